@@ -1,0 +1,29 @@
+// biome-ignore lint/style/noRestrictedImports: a type only; the shell alone knows every slice
+import type { RootState } from '../shell/rootReducer'
+import type { Dispatch, PlainAction } from './action'
+
+export type { RootState }
+
+export interface AppStore {
+  dispatch: Dispatch
+  getState(): RootState
+  subscribe(listener: () => void): () => void
+}
+
+let current: AppStore | undefined
+
+export function setCurrentStore(created: AppStore): void {
+  current = created
+}
+
+function created(): AppStore {
+  if (!current) throw new Error('The store is used before createAppStore() has run')
+  return current
+}
+
+/** The one store, for services that run outside of actions and screens. */
+export const store: AppStore = {
+  dispatch: ((action: PlainAction) => created().dispatch(action)) as Dispatch,
+  getState: () => created().getState(),
+  subscribe: (listener) => created().subscribe(listener),
+}
