@@ -1,0 +1,56 @@
+import type { RecordOf } from './records'
+import type { LatLng, NoReply } from './values'
+
+export type OperatingSystem = 'android' | 'ios'
+
+export type DeviceSettingsReport = {
+  /** Minutes, UTC minus local. */
+  timezone_offset: number
+  preferred_languages: string[]
+  app_version: string
+  geo?: LatLng
+  geo_source?: 'device' | 'geoip'
+}
+
+export interface AppFunctions {
+  'tolvane:isVersionSupport_v2': (
+    os: OperatingSystem,
+    version: string,
+  ) => {
+    is_supported: boolean
+    is_purchase_flow_supported: boolean
+    is_anonymous_user_chat_supported: boolean
+    is_mutual_aid_active: boolean
+    is_nhs_banner_active: boolean
+  }
+  /** Any `message` but "OK" is a failure. */
+  'tolvane:getServerTimeInSec': () => { message: string; server_time: number }
+  'tolvane:online_ping': () => NoReply
+  'tolvane:incrementRejectPushCount': () => NoReply
+  'tolvane:sync_device_settings': (settings: DeviceSettingsReport) => NoReply
+  /** Seconds since the person's last ping, call or open event connection. */
+  'tolvane:get_user_last_active_diff': (userId: string) => { message: string; last_active_diff: number }
+  /** In the order asked; unknown ids are missing. */
+  'tolvane:queryUsersByIds': (request: { tolvaneUserTypedIds: readonly string[] }) => {
+    tolvane_users: RecordOf<'tolvane_user'>[]
+  }
+}
+
+export type LinkedKind = 'topic' | 'product' | 'group' | 'user'
+export type ShortLinkKind = Exclude<LinkedKind, 'topic'>
+
+/** What a link leads to. The primary pair wins where it is given. */
+export type LinkTarget = { type: LinkedKind; _id: string; type_primary?: LinkedKind; _id_primary?: string }
+
+export interface LinkFunctions {
+  /** An unknown link answers without `ok`, never with an error. A chat is told to its members only. */
+  'tolvane:resolveUniversalLinkAuth': (link: string) => { ok?: LinkTarget }
+  /** The same without a session; never a chat. */
+  'tolvane:resolveUniversalLink': (link: string) => { ok?: LinkTarget }
+  /** One short link for each record, with the campaign as its query. */
+  'tolvane:shortenUrl': (
+    kind: ShortLinkKind,
+    id: string,
+    campaign: { utm_channel?: string; utm_campaign: string },
+  ) => { short_url: string }
+}
