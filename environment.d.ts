@@ -1,12 +1,2 @@
 /** True in development builds; set by the bundler. */
 declare const __DEV__: boolean
-
-declare module '*.png' {
-  const picture: import('react-native').ImageSourcePropType
-  export default picture
-}
-
-declare module '*.jpg' {
-  const picture: import('react-native').ImageSourcePropType
-  export default picture
-}

@@ -1,4 +1,15 @@
 // Makes the files that are derived from others and kept out of git: every `generated/` folder.
-const generators: (() => Promise<void>)[] = []
+import { makeWhenStale } from './freshness'
+
+const PICTURES = 'app/img/generated'
+
+const generators: (() => Promise<void>)[] = [
+  () =>
+    makeWhenStale({
+      folder: PICTURES,
+      sources: ['app/img', 'app/ui/theme.ts', 'app/store/colors.ts'],
+      make: async () => (await import('../app/img/drawPictures')).drawPictures(PICTURES),
+    }),
+]
 
 await Promise.all(generators.map((generate) => generate()))

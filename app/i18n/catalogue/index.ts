@@ -13,6 +13,7 @@ import { feeds } from './feeds'
 import { groups } from './groups'
 import { inbox } from './inbox'
 import { inboxPreviews } from './inboxPreviews'
+import { interfaceTexts } from './interface'
 import { listingPages } from './listingPages'
 import { mutualAid } from './mutualAid'
 import { nativeViews } from './nativeViews'
@@ -46,6 +47,7 @@ export const catalogue = {
   ...groups,
   ...inbox,
   ...inboxPreviews,
+  ...interfaceTexts,
   ...listingPages,
   ...mutualAid,
   ...nativeViews,

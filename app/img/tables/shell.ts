@@ -1,0 +1,39 @@
+import { color } from '../../ui/theme'
+import { appIcon, logoMark } from '../marks'
+import { icon, type PictureTable, stack, svg } from '../recipes'
+
+const drawerRow = (row: string, name: string): PictureTable => ({
+  [`icon_android_drawer_${row}_inactive`]: icon(name, 24, { color: color.textMuted, stroke: 1.8 }),
+  [`icon_android_drawer_${row}_active`]: icon(name, 24, { color: color.brand, stroke: 2.2 }),
+})
+
+const tab = { stroke: 1.8 }
+
+// biome-ignore format: one row a line
+export const shell: PictureTable = {
+  logo: logoMark(96),
+  logo_white: logoMark(96, color.onBrand, color.brand),
+  app_icon: appIcon(80, 18),
+  launcher_icon: appIcon(342, 0),
+  launcher_foreground: stack(svg(342, ''), logoMark(170, color.onBrand, color.brand)),
+  back: icon('chevron-left', 26),
+  back_android: icon('arrow-left', 16, { stroke: 2.6 }),
+  back_arrow_white: icon('arrow-left', 24, { color: color.onBrand }),
+  menu_btn: icon('menu', 24),
+  'profile-cancel': icon('x', 24),
+  'profile-tools': icon('ellipsis-vertical', 24),
+  icon_invite: icon('user-plus', 24),
+  icon_ios_navbar_search: icon('search', 22),
+  feed_icon_ios: icon('house', [29, 26], tab),
+  ic_tab_search: icon('search', [24, 23], tab),
+  sell_item_icon_ios: icon('camera', [32, 26], tab),
+  chat_icon: icon('message-circle', [29, 26], tab),
+  my_shop_icon: icon('store', [27, 23], tab),
+  ...drawerRow('feed', 'house'),
+  ...drawerRow('sell', 'camera'),
+  ...drawerRow('inbox', 'message-circle'),
+  ...drawerRow('profile', 'store'),
+  ...drawerRow('search', 'search'),
+  ...drawerRow('settings', 'settings'),
+  ...drawerRow('feedback', 'life-buoy'),
+}

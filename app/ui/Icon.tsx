@@ -1,0 +1,23 @@
+import { Image, type ImageSourcePropType, type ImageStyle, type StyleProp } from 'react-native'
+
+interface Props {
+  source: ImageSourcePropType
+  /** Side of the square that the picture is fitted into; without it, the picture's own size. */
+  size?: number
+  tintColor?: string
+  style?: StyleProp<ImageStyle>
+}
+
+/** A picture of the app that only decorates: the text or the touchable beside it carries the name. */
+export function Icon({ source, size, tintColor, style }: Props) {
+  return (
+    <Image
+      aria-hidden
+      source={source}
+      tintColor={tintColor}
+      resizeMode="contain"
+      fadeDuration={0}
+      style={[size !== undefined && { width: size, height: size }, style]}
+    />
+  )
+}

@@ -1,0 +1,12 @@
+const { getDefaultConfig } = require('expo/metro-config')
+
+const config = getDefaultConfig(__dirname)
+
+// In the browser Expo serves only the lowest density of a picture, which blurs on a phone's screen.
+// The app's own pictures have an SVG twin, sharp at any density.
+config.resolver.resolveRequest = (context, name, platform) => {
+  const wanted = platform === 'web' ? name.replace(/(img\/generated\/.+)\.png$/, '$1.svg') : name
+  return context.resolveRequest(context, wanted, platform)
+}
+
+module.exports = config
