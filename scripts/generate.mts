@@ -1,9 +1,11 @@
 // Makes the files that are derived from others and kept out of git: every `generated/` folder.
+import { compileMessages } from './compileMessages'
+import { drawFlags } from './drawFlags'
 import { makeWhenStale } from './freshness'
 
 const PICTURES = 'app/img/generated'
 
-const generators: (() => Promise<void>)[] = [
+const generators: (() => Promise<void>)[] = [compileMessages, drawFlags, 
   () =>
     makeWhenStale({
       folder: PICTURES,

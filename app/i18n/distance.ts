@@ -1,0 +1,36 @@
+const EARTH_RADIUS_KM = 6371
+
+/** In degrees. The device says `lat` and `lng`, records say `latitude` and `longitude`. */
+export interface GeoPoint {
+  lat?: number | null
+  lng?: number | null
+  latitude?: number | null
+  longitude?: number | null
+}
+
+type MaybePoint = GeoPoint | null | undefined
+
+const toRadians = (degrees: number) => (degrees * Math.PI) / 180
+
+function radiansOf(point: MaybePoint): [latitude: number, longitude: number] {
+  const { lat, lng, latitude, longitude } = point ?? {}
+  if (typeof lat === 'number' && typeof lng === 'number') return [toRadians(lat), toRadians(lng)]
+  if (typeof latitude === 'number' && typeof longitude === 'number') {
+    return [toRadians(latitude), toRadians(longitude)]
+  }
+  return [Number.NaN, Number.NaN]
+}
+
+/** The great-circle distance; NaN when a point is missing or has no coordinates. */
+export function calculateDistanceInKm(from: MaybePoint, to: MaybePoint): number {
+  const [fromLatitude, fromLongitude] = radiansOf(from)
+  const [toLatitude, toLongitude] = radiansOf(to)
+  const haversine =
+    Math.sin((toLatitude - fromLatitude) / 2) ** 2 +
+    Math.cos(fromLatitude) * Math.cos(toLatitude) * Math.sin((toLongitude - fromLongitude) / 2) ** 2
+  // Rounding can carry opposite points of the globe just past 1.
+  return EARTH_RADIUS_KM * 2 * Math.asin(Math.sqrt(Math.min(haversine, 1)))
+}
+
+export const calculateDistanceInMeter = (from: MaybePoint, to: MaybePoint): number =>
+  calculateDistanceInKm(from, to) * 1000

@@ -1,0 +1,44 @@
+import { writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import sharp from 'sharp'
+import { COUNTRY_ROWS, hasFlag } from '../app/i18n/countryTable'
+import { CURRENCY_SYMBOLS, flagRegionOfCurrency } from '../app/i18n/currencyTable'
+import { makeWhenStale } from './freshness'
+
+const FOLDER = 'app/i18n/generated/flags'
+const DRAWINGS = 'node_modules/country-flag-icons'
+/** Sharp at 32 points wide on the densest screens. */
+const SIZE = { width: 96, height: 64 }
+
+/** One picture file for each flag, so that a flag is fetched only when it is shown. */
+export function drawFlags(): Promise<void> {
+  const regions = [
+    ...new Set([
+      ...COUNTRY_ROWS.filter(hasFlag).map(([isoCode]) => isoCode),
+      ...Object.keys(CURRENCY_SYMBOLS).flatMap((code) => flagRegionOfCurrency(code) ?? []),
+    ]),
+  ]
+
+  return makeWhenStale({
+    folder: FOLDER,
+    sources: [join(DRAWINGS, 'package.json'), 'scripts/drawFlags.ts'],
+    settings: regions,
+    async make() {
+      await Promise.all(
+        regions.map((region) =>
+          sharp(join(DRAWINGS, '3x2', `${region}.svg`))
+            .resize(SIZE)
+            .png({ palette: true, effort: 1 })
+            .toFile(join(FOLDER, `${region}.png`)),
+        ),
+      )
+      const lines = [
+        "import type { ImageSourcePropType } from 'react-native'",
+        ...regions.map((region) => `import ${region} from './${region}.png'`),
+        '',
+        `export const flags: Record<string, ImageSourcePropType> = { ${regions.join(', ')} }`,
+      ]
+      writeFileSync(join(FOLDER, 'index.ts'), `${lines.join('\n')}\n`)
+    },
+  })
+}
