@@ -5,7 +5,9 @@ import { makeWhenStale } from './freshness'
 
 const PICTURES = 'app/img/generated'
 
-const generators: (() => Promise<void>)[] = [compileMessages, drawFlags, 
+const generators: (() => Promise<void>)[] = [
+  compileMessages,
+  drawFlags,
   () =>
     makeWhenStale({
       folder: PICTURES,
