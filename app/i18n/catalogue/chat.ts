@@ -50,13 +50,16 @@ export const chat = {
   'page.chat.stay_safe_alert.label.continue': 'Understand',
   'page.chat.stay_safe_alert.title': 'Stay safe & protected by only paying with Tolvane’s PayPal integration',
   'page.choose_topic.label.congrats': 'Congrats 🎉',
-  'page.choose_topic.label.who_did_you_sell_it_to': 'Who did you sell it to',
+  'page.choose_topic.label.who_did_you_sell_it_to': 'Who did you sell it to?',
   'page.choose_topic.label.you_do_not_any_chats_on_this_item': 'You do not have any chats on this item.',
   'page.direct_chat.mutual_aids.banner.link': ' here',
   'page.direct_chat.mutual_aids.banner.message0': 'STAY SAFE:',
-  'page.direct_chat.mutual_aids.banner.message1': 'Message1',
-  'page.direct_chat.mutual_aids.banner.message2': 'Message2',
-  'page.direct_chat.mutual_aids.banner.message3': 'Message3',
+  'page.direct_chat.mutual_aids.banner.message1':
+    'Coronavirus is contagious. Please take every precaution. Avoid all physical contact. Wash your hands regularly. Follow the advice of the health authorities.',
+  'page.direct_chat.mutual_aids.banner.message2':
+    "With mutual aid, don't hand over any money before you receive the items. Never pay more than they cost. Ask for a receipt. Have the items left on your doorstep.",
+  'page.direct_chat.mutual_aids.banner.message3':
+    'Please contact your local authority for support if you need it. Volunteers have not been vetted. For more guidance on mutual aid, tap',
   'page.direct_chat.mutual_aids.banner.open_link.fail':
     'Failed to open link.\nCopy link {LINK} in browser instead',
   'page.direct_chat.mutual_aids.banner.show_less': 'Show less',
@@ -81,8 +84,8 @@ export const chat = {
   'page.item_chat_members.tab.members': 'People in Chat',
   'page.item_chat_members.title': 'Add People to Chat',
   'page.item_chat_members.title.members': 'People in Chat',
-  'page.username.button.start_chart': 'Start chart',
-  'page.username.placeholder.username': 'Username',
+  'page.username.button.start_chart': 'Start Chat',
+  'page.username.placeholder.username': 'Enter your name to continue…',
   'page.username.title': 'Just let {SELLER} know your name',
   'template.message.can_i_see_more_photos': 'Can I see more photos?',
   'template.message.can_send_more_photos_if_that_helps': 'Can send more photos if that helps? 📷',
@@ -104,9 +107,9 @@ export const chat = {
   'template.message.where_can_you_meet_up': 'Where can you meet up?',
   'template.message.would_you_like_more_info': 'Would you like more info?',
   'view.active_time.label.active': 'Active {TIME}',
-  'view.active_time.label.active_less_than_one_min': 'Active less than one min',
+  'view.active_time.label.active_less_than_one_min': 'Active less than 1 min',
   'view.active_time.label.last_seen_a_while_ago': 'Last seen a while ago',
-  'view.active_time.label.now': 'Now',
+  'view.active_time.label.now': 'Active now',
   'view.chat_action.info.accepted_with_paypal.buyer':
     'Tapping below will release your payment to {OWNER_FIRST_NAME}',
   'view.chat_action.info.accepted_with_paypal.seller':
@@ -116,7 +119,7 @@ export const chat = {
     '{HAS_PAYPAL_ORDER, select, true {{BUYER_FIRST_NAME} already authorised a PayPal payment} other {{BUYER_FIRST_NAME} wants to make a secure PayPal payment}}',
   'view.chat_action.info.buyer_offering_paypal.seller.small':
     '{HAS_PAYPAL_ORDER, select, true {{BUYER_FIRST_NAME} already authorised a {FORMATTED_PRICE} PayPal payment} other {{BUYER_FIRST_NAME} wants to make a {FORMATTED_PRICE} secure PayPal payment}}',
-  'view.chat_action.info.login_to_rate': 'Login to rate',
+  'view.chat_action.info.login_to_rate': 'Log in to give feedback',
   'view.chat_action.info.seller_exchanged_with_paypal.buyer':
     'Tapping below will release your payment to {OWNER_FIRST_NAME}',
   'view.chat_action.info.seller_exchanged_with_paypal.seller': 'Are you happy with {BUYER_FIRST_NAME}?',

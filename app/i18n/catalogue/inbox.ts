@@ -5,11 +5,11 @@ export const inbox = {
   'page.inbox.label.create_group': 'New Group',
   'page.inbox.label.empty_chat_list':
     'Start chatting today - \nask a question, or just say hi!\n\n😃🏃👍\n\nEverything is only a walk away, \nso can be yours in 10 minutes 🎉',
-  'page.inbox.label.invite_friends': 'Invite friends',
-  'page.inbox.label.see_item': 'See item',
+  'page.inbox.label.invite_friends': 'Invite Friends',
+  'page.inbox.label.see_item': 'See Item',
   'page.inbox.label.share_and_start_chat': 'SHARE & START CHATS',
-  'page.inbox.label.share_group': 'Share group',
-  'page.inbox.label.share_item': 'Share item',
+  'page.inbox.label.share_group': 'Share Group',
+  'page.inbox.label.share_item': 'Share Item',
   'page.inbox.label.someone_added_a_new_product':
     '{SENDER_ROLE, select, myself {You} other {{NAME}}} added a new product',
   'page.inbox.label.someone_added_a_new_product_by_team':

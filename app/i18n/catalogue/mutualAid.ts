@@ -31,7 +31,9 @@ export const mutualAid = {
   'page.mutual_aids.set_location.exceed_distance':
     'For safeguarding, you can only offer help within walking distance of your current location',
   'page.mutual_aids.set_location.title': 'I live locally at',
-  'page.mutual_aids.warning0': 'Warning0',
-  'page.mutual_aids.warning1': 'Warning1',
+  'page.mutual_aids.warning0':
+    'Coronavirus is contagious. Please take every precaution. Avoid all physical contact. Wash your hands regularly. Leave items on the doorstep. Follow the advice of the health authorities.',
+  'page.mutual_aids.warning1':
+    'Your contact details and exact location are never revealed - a request for help arrives as a Tolvane Chat message. By offering help, you confirm that you are not barred from these activities.',
   'page.mutual_aids_feed.title': 'Help Nearby',
 }

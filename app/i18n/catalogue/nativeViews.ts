@@ -13,19 +13,26 @@ export const nativeViews = {
   'native.following_button': 'Following',
   'native.friends_button': 'Friends',
   'native.more_button': 'More',
-  permission_rationale_camera: 'Permission rationale camera',
-  permission_rationale_contacts: 'Permission rationale contacts',
-  permission_rationale_external_storage: 'Permission rationale external storage',
-  permission_rationale_geolocation: 'Permission rationale geolocation',
-  permission_rationale_read_phone_state: 'Permission rationale read phone state',
-  permission_rationale_receive_sms: 'Permission rationale receive SMS',
+  permission_rationale_camera:
+    'Tolvane needs to open your camera. Please enable it in Settings > Apps > Tolvane > Permissions.',
+  permission_rationale_contacts:
+    'Tolvane needs to read your contacts. Please enable it in Settings > Apps > Tolvane > Permissions.',
+  permission_rationale_external_storage:
+    'Tolvane needs to read your external storage. Please enable it in Settings > Apps > Tolvane > Permissions.',
+  permission_rationale_geolocation:
+    'Tolvane needs to your GPS to show items nearby. Please enable it in Settings > Apps > Tolvane > Permissions.',
+  permission_rationale_read_phone_state: 'Tolvane can auto fill in your phone number.',
+  permission_rationale_receive_sms:
+    'Tolvane needs to read your SMS for verification code. Please enable it in Settings > Apps > Tolvane > Permissions.',
   'product_list.count': '{COUNT, plural, =1 {1 Chat} other {# Chats}}',
-  product_list_team_placecholder_description: 'Product list team placecholder description',
-  product_list_team_placecholder_title: 'Product list team placecholder title',
-  request_geolocation_permission_msg: 'Request geolocation permission msg',
-  request_geolocation_permission_title: 'Request geolocation permission title',
-  request_permission_retry: 'Request permission retry',
-  sell_in_group: 'Sell in group',
-  tolvane_app_name: 'Tolvane app name',
-  what_are_you_selling_today: 'What are you selling today',
+  product_list_team_placecholder_description:
+    'Get help from family & friends to sell faster & better! Every chat includes the team! Get your listing featured!',
+  product_list_team_placecholder_title: 'Add Team to Listing',
+  request_geolocation_permission_msg:
+    'Tolvane needs your GPS to show items nearby. Please enable it in Settings > Apps > Tolvane > Permissions.',
+  request_geolocation_permission_title: 'We need your geo location',
+  request_permission_retry: 'Retry',
+  sell_in_group: 'Sell in Group',
+  tolvane_app_name: 'Tolvane',
+  what_are_you_selling_today: 'What are you\nselling today?',
 }

@@ -11,7 +11,7 @@ export const sharing = {
   'deep_link.group.title': 'Check out our ‘{NAME}’ group on Tolvane!',
   'page.choose_follower.label.empty': 'Your followers will appear here\n- invite friends to build followers!',
   'page.choose_follower.label.sharing_is_helping': '😘 Sharing is Helping 😘',
-  'page.choose_follower.label.your_tolvane_followers': 'Your Tolvane followers',
+  'page.choose_follower.label.your_tolvane_followers': 'Your Tolvane Followers',
   'page.choose_follower.label.your_tolvane_groups_followers': 'Your Tolvane Groups & Followers',
   'page.choose_friend.button': 'Invite Friends to Chat Room',
   'page.choose_friend.title': 'Invite Tolvane Friends',
@@ -28,10 +28,10 @@ export const sharing = {
   'share.me.content.sms': 'Check out my shop on Tolvane! Know anyone who may be interested?\n{URL}',
   'share.me.content.twitter': 'Check out my shop on Tolvane! Know anyone who may be interested?\n{URL}',
   'share.me.content.whatsapp': 'Check out my shop on Tolvane! Know anyone who may be interested?\n{URL}',
-  'share.me.title.email': 'Email',
+  'share.me.title.email': 'Check out my shop on Tolvane!',
   'share.mutual_aid.content':
     'If you are elderly, disabled, self-isolating or worried about Coronavirus, please get in touch.\n{URL}',
-  'share.mutual_aid.title': 'Mutual aid',
+  'share.mutual_aid.title': 'I can help!',
   'share.my_item.content.email':
     'Hey,<br><br>I\'ve shared this on Tolvane! Know anyone who may be interested?<br><br><strong>{PRODUCT_NAME}</strong><br><a href="{URL}">{URL}</a>',
   'share.my_item.content.facebook': "I've shared this on Tolvane! Know anyone who may be interested?\n{URL}",
@@ -41,7 +41,7 @@ export const sharing = {
   'share.my_item.content.sms': "I've shared this on Tolvane! Know anyone who may be interested?\n{URL}",
   'share.my_item.content.twitter': "I've shared this on Tolvane! Know anyone who may be interested?\n{URL}",
   'share.my_item.content.whatsapp': "I've shared this on Tolvane! Know anyone who may be interested?\n{URL}",
-  'share.my_item.title.email': 'Email',
+  'share.my_item.title.email': "I've shared this on Tolvane!",
   'share.other_user.content.email':
     'Hey,<br><br>I found this shop you should check out on Tolvane! What do you think?<br><br><strong>{NAME}</strong><br><a href="{URL}">{URL}</a>',
   'share.other_user.content.facebook':
@@ -55,7 +55,7 @@ export const sharing = {
   'share.other_user.content.twitter': 'I found this shop you should check out on Tolvane\n{URL}',
   'share.other_user.content.whatsapp':
     'I found this shop you should check out on Tolvane! What do you think?\n{URL}',
-  'share.other_user.title.email': 'Email',
+  'share.other_user.title.email': 'Check out this shop on Tolvane!',
   'share.other_user_item.content.email':
     'Hey,<br><br>I found this on Tolvane! What do you think?<br><br><strong>{PRODUCT_NAME}</strong><br><a href="{URL}">{URL}</a>',
   'share.other_user_item.content.facebook': 'I found this on Tolvane! What do you think?\n{URL}',
@@ -64,17 +64,19 @@ export const sharing = {
   'share.other_user_item.content.sms': 'I found this on Tolvane! What do you think?\n{URL}',
   'share.other_user_item.content.twitter': 'I found this on Tolvane!\n{URL}',
   'share.other_user_item.content.whatsapp': 'I found this on Tolvane! What do you think?\n{URL}',
-  'share.other_user_item.title.email': 'Email',
-  'view.share.default_title': 'Default title',
-  'view.share.instagram.alert.button': 'Alert',
-  'view.share.instagram.alert.content': 'Content',
-  'view.share.instagram.alert.content.url_copied_to_clipboard': 'Url copied to clipboard',
-  'view.share.instagram.alert.title': 'Alert',
+  'share.other_user_item.title.email': 'I found this on Tolvane!',
+  'view.share.default_title': 'Share with friends',
+  'view.share.instagram.alert.button': 'Open Instagram',
+  'view.share.instagram.alert.content': "We've copied a caption for you - just paste it into your post",
+  'view.share.instagram.alert.content.url_copied_to_clipboard':
+    "We'll copy the link for you - just paste it into Instagram",
+  'view.share.instagram.alert.title': 'Share on Instagram',
   'view.share.instagram.my_item': "Selling my '{NAME}' for {PRICE}. Chat with me on Tolvane to get it!",
   'view.share.instagram.others_item': "Check out this '{NAME}' for {PRICE} on Tolvane!",
-  'view.share.instagram.static': 'Static',
-  'view.share.label.boost_post': 'Boost post',
-  'view.share.label.copy_link': 'Copy link',
+  'view.share.instagram.static':
+    'Download the free app now by tapping the link on @{NAME} #tolvane #preloved #secondhand #shoplocal',
+  'view.share.label.boost_post': 'Boost listing',
+  'view.share.label.copy_link': 'Copy Link',
   'view.share.label.copy_link_to_clipboard': 'Copy link to clipboard',
   'view.share.label.share_elsewhere': 'Share elsewhere',
   'view.share.label.share_on_facebook': 'Share on Facebook',
@@ -84,10 +86,12 @@ export const sharing = {
   'view.share.label.share_on_whatsapp': 'Share on Whatsapp',
   'view.share.label.share_to_tolvane': 'Share to Tolvane',
   'view.share.label.share_via_email': 'Share via email',
-  'view.share.label.share_via_other': 'Share via other',
+  'view.share.label.share_via_other': 'Share via another app',
   'view.share.label.share_via_sms': 'Share via SMS',
-  'view.share.title.profile': 'Profile',
-  'view.share.title.profile.others': 'Others',
+  'view.share.title.profile':
+    'Share your shop to sell faster & make your local community happier, stronger, greener',
+  'view.share.title.profile.others':
+    'Share this shop to make your local community happier, stronger, greener',
   'view.share.tolvane.static':
     "Hey, check out Tolvane. It's the easy way to buy and sell our preloved stuff locally 😀🏃👍 Get the free app today from {URL}",
   'view.share.user.myself': 'Hi! Check out my stuff for sale on Tolvane 😃🏃👍 {URL}',

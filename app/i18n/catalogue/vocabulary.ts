@@ -54,7 +54,7 @@ export const vocabulary = {
   'unit.Km': 'Km',
   'unit.MINUTE': '{T, plural, =1 {MINUTE} other {MINUTES}}',
   'unit.Miles': 'Miles',
-  'unit.SECOND': 'SECOND',
+  'unit.SECOND': '{T, plural, =1 {SECOND} other {SECONDS}}',
   'unit.day': '{DAY, plural, =1 {day} other {days}}',
   'unit.follower': '{NUM, plural, =1 {Follower} other {Followers}}',
   'unit.minute': '{MINUTES_OF_WALK, plural, =1 {1 min} other {{FORMATTED_MINUTES_OF_WALK} mins}}',
@@ -96,5 +96,5 @@ export const vocabulary = {
   'verb.sold': 'Sold',
   'verb.unfollow': 'Unfollow',
   'verb.update': 'Update',
-  'view.more_text_button': 'More text button',
+  'view.more_text_button': ' More...',
 }
