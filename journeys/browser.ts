@@ -1,7 +1,6 @@
 import { existsSync } from 'node:fs'
 import { type Browser, chromium } from 'playwright-core'
 
-
 /** `BROWSER_PATH` when it is set; else on Linux the Chromium that came from npm, elsewhere the installed Chrome. */
 export async function launchBrowser(): Promise<Browser> {
   if (process.env.BROWSER_PATH) return chromium.launch({ executablePath: process.env.BROWSER_PATH })
