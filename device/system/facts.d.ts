@@ -1,0 +1,25 @@
+export interface Hardware {
+  os: 'android' | 'ios'
+  apiLevel: number
+  systemVersion: string
+  model: string
+  isTablet: boolean
+  isEmulator: boolean
+  window: { width: number; height: number }
+  pixelRatio: number
+}
+
+export interface Facts {
+  hardware(): Hardware
+  build(): { version: string; number: string }
+  /** In device pixels. */
+  statusBarHeight(): number
+  languages(): string[]
+  /** The country of the system's settings, "" when unknown. */
+  region(): string
+  /** Null where there is no SIM to ask. */
+  simCountry(): Promise<string | null>
+  randomBytes(count: number): Uint8Array
+}
+
+export const facts: Facts

@@ -1,0 +1,27 @@
+import { Directory, File, Paths } from 'expo-file-system'
+import type { FileSystem } from './files'
+
+const folder = () => new Directory(Paths.cache, 'files')
+
+/** The system tells a file's type by its ending. */
+function newFile(id: string, ending = 'jpg') {
+  folder().create({ idempotent: true })
+  return new File(folder(), `${id}.${ending}`)
+}
+
+export const fileSystem: FileSystem = {
+  async save(id, data) {
+    const file = newFile(id, /\/(\w+)/.exec(data.type)?.[1])
+    file.write(new Uint8Array(await data.arrayBuffer()))
+    return file.uri
+  },
+  async download(id, url) {
+    const file = await File.downloadFileAsync(url, newFile(id, /\.(png|gif|webp)(\?|$)/.exec(url)?.[1]))
+    return { url: file.uri, size: file.size }
+  },
+  read: async (url) => new File(url),
+  usableUrl: async (url) => url,
+  async clear() {
+    if (folder().exists) folder().delete()
+  },
+}

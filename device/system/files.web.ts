@@ -1,0 +1,46 @@
+import { browserTable } from './browserTable'
+import type { FileSystem } from './files'
+
+const table = browserTable<Blob>('files')
+
+/** The object addresses of this visit, by the file's id. */
+const addresses = new Map<string, string>()
+
+const idOf = (url: string) => /^blob:[^#]+#(.+)$/.exec(url)?.[1]
+
+function addressOf(id: string, data: Blob) {
+  const address = addresses.get(id) ?? `${URL.createObjectURL(data)}#${id}`
+  addresses.set(id, address)
+  return address
+}
+
+async function fetchBlob(url: string) {
+  const response = await fetch(url)
+  if (!response.ok) throw new Error(`The file could not be fetched (${response.status})`)
+  return response.blob()
+}
+
+export const fileSystem: FileSystem = {
+  async save(id, data) {
+    await table.set(id, data)
+    return addressOf(id, data)
+  },
+  async download(id, url) {
+    const data = await fetchBlob(url)
+    return { url: await fileSystem.save(id, data), size: data.size }
+  },
+  async read(url) {
+    const id = idOf(url)
+    return (id && (await table.get(id))) || fetchBlob(url)
+  },
+  async usableUrl(url) {
+    const id = idOf(url)
+    const data = id && (await table.get(id))
+    return id && data ? addressOf(id, data) : url
+  },
+  async clear() {
+    for (const address of addresses.values()) URL.revokeObjectURL(address.replace(/#.*/, ''))
+    addresses.clear()
+    await table.clear()
+  },
+}

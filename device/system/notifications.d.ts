@@ -1,0 +1,30 @@
+export type NotificationData = Record<string, unknown>
+
+export interface PushMessage {
+  alert: string
+  data: NotificationData
+}
+
+export interface LocalNotification {
+  id: string
+  title?: string
+  body: string
+  data: NotificationData
+  afterMs: number
+}
+
+export interface Notifications {
+  /** The Web Push subscription as JSON text; null where pushes come over the event connection. */
+  subscription(): Promise<string | null>
+  /** The data of the tap that started the app. */
+  launchTap(): Promise<NotificationData | null>
+  watch(handlers: { onTap(data: NotificationData): void; onPush(message: PushMessage): void }): void
+  /** Replaces a waiting notification with the same id. */
+  schedule(notification: LocalNotification): Promise<void>
+  cancel(id: string): Promise<void>
+  dismissAll(): Promise<void>
+  /** Resolves when the system's question would be allowed and would cover nothing important. */
+  momentToAsk(): Promise<void>
+}
+
+export const notifications: Notifications

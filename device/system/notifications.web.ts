@@ -1,0 +1,59 @@
+import { settings } from '../settings'
+import { ignore } from '../settling'
+import { takeFromFragment } from './fragment'
+import type { LocalNotification, Notifications } from './notifications'
+
+const timers = new Map<string, ReturnType<typeof setTimeout>>()
+
+const isAllowed = () => 'Notification' in window && Notification.permission === 'granted'
+
+/** Nothing on an insecure address, and in some private windows. */
+async function worker() {
+  const registration = await navigator.serviceWorker?.register('/device-worker.js').catch(ignore)
+  return registration && navigator.serviceWorker.ready
+}
+
+async function show({ id, title = 'Tolvane', body, data }: LocalNotification) {
+  if (isAllowed()) await (await worker())?.showNotification(title, { body, data, tag: id })
+}
+
+export const notifications: Notifications = {
+  async subscription() {
+    const applicationServerKey = settings().pushPublicKey
+    if (!applicationServerKey || !isAllowed()) return null
+    const subscription = await (await worker())?.pushManager?.subscribe({
+      userVisibleOnly: true,
+      applicationServerKey,
+    })
+    return subscription ? JSON.stringify(subscription) : null
+  },
+  async launchTap() {
+    try {
+      const data = JSON.parse(takeFromFragment('notification') ?? 'null')
+      return typeof data === 'object' ? data : null
+    } catch {
+      return null
+    }
+  },
+  watch({ onTap, onPush }) {
+    navigator.serviceWorker?.addEventListener('message', ({ data: message }) => {
+      if (message.type === 'tap') onTap(message.data)
+      if (message.type === 'push') onPush({ alert: message.alert, data: message.data })
+    })
+    navigator.serviceWorker?.startMessages()
+  },
+  async schedule(notification) {
+    clearTimeout(timers.get(notification.id))
+    if (notification.afterMs <= 0) return show(notification)
+    timers.set(
+      notification.id,
+      setTimeout(() => show(notification).catch(ignore), notification.afterMs),
+    )
+  },
+  cancel: async (id) => clearTimeout(timers.get(id)),
+  async dismissAll() {
+    const registration = await navigator.serviceWorker?.getRegistration().catch(ignore)
+    for (const notification of (await registration?.getNotifications?.()) ?? []) notification.close()
+  },
+  momentToAsk: () => new Promise((resolve) => addEventListener('click', () => resolve(), { once: true })),
+}

@@ -1,0 +1,62 @@
+import { type DeviceCall, switchDevice } from './facility'
+import { facts } from './system/facts'
+import { fileSystem } from './system/files'
+import { memoryStore } from './system/memoryStore'
+import { notifications } from './system/notifications'
+import { signals } from './system/signals'
+import { badge, plainStore, secretStore } from './system/storage'
+import { doubleOfFacts, doubleOfFiles, doubleOfNotifications, doubleOfSignals } from './testing/doubles'
+import type { DeviceScript } from './testing/script'
+
+export type { DeviceScript }
+export type TestDevice = ReturnType<typeof installTestDevice>
+
+let restoreInstalled = () => {}
+
+/**
+ * Puts a scripted, empty device in the place of the real one until `restore()` or the next install. Only
+ * `system/` is replaced, so the rules of the facilities hold in tests as they do on a phone.
+ */
+export function installTestDevice(script: DeviceScript = {}) {
+  restoreInstalled()
+  const calls: DeviceCall[] = []
+  const undos: (() => void)[] = []
+
+  function replace<Part extends object>(part: Part, double: Part) {
+    const real = { ...part }
+    Object.assign(part, double)
+    undos.push(() => Object.assign(part, real))
+  }
+
+  function restore() {
+    if (undos.length > 0) switchDevice()
+    for (const undo of undos.splice(0)) undo()
+  }
+
+  const signalDouble = doubleOfSignals()
+  const notificationDouble = doubleOfNotifications(script)
+  let unreadCount: number | null = null
+
+  replace(facts, doubleOfFacts(script))
+  replace(plainStore, memoryStore())
+  replace(secretStore, memoryStore())
+  replace(badge, {
+    get: async () => unreadCount,
+    async set(count) {
+      unreadCount = count
+    },
+  })
+  replace(fileSystem, doubleOfFiles(script))
+  replace(signals, signalDouble.system)
+  replace(notifications, notificationDouble.system)
+  switchDevice({ onCall: (call) => calls.push(call) })
+  restoreInstalled = restore
+
+  return {
+    /** Every call to a facility in order, redacted. */
+    calls,
+    ...signalDouble.controls,
+    notifications: notificationDouble.controls,
+    restore,
+  }
+}
