@@ -1,11 +1,6 @@
 /** True in development builds; set by the bundler. */
 declare const __DEV__: boolean
 
-declare module '*.png' {
-  const picture: import('react-native').ImageSourcePropType
-  export default picture
-}
-
 declare module '*.ttf' {
   /** Fonts are imported for the browser only, where a file is its address. */
   const url: string

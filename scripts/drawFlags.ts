@@ -9,6 +9,7 @@ const FOLDER = 'app/i18n/generated/flags'
 const DRAWINGS = 'node_modules/country-flag-icons'
 /** Sharp at 32 points wide on the densest screens. */
 const SIZE = { width: 96, height: 64 }
+const DECLARATION = "export const flags: Record<string, import('react-native').ImageSourcePropType>\n"
 
 /** One picture file for each flag, so that a flag is fetched only when it is shown. */
 export function drawFlags(): Promise<void> {
@@ -32,13 +33,9 @@ export function drawFlags(): Promise<void> {
             .toFile(join(FOLDER, `${region}.png`)),
         ),
       )
-      const lines = [
-        "import type { ImageSourcePropType } from 'react-native'",
-        ...regions.map((region) => `import ${region} from './${region}.png'`),
-        '',
-        `export const flags: Record<string, ImageSourcePropType> = { ${regions.join(', ')} }`,
-      ]
-      writeFileSync(join(FOLDER, 'index.ts'), `${lines.join('\n')}\n`)
+      const imports = regions.map((region) => `import ${region} from './${region}.png'\n`).join('')
+      writeFileSync(join(FOLDER, 'index.js'), `${imports}export const flags = { ${regions.join(', ')} }\n`)
+      writeFileSync(join(FOLDER, 'index.d.ts'), DECLARATION)
     },
   })
 }

@@ -37,7 +37,7 @@ export function piecesOf(reference: MessageRef): Piece[] {
  * when some key of the catalogue fits the template; a value without a key of its own reads as the empty text.
  */
 export function composeKey<Template extends string>(
-  key: Template & ([Extract<MessageKey, Template>] extends [never] ? never : unknown),
+  key: [Extract<MessageKey, Template>] extends [never] ? never : Template,
 ): MessageKey {
   return key as string as MessageKey
 }
