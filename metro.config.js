@@ -1,6 +1,7 @@
 const { getDefaultConfig } = require('expo/metro-config')
 
 const config = getDefaultConfig(__dirname)
+config.resolver.assetExts.push('woff2')
 
 // In the browser Expo serves only the lowest density of a picture, which blurs on a phone's screen.
 // The app's own pictures have an SVG twin, sharp at any density.

@@ -1,11 +1,22 @@
-import regular from '@expo-google-fonts/arimo/400Regular/Arimo_400Regular.ttf'
-import bold from '@expo-google-fonts/arimo/700Bold/Arimo_700Bold.ttf'
+import latin from '@fontsource/arimo/files/arimo-latin-400-normal.woff2'
+import latinBold from '@fontsource/arimo/files/arimo-latin-700-normal.woff2'
+import accented from '@fontsource/arimo/files/arimo-latin-ext-400-normal.woff2'
+import accentedBold from '@fontsource/arimo/files/arimo-latin-ext-700-normal.woff2'
+import ranges from '@fontsource/arimo/unicode.json'
 
 // The stand-ins have Arimo's letter widths, so no line moves when the font arrives.
 export const fontFamily = 'Arimo, Arial, "Liberation Sans", Helvetica, sans-serif'
 
+/** A browser fetches a file only for a letter of its range. Where ranges overlap, the later one serves. */
+const FACES = [
+  { url: accented, weight: '400', unicodeRange: ranges['latin-ext'] },
+  { url: accentedBold, weight: '700', unicodeRange: ranges['latin-ext'] },
+  { url: latin, weight: '400', unicodeRange: ranges.latin },
+  { url: latinBold, weight: '700', unicodeRange: ranges.latin },
+]
+
 export function loadFonts(): void {
-  for (const [weight, url] of Object.entries({ 400: regular, 700: bold })) {
-    document.fonts.add(new FontFace('Arimo', `url("${url}")`, { weight, display: 'swap' }))
+  for (const { url, ...face } of FACES) {
+    document.fonts.add(new FontFace('Arimo', `url("${url}")`, { ...face, display: 'swap' }))
   }
 }
