@@ -1,0 +1,46 @@
+import type { UserChannelPayload } from '../../contract/channels'
+import { emitter } from '../../device/emitter'
+import type { MessageKey } from '../i18n/translate'
+import type * as names from './eventNames'
+import type { GEOLOCATION_REQUIRE_LEVEL_DEVICE } from './geoConstants'
+
+export interface PositionOptions {
+  maximumAge?: number
+  timeout?: number
+}
+
+export interface LocationRequest {
+  requireLevel?: typeof GEOLOCATION_REQUIRE_LEVEL_DEVICE
+  /** Called once, when the permission question is settled. */
+  onPermissionAsked?: () => void
+  /** Called once, when the device is being asked for its position. */
+  onPermissionGranted?: () => void
+  dialogMFKeyContentOverride?: MessageKey
+}
+
+/** The actions of the user's channel are emitted under their own names. */
+type ChannelEvents = { [Payload in UserChannelPayload as Payload['action']]: [payload: Payload] }
+
+/** The arguments of each event. An area adds one of its own with `declare module '../store/eventBus'`. */
+export interface BusEvents extends ChannelEvents {
+  [names.ACTION_TAB_FEED_PRESS]: []
+  [names.ACTION_TAB_SEARCH_PRESS]: []
+  [names.ACTION_TAB_CHAT_PRESS]: []
+  [names.ACTION_TAB_PROFILE_PRESS]: []
+  [names.EVENT_INBOX_PAGE_DID_MOUNT]: []
+  [names.EVENT_VERIFICATION_PAGE_DID_MOUNT]: []
+  [names.EVENT_CREATE_PROFILE_DID_MOUNT_FOR_UPDATE_NAME]: []
+  [names.TOLVANE_DIALOG_DID_MOUNT]: []
+  [names.ACTION_SPLASH_SCREEN_DISMISS]: []
+  [names.ACTION_SPLASH_SCREEN_DOES_NOT_DISMISS]: []
+  [names.ACTION_USER_LOGIN]: []
+  [names.ACTION_USER_LOGIN_CANCELLED]: []
+  [names.ACTION_USER_ACCESSTOKEN_NOT_ACCEPTED]: []
+  [names.ACTION_DANGLING_A_USER]: []
+  [names.ACTION_NEW_LOCATION_REQUESTED]: [position?: PositionOptions, request?: LocationRequest]
+  [names.ACTION_PRODUCT_LIKE_STATE_CHANGED]: [productTypedId: string, isLikedByMe: boolean]
+  [names.ACTION_ITEM_UPDATED]: [productTypedId: string]
+}
+
+/** Signals between parts that share no screen and need no state. An event that nobody hears is lost. */
+export const eventBus = emitter<BusEvents>()

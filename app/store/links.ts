@@ -1,0 +1,4 @@
+import { appConfig } from '../data/appConfig'
+
+export const SHARE_TOLVANE_LINK = `${appConfig.tolvaneWebRootUrl}download`
+export const TERMS_URL = `${appConfig.tolvaneWebRootUrl}uk/support/`
