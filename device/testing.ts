@@ -3,6 +3,7 @@ import { facts } from './system/facts'
 import { fileSystem } from './system/files'
 import { memoryStore } from './system/memoryStore'
 import { notifications } from './system/notifications'
+import { rowSystem } from './system/rows'
 import { signals } from './system/signals'
 import { badge, plainStore, secretStore } from './system/storage'
 import { doubleOfFacts, doubleOfFiles, doubleOfNotifications, doubleOfSignals } from './testing/doubles'
@@ -47,6 +48,7 @@ export function installTestDevice(script: DeviceScript = {}) {
     },
   })
   replace(fileSystem, doubleOfFiles(script))
+  replace(rowSystem, { createStorage: () => null })
   replace(signals, signalDouble.system)
   replace(notifications, notificationDouble.system)
   switchDevice({ onCall: (call) => calls.push(call) })

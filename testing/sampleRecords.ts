@@ -1,0 +1,91 @@
+import { STATUS_ACTIVE } from '../contract/listingRecords'
+import { type TolvaneUser, USER_COUNTERS, VERIFIED_FLAGS } from '../contract/peopleRecords'
+import { makeRecord, type RecordOf, type RecordType } from '../contract/records'
+import { asset, geoPoint, reference } from '../contract/values'
+
+// Whole records for code that needs no back end. The same arguments give an equal record.
+
+type Changes<Type extends RecordType> = Partial<RecordOf<Type>>
+
+export const SAMPLE_DATE = new Date('2024-03-01T09:30:00.123Z')
+
+const dates = { createdAt: SAMPLE_DATE, updatedAt: SAMPLE_DATE }
+
+export const samplePicture = (name: string) =>
+  asset({ name, url: `https://files.example/assets/${name}`, contentType: 'image/jpeg' })
+
+const countersAndFlags = Object.fromEntries([
+  ...USER_COUNTERS.map((counter) => [counter, 3]),
+  ...VERIFIED_FLAGS.map((flag) => [flag, true]),
+]) as Pick<TolvaneUser, (typeof USER_COUNTERS | typeof VERIFIED_FLAGS)[number]>
+
+export const sampleUser = (id: string, changes?: Changes<'tolvane_user'>) =>
+  makeRecord('tolvane_user', id, {
+    ...dates,
+    ...countersAndFlags,
+    display_full_name: 'Ada L.',
+    display_first_name: 'Ada',
+    profilePic: samplePicture(`${id}.jpg`),
+    is_anonymous: false,
+    disabled: false,
+    is_shutdown: false,
+    is_snoozed: false,
+    ...changes,
+  })
+
+export const sampleCategory = (id: string, category_order = 0) =>
+  makeRecord('category', id, { ...dates, key: id, name: id, web_name: id, category_order })
+
+/** Includes its owner and its category. */
+export const sampleProduct = (id: string, changes?: Changes<'product'>, owner = 'seller') =>
+  makeRecord('product', id, {
+    ...dates,
+    name: 'Bicycle',
+    description: 'Three gears',
+    price: 40,
+    currency: 'EUR',
+    category: reference('category', 'sports'),
+    owner: reference('tolvane_user', owner),
+    product_status: STATUS_ACTIVE,
+    disabled: false,
+    is_shutdown: false,
+    inventory_state: 'disabled',
+    geo: geoPoint({ lat: 52.52, lng: 13.4 }),
+    display_geo: geoPoint({ lat: 52.52, lng: 13.4 }),
+    firstProductImage: samplePicture(`${id}.jpg`),
+    is_first_media_video: false,
+    likeCount: 2,
+    topic_count: 1,
+    offer_count: 0,
+    glance_view: 0,
+    detail_view: 0,
+    $transient: { owner: sampleUser(owner), category: sampleCategory('sports'), distance: 120 },
+    ...changes,
+  })
+
+/** The chat of "buyer" with "seller" about "bike". Includes all three. */
+export const sampleTopic = (id: string, changes?: Changes<'topic'>) =>
+  makeRecord('topic', id, {
+    ...dates,
+    product: reference('product', 'bike'),
+    product_owner: reference('tolvane_user', 'seller'),
+    product_buyer: reference('tolvane_user', 'buyer'),
+    product_id: 'bike',
+    product_owner_id: 'seller',
+    product_buyer_id: 'buyer',
+    state: 'initial',
+    counterValue: 0,
+    counter_offer_count: 0,
+    seller_counter_offer_count: 0,
+    sold: false,
+    buyer_confirm_exchanged: false,
+    owner_confirm_exchanged: false,
+    buyer_rated: false,
+    owner_rated: false,
+    $transient: {
+      product: sampleProduct('bike'),
+      product_owner: sampleUser('seller'),
+      product_buyer: sampleUser('buyer'),
+    },
+    ...changes,
+  })
