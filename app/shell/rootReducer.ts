@@ -1,11 +1,13 @@
 import { combineReducers } from 'redux'
 import { entities } from '../data/entities'
 import { messageSync } from '../data/messageSync'
+import { navigation } from '../navigation/navigation'
 import type { Slice } from '../store/createSlice'
 
 const slices = {
   entities,
   messageSync,
+  navigation,
 }
 
 export type RootState = {

@@ -1,0 +1,19 @@
+import { createContext } from 'react'
+import type { RouteName } from '../store/routeNames'
+import type { Navigator } from './navigationAction'
+import type { ParamsOf } from './routes'
+
+/** What every screen receives: its route's parameters and the means to go elsewhere. */
+export type ScreenProps<Name extends RouteName> = ParamsOf<Name> & {
+  routeName: RouteName
+  navigationAction: Navigator
+  /** False while another screen, a modal or the drawer is in front. */
+  isScreenActive: boolean
+  isAppRootTab?: boolean
+  setRouteParam(params: Partial<ParamsOf<Name>>): void
+}
+
+/** Where a screen stands decides how it is left: by the drawer, by going back or by closing its modal. */
+export type ScreenPlace = 'tabRoot' | 'pushed' | 'modalRoot'
+
+export const ScreenPlaceContext = createContext<ScreenPlace>('pushed')
