@@ -13,7 +13,10 @@ export interface Transition {
 }
 
 /** Tells when the screen in front changes, tab changes included. */
-export const navigationEventEmitter = emitter<Record<typeof NAVIGATION_TRANSITION_START | typeof NAVIGATION_TRANSITION_END, [Transition]> & Record<typeof NAVIGATION_PAN_RESPONDER_RELEASE, []>>()
+export const navigationEventEmitter = emitter<
+  Record<typeof NAVIGATION_TRANSITION_START | typeof NAVIGATION_TRANSITION_END, [Transition]> &
+    Record<typeof NAVIGATION_PAN_RESPONDER_RELEASE, []>
+>()
 
 const ANALYTICS_NAMES: Partial<Record<RouteName, string>> = {
   [PAGE_NAMES.PRODUCT_DETAILS_PAGE]: 'product page',
