@@ -8,6 +8,8 @@ export const interfaceTexts = {
   'interface.jump_to_section': 'Jump to {TITLE}',
   'interface.load_picture': 'Load picture',
   'interface.loading': 'Loading',
+  'interface.next_page': 'Next page',
   'interface.page_of': 'Page {PAGE} of {COUNT}',
+  'interface.previous_page': 'Previous page',
   'interface.try_again': 'Try again',
 }

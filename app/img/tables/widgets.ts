@@ -16,6 +16,7 @@ const doodles = ['tag', 'heart', 'shopping-bag', 'map-pin', 'bike', 'armchair', 
 export const widgets: PictureTable = {
   icon_close: icon('x', 24),
   icon_check: icon('check', 24),
+  icon_chevron_left: icon('chevron-left', 20, { color: color.iconMuted }),
   icon_chevron_right: icon('chevron-right', 20, { color: color.iconMuted }),
   icon_chevron_down: icon('chevron-down', 20, { color: color.iconMuted }),
   icon_alert: icon('triangle-alert', [18, 15], { color: color.danger, stroke: 2.4 }),

@@ -1,0 +1,12 @@
+import { Platform, StyleSheet, View } from 'react-native'
+import { FORM_LABEL_COLOR } from './formFields'
+import { space } from './theme'
+
+/** The line between the rows of a form. `iosOnly` is for rows whose input Android underlines itself. */
+export function Separator({ iosOnly = false }: { iosOnly?: boolean }) {
+  return iosOnly && Platform.OS === 'android' ? null : <View style={styles.line} />
+}
+
+const styles = StyleSheet.create({
+  line: { height: 1, alignSelf: 'stretch', left: -space.l, backgroundColor: FORM_LABEL_COLOR },
+})
