@@ -7,11 +7,14 @@ export interface Reference<Type extends string = string> {
   readonly target?: Type
 }
 
+/** A picture, clip or download that lies on a device. */
 export interface LocalFile {
-  uri: string
+  url: string
   name: string
   type: string
   size: number
+  width?: number
+  height?: number
 }
 
 /** A file kept by the back end. */

@@ -24,7 +24,7 @@ test('a record with included records survives the trip through JSON', () => {
 })
 
 test('the local file of an asset stays on the device', () => {
-  const file = { uri: 'file:///private.jpg', name: 'a.jpg', type: 'image/jpeg', size: 1 }
+  const file = { url: 'file:///private.jpg', name: 'a.jpg', type: 'image/jpeg', size: 1 }
   const picture = asset({ name: 'a.jpg', url: 'https://example.org/a.jpg', contentType: 'image/jpeg', file })
   expect(JSON.stringify(toWire(picture))).not.toContain('private')
 })

@@ -1,15 +1,8 @@
+import type { LocalFile } from '../contract/values'
 import { uuid } from './ids'
 import { fileSystem } from './system/files'
 
-/** A picture, clip or download that lies on this device. */
-export interface LocalFile {
-  url: string
-  name: string
-  type: string
-  size: number
-  width?: number
-  height?: number
-}
+export type { LocalFile }
 
 export async function saveFile(
   data: Blob,

@@ -14,7 +14,7 @@ const include = (...keys: string[]) => Object.fromEntries(keys.map((key) => [key
 beforeEach(() => void installTestDevice())
 
 it('gives a record back whole, with what it included', async () => {
-  const file = { uri: 'file:///a.jpg', name: 'a.jpg', type: 'image/jpeg', size: 7 }
+  const file = { url: 'file:///a.jpg', name: 'a.jpg', type: 'image/jpeg', size: 7 }
   const product = sampleProduct('bike', {
     name: '2024',
     description: '["looks", "like JSON"]',

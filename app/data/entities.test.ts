@@ -62,7 +62,7 @@ describe('tables', () => {
   })
 
   it('keeps the local file of a picture until another file is chosen', () => {
-    const file = (uri: string) => ({ uri, name: uri, type: 'image/png', size: 1 })
+    const file = (url: string) => ({ url, name: url, type: 'image/png', size: 1 })
     const pictured = (name: string, uri?: string) =>
       updateEntities([
         sampleProduct('bike', {
