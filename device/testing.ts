@@ -7,10 +7,24 @@ import { rowSystem } from './system/rows'
 import { signals } from './system/signals'
 import { badge, plainStore, secretStore } from './system/storage'
 import { doubleOfFacts, doubleOfFiles, doubleOfNotifications, doubleOfSignals } from './testing/doubles'
+import { doubleOfAtlas, doubleOfConsent, doubleOfPositioning } from './testing/whereabouts'
+import { doubleOfOutside } from './testing/outside'
+import { atlas } from './system/atlas'
+import { consent } from './system/consent'
+import { outside } from './system/outside'
+import { positioning } from './system/positioning'
+import { pictureCache } from './system/pictureCache'
+import { dismissDialog, overlay, pressButton } from './overlayState'
 import type { DeviceScript } from './testing/script'
 
 export type { DeviceScript }
 export type TestDevice = ReturnType<typeof installTestDevice>
+
+function topDialog() {
+  const dialog = overlay().shown.dialogs.at(-1)
+  if (!dialog) throw new Error('No dialog is open')
+  return dialog
+}
 
 let restoreInstalled = () => {}
 
@@ -36,6 +50,7 @@ export function installTestDevice(script: DeviceScript = {}) {
 
   const signalDouble = doubleOfSignals()
   const notificationDouble = doubleOfNotifications(script)
+  const outsideDouble = doubleOfOutside(script)
   let unreadCount: number | null = null
 
   replace(facts, doubleOfFacts(script))
@@ -51,6 +66,11 @@ export function installTestDevice(script: DeviceScript = {}) {
   replace(rowSystem, { createStorage: () => null })
   replace(signals, signalDouble.system)
   replace(notifications, notificationDouble.system)
+  replace(consent, doubleOfConsent(script))
+  replace(positioning, doubleOfPositioning(script))
+  replace(atlas, doubleOfAtlas(script, { ...atlas }))
+  replace(outside, outsideDouble.system)
+  replace(pictureCache, { has: async () => false, clear: async () => {} })
   switchDevice({ onCall: (call) => calls.push(call) })
   restoreInstalled = restore
 
@@ -59,6 +79,17 @@ export function installTestDevice(script: DeviceScript = {}) {
     calls,
     ...signalDouble.controls,
     notifications: notificationDouble.controls,
+    ...outsideDouble.controls,
+    /** The alerts and sheets that are open, the topmost last. */
+    dialogs: () => overlay().shown.dialogs,
+    toast: () => overlay().shown.toast?.text,
+    /** Presses a button of the topmost dialog. */
+    press(text: string) {
+      const button = topDialog().buttons.find((candidate) => candidate.text === text)
+      if (!button) throw new Error(`The dialog has no button "${text}"`)
+      pressButton(topDialog(), button)
+    },
+    tapOutside: () => dismissDialog(topDialog()),
     restore,
   }
 }

@@ -18,7 +18,9 @@ export interface Notifications {
   subscription(): Promise<string | null>
   /** The data of the tap that started the app. */
   launchTap(): Promise<NotificationData | null>
-  watch(handlers: { onTap(data: NotificationData): void; onPush(message: PushMessage): void }): void
+  watchTaps(onTap: (data: NotificationData) => void): void
+  /** Pushes that arrive while the app is in front. */
+  watchPushes(onPush: (message: PushMessage) => void): void
   /** Replaces a waiting notification with the same id. */
   schedule(notification: LocalNotification): Promise<void>
   cancel(id: string): Promise<void>

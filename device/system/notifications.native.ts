@@ -4,6 +4,8 @@ import type { Notifications } from './notifications'
 
 const CHANNEL = 'default'
 
+const SHOWN_IN_FRONT = { shouldShowBanner: true, shouldShowList: true, shouldPlaySound: true, shouldSetBadge: false }
+
 const dataOf = (response: Expo.NotificationResponse) => response.notification.request.content.data ?? {}
 
 export const notifications: Notifications = {
@@ -13,18 +15,11 @@ export const notifications: Notifications = {
     Expo.clearLastNotificationResponse()
     return response && dataOf(response)
   },
-  watch({ onTap }) {
-    Expo.setNotificationHandler({
-      handleNotification: async () => ({
-        shouldShowBanner: true,
-        shouldShowList: true,
-        shouldPlaySound: true,
-        shouldSetBadge: false,
-      }),
-    })
-    Expo.addNotificationResponseReceivedListener((response) => onTap(dataOf(response)))
-  },
+  watchTaps: (onTap) => Expo.addNotificationResponseReceivedListener((response) => onTap(dataOf(response))),
+  // On the phone every push comes over the event connection.
+  watchPushes() {},
   async schedule({ id, title, body, data, afterMs }) {
+    Expo.setNotificationHandler({ handleNotification: async () => SHOWN_IN_FRONT })
     await Expo.setNotificationChannelAsync(CHANNEL, {
       name: 'Tolvane',
       importance: Expo.AndroidImportance.HIGH,

@@ -1,7 +1,7 @@
 import { settings } from '../settings'
 import { ignore } from '../settling'
-import { takeFromFragment } from './fragment'
-import type { LocalNotification, Notifications } from './notifications'
+import { launchAddress } from './launchAddress'
+import type { LocalNotification, Notifications, PushMessage } from './notifications'
 
 const timers = new Map<string, ReturnType<typeof setTimeout>>()
 
@@ -17,6 +17,13 @@ async function show({ id, title = 'Tolvane', body, data }: LocalNotification) {
   if (isAllowed()) await (await worker())?.showNotification(title, { body, data, tag: id })
 }
 
+function listenToWorker(type: 'tap' | 'push', handler: (message: PushMessage) => void) {
+  navigator.serviceWorker?.addEventListener('message', ({ data }) => {
+    if (data.type === type) handler(data.message)
+  })
+  navigator.serviceWorker?.startMessages()
+}
+
 export const notifications: Notifications = {
   async subscription() {
     const applicationServerKey = settings().pushPublicKey
@@ -29,19 +36,14 @@ export const notifications: Notifications = {
   },
   async launchTap() {
     try {
-      const data = JSON.parse(takeFromFragment('notification') ?? 'null')
+      const data = JSON.parse(new URLSearchParams(launchAddress().hash.slice(1)).get('notification') ?? 'null')
       return typeof data === 'object' ? data : null
     } catch {
       return null
     }
   },
-  watch({ onTap, onPush }) {
-    navigator.serviceWorker?.addEventListener('message', ({ data: message }) => {
-      if (message.type === 'tap') onTap(message.data)
-      if (message.type === 'push') onPush({ alert: message.alert, data: message.data })
-    })
-    navigator.serviceWorker?.startMessages()
-  },
+  watchTaps: (onTap) => listenToWorker('tap', ({ data }) => onTap(data)),
+  watchPushes: (onPush) => listenToWorker('push', onPush),
   async schedule(notification) {
     clearTimeout(timers.get(notification.id))
     if (notification.afterMs <= 0) return show(notification)

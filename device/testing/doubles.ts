@@ -100,10 +100,8 @@ export function doubleOfNotifications(script: DeviceScript) {
   const system: Notifications = {
     subscription: async () => script.notifications?.token ?? null,
     launchTap: async () => script.notifications?.initial ?? null,
-    watch({ onTap, onPush }) {
-      addListener('tap', onTap)
-      addListener('push', onPush)
-    },
+    watchTaps: (onTap) => addListener('tap', onTap),
+    watchPushes: (onPush) => addListener('push', onPush),
     async schedule(notification) {
       if (notification.afterMs > 0) scheduled.set(notification.id, notification)
       else shown.push(notification)

@@ -1,3 +1,6 @@
+import type { DetailedLocation, GeoIp, Point } from '../geo'
+import type { PermissionKind, PermissionState } from '../permissions'
+import type { PlacePrediction } from '../places'
 import type { NotificationData } from '../system/notifications'
 
 /** How the test device behaves. It is read at each use, so a test may change it on the way. */
@@ -7,6 +10,27 @@ export interface DeviceScript {
   languages?: string[]
   /** The country of both the system and the SIM. */
   country?: string
+  location?: {
+    /** Answers to successive position requests; the last one repeats. Without any, no position is found. */
+    positions?: (Point | { code: number })[]
+    geoip?: GeoIp
+    address?: DetailedLocation & { name?: string }
+    /** In place of the country that the point really lies in. */
+    countryCode?: string
+    places?: (PlacePrediction & Point)[]
+  }
+  /** The present state by kind; not known where none is given. */
+  permissions?: Partial<Record<PermissionKind, PermissionState>>
+  /** What each system prompt answers; granted where none is given. */
+  prompts?: Partial<Record<PermissionKind, PermissionState>>
+  /** The address that started the app, and its deep-link parameters. */
+  links?: { launch?: string | { uri: string }; params?: Record<string, unknown> }
+  /** The address at which a visit to the browser ends. Without one the person just comes back. */
+  visit?: string | ((url: string) => string | null | Promise<string | null>)
+  /** Who signs in at each provider. Without an entry the person cancels. */
+  signIn?: Partial<Record<'google' | 'facebook' | 'apple', { token: string; name?: string; email?: string; photo?: string }>>
+  /** Whether a share completes, by channel; it does where nothing is given. */
+  share?: Record<string, boolean>
   notifications?: { initial?: NotificationData; token?: string }
   files?: {
     /** What each address gives. A download from any other fails. */

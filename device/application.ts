@@ -1,0 +1,65 @@
+import { isWebAddress } from './address'
+import { copyText, copyTextWithoutToast } from './clipboard'
+import { afterTap, dismissActionSheet } from './dialogs'
+import { deviceState, facility, recordCall } from './facility'
+import { networkCountry } from './geo'
+import { uuid } from './ids'
+import { applicationEvents, clearLastOpenUriDict, getLastOpenUriDict } from './links'
+import { platform } from './platform'
+import { ignore } from './settling'
+import { facts } from './system/facts'
+import { fileSystem } from './system/files'
+import { outside } from './system/outside'
+
+const activeChat = deviceState((): { typedId?: string } => ({}))
+
+export const TolvaneApplication = facility('TolvaneApplication', {
+  EVENT_URI_OPENED: 'uriOpened',
+  EVENT_DEEP_LINK_PARAMS_RECEIVED: 'deepLinkParamsReceived',
+  EVENT_CLICKED_NOTIFICATION: 'clickedNotification',
+  EVENT_VERIFICATION_CODE_DID_RECEIVE: 'verificationCodeDidReceive',
+  addListener: applicationEvents.addListener,
+
+  getLastOpenUriDict,
+  clearLastOpenUriDict,
+  copyText,
+  copyTextWithoutToast,
+  dismissActionSheet,
+
+  /** Resolves with nothing when the download failed. */
+  async downloadImage(url: string, fileName: string) {
+    if (!url || !fileName) throw new Error('Invalid url and file name')
+    return isWebAddress(url) ? fileSystem.download(uuid(), url).catch(ignore) : undefined
+  },
+  getStatusBarHeight: (callback: (devicePixels: number) => void) =>
+    callback(platform.OS === 'ios' ? 0 : facts.statusBarHeight()),
+
+  /** Notifications of this chat are held back while the app is in front. */
+  setActiveChatTypedId(typedId: string) {
+    activeChat().typedId = typedId
+  },
+  getActiveChatTypedId: () => activeChat().typedId,
+  clearActiveChatTypedId() {
+    activeChat().typedId = ''
+  },
+
+  getCountryCodeInfo: async () => ({
+    systemCountryIso: facts.region(),
+    simCountryIso: (await facts.simCountry()) ?? networkCountry().code,
+  }),
+  getPreferredLanguages: async () => facts.languages(),
+  checkIfAppsInstalled: async () => ({ ...(await outside.shareTargets()), copyLink: true, directChat: true }),
+
+  goToStore: () => outside.openStore('update').catch(ignore),
+  goToAppReview: () => afterTap(() => outside.openStore('review')).catch(ignore),
+  async showStoreReviewDialog() {
+    if (platform.OS === 'android') throw new Error('Not implemented')
+    recordCall('TolvaneApplication', 'showStoreReviewDialog')
+  },
+  checkIfInAppRatingSupported: (): false | Promise<boolean> => platform.OS === 'ios' && Promise.resolve(false),
+
+  /** Where the device can read it, the code comes as `EVENT_VERIFICATION_CODE_DID_RECEIVE`. */
+  startSmsRestriever() {
+    outside.readSmsCode().then((code) => code && applicationEvents.emit('verificationCodeDidReceive', code), ignore)
+  },
+})

@@ -1,0 +1,1 @@
+export { LinearGradient as GradientView, type LinearGradientProps as GradientViewProps } from 'expo-linear-gradient'

@@ -1,0 +1,54 @@
+import { useEffect, useState } from 'react'
+import { Image, StyleSheet, View } from 'react-native'
+import { usableUrl } from './files'
+import type * as Declared from './image'
+import { loadedPictures } from './system/pictureCache.web'
+
+const FITS = { cover: 'cover', contain: 'contain', stretch: 'fill', center: 'scale-down' } as const
+
+/** A local address from before a reload has to be renewed first. */
+function useUsableUrl(url: string | undefined) {
+  const [renewed, setRenewed] = useState<Record<string, string>>({})
+  const isLocal = url?.startsWith('blob:')
+  useEffect(() => {
+    if (url && isLocal) usableUrl(url).then((usable) => setRenewed((known) => ({ ...known, [url]: usable })))
+  }, [url, isLocal])
+  return url && isLocal ? renewed[url] : url
+}
+
+export const TLNImageView: typeof Declared.TLNImageView = (props) => {
+  const { source, style, resizeMode = 'cover', blurRadius, onLoad, onError, children, ...box } = props
+  const uri = source && typeof source === 'object' && 'uri' in source ? source.uri : undefined
+  const src = useUsableUrl(uri)
+  const isNamed = Boolean(box.accessibilityLabel ?? box['aria-label'])
+  const filter = blurRadius ? `blur(${blurRadius}px)` : undefined
+
+  return (
+    <View role={isNamed ? 'img' : undefined} {...box} style={[styles.box, style]}>
+      {src ? (
+        <img
+          key={src}
+          src={src}
+          alt=""
+          decoding="async"
+          draggable={false}
+          style={{ position: 'absolute', inset: 0, width: '100%', height: '100%', objectFit: FITS[resizeMode], filter }}
+          onLoad={() => {
+            loadedPictures.add(src)
+            onLoad?.()
+          }}
+          onError={() => onError?.()}
+        />
+      ) : null}
+      {source && uri === undefined ? (
+        <Image {...{ source, resizeMode, blurRadius, onLoad, onError }} style={styles.picture} />
+      ) : null}
+      {children}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  box: { overflow: 'hidden' },
+  picture: { position: 'absolute', inset: 0, width: '100%', height: '100%' },
+})

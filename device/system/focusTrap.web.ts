@@ -1,0 +1,38 @@
+import type * as Declared from './focusTrap'
+
+/** The topmost one is last, and alone hears the keys. */
+const traps: HTMLElement[] = []
+
+function stepOf({ key, shiftKey }: KeyboardEvent) {
+  if (key === 'Tab') return shiftKey ? -1 : 1
+  if (key === 'ArrowDown' || key === 'ArrowRight') return 1
+  return key === 'ArrowUp' || key === 'ArrowLeft' ? -1 : 0
+}
+
+export const trapFocus: typeof Declared.trapFocus = (view, onEscape) => {
+  if (!(view instanceof HTMLElement)) return () => {}
+  const focusedBefore = document.activeElement
+
+  const onKey = (event: KeyboardEvent) => {
+    const step = stepOf(event)
+    if (traps.at(-1) !== view || (step === 0 && event.key !== 'Escape')) return
+    event.preventDefault()
+    event.stopImmediatePropagation()
+    if (step === 0) return onEscape()
+    const buttons = [...view.querySelectorAll<HTMLElement>('[role=button]')]
+    const focused = buttons.findIndex((button) => button.matches(':focus'))
+    buttons.at(focused < 0 && step < 0 ? -1 : (focused + step) % buttons.length)?.focus()
+  }
+
+  traps.push(view)
+  addEventListener('keydown', onKey, true)
+  // The dialog itself, not a button: a key that was meant for the page below must not answer it.
+  view.focus({ preventScroll: true })
+
+  return () => {
+    const wasOnTop = traps.at(-1) === view
+    traps.splice(traps.indexOf(view), 1)
+    removeEventListener('keydown', onKey, true)
+    if (wasOnTop && focusedBefore instanceof HTMLElement) focusedBefore.focus({ preventScroll: true })
+  }
+}

@@ -1,0 +1,6 @@
+export interface PictureCache {
+  has(uri: string): Promise<boolean>
+  clear(): Promise<void>
+}
+
+export const pictureCache: PictureCache

@@ -1,0 +1,56 @@
+import { parseAddress } from '../address'
+import { emitter } from '../emitter'
+import type { Outside } from '../system/outside'
+import type { DeviceScript } from './script'
+
+export function doubleOfOutside(script: DeviceScript) {
+  const { addListener, emit } = emitter<{ link: [string]; sms: [string] }>()
+  const opened: string[] = []
+  const copied: string[] = []
+  const open = async (address: string) => void opened.push(address)
+
+  function signInReturn(url: string) {
+    const { path, query } = parseAddress(url)
+    const [, person] = Object.entries(script.signIn ?? {}).find(([name]) => path.endsWith(`/${name}`)) ?? []
+    return person && `tolvane://return_signin?${new URLSearchParams({ ...query, ...person })}`
+  }
+
+  const system: Outside = {
+    async launchLink() {
+      const { launch = 'tolvane://', params = {} } = script.links ?? {}
+      const fragment = new URLSearchParams(Object.entries(params).map(([name, value]) => [name, String(value)]))
+      return (typeof launch === 'string' ? launch : launch.uri) + (fragment.size > 0 ? `#${fragment}` : '')
+    },
+    watchLinks: (onLink) => addListener('link', onLink),
+    forgetLink() {},
+    openableForm: async (_address, webForm) => webForm,
+    open,
+    showPage: open,
+    async visit({ url, endsAt }) {
+      opened.push(url)
+      const end = signInReturn(url) ?? (typeof script.visit === 'function' ? await script.visit(url) : script.visit)
+      return end && endsAt(end) ? end : null
+    },
+    openStore: async () => {},
+    copy: async (text) => void copied.push(text),
+    shareTargets: async () => ({
+      facebook: true,
+      whatsapp: true,
+      messenger: true,
+      twitter: true,
+      instagram: true,
+      email: true,
+      sms: true,
+      nativeShare: true,
+    }),
+    readSmsCode: () => new Promise((resolve) => addListener('sms', resolve)),
+  }
+  const controls = {
+    /** The addresses that were handed to the browser or to another app. */
+    opened,
+    copied,
+    links: { open: (address: string) => emit('link', address) },
+    receiveSmsCode: (code: string) => emit('sms', code),
+  }
+  return { system, controls }
+}
