@@ -18,17 +18,26 @@ export function DialogView({ dialog, isCovered }: { dialog: Dialog; isCovered: b
 
   useEffect(() => {
     const easing = Easing.out(Easing.cubic)
-    Animated.timing(entrance, { toValue: 1, duration: 200, easing, useNativeDriver: Platform.OS !== 'web' }).start()
+    Animated.timing(entrance, {
+      toValue: 1,
+      duration: 200,
+      easing,
+      useNativeDriver: Platform.OS !== 'web',
+    }).start()
     return card.current ? trapFocus(card.current, () => dismissDialog(dialog)) : undefined
   }, [dialog, entrance])
 
   const isAlert = kind === 'alert'
-  const from = (start: number, end: number) => entrance.interpolate({ inputRange: [0, 1], outputRange: [start, end] })
+  const from = (start: number, end: number) =>
+    entrance.interpolate({ inputRange: [0, 1], outputRange: [start, end] })
   const transform = isAlert ? [{ scale: from(0.94, 1) }] : [{ translateY: from(96, 0) }]
   const isRow = isAlert && buttons.length === 2 && buttons.every(({ text }) => text.length <= SHORT_TEXT)
 
   return (
-    <Animated.View aria-hidden={isCovered} style={[styles.fill, isAlert ? styles.middle : styles.bottom, { opacity: entrance }]}>
+    <Animated.View
+      aria-hidden={isCovered}
+      style={[styles.fill, isAlert ? styles.middle : styles.bottom, { opacity: entrance }]}
+    >
       <View
         style={[styles.fill, styles.scrim]}
         onStartShouldSetResponder={() => true}
@@ -41,7 +50,11 @@ export function DialogView({ dialog, isCovered }: { dialog: Dialog; isCovered: b
         aria-label={title || message || buttons[0]?.text}
         aria-describedby={title && message ? id : undefined}
         tabIndex={-1}
-        style={[styles.card, isAlert ? styles.alert : [styles.sheet, { paddingBottom: 8 + bottomInset }], { transform }]}
+        style={[
+          styles.card,
+          isAlert ? styles.alert : [styles.sheet, { paddingBottom: 8 + bottomInset }],
+          { transform },
+        ]}
       >
         <ScrollView style={styles.content} contentContainerStyle={isAlert && styles.alertTexts}>
           {title ? (
@@ -68,7 +81,8 @@ export function DialogView({ dialog, isCovered }: { dialog: Dialog; isCovered: b
 
 const WEIGHTS = { main: 0, destructive: 1, plain: 2, cancel: 3 }
 
-const inOrderOfWeight = (buttons: DialogButton[]) => [...buttons].sort((a, b) => WEIGHTS[a.role] - WEIGHTS[b.role])
+const inOrderOfWeight = (buttons: DialogButton[]) =>
+  [...buttons].sort((a, b) => WEIGHTS[a.role] - WEIGHTS[b.role])
 
 function renderButtons(dialog: Dialog, buttons: DialogButton[], isRow: boolean) {
   const isAlert = dialog.kind === 'alert'
@@ -122,12 +136,25 @@ const styles = StyleSheet.create({
   buttons: { gap: 8, padding: 16, paddingTop: 24 },
   row: { flexDirection: 'row' },
   half: { flex: 1 },
-  button: { minHeight: 44, justifyContent: 'center', padding: 8, borderRadius: 5, backgroundColor: '#F1F2F3', outlineOffset: 2 },
+  button: {
+    minHeight: 44,
+    justifyContent: 'center',
+    padding: 8,
+    borderRadius: 5,
+    backgroundColor: '#F1F2F3',
+    outlineOffset: 2,
+  },
   buttonText: { fontSize: 17, lineHeight: 24, fontWeight: 'bold', textAlign: 'center' },
   main: { backgroundColor: '#FF6765' },
   mainTouched: { backgroundColor: '#EE5654' },
   touched: { backgroundColor: '#E8E8EA' },
-  option: { minHeight: 52, justifyContent: 'center', paddingHorizontal: 24, paddingVertical: 12, outlineOffset: -2 },
+  option: {
+    minHeight: 52,
+    justifyContent: 'center',
+    paddingHorizontal: 24,
+    paddingVertical: 12,
+    outlineOffset: -2,
+  },
   cancelOption: { marginTop: 8, borderTopWidth: 1, borderTopColor: '#E8E8EA' },
   optionText: { fontSize: 17, lineHeight: 24 },
 })

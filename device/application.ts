@@ -6,6 +6,7 @@ import { networkCountry } from './geo'
 import { uuid } from './ids'
 import { applicationEvents, clearLastOpenUriDict, getLastOpenUriDict } from './links'
 import { platform } from './platform'
+import { deleteDefaultRealm } from './realm'
 import { ignore } from './settling'
 import { facts } from './system/facts'
 import { fileSystem } from './system/files'
@@ -25,6 +26,7 @@ export const TolvaneApplication = facility('TolvaneApplication', {
   copyText,
   copyTextWithoutToast,
   dismissActionSheet,
+  deleteDefaultRealm,
 
   /** Resolves with nothing when the download failed. */
   async downloadImage(url: string, fileName: string) {
@@ -56,10 +58,13 @@ export const TolvaneApplication = facility('TolvaneApplication', {
     if (platform.OS === 'android') throw new Error('Not implemented')
     recordCall('TolvaneApplication', 'showStoreReviewDialog')
   },
-  checkIfInAppRatingSupported: (): false | Promise<boolean> => platform.OS === 'ios' && Promise.resolve(false),
+  checkIfInAppRatingSupported: (): false | Promise<boolean> =>
+    platform.OS === 'ios' && Promise.resolve(false),
 
   /** Where the device can read it, the code comes as `EVENT_VERIFICATION_CODE_DID_RECEIVE`. */
   startSmsRestriever() {
-    outside.readSmsCode().then((code) => code && applicationEvents.emit('verificationCodeDidReceive', code), ignore)
+    outside
+      .readSmsCode()
+      .then((code) => code && applicationEvents.emit('verificationCodeDidReceive', code), ignore)
   },
 })

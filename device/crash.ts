@@ -29,7 +29,9 @@ function send(members: object, extra?: object) {
     ...members,
     extra: { ...context, ...extra },
   })
-  const sending = dsn ? sendToService(dsn, report) : settings().call('crash', { method: 'POST', body: report })
+  const sending = dsn
+    ? sendToService(dsn, report)
+    : settings().call('crash', { method: 'POST', body: report })
   sending.catch(ignore)
 }
 

@@ -13,7 +13,9 @@ const isPhone = () => Platform.OS !== 'web'
 function openAlert(alert: Omit<Dialog, 'id' | 'kind'>) {
   const { title, message, cancelable, onDismiss } = alert
   const buttons: DialogButton[] =
-    alert.buttons.length > 0 ? alert.buttons : [{ text: settings().text('adverb.ok'), role: 'main', onPress: onDismiss }]
+    alert.buttons.length > 0
+      ? alert.buttons
+      : [{ text: settings().text('adverb.ok'), role: 'main', onPress: onDismiss }]
   if (isPhone()) Alert.alert(title ?? '', message ?? undefined, buttons, { cancelable, onDismiss })
   else openDialog({ ...alert, kind: 'alert', buttons })
 }
@@ -58,7 +60,11 @@ export const DialogModule = facility('DialogModule', {
     callback: (event: 'itemsCallbackSingleChoice', index: number) => void,
   ) {
     const buttons = items.map(
-      (text, index): DialogButton => ({ text, role: 'plain', onPress: () => callback('itemsCallbackSingleChoice', index) }),
+      (text, index): DialogButton => ({
+        text,
+        role: 'plain',
+        onPress: () => callback('itemsCallbackSingleChoice', index),
+      }),
     )
     openDialog({ kind: 'list', title, buttons, cancelable: true })
   },
@@ -83,7 +89,13 @@ export const SystemAlert = facility('SystemAlert', {
       if (button.style === 'cancel' || button.style === 'destructive') return button.style
       return button === main ? 'main' : 'plain'
     }
-    openAlert({ title, message, cancelable, onDismiss, buttons: buttons.map((button) => ({ ...button, role: roleOf(button) })) })
+    openAlert({
+      title,
+      message,
+      cancelable,
+      onDismiss,
+      buttons: buttons.map((button) => ({ ...button, role: roleOf(button) })),
+    })
   },
 })
 
@@ -102,7 +114,11 @@ export const SystemActionSheet = facility('SystemActionSheet', {
   ) {
     const roles = { [destructiveButtonIndex]: 'destructive', [cancelButtonIndex]: 'cancel' } as const
     const buttons = options.map(
-      (text, index): DialogButton => ({ text, role: roles[index] ?? 'plain', onPress: () => callback(index) }),
+      (text, index): DialogButton => ({
+        text,
+        role: roles[index] ?? 'plain',
+        onPress: () => callback(index),
+      }),
     )
     const onDismiss = buttons[cancelButtonIndex]?.onPress
     openDialog({ kind: 'sheet', title, buttons, cancelable: onDismiss !== undefined, onDismiss })
@@ -113,7 +129,8 @@ export const dismissActionSheet = () => dismissAll('sheet')
 
 export const ToastModule = facility('ToastModule', {
   /** Toasts always stand in the middle between left and right. */
-  showToastWithPosition: (text: string, _x?: number | null, y?: number | null) => openToast(text, y ?? 'middle'),
+  showToastWithPosition: (text: string, _x?: number | null, y?: number | null) =>
+    openToast(text, y ?? 'middle'),
   showToastWithYPosition: (text: string, y?: number | null) => openToast(text, y ?? 'middle'),
   showShortCenter: (text: string) => openToast(text, 'middle'),
   showToast: (text: string) => openToast(text, 'bottom'),
@@ -121,7 +138,8 @@ export const ToastModule = facility('ToastModule', {
     Platform.OS === 'android' ? ToastAndroid.show(text, ToastAndroid.SHORT) : openToast(text, 'bottom'),
 })
 
-const wantsTap = (error: unknown) => error instanceof Object && 'name' in error && error.name === 'NotAllowedError'
+const wantsTap = (error: unknown) =>
+  error instanceof Object && 'name' in error && error.name === 'NotAllowedError'
 
 /**
  * Browsers allow new windows, sharing and the clipboard only shortly after a tap. When the work is refused
@@ -135,8 +153,9 @@ export async function afterTap<Result>(work: () => Promise<Result>): Promise<Res
   }
   const { text } = settings()
   return new Promise((resolve) =>
-    SystemActionSheet.show({ options: [text('verb.continue'), text('verb.cancel')], cancelButtonIndex: 1 }, (index) =>
-      resolve(index === 0 ? work() : undefined),
+    SystemActionSheet.show(
+      { options: [text('verb.continue'), text('verb.cancel')], cancelButtonIndex: 1 },
+      (index) => resolve(index === 0 ? work() : undefined),
     ),
   )
 }

@@ -48,7 +48,9 @@ export async function getDetailedLocation(
   options: { preferNativeModule?: boolean } = {},
 ): Promise<DetailedLocation> {
   const address = (await systemAddress(point, options.preferNativeModule)) ?? (await backendAddress(point))
-  return Object.fromEntries(ADDRESS_PARTS.flatMap((part) => (textOf(address[part]) ? [[part, textOf(address[part])]] : [])))
+  return Object.fromEntries(
+    ADDRESS_PARTS.flatMap((part) => (textOf(address[part]) ? [[part, textOf(address[part])]] : [])),
+  )
 }
 
 /** The name of the place, possibly "". */

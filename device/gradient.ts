@@ -1,1 +1,4 @@
-export { LinearGradient as GradientView, type LinearGradientProps as GradientViewProps } from 'expo-linear-gradient'
+export {
+  LinearGradient as GradientView,
+  type LinearGradientProps as GradientViewProps,
+} from 'expo-linear-gradient'

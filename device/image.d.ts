@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import type { ImageSourcePropType, ImageStyle, StyleProp, ViewProps } from 'react-native'
 
-export interface ImageViewProps extends Omit<ViewProps, 'style'> {
+export interface TLNImageViewProps extends Omit<ViewProps, 'style'> {
   source?: ImageSourcePropType | null
   /** Gives the size: the picture fills this box. */
   style?: StyleProp<ImageStyle> | ViewProps['style']
@@ -12,4 +12,4 @@ export interface ImageViewProps extends Omit<ViewProps, 'style'> {
 }
 
 /** A picture, local or remote, with its children over it. */
-export function TLNImageView(props: ImageViewProps): ReactNode
+export function TLNImageView(props: TLNImageViewProps): ReactNode

@@ -8,7 +8,11 @@ export const TLNImageView: typeof Declared.TLNImageView = (props) => {
   const { source, style, resizeMode = 'cover', blurRadius, onLoad, onError, children, ...box } = props
   return (
     <View {...box} style={[styles.box, style]}>
-      <Image {...{ source, blurRadius, onLoad, onError }} contentFit={FITS[resizeMode]} style={StyleSheet.absoluteFill} />
+      <Image
+        {...{ source, blurRadius, onLoad, onError }}
+        contentFit={FITS[resizeMode]}
+        style={StyleSheet.absoluteFill}
+      />
       {children}
     </View>
   )

@@ -32,7 +32,14 @@ export const TLNImageView: typeof Declared.TLNImageView = (props) => {
           alt=""
           decoding="async"
           draggable={false}
-          style={{ position: 'absolute', inset: 0, width: '100%', height: '100%', objectFit: FITS[resizeMode], filter }}
+          style={{
+            position: 'absolute',
+            inset: 0,
+            width: '100%',
+            height: '100%',
+            objectFit: FITS[resizeMode],
+            filter,
+          }}
           onLoad={() => {
             loadedPictures.add(src)
             onLoad?.()

@@ -22,7 +22,8 @@ const TEXT_PARAMS = [
 const FLAG_PARAMS = ['isExplicitShare', 'tolvane_chat', 'tolvane_mutual_aid'] as const
 
 export type DeepLinkParams = Partial<
-  Record<(typeof TEXT_PARAMS)[number], string> & Record<(typeof FLAG_PARAMS)[number], boolean> & { '~tags': string[] }
+  Record<(typeof TEXT_PARAMS)[number], string> &
+    Record<(typeof FLAG_PARAMS)[number], boolean> & { '~tags': string[] }
 >
 
 interface Link {
@@ -91,7 +92,8 @@ export const BranchModule = facility('BranchModule', {
   clearLastParams() {
     later().params = null
   },
-  setIdentity: async (userId: string, info?: object) => recordCall('BranchModule', 'setIdentity', { userId, info }),
+  setIdentity: async (userId: string, info?: object) =>
+    recordCall('BranchModule', 'setIdentity', { userId, info }),
   userCompletedAction: (name: string, attributes?: object) =>
     recordCall('BranchModule', 'userCompletedAction', { name, attributes }),
   logout: () => recordCall('BranchModule', 'logout'),

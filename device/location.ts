@@ -13,7 +13,9 @@ export const Geolocation = facility('Geolocation', {
     failure: (error: PositionError) => void = ignore,
     options: PositionOptions = {},
   ) {
-    const settle = once((answer: Position | PositionError) => ('coords' in answer ? success(answer) : failure(answer)))
+    const settle = once((answer: Position | PositionError) =>
+      'coords' in answer ? success(answer) : failure(answer),
+    )
     positioning.current(settle, settle, options)
   },
   watchPosition(

@@ -8,7 +8,10 @@ import { outside } from './system/outside'
 const APP_PAGES: [address: RegExp, site: string][] = [
   [/^instagram:\/\/user\?username=([\w.]+)$/, 'https://www.instagram.com/'],
   [/^fb:\/\/profile\/([\w.]+)$/, 'https://www.facebook.com/'],
-  [/^fb:\/\/facewebmodal\/f\?href=https:\/\/(?:www\.|m\.)?facebook\.com\/(\S*)$/, 'https://www.facebook.com/'],
+  [
+    /^fb:\/\/facewebmodal\/f\?href=https:\/\/(?:www\.|m\.)?facebook\.com\/(\S*)$/,
+    'https://www.facebook.com/',
+  ],
   [/^pinterest:\/\/user\/([\w.]+)\/?$/, 'https://www.pinterest.com/'],
   [/^twitter:\/\/user\?screen_name=(\w+)$/, 'https://twitter.com/'],
 ]

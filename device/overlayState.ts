@@ -31,7 +31,12 @@ export const TOAST_MS = 2000
 /** What `DeviceOverlay` draws. `shown` is replaced, never changed. */
 export const overlay = deviceState(() => {
   const shown: { dialogs: Dialog[]; toast?: Toast } = { dialogs: [] }
-  return { shown, lastId: 0, events: emitter<{ change: [] }>(), backListeners: new Map<Dialog, Subscription>() }
+  return {
+    shown,
+    lastId: 0,
+    events: emitter<{ change: [] }>(),
+    backListeners: new Map<Dialog, Subscription>(),
+  }
 })
 
 function show(changes: Partial<ReturnType<typeof overlay>['shown']>, state = overlay()) {

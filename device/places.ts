@@ -18,8 +18,19 @@ export interface PlaceSearch {
 
 export const GooglePlacesModule = facility('GooglePlacesModule', {
   /** Best first. */
-  async getPlacePredictions({ query, radius, isoTwoLetter, center }: PlaceSearch): Promise<PlacePrediction[]> {
-    const places = await atlas.ask('places', { query, radius, country: isoTwoLetter, lat: center?.lat, lng: center?.lng })
+  async getPlacePredictions({
+    query,
+    radius,
+    isoTwoLetter,
+    center,
+  }: PlaceSearch): Promise<PlacePrediction[]> {
+    const places = await atlas.ask('places', {
+      query,
+      radius,
+      country: isoTwoLetter,
+      lat: center?.lat,
+      lng: center?.lng,
+    })
     if (!Array.isArray(places)) throw new Error('The answer holds no list of places')
     return places.map(membersOf).map(({ placeID, primaryText, fullText }) => ({
       placeID: textOf(placeID),

@@ -88,7 +88,8 @@ export const FacebookModule = facility('FacebookModule', {
   /** No link is ever deferred. */
   getDeferredAppLink: async (): Promise<{ deferredAppLink: string | null }> => ({ deferredAppLink: null }),
   setUser: async (userId: string, info?: object) => recordCall('FacebookModule', 'setUser', { userId, info }),
-  tagEvent: (name: string, parameters?: object) => recordCall('FacebookModule', 'tagEvent', { name, parameters }),
+  tagEvent: (name: string, parameters?: object) =>
+    recordCall('FacebookModule', 'tagEvent', { name, parameters }),
   activateFacebookAppEvents: () => recordCall('FacebookModule', 'activateFacebookAppEvents'),
 })
 

@@ -17,12 +17,16 @@ export const NativeEventTrackingModule = facility('NativeEventTrackingModule', {
   targetAll: 31,
   targetDefault: 31,
   /** No native part makes events. */
-  popAllPendingEvents: async (): Promise<{ eventName: string; attributes: Record<string, unknown>; target: number }[]> => [],
+  popAllPendingEvents: async (): Promise<
+    { eventName: string; attributes: Record<string, unknown>; target: number }[]
+  > => [],
 })
 
 export const SkygearModule = facility('SkygearModule', {
   tagEvent(name: string, attributes: object = {}) {
-    settings().call('track', { method: 'POST', body: { name, attributes: redact(attributes) } }).catch(ignore)
+    settings()
+      .call('track', { method: 'POST', body: { name, attributes: redact(attributes) } })
+      .catch(ignore)
   },
   updateSkygearUser: (userTypedId: string | null, userId: string | null) =>
     crashClient.setContext({ user_typed_id: userTypedId, account_id: userId }),
@@ -34,7 +38,8 @@ const intercom = (operation: string, data?: unknown) => recordCall('IntercomModu
 export const IntercomModule = facility('IntercomModule', {
   registerUser: async (userId: string, fields?: object) => intercom('registerUser', { userId, fields }),
   updateUser: (fields: object) => intercom('updateUser', fields),
-  updateUserWithCustomAttributes: (attributes: object) => intercom('updateUserWithCustomAttributes', attributes),
+  updateUserWithCustomAttributes: (attributes: object) =>
+    intercom('updateUserWithCustomAttributes', attributes),
   trackEvent: (name: string, attributes?: object) => intercom('trackEvent', { name, attributes }),
   trackScreen: (name: string) => intercom('trackScreen', { name }),
   logout: () => intercom('logout'),
@@ -50,5 +55,6 @@ export const SupportChatUserLookup = facility('SupportChatUserLookup', {
 })
 
 export const FirebaseAnalytics = facility('FirebaseAnalytics', {
-  tagEvent: (name: string, attributes?: object) => recordCall('FirebaseAnalytics', 'tagEvent', { name, attributes }),
+  tagEvent: (name: string, attributes?: object) =>
+    recordCall('FirebaseAnalytics', 'tagEvent', { name, attributes }),
 })

@@ -16,7 +16,9 @@ export const atlas = {
   },
   /** Asks the back end below `geo/`. */
   ask(path: string, query: Record<string, string | number | null | undefined> = {}) {
-    const given = Object.entries(query).flatMap(([name, value]) => (value == null ? [] : [[name, String(value)]]))
+    const given = Object.entries(query).flatMap(([name, value]) =>
+      value == null ? [] : [[name, String(value)]],
+    )
     return settings().call(`geo/${path}${given.length > 0 ? `?${new URLSearchParams(given)}` : ''}`, {
       method: 'GET',
     })

@@ -1,8 +1,5 @@
 export type PermissionState =
-  | 'PERMISSION_GRANTED'
-  | 'PERMISSION_NOT_KNOW'
-  | 'PERMISSION_DENIED'
-  | 'PERMISSION_NEVER_ASK_AGAIN'
+  'PERMISSION_GRANTED' | 'PERMISSION_NOT_KNOW' | 'PERMISSION_DENIED' | 'PERMISSION_NEVER_ASK_AGAIN'
 
 /** The kinds that the system has a say in. */
 export type AskedKind = 'location' | 'camera' | 'microphone' | 'contact' | 'pushNotification'

@@ -27,7 +27,9 @@ export const consent: Consent = {
   check: async (kind) => stateOf(await QUESTIONS[kind][0]()),
   ask: async (kind) => stateOf(await QUESTIONS[kind][1]()),
   async openSettings(page) {
-    await (page === 'location' ? startActivityAsync(ActivityAction.LOCATION_SOURCE_SETTINGS) : Linking.openSettings())
+    await (page === 'location'
+      ? startActivityAsync(ActivityAction.LOCATION_SOURCE_SETTINGS)
+      : Linking.openSettings())
     return true
   },
 }

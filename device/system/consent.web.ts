@@ -36,7 +36,10 @@ const recorder = (name: PermissionName, wanted: MediaStreamConstraints) => ({
 })
 
 const QUESTIONS: Record<AskedKind, Record<'check' | 'ask', () => Promise<BrowserState>>> = {
-  location: { check: async () => (navigator.geolocation ? query('geolocation') : 'denied'), ask: askForPosition },
+  location: {
+    check: async () => (navigator.geolocation ? query('geolocation') : 'denied'),
+    ask: askForPosition,
+  },
   camera: recorder('camera', { video: true }),
   microphone: recorder('microphone', { audio: true }),
   // A browser has no address book to allow.

@@ -4,7 +4,12 @@ import type { Notifications } from './notifications'
 
 const CHANNEL = 'default'
 
-const SHOWN_IN_FRONT = { shouldShowBanner: true, shouldShowList: true, shouldPlaySound: true, shouldSetBadge: false }
+const SHOWN_IN_FRONT = {
+  shouldShowBanner: true,
+  shouldShowList: true,
+  shouldPlaySound: true,
+  shouldSetBadge: false,
+}
 
 const dataOf = (response: Expo.NotificationResponse) => response.notification.request.content.data ?? {}
 

@@ -36,7 +36,9 @@ export const notifications: Notifications = {
   },
   async launchTap() {
     try {
-      const data = JSON.parse(new URLSearchParams(launchAddress().hash.slice(1)).get('notification') ?? 'null')
+      const data = JSON.parse(
+        new URLSearchParams(launchAddress().hash.slice(1)).get('notification') ?? 'null',
+      )
       return typeof data === 'object' ? data : null
     } catch {
       return null

@@ -32,6 +32,7 @@ export interface Outside {
   readSmsCode(): Promise<string | null>
 }
 
-type ShareTarget = 'facebook' | 'whatsapp' | 'messenger' | 'twitter' | 'instagram' | 'email' | 'sms' | 'nativeShare'
+type ShareTarget =
+  'facebook' | 'whatsapp' | 'messenger' | 'twitter' | 'instagram' | 'email' | 'sms' | 'nativeShare'
 
 export const outside: Outside

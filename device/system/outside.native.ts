@@ -16,7 +16,8 @@ export const outside: Outside = {
   watchLinks: (onLink) => Linking.addEventListener('url', ({ url }) => onLink(url)),
   forgetLink() {},
   // An address that is its own web form needs no particular app, and Android answers only about those.
-  openableForm: async (address, webForm) => (address === webForm || (await canOpen(address)) ? address : null),
+  openableForm: async (address, webForm) =>
+    address === webForm || (await canOpen(address)) ? address : null,
   open: (address) => Linking.openURL(address),
   async showPage(url) {
     await openBrowserAsync(url)

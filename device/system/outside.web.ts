@@ -87,7 +87,8 @@ export const outside: Outside = {
         page.close()
       }
       addEventListener('message', onMessage, { signal })
-      if (!isSignIn) document.addEventListener('visibilitychange', () => document.hidden || comeBack(), { signal })
+      if (!isSignIn)
+        document.addEventListener('visibilitychange', () => document.hidden || comeBack(), { signal })
     }),
   async openStore(purpose) {
     if (purpose === 'review') return outside.showPage(settings().storeUrl || '/download')
@@ -101,7 +102,8 @@ export const outside: Outside = {
     email: true,
     sms: true,
     messenger: false,
-    instagram: navigator.canShare?.({ files: [new File([], 'picture.jpg', { type: 'image/jpeg' })] }) ?? false,
+    instagram:
+      navigator.canShare?.({ files: [new File([], 'picture.jpg', { type: 'image/jpeg' })] }) ?? false,
     nativeShare: 'share' in navigator,
   }),
   async readSmsCode() {

@@ -23,7 +23,9 @@ export const positioning: Positioning = {
   watch(success, failure) {
     const unavailable = () => failure({ code: 2 })
     const watching = obstacle()
-      .then(async (code) => (code ? failure({ code }) : Location.watchPositionAsync({}, success, unavailable)))
+      .then(async (code) =>
+        code ? failure({ code }) : Location.watchPositionAsync({}, success, unavailable),
+      )
       .catch(unavailable)
     return () => watching.then((subscription) => subscription?.remove())
   },

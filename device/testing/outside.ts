@@ -18,7 +18,9 @@ export function doubleOfOutside(script: DeviceScript) {
   const system: Outside = {
     async launchLink() {
       const { launch = 'tolvane://', params = {} } = script.links ?? {}
-      const fragment = new URLSearchParams(Object.entries(params).map(([name, value]) => [name, String(value)]))
+      const fragment = new URLSearchParams(
+        Object.entries(params).map(([name, value]) => [name, String(value)]),
+      )
       return (typeof launch === 'string' ? launch : launch.uri) + (fragment.size > 0 ? `#${fragment}` : '')
     },
     watchLinks: (onLink) => addListener('link', onLink),
@@ -28,7 +30,8 @@ export function doubleOfOutside(script: DeviceScript) {
     showPage: open,
     async visit({ url, endsAt }) {
       opened.push(url)
-      const end = signInReturn(url) ?? (typeof script.visit === 'function' ? await script.visit(url) : script.visit)
+      const end =
+        signInReturn(url) ?? (typeof script.visit === 'function' ? await script.visit(url) : script.visit)
       return end && endsAt(end) ? end : null
     },
     openStore: async () => {},

@@ -28,7 +28,9 @@ export interface DeviceScript {
   /** The address at which a visit to the browser ends. Without one the person just comes back. */
   visit?: string | ((url: string) => string | null | Promise<string | null>)
   /** Who signs in at each provider. Without an entry the person cancels. */
-  signIn?: Partial<Record<'google' | 'facebook' | 'apple', { token: string; name?: string; email?: string; photo?: string }>>
+  signIn?: Partial<
+    Record<'google' | 'facebook' | 'apple', { token: string; name?: string; email?: string; photo?: string }>
+  >
   /** Whether a share completes, by channel; it does where nothing is given. */
   share?: Record<string, boolean>
   notifications?: { initial?: NotificationData; token?: string }

@@ -19,7 +19,9 @@ export function doubleOfPositioning(script: DeviceScript): Positioning {
     const answers = script.location?.positions ?? []
     const answer = answers[requests++] ?? answers.at(-1) ?? { code: 2 }
     queueMicrotask(() =>
-      'code' in answer ? failure(answer) : success({ coords: { latitude: answer.lat, longitude: answer.lng } }),
+      'code' in answer
+        ? failure(answer)
+        : success({ coords: { latitude: answer.lat, longitude: answer.lng } }),
     )
   }
   return {
