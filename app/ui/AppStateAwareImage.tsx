@@ -1,12 +1,14 @@
 import { useSyncExternalStore } from 'react'
-import { AppState, Image, type ImageProps, Platform, View } from 'react-native'
+import { Image, type ImageProps, View } from 'react-native'
+import { AppState } from '../../device/appState'
+import { deviceInfo } from '../../device/platform'
 
 function subscribe(onChange: () => void) {
-  const subscription = AppState.addEventListener('change', onChange)
+  const subscription = AppState.addListener('change', onChange)
   return () => subscription.remove()
 }
 
-const shouldRenderPlaceholder = () => Platform.OS === 'ios' && AppState.currentState !== 'active'
+const shouldRenderPlaceholder = () => deviceInfo.isIOS && AppState.currentState !== 'active'
 
 /** For animated pictures, which iOS would go on decoding while the app is not active. */
 export function AppStateAwareImage(props: ImageProps) {

@@ -1,5 +1,6 @@
 import { Component, createRef } from 'react'
-import { Platform, type StyleProp, StyleSheet, type TextInput, View, type ViewStyle } from 'react-native'
+import { type StyleProp, StyleSheet, type TextInput, View, type ViewStyle } from 'react-native'
+import { deviceInfo } from '../../device/platform'
 import { MFText } from '../i18n/MFText'
 import { MFTextInput, type MFTextInputProps } from '../i18n/MFTextInput'
 import { formStyles } from './formFields'
@@ -66,17 +67,18 @@ export class AutoGrowingTextInput extends Component<Props, State> {
       ...inputProps
     } = this.props
     const text = inputProps.value ?? this.state.text
-    const room = showAndroidUnderline && Platform.OS === 'android' ? UNDERLINE_ROOM : 0
+    const room = showAndroidUnderline && deviceInfo.isAndroid ? UNDERLINE_ROOM : 0
     const limits = { minHeight, maxHeight: Number.isFinite(maxHeight) ? Number(maxHeight) + room : undefined }
     const textStyle = [formStyles.bareInput, styles.text, style, room > 0 && { paddingVertical: room / 2 }]
     return (
       <View style={containerStyle}>
-        <View style={[styles.box, limits]}>
+        <View style={[styles.box, limits, room > 0 && formStyles.underline]}>
           <MFText aria-hidden preformatted={text + ZERO_WIDTH_SPACE} style={[textStyle, styles.copy]} />
           <MFTextInput
             multiline
             {...inputProps}
             autoCorrect
+            underlineColorAndroid="transparent"
             ref={this.input}
             value={text}
             onChangeText={this.onChangeText}

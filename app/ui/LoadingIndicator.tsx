@@ -1,4 +1,5 @@
-import { ActivityIndicator, type ActivityIndicatorProps, Platform } from 'react-native'
+import { ActivityIndicator, type ActivityIndicatorProps } from 'react-native'
+import { deviceInfo } from '../../device/platform'
 import { translate } from '../i18n/translate'
 import { color } from './theme'
 
@@ -7,7 +8,7 @@ interface Props extends Omit<ActivityIndicatorProps, 'size' | 'color'> {
 }
 
 export function LoadingIndicator({ colorOverride, ...spinnerProps }: Props) {
-  const onIOS = Platform.OS === 'ios'
+  const onIOS = deviceInfo.isIOS
   return (
     <ActivityIndicator
       aria-label={translate('interface.loading')}

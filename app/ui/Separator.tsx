@@ -1,10 +1,11 @@
-import { Platform, StyleSheet, View } from 'react-native'
+import { StyleSheet, View } from 'react-native'
+import { deviceInfo } from '../../device/platform'
 import { FORM_LABEL_COLOR } from './formFields'
 import { space } from './theme'
 
 /** The line between the rows of a form. `iosOnly` is for rows whose input Android underlines itself. */
 export function Separator({ iosOnly = false }: { iosOnly?: boolean }) {
-  return iosOnly && Platform.OS === 'android' ? null : <View style={styles.line} />
+  return iosOnly && deviceInfo.isAndroid ? null : <View style={styles.line} />
 }
 
 const styles = StyleSheet.create({

@@ -1,6 +1,5 @@
 import { Component } from 'react'
 import {
-  Platform,
   Pressable,
   type ScrollView,
   type StyleProp,
@@ -12,9 +11,10 @@ import {
   type ViewStyle,
 } from 'react-native'
 import { Keyboard } from '../../device/keyboard'
+import { deviceInfo } from '../../device/platform'
 import { MFText } from '../i18n/MFText'
 import { MFTextInput, type MFTextInputProps } from '../i18n/MFTextInput'
-import { type MessageArgs, type MessageKey, type MessageRef, translate } from '../i18n/translate'
+import { type MessageArgs, type MessageKey, translate } from '../i18n/translate'
 import { AutoGrowingTextInput } from './AutoGrowingTextInput'
 import {
   FORM_LABEL_COLOR,
@@ -73,7 +73,6 @@ interface State {
   isFocused: boolean
 }
 
-const ON_ANDROID = Platform.OS === 'android'
 const LABEL_HIT_SLOP = { top: 10, bottom: 10, left: 10 }
 
 /** A labelled text field of a form. */
@@ -112,7 +111,9 @@ export class TextInputRow extends Component<Props, State> {
     } = this.props
     if (!this.props.adjustContentOffsetToShowMyselfWhenFocused || !scrollViewRef || !this.state.isFocused)
       return
-    this.container?.measureLayout(scrollViewRef.getInnerViewNode(), (_x, top) => {
+    // Both platforms have this method; only React Native's typings lack it.
+    const content = (scrollViewRef as ScrollView & { getInnerViewRef(): View }).getInnerViewRef()
+    this.container?.measureLayout(content, (_x, top) => {
       const y = Math.max(0, Math.min(top, scrollViewContentHeight - scrollViewHeight))
       scrollViewRef.scrollTo({ x: 0, y, animated: true })
     })
@@ -144,7 +145,7 @@ export class TextInputRow extends Component<Props, State> {
   }
 
   private get hasAndroidLook() {
-    return ON_ANDROID && !this.props.alwaysUseIOSStyle
+    return deviceInfo.isAndroid && !this.props.alwaysUseIOSStyle
   }
 
   private get isInUse() {
@@ -158,7 +159,7 @@ export class TextInputRow extends Component<Props, State> {
     )
   }
 
-  private renderLabel(text: MessageRef['preformatted'], textStyle: StyleProp<TextStyle>, place: ViewStyle) {
+  private renderLabel(text: string | undefined, textStyle: StyleProp<TextStyle>, place: ViewStyle) {
     const { onLabelPress } = this.props
     const label = <MFText preformatted={text} style={textStyle} />
     if (!onLabelPress) return <View style={place}>{label}</View>
@@ -192,7 +193,7 @@ export class TextInputRow extends Component<Props, State> {
       <MFTextInput
         {...shared}
         defaultValue={undefined}
-        inputMode={ON_ANDROID || decimal ? 'decimal' : 'numeric'}
+        inputMode={deviceInfo.isAndroid || decimal ? 'decimal' : 'numeric'}
         maxLength={maxLength}
         value={withSections ? groupTypedNumber(value, decimal) : value}
         onChangeText={(text) => onChangeText?.(withSections ? text.replaceAll(',', '') : text)}
@@ -204,7 +205,7 @@ export class TextInputRow extends Component<Props, State> {
     const { props, hasAndroidLook } = this
     const hidesPlaceholder =
       props.showPlaceholderAsLeftLabel ||
-      (this.state.isFocused && (ON_ANDROID || props.hidePlaceholderWhenFocused))
+      (this.state.isFocused && (deviceInfo.isAndroid || props.hidePlaceholderWhenFocused))
     const shared = {
       testID: props.mfKeyLabel,
       'aria-label': this.labelText,
@@ -214,7 +215,7 @@ export class TextInputRow extends Component<Props, State> {
       readOnly: !props.editable,
       returnKeyType: props.returnKeyType,
       autoCapitalize: 'sentences',
-      underlineColorAndroid: hasAndroidLook ? '#A6A6A6' : 'transparent',
+      underlineColorAndroid: 'transparent',
       onSubmitEditing: props.onSubmitEditing,
       onFocus: this.onFocus,
       onBlur: this.onBlur,
@@ -222,7 +223,8 @@ export class TextInputRow extends Component<Props, State> {
       style: [
         formStyles.value,
         styles.input,
-        !hasAndroidLook && formStyles.bareInput,
+        formStyles.bareInput,
+        hasAndroidLook && [formStyles.underline, styles.underlined],
         props.showPlaceholderAsLeftLabel && styles.rightAligned,
       ],
     } satisfies MFTextInputProps
@@ -238,7 +240,7 @@ export class TextInputRow extends Component<Props, State> {
         return (
           <AutoGrowingTextInput
             {...shared}
-            style={formStyles.value}
+            style={[formStyles.value, hasAndroidLook && styles.underlined]}
             containerStyle={styles.input}
             minHeight={props.minHeight ?? 0}
             showAndroidUnderline={hasAndroidLook}
@@ -256,7 +258,7 @@ export class TextInputRow extends Component<Props, State> {
         ref={this.onContainerRef}
         accessible={false}
         tabIndex={-1}
-        style={[styles.size, style, styles.row]}
+        style={[this.hasAndroidLook ? styles.androidSize : styles.size, style, styles.row]}
         onPress={this.onRowPress}
       >
         {this.hasAndroidLook &&
@@ -272,6 +274,8 @@ export class TextInputRow extends Component<Props, State> {
 }
 
 const styles = StyleSheet.create({
+  androidSize: { paddingTop: space.m, paddingBottom: space.xs },
+  underlined: { paddingVertical: 10, paddingHorizontal: space.xs },
   size: { paddingVertical: space.l },
   row: {
     flexDirection: 'row',

@@ -37,6 +37,8 @@ export const FORM_LABEL_COLOR = '#AAAAAA'
 export const formStyles = StyleSheet.create({
   label: { fontSize: 17, color: FORM_LABEL_COLOR },
   value: { fontSize: 17, color: 'black' },
+  /** Android's look of an input; drawn here because a browser has no underline of its own. */
+  underline: { borderBottomWidth: 1, borderBottomColor: '#A6A6A6' },
   /** An input that is part of a row or bar: the caret shows its focus, not a ring of its own. */
   bareInput: { padding: 0, margin: 0, minWidth: 0, outlineStyle: 'solid', outlineWidth: 0 },
 })

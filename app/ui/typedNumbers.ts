@@ -1,4 +1,5 @@
 import Decimal from 'decimal.js'
+import { formatWithDecimalAndSections } from '../i18n/numbers'
 
 const DECIMAL_NUMBER = /^-?(\d+\.?\d*|\.\d+)$/
 
@@ -11,8 +12,8 @@ function keepFirstPoint(text: string): string {
 export function groupTypedNumber(typed: string, decimals = 0): string {
   const text = keepFirstPoint(typed)
   if (!DECIMAL_NUMBER.test(text)) return ''
-  const rounded = new Decimal(text).toDecimalPlaces(decimals, Decimal.ROUND_HALF_UP).toFixed()
-  const grouped = rounded.replace(/\d+/, (whole) => whole.replace(/\B(?=(\d{3})+$)/g, ','))
+  const rounded = new Decimal(text).toDecimalPlaces(decimals, Decimal.ROUND_HALF_UP)
+  const grouped = formatWithDecimalAndSections(rounded, rounded.decimalPlaces(), 3)
   return text.endsWith('.') ? `${grouped}.` : grouped
 }
 
