@@ -40,6 +40,8 @@ export interface ItemChatAll {
   productLikes: Records<'product_like'>
   productTeams: Records<'product_team'>
   tolvaneUsers: Records<'tolvane_user'>
+  /** The blocks between the two sides. */
+  blockedUsers: Records<'blocked_user'>
 }
 
 declare module '../store/action' {
