@@ -226,6 +226,7 @@ describe('indexes', () => {
   it('takes in a whole item chat, and the same again without a change', () => {
     const fetched = action(ActionTypes.DID_FETCH_ITEM_CHAT_ALL, {
       meTolvaneUserTypelessId: 'me',
+      blockedUsers: [],
       isProductLikedByMe: true,
       chatFeedBranchPath: '/x',
       product: sampleProduct('bike'),

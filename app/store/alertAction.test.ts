@@ -11,7 +11,7 @@ test('on Android the slots fill from the right, and each runs the callback of th
   installTestDevice({ os: 'android' })
   const alert = vi
     .spyOn(DialogModule, 'alert')
-    .mockImplementation((_config, answer) => answer(DialogModule.buttonNegative))
+    .mockImplementation((_config, answer) => answer?.(DialogModule.buttonNegative))
   const [neutral, positive] = [vi.fn(), vi.fn()]
   createAppStore().dispatch(
     alertAction.three({

@@ -13,7 +13,7 @@ export interface LocatedAddress {
 }
 
 /** Stands for an address that is being looked up. */
-export const PENDING = 'PENDING'
+export const PENDING = 'PENDING' as const
 
 // Error codes of the position service
 export const ERROR_PERMISSION_DENIED = 1
