@@ -2,6 +2,7 @@ import type { Comparison, KeyPath, Predicate, Query } from '../../contract/query
 import type { AnyRecord, RecordOf, RecordType } from '../../contract/records'
 import { RealmModule } from '../../device/realm'
 import { NO_LIMIT, type Operator, type Selection, type Sorting } from '../../device/realmRows'
+import { crashReporter } from '../store/crashReporter'
 import { fromStoreRow, type LocalFilter, type LocalRow, toStoreFilter, toStoreRow } from './LocalStoreBridge'
 import {
   formatToSkygearRecordWithTransient,
@@ -82,6 +83,16 @@ async function loadSkygearRecord<Type extends RecordType>(query: Query<Type>): P
   return rows.map((row) => formatToSkygearRecordWithTransient(row, keys) as RecordOf<Type>)
 }
 
+/** A failure is reported here, since a logout does not wait. The store then wipes at the next start. */
+async function deleteAllObjects(): Promise<void> {
+  try {
+    await RealmModule.deleteAllObjects()
+  } catch (error) {
+    crashReporter.captureExceptionWithLineTag(error, 'LocalDatabase#deleteAllObjects')
+    throw error
+  }
+}
+
 /** The device's cache of back-end records, and the app's few tables of its own. */
 export const LocalDatabase = {
   /** Fails when the store cannot be opened. */
@@ -101,5 +112,5 @@ export const LocalDatabase = {
     RealmModule.delete(recordType, _id),
   deleteWithFilter: (choice: RowChoice & { sortings?: readonly Sorting[] }) =>
     RealmModule.deleteWithFilter(choice.recordType, ...toSelection(choice, choice.sortings)),
-  deleteAllObjects: () => RealmModule.deleteAllObjects(),
+  deleteAllObjects,
 }

@@ -1,0 +1,92 @@
+import type { Rating } from '../../contract/chatRecords'
+import { makeRecord, type RecordOf } from '../../contract/records'
+import { reference, typeless } from '../../contract/values'
+import { uuid } from '../../device/ids'
+import { store } from '../store/currentStore'
+import { getMyTypelessId } from '../store/currentUser'
+import { inBackground } from '../store/inBackground'
+import { updateProductsLikedByUser } from './entityActions'
+import { fetchAreProductsLikedByMe, fetchRatings } from './listingFunctions'
+import { type FetchOptions, RecordFetcher } from './RecordFetcher'
+import { recordQuery } from './recordQuery'
+
+export class CategoryQuery extends RecordFetcher {
+  /** Answers from the device where it can, while a refresh runs behind. */
+  async fetchCategories(): Promise<RecordOf<'category'>[]> {
+    const query = recordQuery('category', { sort: [['category_order', 'asc']] })
+    const local = await this.fetchLocal(query)
+    if (local.length === 0) return this.fetchRemote(query)
+    inBackground(() => this.fetchRemote(query))
+    return local
+  }
+}
+
+export class ProductLikeFetcher extends RecordFetcher {
+  async fetchAreProductsLikedByMe(
+    productTypelessIds: readonly string[] = [],
+  ): Promise<Record<string, boolean>> {
+    if (productTypelessIds.length === 0) return {}
+    // Read beforehand: the answer is about who asked, even if another person has logged in meanwhile.
+    const me = getMyTypelessId(store.getState())
+    const { ok: likes, error } = await store.dispatch(fetchAreProductsLikedByMe(productTypelessIds))
+    if (!likes) throw new Error(error)
+    store.dispatch(updateProductsLikedByUser(me, likes))
+    return likes
+  }
+}
+
+export class ProductQuery extends RecordFetcher {
+  /** What it finds goes into the entity tables, whatever the options say. */
+  async fetchProductById(
+    productTypelessId: string,
+    { includeIsLikedByMe = true }: { includeIsLikedByMe?: boolean } = {},
+    options: FetchOptions<'product'> = {},
+  ): Promise<RecordOf<'product'> | null> {
+    const product = await this.fetchComplete(
+      recordQuery('product', { where: { _id: productTypelessId }, include: ['owner', 'category', 'buyer'] }),
+      { ...options, stateStorePolicy: 0 },
+      ({ $transient }) => Boolean($transient?.owner && $transient.category),
+    )
+    if (product && includeIsLikedByMe) await new ProductLikeFetcher().fetchAreProductsLikedByMe([product._id])
+    return product
+  }
+}
+
+export const TYPE_THUMB = 'thumb'
+export const TYPE_COMMENT = 'comment'
+
+const QUERY_LIMIT = 50
+
+interface NewRating extends Pick<Rating, 'ratingType' | 'content'> {
+  recipientTypedId: string
+  senderTypedId: string
+  productTypedId: string
+}
+
+export class RatingFetcher extends RecordFetcher {
+  /** Builds the record without saving it. */
+  createNewRating({
+    recipientTypedId,
+    senderTypedId,
+    productTypedId,
+    ...said
+  }: NewRating): RecordOf<'rating'> {
+    return makeRecord('rating', uuid(), {
+      ...said,
+      owner: reference('tolvane_user', recipientTypedId),
+      ownerId: typeless(recipientTypedId),
+      sender: reference('tolvane_user', senderTypedId),
+      senderId: typeless(senderTypedId),
+      product: reference('product', productTypedId),
+    })
+  }
+
+  async fetchRatings(page: { tolvaneUserTypedId: string; offset: number; limit?: number }) {
+    const { tolvaneUserTypedId, offset, limit = QUERY_LIMIT } = page
+    const { ratings, pinned_ratings, tolvane_users, products, other_ratings } = await store.dispatch(
+      fetchRatings({ tolvane_user_typed_id: tolvaneUserTypedId, offset, limit }),
+    )
+    this.keep([...ratings, ...pinned_ratings, ...tolvane_users, ...products, ...other_ratings])
+    return { ratingRecords: ratings, pinnedRatingRecords: pinned_ratings }
+  }
+}
