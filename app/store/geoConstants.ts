@@ -8,7 +8,7 @@ export const GEOLOCATION_REQUIRE_LEVEL_DEVICE = 'device'
 /** The walkable section around the user. */
 export const GEO_RADIUS_TYPE_NEAR = 'near'
 export const GEO_RADIUS_TYPE_FAR = 'far'
-export type GeoRadiusType = typeof GEO_RADIUS_TYPE_NEAR | typeof GEO_RADIUS_TYPE_FAR
+export type { GeoRadiusType } from '../../contract/feeds'
 
 export const DEFAULT_GEO_RADIUS_IN_METER = 100_000
 /** The radius of listing queries when neither the feed, the user nor the server sets one. */
