@@ -3,7 +3,11 @@ import { defineConfig } from 'vitest/config'
 export default defineConfig({
   define: { __DEV__: 'false', 'process.env.EXPO_OS': '"web"' },
   resolve: {
-    alias: { 'react-native': 'react-native-web' },
+    alias: {
+      'react-native': 'react-native-web',
+      // Its default build loads React Native past the alias above.
+      'react-native-safe-area-context': 'react-native-safe-area-context/lib/module/index.js',
+    },
     extensions: ['.web.tsx', '.web.ts', '.web.js', '.tsx', '.ts', '.mjs', '.js', '.json'],
   },
   test: {
