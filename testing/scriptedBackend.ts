@@ -1,0 +1,33 @@
+import { onTestFinished, vi } from 'vitest'
+
+/** What one attempt meets. */
+export type Answer = (request: RequestInit) => Response | Promise<Response>
+
+export const replying =
+  (result: unknown): Answer =>
+  () =>
+    Response.json({ result })
+
+export const refusing =
+  (code: number, message: string): Answer =>
+  () =>
+    Response.json({ error: { code, message } }, { status: 400 })
+
+export const unreachable: Answer = () => Promise.reject(new TypeError('Failed to fetch'))
+
+/**
+ * For what the real back end cannot be made to do: until the test ends, requests meet these answers in turn,
+ * the last one again and again. Gives the growing list of the requests made.
+ */
+export function scriptBackend(first: Answer, ...later: Answer[]) {
+  const answers = [first, ...later]
+  const requests: { headers: Headers; body: unknown }[] = []
+  const fetching = vi.spyOn(globalThis, 'fetch').mockImplementation(async (_address, request = {}) => {
+    const answer = answers[Math.min(requests.length, later.length)] ?? first
+    const { headers, body } = request
+    requests.push({ headers: new Headers(headers), body: typeof body === 'string' ? JSON.parse(body) : body })
+    return answer(request)
+  })
+  onTestFinished(() => fetching.mockRestore())
+  return requests
+}
