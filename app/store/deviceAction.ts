@@ -1,7 +1,17 @@
-import { deviceInformation } from '../../device/platform'
+import { PermissionModule } from '../../device/permissions'
+import { deviceInformation, platform } from '../../device/platform'
+import { requestDeviceToken as requestAndroidDeviceToken } from '../../device/push'
 import { syncDeviceSettings } from '../data/appFunctions'
 import { backendClient } from '../data/backendClient'
 import type { AsyncThunk } from './action'
+
+/** The token comes back as an event, on which the app root registers the device. */
+export const requestDeviceToken = (): AsyncThunk => async () => {
+  if (platform.OS !== 'ios') return requestAndroidDeviceToken()
+  const { pushNotification } = await PermissionModule.checkIsPushNotificationPermissionGranted()
+  if (pushNotification === PermissionModule.PERMISSION_GRANTED)
+    PermissionModule.refreshPushNotificationToken()
+}
 
 /** Tells the back end the device's time zone, languages, app version and position. Nothing without a session. */
 export const syncCurrentDeviceSettings = (): AsyncThunk => async (dispatch, getState) => {
@@ -19,4 +29,4 @@ export const syncCurrentDeviceSettings = (): AsyncThunk => async (dispatch, getS
   )
 }
 
-export const deviceAction = { syncCurrentDeviceSettings }
+export const deviceAction = { requestDeviceToken, syncCurrentDeviceSettings }
