@@ -1,3 +1,4 @@
+import { useSyncExternalStore } from 'react'
 import { deviceEvents, facility } from './facility'
 import { type AppStateName, signals } from './system/signals'
 
@@ -18,3 +19,7 @@ export const AppState = facility('AppState', {
   },
   addListener: events.addListener,
 })
+
+const subscribe = (onChange: () => void) => events.addListener('change', onChange).remove
+
+export const useIsInFront = () => useSyncExternalStore(subscribe, () => signals.appState() === 'active')

@@ -1,20 +1,9 @@
-import { useEffect, useState } from 'react'
 import { Image, StyleSheet, View } from 'react-native'
-import { usableUrl } from './files'
 import type * as Declared from './image'
 import { loadedPictures } from './system/pictureCache.web'
+import { useUsableUrl } from './useUsableUrl'
 
 const FITS = { cover: 'cover', contain: 'contain', stretch: 'fill', center: 'scale-down' } as const
-
-/** A local address from before a reload has to be renewed first. */
-function useUsableUrl(url: string | undefined) {
-  const [renewed, setRenewed] = useState<Record<string, string>>({})
-  const isLocal = url?.startsWith('blob:')
-  useEffect(() => {
-    if (url && isLocal) usableUrl(url).then((usable) => setRenewed((known) => ({ ...known, [url]: usable })))
-  }, [url, isLocal])
-  return url && isLocal ? renewed[url] : url
-}
 
 export const TLNImageView: typeof Declared.TLNImageView = (props) => {
   const { source, style, resizeMode = 'cover', blurRadius, onLoad, onError, children, ...box } = props

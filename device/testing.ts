@@ -1,4 +1,5 @@
 import { type DeviceCall, switchDevice } from './facility'
+import { saveFile } from './files'
 import { dismissDialog, overlay, pressButton } from './overlayState'
 import { atlas } from './system/atlas'
 import { consent } from './system/consent'
@@ -7,9 +8,11 @@ import { fileSystem } from './system/files'
 import { memoryStore } from './system/memoryStore'
 import { notifications } from './system/notifications'
 import { outside } from './system/outside'
+import { photos } from './system/photos'
 import { pictureCache } from './system/pictureCache'
 import { positioning } from './system/positioning'
 import { rowSystem } from './system/rows'
+import { sharing } from './system/sharing'
 import { signals } from './system/signals'
 import { badge, plainStore, secretStore } from './system/storage'
 import { doubleOfFacts, doubleOfFiles, doubleOfNotifications, doubleOfSignals } from './testing/doubles'
@@ -70,6 +73,16 @@ export function installTestDevice(script: DeviceScript = {}) {
   replace(positioning, doubleOfPositioning(script))
   replace(atlas, doubleOfAtlas(script, { ...atlas }))
   replace(outside, outsideDouble.system)
+  replace(sharing, outsideDouble.sharing)
+  replace(photos, {
+    pick: ({ count }) =>
+      Promise.all(
+        (script.files?.photos ?? []).slice(0, count).map(async ({ data, ...size }) => ({
+          ...(await saveFile(data, { name: 'photo.jpg' })),
+          ...size,
+        })),
+      ),
+  })
   replace(pictureCache, { has: async () => false, clear: async () => {} })
   switchDevice({ onCall: (call) => calls.push(call) })
   restoreInstalled = restore

@@ -1,6 +1,7 @@
 import { parseAddress } from '../address'
 import { emitter } from '../emitter'
 import type { Outside } from '../system/outside'
+import type { Message, Sharing } from '../system/sharing'
 import type { DeviceScript } from './script'
 
 export function doubleOfOutside(script: DeviceScript) {
@@ -48,12 +49,27 @@ export function doubleOfOutside(script: DeviceScript) {
     }),
     readSmsCode: () => new Promise((resolve) => addListener('sms', resolve)),
   }
+  const shared: (Partial<Message> & { channel: keyof Sharing })[] = []
+  const shareBy = (channel: keyof Sharing) => async (message: Partial<Message>) => {
+    shared.push({ channel, ...message })
+    return script.share?.[channel] ?? true
+  }
+  const sharing: Sharing = {
+    native_share: shareBy('native_share'),
+    email: shareBy('email'),
+    sms: shareBy('sms'),
+    whatsapp: shareBy('whatsapp'),
+    messenger: shareBy('messenger'),
+    picture: (url) => shareBy('picture')({ url }),
+  }
   const controls = {
+    /** What was handed to the system for sharing. Channels that are web pages show in `opened`. */
+    shared,
     /** The addresses that were handed to the browser or to another app. */
     opened,
     copied,
     links: { open: (address: string) => emit('link', address) },
     receiveSmsCode: (code: string) => emit('sms', code),
   }
-  return { system, controls }
+  return { system, sharing, controls }
 }

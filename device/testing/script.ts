@@ -2,6 +2,7 @@ import type { DetailedLocation, GeoIp, Point } from '../geo'
 import type { PermissionKind, PermissionState } from '../permissions'
 import type { PlacePrediction } from '../places'
 import type { NotificationData } from '../system/notifications'
+import type { Sharing } from '../system/sharing'
 
 /** How the test device behaves. It is read at each use, so a test may change it on the way. */
 export interface DeviceScript {
@@ -32,9 +33,11 @@ export interface DeviceScript {
     Record<'google' | 'facebook' | 'apple', { token: string; name?: string; email?: string; photo?: string }>
   >
   /** Whether a share completes, by channel; it does where nothing is given. */
-  share?: Record<string, boolean>
+  share?: Partial<Record<keyof Sharing, boolean>>
   notifications?: { initial?: NotificationData; token?: string }
   files?: {
+    /** What the person chooses in the photo picker. Without any they cancel. */
+    photos?: { data: Blob; width: number; height: number }[]
     /** What each address gives. A download from any other fails. */
     downloads?: Record<string, Blob>
   }
