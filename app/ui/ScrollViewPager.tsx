@@ -11,6 +11,7 @@ import {
   View,
   type ViewStyle,
 } from 'react-native'
+import { translate } from '../i18n/translate'
 import previousIcon from '../img/generated/icon_chevron_left.png'
 import nextIcon from '../img/generated/icon_chevron_right.png'
 import { IconButton } from './IconButton'
@@ -132,6 +133,8 @@ export class ScrollViewPager extends PureComponent<Props, State> {
           horizontal
           pagingEnabled
           tabIndex={0}
+          role="group"
+          aria-label={translate('interface.pages')}
           style={styles.scrollView}
           showsHorizontalScrollIndicator={false}
           showsVerticalScrollIndicator={false}

@@ -10,6 +10,7 @@ export const interfaceTexts = {
   'interface.loading': 'Loading',
   'interface.next_page': 'Next page',
   'interface.page_of': 'Page {PAGE} of {COUNT}',
+  'interface.pages': 'Pages',
   'interface.previous_page': 'Previous page',
   'interface.try_again': 'Try again',
 }

@@ -1,5 +1,5 @@
 import { color } from '../../ui/theme'
-import { fitted, icon, illustration, type PictureTable, panel, pattern, soft } from '../recipes'
+import { fitted, icon, illustration, type PictureTable, panel, pattern, soft, svg } from '../recipes'
 
 const avatar = fitted(
   120,
@@ -20,7 +20,7 @@ export const widgets: PictureTable = {
   icon_chevron_right: icon('chevron-right', 20, { color: color.iconMuted }),
   icon_chevron_down: icon('chevron-down', 20, { color: color.iconMuted }),
   icon_alert: icon('triangle-alert', [18, 15], { color: color.danger, stroke: 2.4 }),
-  icon_contact_seletion: icon('circle', 28, { color: color.iconMuted, stroke: 1.3 }),
+  icon_contact_seletion: svg(28, `<circle cx="14" cy="14" r="13.25" fill="none" stroke="${color.iconMuted}" stroke-width="1.5"/>`),
   icon_contact_seletion_selected: icon('check', 28, { color: color.onBrand, stroke: 3, disc: color.brand }),
   icon_search_bar_clear: icon('x', 14, { color: color.onBrand, stroke: 3.5, disc: color.iconMuted }),
   search_icon_light_gray: icon('search', 14, { color: color.iconMuted, stroke: 2.5 }),
