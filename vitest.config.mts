@@ -21,6 +21,17 @@ export default defineConfig({
           exclude: ['**/*.flow.test.*'],
         },
       },
+      {
+        extends: true,
+        test: {
+          name: 'flows',
+          include: ['{app,backend,device}/**/*.flow.test.{ts,tsx}'],
+          globalSetup: 'testing/flowSetup.ts',
+          testTimeout: 30_000,
+          hookTimeout: 60_000,
+          expect: { poll: { timeout: 10_000, interval: 20 } },
+        },
+      },
     ],
   },
 })

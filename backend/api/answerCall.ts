@@ -1,0 +1,108 @@
+import { z } from 'zod'
+import type { Context, Services } from '../context'
+import { jsonTextReply, type Reply } from '../http/reply'
+import { errorBody, type Request } from '../http/router'
+import { type Caller, identify } from '../people/sessions'
+import { present } from '../records/present'
+import { malformed, Refusal } from '../refusals'
+import { digestOf } from '../secrets'
+import { acceptsApiKey } from './apiKey'
+import { type Access, admit, type Call } from './call'
+import { type Answer, answerOnce, keepAnswer } from './keptAnswers'
+
+type Run = (call: Call<Access>) => unknown
+
+/** What a request asks for. */
+export interface Operation {
+  access: Access
+  run: Run
+}
+
+/** `run` is given the caller that `access` promises. */
+export const operation = <Level extends Access>(
+  access: Level,
+  run: (call: Call<Level>) => unknown,
+): Operation => ({
+  access,
+  run: run as Run,
+})
+
+const login = z.object({ auth_response: z.object({ user_id: z.string() }) })
+
+export const tokenOf = ({ headers }: Request) => /^Bearer (\S+)$/.exec(headers.authorization ?? '')?.[1]
+
+export function demandApiKey({ settings }: Services, { headers }: Request) {
+  if (!acceptsApiKey(settings, headers['x-api-key'])) throw malformed('API key not accepted', 401)
+}
+
+/**
+ * The road of every request of the app: who calls, one transaction, what the caller may see of the result,
+ * and the same answer for a repeat. `content` tells apart calls that come with the same id.
+ */
+export async function answerCall(
+  services: Services,
+  request: Request,
+  content: string,
+  { access, run }: Operation,
+): Promise<Reply> {
+  const token = tokenOf(request)
+  const callId = request.headers['x-call-id']
+  const key = callId && digestOf(JSON.stringify([token, callId, request.url.pathname, content]))
+  const answer = async () => runCall(services, admit(access, await identify(services, token)), run, key)
+  const { body, status } = await (key ? answerOnce(services.database, key, answer) : answer())
+  return jsonTextReply(body, status)
+}
+
+/** Thrown through a call to end its transaction while slow work is done. */
+class StepOutside {
+  constructor(readonly work: () => Promise<unknown>) {}
+}
+
+async function runCall(
+  services: Services,
+  caller: Caller | undefined,
+  run: Run,
+  key?: string,
+): Promise<Answer> {
+  const doneOutside = new Map<string, Promise<unknown>>()
+  async function outside<Result>(name: string, work: () => Promise<Result>) {
+    if (doneOutside.has(name)) return doneOutside.get(name) as Promise<Result>
+    throw new StepOutside(async () => doneOutside.set(name, Promise.resolve().then(work)).get(name))
+  }
+
+  const kept = async (context: Context, answer: Answer) => {
+    if (key) await keepAnswer(context, key, answer)
+    return answer
+  }
+
+  for (;;) {
+    try {
+      return await services.transaction(
+        async (context) => kept(context, await outcomeOf({ ...context, caller, outside }, run)),
+        caller?.id,
+      )
+    } catch (error) {
+      if (error instanceof Refusal) return services.transaction((context) => kept(context, refused(error)))
+      if (!(error instanceof StepOutside)) throw error
+      await error.work().catch(() => {})
+    }
+  }
+}
+
+async function outcomeOf(call: Call<Access>, run: Run): Promise<Answer> {
+  try {
+    const value = (await run(call)) ?? {}
+    // The reply of a login is for the person who has just logged in.
+    const loggedIn = login.safeParse(value).data?.auth_response.user_id
+    const result = await present(call, loggedIn ?? call.caller?.id, value)
+    return { status: 200, body: JSON.stringify({ result }), holdsToken: loggedIn !== undefined }
+  } catch (error) {
+    if (error instanceof Refusal && error.keepsWrites) return refused(error)
+    throw error
+  }
+}
+
+const refused = (refusal: Refusal): Answer => ({
+  status: refusal.status,
+  body: JSON.stringify(errorBody(refusal)),
+})

@@ -1,0 +1,68 @@
+import { z } from 'zod'
+import { fromWire, MalformedValue } from '../../contract/wire'
+import { assetUrl, MAX_ASSET_BYTES, recordAsset, writeAssetFile } from '../assets/assets'
+import { functionOperation } from '../functions/registry'
+import type { Route } from '../http/router'
+import { endSession, identify } from '../people/sessions'
+import { recordOperation } from '../records/recordOperation'
+import { checked, malformed } from '../refusals'
+import { digestOf } from '../secrets'
+import { answerCall, demandApiKey, type Operation, operation, tokenOf } from './answerCall'
+import { admit } from './call'
+import { clientOperation } from './clientOperations'
+import { reportOperation } from './reports'
+
+/** An address book is the largest thing that the app sends as JSON. */
+const MAX_JSON_BYTES = 4 * 1024 * 1024
+
+function parse(text: string): unknown {
+  try {
+    return fromWire(JSON.parse(text))
+  } catch (error) {
+    throw malformed(error instanceof MalformedValue ? error.message : 'the body must be JSON')
+  }
+}
+
+const jsonRoute = (name: string, operationOf: (body: unknown, token?: string) => Operation): Route => ({
+  method: 'POST',
+  path: `/api/${name}`,
+  async handle(request, services) {
+    demandApiKey(services, request)
+    const text = String(await request.body(MAX_JSON_BYTES))
+    return answerCall(services, request, text, operationOf(parse(text), tokenOf(request)))
+  },
+})
+
+/** Succeeds whatever the token is. */
+function logoutOperation(body: unknown, token = ''): Operation {
+  checked(z.object({ action: z.literal('auth:logout') }), body)
+  return operation('open', (call) => endSession(call, digestOf(token)))
+}
+
+const uploadRoute: Route = {
+  method: 'POST',
+  path: '/api/asset',
+  async handle(request, services) {
+    demandApiKey(services, request)
+    // Before the body is read: strangers do not get to fill the memory.
+    admit('token', await identify(services, tokenOf(request)))
+    const form = await request.form(MAX_ASSET_BYTES)
+    const { name, file } = checked(z.object({ name: z.string(), file: z.instanceof(Blob) }), form)
+    const upload = operation('token', async (call) => {
+      const write = async () => writeAssetFile(call.settings, name, Buffer.from(await file.arrayBuffer()))
+      const stored = await recordAsset(call, await call.outside('file', write), call.caller.id)
+      return { name: stored.name, url: assetUrl(call.settings, stored.name) }
+    })
+    return answerCall(services, request, name, upload)
+  },
+}
+
+export const apiRoutes: Route[] = [
+  jsonRoute('fn', functionOperation),
+  jsonRoute('db', recordOperation),
+  jsonRoute('raw', logoutOperation),
+  jsonRoute('client', clientOperation),
+  jsonRoute('track', (body, token) => reportOperation('track', body, token)),
+  jsonRoute('crash', (body, token) => reportOperation('crash', body, token)),
+  uploadRoute,
+]

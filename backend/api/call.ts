@@ -1,0 +1,37 @@
+import type { Context } from '../context'
+import type { Caller } from '../people/sessions'
+import { notAllowed, Refusal } from '../refusals'
+
+/** Who may make a call, and what is then known about the caller. */
+export interface CallerByAccess {
+  /** Anybody. A token that would not pass as `token` counts as none. */
+  open: Caller | undefined
+  /** Anybody with a token, also deactivated, suspended and closed people. */
+  anyState: Caller
+  /** Active people, anonymous or registered. */
+  token: Caller
+  /** Active, registered people. */
+  account: Caller
+}
+
+export type Access = keyof CallerByAccess
+
+/** One request of the app, inside its transaction. */
+export type Call<Level extends Access = 'token'> = Context & {
+  caller: CallerByAccess[Level]
+  /**
+   * For slow work that needs no database (hashing a password, asking a provider), during which a transaction
+   * would keep others waiting. The first time it undoes the call, does the work and starts the call again;
+   * then it answers what the work under this key gave, or throws what it threw. So: not inside a `try`.
+   */
+  outside<Result>(key: string, work: () => Promise<Result>): Promise<Result>
+}
+
+export function admit(access: Access, identity: Caller | Refusal): Caller | undefined {
+  if (access === 'open')
+    return identity instanceof Refusal || identity.state !== 'active' ? undefined : identity
+  if (identity instanceof Refusal) throw identity
+  if (access !== 'anyState' && identity.state !== 'active') throw notAllowed()
+  if (access === 'account' && identity.isAnonymous) throw notAllowed()
+  return identity
+}

@@ -1,0 +1,84 @@
+import { randomUUID } from 'node:crypto'
+import { mkdir, open, rename } from 'node:fs/promises'
+import { dirname, join } from 'node:path'
+import sharp from 'sharp'
+import { type Asset, asset } from '../../contract/values'
+import type { Context, RunningSettings } from '../context'
+import { sql } from '../database/sql'
+import { malformed } from '../refusals'
+import type { Settings } from '../settings'
+
+export const MAX_ASSET_BYTES = 50 * 1024 * 1024
+export const MAX_PICTURE_PIXELS = 64_000_000
+
+/** A file is what its first bytes say, whatever its sender says. */
+export const FORMATS = [
+  { extension: '.jpg', contentType: 'image/jpeg', start: /^\xff\xd8\xff/ },
+  { extension: '.png', contentType: 'image/png', start: /^\x89PNG/ },
+  { extension: '.webp', contentType: 'image/webp', start: /^RIFF.{4}WEBP/s },
+  { extension: '.mp4', contentType: 'video/mp4', start: /^.{4}ftyp(?!hei|avif|mif1)/s },
+]
+
+export const assetUrl = ({ publicUrl }: RunningSettings, name: string) => `${publicUrl}files/${name}`
+
+export const assetPath = ({ dataFolder }: Settings, name: string) => join(dataFolder, 'files', name)
+
+/** Either the whole file is there afterwards or none, whenever the process ends. */
+export async function writeWhole(file: string, content: Buffer): Promise<void> {
+  await mkdir(dirname(file), { recursive: true })
+  const draft = `${file}.${randomUUID()}.draft`
+  const handle = await open(draft, 'w')
+  try {
+    await handle.writeFile(content)
+    await handle.sync()
+  } finally {
+    await handle.close()
+  }
+  await rename(draft, file)
+}
+
+/** A camera writes into a picture where it was taken, which would undo the blurring of places. */
+async function withoutCameraNotes(content: Buffer): Promise<Buffer> {
+  try {
+    const picture = sharp(content, { limitInputPixels: MAX_PICTURE_PIXELS })
+    const { exif, xmp } = await picture.metadata()
+    return exif || xmp ? await picture.autoOrient().toBuffer() : content
+  } catch {
+    throw malformed('the picture cannot be read')
+  }
+}
+
+/** Writes the file under a new name that ends like the one sent. `recordAsset` makes it usable. */
+export async function writeAssetFile(settings: Settings, sentName: string, content: Buffer): Promise<Asset> {
+  const format = FORMATS.find(({ start }) => start.test(content.toString('latin1', 0, 16)))
+  if (!format) throw malformed('only JPEG, PNG, WebP and MP4 files are accepted', 415)
+  const { extension, contentType } = format
+  const stem = sentName
+    .slice(0, 80)
+    .replace(/\.\w*$/, '')
+    .replace(/[^\w-]+/g, '-')
+  const name = `${randomUUID()}-${stem}${extension}`
+  const isPicture = contentType.startsWith('image/')
+  await writeWhole(assetPath(settings, name), isPicture ? await withoutCameraNotes(content) : content)
+  return asset({ name, contentType, url: '' })
+}
+
+export async function recordAsset({ query }: Context, written: Asset, ownerId?: string): Promise<Asset> {
+  await query(
+    sql`insert into asset (name, content_type, owner_id) values (${written.name}, ${written.contentType}, ${ownerId})`,
+  )
+  return written
+}
+
+/** The asset of a name that a caller sent, ready to be put into a record. */
+export async function requireAsset(
+  { query }: Context,
+  name: string,
+  kind: 'image' | 'video',
+): Promise<Asset> {
+  const [row] = await query<{ content_type: string }>(
+    sql`select content_type from asset where name = ${name}`,
+  )
+  if (!row?.content_type.startsWith(kind)) throw malformed(`no uploaded ${kind} has this name`)
+  return asset({ name, contentType: row.content_type, url: '' })
+}

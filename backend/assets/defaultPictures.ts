@@ -1,0 +1,23 @@
+import sharp from 'sharp'
+import type { Settings } from '../settings'
+import { assetPath, writeWhole } from './assets'
+
+const SHAPES = {
+  'dummy-product.png': `
+    <g fill="none" stroke="#b9b9c0" stroke-width="3" stroke-linejoin="round" stroke-linecap="round">
+      <rect x="29" y="32" width="42" height="36" rx="5"/>
+      <circle cx="42" cy="44" r="3.500"/>
+      <path d="M33 67l21-19 17 14"/>
+    </g>`,
+  'defaultProfilePic.v4.png': `
+    <g fill="#c4c4cb"><circle cx="50" cy="39" r="17"/><ellipse cx="50" cy="92" rx="33" ry="30"/></g>`,
+}
+
+/** The pictures of removed listings and of people without one. The app looks for them beside any asset. */
+export async function writeDefaultPictures(settings: Settings): Promise<void> {
+  for (const [name, shapes] of Object.entries(SHAPES)) {
+    const drawing = `<svg xmlns="http://www.w3.org/2000/svg" width="480" height="480" viewBox="0 0 100 100">
+      <rect width="100" height="100" fill="#ededf0"/>${shapes}</svg>`
+    await writeWhole(assetPath(settings, name), await sharp(Buffer.from(drawing)).png().toBuffer())
+  }
+}

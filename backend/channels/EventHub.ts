@@ -1,0 +1,162 @@
+import { randomUUID } from 'node:crypto'
+import type { IncomingMessage } from 'node:http'
+import type { Duplex } from 'node:stream'
+import { type WebSocket, WebSocketServer } from 'ws'
+import { z } from 'zod'
+import { type ClientFrame, chatFeedChannel } from '../../contract/channels'
+import { acceptsApiKey } from '../api/apiKey'
+import type { Services } from '../context'
+import { sql } from '../database/sql'
+import { type Caller, identify } from '../people/sessions'
+import { Refusal } from '../refusals'
+import { type Broadcast, hearBroadcasts } from './broadcast'
+import { HEARTBEAT_MS, noteAlive, noteConnected, noteDisconnected, publishPresence } from './presence'
+
+const MAX_FRAME_BYTES = 4096
+const MAX_SUBSCRIPTIONS = 1000
+const POLICY_VIOLATION = 1008
+const SERVICE_RESTART = 1012
+
+const clientFrame: z.ZodType<ClientFrame> = z.discriminatedUnion('type', [
+  z.object({ type: z.literal('auth'), api_key: z.string(), access_token: z.string() }),
+  z.object({ type: z.enum(['subscribe', 'unsubscribe']), channel: z.string() }),
+  z.object({
+    type: z.literal('publish'),
+    channel: z.string(),
+    payload: z.object({ event: z.enum(['online', 'offline']) }),
+  }),
+])
+
+function parseFrame(text: string): ClientFrame | undefined {
+  try {
+    return clientFrame.parse(JSON.parse(text))
+  } catch {
+    return undefined
+  }
+}
+
+interface Connection {
+  id: string
+  socket: WebSocket
+  caller?: Caller
+  channels: Set<string>
+  answeredPing: boolean
+}
+
+/** The event connections of this process. What they are sent comes from all processes, by `broadcast`. */
+export class EventHub {
+  private readonly server = new WebSocketServer({
+    noServer: true,
+    maxPayload: MAX_FRAME_BYTES,
+    autoPong: false,
+  })
+  private readonly connections = new Set<Connection>()
+  private readonly heartbeat = setInterval(() => this.beat(), HEARTBEAT_MS).unref()
+
+  constructor(private readonly services: Services) {}
+
+  listen(): Promise<void> {
+    // An app that has lost its connection reloads its lists, which makes up for what was missed.
+    const dropAll = () => {
+      for (const { socket } of this.connections) socket.close(SERVICE_RESTART)
+    }
+    return hearBroadcasts(this.services.database, (message) => this.deliver(message), dropAll)
+  }
+
+  upgrade(request: IncomingMessage, stream: Duplex, head: Buffer): void {
+    this.server.handleUpgrade(request, stream, head, (socket) => this.accept(socket))
+  }
+
+  async close(): Promise<void> {
+    clearInterval(this.heartbeat)
+    for (const { socket } of this.connections) socket.terminate()
+    await new Promise((closed) => this.server.close(closed))
+  }
+
+  private accept(socket: WebSocket) {
+    const connection: Connection = { id: randomUUID(), socket, channels: new Set(), answeredPing: true }
+    this.connections.add(connection)
+
+    let last: Promise<unknown> = Promise.resolve()
+    const inTurn = (step: () => unknown) => {
+      const turn = last.then(step)
+      last = turn.catch(() => socket.close(SERVICE_RESTART))
+      this.services.inBackground('An event connection', () => turn)
+    }
+
+    socket.on('message', (data) => inTurn(() => this.receive(connection, parseFrame(String(data)))))
+    // Answered in turn, so a pong tells the other side that its earlier frames have taken effect.
+    socket.on('ping', (data) => inTurn(() => socket.pong(data)))
+    socket.on('pong', () => {
+      connection.answeredPing = true
+    })
+    socket.on('error', () => socket.terminate())
+    socket.on('close', () => {
+      this.connections.delete(connection)
+      inTurn(
+        () =>
+          connection.caller && noteDisconnected(this.services.database, connection.id, connection.caller.id),
+      )
+    })
+  }
+
+  /** Frames that ask for more than the person may have are passed over. */
+  private async receive(connection: Connection, frame: ClientFrame | undefined) {
+    const { caller, channels } = connection
+    if (!caller) return this.authenticate(connection, frame)
+    if (frame?.type === 'unsubscribe') channels.delete(frame.channel)
+    if (frame?.type === 'subscribe' && channels.size < MAX_SUBSCRIPTIONS) {
+      if (await this.maySubscribe(caller, frame.channel)) channels.add(frame.channel)
+    }
+    if (frame?.type === 'publish' && frame.channel === caller.id) {
+      await publishPresence(this.services.database, caller.id, frame.payload)
+    }
+  }
+
+  private async authenticate(connection: Connection, frame: ClientFrame | undefined) {
+    const hasKey = frame?.type === 'auth' && acceptsApiKey(this.services.settings, frame.api_key)
+    const caller = await identify(this.services, hasKey ? frame.access_token : undefined)
+    if (caller instanceof Refusal || caller.state !== 'active') {
+      return connection.socket.close(POLICY_VIOLATION, 'access token not accepted')
+    }
+    connection.caller = caller
+    await noteConnected(this.services.database, connection.id, caller.id)
+  }
+
+  private async maySubscribe({ id }: Caller, channel: string) {
+    if (channel === chatFeedChannel(id)) return true
+    const grounds = await this.services.database.query(sql`
+      select 1 from priv_user where _id = ${id} and fields->>'pubsub_channel' = ${channel}
+      union all select 1 from person where id = ${channel}
+      union all select 1 from group_tolvane_user member join group_topic using ("group")
+        where member.tolvane_user = ${id} and 'group_topic/' || group_topic._id = ${channel}`)
+    return grounds.length > 0
+  }
+
+  private deliver(message: Broadcast) {
+    for (const { socket, caller, channels } of this.connections) {
+      if (!caller) continue
+      if (message.kind === 'payload') {
+        const channel = message.channels.find((name) => channels.has(name))
+        if (channel && (message.onlyFor?.includes(caller.id) ?? true)) {
+          socket.send(JSON.stringify({ channel, payload: message.payload }))
+        }
+      } else if (message.sessions.includes(caller.session)) {
+        if (message.kind === 'ended') socket.close(POLICY_VIOLATION, 'session ended')
+        else socket.send(JSON.stringify({ notification: message.notification }))
+      }
+    }
+  }
+
+  /** A connection without a session is not pinged, so it goes at the second beat like a silent one. */
+  private beat() {
+    for (const connection of this.connections) {
+      if (!connection.answeredPing) connection.socket.terminate()
+      else if (connection.caller) connection.socket.ping()
+      connection.answeredPing = false
+    }
+    const ids = [...this.connections].map(({ id }) => id)
+    if (ids.length > 0)
+      this.services.inBackground('The heartbeat', () => noteAlive(this.services.database, ids))
+  }
+}

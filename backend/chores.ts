@@ -1,0 +1,57 @@
+import { KEEP_ANSWERS_MINUTES } from './api/keptAnswers'
+import { isAlive } from './channels/presence'
+import type { Context, Services } from './context'
+import { identifier, sql } from './database/sql'
+
+const DAILY = 24 * 60
+
+interface Chore {
+  everyMinutes: number
+  /** Every process runs it, and at each start, so running it twice must do no harm. */
+  run(context: Context): Promise<unknown>
+}
+
+const forget = (table: string, age: string, everyMinutes = DAILY): Chore => ({
+  everyMinutes,
+  run: ({ query }) =>
+    query(sql`delete from ${identifier(table)} where created_at < now() - ${age}::text::interval`),
+})
+
+export const chores = {
+  keptAnswers: forget('kept_answer', `${KEEP_ANSWERS_MINUTES} minutes`, 1),
+  outbox: forget('outbox', '7 days'),
+  reports: forget('report', '90 days'),
+  deadConnections: {
+    everyMinutes: DAILY,
+    run: ({ query }) => query(sql`delete from event_connection where not ${isAlive}`),
+  },
+  snooze: {
+    everyMinutes: DAILY,
+    async run({ records }) {
+      const absent = await records.find(
+        'tolvane_user',
+        sql`fields->'is_snoozed' = 'false'
+          and _id in (select id from person where last_seen_at < now() - interval '30 days')
+          and _id not in (select _id from priv_user where fields->'is_internal_user' = 'true')`,
+      )
+      for (const user of absent) await records.update(user, { is_snoozed: true })
+    },
+  },
+  // The embedded database has no daemon that would clear out dead rows and refresh the planner's figures.
+  vacuum: {
+    everyMinutes: 60,
+    async run({ settings, afterCommit }) {
+      if (!settings.databaseUrl) afterCommit(({ database }) => database.query(sql`vacuum analyze`))
+    },
+  },
+} satisfies Record<string, Chore>
+
+/** Answers how to stop them. */
+export function startChores(services: Services): () => void {
+  const timers = Object.entries<Chore>(chores).map(([name, chore]) => {
+    const run = () => services.inBackground(`The chore "${name}"`, () => services.transaction(chore.run))
+    run()
+    return setInterval(run, chore.everyMinutes * 60_000).unref()
+  })
+  return () => timers.forEach(clearInterval)
+}

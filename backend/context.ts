@@ -1,0 +1,57 @@
+import type { Database, Queries } from './database/database'
+import { logFailure } from './log'
+import { loadColumns, RecordStore } from './records/RecordStore'
+import type { Settings } from './settings'
+
+/** The settings of a server that is listening. `publicUrl` ends in a slash. */
+export type RunningSettings = Settings & { publicUrl: string }
+
+/** One transaction. Its work may be run again, so whatever leaves the database belongs in `afterCommit`. */
+export interface Context extends Queries {
+  settings: RunningSettings
+  records: RecordStore
+  /** Runs once, after the commit, and nobody waits for it. A failure is logged. */
+  afterCommit(effect: (services: Services) => Promise<unknown>): void
+}
+
+export interface Services {
+  settings: RunningSettings
+  /** For single statements outside any transaction. */
+  database: Database
+  /** `authorId` is the person who is written into the envelope of records; else it is the server. */
+  transaction<Result>(work: (context: Context) => Promise<Result>, authorId?: string): Promise<Result>
+  /** Work that nobody waits for, except the server when it stops. */
+  inBackground(what: string, work: () => Promise<unknown>): void
+  backgroundDone(): Promise<void>
+}
+
+export async function createServices(settings: RunningSettings, database: Database): Promise<Services> {
+  const columns = await loadColumns(database)
+  const running = new Set<Promise<unknown>>()
+
+  const services: Services = {
+    settings,
+    database,
+    async transaction(work, authorId = 'server') {
+      const { result, effects } = await database.transaction(async ({ query }) => {
+        const effects: Parameters<Context['afterCommit']>[0][] = []
+        const records = new RecordStore(query, columns, authorId)
+        const result = await work({ settings, query, records, afterCommit: (effect) => effects.push(effect) })
+        return { result, effects }
+      })
+      for (const effect of effects) services.inBackground('An effect', () => effect(services))
+      return result
+    },
+    inBackground(what, work) {
+      const task: Promise<unknown> = Promise.resolve()
+        .then(work)
+        .catch((error) => logFailure(what, error))
+        .finally(() => running.delete(task))
+      running.add(task)
+    },
+    async backgroundDone() {
+      while (running.size > 0) await Promise.all(running)
+    },
+  }
+  return services
+}

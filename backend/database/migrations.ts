@@ -1,0 +1,8 @@
+import { coreTables } from './coreTables'
+import { recordTables } from './recordTables'
+
+/** Applied in this order, each once. One that has been released is never edited: add another. */
+export const migrations: Record<string, string> = {
+  recordTables,
+  coreTables,
+}

@@ -1,0 +1,35 @@
+import { join } from 'node:path'
+import type { Settings } from '../settings'
+import type { Database } from './database'
+import { openEmbeddedDatabase } from './embeddedDatabase'
+import { migrations } from './migrations'
+import { openServerDatabase } from './serverDatabase'
+import { sql } from './sql'
+
+/** The database of the settings, with every migration applied. */
+export async function openDatabase({ databaseUrl, dataFolder }: Settings): Promise<Database> {
+  const database = databaseUrl
+    ? await openServerDatabase(databaseUrl)
+    : await openEmbeddedDatabase(join(dataFolder, 'database'))
+  try {
+    await migrate(database)
+    return database
+  } catch (error) {
+    await database.close()
+    throw error
+  }
+}
+
+const migrate = (database: Database) =>
+  database.transaction(
+    async ({ query, script }) => {
+      await script('create table if not exists migration (name text primary key)')
+      for (const [name, statements] of Object.entries(migrations)) {
+        const added = await query(
+          sql`insert into migration values (${name}) on conflict do nothing returning 1`,
+        )
+        if (added.length > 0) await script(statements)
+      }
+    },
+    { alone: true },
+  )

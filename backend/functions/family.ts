@@ -1,0 +1,28 @@
+import type { z } from 'zod'
+import type { NoReply } from '../../contract/values'
+import type { Access, Call } from '../api/call'
+
+/** A check of an object must name every key, or an optional one would be dropped unnoticed. */
+type Check<Value> = z.ZodType<Value> & { shape?: { [Key in keyof NonNullable<Value>]-?: unknown } }
+
+type Checks<Arguments extends unknown[]> = { [Index in keyof Arguments]: Check<Arguments[Index]> }
+
+/** A function that has nothing to tell may return nothing. */
+// biome-ignore lint/suspicious/noConfusingVoidType: `undefined` would refuse handlers without a return.
+type Result<Reply> = NoReply extends Reply ? Reply | void : Reply
+
+type ServerFunction<Arguments extends unknown[], Reply> = {
+  [Level in Access]: {
+    access: Level
+    /** One check for each positional argument. */
+    args: Checks<Arguments>
+    run(call: Call<Level>, ...args: Arguments): Result<Reply> | Promise<Result<Reply>>
+  }
+}[Access]
+
+/** The back end's side of an interface of `contract/`: a missing or mistyped function does not compile. */
+export type Family<Contract> = {
+  [Name in keyof Contract]: Contract[Name] extends (...args: infer Arguments) => infer Reply
+    ? ServerFunction<Arguments, Reply>
+    : never
+}

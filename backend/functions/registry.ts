@@ -1,0 +1,31 @@
+import { z } from 'zod'
+import type { ServerFunctions } from '../../contract/functions'
+import { type Operation, operation } from '../api/answerCall'
+import type { Access, Call } from '../api/call'
+import { checked, malformed } from '../refusals'
+import { appFunctions } from './app'
+import type { Family } from './family'
+import { sessionFunctions } from './session'
+
+const families: Partial<Family<ServerFunctions>>[] = [appFunctions, sessionFunctions]
+
+/** Each family has been compared with its contract; from here on all functions look alike. */
+interface AnyFunction {
+  access: Access
+  args: z.ZodType[]
+  run(call: Call<Access>, ...args: unknown[]): unknown
+}
+
+const functions = new Map(families.flatMap((family) => Object.entries(family as Record<string, AnyFunction>)))
+
+const functionCall = z.object({ name: z.string().max(200), args: z.array(z.unknown()).nullish() })
+
+export function functionOperation(body: unknown): Operation {
+  const { name, args } = checked(functionCall, body)
+  const known = functions.get(name)
+  if (!known) throw malformed(`unknown function ${name}`)
+  // No list, an empty list and a list of one empty object all mean the same.
+  const given = args?.length ? args : [{}]
+  const checkedArguments = () => known.args.map((check, index) => checked(check, given[index]))
+  return operation(known.access, (call) => known.run(call, ...checkedArguments()))
+}

@@ -1,0 +1,86 @@
+import type { LoginReply } from '../../contract/account'
+import type { ActiveState } from '../../contract/peopleRecords'
+import { broadcast } from '../channels/broadcast'
+import type { Context, Services } from '../context'
+import { type Sql, sql } from '../database/sql'
+import { anonymousUserGone, type Refusal, tokenNotAccepted } from '../refusals'
+import { digestOf, randomToken } from '../secrets'
+import { markSeen, ownRecords } from './people'
+
+/** The person of an access token. */
+export interface Caller {
+  /** Typeless. */
+  id: string
+  isAnonymous: boolean
+  state: ActiveState
+  /** The digest of the token. */
+  session: string
+}
+
+/** The reply of a function that logs the person in. The new token is stored as a digest only. */
+export async function openSession(
+  context: Context,
+  personId: string,
+  flags: Partial<Omit<LoginReply, 'auth_response' | 'tolvane_user' | 'priv_user'>> = {},
+): Promise<Required<Pick<LoginReply, 'auth_response'>> & LoginReply> {
+  const token = randomToken()
+  await context.query(sql`insert into session (digest, person_id) values (${digestOf(token)}, ${personId})`)
+  return {
+    ...(await ownRecords(context, personId)),
+    auth_response: { access_token: token, user_id: personId },
+    is_new_user: false,
+    requested_reactivation: false,
+    reactivate_successful: false,
+    reactivate_confirmation_sent: false,
+    ...flags,
+  }
+}
+
+/** Their devices are forgotten and their event connections closed. */
+async function endSessionsWhere(context: Context, condition: Sql) {
+  const ended = await context.query<{ digest: string }>(
+    sql`delete from session where ${condition} returning digest`,
+  )
+  if (ended.length > 0)
+    await broadcast(context, { kind: 'ended', sessions: ended.map(({ digest }) => digest) })
+}
+
+export const endSession = (context: Context, session: string) =>
+  endSessionsWhere(context, sql`digest = ${session}`)
+
+export const endSessionsOf = (context: Context, personId: string, { except }: { except?: string } = {}) =>
+  endSessionsWhere(context, sql`person_id = ${personId} and digest is distinct from ${except}`)
+
+interface SessionRow {
+  id: string
+  state: ActiveState | null
+  is_anonymous: boolean
+  is_snoozed: boolean
+  is_stamp_due: boolean
+}
+
+/** Whose token this is, or why it is nobody's. The person counts as seen. */
+export async function identify(services: Services, token: string | undefined): Promise<Caller | Refusal> {
+  if (!token) return tokenNotAccepted()
+  const session = digestOf(token)
+  const [row] = await services.database.query<SessionRow>(sql`
+    select session.person_id as id, priv_user.active_state as state, tolvane_user.is_anonymous,
+      tolvane_user.fields->'is_snoozed' = 'true' as is_snoozed,
+      person.last_seen_at < now() - interval '10 seconds' as is_stamp_due
+    from session
+    left join person on person.id = session.person_id
+    left join priv_user on priv_user._id = session.person_id
+    left join tolvane_user on tolvane_user._id = session.person_id
+    where digest = ${session}`)
+  if (!row) return tokenNotAccepted()
+  // Accounts are closed, never deleted; only an anonymous person can be gone.
+  if (!row.state) return anonymousUserGone()
+
+  if (row.is_stamp_due) await markSeen(services.database, [row.id])
+  if (row.is_snoozed) {
+    await services.transaction(({ records }) =>
+      records.update({ recordType: 'tolvane_user', _id: row.id }, { is_snoozed: false }),
+    )
+  }
+  return { id: row.id, isAnonymous: row.is_anonymous, state: row.state, session }
+}

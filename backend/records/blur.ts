@@ -1,0 +1,18 @@
+import { type GeoPoint, geoPoint } from '../../contract/values'
+
+const METRES_PER_DEGREE = 111_320
+
+export const LISTING_BLUR_METRES = 300
+export const MUTUAL_AID_BLUR_METRES = 500
+
+/** The middle of the point's cell in a grid. Unlike a random shift, many answers cannot be averaged. */
+export function blurred({ latitude, longitude }: GeoPoint, metres: number): GeoPoint {
+  const middle = (degrees: number, step: number, limit: number) =>
+    Math.max(-limit, Math.min(limit, Number(((Math.floor(degrees / step) + 0.5) * step).toFixed(6))))
+  const step = metres / METRES_PER_DEGREE
+  const lat = middle(latitude, step, 90)
+  return geoPoint({
+    lat,
+    lng: middle(longitude, step / Math.max(Math.cos((lat * Math.PI) / 180), 0.01), 180),
+  })
+}

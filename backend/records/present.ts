@@ -1,0 +1,136 @@
+import { STATUS_ACTIVE } from '../../contract/listingRecords'
+import { type AnyRecord, isRecord, type RecordOf, type RecordType } from '../../contract/records'
+import { isAsset, type Reference, sameIds, typeless } from '../../contract/values'
+import { toWire } from '../../contract/wire'
+import { assetUrl } from '../assets/assets'
+import type { Context } from '../context'
+import { identifier, sql } from '../database/sql'
+import { blurred, LISTING_BLUR_METRES, MUTUAL_AID_BLUR_METRES } from './blur'
+import { gatherRecords, referencesOf } from './includes'
+
+/** What is known of the person who gets a reply, as far as the records in it need. */
+interface Viewer {
+  is(person: Reference | { id: string } | undefined): boolean
+  account?: RecordOf<'priv_user'>
+  likedProductIds: Set<string>
+  joinedGroupIds: Set<string>
+}
+
+/** Answers what the viewer may see of a record, or nothing. */
+type View<Type extends RecordType> = (record: RecordOf<Type>, viewer: Viewer) => RecordOf<Type> | undefined
+
+/** Address parts that say no more than the blurred point does. */
+const COARSE_ADDRESS_PARTS = new Set(['countryCode', 'city', 'locality', 'sublocality', 'neighborhood'])
+
+const ownOnly = <Own extends { id: string }>(record: Own, viewer: Viewer) =>
+  viewer.is(record) ? record : undefined
+
+/** A type that is not listed is seen whole by whoever is sent it. */
+const VIEWS: { [Type in RecordType]?: View<Type> } = {
+  priv_user: ownOnly,
+  a_user: ownOnly,
+  search_alert: (alert, viewer) => (viewer.is(alert.owner ?? alert.a_owner) ? alert : undefined),
+
+  tolvane_user(user, viewer) {
+    const account = viewer.is(user) ? viewer.account : undefined
+    return {
+      ...user,
+      active_state: account?.active_state,
+      rating_dialog_displayed_count: account?.rating_dialog_displayed_count,
+      personalizedFeedEnabled: account?.personalized_feed_enabled,
+      new_item_notification_enabled: account?.new_item_notification_enabled,
+    }
+  },
+
+  product(stored, viewer) {
+    const onSale = (stored.product_status & STATUS_ACTIVE) !== 0 && !stored.disabled && !stored.is_shutdown
+    const product = {
+      ...stored,
+      isSavingCompleted: true,
+      sellingStatus: onSale ? 1 : 0,
+      isLikedByMe: viewer.likedProductIds.has(stored._id),
+    }
+    if (viewer.is(product.owner)) return product
+    const blur = product.$record_type === 'mutual_aid' ? MUTUAL_AID_BLUR_METRES : LISTING_BLUR_METRES
+    const parts = product.grg_addr_components
+    return {
+      ...product,
+      geo: product.display_geo ?? (product.geo && blurred(product.geo, blur)),
+      grg_addr_components:
+        parts && Object.fromEntries(Object.entries(parts).filter(([part]) => COARSE_ADDRESS_PARTS.has(part))),
+      interest_unchat_count: undefined,
+    }
+  },
+
+  mutual_aid: (post, viewer) =>
+    viewer.is(post.owner) ? post : { ...post, geo: blurred(post.geo, MUTUAL_AID_BLUR_METRES) },
+
+  topic: (topic, viewer) =>
+    viewer.is(topic.product_owner) || viewer.is(topic.product_buyer)
+      ? topic
+      : { ...topic, paypal_order_status: undefined },
+
+  group(group, viewer) {
+    if (group.is_public || viewer.joinedGroupIds.has(group._id)) return group
+    const { recordType, id, _id, createdAt, updatedAt, name, image, member_count } = group
+    return { recordType, id, _id, createdAt, updatedAt, name, image, member_count }
+  },
+}
+
+async function loadViewer(context: Context, id: string | undefined, records: AnyRecord[]): Promise<Viewer> {
+  const is: Viewer['is'] = (person) => id !== undefined && sameIds(person?.id, id)
+
+  /** Those records of a type in the reply to which the viewer is tied by a row of `ties`. */
+  async function tied(type: RecordType, ties: RecordType) {
+    const ids = records.flatMap((record) => (record.recordType === type ? [record._id] : []))
+    if (!id || ids.length === 0) return new Set<string>()
+    const rows = await context.query<{ id: string }>(sql`
+      select ${identifier(type)} as id from ${identifier(ties)}
+      where tolvane_user = ${typeless(id)} and ${identifier(type)} = any(${ids})`)
+    return new Set(rows.map((row) => row.id))
+  }
+
+  const self = records.find((record) => record.recordType === 'tolvane_user' && is(record))
+  return {
+    is,
+    account: self && (await context.records.get('priv_user', self._id)),
+    likedProductIds: await tied('product', 'product_like'),
+    joinedGroupIds: await tied('group', 'group_tolvane_user'),
+  }
+}
+
+/**
+ * The wire form of a value for one person. Every reply and every published payload passes through here:
+ * records lose what that person may not see and gain those they refer to, assets get their addresses. The
+ * number of queries does not grow with the number of records.
+ */
+export async function present(context: Context, viewerId: string | undefined, value: unknown) {
+  const gathered = await gatherRecords(context.records, value)
+  const viewer = await loadViewer(context, viewerId, [...gathered.values()])
+
+  const includedBy = (record: AnyRecord | undefined, prefix = '') =>
+    Object.fromEntries(
+      (record ? referencesOf(record) : []).map(([field, { id }]) => [prefix + field, gathered.get(id)]),
+    )
+
+  function showRecord(stored: AnyRecord) {
+    const view = VIEWS[stored.recordType] as View<RecordType> | undefined
+    const record = view ? view(stored, viewer) : stored
+    if (!record) return undefined
+    const directChat = record.recordType === 'chat_feed' && record.direct_topic
+    const sides = directChat ? includedBy(gathered.get(directChat.id), 'direct_topic_') : {}
+    return showMembers({ ...record, $transient: { ...includedBy(record), ...sides, ...record.$transient } })
+  }
+
+  const showMembers = (members: object) =>
+    Object.fromEntries(Object.entries(members).map(([name, member]) => [name, show(member)]))
+
+  function show(part: unknown): unknown {
+    if (typeof part !== 'object' || part === null || part instanceof Date) return part
+    if (Array.isArray(part)) return part.map(show).filter((item) => item !== undefined)
+    if (isAsset(part)) return { ...part, url: assetUrl(context.settings, part.name) }
+    return isRecord(part) ? showRecord(part) : showMembers(part)
+  }
+
+  return toWire(show(value))
+}

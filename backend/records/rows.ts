@@ -1,0 +1,36 @@
+import type { AccessEntry, RecordOf, RecordType } from '../../contract/records'
+import { isAsset, typed } from '../../contract/values'
+import { fromWire, toWire } from '../../contract/wire'
+
+export interface RecordRow {
+  _id: string
+  _created_at: Date
+  _updated_at: Date
+  _owner_id: string
+  _updated_by: string
+  _access: AccessEntry[]
+  fields: unknown
+}
+
+/** For a query of one's own that selects `<table>.*`. */
+export const recordFromRow = <Type extends RecordType>(type: Type, row: RecordRow) =>
+  ({
+    ...(fromWire(row.fields) as object),
+    recordType: type,
+    id: typed(type, row._id),
+    _id: row._id,
+    createdAt: row._created_at,
+    updatedAt: row._updated_at,
+    createdBy: row._owner_id,
+    updatedBy: row._updated_by,
+    ownerID: row._owner_id,
+    access: row._access,
+  }) as RecordOf<Type>
+
+/** Assets are stored without their address, which changes with the server's. */
+export const storedFields = (fields: object) =>
+  toWire(
+    Object.fromEntries(
+      Object.entries(fields).map(([name, value]) => [name, isAsset(value) ? { ...value, url: '' } : value]),
+    ),
+  )

@@ -1,0 +1,68 @@
+import { resolve } from 'node:path'
+import { z } from 'zod'
+
+export interface Settings {
+  /** 0 takes any free port. */
+  port: number
+  /** The network interface to listen on; all of them when absent. */
+  host?: string
+  /** A PostgreSQL server; without one the embedded database in the data folder serves. */
+  databaseUrl?: string
+  /** Holds the embedded database and the uploaded files. Processes that share a database share it too. */
+  dataFolder: string
+  /** The root address under which people reach the server; `http://localhost:<port>/` when absent. */
+  publicUrl?: string
+  /** The built web app, served beside the API. */
+  webAppFolder?: string
+  /** Mails, SMS and pushes go to `/outbox`, and stand-ins take the place of outside providers. */
+  development: boolean
+  /** Demanded of every API request when set. */
+  apiKey?: string
+  /** Outside development, mails and SMS are posted to these addresses as JSON. */
+  mailWebhookUrl?: string
+  smsWebhookUrl?: string
+  /** The Web Push key pair; made at the first start when absent. */
+  pushPublicKey?: string
+  pushPrivateKey?: string
+}
+
+const text = z.string().optional()
+const webAddress = z.url({ protocol: /^https?$/ }).optional()
+
+const environment = z.object({
+  PORT: z.coerce.number().int().min(0).max(65535).default(8080),
+  LISTEN_HOST: text,
+  DATABASE_URL: text,
+  DATA_FOLDER: z.string().default('.data'),
+  PUBLIC_URL: webAddress,
+  WEB_APP_FOLDER: text,
+  DEVELOPMENT: z.stringbool().default(false),
+  API_KEY: text,
+  MAIL_WEBHOOK_URL: webAddress,
+  SMS_WEBHOOK_URL: webAddress,
+  PUSH_PUBLIC_KEY: text,
+  PUSH_PRIVATE_KEY: text,
+})
+
+/** An empty variable counts as an absent one. */
+export function readSettings(variables: Record<string, string | undefined> = process.env): Settings {
+  const parsed = environment.safeParse(
+    Object.fromEntries(Object.entries(variables).filter(([, value]) => value)),
+  )
+  if (!parsed.success) throw new Error(`The settings are not valid:\n${z.prettifyError(parsed.error)}`)
+  const given = parsed.data
+  return {
+    port: given.PORT,
+    host: given.LISTEN_HOST,
+    databaseUrl: given.DATABASE_URL,
+    dataFolder: resolve(given.DATA_FOLDER),
+    publicUrl: given.PUBLIC_URL,
+    webAppFolder: given.WEB_APP_FOLDER,
+    development: given.DEVELOPMENT,
+    apiKey: given.API_KEY,
+    mailWebhookUrl: given.MAIL_WEBHOOK_URL,
+    smsWebhookUrl: given.SMS_WEBHOOK_URL,
+    pushPublicKey: given.PUSH_PUBLIC_KEY,
+    pushPrivateKey: given.PUSH_PRIVATE_KEY,
+  }
+}

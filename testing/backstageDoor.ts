@@ -1,0 +1,59 @@
+import { once } from 'node:events'
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { buffer } from 'node:stream/consumers'
+import { deserialize, serialize } from 'node:v8'
+import { publishToGroup, publishToInbox, publishToPerson } from '../backend/channels/publish'
+import { chores } from '../backend/chores'
+import type { Context, Services } from '../backend/context'
+import { sql } from '../backend/database/sql'
+import { sendMail, sendSms } from '../backend/notices/outbox'
+import { sendPush } from '../backend/notices/push'
+import { createPerson } from '../backend/people/people'
+import { openSession } from '../backend/people/sessions'
+import { randomToken } from '../backend/secrets'
+
+/** Functions of the back end that tests may run, each in a transaction of its own. Add what you need. */
+const operations = {
+  createPerson,
+  openSession,
+  publishToPerson,
+  publishToInbox,
+  publishToGroup,
+  sendPush,
+  sendMail,
+  sendSms,
+  runChore: (context: Context, name: keyof typeof chores) => chores[name].run(context),
+  query: ({ query }: Context, texts: string[], values: unknown[]) =>
+    query(sql(Object.assign(texts, { raw: texts }), ...values)),
+}
+
+export type Operations = typeof operations
+
+/**
+ * A second server beside the back end of a test run, through which tests reach its inside. The product's own
+ * server has no such door.
+ */
+export async function openBackstage(services: Services) {
+  const path = `/${randomToken()}`
+  const server = createServer(async (request, response) => {
+    if (request.url !== path) return response.writeHead(404).end()
+    const { target, name, args } = deserialize(await buffer(request))
+    const outcome = await services
+      .transaction<unknown>((context) =>
+        target === 'records'
+          ? Reflect.get(context.records, name).apply(context.records, args)
+          : Reflect.get(operations, name)(context, ...args),
+      )
+      .then(
+        (result) => ({ result }),
+        (error) => ({ failure: String(error) }),
+      )
+    response.end(serialize(outcome))
+  })
+  await once(server.listen(0, '127.0.0.1'), 'listening')
+  return {
+    url: `http://127.0.0.1:${(server.address() as AddressInfo).port}${path}`,
+    close: () => server.close(),
+  }
+}

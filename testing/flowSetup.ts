@@ -1,0 +1,14 @@
+import { openBackstage } from './backstageDoor'
+import { startTestBackend } from './testBackend'
+
+/** Starts the one back end of a run. The tests' processes, and the app in them, find it in the environment. */
+export default async function setup() {
+  const backend = await startTestBackend()
+  const backstage = await openBackstage(backend.services)
+  process.env.EXPO_PUBLIC_ORIGIN = new URL(backend.url).origin
+  process.env.TEST_BACKSTAGE_URL = backstage.url
+  return async () => {
+    backstage.close()
+    await backend.stop()
+  }
+}
