@@ -1,0 +1,23 @@
+import { expect, test } from 'vitest'
+import { formatDisplayFullName, validateFullName } from './nameRules'
+
+test.each([
+  ['ada lovelace', 'Ada L.'],
+  ['ADA KING LOVELACE', 'Ada K.'],
+  ['  aDa ', 'aDa'],
+  ['', ''],
+  ['太郎 𠮷田', '太郎 𠮷.'],
+])('"%s" is shown as "%s"', (name, shown) => {
+  expect(formatDisplayFullName(name)).toBe(shown)
+})
+
+test.each([
+  ['Ada', true],
+  ['Anonymous Users', true],
+  [' anonymous user ', false],
+  ['TOLVANE SUPPORT', false],
+  ['   ', false],
+  [42, false],
+])('the name %j is allowed: %s', (name, isAllowed) => {
+  expect(validateFullName(name)).toBe(isAllowed)
+})
