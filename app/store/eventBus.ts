@@ -35,6 +35,7 @@ export interface BusEvents extends ChannelEvents {
   [names.ACTION_SPLASH_SCREEN_DOES_NOT_DISMISS]: []
   [names.ACTION_USER_LOGIN]: []
   [names.ACTION_USER_LOGIN_CANCELLED]: []
+  [names.ACTION_USER_UPDATED]: []
   [names.ACTION_USER_ACCESSTOKEN_NOT_ACCEPTED]: []
   [names.ACTION_DANGLING_A_USER]: []
   [names.ACTION_NEW_LOCATION_REQUESTED]: [position?: PositionOptions, request?: LocationRequest]

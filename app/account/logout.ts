@@ -1,0 +1,153 @@
+import { deviceState } from '../../device/facility'
+import { platform } from '../../device/platform'
+import { ignore } from '../../device/settling'
+import { FacebookModule, GoogleSignInModule } from '../../device/signIn'
+import { BranchModule, IntercomModule } from '../../device/tracking'
+import * as server from '../data/accountFunctions'
+import { backendClient } from '../data/backendClient'
+import { LocalDatabase } from '../data/LocalDatabase'
+import { unlistMyProduct } from '../data/listingFunctions'
+import { changeTab, popTabToTop } from '../navigation/navigationAction'
+import { type AsyncThunk, action, asyncAction, type Thunk } from '../store/action'
+import { ActionTypes } from '../store/actionTypes'
+import { alertAction } from '../store/alertAction'
+import { crashReporter } from '../store/crashReporter'
+import { isLoggedIn } from '../store/currentUser'
+import { requestDeviceToken } from '../store/deviceAction'
+import { inBackground } from '../store/inBackground'
+import { OptionsRecord } from '../store/optionsRecord'
+import { PAGE_NAMES } from '../store/routeNames'
+import { storage } from '../store/storage'
+import { tagEvent } from '../store/trackEventAction'
+import { TRACKING_EVENTS } from '../store/trackingEvents'
+import { meTolvaneUser } from './meTolvaneUser'
+import { updateWithAttributes } from './ownRecords'
+import { initAnonymousUser, offerToTryAgain } from './session'
+
+/** In this order: the default filters are written into the emptied storage. */
+const WIPE_STEPS: Record<string, () => unknown> = {
+  session: () => backendClient.clearSession(),
+  profile: () => meTolvaneUser.forget(),
+  records: () => LocalDatabase.deleteAllObjects(),
+  storage: () => storage.clearStorage(),
+  filters: () => storage.setFilterDefaultValues(),
+}
+
+/** Never fails: a step that does is reported, and the others still run. */
+async function wipeDevice(): Promise<void> {
+  const signOuts = [
+    BranchModule.logout,
+    FacebookModule.logout,
+    IntercomModule.logout,
+    GoogleSignInModule.signOut,
+  ]
+  for (const signOut of signOuts) inBackground(signOut)
+  for (const [name, step] of Object.entries(WIPE_STEPS)) {
+    try {
+      await step()
+    } catch (error) {
+      crashReporter.captureExceptionWithLineTag(error, `privUserAction#wipeDevice#${name}`)
+    }
+  }
+}
+
+/** Ends the session on the back end, then on the device. When the first fails, the device keeps everything. */
+export const clearUserRecord = (): AsyncThunk => async (dispatch) => {
+  await dispatch(server.logout())
+  await wipeDevice()
+}
+
+const recovery = deviceState(() => ({ isRunning: false }))
+
+/**
+ * For a session whose token is missing or refused: tells the person, wipes the device when they have read
+ * it, then calls `restart`. A request that comes meanwhile is served by the running one.
+ */
+export const onUserCacheCorrupted =
+  (restart: () => unknown): Thunk =>
+  (dispatch) => {
+    const current = recovery()
+    if (current.isRunning) return
+    current.isRunning = true
+    dispatch(action(ActionTypes.RESET_PRIV_USER))
+    crashReporter.sendLog('User cache corrupted', { level: 'error' })
+    const callback = async () => {
+      // As a logout, so that every slice drops what it holds of the person.
+      await dispatch(asyncAction(ActionTypes.LOGOUT, wipeDevice()))
+      current.isRunning = false
+      restart()
+    }
+    dispatch(alertAction.ok({ mfKeyContent: 'app.alert.content.cache_corrupted', callback }))
+  }
+
+const leaveAccount: AsyncThunk = async (dispatch) => {
+  // Needs the token, so it cannot wait until the logout is certain.
+  await backendClient.unregisterDevice().catch(ignore)
+  try {
+    await dispatch(clearUserRecord())
+  } catch (failure) {
+    inBackground(() => dispatch(requestDeviceToken()))
+    throw failure
+  }
+}
+
+/** The app is of no use without a session, so a failure is tried again for as long as the person asks. */
+const goOnAnonymously: AsyncThunk = async (dispatch) => {
+  await OptionsRecord.init({ suppressErrorAlert: true }).catch(ignore)
+  try {
+    await dispatch(initAnonymousUser())
+  } catch (failure) {
+    dispatch(offerToTryAgain(failure, () => dispatch(goOnAnonymously)))
+  }
+}
+
+export const logout = (): AsyncThunk => async (dispatch, getState) => {
+  if (!isLoggedIn(getState())) throw new Error('Cannot logout a non logged in user')
+  dispatch(tagEvent(TRACKING_EVENTS.EVENT_LOGOUT))
+  await dispatch(asyncAction(ActionTypes.LOGOUT, dispatch(leaveAccount)))
+  await dispatch(goOnAnonymously)
+  dispatch(changeTab(PAGE_NAMES.FEED_PAGE))
+  dispatch(popTabToTop(platform.OS === 'ios' ? PAGE_NAMES.PROFILE_PAGE : PAGE_NAMES.SETTINGS_PAGE))
+}
+
+const thenLogout =
+  (first: AsyncThunk<unknown>): AsyncThunk =>
+  async (dispatch) => {
+    await dispatch(first)
+    await dispatch(logout())
+  }
+
+export const unlistMyProductAndLogout = () => thenLogout(unlistMyProduct())
+
+export const updateEmailAndLogout = (email: string) => thenLogout(updateWithAttributes({ email }))
+
+/** Never fails: the request road has told the person. */
+export const deactivate = (): AsyncThunk => async (dispatch) => {
+  dispatch(action(ActionTypes.DEACTIVATE_PENDING))
+  try {
+    await dispatch(thenLogout(server.deactivate()))
+    dispatch(tagEvent(TRACKING_EVENTS.EVENT_DEACTIVATE_ACCOUNT))
+    dispatch(action(ActionTypes.DEACTIVATE_FULFILLED))
+  } catch {
+    dispatch(action(ActionTypes.DEACTIVATE_REJECTED))
+  }
+}
+
+const tagged =
+  (request: AsyncThunk<unknown>): AsyncThunk =>
+  async (dispatch) => {
+    await dispatch(request)
+    dispatch(tagEvent(TRACKING_EVENTS.EVENT_CLOSE_ACCOUNT))
+  }
+
+const whileClosing =
+  (work: AsyncThunk): AsyncThunk =>
+  async (dispatch) => {
+    await dispatch(asyncAction(ActionTypes.CLOSE_ACCOUNT, dispatch(work)))
+  }
+
+/** Has the confirmation link sent; the session goes on. */
+export const closeAccount = () => whileClosing(tagged(server.closeAccount()))
+
+/** Closes at once an account that no link can reach. */
+export const confirmCloseAccount = () => whileClosing(thenLogout(tagged(server.confirmCloseAccount())))
