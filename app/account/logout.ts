@@ -28,7 +28,8 @@ import { initAnonymousUser, offerToTryAgain } from './session'
 const WIPE_STEPS: Record<string, () => unknown> = {
   session: () => backendClient.clearSession(),
   profile: () => meTolvaneUser.forget(),
-  records: () => LocalDatabase.deleteAllObjects(),
+  // It reports its own failure.
+  records: () => LocalDatabase.deleteAllObjects().catch(ignore),
   storage: () => storage.clearStorage(),
   filters: () => storage.setFilterDefaultValues(),
 }

@@ -78,6 +78,7 @@ declare module '../store/action' {
     [ActionTypes.PRIV_USER_MERGE_ATTRIBUTES]: { payload: Partial<Account> }
     [ActionTypes.PRIV_USER_SET_FILTER_DISTANCE]: { payload: { filterDistance: number | null } }
     [ActionTypes.UPDATE_FACEBOOK_CAMPAIGN_CHANNEL]: { payload: CampaignAndChannel }
+    [ActionTypes.DID_LOGIN]: Signal
     [ActionTypes.LOGIN_WITH_SOCIAL]: { result: unknown }
     [ActionTypes.LOGIN_WITH_APPLE]: { result: unknown }
     [ActionTypes.LOGIN_WITH_FACEBOOK]: { result: unknown }

@@ -25,7 +25,7 @@ export interface LocalPicture {
 
 export const uploadProfilePic = ({ url, size }: LocalPicture, options?: RequestOptions) => {
   const type = 'image/jpeg'
-  const file = { uri: url, name: 'image.jpg', type, size }
+  const file = { url, name: 'image.jpg', type, size }
   return uploadAssetAction(asset({ name: 'profilePic.jpg', url, contentType: type, file }), options)
 }
 
