@@ -1,0 +1,26 @@
+import { onTestFinished, vi } from 'vitest'
+import WebSocket from 'ws'
+import { backendClient } from '../app/data/backendClient'
+import { pubsub } from '../app/data/pubsub'
+import { connectDevice } from '../app/shell/connectDevice'
+import { createAppStore } from '../app/shell/createAppStore'
+import { SessionStore } from '../device/session'
+import { type DeviceScript, installTestDevice } from '../device/testing'
+import type { Person } from './people'
+
+/**
+ * The app without its screens, until the test ends: a fresh store, an empty scripted device and a client of
+ * the run's back end. With `as` the device has kept that person's session, of which the store knows nothing
+ * yet. There is one app at a time; the other people of a test are clients of their own (`people.ts`).
+ */
+export async function startApp({ as: person, ...script }: DeviceScript & { as?: Person } = {}) {
+  // Node 20 has none of its own.
+  vi.stubGlobal('WebSocket', WebSocket)
+  const device = installTestDevice(script)
+  connectDevice()
+  const store = createAppStore()
+  if (person?.token) await SessionStore.save({ accessToken: person.token, userId: person.id })
+  await backendClient.configure()
+  onTestFinished(pubsub.disconnect)
+  return { store, dispatch: store.dispatch, getState: store.getState, device }
+}
