@@ -75,6 +75,9 @@ export interface Topic extends ChatSummary {
   owner_message_count?: number
   buyer_last_seen?: Date
   owner_last_seen?: Date
+  /** Only in replies to the owner; the distance is in metres, rounded to 100. */
+  buyer_shared_location?: boolean
+  buyer_distance?: number
   cached_message_sender_id?: string
   timestamp?: string
   active?: number
