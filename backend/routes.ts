@@ -2,7 +2,18 @@ import { apiRoutes } from './api/apiRoutes'
 import { assetRoutes } from './assets/assetRoutes'
 import type { Route } from './http/router'
 import { webAppRoute } from './http/webApp'
+import { linkRoutes } from './links/linkRoutes'
 import { outboxRoutes } from './pages/outboxPage'
+import { supportRoutes } from './pages/supportPages'
+import { placeRoutes } from './places/placeRoutes'
 
 /** Asked in this order; the web app takes what is left. */
-export const routes: Route[] = [...apiRoutes, ...assetRoutes, ...outboxRoutes, webAppRoute]
+export const routes: Route[] = [
+  ...apiRoutes,
+  ...assetRoutes,
+  ...outboxRoutes,
+  ...placeRoutes,
+  ...linkRoutes,
+  ...supportRoutes,
+  webAppRoute,
+]

@@ -1,5 +1,7 @@
 import { resolve } from 'node:path'
 import { z } from 'zod'
+import type { LatLng } from '../contract/values'
+import { latLngText } from './functions/checks'
 
 export interface Settings {
   /** 0 takes any free port. */
@@ -24,7 +26,17 @@ export interface Settings {
   /** The Web Push key pair; made at the first start when absent. */
   pushPublicKey?: string
   pushPrivateKey?: string
+  /** Where the example data lies, and where people are taken to be until their device says otherwise. */
+  homePlace: LatLng
+  /** A database without listings gets example people and listings. On in development unless switched off. */
+  exampleData?: boolean
+  /** Of the two example people to log in as. Development makes one at the first start when it is absent. */
+  examplePassword?: string
+  /** A geocoder that speaks the Nominatim protocol; without one the bundled gazetteer answers. */
+  geocoderUrl?: string
 }
+
+export const DEFAULT_HOME_PLACE = { lat: 51.520261, lng: -0.02934 }
 
 const text = z.string().optional()
 const webAddress = z.url({ protocol: /^https?$/ }).optional()
@@ -42,6 +54,10 @@ const environment = z.object({
   SMS_WEBHOOK_URL: webAddress,
   PUSH_PUBLIC_KEY: text,
   PUSH_PRIVATE_KEY: text,
+  HOME_PLACE: latLngText.default(DEFAULT_HOME_PLACE),
+  EXAMPLE_DATA: z.stringbool().optional(),
+  EXAMPLE_PASSWORD: text,
+  GEOCODER_URL: webAddress,
 })
 
 /** An empty variable counts as an absent one. */
@@ -64,5 +80,9 @@ export function readSettings(variables: Record<string, string | undefined> = pro
     smsWebhookUrl: given.SMS_WEBHOOK_URL,
     pushPublicKey: given.PUSH_PUBLIC_KEY,
     pushPrivateKey: given.PUSH_PRIVATE_KEY,
+    homePlace: given.HOME_PLACE,
+    exampleData: given.EXAMPLE_DATA ?? given.DEVELOPMENT,
+    examplePassword: given.EXAMPLE_PASSWORD,
+    geocoderUrl: given.GEOCODER_URL,
   }
 }

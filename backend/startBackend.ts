@@ -8,6 +8,7 @@ import { createServices, type Services } from './context'
 import { openDatabase } from './database/openDatabase'
 import { createRouter } from './http/router'
 import { routes } from './routes'
+import { fillFirstData } from './seed/firstData'
 import type { Settings } from './settings'
 
 const STOP_GRACE_MS = 3000
@@ -64,6 +65,7 @@ export async function startBackend(settings: Settings): Promise<Backend> {
 
 async function prepare(services: Services) {
   await writeDefaultPictures(services.settings)
+  await fillFirstData(services)
   const hub = new EventHub(services)
   await hub.listen()
   return { services, hub, route: createRouter(routes, services) }

@@ -7,6 +7,8 @@ import { publishToGroup, publishToInbox, publishToPerson } from '../backend/chan
 import { chores } from '../backend/chores'
 import type { Context, Services } from '../backend/context'
 import { sql } from '../backend/database/sql'
+import { issueBranchPath } from '../backend/links/links'
+import { giveWebName } from '../backend/links/webNames'
 import { sendMail, sendSms } from '../backend/notices/outbox'
 import { sendPush } from '../backend/notices/push'
 import { createPerson } from '../backend/people/people'
@@ -23,6 +25,8 @@ const operations = {
   sendPush,
   sendMail,
   sendSms,
+  issueBranchPath,
+  giveWebName,
   runChore: (context: Context, name: keyof typeof chores) => chores[name].run(context),
   query: ({ query }: Context, texts: string[], values: unknown[]) =>
     query(sql(Object.assign(texts, { raw: texts }), ...values)),

@@ -1,7 +1,7 @@
 import { mkdtemp, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import type { Settings } from '../backend/settings'
+import { DEFAULT_HOME_PLACE, type Settings } from '../backend/settings'
 import { type Backend, startBackend } from '../backend/startBackend'
 
 export const temporaryFolder = () => mkdtemp(join(tmpdir(), 'tolvane-'))
@@ -10,7 +10,14 @@ export const temporaryFolder = () => mkdtemp(join(tmpdir(), 'tolvane-'))
 export async function startTestBackend(settings: Partial<Settings> = {}): Promise<Backend> {
   const dataFolder = await temporaryFolder()
   const databaseUrl = process.env.DATABASE_URL || undefined
-  const backend = await startBackend({ port: 0, development: true, dataFolder, databaseUrl, ...settings })
+  const backend = await startBackend({
+    port: 0,
+    development: true,
+    dataFolder,
+    databaseUrl,
+    homePlace: DEFAULT_HOME_PLACE,
+    ...settings,
+  })
   return {
     ...backend,
     async stop() {

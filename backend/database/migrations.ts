@@ -1,3 +1,5 @@
+import { linkTables } from '../links/links'
+import { activityTables } from './activityTables'
 import { coreTables } from './coreTables'
 import { recordTables } from './recordTables'
 
@@ -5,4 +7,7 @@ import { recordTables } from './recordTables'
 export const migrations: Record<string, string> = {
   recordTables,
   coreTables,
+  activityTables,
+  linkTables,
+  firstData: 'create table first_data (part text primary key)',
 }

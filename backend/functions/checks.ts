@@ -10,13 +10,21 @@ export const anyId = z
 /** An id in either form, handed on typeless. */
 export const id = anyId.transform((given) => typeless(given))
 
-const latitude = z.number().min(-90).max(90)
-const longitude = z.number().min(-180).max(180)
+export const latitude = z.number().min(-90).max(90)
+export const longitude = z.number().min(-180).max(180)
 
 /** A point in any of its three forms, handed on as `{ lat, lng }`. */
 export const point = z
   .union([z.object({ lat: latitude, lng: longitude }), z.object({ latitude, longitude })])
   .transform(toLatLng)
+
+/** A point written as "51.52,-0.03". */
+export const latLngText = z
+  .string()
+  .regex(/^[^,]+,[^,]+$/, 'Expected "latitude,longitude"')
+  .transform((given) => given.split(',').map(Number))
+  .pipe(z.tuple([latitude, longitude]))
+  .transform(([lat, lng]) => ({ lat, lng }))
 
 export const text = (maxLength: number) => z.string().max(maxLength)
 

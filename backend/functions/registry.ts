@@ -5,9 +5,10 @@ import type { Access, Call } from '../api/call'
 import { checked, malformed } from '../refusals'
 import { appFunctions } from './app'
 import type { Family } from './family'
+import { linkFunctions } from './links'
 import { sessionFunctions } from './session'
 
-const families: Partial<Family<ServerFunctions>>[] = [appFunctions, sessionFunctions]
+const families: Partial<Family<ServerFunctions>>[] = [appFunctions, linkFunctions, sessionFunctions]
 
 /** Each family has been compared with its contract; from here on all functions look alike. */
 interface AnyFunction {

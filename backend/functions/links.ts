@@ -1,0 +1,56 @@
+import { z } from 'zod'
+import type { LinkedKind, LinkFunctions, LinkTarget } from '../../contract/app'
+import { typeless } from '../../contract/values'
+import type { Context } from '../context'
+import { sql } from '../database/sql'
+import { shortPathOf, targetOfPath } from '../links/links'
+import { isTopicMember } from '../records/readRights'
+import { id, text } from './checks'
+import type { Family } from './family'
+
+const RECORD_TYPES = { topic: 'topic', product: 'product', group: 'group', user: 'tolvane_user' } as const
+const KINDS = Object.keys(RECORD_TYPES) as LinkedKind[]
+
+/** Web names and app-scheme addresses stay unresolved: the app does more with them than open a page. */
+async function resolve(context: Context, link: string, personId?: string): Promise<{ ok?: LinkTarget }> {
+  const address = /^https?:/i.test(link) && URL.canParse(link) ? new URL(link) : undefined
+  const target = address && (await targetOfPath(context, address.pathname))
+  const type = KINDS.find((kind) => target?.startsWith(`${RECORD_TYPES[kind]}/`))
+  if (!target || !type || (type === 'topic' && !personId)) return {}
+  const mayKnow = type === 'topic' && personId ? isTopicMember(personId) : sql`true`
+  const record = await context.records.findOne(
+    RECORD_TYPES[type],
+    sql`_id = ${typeless(target)} and ${mayKnow}`,
+  )
+  return record ? { ok: { type, _id: record._id } } : {}
+}
+
+export const linkFunctions: Family<LinkFunctions> = {
+  'tolvane:resolveUniversalLink': {
+    access: 'open',
+    args: [z.string()],
+    run: (call, link) => resolve(call, link),
+  },
+
+  'tolvane:resolveUniversalLinkAuth': {
+    access: 'token',
+    args: [z.string()],
+    run: (call, link) => resolve(call, link, call.caller.id),
+  },
+
+  'tolvane:shortenUrl': {
+    access: 'token',
+    args: [
+      z.enum(['group', 'user', 'product']),
+      id,
+      z.object({ utm_channel: text(100).optional(), utm_campaign: text(100) }),
+    ],
+    async run(call, kind, recordId, { utm_channel, utm_campaign }) {
+      const record = await call.records.require(RECORD_TYPES[kind], recordId)
+      const url = new URL(`.${await shortPathOf(call, record.id)}`, call.settings.publicUrl)
+      if (utm_channel) url.searchParams.set('utm_channel', utm_channel)
+      if (utm_campaign) url.searchParams.set('utm_campaign', utm_campaign)
+      return { short_url: url.href }
+    },
+  },
+}

@@ -1,0 +1,52 @@
+import { sql } from '../database/sql'
+import { redirect } from '../http/reply'
+import type { Route } from '../http/router'
+import { html } from '../pages/html'
+import { page } from '../pages/page'
+import type { DeepLinkParameters } from './links'
+
+const deadLinkPage = () =>
+  page(
+    'This link leads nowhere',
+    html`<p>It may be incomplete, or have been replaced by a newer one. Ask for it again.</p>
+      <a class="button" href="/">Open Tolvane</a>`,
+    404,
+  )
+
+/** A browser keeps the fragment to itself, so an invitation's token reaches no server log. */
+function toApp(root: string, parameters: DeepLinkParameters, { searchParams }: URL) {
+  const campaign = {
+    '~campaign': searchParams.get('utm_campaign'),
+    '~channel': searchParams.get('utm_channel'),
+  }
+  const given = Object.entries({ ...parameters, ...campaign }).filter(([, value]) => value)
+  return redirect(
+    `${root}#${given.map(([name, value]) => `${name}=${encodeURIComponent(String(value))}`).join('&')}`,
+  )
+}
+
+export const linkRoutes: Route[] = [
+  {
+    method: 'GET',
+    path: '/s/:code',
+    async handle({ params, url }, { database, settings }) {
+      const [link] = await database.query<{ target: string }>(
+        sql`update short_link set visits = visits + 1 where code = ${params.code} returning target`,
+      )
+      if (!link) return deadLinkPage()
+      // The app takes a group in the fragment for an invitation. This address it has resolved, and only shows.
+      if (link.target.startsWith('group/')) return redirect(`${settings.publicUrl}open/${link.target}`)
+      return toApp(settings.publicUrl, { shareId: link.target }, url)
+    },
+  },
+  {
+    method: 'GET',
+    path: '/l/:code',
+    async handle({ params, url }, { database, settings }) {
+      const [link] = await database.query<{ parameters: DeepLinkParameters }>(
+        sql`select parameters from deep_link where code = ${params.code}`,
+      )
+      return link ? toApp(settings.publicUrl, link.parameters, url) : deadLinkPage()
+    },
+  },
+]

@@ -1,0 +1,47 @@
+import type { Context } from '../context'
+import { sql } from '../database/sql'
+
+const LONGEST_STEM = 60
+
+/** A profile stands right below the web root, where these names mean something else. */
+const TAKEN_BY_THE_SITE = new Set(
+  `api assets close-account cs420 download files groups i json l maps open outbox paypal reactivate
+  reset-password s signin uk users verify-email`.split(/\s+/),
+)
+
+function stemOf(wish: string, fallback: string) {
+  const words = wish
+    .normalize('NFKD')
+    .replace(/[\p{M}'’]/gu, '')
+    .toLowerCase()
+    .slice(0, LONGEST_STEM)
+    .match(/[a-z0-9]+/g)
+  const stem = words?.join('-') ?? fallback
+  // The app takes any path with "/search" in it for a search.
+  return TAKEN_BY_THE_SITE.has(stem) || stem.startsWith('search') ? `${fallback}-${stem}` : stem
+}
+
+const KINDS = { product: 'item', tolvane_user: 'shop', group: 'group' }
+
+/** The record's web name. One that has none gets the first free one like `wish`, and keeps it for good. */
+export async function giveWebName(
+  { records }: Context,
+  { recordType, _id }: { recordType: keyof typeof KINDS; _id: string },
+  wish: string,
+): Promise<string> {
+  const table = recordType === 'product' ? 'web_item_name' : 'web_root_name'
+  const own = await records.findOne(table, { entity_id: _id })
+  if (own) return own.assign_name
+
+  const stem = stemOf(wish, KINDS[recordType])
+  const alike = await records.find(table, sql`starts_with(assign_name, ${stem})`)
+  const taken = new Set(alike.map((name) => name.assign_name))
+  let assign_name = stem
+  for (let count = 2; taken.has(assign_name); count++) assign_name = `${stem}-${count}`
+  await records.insert(table, {
+    assign_name,
+    entity_id: _id,
+    ...(recordType !== 'product' && { entity_type: recordType }),
+  })
+  return assign_name
+}

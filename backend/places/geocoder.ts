@@ -1,0 +1,95 @@
+import { z } from 'zod'
+import type { Address } from '../../contract/places'
+import type { LatLng } from '../../contract/values'
+import { logFailure } from '../log'
+import type { Settings } from '../settings'
+import {
+  addressInGazetteer,
+  type FoundPlace,
+  MOST_PLACES,
+  type PlaceSearch,
+  searchGazetteer,
+} from './gazetteer'
+import { pointFrom } from './geometry'
+
+type Source = Pick<Settings, 'geocoderUrl'>
+
+const PATIENCE_MS = 3000
+
+const addressAnswer = z.object({
+  display_name: z.string().optional(),
+  address: z.record(z.string(), z.string()).optional(),
+})
+
+const searchAnswer = z.array(
+  z.object({
+    lat: z.coerce.number(),
+    lon: z.coerce.number(),
+    name: z.string().optional(),
+    display_name: z.string(),
+  }),
+)
+
+/** Asks the outside geocoder. Nothing comes back when there is none or it fails; the gazetteer then answers. */
+async function ask<Answer>(
+  { geocoderUrl }: Source,
+  path: string,
+  parameters: Record<string, string | number | undefined>,
+  shape: z.ZodType<Answer>,
+): Promise<Answer | undefined> {
+  if (!geocoderUrl) return undefined
+  // The configured address keeps its query, where a service may want its key.
+  const url = new URL(geocoderUrl)
+  url.pathname = url.pathname.replace(/\/?$/, `/${path}`)
+  for (const [name, value] of Object.entries({ ...parameters, format: 'json' })) {
+    if (value !== undefined) url.searchParams.set(name, String(value))
+  }
+  try {
+    const headers = { 'User-Agent': 'Tolvane', 'Accept-Language': 'en' }
+    const response = await fetch(url, { headers, signal: AbortSignal.timeout(PATIENCE_MS) })
+    if (!response.ok) throw new Error(`It answered ${response.status}`)
+    return shape.parse(await response.json())
+  } catch (error) {
+    logFailure('The geocoder', error)
+    return undefined
+  }
+}
+
+export async function addressOf(source: Source, point: LatLng): Promise<Address> {
+  const answer = await ask(source, 'reverse', { lat: point.lat, lon: point.lng }, addressAnswer)
+  if (!answer?.address) return addressInGazetteer(point)
+  const { road, postcode, neighbourhood, suburb, country_code, ...parts } = answer.address
+  const city = parts.city ?? parts.town ?? parts.village
+  return {
+    name: suburb ?? neighbourhood ?? city ?? parts.county ?? parts.country ?? '',
+    formattedAddress: answer.display_name ?? '',
+    countryCode: country_code?.toUpperCase(),
+    route: road,
+    postalCode: postcode,
+    neighborhood: neighbourhood,
+    sublocality: suburb,
+    locality: city,
+    city,
+  }
+}
+
+export async function searchPlaces(source: Source, search: PlaceSearch): Promise<FoundPlace[]> {
+  const { query, center, radius, country } = search
+  if (!query.trim()) return []
+  const corners =
+    center && radius ? [225, 45].map((bearing) => pointFrom(center, radius * Math.SQRT2, bearing)) : undefined
+  const viewbox = corners?.map(({ lat, lng }) => `${lng},${lat}`).join()
+  const found = await ask(
+    source,
+    'search',
+    { q: query, countrycodes: country, viewbox, limit: MOST_PLACES },
+    searchAnswer,
+  )
+  if (!found?.length) return searchGazetteer(search)
+  return found.map(({ lat, lon, name, display_name }) => ({
+    lat,
+    lng: lon,
+    name: name || display_name.replace(/,.*/, ''),
+    fullText: display_name,
+  }))
+}

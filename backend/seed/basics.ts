@@ -1,0 +1,132 @@
+import { BOOST_FAR_AWAY, BOOST_NEARBY, CATEGORY_IDS } from '../../contract/listingRecords'
+import { SUPPORT_USER_NAME } from '../../contract/nameRules'
+import type { Asset } from '../../contract/values'
+import { recordAsset } from '../assets/assets'
+import type { Context } from '../context'
+import { createPerson } from '../people/people'
+import { metresBetween } from '../places/geometry'
+import type { Settings } from '../settings'
+import { fixedId } from './fixedId'
+
+export const SUPPORT_ID = fixedId('support')
+
+/** In the order shown. */
+const CATEGORIES = {
+  'baby-child': 'Baby & Child',
+  bicycles: 'Bicycles',
+  'scooters-cars': 'Cars & Scooters',
+  community: 'Community',
+  'crafts-art': 'Crafts & Art',
+  'fashion-for-her': 'Fashion for her',
+  'fashion-for-him': 'Fashion for him',
+  garden: 'Garden',
+  'health-beauty': 'Health & Beauty',
+  'home-furniture': 'Home & Furniture',
+  jobs: 'Jobs',
+  kitchen: 'Kitchen',
+  'mobile-phones': 'Mobile Phones',
+  'music-movies-books': 'Music, Movies & Books',
+  'pet-supplies': 'Pet Supplies',
+  photography: 'Photography & Cameras',
+  property: 'Property',
+  services: 'Services',
+  'sports-outdoors': 'Sports & Outdoors',
+  'tablets-computers': 'Tablets & Computers',
+  'tools-diy': 'Tools & DIY',
+  toys: 'Toys',
+  'tvs-audio': 'TVs & Audio',
+  'video-games': 'Video Games',
+  'vintage-antiques': 'Vintage & Antiques',
+  'everything-else': 'Everything Else',
+}
+
+export type CategoryKey = keyof typeof CATEGORIES
+
+const IDS_THE_APP_KNOWS: Record<string, string> = {
+  jobs: CATEGORY_IDS.jobs,
+  'scooters-cars': CATEGORY_IDS.cars,
+  property: CATEGORY_IDS.property,
+}
+
+export const categoryId = (key: CategoryKey) => IDS_THE_APP_KNOWS[key] ?? fixedId(`category ${key}`)
+
+const BOOST_AREAS = [
+  { lat: 51.520261, lng: -0.02934 },
+  { lat: 22.340261, lng: 114.1402934 },
+]
+
+function optionsFor({ homePlace }: Settings): Record<string, string> {
+  const isListed = BOOST_AREAS.some((area) => metresBetween(area, homePlace) < 1)
+  const boostAreas = isListed ? BOOST_AREAS : [...BOOST_AREAS, homePlace]
+  return {
+    paypalCommission: '10',
+    abTestSignupStep: '["a"]',
+    abTestDirectChatBtnActionType: '["say_hi"]',
+    iapProductPromotionLocations: JSON.stringify(boostAreas.map((area) => ({ ...area, radius: 10_000 }))),
+    personalizedFeedEnabled: 'true',
+    tolvanePinnedRatingLimit: '3',
+    productQueryDistanceInMeters: '5000',
+    tolvaneInstagram: 'tolvane',
+    tolvaneTwitter: 'tolvane',
+    tolvaneSnapchat: 'tolvaneapp',
+    tolvanePinterest: 'tolvane_app',
+    tolvaneFacebookId: 'tolvane',
+    tolvaneFacebookUrl: 'https://example.com/tolvane',
+  }
+}
+
+/** Type, days, pence for a day. */
+const BOOST_PLANS = [
+  [BOOST_NEARBY, 1, 99],
+  [BOOST_NEARBY, 3, 83],
+  [BOOST_NEARBY, 7, 57],
+  [BOOST_FAR_AWAY, 1, 199],
+  [BOOST_FAR_AWAY, 3, 133],
+  [BOOST_FAR_AWAY, 7, 107],
+] as const
+
+export const boostPlanId = (type: number, days: number) => fixedId(`boost plan ${type} ${days}`)
+
+/** What no installation can do without. */
+export async function insertBasics(context: Context, supportPicture: Asset): Promise<void> {
+  const { records, settings } = context
+  await records.insertMany(
+    'category',
+    (Object.keys(CATEGORIES) as CategoryKey[]).map((key, index) => ({
+      id: categoryId(key),
+      fields: { key, name: CATEGORIES[key], web_name: key, category_order: index + 1 },
+    })),
+  )
+  await records.insertMany(
+    'options',
+    Object.entries(optionsFor(settings)).map(([key, value]) => ({
+      id: fixedId(`option ${key}`),
+      fields: { key, value },
+    })),
+  )
+  await records.insertMany(
+    'product_promotion_plan',
+    BOOST_PLANS.map(([type, days, pence], index) => ({
+      id: boostPlanId(type, days),
+      fields: {
+        type,
+        days,
+        currency: 'GBP',
+        price: (pence * days) / 100,
+        price_per_day: pence / 100,
+        plan_order: index + 1,
+      },
+    })),
+  )
+  await createPerson(context, {
+    anonymous: false,
+    id: SUPPORT_ID,
+    profile: {
+      display_full_name: SUPPORT_USER_NAME,
+      display_first_name: SUPPORT_USER_NAME,
+      introduction: 'Here to help with anything about buying and selling on Tolvane.',
+      profilePic: await recordAsset(context, supportPicture, SUPPORT_ID),
+    },
+    account: { fullName: SUPPORT_USER_NAME, is_internal_user: true },
+  })
+}
