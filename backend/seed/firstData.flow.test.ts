@@ -1,0 +1,112 @@
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { CATEGORY_IDS, STATUS_ACTIVE, STATUS_SOLD } from '../../contract/listingRecords'
+import type { RecordOf, RecordType } from '../../contract/records'
+import { type LatLng, toLatLng } from '../../contract/values'
+import { anonymousPerson, stranger } from '../../testing/people'
+import { startTestBackend } from '../../testing/testBackend'
+import { sql } from '../database/sql'
+import { metresBetween } from '../places/geometry'
+import { DEFAULT_HOME_PLACE } from '../settings'
+import type { Backend } from '../startBackend'
+import { exampleListings } from './exampleListings'
+import { bringExamplesNear } from './examplesNearby'
+import { fillFirstData } from './firstData'
+
+let backend: Backend
+let filled: string[][]
+
+const all = <Type extends RecordType>(type: Type) =>
+  backend.services.transaction(({ records }) => records.find(type))
+
+const isOnSale = (product: RecordOf<'product'>) =>
+  product.product_status === STATUS_ACTIVE && !product.disabled
+
+const within = async (metres: number, centre: LatLng) =>
+  (await all('product')).filter(({ geo }) => geo && metresBetween(toLatLng(geo), centre) <= metres)
+
+// A database of its own: the other tests count on an empty map.
+beforeAll(async () => {
+  backend = await startTestBackend({ databaseUrl: undefined })
+  backend.services.settings.exampleData = true
+  filled = await Promise.all([fillFirstData(backend.services), fillFirstData(backend.services)])
+}, 120_000)
+
+afterAll(() => backend.stop())
+
+test('every back end has the categories and options that the app starts with', async () => {
+  const categories = await stranger().query('category')
+  expect(categories.map(({ _id }) => _id)).toEqual(expect.arrayContaining(Object.values(CATEGORY_IDS)))
+  const [areas] = await stranger().query('options', { key: 'iapProductPromotionLocations' })
+  expect(JSON.parse(areas?.value ?? '')).toContainEqual({ ...DEFAULT_HOME_PLACE, radius: 10_000 })
+})
+
+test('two starts at once fill once, and a later one not at all', async () => {
+  expect(filled.flat()).toEqual(['examples'])
+  expect(await fillFirstData(backend.services)).toEqual([])
+  expect(await within(20_000, DEFAULT_HOME_PLACE)).toHaveLength(exampleListings.length)
+})
+
+test('every feed has something to show', async () => {
+  const products = await within(20_000, DEFAULT_HOME_PLACE)
+  for (const { id, key } of await all('category')) {
+    expect(products.filter(({ category }) => category.id === id).length, key).toBeGreaterThanOrEqual(3)
+  }
+  const near = (await within(5000, DEFAULT_HOME_PLACE)).filter(isOnSale)
+  expect(near.length).toBeGreaterThan(70)
+  expect(near.filter(({ price, specific_data }) => price === 0 && !specific_data).length).toBeGreaterThan(3)
+  expect(products.filter(({ product_status }) => product_status === STATUS_SOLD)).toHaveLength(8)
+})
+
+test('a visitor gets from a web name to the listing and its pictures', async () => {
+  const visitor = await anonymousPerson(new URL(backend.url).origin)
+  const [name] = await visitor.query('web_item_name', { assign_name: 'pink-town-bike' })
+  const [bike] = await visitor.query('product', { _id: name?.entity_id ?? '' })
+  for (const picture of [bike?.firstProductImage, bike?.$transient?.owner?.profilePic]) {
+    expect((await fetch(picture?.url ?? '')).headers.get('content-type')).toBe('image/jpeg')
+  }
+})
+
+test('the examples come to a tester far away, once, with the same pictures', async () => {
+  const lisbon = { lat: 38.72, lng: -9.14 }
+  const bring = (position: LatLng) =>
+    backend.services.transaction((context) => bringExamplesNear(context, position))
+  await Promise.all([bring(lisbon), bring({ lat: 38.9, lng: -9 }), bring({ lat: 51.75, lng: -1.26 })])
+
+  const copies = await within(20_000, lisbon)
+  const covers = (products: RecordOf<'product'>[]) =>
+    products.map((product) => product.firstProductImage?.name).sort()
+  expect(covers(copies)).toEqual(covers(await within(20_000, DEFAULT_HOME_PLACE)))
+  expect(await all('product')).toHaveLength(2 * copies.length)
+  expect(copies.map(({ location }) => location)).toContain('Lisbon')
+})
+
+test('counters agree with the records', async () => {
+  const [products, likes, images] = [
+    await all('product'),
+    await all('product_like'),
+    await all('productImage'),
+  ]
+  const { query } = backend.services.database
+  const follows = await query<{ follower_id: string; followed_id: string }>(sql`select * from follow`)
+  const views = await query<{ id: string; glance_view: number }>(
+    sql`select product_id as id, sum(glance_count)::integer as glance_view from product_view_day group by 1`,
+  )
+  for (const product of products) {
+    expect(product.likeCount).toBe(likes.filter((like) => like.product.id === product.id).length)
+    expect(product.glance_view).toBe(views.find(({ id }) => id === product._id)?.glance_view)
+    expect(images.filter((image) => image.product.id === product.id).length).toBeOneOf([2, 3, 4, 5])
+  }
+  for (const user of await all('tolvane_user')) {
+    const own = products.filter(({ owner }) => owner.id === user.id)
+    const followers = follows.filter((row) => row.followed_id === user._id).map((row) => row.follower_id)
+    const followed = follows.filter((row) => row.follower_id === user._id).map((row) => row.followed_id)
+    expect(user).toMatchObject({
+      selling_count: own.filter(isOnSale).length,
+      product_sold_count: own.length,
+      product_like_count: likes.filter((like) => like.tolvane_user.id === user.id).length,
+      follower_count: followers.length,
+      following_count: followed.length,
+      friend_count: followed.filter((id) => followers.includes(id)).length,
+    })
+  }
+})
