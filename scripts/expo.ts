@@ -34,6 +34,7 @@ export function buildWeb(): Promise<void> {
       'scripts',
       'index.ts',
       'app.json',
+      'metro.config.js',
       'package-lock.json',
       '.env',
     ],

@@ -1,6 +1,7 @@
 import type { ChatFeedFilter } from '../../contract/channels'
 import { UniqueItemList } from '../data/UniqueItemList'
 import { createSlice } from '../store/createSlice'
+import type { RootState } from '../store/currentStore'
 
 export interface ChatFeedItem {
   id: string
@@ -56,3 +57,10 @@ const initialState: ChatFeedState = {
 
 /** The lists of the inbox, its selected tab and the unread counts. */
 export const chatFeed = createSlice(initialState, {})
+
+const MOST_UNREAD_SHOWN = 20
+
+export function getUnreadCountText({ chatFeed: { unreadCount } }: RootState): string {
+  if (unreadCount.count <= 0) return ''
+  return unreadCount.count > MOST_UNREAD_SHOWN ? `${MOST_UNREAD_SHOWN}+` : String(unreadCount.count)
+}

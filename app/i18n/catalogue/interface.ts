@@ -13,4 +13,11 @@ export const interfaceTexts = {
   'interface.pages': 'Pages',
   'interface.previous_page': 'Previous page',
   'interface.try_again': 'Try again',
+  'interface.open_menu': 'Open menu',
+  'interface.close_menu': 'Close menu',
+  'interface.unbuilt_page': 'This part of Tolvane is not open yet.',
+  'interface.unbuilt_page.camera': 'Camera',
+  'interface.unbuilt_page.chat': 'Chat',
+  'interface.unbuilt_page.groups': 'Groups',
+  'interface.unbuilt_page.listing': 'Listing',
 }

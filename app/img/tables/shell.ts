@@ -2,11 +2,7 @@ import { color } from '../../ui/theme'
 import { appIcon, logoMark } from '../marks'
 import { icon, type PictureTable, stack, svg } from '../recipes'
 
-const drawerRow = (row: string, name: string): PictureTable => ({
-  [`icon_android_drawer_${row}_inactive`]: icon(name, 24, { color: color.textMuted, stroke: 1.8 }),
-  [`icon_android_drawer_${row}_active`]: icon(name, 24, { color: color.brand, stroke: 2.2 }),
-})
-
+const drawer = { color: color.textMuted, stroke: 1.8 }
 const tab = { stroke: 1.8 }
 
 // biome-ignore format: one row a line
@@ -29,11 +25,11 @@ export const shell: PictureTable = {
   sell_item_icon_ios: icon('camera', [32, 26], tab),
   chat_icon: icon('message-circle', [29, 26], tab),
   my_shop_icon: icon('store', [27, 23], tab),
-  ...drawerRow('feed', 'house'),
-  ...drawerRow('sell', 'camera'),
-  ...drawerRow('inbox', 'message-circle'),
-  ...drawerRow('profile', 'store'),
-  ...drawerRow('search', 'search'),
-  ...drawerRow('settings', 'settings'),
-  ...drawerRow('feedback', 'life-buoy'),
+  icon_android_drawer_feed_inactive: icon('house', 24, drawer),
+  icon_android_drawer_sell_inactive: icon('camera', 24, drawer),
+  icon_android_drawer_inbox_inactive: icon('message-circle', 24, drawer),
+  icon_android_drawer_profile_inactive: icon('store', 24, drawer),
+  icon_android_drawer_search_inactive: icon('search', 24, drawer),
+  icon_android_drawer_settings_inactive: icon('settings', 24, drawer),
+  icon_android_drawer_feedback_inactive: icon('life-buoy', 24, drawer),
 }

@@ -1,0 +1,47 @@
+import { type ComponentType, PureComponent } from 'react'
+import { getCurrentRoute, getIsDrawerOpen, NavigationTypes } from '../navigation/navigation'
+import { navigationAction } from '../navigation/navigationAction'
+import type { Route } from '../navigation/routes'
+import { type ScreenPlace, ScreenPlaceContext } from '../navigation/screenProps'
+import { action } from '../store/action'
+import { type ConnectedProps, connectTo } from '../store/connect'
+import { store } from '../store/currentStore'
+import { PAGE_MAP } from './pageMap'
+
+interface OwnProps {
+  route: Route
+  place: ScreenPlace
+}
+
+const connector = connectTo(
+  (state, { route }: OwnProps) => ({
+    isScreenActive: getCurrentRoute(state).key === route.key && !getIsDrawerOpen(state),
+  }),
+  { navigationAction },
+)
+
+class WrappedScreen extends PureComponent<ConnectedProps<typeof connector> & OwnProps> {
+  private setRouteParam = (params: object) => {
+    store.dispatch(action(NavigationTypes.SET_PARAMS, { key: this.props.route.key, params }))
+  }
+
+  override render() {
+    const { route, place, ...navigationProps } = this.props
+    // The action that made the route checked its parameters against its name.
+    const Page = PAGE_MAP[route.routeName] as ComponentType<object>
+    const props = {
+      ...route.params,
+      ...navigationProps,
+      routeName: route.routeName,
+      setRouteParam: this.setRouteParam,
+    }
+    return (
+      <ScreenPlaceContext value={place}>
+        <Page {...props} />
+      </ScreenPlaceContext>
+    )
+  }
+}
+
+/** Draws the screen of a route and hands it what `ScreenProps` promises. */
+export const Screen = connector(WrappedScreen)

@@ -1,0 +1,117 @@
+import type { ComponentType } from 'react'
+import type { ScreenProps } from '../navigation/screenProps'
+import { PAGE_NAMES, type RouteName } from '../store/routeNames'
+import { unbuilt } from './UnbuiltPage'
+
+/** The screen of every route. */
+export const PAGE_MAP: { [Name in RouteName]: ComponentType<ScreenProps<Name>> } = {
+  // Feeds
+  [PAGE_NAMES.FEED_PAGE]: unbuilt('tab.buy'),
+  [PAGE_NAMES.FREE_PRODUCT_PAGE]: unbuilt('page.free_product.title'),
+  [PAGE_NAMES.RECENTLY_VIEWED_PRODUCT_PAGE]: unbuilt('page.recently_viewed_product.title'),
+  [PAGE_NAMES.FRIEND_PRODUCT_PAGE]: unbuilt('page.friend_product_page.title'),
+  [PAGE_NAMES.PERSONALIZED_FEED_PAGE]: unbuilt('page.personalized_feed.title'),
+  [PAGE_NAMES.TEAM_LISTING_FEED_PAGE]: unbuilt('page.team_listing.title'),
+
+  // Chats and deals
+  [PAGE_NAMES.INBOX_PAGE]: unbuilt('page.inbox.title'),
+  [PAGE_NAMES.GROUP_CHAT_PAGE]: unbuilt('interface.unbuilt_page.chat'),
+  [PAGE_NAMES.ARCHIVED_CHAT_FEED_LIST_PAGE]: unbuilt('page.archivedchats.title'),
+  [PAGE_NAMES.DIRECT_CHAT_PAGE]: unbuilt('interface.unbuilt_page.chat'),
+  [PAGE_NAMES.ITEM_CHAT_PAGE]: unbuilt('interface.unbuilt_page.chat'),
+  [PAGE_NAMES.ITEM_CHAT_MEMBERS_PAGE]: unbuilt('page.item_chat_members.title'),
+  [PAGE_NAMES.PAYPAL_WEB_VIEW_PAGE]: unbuilt('page.paypal_webview.title'),
+  [PAGE_NAMES.PAYPAL_ORDER_STATUS_PAGE]: unbuilt('page.paypal_order_status.title'),
+
+  // Selling
+  [PAGE_NAMES.SELL_ITEM_PAGE]: unbuilt('tab.sell'),
+  [PAGE_NAMES.TAKE_PIC_PAGE]: unbuilt('interface.unbuilt_page.camera'),
+  [PAGE_NAMES.TAKE_PRODUCT_PIC_PAGE]: unbuilt('interface.unbuilt_page.camera'),
+  [PAGE_NAMES.SELL_ITEM_SUCCESS_PAGE]: unbuilt('page.post_sell_item.title'),
+  [PAGE_NAMES.EDIT_PRODUCT_PAGE]: unbuilt('interface.unbuilt_page.listing'),
+  [PAGE_NAMES.VIDEO_PREVIEW_PAGE]: unbuilt('noun.preview'),
+  [PAGE_NAMES.SELECT_CURRENCY_PAGE]: unbuilt('page.select_currency.title'),
+  [PAGE_NAMES.SELECT_INVENTORY_PAGE]: unbuilt('interface.unbuilt_page.listing'),
+
+  // Accounts
+  [PAGE_NAMES.LOGIN_PAGE]: unbuilt('page.login.title'),
+  [PAGE_NAMES.EMAIL_LOGIN_PAGE]: unbuilt('page.email_login.title'),
+  [PAGE_NAMES.SELECT_COUNTRY_PAGE]: unbuilt('page.select_country.title'),
+  [PAGE_NAMES.VERIFICATION_PAGE]: unbuilt('page.verification.title'),
+  [PAGE_NAMES.CREATE_PROFILE_PAGE]: unbuilt('noun.profile'),
+  [PAGE_NAMES.FORGOT_PASSWORD_PAGE]: unbuilt('page.forgot_password.title'),
+  [PAGE_NAMES.ACCOUNT_SETTINGS_PAGE]: unbuilt('page.account_settings.title'),
+  [PAGE_NAMES.CHANGE_PASSWORD_PAGE]: unbuilt('page.change_password.title'),
+
+  // Listings
+  [PAGE_NAMES.PRODUCT_DETAILS_PAGE]: unbuilt('interface.unbuilt_page.listing'),
+  [PAGE_NAMES.MAP_VIEW_PAGE]: unbuilt('page.map_view.title'),
+  [PAGE_NAMES.CHOOSE_TOPIC_PAGE]: unbuilt('interface.unbuilt_page.listing'),
+  [PAGE_NAMES.INPUT_SOLD_AMOUNT_PAGE]: unbuilt('interface.unbuilt_page.listing'),
+  [PAGE_NAMES.BOOST_PLAN_DETAILS_PAGE]: unbuilt('page.boost_plan_details.title'),
+  [PAGE_NAMES.PRODUCT_VIEW_COUNT_PAGE]: unbuilt('page.product_view_count_page.title'),
+  [PAGE_NAMES.PRODUCT_INTEREST_PAGE]: unbuilt('page.product_interest.title'),
+
+  // Settings and help
+  [PAGE_NAMES.SETTINGS_PAGE]: unbuilt('page.settings.title'),
+  [PAGE_NAMES.SETTINGS_ABOUT_PAGE]: unbuilt('page.settings_about.title'),
+  [PAGE_NAMES.DATA_USAGE_SETTINGS_PAGE]: unbuilt('page.data_usage_settings.title'),
+  [PAGE_NAMES.PUSH_NOTIFICATION_SETTINGS_PAGE]: unbuilt('page.push_notification_settings.title'),
+  [PAGE_NAMES.PAYPAL_SETTINGS_PAGE]: unbuilt('page.paypal_settings.title'),
+  [PAGE_NAMES.TELL_US_HOW_TO_IMPROVE_PAGE]: unbuilt('page.tell_us_how_to_improve.title'),
+  [PAGE_NAMES.ITEMS_YOUVE_LIKED_PAGE]: unbuilt('page.my_liked_items.title'),
+  [PAGE_NAMES.PRIVACY_SETTINGS_PAGE]: unbuilt('page.privacy_settings.title'),
+  [PAGE_NAMES.BLOCKED_USERS_PAGE]: unbuilt('page.blocked_users.title'),
+  [PAGE_NAMES.DM_CONTROL_SETTING_PAGE]: unbuilt('page.dm_control_settings.title'),
+  [PAGE_NAMES.TRUST_SAFETY_PAGE]: unbuilt('page.tips_on_trust_safety.title'),
+  [PAGE_NAMES.TIPS_ON_TRUST_SAFETY_PAGE]: unbuilt('page.tips_on_trust_safety.title'),
+  [PAGE_NAMES.TIPS_ON_IN_PERSON_EXCHANGES_PAGE]: unbuilt('page.tips_on_in_person_exchanges.title'),
+  [PAGE_NAMES.TIPS_ON_PAYMENTS_PAGE]: unbuilt('page.tips_on_payments.title'),
+
+  // Profiles
+  [PAGE_NAMES.PROFILE_PAGE]: unbuilt('noun.profile'),
+  [PAGE_NAMES.EDIT_PROFILE_PAGE]: unbuilt('page.edit_profile.title'),
+  [PAGE_NAMES.PROFILE_IMAGE_GALLERY_PAGE]: unbuilt('noun.profile'),
+  [PAGE_NAMES.PIN_FEEDBACK_PAGE]: unbuilt('page.pin_feedback.title'),
+  [PAGE_NAMES.CHOOSE_FEATURED_PRODUCT_PAGE]: unbuilt('page.choose_featured_product.title'),
+  [PAGE_NAMES.CUSTOMIZE_MY_SHOP_PAGE]: unbuilt('tab.my_shop'),
+  [PAGE_NAMES.TRUST_LIST_PAGE]: unbuilt('page.trust_list.title'),
+  [PAGE_NAMES.LIKES_PRODUCT_LIST_PAGE]: unbuilt('page.likes_product_list.title'),
+
+  // Search and location
+  [PAGE_NAMES.SEARCH_PRODUCT_PAGE]: unbuilt('tab.search'),
+  [PAGE_NAMES.SEARCH_PRODUCT_FILTER_PAGE]: unbuilt('page.search_item_filter.title'),
+  [PAGE_NAMES.GOOGLE_PLACES_SUGGESTIONS_PAGE]: unbuilt('page.set_location.title'),
+  [PAGE_NAMES.SET_LOCATION_PAGE]: unbuilt('page.set_location.title'),
+  [PAGE_NAMES.FEED_SET_LOCATION_PAGE]: unbuilt('page.set_location.title'),
+  [PAGE_NAMES.SEARCH_LOCATION_PAGE]: unbuilt('page.set_location.title'),
+
+  // Groups
+  [PAGE_NAMES.GROUP_ADD_PEOPLE_PAGE]: unbuilt('page.group_add_people.title'),
+  [PAGE_NAMES.GROUP_TAB_PAGE]: unbuilt('interface.unbuilt_page.groups'),
+  [PAGE_NAMES.NEW_GROUP_PAGE]: unbuilt('page.new_group.title'),
+  [PAGE_NAMES.GROUP_SET_LOCATION_PAGE]: unbuilt('page.group_set_location.title'),
+  [PAGE_NAMES.DISCOVER_GROUPS_PAGE]: unbuilt('page.discover_groups.title'),
+  [PAGE_NAMES.SEARCH_GROUP_PAGE]: unbuilt('interface.unbuilt_page.groups'),
+  [PAGE_NAMES.GROUP_INVITE_PAGE]: unbuilt('page.group_invite.title'),
+  [PAGE_NAMES.GROUP_DETAIL_PAGE]: unbuilt('interface.unbuilt_page.groups'),
+  [PAGE_NAMES.GROUP_ADD_ITEMS_PAGE]: unbuilt('page.group_add_items.title'),
+  [PAGE_NAMES.GROUP_YOUR_SALE_POSTS_PAGE]: unbuilt('page.group_your_sale_posts.title'),
+  [PAGE_NAMES.GROUP_INFO_PAGE]: unbuilt('page.group_info.title'),
+
+  // Shared screens
+  [PAGE_NAMES.IMAGE_GALLERY_PAGE]: unbuilt('noun.preview'),
+  [PAGE_NAMES.WEB_VIEW_PAGE]: unbuilt('noun.tolvane'),
+  [PAGE_NAMES.PICKER_VIEW_PAGE]: unbuilt('noun.tolvane'),
+
+  // Friends and mutual aid
+  [PAGE_NAMES.CHOOSE_FOLLOWER_PAGE]: unbuilt('term.tolvane_friends'),
+  [PAGE_NAMES.NEARBY_USERS_PAGE]: unbuilt('page.nearby_users.title'),
+  [PAGE_NAMES.INVITE_FROM_ADDRESS_BOOK_PAGE]: unbuilt('page.invite_friends_from_address_book.title'),
+  [PAGE_NAMES.FOLLOW_LIST_PAGE]: unbuilt('term.tolvane_friends'),
+  [PAGE_NAMES.FEED_EDIT_MUTUAL_AIDS_PAGE]: unbuilt('page.mutual_aids_feed.title'),
+  [PAGE_NAMES.MUTUAL_AIDS_FEED_PAGE]: unbuilt('page.mutual_aids_feed.title'),
+  [PAGE_NAMES.MUTUAL_AIDS_SET_LOCATION_PAGE]: unbuilt('page.set_location.title'),
+  [PAGE_NAMES.BUILD_TAB_PAGE]: unbuilt('page.build_tab.title'),
+  [PAGE_NAMES.CHOOSE_TOLVANE_FOLLOWERS_PAGE]: unbuilt('page.choose_friend.title'),
+}

@@ -1,0 +1,34 @@
+import { type CSSProperties, type FocusEvent, useEffect, useRef } from 'react'
+import type { LayerProps } from './layer'
+
+const FILL: CSSProperties = {
+  position: 'absolute',
+  inset: 0,
+  display: 'flex',
+  flexDirection: 'column',
+  overflow: 'clip',
+}
+const HIDDEN: CSSProperties = { ...FILL, visibility: 'hidden' }
+
+export function Layer({ inactive, hidden, children }: LayerProps) {
+  const keyboardFocus = useRef<HTMLElement | null>(null)
+  const noteFocus = ({ target }: FocusEvent<HTMLElement>) => {
+    keyboardFocus.current = target.matches(':focus-visible:not(input, textarea)') ? target : null
+  }
+
+  // Who left by keyboard comes back to the control that they left from.
+  useEffect(() => {
+    if (!inactive) keyboardFocus.current?.focus({ preventScroll: true })
+  }, [inactive])
+
+  return (
+    <div
+      inert={inactive}
+      aria-hidden={inactive || undefined}
+      style={hidden ? HIDDEN : FILL}
+      onFocus={noteFocus}
+    >
+      {children}
+    </div>
+  )
+}

@@ -1,0 +1,9 @@
+import { buildWeb, WEB_FOLDER } from './expo'
+import { loadEnvFile } from './loadEnvFile'
+
+loadEnvFile()
+await buildWeb()
+
+process.env.DEVELOPMENT ??= '1'
+process.env.WEB_APP_FOLDER ??= WEB_FOLDER
+await import('../backend/main')
