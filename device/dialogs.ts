@@ -139,7 +139,7 @@ export const ToastModule = facility('ToastModule', {
 })
 
 const wantsTap = (error: unknown) =>
-  error instanceof Object && 'name' in error && error.name === 'NotAllowedError'
+  typeof error === 'object' && error !== null && 'name' in error && error.name === 'NotAllowedError'
 
 /**
  * Browsers allow new windows, sharing and the clipboard only shortly after a tap. When the work is refused

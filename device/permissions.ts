@@ -1,5 +1,6 @@
 import { SystemAlert } from './dialogs'
-import { deviceEvents, deviceState, facility } from './facility'
+import { emitter } from './emitter'
+import { deviceState, facility } from './facility'
 import { platform } from './platform'
 import { pushEvents, pushToken } from './pushToken'
 import { settings } from './settings'
@@ -23,7 +24,9 @@ const CHANGE_EVENTS = {
 /** The state of the one kind that was asked about. */
 export type PermissionAnswer = Partial<Record<PermissionKind, PermissionState>>
 
-const events = deviceEvents<Record<`${PermissionKind}PermissionChange`, [PermissionAnswer]>>()
+type ChangeEvent = `${PermissionKind}PermissionChange`
+
+const events = deviceState(emitter<Record<ChangeEvent, [PermissionAnswer]>>)
 
 /** The system must never ask two things over each other. */
 const prompts = deviceState(queue)
@@ -63,9 +66,10 @@ const check =
 const request =
   <Kind extends PermissionKind>(kind: Kind) =>
   async () => {
+    const { emit } = events()
     const answer = answerOf(kind, await obtainPermission(kind))
     // On a later turn, so that a listener that is added after the call still hears it.
-    setTimeout(() => events.emit<`${PermissionKind}PermissionChange`>(`${kind}PermissionChange`, answer))
+    setTimeout(() => emit<ChangeEvent>(`${kind}PermissionChange`, answer))
     return answer
   }
 
@@ -81,7 +85,7 @@ export const PermissionModule = facility('PermissionModule', {
   PERMISSION_DENIED: 'PERMISSION_DENIED',
   PERMISSION_NEVER_ASK_AGAIN: 'PERMISSION_NEVER_ASK_AGAIN',
   ...CHANGE_EVENTS,
-  addListener: events.addListener,
+  addListener: (name: ChangeEvent, handler: (answer: PermissionAnswer) => void) => events().addListener(name, handler),
 
   checkIsLocationPermissionGranted: check('location'),
   checkIsCameraPermissionGranted: check('camera'),

@@ -1,5 +1,5 @@
 import { EVENTS_TOKEN_PREFIX } from '../contract/channels'
-import { deviceEvents } from './facility'
+import { deviceEvents, deviceState } from './facility'
 import { uuid } from './ids'
 import { ignore } from './settling'
 import { notifications, type PushMessage } from './system/notifications'
@@ -13,11 +13,11 @@ export const pushEvents = deviceEvents<{
   notification: [PushMessage]
 }>()
 
-async function installationId() {
+const installationId = deviceState(async () => {
   const id = (await plainStore.get(INSTALLATION_KEY).catch(ignore)) ?? uuid()
   await plainStore.set(INSTALLATION_KEY, id).catch(ignore)
   return id
-}
+})
 
 /** A Web Push subscription where one is to be had; otherwise notifications come over the event connection. */
 export const pushToken = async () =>

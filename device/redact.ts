@@ -9,13 +9,13 @@ const isSecretName = (name: string) => SECRET_NAME.test(name.toLowerCase().repla
 const isSecret = (name: string, value: unknown) =>
   name === 'code' ? typeof value === 'string' && /^\d+$/.test(value) : isSecretName(name) && Boolean(value)
 
-function redactText(text: string) {
+function redactText(text: string): string {
   return text
     .replace(/([?&#])([\w.%~-]+)=([^&#\s"'\\]*)/g, (pair, mark, name, value) =>
       isSecret(name, value) ? `${mark}${name}=${BLANK}` : pair,
     )
-    .replace(/(\\*")([\w-]+)\1\s*:\s*\1(.*?)(?<!\\)\1/g, (member, quote, name, value) =>
-      isSecret(name, value) ? `${quote}${name}${quote}:${quote}${BLANK}${quote}` : member,
+    .replace(/(\\*")([\w-]+)\1\s*:\s*\1(.*?)(?<!\\)\1/g, (_member, quote, name, value) =>
+ `${quote}${name}${quote}:${quote}${isSecret(name, value) ? BLANK : redactText(value)}${quote}`,
     )
     .replace(/\bBearer [\w.~+/=-]+/g, `Bearer ${BLANK}`)
     .replace(/\+\d{8,15}\b/g, BLANK)

@@ -19,7 +19,7 @@ interface Person {
 
 /** Nothing when the person cancels or the visit fails. */
 async function signInAt(provider: Provider): Promise<Person | undefined> {
-  const root = (settings().signInRoot || settings().endPoint).replace(/\/$/, '')
+  const root = (settings().signInRoot || settings().universalLinkRootUrl).replace(/\/$/, '')
   const state = uuid()
   const address = await afterTap(() =>
     outside.visit({

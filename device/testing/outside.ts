@@ -1,4 +1,3 @@
-import { parseAddress } from '../address'
 import { emitter } from '../emitter'
 import type { Outside } from '../system/outside'
 import type { Message, Sharing } from '../system/sharing'
@@ -11,9 +10,9 @@ export function doubleOfOutside(script: DeviceScript) {
   const open = async (address: string) => void opened.push(address)
 
   function signInReturn(url: string) {
-    const { path, query } = parseAddress(url)
+    const [path = '', query] = url.split('?')
     const [, person] = Object.entries(script.signIn ?? {}).find(([name]) => path.endsWith(`/${name}`)) ?? []
-    return person && `tolvane://return_signin?${new URLSearchParams({ ...query, ...person })}`
+    return person && `tolvane://return_signin?${query}&${new URLSearchParams(person)}`
   }
 
   const system: Outside = {
