@@ -34,7 +34,9 @@ test('only the topmost alert hears "back", and it closes before the work of its 
   const device = installTestDevice()
   const openWhenPressed: number[] = []
   DialogModule.alert({ title: 'Below' })
-  SystemAlert.alert('Not cancelable', null, [{ text: 'OK', onPress: () => openWhenPressed.push(device.dialogs().length) }])
+  SystemAlert.alert('Not cancelable', null, [
+    { text: 'OK', onPress: () => openWhenPressed.push(device.dialogs().length) },
+  ])
 
   expect(device.back()).toBe(true)
   device.press('OK')
@@ -47,7 +49,10 @@ test.each([
   ['verb.cancel', undefined],
 ])('work that the browser refuses is offered again: %s', async (button, expected) => {
   const device = installTestDevice()
-  const work = vi.fn().mockRejectedValueOnce(new DOMException('', 'NotAllowedError')).mockResolvedValue('done')
+  const work = vi
+    .fn()
+    .mockRejectedValueOnce(new DOMException('', 'NotAllowedError'))
+    .mockResolvedValue('done')
   const result = afterTap(work)
   await vi.waitFor(() => device.press(button))
   expect(await result).toBe(expected)

@@ -2,9 +2,12 @@ import { createHash } from 'node:crypto'
 import { expect, test } from 'vitest'
 import { md5Hex, uuid } from './ids'
 
-test.each(['', 'abc', 'Grüße 🌍', ...[55, 56, 64, 200].map((length) => 'x'.repeat(length))])('MD5 of "%s"', (text) => {
-  expect(md5Hex(text)).toBe(createHash('md5').update(text).digest('hex'))
-})
+test.each(['', 'abc', 'Grüße 🌍', ...[55, 56, 64, 200].map((length) => 'x'.repeat(length))])(
+  'MD5 of "%s"',
+  (text) => {
+    expect(md5Hex(text)).toBe(createHash('md5').update(text).digest('hex'))
+  },
+)
 
 test('ids are of version 4 and differ', () => {
   const ids = Array.from({ length: 50 }, uuid)

@@ -24,7 +24,10 @@ test('work waits for every interaction, and one left open ends by itself', () =>
 test('work that is cancelled or fails does not hold up the rest', async () => {
   const cancelled = vi.fn()
   runAfterInteractions(cancelled).cancel()
-  const results = Promise.allSettled([runAfterInteractions(() => JSON.parse('{')), runAfterInteractions(() => 7)])
+  const results = Promise.allSettled([
+    runAfterInteractions(() => JSON.parse('{')),
+    runAfterInteractions(() => 7),
+  ])
   vi.runAllTimers()
   expect(await results).toMatchObject([{ status: 'rejected' }, { value: 7 }])
   expect(cancelled).not.toHaveBeenCalled()

@@ -27,7 +27,12 @@ test('the parameters of a later link are announced, typed, and kept until they a
   expect(announced).toHaveBeenCalledOnce()
   const reading = BranchModule.getLastParams()
   BranchModule.clearLastParams()
-  expect(await reading).toEqual({ shareId: 'topic/1', tolvane_chat: true, token: 'true', '~tags': ['a', 'b'] })
+  expect(await reading).toEqual({
+    shareId: 'topic/1',
+    tolvane_chat: true,
+    token: 'true',
+    '~tags': ['a', 'b'],
+  })
   expect(await BranchModule.getLastParams()).toBeNull()
 })
 

@@ -27,11 +27,14 @@ test.each([
   ['PERMISSION_GRANTED', 'PERMISSION_GRANTED'],
   ['PERMISSION_NEVER_ASK_AGAIN', 'PERMISSION_NEVER_ASK_AGAIN'],
   ['PERMISSION_NOT_KNOW', 'PERMISSION_DENIED'],
-] as const)('from %s, with a system that fails to ask, a late listener hears %s once', async (location, expected) => {
-  installTestDevice({ permissions: { location } })
-  vi.spyOn(consent, 'ask').mockRejectedValue(new Error('no prompt'))
-  const heard = vi.fn()
-  expect(await PermissionModule.requestLocationPermission()).toEqual({ location: expected })
-  PermissionModule.addListener(PermissionModule.EVENT_LOCATION_PERMISSION_CHANGE, heard)
-  await vi.waitFor(() => expect(heard.mock.calls).toEqual([[{ location: expected }]]))
-})
+] as const)(
+  'from %s, with a system that fails to ask, a late listener hears %s once',
+  async (location, expected) => {
+    installTestDevice({ permissions: { location } })
+    vi.spyOn(consent, 'ask').mockRejectedValue(new Error('no prompt'))
+    const heard = vi.fn()
+    expect(await PermissionModule.requestLocationPermission()).toEqual({ location: expected })
+    PermissionModule.addListener(PermissionModule.EVENT_LOCATION_PERMISSION_CHANGE, heard)
+    await vi.waitFor(() => expect(heard.mock.calls).toEqual([[{ location: expected }]]))
+  },
+)

@@ -85,7 +85,8 @@ export const PermissionModule = facility('PermissionModule', {
   PERMISSION_DENIED: 'PERMISSION_DENIED',
   PERMISSION_NEVER_ASK_AGAIN: 'PERMISSION_NEVER_ASK_AGAIN',
   ...CHANGE_EVENTS,
-  addListener: (name: ChangeEvent, handler: (answer: PermissionAnswer) => void) => events().addListener(name, handler),
+  addListener: (name: ChangeEvent, handler: (answer: PermissionAnswer) => void) =>
+    events().addListener(name, handler),
 
   checkIsLocationPermissionGranted: check('location'),
   checkIsCameraPermissionGranted: check('camera'),

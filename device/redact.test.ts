@@ -22,14 +22,22 @@ test.each<[string, unknown]>([
 })
 
 test('keeps what is no secret', () => {
-  const harmless = { code: 30001, countryCode: '44', mfKey: 'verb.ok', url: 'https://a.test/?zoom=14', token: null }
+  const harmless = {
+    code: 30001,
+    countryCode: '44',
+    mfKey: 'verb.ok',
+    url: 'https://a.test/?zoom=14',
+    token: null,
+  }
   expect(redact(harmless)).toEqual(harmless)
 })
 
 test('crash reports go out redacted, once configured, and survive a value that refers to itself', () => {
   installTestDevice()
   const sent: unknown[] = []
-  configureDevice({ call: async (path, options) => sent.push([path, JSON.parse(JSON.stringify(options?.body))]) })
+  configureDevice({
+    call: async (path, options) => sent.push([path, JSON.parse(JSON.stringify(options?.body))]),
+  })
   const circle: Record<string, unknown> = { password: 'SECRET' }
   circle.self = circle
 

@@ -14,8 +14,10 @@ function redactText(text: string): string {
     .replace(/([?&#])([\w.%~-]+)=([^&#\s"'\\]*)/g, (pair, mark, name, value) =>
       isSecret(name, value) ? `${mark}${name}=${BLANK}` : pair,
     )
-    .replace(/(\\*")([\w-]+)\1\s*:\s*\1(.*?)(?<!\\)\1/g, (_member, quote, name, value) =>
- `${quote}${name}${quote}:${quote}${isSecret(name, value) ? BLANK : redactText(value)}${quote}`,
+    .replace(
+      /(\\*")([\w-]+)\1\s*:\s*\1(.*?)(?<!\\)\1/g,
+      (_member, quote, name, value) =>
+        `${quote}${name}${quote}:${quote}${isSecret(name, value) ? BLANK : redactText(value)}${quote}`,
     )
     .replace(/\bBearer [\w.~+/=-]+/g, `Bearer ${BLANK}`)
     .replace(/\+\d{8,15}\b/g, BLANK)

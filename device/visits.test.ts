@@ -31,7 +31,11 @@ test.each([
 ])('a visit to %s that ends at %s', async (url, visit, expected) => {
   installTestDevice({ visit })
   const answers: unknown[] = []
-  await InAppBrowser.show({ url, onBack: () => answers.push('back'), onReturnConnect: (query) => answers.push(query) })
+  await InAppBrowser.show({
+    url,
+    onBack: () => answers.push('back'),
+    onReturnConnect: (query) => answers.push(query),
+  })
   expect(answers).toEqual(expected)
 })
 
@@ -39,7 +43,9 @@ test('a new visit replaces the callbacks of the one before', async () => {
   installTestDevice()
   const answers: string[] = []
   await Promise.all(
-    ['old', 'new'].map((name) => InAppBrowser.show({ url: 'https://pay.test/', onBack: () => answers.push(name) })),
+    ['old', 'new'].map((name) =>
+      InAppBrowser.show({ url: 'https://pay.test/', onBack: () => answers.push(name) }),
+    ),
   )
   expect(answers).toEqual(['new'])
 })
