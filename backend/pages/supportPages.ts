@@ -11,7 +11,7 @@ const contents = () =>
     'Terms and policies',
     html`${Object.entries(legalTexts).map(
       ([name, { title, summary }]) =>
-        html`<article><h2><a href="${SUPPORT_ROOT}${name}">${title}</a></h2><p>${summary}</p></article>`,
+        html`<h2><a href="${SUPPORT_ROOT}${name}">${title}</a></h2><p>${summary}</p>`,
     )}`,
   )
 

@@ -46,7 +46,7 @@ export const seller = {
 
 export const buyer = {
   fullName: 'Tom Whitlock',
-  face: 'man-beard-medium-light',
+  face: 'man-beard-light',
   things: ['guitar', 'tent', 'hot-beverage', 'books'],
   introduction: 'New to the area and furnishing a first home. Happy to collect, and always on time.',
   verified: ['mobile', 'email'],
@@ -100,7 +100,7 @@ export const examplePeople: ExamplePerson[] = [
   },
   {
     fullName: 'Samira Haddou',
-    face: 'woman-with-headscarf-medium',
+    face: 'woman-curly-hair-medium',
     things: ['teddy-bear', 'locomotive', 'kite', 'balloon'],
     introduction: 'Mum of three who grow faster than I can list their things. Bundles are welcome.',
     verified: ['mobile', 'facebook'],
@@ -119,7 +119,7 @@ export const examplePeople: ExamplePerson[] = [
   },
   {
     fullName: 'Mei Lindqvist',
-    face: 'woman-medium-light',
+    face: 'woman-light',
     things: ['laptop', 'camera', 'headphone', 'hot-beverage'],
     introduction: 'I give good gadgets a second life. All are tested, wiped and fairly priced.',
     verified: ['mobile', 'apple'],
