@@ -49,8 +49,8 @@ export const IntercomModule = facility('IntercomModule', {
 export const SupportChatUserLookup = facility('SupportChatUserLookup', {
   /** "" when the support service does not know the person. */
   async getUserIntercomId(userId: string) {
-    const answer = await settings().call(`users?user_id=${encodeURIComponent(userId)}`, { method: 'GET' })
-    return textOf(membersOf(answer).id)
+    const address = new URL(`/users?user_id=${encodeURIComponent(userId)}`, settings().endPoint)
+    return textOf(membersOf(await (await fetch(address.href)).json()).id)
   },
 })
 

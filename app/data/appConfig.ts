@@ -45,6 +45,6 @@ export const appConfig = {
   mapAttribution: process.env.EXPO_PUBLIC_MAP_ATTRIBUTION ?? '',
   mapKey: process.env.EXPO_PUBLIC_MAP_KEY ?? '',
   pushPublicKey: process.env.EXPO_PUBLIC_PUSH_PUBLIC_KEY ?? '',
-  signInRoot: process.env.EXPO_PUBLIC_SIGN_IN_ROOT || `${origin}/signin/`,
+  signInRoot: process.env.EXPO_PUBLIC_SIGN_IN_ROOT || `${origin}/`,
   storeUrl: process.env.EXPO_PUBLIC_STORE_URL ?? '',
 } as const
