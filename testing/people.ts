@@ -4,6 +4,7 @@ import type { OutboxEntry } from '../backend/notices/outbox'
 import type { NewPerson } from '../backend/people/people'
 import type { LoginReply } from '../contract/account'
 import type { ClientFrame, ServerFrame } from '../contract/channels'
+import { ErrorCode } from '../contract/errors'
 import type { ArgumentsOf, FunctionName, ReplyOf } from '../contract/functions'
 import { type Comparable, keyPath, type Predicate, type Query } from '../contract/query'
 import type { AnyRecord, RecordOf, RecordType } from '../contract/records'
@@ -24,6 +25,9 @@ export class Refused extends Error {
     super(message)
   }
 }
+
+/** For `expect(request).rejects.toMatchObject(refusal('NotAllowed'))`. */
+export const refusal = (code: keyof typeof ErrorCode) => ({ code: ErrorCode[code] })
 
 /** Speaks to the back end as the app does, but sends everything once. */
 export class Client {

@@ -120,6 +120,7 @@ export class EventHub {
       return connection.socket.close(POLICY_VIOLATION, 'access token not accepted')
     }
     connection.caller = caller
+    connection.answeredPing = true
     await noteConnected(this.services.database, connection.id, caller.id)
   }
 

@@ -1,7 +1,6 @@
 import { expect, test } from 'vitest'
-import { ErrorCode } from '../../contract/errors'
 import { records, runSql } from '../../testing/backstage'
-import { anonymousPerson, Client, registeredPerson, stranger } from '../../testing/people'
+import { anonymousPerson, Client, refusal, registeredPerson, stranger } from '../../testing/people'
 
 test('an anonymous person gets a session whose token is stored nowhere', async () => {
   const person = await anonymousPerson()
@@ -41,9 +40,7 @@ test('logging out ends the token and its connection, and always succeeds', async
   await listener.closed
 
   for (const client of [person, stranger(), new Client('made-up')]) {
-    await expect(client.call('tolvane:get_myself')).rejects.toMatchObject({
-      code: ErrorCode.AccessTokenNotAccepted,
-    })
+    await expect(client.call('tolvane:get_myself')).rejects.toMatchObject(refusal('AccessTokenNotAccepted'))
     await expect(client.logOut()).resolves.toEqual({})
   }
 })
@@ -51,9 +48,7 @@ test('logging out ends the token and its connection, and always succeeds', async
 test('the token of an anonymous person who is gone says so', async () => {
   const person = await anonymousPerson()
   await records.delete(person.login.priv_user)
-  await expect(person.call('tolvane:get_myself')).rejects.toMatchObject({
-    code: ErrorCode.DanglingAnonymousUser,
-  })
+  await expect(person.call('tolvane:get_myself')).rejects.toMatchObject(refusal('DanglingAnonymousUser'))
 })
 
 test.each(['deactivated', 'suspended', 'closed'] as const)(
@@ -62,7 +57,7 @@ test.each(['deactivated', 'suspended', 'closed'] as const)(
     const person = await registeredPerson({ account: { active_state } })
 
     expect((await person.call('tolvane:get_myself')).priv_user.active_state).toBe(active_state)
-    await expect(person.call('tolvane:online_ping')).rejects.toMatchObject({ code: ErrorCode.NotAllowed })
+    await expect(person.call('tolvane:online_ping')).rejects.toMatchObject(refusal('NotAllowed'))
     expect(await (await person.subscribe()).closed).toBe(1008)
   },
 )

@@ -1,0 +1,77 @@
+import sharp from 'sharp'
+import { expect, test } from 'vitest'
+import { anonymousPerson, backendOrigin, refusal, stranger } from '../../testing/people'
+
+const picture = () => sharp({ create: { width: 600, height: 400, channels: 3, background: 'teal' } })
+const video = Buffer.from('\0\0\0\x18ftypmp42 and the rest of a film', 'latin1')
+
+const factsOf = async (address: string) => sharp(await (await fetch(address)).arrayBuffer()).metadata()
+
+test('an upload gets a name of its own and the type that it really has', async () => {
+  const [person, content] = [await anonymousPerson(), await picture().png().toBuffer()]
+  const [first, second] = await Promise.all([
+    person.upload(content, '../../x.html'),
+    person.upload(content, '../../x.html'),
+  ])
+  const served = await fetch(first.url)
+
+  expect(first.name).toMatch(/^[\w-]+\.png$/)
+  expect(second.name).not.toBe(first.name)
+  expect(served.headers.get('content-type')).toBe('image/png')
+  expect(served.headers.get('cache-control')).toContain('immutable')
+  expect(Buffer.from(await served.arrayBuffer())).toEqual(content)
+})
+
+test("a camera's notes are taken out of a picture, which stays upright", async () => {
+  const content = await picture()
+    .withMetadata({ orientation: 6 })
+    .withExifMerge({ IFD3: { GPSLatitudeRef: 'N', GPSLatitude: '51/1 31/1 0/1' } })
+    .jpeg()
+    .toBuffer()
+  const { width, height, exif } = await factsOf((await (await anonymousPerson()).upload(content)).url)
+  expect({ width, height, exif }).toEqual({ width: 400, height: 600, exif: undefined })
+})
+
+test('other files, broken pictures and strangers are refused', async () => {
+  const person = await anonymousPerson()
+  for (const content of ['<svg onload="alert(1)"/>', '\xff\xd8\xff and no picture', '']) {
+    await expect(person.upload(Buffer.from(content, 'latin1'))).rejects.toMatchObject(refusal('Malformed'))
+  }
+  await expect(stranger().upload(video)).rejects.toMatchObject(refusal('AccessTokenNotAccepted'))
+})
+
+test.each([
+  ['/cs420/s300x300', 300, 300, 'webp'],
+  ['/cs420/s40x20', 40, 20, 'webp'],
+  ['/cs420', 600, 400, 'webp'],
+  ['/cs420/s90000x90000', 600, 400, 'jpeg'],
+])('%s serves %i by %i as %s', async (prefix, width, height, format) => {
+  const { name } = await (await anonymousPerson()).upload(await picture().jpeg().toBuffer())
+  for (const _time of ['made', 'kept']) {
+    expect(await factsOf(`${backendOrigin()}${prefix}/files/${name}?v=1`)).toMatchObject({
+      width,
+      height,
+      format,
+    })
+  }
+})
+
+test('a video is served in ranges and never resized', async () => {
+  const { name } = await (await anonymousPerson()).upload(video, 'bike-1.mp4')
+  const part = (range: string) =>
+    fetch(`${backendOrigin()}/cs420/s50x50/files/${name}`, { headers: { range } })
+
+  expect(await (await part('bytes=4-7')).text()).toBe('ftyp')
+  expect(await (await part('bytes=-4')).text()).toBe('film')
+  expect((await part('bytes=999-')).status).toBe(416)
+})
+
+test.each([
+  ['dummy-product.png', 200],
+  ['defaultProfilePic.v4.png', 200],
+  ['nothing.png', 404],
+  ['..%2Ffiles%2Fdummy-product.png', 404],
+  ['%E0%A4%A', 400],
+])('/files/%s answers %i', async (name, status) => {
+  expect((await fetch(`${backendOrigin()}/files/${name}`)).status).toBe(status)
+})

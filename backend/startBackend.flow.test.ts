@@ -1,0 +1,123 @@
+import { once } from 'node:events'
+import { mkdir, rm, writeFile } from 'node:fs/promises'
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { join } from 'node:path'
+import { json } from 'node:stream/consumers'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import * as webPush from 'web-push'
+import { startTestBackend, temporaryFolder } from '../testing/testBackend'
+import { answerCall, operation } from './api/answerCall'
+import type { Call } from './api/call'
+import type { Context } from './context'
+import type { Request } from './http/router'
+import { sendMail, sendSms } from './notices/outbox'
+import { registerDevice, sendPush } from './notices/push'
+import { createPerson } from './people/people'
+import { openSession } from './people/sessions'
+import { notAllowed } from './refusals'
+import { digestOf, randomToken } from './secrets'
+import type { Backend } from './startBackend'
+
+// A back end as it runs outside development.
+
+vi.mock('web-push', async (original) => ({ ...(await original()), sendNotification: vi.fn() }))
+
+const SCRIPT = `entry-${'0a'.repeat(16)}.js`
+const mails: unknown[] = []
+const mailer = createServer(async (request, response) =>
+  response.end(String(mails.push(await json(request)))),
+)
+let backend: Backend
+let folder: string
+
+beforeAll(async () => {
+  folder = await temporaryFolder()
+  const webAppFolder = join(folder, 'web')
+  await mkdir(webAppFolder)
+  await writeFile(join(folder, 'private.txt'), 'not for the web')
+  await writeFile(join(webAppFolder, 'index.html'), 'start page')
+  await writeFile(join(webAppFolder, SCRIPT), 'script')
+  await once(mailer.listen(0, '127.0.0.1'), 'listening')
+  const mailWebhookUrl = `http://127.0.0.1:${(mailer.address() as AddressInfo).port}/`
+  backend = await startTestBackend({ development: false, apiKey: 'letters', webAppFolder, mailWebhookUrl })
+})
+
+afterAll(async () => {
+  await backend.stop()
+  mailer.close()
+  await rm(folder, { recursive: true })
+})
+
+const get = (path: string, headers = {}) => fetch(backend.url + path, { headers })
+
+async function run(work: (context: Context) => Promise<unknown>) {
+  await backend.services.transaction(work).finally(backend.services.backgroundDone)
+}
+
+test('the API key is demanded when one is set', async () => {
+  const body = JSON.stringify({ name: 'tolvane:getServerTimeInSec' })
+  const statusWith = async (key: string) =>
+    (await fetch(`${backend.url}api/fn`, { method: 'POST', headers: { 'X-Api-Key': key }, body })).status
+  expect([await statusWith('letters'), await statusWith('guessed')]).toEqual([200, 401])
+})
+
+test('the web app is served compressed, its hashed files for good, its start page for links', async () => {
+  const [script, link] = await Promise.all([get(SCRIPT), get('i/red-bike')])
+
+  expect(script.headers.get('content-encoding')).toBe('gzip')
+  expect(script.headers.get('cache-control')).toContain('immutable')
+  expect([await link.text(), link.headers.get('cache-control')]).toEqual(['start page', 'no-cache'])
+  expect((await get('', { 'If-None-Match': link.headers.get('etag') })).status).toBe(304)
+  for (const path of ['missing.js', '..%2Fprivate.txt', 'outbox', 'outbox.json']) {
+    expect([path, (await get(path)).status]).toEqual([path, 404])
+  }
+})
+
+test('a mail goes to its webhook if the call commits; an SMS without a webhook is refused', async () => {
+  const mail = { to: 'ada@example.org', subject: 'Hello', text: 'There' }
+  await run((context) => sendMail(context, mail))
+  await expect(
+    run(async (context) => {
+      await sendMail(context, { ...mail, subject: 'Undone' })
+      await sendSms(context, { to: '447700900123', text: 'There' })
+    }),
+  ).rejects.toThrow('not set up to send text messages')
+
+  expect(mails).toEqual([mail])
+})
+
+test('pushes are posted to push services and to no other address', async () => {
+  const service = 'https://fcm.googleapis.com/fcm/send/1'
+  await run(async (context) => {
+    const to = (await createPerson(context, { anonymous: false })).priv_user._id
+    for (const endpoint of [service, 'http://localhost/', 'https://fcm.googleapis.com.example.org/']) {
+      const { auth_response } = await openSession(context, to)
+      const token = JSON.stringify({ endpoint, keys: { p256dh: 'key', auth: 'secret' } })
+      await registerDevice(context, digestOf(auth_response.access_token), { token, platform: 'android' })
+    }
+    await sendPush(context, {
+      to,
+      data: { tolvane_notification_type: 'weekly', tolvane_message_ios: 'News' },
+    })
+  })
+
+  expect(vi.mocked(webPush.sendNotification).mock.calls.map(([{ endpoint }]) => endpoint)).toEqual([service])
+})
+
+test.each([
+  ['a refusal undoes', notAllowed(), 0],
+  ['a refusal that keeps writes keeps', notAllowed().keepingWrites(), 1],
+])('%s what the call wrote, and slow work is done once', async (_, refusal, kept) => {
+  const [name, slowWork] = [randomToken(), vi.fn(async () => 'done')]
+  async function refuse({ records, outside }: Call<'open'>) {
+    await records.insert('keyword', { name })
+    if ((await outside('slow', slowWork)) === 'done') throw refusal
+  }
+  const request = { headers: {} } as Request
+  const { status } = await answerCall(backend.services, request, '', operation('open', refuse))
+
+  expect(status).toBe(403)
+  expect(slowWork).toHaveBeenCalledOnce()
+  expect(await backend.services.transaction(({ records }) => records.count('keyword', { name }))).toBe(kept)
+})

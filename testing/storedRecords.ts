@@ -1,0 +1,64 @@
+import { randomUUID } from 'node:crypto'
+import { blurred, LISTING_BLUR_METRES } from '../backend/records/blur'
+import type { Topic } from '../contract/chatRecords'
+import { type Group, ROLE_ADMIN, ROLE_MEMBER } from '../contract/groupRecords'
+import { CATEGORY_IDS, type Product } from '../contract/listingRecords'
+import type { AnyRecord, RecordFields, RecordOf, RecordType } from '../contract/records'
+import { geoPoint, reference, typeless } from '../contract/values'
+import { records } from './backstage'
+import { ownPlace, type Person } from './people'
+import { sampleProduct, sampleTopic } from './sampleRecords'
+
+// Records put straight into the running back end, for tests that are not about how they come to be.
+
+export const referenceTo = <Type extends RecordType>(record: { recordType: Type; _id: string }) =>
+  reference(record.recordType, record._id)
+
+function fieldsOf<Sample extends AnyRecord>(sample: Sample) {
+  const { recordType, id, _id, createdAt, updatedAt, $transient, ...fields } = sample
+  return fields as unknown as RecordFields[Sample['recordType']]
+}
+
+export function storedListing(owner: Person, changes: Partial<Product> = {}) {
+  const geo = changes.geo ?? geoPoint(ownPlace())
+  return records.insert('product', {
+    ...fieldsOf(sampleProduct(randomUUID())),
+    owner: owner.reference,
+    category: reference('category', CATEGORY_IDS.cars),
+    geo,
+    display_geo: blurred(geo, LISTING_BLUR_METRES),
+    ...changes,
+  })
+}
+
+export const storedTopic = (listing: RecordOf<'product'>, buyer: Person, changes: Partial<Topic> = {}) =>
+  records.insert('topic', {
+    ...fieldsOf(sampleTopic('any')),
+    product: referenceTo(listing),
+    product_owner: listing.owner,
+    product_buyer: buyer.reference,
+    product_id: listing._id,
+    product_owner_id: typeless(listing.owner.id),
+    product_buyer_id: buyer.id,
+    state: 'state_listing',
+    ...changes,
+  })
+
+/** A private group with its chat. The first of the people is its admin. */
+export async function storedGroup(people: Person[], changes: Partial<Group> = {}) {
+  const group = await records.insert('group', {
+    name: 'Allotment friends',
+    description: 'Seeds and spades',
+    is_public: false,
+    member_count: people.length,
+    ...changes,
+  })
+  const chat = await records.insert('group_topic', { group: referenceTo(group) })
+  const join = (person: Person, index: number) =>
+    records.insert('group_tolvane_user', {
+      group: referenceTo(group),
+      tolvane_user: person.reference,
+      role: index === 0 ? ROLE_ADMIN : ROLE_MEMBER,
+    })
+  return { group, chat, memberships: await Promise.all(people.map(join)) }
+}
