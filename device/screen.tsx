@@ -4,6 +4,7 @@ import { SafeAreaInsetsContext } from 'react-native-safe-area-context'
 import { Keyboard } from './keyboard'
 
 export { SafeAreaProvider } from 'react-native-safe-area-context'
+export { trapFocus } from './system/focusTrap'
 export { setStatusBar } from './system/statusBar'
 
 const NO_INSETS = { top: 0, right: 0, bottom: 0, left: 0 }

@@ -3,8 +3,13 @@ import type * as Declared from './focusTrap'
 /** The topmost one is last, and alone hears the keys. */
 const traps: HTMLElement[] = []
 
-function stepOf({ key, shiftKey }: KeyboardEvent) {
+const CONTROLS =
+  ':is(button, a[href], input, textarea, [tabindex]):not(:disabled, [tabindex="-1"], [inert] *)'
+
+function stepOf({ key, shiftKey, target }: KeyboardEvent) {
   if (key === 'Tab') return shiftKey ? -1 : 1
+  // In a text field the arrows move the caret.
+  if (target instanceof Element && target.matches('input, textarea')) return 0
   if (key === 'ArrowDown' || key === 'ArrowRight') return 1
   return key === 'ArrowUp' || key === 'ArrowLeft' ? -1 : 0
 }
@@ -19,15 +24,15 @@ export const trapFocus: typeof Declared.trapFocus = (view, onEscape) => {
     event.preventDefault()
     event.stopImmediatePropagation()
     if (step === 0) return onEscape()
-    const buttons = [...view.querySelectorAll<HTMLElement>('[role=button]')]
-    const focused = buttons.findIndex((button) => button.matches(':focus'))
-    buttons.at(focused < 0 && step < 0 ? -1 : (focused + step) % buttons.length)?.focus()
+    const controls = [...view.querySelectorAll<HTMLElement>(CONTROLS)]
+    const focused = controls.findIndex((control) => control.matches(':focus'))
+    controls.at(focused < 0 && step < 0 ? -1 : (focused + step) % controls.length)?.focus()
   }
 
   traps.push(view)
   addEventListener('keydown', onKey, true)
   // The dialog itself, not a button: a key that was meant for the page below must not answer it.
-  view.focus({ preventScroll: true })
+  if (!view.contains(focusedBefore)) view.focus({ preventScroll: true })
 
   return () => {
     const wasOnTop = traps.at(-1) === view
