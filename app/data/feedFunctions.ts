@@ -6,7 +6,7 @@ import { isSameLocation } from '../../device/geo'
 import type { AsyncThunk } from '../store/action'
 import { getLastKnownGeolocation } from '../store/geolocation'
 import { fetchDetailedLocation } from '../store/geolocationAction'
-import { callFunction } from './functionWrappers'
+import { callFunction, quietly } from './functionWrappers'
 
 type Category = RecordOf<'category'>
 
@@ -145,7 +145,7 @@ export const productQueryElasticsearchImpl = fetchingPage(({ productInfo, offset
 )
 
 export const storeProductListView = (productIds: readonly string[]) =>
-  callFunction('tolvane:storeProductListView', { productlist_view_product_ids: productIds })
+  quietly('tolvane:storeProductListView')({ productlist_view_product_ids: productIds })
 
 const trendingSearches =
   (name: 'tolvane:esAuthGetTrendingSearchesPaginated' | 'tolvane:esGetTrendingSearchesPaginated') =>

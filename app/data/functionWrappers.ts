@@ -33,6 +33,12 @@ export const passing =
   (...args: ArgumentsOf<Name>): AsyncThunk<ReplyOf<Name>> =>
     skygearLambdaAction(name, args)
 
+/** The same for a report that the person did not ask for: its failure raises no alert. */
+export const quietly =
+  <Name extends FunctionName>(name: Name) =>
+  (...args: ArgumentsOf<Name>): AsyncThunk<ReplyOf<Name>> =>
+    skygearLambdaAction(name, args, { suppressErrorAlert: true })
+
 /** A wrapper that takes the server function's one object with its keys in camel case. */
 export const renaming =
   <Name extends FunctionName>(name: Name) =>

@@ -1,5 +1,5 @@
 import { backendClient } from './backendClient'
-import { callFunction, camelKeys, passing, renaming, shaped } from './functionWrappers'
+import { callFunction, camelKeys, passing, quietly, renaming, shaped } from './functionWrappers'
 
 export const sellPostItem = passing('tolvane:sellitem_post_item')
 export const sellEditItem = passing('tolvane:sellitem_edit_item')
@@ -13,7 +13,7 @@ export const fetchAreProductsLikedByMe = (productIds: readonly string[]) =>
   callFunction('tolvane:areProductsLikedByMe', productIds, backendClient.currentUserId)
 
 export const fetchProductViewData = passing('tolvane:fetchProductViewData')
-export const saveProductViewHistory = passing('tolvane:saveProductViewHistory_v2')
+export const saveProductViewHistory = quietly('tolvane:saveProductViewHistory_v2')
 
 export const queryNumberOfPeopleNearbyProduct = (productTypedId: string) =>
   callFunction('tolvane:queryNumberOfPeopleNearbyProduct', { product_typed_id: productTypedId })

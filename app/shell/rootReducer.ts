@@ -4,6 +4,9 @@ import { authPendingAction } from '../account/authPendingAction'
 import { privUser } from '../account/privUser'
 import { entities } from '../data/entities'
 import { messageSync } from '../data/messageSync'
+import { feed } from '../feeds/feed'
+import { productList } from '../feeds/productListState'
+import { viewHistory } from '../feeds/viewHistory'
 import { group } from '../groups/group'
 import { chatFeed } from '../messaging/chatFeed'
 import { inbox } from '../messaging/inbox'
@@ -45,6 +48,7 @@ const slices = {
   device,
   editProfile,
   entities,
+  feed,
   friends,
   geolocation,
   group,
@@ -57,6 +61,7 @@ const slices = {
   permission,
   privUser,
   productInterest,
+  productList,
   productPromotion,
   productView,
   search,
@@ -64,6 +69,7 @@ const slices = {
   sellItem,
   trackEvent,
   tolvaneUser,
+  viewHistory,
 }
 
 export type RootState = {
