@@ -31,13 +31,11 @@ const postgres = new EmbeddedPostgres({
 
 await postgres.initialise()
 await postgres.start()
-let exitCode = 1
 try {
   const env = { ...process.env, DATABASE_URL: `postgres://postgres:${password}@localhost:${port}/postgres` }
   const child = spawn(command, args, { env, stdio: 'inherit' })
   for (const signal of ['SIGINT', 'SIGTERM'] as const) process.on(signal, () => child.kill(signal))
-  exitCode = (await once(child, 'exit'))[0] ?? 1
+  process.exitCode = (await once(child, 'exit'))[0] ?? 1
 } finally {
   await postgres.stop()
 }
-process.exit(exitCode)

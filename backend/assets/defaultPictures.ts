@@ -6,7 +6,7 @@ const SHAPES = {
   'dummy-product.png': `
     <g fill="none" stroke="#b9b9c0" stroke-width="3" stroke-linejoin="round" stroke-linecap="round">
       <rect x="29" y="32" width="42" height="36" rx="5"/>
-      <circle cx="42" cy="44" r="3.500"/>
+      <circle cx="42" cy="44" r="3.5"/>
       <path d="M33 67l21-19 17 14"/>
     </g>`,
   'defaultProfilePic.v4.png': `

@@ -1,13 +1,12 @@
 import { randomUUID } from 'node:crypto'
 import type { OwnRecords } from '../../contract/account'
+import { ANONYMOUS_USER_NAME } from '../../contract/nameRules'
 import { type PrivUser, type TolvaneUser, USER_COUNTERS, VERIFIED_FLAGS } from '../../contract/peopleRecords'
 import { geoPoint, type LatLng } from '../../contract/values'
 import type { Context } from '../context'
 import type { Queries } from '../database/database'
 import { sql } from '../database/sql'
 import { randomToken } from '../secrets'
-
-export const ANONYMOUS_NAME = 'Anonymous User'
 
 export interface NewPerson {
   anonymous: boolean
@@ -26,7 +25,7 @@ export async function createPerson(
   { anonymous, id = randomUUID(), createdAt, profile, account }: NewPerson,
 ): Promise<OwnRecords> {
   const envelope = { id, ownerId: id, createdAt }
-  const name = anonymous ? ANONYMOUS_NAME : ''
+  const name = anonymous ? ANONYMOUS_USER_NAME : ''
   await query(sql`insert into person (id) values (${id})`)
   if (anonymous) await records.insert('a_user', { friend_count: 0 }, envelope)
   return {
