@@ -3,6 +3,11 @@ const { getDefaultConfig } = require('expo/metro-config')
 const config = getDefaultConfig(__dirname)
 config.resolver.assetExts.push('woff2')
 
+// Settings are written into the modules that read them, so a cached module is good for these values only.
+config.cacheVersion = JSON.stringify(
+  Object.entries(process.env).filter(([name]) => name.startsWith('EXPO_PUBLIC_')),
+)
+
 // In the browser Expo serves only the lowest density of a picture, which blurs on a phone's screen.
 // The app's own pictures have an SVG twin, sharp at any density.
 config.resolver.resolveRequest = (context, name, platform) => {

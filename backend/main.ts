@@ -1,4 +1,3 @@
-import { pushKeys } from './notices/push'
 import { readSettings } from './settings'
 import { startBackend } from './startBackend'
 
@@ -10,7 +9,6 @@ async function main() {
 
   console.log(`Tolvane is running at ${backend.url}`)
   if (settings.development) return console.log(`E-mails, SMS and pushes land in ${backend.url}outbox`)
-  console.log(`The public push key, for the app's build: ${(await pushKeys(backend.services)).publicKey}`)
   if (!settings.mailWebhookUrl) console.warn('MAIL_WEBHOOK_URL is not set: no e-mail can be sent.')
   if (!settings.smsWebhookUrl) console.warn('SMS_WEBHOOK_URL is not set: no SMS can be sent.')
 }

@@ -33,7 +33,7 @@ export function buildWeb(): Promise<void> {
       'public',
       'scripts',
       'index.ts',
-      'app.json',
+      'app.config.ts',
       'metro.config.js',
       'package-lock.json',
       '.env',

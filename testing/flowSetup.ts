@@ -1,9 +1,10 @@
+import type { Settings } from '../backend/settings'
 import { openBackstage } from './backstageDoor'
 import { startTestBackend } from './testBackend'
 
 /** Starts the one back end of a run. The tests' processes, and the app in them, find it in the environment. */
-export default async function setup() {
-  const backend = await startTestBackend()
+export async function startRunBackend(settings?: Partial<Settings>) {
+  const backend = await startTestBackend(settings)
   const backstage = await openBackstage(backend.services)
   process.env.EXPO_PUBLIC_ORIGIN = new URL(backend.url).origin
   process.env.TEST_BACKSTAGE_URL = backstage.url
@@ -12,3 +13,5 @@ export default async function setup() {
     await backend.stop()
   }
 }
+
+export default () => startRunBackend()

@@ -2,7 +2,9 @@ import { z } from 'zod'
 import { fromWire, MalformedValue } from '../../contract/wire'
 import { assetUrl, MAX_ASSET_BYTES, recordAsset, writeAssetFile } from '../assets/assets'
 import { functionOperation } from '../functions/registry'
+import { jsonReply } from '../http/reply'
 import type { Route } from '../http/router'
+import { pushKeys } from '../notices/push'
 import { endSession, identify } from '../people/sessions'
 import { recordOperation } from '../records/recordOperation'
 import { checked, malformed } from '../refusals'
@@ -57,6 +59,16 @@ const uploadRoute: Route = {
   },
 }
 
+/** For web apps that were built before this server made its key pair. */
+const pushKeyRoute: Route = {
+  method: 'GET',
+  path: '/api/push-key',
+  async handle(request, services) {
+    demandApiKey(services, request)
+    return jsonReply({ result: (await pushKeys(services)).publicKey })
+  },
+}
+
 export const apiRoutes: Route[] = [
   jsonRoute('fn', functionOperation),
   jsonRoute('db', recordOperation),
@@ -65,4 +77,5 @@ export const apiRoutes: Route[] = [
   jsonRoute('track', (body, token) => reportOperation('track', body, token)),
   jsonRoute('crash', (body, token) => reportOperation('crash', body, token)),
   uploadRoute,
+  pushKeyRoute,
 ]

@@ -26,8 +26,9 @@ function listenToWorker(type: 'tap' | 'push', handler: (message: PushMessage) =>
 
 export const notifications: Notifications = {
   async subscription() {
-    const applicationServerKey = settings().pushPublicKey
-    if (!applicationServerKey || !isAllowed()) return null
+    if (!isAllowed()) return null
+    const { pushPublicKey, call } = settings()
+    const applicationServerKey = pushPublicKey || String(await call('push-key', { method: 'GET' }))
     const subscription = await (await worker())?.pushManager?.subscribe({
       userVisibleOnly: true,
       applicationServerKey,

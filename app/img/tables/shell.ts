@@ -13,7 +13,7 @@ export const shell: PictureTable = {
   launcher_icon: appIcon(342, 0),
   launcher_foreground: stack(svg(342, ''), logoMark(170, color.onBrand, color.brand)),
   back: icon('chevron-left', 26),
-  back_android: icon('arrow-left', 16, { stroke: 2.6 }),
+  back_android: icon('arrow-left', 24),
   back_arrow_white: icon('arrow-left', 24, { color: color.onBrand }),
   menu_btn: icon('menu', 24),
   'profile-cancel': icon('x', 24),

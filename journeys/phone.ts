@@ -1,0 +1,64 @@
+import { type Browser, type BrowserContextOptions, devices, type Page } from 'playwright-core'
+import { afterAll, beforeAll, expect, onTestFinished } from 'vitest'
+import { DEFAULT_HOME_PLACE } from '../backend/settings'
+import type { LatLng } from '../contract/values'
+import { backendOrigin } from '../testing/people'
+import { launchBrowser } from './browser'
+
+const SCREENSHOTS = 'journeys/screenshots'
+
+let browser: Browser
+beforeAll(async () => {
+  browser = await launchBrowser()
+})
+afterAll(() => browser.close())
+
+interface PhoneOptions {
+  /** Where the phone is; with null it keeps that to itself. Among the example listings by default. */
+  place?: LatLng | null
+  os?: 'android' | 'ios'
+  /** The address to open, below the app's root. */
+  path?: string
+}
+
+/**
+ * Opens the app on a phone that has never seen it. An error that the page does not catch fails the test, and
+ * a failed test leaves a picture of the screen.
+ */
+export async function openPhone({
+  place = DEFAULT_HOME_PLACE,
+  os = 'android',
+  path = '/',
+}: PhoneOptions = {}): Promise<Page> {
+  const located: BrowserContextOptions = place
+    ? { geolocation: { latitude: place.lat, longitude: place.lng }, permissions: ['geolocation'] }
+    : {}
+  const context = await browser.newContext({
+    ...devices[os === 'ios' ? 'iPhone 14' : 'Pixel 7'],
+    ...located,
+    viewport: { width: 390, height: 844 },
+    deviceScaleFactor: 1,
+    locale: 'en-GB',
+    baseURL: backendOrigin(),
+  })
+  context.setDefaultTimeout(20_000)
+  const page = await context.newPage()
+  const errors: string[] = []
+  page.on('pageerror', (error) => errors.push(error.stack ?? error.message))
+
+  const number = browser.contexts().length
+  onTestFinished(async ({ task }) => {
+    if (task.result?.state === 'fail')
+      await page.screenshot({ path: `${SCREENSHOTS}/${task.name.replace(/\W+/g, '-')}-${number}.png` })
+    await context.close()
+    expect(errors).toEqual([])
+  })
+
+  await page.goto(path)
+  return page
+}
+
+/** Controls are found as assistive technology finds them: by role and name. */
+export const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
+export const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true })
+export const heading = (page: Page, name: string | RegExp) => page.getByRole('heading', { name, exact: true })
