@@ -1,3 +1,6 @@
+import { LINK_LIFE } from './accounts/accountLinks'
+import { WRONG_PASSWORD_MEMORY } from './accounts/passwords'
+import { CODE_WINDOW } from './accounts/phoneCodes'
 import { KEEP_ANSWERS_MINUTES } from './api/keptAnswers'
 import { isAlive } from './channels/presence'
 import type { Context, Services } from './context'
@@ -19,6 +22,9 @@ const forget = (table: string, age: string, everyMinutes = DAILY): Chore => ({
 
 export const chores = {
   keptAnswers: forget('kept_answer', `${KEEP_ANSWERS_MINUTES} minutes`, 1),
+  phoneCodes: forget('phone_code', CODE_WINDOW),
+  wrongPasswords: forget('wrong_password', WRONG_PASSWORD_MEMORY),
+  accountLinks: forget('account_link', LINK_LIFE),
   outbox: forget('outbox', '7 days'),
   reports: forget('report', '90 days'),
   deadConnections: {

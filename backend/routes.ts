@@ -3,6 +3,7 @@ import { assetRoutes } from './assets/assetRoutes'
 import type { Route } from './http/router'
 import { webAppRoute } from './http/webApp'
 import { linkRoutes } from './links/linkRoutes'
+import { accountPageRoutes } from './pages/accountPages'
 import { outboxRoutes } from './pages/outboxPage'
 import { supportRoutes } from './pages/supportPages'
 import { placeRoutes } from './places/placeRoutes'
@@ -12,6 +13,7 @@ export const routes: Route[] = [
   ...apiRoutes,
   ...assetRoutes,
   ...outboxRoutes,
+  ...accountPageRoutes,
   ...placeRoutes,
   ...linkRoutes,
   ...supportRoutes,

@@ -23,6 +23,8 @@ export interface Settings {
   /** Outside development, mails and SMS are posted to these addresses as JSON. */
   mailWebhookUrl?: string
   smsWebhookUrl?: string
+  /** Nobody with an unverified e-mail address may sell or close a deal. */
+  demandVerifiedEmail?: boolean
   /** The Web Push key pair; made at the first start when absent. */
   pushPublicKey?: string
   pushPrivateKey?: string
@@ -52,6 +54,7 @@ const environment = z.object({
   API_KEY: text,
   MAIL_WEBHOOK_URL: webAddress,
   SMS_WEBHOOK_URL: webAddress,
+  DEMAND_VERIFIED_EMAIL: z.stringbool().default(false),
   PUSH_PUBLIC_KEY: text,
   PUSH_PRIVATE_KEY: text,
   HOME_PLACE: latLngText.default(DEFAULT_HOME_PLACE),
@@ -78,6 +81,7 @@ export function readSettings(variables: Record<string, string | undefined> = pro
     apiKey: given.API_KEY,
     mailWebhookUrl: given.MAIL_WEBHOOK_URL,
     smsWebhookUrl: given.SMS_WEBHOOK_URL,
+    demandVerifiedEmail: given.DEMAND_VERIFIED_EMAIL,
     pushPublicKey: given.PUSH_PUBLIC_KEY,
     pushPrivateKey: given.PUSH_PRIVATE_KEY,
     homePlace: given.HOME_PLACE,

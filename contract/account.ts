@@ -9,6 +9,9 @@ import type {
 import type { RecordOf } from './records'
 import type { LatLng, NoReply } from './values'
 
+export const PASSWORD_MIN_LENGTH = 8
+export const BLOCK_USER_LIMIT = 10
+
 export type AuthResponse = { access_token: string; user_id: string }
 
 export type OwnRecords = { tolvane_user: RecordOf<'tolvane_user'>; priv_user: RecordOf<'priv_user'> }

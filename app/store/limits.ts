@@ -6,7 +6,6 @@ export const PRODUCT_DETAIL_MAX_WALKING_TIME_TO_SHOW = 30
 /** In milliseconds. */
 export const CHAT_TIMESTAMP_VIEW_INTERVAL = 7_200_000
 export const MAX_NUMBER_OF_LIKED_USERS_TO_SHOW = 6
-export const BLOCK_USER_LIMIT = 10
 /** In characters, for the single-line fields of the sell page. */
 export const PRODUCT_DESCRIPTION_WORD_LIMIT = 400
 export const VALIDATE_FULL_NAME_MIN_LENGTH = 2

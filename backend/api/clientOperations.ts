@@ -1,4 +1,5 @@
 import { z } from 'zod'
+import { changePassword, passwordChange } from '../accounts/passwords'
 import { deviceToken, registerDevice, unregisterDevice } from '../notices/push'
 import { checked, malformed } from '../refusals'
 import { type Operation, operation } from './answerCall'
@@ -7,6 +8,8 @@ const device = z.object({ token: deviceToken, platform: z.string().max(20) })
 
 /** What the app's client asks for itself. Each is given the whole body of the request. */
 const operations: Record<string, (body: unknown) => Operation> = {
+  change_password: (body) =>
+    operation('account', (call) => changePassword(call, checked(passwordChange, body))),
   register_device: (body) =>
     operation('token', (call) => registerDevice(call, call.caller.session, checked(device, body))),
   // Part of logging out, which everybody may.

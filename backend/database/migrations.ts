@@ -1,4 +1,5 @@
 import { linkTables } from '../links/links'
+import { accountTables } from './accountTables'
 import { activityTables } from './activityTables'
 import { coreTables } from './coreTables'
 import { recordTables } from './recordTables'
@@ -10,4 +11,5 @@ export const migrations: Record<string, string> = {
   activityTables,
   linkTables,
   firstData: 'create table first_data (part text primary key)',
+  accountTables,
 }

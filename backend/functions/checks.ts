@@ -29,3 +29,17 @@ export const latLngText = z
 export const text = (maxLength: number) => z.string().max(maxLength)
 
 export const offset = z.int().min(0).max(1_000_000)
+
+/** Null counts as "not given" too. */
+export const optional = <Value>(check: z.ZodType<Value>) =>
+  check
+    .nullable()
+    .transform((value) => value ?? undefined)
+    .optional()
+
+/** The part of an object's shape in which all of these keys take the same check. */
+export const eachOptional = <Key extends string, Value>(keys: readonly Key[], check: z.ZodType<Value>) =>
+  Object.fromEntries(keys.map((key) => [key, optional(check)])) as Record<
+    Key,
+    ReturnType<typeof optional<Value>>
+  >

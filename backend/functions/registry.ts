@@ -3,12 +3,20 @@ import type { ServerFunctions } from '../../contract/functions'
 import { type Operation, operation } from '../api/answerCall'
 import type { Access, Call } from '../api/call'
 import { checked, malformed } from '../refusals'
+import { accountFunctions } from './account'
 import { appFunctions } from './app'
 import type { Family } from './family'
 import { linkFunctions } from './links'
+import { loginFunctions } from './login'
 import { sessionFunctions } from './session'
 
-const families: Partial<Family<ServerFunctions>>[] = [appFunctions, linkFunctions, sessionFunctions]
+const families: Partial<Family<ServerFunctions>>[] = [
+  appFunctions,
+  linkFunctions,
+  sessionFunctions,
+  loginFunctions,
+  accountFunctions,
+]
 
 /** Each family has been compared with its contract; from here on all functions look alike. */
 interface AnyFunction {

@@ -25,11 +25,16 @@ const style = new Html(`
   .quiet { color: #6b6b70; font-size: 14px }
   .chip { padding: 4px 12px; border-radius: 17px; background: #ededf0; font-size: 12px; font-weight: 700 }
   .problem { padding: 12px; border-radius: 5px; background: #fff0f0; color: #a32220 }
+  .emblem { display: block; width: 80px; margin: 8px auto 20px; border-radius: 50%; background: #fff0f0;
+    fill: none; stroke: #ff6765; stroke-width: 1.75; stroke-linecap: round; stroke-linejoin: round }
+  .emblem.check { background: #e6f6ec; stroke: #1f8a4c; stroke-width: 2.5 }
+  main:has(.emblem) { max-width: 420px }
+  .emblem ~ h1, .emblem ~ p, .emblem ~ form p { text-align: center }
   .lines { white-space: pre-wrap }
 `)
 
 /** A page for people in the one layout. Its classes: button, secondary, quiet, chip, problem, lines. */
-export const page = (title: string, content: Html, status = 200): Reply => ({
+export const page = (title: string, content: Html, status = 200, emblem?: Html): Reply => ({
   status,
   headers: {
     'Content-Type': 'text/html; charset=utf-8',
@@ -48,7 +53,7 @@ export const page = (title: string, content: Html, status = 200): Reply => ({
   </head>
   <body>
     <header><a href="/">Tolvane</a></header>
-    <main><h1>${title}</h1>${content}</main>
+    <main>${emblem}<h1>${title}</h1>${content}</main>
   </body>
 </html>`.markup,
 })

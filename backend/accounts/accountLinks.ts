@@ -1,0 +1,61 @@
+import type { Context } from '../context'
+import type { Queries } from '../database/database'
+import { allOf, sql } from '../database/sql'
+import { sendMail, sendSms } from '../notices/outbox'
+import { digestOf, randomToken } from '../secrets'
+
+export const LINK_LIFE = '24 hours'
+
+/** Each purpose is also the first segment of its page's address. */
+const MESSAGES = {
+  'verify-email': {
+    subject: 'Confirm your e-mail address',
+    lead: 'Please confirm that this address belongs to your Tolvane account:',
+  },
+  'reset-password': {
+    subject: 'Choose a new password',
+    lead: 'Here you can choose a new password for your Tolvane account:',
+  },
+  'close-account': {
+    subject: 'Confirm closing your account',
+    lead: 'To close your Tolvane account for good, confirm it here:',
+  },
+}
+
+export type LinkPurpose = keyof typeof MESSAGES
+
+async function messageWithLink({ query, settings }: Context, personId: string, purpose: LinkPurpose) {
+  const code = randomToken(24)
+  await query(
+    sql`insert into account_link (digest, person_id, purpose) values (${digestOf(code)}, ${personId}, ${purpose})`,
+  )
+  return [
+    MESSAGES[purpose].lead,
+    `${settings.publicUrl}${purpose}/${code}`,
+    `The link works once, within ${LINK_LIFE}. If you did not ask for it, ignore this message.`,
+  ].join('\n\n')
+}
+
+export async function mailLink(context: Context, personId: string, purpose: LinkPurpose, address: string) {
+  const text = await messageWithLink(context, personId, purpose)
+  await sendMail(context, { to: address, subject: MESSAGES[purpose].subject, text })
+}
+
+export async function textLink(context: Context, personId: string, purpose: LinkPurpose, number: string) {
+  await sendSms(context, { to: `+${number}`, text: await messageWithLink(context, personId, purpose) })
+}
+
+/** The person of a link that still works. */
+export async function personOfLink({ query }: Queries, purpose: LinkPurpose, code: string) {
+  const [link] = await query<{ person_id: string }>(sql`
+    select person_id from account_link
+    where digest = ${digestOf(code)} and purpose = ${purpose} and created_at > now() - ${LINK_LIFE}::text::interval`)
+  return link?.person_id
+}
+
+/** Without a purpose, all of them. */
+export async function endLinksOf({ query }: Queries, personId: string, purpose?: LinkPurpose) {
+  await query(
+    sql`delete from account_link where ${allOf([sql`person_id = ${personId}`, purpose && sql`purpose = ${purpose}`])}`,
+  )
+}

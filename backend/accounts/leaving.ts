@@ -1,0 +1,111 @@
+import { type ActiveState, type PrivUser, VERIFIED_FLAGS } from '../../contract/peopleRecords'
+import { asset, reference } from '../../contract/values'
+import { publishToPerson } from '../channels/publish'
+import type { Context } from '../context'
+import { identifier, json, sql } from '../database/sql'
+import { removeMember } from '../groups/membership'
+import { recountPeople } from '../people/counters'
+import { ownRecords } from '../people/people'
+
+/** The server's own tables in which a person has rows under `person_id`. */
+const PERSONAL_TABLES = [
+  'password',
+  'wrong_password',
+  'social_identity',
+  'account_link',
+  'product_view',
+  'report',
+]
+
+/** Every device of the person hears of it and logs out. */
+async function leave(context: Context, personId: string, active_state: ActiveState) {
+  await context.records.update({ recordType: 'priv_user', _id: personId }, { active_state })
+  await publishToPerson(context, personId, {
+    action: 'action_user_deactivate',
+    ...(await ownRecords(context, personId)),
+  })
+}
+
+/** Nothing is removed: feeds leave out whoever is not active, and the next login brings it all back. */
+export const deactivateAccount = (context: Context, personId: string) =>
+  leave(context, personId, 'deactivated')
+
+/**
+ * For good. The short name and the listings stay as shells, because other people's chats show them; the
+ * tokens stay, so that the person's devices can learn what happened and log out.
+ */
+export async function closeAccount(context: Context, personId: string) {
+  await shutDownShop(context, personId)
+  await cutTies(context, personId)
+  await erasePrivateData(context, personId)
+  await leave(context, personId, 'closed')
+}
+
+async function shutDownShop({ records }: Context, personId: string) {
+  for (const listing of await records.find('product', { owner: reference('tolvane_user', personId) })) {
+    await records.update(
+      listing,
+      { is_shutdown: true, geo: listing.display_geo },
+      { remove: ['grg_addr_components'] },
+    )
+  }
+  await records.update(
+    { recordType: 'tolvane_user', _id: personId },
+    {
+      ...Object.fromEntries(VERIFIED_FLAGS.map((flag) => [flag, false])),
+      is_shutdown: true,
+      search_alert_count: 0,
+      profilePic: asset({ name: 'defaultProfilePic.v4.png', contentType: 'image/png', url: '' }),
+    },
+    {
+      remove: [
+        'profileCoverPic',
+        'shop_name',
+        'introduction',
+        'website_url',
+        'theme',
+        'countryCode',
+        'intercomId',
+        'campaign',
+        'campaignTags',
+        'channel',
+      ],
+    },
+  )
+}
+
+async function cutTies(context: Context, personId: string) {
+  const { records, query } = context
+  const person = reference('tolvane_user', personId)
+  for (const { group } of await records.find('group_tolvane_user', { tolvane_user: person })) {
+    await removeMember(context, await records.require('group', group.id), personId)
+  }
+  const follows = await query<{ follower_id: string; followed_id: string }>(
+    sql`delete from follow where ${personId} in (follower_id, followed_id) returning follower_id, followed_id`,
+  )
+  await recountPeople(context, [
+    personId,
+    ...follows.flatMap((follow) => [follow.follower_id, follow.followed_id]),
+  ])
+  await records.deleteWhere('blocked_user', { block_by: personId })
+  await records.deleteWhere('web_root_name', { entity_id: personId })
+}
+
+async function erasePrivateData({ records, query }: Context, personId: string) {
+  const owner = reference('tolvane_user', personId)
+  await records.deleteWhere('search_alert', { owner })
+  await records.deleteWhere('mutual_aid', { owner })
+  await records.deleteWhere('chat_feed', { tolvane_user: owner })
+  for (const table of PERSONAL_TABLES)
+    await query(sql`delete from ${identifier(table)} where person_id = ${personId}`)
+  await query(sql`
+    delete from push_device where session_digest in (select digest from session where person_id = ${personId})`)
+  await query(sql`
+    update person set lat = null, lng = null, timezone_offset = null, preferred_languages = null, app_version = null
+    where id = ${personId}`)
+
+  // What stays is named, not what goes, so that a field added later cannot be forgotten.
+  const { pubsub_channel, active_state } = await records.require('priv_user', personId)
+  const shell: PrivUser = { is_anonymous: false, active_state, login_channels: [], pubsub_channel }
+  await query(sql`update priv_user set fields = ${json(shell)} where _id = ${personId}`)
+}

@@ -1,0 +1,25 @@
+import type { LoginReply } from '../../contract/account'
+import type { Call } from '../api/call'
+import { openSession } from '../people/sessions'
+import { adoptAnonymous } from './adoption'
+
+/**
+ * The last step of every way in, once it is known whose account it is. A suspended account gets its session
+ * too: the app reads the state from the reply, says so and logs out.
+ */
+export async function logIn(
+  call: Call<'open'>,
+  personId: string,
+  { isNew = false } = {},
+): Promise<LoginReply> {
+  const account = await call.records.require('priv_user', personId)
+  const returns = account.active_state === 'deactivated'
+  if (returns) await call.records.update(account, { active_state: 'active' })
+  if (call.caller?.isAnonymous && account.active_state !== 'suspended')
+    await adoptAnonymous(call, { from: call.caller.id, to: personId })
+  return openSession(call, personId, {
+    is_new_user: isNew,
+    requested_reactivation: returns,
+    reactivate_successful: returns,
+  })
+}

@@ -1,0 +1,68 @@
+import { z } from 'zod'
+import { PASSWORD_MIN_LENGTH } from '../../contract/account'
+import type { Access, Call } from '../api/call'
+import type { Context } from '../context'
+import { sql } from '../database/sql'
+import { endSessionsOf } from '../people/sessions'
+import { wrongCredentials } from '../refusals'
+import { endLinksOf } from './accountLinks'
+import { setLoginChannel } from './loginChannels'
+import { hashPassword, matchesHash } from './passwordHash'
+
+const MAX_WRONG_PASSWORDS = 10
+export const WRONG_PASSWORD_MEMORY = '15 minutes'
+
+export const typedPassword = z.string().max(1000)
+
+export const newPassword = typedPassword.refine(
+  (password) => password.trim().length >= PASSWORD_MIN_LENGTH,
+  `A password needs at least ${PASSWORD_MIN_LENGTH} characters`,
+)
+
+const forgetWrongPasswords = ({ query }: Context, personId: string) =>
+  query(sql`delete from wrong_password where person_id = ${personId}`)
+
+/** Lets the person log in with their e-mail address. `hash` comes from `hashPassword`. */
+export async function setPassword(context: Context, personId: string, hash: string) {
+  await context.query(sql`
+    insert into password values (${personId}, ${hash}) on conflict (person_id) do update set hash = excluded.hash`)
+  await forgetWrongPasswords(context, personId)
+  await endLinksOf(context, personId, 'reset-password')
+  await setLoginChannel(context, personId, 'email', true)
+}
+
+export async function removePassword(context: Context, personId: string) {
+  await context.query(sql`delete from password where person_id = ${personId}`)
+  await setLoginChannel(context, personId, 'email', false)
+}
+
+/** Refuses a wrong password and counts it; after too many, even the right one has to wait. */
+export async function demandPassword(call: Call<Access>, personId: string, password: string) {
+  const [stored] = await call.query<{ hash: string; wrong: number }>(sql`
+    select hash, (
+      select count(*) from wrong_password
+      where person_id = ${personId} and created_at > now() - ${WRONG_PASSWORD_MEMORY}::text::interval
+    ) as wrong
+    from password where person_id = ${personId}`)
+  if (!stored) throw wrongCredentials('wrong password')
+  if (stored.wrong >= MAX_WRONG_PASSWORDS) throw wrongCredentials('too many tries')
+
+  if (await call.outside(stored.hash, () => matchesHash(password, stored.hash))) {
+    await forgetWrongPasswords(call, personId)
+    return
+  }
+  await call.query(sql`insert into wrong_password (person_id) values (${personId})`)
+  throw wrongCredentials('wrong password').keepingWrites()
+}
+
+export const hashOutside = (call: Call<Access>, password: string) =>
+  call.outside('new password', () => hashPassword(password))
+
+export const passwordChange = z.object({ old_password: typedPassword, new_password: newPassword })
+
+export async function changePassword(call: Call<'account'>, change: z.infer<typeof passwordChange>) {
+  const { id, session } = call.caller
+  await demandPassword(call, id, change.old_password)
+  await setPassword(call, id, await hashOutside(call, change.new_password))
+  await endSessionsOf(call, id, { except: session })
+}

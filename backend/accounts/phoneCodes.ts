@@ -1,0 +1,49 @@
+import { randomInt } from 'node:crypto'
+import type { Context } from '../context'
+import { sql } from '../database/sql'
+import { sendSms } from '../notices/outbox'
+import { tellThePerson, wrongCredentials } from '../refusals'
+import { digestOf, randomToken } from '../secrets'
+
+const CODE_LENGTH = 4
+const CODE_LIFE = '10 minutes'
+const TRIES_PER_CODE = 5
+const CODES_PER_WINDOW = 5
+export const CODE_WINDOW = '1 hour'
+
+const codeDigest = (rowId: string, code: string) => digestOf(`${rowId} ${code}`)
+
+const endCodesOf = ({ query }: Context, number: string) =>
+  query(sql`update phone_code set tries_left = 0 where number = ${number}`)
+
+/** Any earlier code of the number ends. */
+export async function sendPhoneCode(context: Context, number: string) {
+  const { query, settings } = context
+  const recent = await query(
+    sql`select 1 from phone_code where number = ${number} and created_at > now() - ${CODE_WINDOW}::text::interval`,
+  )
+  if (recent.length >= CODES_PER_WINDOW)
+    throw tellThePerson('Too many codes were sent to this number. Please try again in an hour.')
+
+  await endCodesOf(context, number)
+  const id = randomToken()
+  const code = String(randomInt(10 ** CODE_LENGTH)).padStart(CODE_LENGTH, '0')
+  await query(sql`
+    insert into phone_code (id, number, digest, tries_left)
+    values (${id}, ${number}, ${codeDigest(id, code)}, ${TRIES_PER_CODE})`)
+  // The last line is the one from which a browser fills in the code, and only for this site.
+  const site = new URL(settings.publicUrl).hostname
+  const text = `${code} is your Tolvane code. It works for ${CODE_LIFE}. Never share it.\n\n@${site} #${code}`
+  await sendSms(context, { to: `+${number}`, text })
+}
+
+/** Uses the code up, or refuses and counts the try. */
+export async function redeemPhoneCode(context: Context, number: string, code: string) {
+  const [sent] = await context.query<{ id: string; digest: string }>(sql`
+    update phone_code set tries_left = tries_left - 1
+    where number = ${number} and tries_left > 0 and created_at > now() - ${CODE_LIFE}::text::interval
+    returning id, digest`)
+  if (!sent || sent.digest !== codeDigest(sent.id, code))
+    throw wrongCredentials('wrong or ended code').keepingWrites()
+  await endCodesOf(context, number)
+}

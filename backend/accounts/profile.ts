@@ -1,0 +1,111 @@
+import { z } from 'zod'
+import type { UserChanges } from '../../contract/account'
+import { formatDisplayFullName, fullNameNotReserved, validateFullName } from '../../contract/nameRules'
+import { DM_CONTROLS, NOTIFICATION_SWITCHES, PRIVACY_SWITCHES } from '../../contract/peopleRecords'
+import type { Call } from '../api/call'
+import { requireAsset } from '../assets/assets'
+import type { Context } from '../context'
+import { eachOptional, optional, point, text } from '../functions/checks'
+import { movePerson } from '../people/people'
+import { notAllowed, tellThePerson } from '../refusals'
+import { changeAddress, emailAddress, typedAddress } from './emailAddresses'
+
+export const fullName = text(200).trim()
+
+const line = optional(text(500))
+const dmControl = z.enum(DM_CONTROLS)
+
+/** Everything that people may change about themselves. Any other key is dropped here. */
+export const userChanges = z.object({
+  ...eachOptional([...NOTIFICATION_SWITCHES, ...PRIVACY_SWITCHES], z.boolean()),
+  full_name: optional(fullName),
+  introduction: optional(text(5000)),
+  shop_name: line,
+  website_url: optional(text(2000).trim()),
+  email: optional(typedAddress),
+  facebook_email: optional(typedAddress),
+  intercom_id: line,
+  campaign: line,
+  campaign_tags: line,
+  channel: line,
+  paypal_client_meta_id: line,
+  lastPushRatingTimestamp: optional(z.number()),
+  rating_dialog_displayed_count: optional(z.int().min(0)),
+  app_tracking_allowed: line,
+  language_code: line,
+  profile_pic_asset_name: line,
+  profile_cover_pic_asset_name: line,
+  dm_control: optional(z.union([dmControl, z.tuple([dmControl])])),
+  geo: optional(point),
+})
+
+/** What others see of a name; nothing for one that is blank or reserved. */
+export function displayNamesOf(name = '') {
+  if (!validateFullName(name)) return {}
+  const display_full_name = formatDisplayFullName(name)
+  return { display_full_name, display_first_name: display_full_name.split(' ')[0] }
+}
+
+export const reservedName = () => tellThePerson('This name is reserved. Please choose another one.')
+
+/** No name leaves a picture as it is, the empty one removes it. */
+export const pictureNamed = async (context: Context, name: string | undefined) =>
+  name === undefined ? undefined : name ? requireAsset(context, name, 'image') : null
+
+const isWebAddress = (address: string) => z.url({ protocol: /^https?$/ }).safeParse(address).success
+
+export async function updateUser(call: Call, changes: UserChanges) {
+  const { records, caller } = call
+  const {
+    full_name,
+    introduction,
+    shop_name,
+    website_url,
+    email,
+    intercom_id,
+    campaign,
+    campaign_tags,
+    channel,
+    profile_pic_asset_name,
+    profile_cover_pic_asset_name,
+    dm_control,
+    geo,
+    ...privateFields
+  } = changes
+
+  // The app shows a shop's name in the place of its owner's.
+  if (shop_name && !fullNameNotReserved(shop_name)) throw reservedName()
+  if (website_url && !isWebAddress(website_url))
+    throw tellThePerson('A website address must begin with http:// or https://.')
+  if (email && !emailAddress.safeParse(email).success) throw tellThePerson('This is not an e-mail address.')
+  if (email && caller.isAnonymous) throw notAllowed()
+
+  if (email !== undefined) await changeAddress(call, caller.id, email)
+  if (geo) await movePerson(call, caller.id, geo)
+  return {
+    tolvane_user: await records.update(
+      { recordType: 'tolvane_user', _id: caller.id },
+      {
+        ...displayNamesOf(full_name),
+        introduction,
+        shop_name,
+        website_url,
+        intercomId: intercom_id,
+        campaign,
+        campaignTags: campaign_tags,
+        channel,
+        last_push_rating: changes.lastPushRatingTimestamp,
+        profilePic: await pictureNamed(call, profile_pic_asset_name),
+        profileCoverPic: await pictureNamed(call, profile_cover_pic_asset_name),
+      },
+    ),
+    priv_user: await records.update(
+      { recordType: 'priv_user', _id: caller.id },
+      {
+        ...privateFields,
+        fullName: full_name,
+        dm_control: typeof dm_control === 'string' ? [dm_control] : dm_control,
+      },
+    ),
+  }
+}

@@ -1,0 +1,113 @@
+import { z } from 'zod'
+import type { AccountFunctions } from '../../contract/account'
+import { fullNameNotReserved } from '../../contract/nameRules'
+import { mailLink } from '../accounts/accountLinks'
+import {
+  belongsToItsAddress,
+  emailAddress,
+  holderOfAddress,
+  setAddress,
+  typedAddress,
+} from '../accounts/emailAddresses'
+import { logIn } from '../accounts/logIn'
+import { demandPassword, hashOutside, newPassword, setPassword, typedPassword } from '../accounts/passwords'
+import { redeemPhoneCode, sendPhoneCode } from '../accounts/phoneCodes'
+import { displayNamesOf, fullName, pictureNamed, reservedName } from '../accounts/profile'
+import { createPerson } from '../people/people'
+import { namedRefusal } from '../refusals'
+import { optional, text } from './checks'
+import type { Family } from './family'
+
+/** The ways into an account, which all work without a token. */
+export type LoginFunctions = Pick<
+  AccountFunctions,
+  | 'tolvane:signup_v3'
+  | 'tolvane:resendSMS_v3'
+  | 'tolvane:login_v2'
+  | 'tolvane:signup_with_email'
+  | 'tolvane:login_with_email'
+  | 'tolvane:forgot_password'
+>
+
+const phoneNumber = z.string().regex(/^[1-9]\d{5,19}$/, 'Expected a calling code and a number, digits only')
+const callingCode = text(10)
+
+const sendCode: Family<LoginFunctions>['tolvane:signup_v3'] = {
+  access: 'open',
+  args: [z.object({ username: phoneNumber, countryCode: callingCode, platform: z.enum(['android', 'ios']) })],
+  async run(call, { username }) {
+    const account = await call.records.findOne('priv_user', { username })
+    if (account?.active_state === 'suspended') return { message: 'suspended' }
+    await sendPhoneCode(call, username)
+    return { message: 'OK' }
+  },
+}
+
+export const loginFunctions: Family<LoginFunctions> = {
+  'tolvane:signup_v3': sendCode,
+  'tolvane:resendSMS_v3': sendCode,
+
+  'tolvane:login_v2': {
+    access: 'open',
+    args: [z.object({ country_code: callingCode, username: phoneNumber, password: text(20) })],
+    async run(call, { country_code, username, password }) {
+      await redeemPhoneCode(call, username, password)
+      const account = await call.records.findOne('priv_user', { username })
+      if (account) return logIn(call, account._id)
+      const { priv_user } = await createPerson(call, {
+        anonymous: false,
+        profile: { mobile_verified: true, countryCode: country_code },
+        account: { username, login_channels: ['mobile'] },
+      })
+      return logIn(call, priv_user._id, { isNew: true })
+    },
+  },
+
+  'tolvane:signup_with_email': {
+    access: 'open',
+    args: [
+      z.object({
+        email: emailAddress,
+        full_name: fullName.min(1),
+        password: newPassword,
+        profile_pic_asset_name: optional(text(500)),
+      }),
+    ],
+    async run(call, { email, full_name, password, profile_pic_asset_name }) {
+      if (!fullNameNotReserved(full_name)) throw reservedName()
+      if (await holderOfAddress(call, email)) throw namedRefusal('user duplicated')
+      const profilePic = await pictureNamed(call, profile_pic_asset_name)
+      const hash = await hashOutside(call, password)
+      const { priv_user } = await createPerson(call, {
+        anonymous: false,
+        profile: { ...displayNamesOf(full_name), profilePic },
+        account: { fullName: full_name },
+      })
+      await setAddress(call, priv_user._id, email)
+      await setPassword(call, priv_user._id, hash)
+      return logIn(call, priv_user._id, { isNew: true })
+    },
+  },
+
+  'tolvane:login_with_email': {
+    access: 'open',
+    args: [z.object({ email: typedAddress, password: typedPassword })],
+    async run(call, { email, password }) {
+      const holder = await holderOfAddress(call, email)
+      if (!holder) throw namedRefusal('user not exists')
+      await demandPassword(call, holder.priv_user._id, password)
+      return logIn(call, holder.priv_user._id)
+    },
+  },
+
+  'tolvane:forgot_password': {
+    access: 'open',
+    args: [z.object({ email: typedAddress })],
+    async run(call, { email }) {
+      const holder = await holderOfAddress(call, email)
+      // To the address as it is stored: a look-alike that folds to the same letters may be somebody else's.
+      if (!holder?.priv_user.email || !belongsToItsAddress(holder)) throw namedRefusal('user not exists')
+      await mailLink(call, holder.priv_user._id, 'reset-password', holder.priv_user.email)
+    },
+  },
+}
