@@ -1,5 +1,15 @@
-import { readSettings } from './settings'
+import { type ExampleLogin, openExampleLogins } from './seed/exampleLogins'
+import { readSettings, type Settings } from './settings'
 import { startBackend } from './startBackend'
+
+function printLogins(logins: ExampleLogin[], { examplePassword }: Settings) {
+  if (logins.length > 0) console.log('People to log in as, by e-mail and password or by phone:')
+  for (const { name, email, phone, password } of logins) {
+    // A password that somebody chose stays out of the log.
+    const shownPassword = examplePassword ? '(EXAMPLE_PASSWORD)' : password
+    console.log(`  ${name.padEnd(14)}${email.padEnd(18)}${shownPassword}${phone ? `  +${phone}` : ''}`)
+  }
+}
 
 async function main() {
   const settings = readSettings()
@@ -7,7 +17,9 @@ async function main() {
   for (const signal of ['SIGINT', 'SIGTERM'])
     process.once(signal, () => backend.stop().then(() => process.exit()))
 
+  const logins = await openExampleLogins(backend.services)
   console.log(`Tolvane is running at ${backend.url}`)
+  printLogins(logins, settings)
   if (settings.development) return console.log(`E-mails, SMS and pushes land in ${backend.url}outbox`)
   if (!settings.mailWebhookUrl) console.warn('MAIL_WEBHOOK_URL is not set: no e-mail can be sent.')
   if (!settings.smsWebhookUrl) console.warn('SMS_WEBHOOK_URL is not set: no SMS can be sent.')

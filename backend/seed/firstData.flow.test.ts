@@ -9,6 +9,7 @@ import { metresBetween } from '../places/geometry'
 import { DEFAULT_HOME_PLACE } from '../settings'
 import type { Backend } from '../startBackend'
 import { exampleListings } from './exampleListings'
+import { openExampleLogins } from './exampleLogins'
 import { bringExamplesNear } from './examplesNearby'
 import { fillFirstData } from './firstData'
 
@@ -65,6 +66,21 @@ test('a visitor gets from a web name to the listing and its pictures', async () 
     expect((await fetch(picture?.url ?? '')).headers.get('content-type')).toBe('image/jpeg')
   }
 })
+
+test('the printed people can log in, with a password that is kept from start to start', async () => {
+  const logins = await openExampleLogins(backend.services)
+  expect(logins).toHaveLength(2)
+  expect(await openExampleLogins(backend.services)).toEqual(logins)
+  for (const { name, email, password } of logins) {
+    const reply = await stranger(new URL(backend.url).origin).call('tolvane:login_with_email', {
+      email,
+      password,
+    })
+    expect(reply.priv_user.fullName).toBe(name)
+  }
+  const settings = { ...backend.services.settings, development: false }
+  expect(await openExampleLogins({ ...backend.services, settings })).toEqual([])
+}, 30_000)
 
 test('the examples come to a tester far away, once, with the same pictures', async () => {
   const lisbon = { lat: 38.72, lng: -9.14 }

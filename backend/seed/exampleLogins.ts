@@ -1,0 +1,40 @@
+import { hashPassword } from '../accounts/passwordHash'
+import { setPassword } from '../accounts/passwords'
+import type { Services } from '../context'
+import { keptSecret, randomToken } from '../secrets'
+import { buyer, personId, seller } from './examplePeople'
+
+export interface ExampleLogin {
+  name: string
+  email: string
+  /** With its calling code, digits only. */
+  phone?: string
+  password: string
+}
+
+/**
+ * Gives the example seller and buyer their password and answers how to log in as them. It runs at every
+ * start, so that what is printed is true. Outside development they have none unless one is configured.
+ */
+export async function openExampleLogins(services: Services): Promise<ExampleLogin[]> {
+  const { exampleData, examplePassword, development } = services.settings
+  if (!exampleData || !(examplePassword || development)) return []
+  const password =
+    examplePassword ?? (await keptSecret(services.database, 'example password', () => randomToken(9)))
+  const [sellerHash, buyerHash] = await Promise.all([hashPassword(password), hashPassword(password)])
+
+  return services.transaction(async (context) => {
+    const logins: ExampleLogin[] = []
+    for (const [person, hash] of [
+      [seller, sellerHash],
+      [buyer, buyerHash],
+    ] as const) {
+      // A tester may have changed the account, or closed it.
+      const account = await context.records.get('priv_user', personId(person))
+      if (!account?.email) continue
+      await setPassword(context, account._id, hash)
+      logins.push({ name: account.fullName ?? '', email: account.email, phone: account.username, password })
+    }
+    return logins
+  })
+}
