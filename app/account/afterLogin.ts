@@ -2,6 +2,7 @@ import type { LoginReply } from '../../contract/account'
 import { KeyValueStore } from '../../device/keyValue'
 import { IntercomModule } from '../../device/tracking'
 import { backendClient } from '../data/backendClient'
+import { markAllProductListsAsStale } from '../feeds/productListAction'
 import { type AsyncThunk, action, type Thunk } from '../store/action'
 import { ActionTypes } from '../store/actionTypes'
 import { alertAction } from '../store/alertAction'
@@ -34,6 +35,7 @@ const startFollowUps =
   (isNewUser: boolean): Thunk =>
   (dispatch) => {
     dispatch(action(ActionTypes.DID_LOGIN))
+    dispatch(markAllProductListsAsStale())
     inBackground(() => dispatch(requestDeviceToken()))
     inBackground(() => dispatch(syncCurrentDeviceSettings()))
     nameMeInCrashReports()

@@ -2,6 +2,7 @@ import { BLOCK_USER_LIMIT } from '../../contract/account'
 import { sameIds, typed } from '../../contract/values'
 import * as server from '../data/accountFunctions'
 import { queryBlockedUserBlockBy, queryBlockedUserOf, flagUser as saveFlag } from '../data/recordOperations'
+import { markAllProductListsAsStale } from '../feeds/productListAction'
 import type { MessageKey } from '../i18n/translate'
 import { type AsyncThunk, action, type PlainAction, type Thunk } from '../store/action'
 import { ActionTypes } from '../store/actionTypes'
@@ -93,6 +94,7 @@ const afterConfirmation =
   (dispatch) => {
     const succeed = () => {
       inBackground(() => dispatch(onSuccess))
+      dispatch(markAllProductListsAsStale())
       dispatch(alertAction.ok({ mfKeyTitle: mfKeyDone }))
     }
     const fail = () => dispatch(alertAction.ok({ mfKeyTitle: mfKeyFailed }))

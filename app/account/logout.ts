@@ -7,8 +7,9 @@ import * as server from '../data/accountFunctions'
 import { backendClient } from '../data/backendClient'
 import { LocalDatabase } from '../data/LocalDatabase'
 import { unlistMyProduct } from '../data/listingFunctions'
+import { forgetProductViewHistories, sendProductViewHistoriesToServer } from '../feeds/historyAction'
 import { changeTab, popTabToTop } from '../navigation/navigationAction'
-import { type AsyncThunk, action, asyncAction, type Thunk } from '../store/action'
+import { type AsyncThunk, action, asyncAction, type Dispatch, type Thunk } from '../store/action'
 import { ActionTypes } from '../store/actionTypes'
 import { alertAction } from '../store/alertAction'
 import { crashReporter } from '../store/crashReporter'
@@ -25,9 +26,10 @@ import { updateWithAttributes } from './ownRecords'
 import { initAnonymousUser, offerToTryAgain } from './session'
 
 /** In this order: the default filters are written into the emptied storage. */
-const WIPE_STEPS: Record<string, () => unknown> = {
+const WIPE_STEPS: Record<string, (dispatch: Dispatch) => unknown> = {
   session: () => backendClient.clearSession(),
   profile: () => meTolvaneUser.forget(),
+  views: (dispatch) => dispatch(forgetProductViewHistories()),
   // It reports its own failure.
   records: () => LocalDatabase.deleteAllObjects().catch(ignore),
   storage: () => storage.clearStorage(),
@@ -35,7 +37,7 @@ const WIPE_STEPS: Record<string, () => unknown> = {
 }
 
 /** Never fails: a step that does is reported, and the others still run. */
-async function wipeDevice(): Promise<void> {
+const wipeDevice: AsyncThunk = async (dispatch) => {
   const signOuts = [
     BranchModule.logout,
     FacebookModule.logout,
@@ -45,7 +47,7 @@ async function wipeDevice(): Promise<void> {
   for (const signOut of signOuts) inBackground(signOut)
   for (const [name, step] of Object.entries(WIPE_STEPS)) {
     try {
-      await step()
+      await step(dispatch)
     } catch (error) {
       crashReporter.captureExceptionWithLineTag(error, `privUserAction#wipeDevice#${name}`)
     }
@@ -55,7 +57,7 @@ async function wipeDevice(): Promise<void> {
 /** Ends the session on the back end, then on the device. When the first fails, the device keeps everything. */
 export const clearUserRecord = (): AsyncThunk => async (dispatch) => {
   await dispatch(server.logout())
-  await wipeDevice()
+  await dispatch(wipeDevice)
 }
 
 const recovery = deviceState(() => ({ isRunning: false }))
@@ -74,7 +76,7 @@ export const onUserCacheCorrupted =
     crashReporter.sendLog('User cache corrupted', { level: 'error' })
     const callback = async () => {
       // As a logout, so that every slice drops what it holds of the person.
-      await dispatch(asyncAction(ActionTypes.LOGOUT, wipeDevice()))
+      await dispatch(asyncAction(ActionTypes.LOGOUT, dispatch(wipeDevice)))
       current.isRunning = false
       restart()
     }
@@ -82,8 +84,8 @@ export const onUserCacheCorrupted =
   }
 
 const leaveAccount: AsyncThunk = async (dispatch) => {
-  // Needs the token, so it cannot wait until the logout is certain.
-  await backendClient.unregisterDevice().catch(ignore)
+  // Both need the token, so they cannot wait until the logout is certain.
+  await Promise.allSettled([dispatch(sendProductViewHistoriesToServer()), backendClient.unregisterDevice()])
   try {
     await dispatch(clearUserRecord())
   } catch (failure) {
