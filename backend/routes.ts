@@ -5,6 +5,7 @@ import { webAppRoute } from './http/webApp'
 import { linkRoutes } from './links/linkRoutes'
 import { accountPageRoutes } from './pages/accountPages'
 import { outboxRoutes } from './pages/outboxPage'
+import { signInStandInRoutes } from './pages/signInStandIn'
 import { supportRoutes } from './pages/supportPages'
 import { placeRoutes } from './places/placeRoutes'
 
@@ -14,6 +15,7 @@ export const routes: Route[] = [
   ...assetRoutes,
   ...outboxRoutes,
   ...accountPageRoutes,
+  ...signInStandInRoutes,
   ...placeRoutes,
   ...linkRoutes,
   ...supportRoutes,

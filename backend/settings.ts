@@ -25,6 +25,17 @@ export interface Settings {
   smsWebhookUrl?: string
   /** Nobody with an unverified e-mail address may sell or close a deal. */
   demandVerifiedEmail?: boolean
+  /** The ids under which the app is registered with Google and Apple. Without any, that login is off. */
+  googleClientIds?: string[]
+  appleClientIds?: string[]
+  facebookAppId?: string
+  facebookAppSecret?: string
+  /** In the place of the providers' own addresses. */
+  googleKeysUrl?: string
+  appleKeysUrl?: string
+  facebookTokenCheckUrl?: string
+  /** Where the web app is served, if not by this server: only there does a sign-in hand over its answer. */
+  appOrigins?: string[]
   /** The Web Push key pair; made at the first start when absent. */
   pushPublicKey?: string
   pushPrivateKey?: string
@@ -42,6 +53,12 @@ export const DEFAULT_HOME_PLACE = { lat: 51.520261, lng: -0.02934 }
 
 const text = z.string().optional()
 const webAddress = z.url({ protocol: /^https?$/ }).optional()
+const listOf = (item: z.ZodType<string, string>) =>
+  z
+    .string()
+    .transform((list) => list.split(',').map((part) => part.trim()))
+    .pipe(z.array(item))
+    .optional()
 
 const environment = z.object({
   PORT: z.coerce.number().int().min(0).max(65535).default(8080),
@@ -55,6 +72,14 @@ const environment = z.object({
   MAIL_WEBHOOK_URL: webAddress,
   SMS_WEBHOOK_URL: webAddress,
   DEMAND_VERIFIED_EMAIL: z.stringbool().default(false),
+  GOOGLE_CLIENT_IDS: listOf(z.string().min(1)),
+  APPLE_CLIENT_IDS: listOf(z.string().min(1)),
+  FACEBOOK_APP_ID: text,
+  FACEBOOK_APP_SECRET: text,
+  GOOGLE_KEYS_URL: webAddress,
+  APPLE_KEYS_URL: webAddress,
+  FACEBOOK_TOKEN_CHECK_URL: webAddress,
+  APP_ORIGINS: listOf(webAddress.unwrap()),
   PUSH_PUBLIC_KEY: text,
   PUSH_PRIVATE_KEY: text,
   HOME_PLACE: latLngText.default(DEFAULT_HOME_PLACE),
@@ -82,6 +107,14 @@ export function readSettings(variables: Record<string, string | undefined> = pro
     mailWebhookUrl: given.MAIL_WEBHOOK_URL,
     smsWebhookUrl: given.SMS_WEBHOOK_URL,
     demandVerifiedEmail: given.DEMAND_VERIFIED_EMAIL,
+    googleClientIds: given.GOOGLE_CLIENT_IDS,
+    appleClientIds: given.APPLE_CLIENT_IDS,
+    facebookAppId: given.FACEBOOK_APP_ID,
+    facebookAppSecret: given.FACEBOOK_APP_SECRET,
+    googleKeysUrl: given.GOOGLE_KEYS_URL,
+    appleKeysUrl: given.APPLE_KEYS_URL,
+    facebookTokenCheckUrl: given.FACEBOOK_TOKEN_CHECK_URL,
+    appOrigins: given.APP_ORIGINS,
     pushPublicKey: given.PUSH_PUBLIC_KEY,
     pushPrivateKey: given.PUSH_PRIVATE_KEY,
     homePlace: given.HOME_PLACE,

@@ -27,7 +27,8 @@ export type LoginReply = OwnRecords & {
   reactivate_confirmation_sending_channel?: 'email' | 'sms' | null
 }
 
-export type SocialProvider = 'facebook' | 'google' | 'apple'
+export const SOCIAL_PROVIDERS = ['facebook', 'google', 'apple'] as const
+export type SocialProvider = (typeof SOCIAL_PROVIDERS)[number]
 
 export type AnonymousSwitches = Partial<Record<(typeof ANONYMOUS_SWITCHES)[number], boolean>>
 

@@ -14,10 +14,7 @@ import type { LoginFunctions } from './login'
 import type { SessionFunctions } from './session'
 
 /** What people do with an account that they are in. */
-type OwnAccountFunctions = Omit<
-  AccountFunctions,
-  keyof SessionFunctions | keyof LoginFunctions | 'tolvane:login_with_social'
->
+type OwnAccountFunctions = Omit<AccountFunctions, keyof SessionFunctions | keyof LoginFunctions>
 
 const otherPerson = z.object({ tolvane_user_typed_id: id })
 

@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import type { AccountFunctions } from '../../contract/account'
+import { type AccountFunctions, SOCIAL_PROVIDERS } from '../../contract/account'
 import { fullNameNotReserved } from '../../contract/nameRules'
 import { mailLink } from '../accounts/accountLinks'
 import {
@@ -13,6 +13,7 @@ import { logIn } from '../accounts/logIn'
 import { demandPassword, hashOutside, newPassword, setPassword, typedPassword } from '../accounts/passwords'
 import { redeemPhoneCode, sendPhoneCode } from '../accounts/phoneCodes'
 import { displayNamesOf, fullName, pictureNamed, reservedName } from '../accounts/profile'
+import { logInWithProvider } from '../accounts/socialLogin'
 import { createPerson } from '../people/people'
 import { namedRefusal } from '../refusals'
 import { optional, text } from './checks'
@@ -26,10 +27,12 @@ export type LoginFunctions = Pick<
   | 'tolvane:login_v2'
   | 'tolvane:signup_with_email'
   | 'tolvane:login_with_email'
+  | 'tolvane:login_with_social'
   | 'tolvane:forgot_password'
 >
 
 const phoneNumber = z.string().regex(/^[1-9]\d{5,19}$/, 'Expected a calling code and a number, digits only')
+const providerToken = optional(text(10_000))
 const callingCode = text(10)
 
 const sendCode: Family<LoginFunctions>['tolvane:signup_v3'] = {
@@ -98,6 +101,21 @@ export const loginFunctions: Family<LoginFunctions> = {
       await demandPassword(call, holder.priv_user._id, password)
       return logIn(call, holder.priv_user._id)
     },
+  },
+
+  'tolvane:login_with_social': {
+    access: 'open',
+    args: [
+      z.object({
+        type: z.enum(SOCIAL_PROVIDERS),
+        access_token: providerToken,
+        identity_token: providerToken,
+        authorization_code: providerToken,
+        country_code: optional(callingCode),
+      }),
+    ],
+    run: (call, { type, access_token, identity_token, country_code }) =>
+      logInWithProvider(call, type, identity_token ?? access_token ?? '', country_code),
   },
 
   'tolvane:forgot_password': {

@@ -30,10 +30,18 @@ const style = new Html(`
   .emblem.check { background: #e6f6ec; stroke: #1f8a4c; stroke-width: 2.5 }
   main:has(.emblem) { max-width: 420px }
   .emblem ~ h1, .emblem ~ p, .emblem ~ form p { text-align: center }
+  .choice { display: flex; align-items: center; gap: 12px; margin-top: 8px; padding: 8px 12px;
+    border: 1px solid #e5e5e8; border-radius: 10px; background: #fff; color: inherit; font-size: 17px;
+    line-height: 1.3; text-align: left }
+  .choice:hover { background: #f5f5f7 }
+  .choice img { width: 44px; height: 44px; border-radius: 50% }
+  .choice .quiet, .tick { font-weight: 400 }
+  .tick { display: flex; align-items: center; gap: 8px }
+  .tick input { width: 20px; height: 20px; margin: 0; accent-color: #c93532 }
   .lines { white-space: pre-wrap }
 `)
 
-/** A page for people in the one layout. Its classes: button, secondary, quiet, chip, problem, lines. */
+/** A page for people in the one layout. Its classes: button, secondary, quiet, chip, problem, choice, tick, lines. */
 export const page = (title: string, content: Html, status = 200, emblem?: Html): Reply => ({
   status,
   headers: {

@@ -1,0 +1,59 @@
+import type { SocialProvider } from '../../contract/account'
+import type { Call } from '../api/call'
+import type { Context } from '../context'
+import { sql } from '../database/sql'
+import { createPerson } from '../people/people'
+import { endSessionsOf } from '../people/sessions'
+import { belongsToItsAddress, holderOfAddress, markAddressVerified, setAddress } from './emailAddresses'
+import { logIn } from './logIn'
+import { setLoginChannel } from './loginChannels'
+import { removePassword } from './passwords'
+import { askProvider } from './providers'
+import { checkStandInToken, isStandInToken } from './standInTokens'
+
+/** The account that somebody gets who has proved that the address is theirs, if there is one. */
+async function claimAddress(context: Context, address: string): Promise<string | undefined> {
+  const holder = await holderOfAddress(context, address)
+  if (!holder) return undefined
+  const personId = holder.priv_user._id
+  if (!belongsToItsAddress(holder)) {
+    await setAddress(context, personId, '')
+    return undefined
+  }
+  if (!holder.tolvane_user.email_verified) {
+    // Anybody may have signed up under this address and be waiting for its owner to move in.
+    await removePassword(context, personId)
+    await endSessionsOf(context, personId)
+    await markAddressVerified(context, personId)
+  }
+  return personId
+}
+
+export async function logInWithProvider(
+  call: Call<'open'>,
+  provider: SocialProvider,
+  token: string,
+  countryCode?: string,
+) {
+  const { settings, query, records } = call
+  const { subject, verifiedEmail } = await (settings.development && isStandInToken(token)
+    ? checkStandInToken(call, provider, token)
+    : call.outside('identity', () => askProvider(settings, provider, token)))
+
+  const [known] = await query<{ person_id: string }>(
+    sql`select person_id from social_identity where provider = ${provider} and subject = ${subject}`,
+  )
+  if (known) return logIn(call, known.person_id)
+
+  const claimedId = verifiedEmail && (await claimAddress(call, verifiedEmail))
+  const newcomer = {
+    anonymous: false,
+    profile: { countryCode, email_verified: !!verifiedEmail },
+    account: { email: verifiedEmail },
+  }
+  const personId = claimedId || (await createPerson(call, newcomer)).priv_user._id
+  await query(sql`insert into social_identity values (${provider}, ${subject}, ${personId})`)
+  await setLoginChannel(call, personId, provider, true)
+  await records.update({ recordType: 'tolvane_user', _id: personId }, { [`${provider}_verified`]: true })
+  return logIn(call, personId, { isNew: !claimedId })
+}

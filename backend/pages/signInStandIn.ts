@@ -1,0 +1,125 @@
+import sharp from 'sharp'
+import { z } from 'zod'
+import { SOCIAL_PROVIDERS, type SocialProvider } from '../../contract/account'
+import { emailAddress } from '../accounts/emailAddresses'
+import { fullName } from '../accounts/profile'
+import { PROVIDER_NAMES } from '../accounts/providers'
+import { type StandInPerson, signStandInToken, standInSubject } from '../accounts/standInTokens'
+import type { RunningSettings, Services } from '../context'
+import { CACHE_FOR_GOOD, type Reply } from '../http/reply'
+import type { Request, Route } from '../http/router'
+import { digestOf } from '../secrets'
+import { emblem } from './emblems'
+import { html } from './html'
+import { notFoundPage, page } from './page'
+
+const READY_PEOPLE = [
+  { name: 'Jamie Rivers', email: 'jamie.rivers@example.com' },
+  { name: 'Noor Aldine', email: 'noor.aldine@example.com' },
+]
+
+const personForm = z.object({
+  name: fullName.min(1),
+  email: z.union([z.literal(''), emailAddress]).default(''),
+  verified: z.string().optional(),
+})
+
+const photoPath = (name: string) =>
+  `signin/photo/${Buffer.from(digestOf(name), 'base64url').readUInt16BE() % 360}`
+
+function choicePage(provider: SocialProvider, problem?: string) {
+  const readyPeople = READY_PEOPLE.map(
+    ({ name, email }) => html`
+      <form method="post">
+        <input type="hidden" name="name" value="${name}">
+        <input type="hidden" name="email" value="${email}">
+        <button class="choice" name="verified" value="on">
+          <img src="/${photoPath(name)}" alt=""><span>${name}<br><span class="quiet">${email}</span></span>
+        </button>
+      </form>`,
+  )
+  return page(
+    `Sign in with ${PROVIDER_NAMES[provider]}`,
+    html`
+      <p class="quiet"><span class="chip">Stand-in</span> Nothing goes to ${PROVIDER_NAMES[provider]}.</p>
+      ${readyPeople}
+      <article>
+        ${problem && html`<p class="problem" role="alert">${problem}</p>`}
+        <form method="post">
+          <strong>Or be somebody else</strong>
+          <label for="name">Name</label>
+          <input id="name" name="name" autocomplete="off" required>
+          <label for="email">E-mail address (optional)</label>
+          <input id="email" name="email" type="email" autocomplete="off">
+          <label class="tick"><input type="checkbox" name="verified" checked> The address is verified</label>
+          <button>Continue</button>
+        </form>
+      </article>`,
+    problem ? 400 : 200,
+  )
+}
+
+/** The browser delivers the message only if the window that opened this one is at one of the app's origins. */
+function handOverPage({ publicUrl, appOrigins = [] }: RunningSettings, address: string): Reply {
+  const origins = [publicUrl, ...appOrigins].map((root) => new URL(root).origin)
+  const reply = page(
+    'Signed in',
+    html`
+      <p>You are on your way back to the app.</p>
+      <a class="button" id="back" href="${address}" data-origins="${origins.join(' ')}">Back to Tolvane</a>
+      <script>
+        const { href: url, dataset } = document.getElementById('back')
+        const origins = new Set([location.origin, ...dataset.origins.split(' ')])
+        if (window.opener) for (const origin of origins) opener.postMessage({ url }, origin)
+        else location.replace(url)
+      </script>`,
+    200,
+    emblem('check'),
+  )
+  // Unlike other replies, this one must not be readable by the scripts of any site.
+  return { ...reply, headers: { ...reply.headers, 'Access-Control-Allow-Origin': new URL(publicUrl).origin } }
+}
+
+async function signIn(provider: SocialProvider, request: Request, { settings, database }: Services) {
+  const { data: form } = personForm.safeParse(await request.form())
+  if (!form) return choicePage(provider, 'Please give a name, and a whole address or none.')
+  const person: StandInPerson = { name: form.name, email: form.email, isEmailVerified: !!form.verified }
+  const answer = new URLSearchParams({
+    state: request.url.searchParams.get('state') ?? '',
+    token: await signStandInToken(database, provider, person),
+    name: person.name,
+    ...(person.email && { email: person.email }),
+    ...(provider === 'apple'
+      ? { user: standInSubject(person) }
+      : { photo: settings.publicUrl + photoPath(person.name) }),
+  })
+  return handOverPage(settings, `tolvane://return_signin?${answer}`)
+}
+
+async function photo({ params }: Request): Promise<Reply> {
+  const hue = Number(params.hue) || 0
+  const drawing = `<svg xmlns="http://www.w3.org/2000/svg" width="400" height="400" viewBox="0 0 100 100">
+    <rect width="100" height="100" fill="hsl(${hue}, 70%, 86%)"/>
+    <g fill="hsl(${hue}, 45%, 52%)"><circle cx="50" cy="40" r="18"/><ellipse cx="50" cy="95" rx="35" ry="32"/></g>
+  </svg>`
+  return {
+    status: 200,
+    headers: { 'Content-Type': 'image/jpeg', 'Cache-Control': CACHE_FOR_GOOD },
+    body: await sharp(Buffer.from(drawing)).jpeg({ quality: 90 }).toBuffer(),
+  }
+}
+
+const inDevelopment = (method: Route['method'], path: string, handle: Route['handle']): Route => ({
+  method,
+  path,
+  handle: (request, services) => (services.settings.development ? handle(request, services) : notFoundPage()),
+})
+
+/** Plays the three providers in development, and vouches for whoever is asked for. */
+export const signInStandInRoutes: Route[] = [
+  inDevelopment('GET', '/signin/photo/:hue', photo),
+  ...SOCIAL_PROVIDERS.flatMap((provider) => [
+    inDevelopment('GET', `/signin/${provider}`, () => choicePage(provider)),
+    inDevelopment('POST', `/signin/${provider}`, (request, services) => signIn(provider, request, services)),
+  ]),
+]
