@@ -17,6 +17,7 @@ import { productView } from '../product/productView'
 import { editProfile } from '../profile/editProfile'
 import { tolvaneUser } from '../profile/tolvaneUser'
 import { productPromotion } from '../promotion/productPromotion'
+import { rateAtStoreDialog } from '../prompts/rateAtStoreDialog'
 import { search } from '../search/search'
 import { searchAlert } from '../search/searchAlert'
 import { sellItem } from '../sell/sellItem'
@@ -64,6 +65,7 @@ const slices = {
   productList,
   productPromotion,
   productView,
+  rateAtStoreDialog,
   search,
   searchAlert,
   sellItem,

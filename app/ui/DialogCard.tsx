@@ -11,6 +11,7 @@ import {
 import { SafeArea } from '../../device/screen'
 import { MFText } from '../i18n/MFText'
 import type { MessageArgs, MessageKey } from '../i18n/translate'
+import iconBack from '../img/generated/ic_nps_back.png'
 import iconClose from '../img/generated/ic_nps_close.png'
 import { NATIVE_DRIVER } from './animation'
 import { Icon } from './Icon'
@@ -28,15 +29,16 @@ export interface DialogCardProps {
   mfArgs?: MessageArgs
   /** Draws the cross. Usually `TolvaneDialog.cancel`. */
   onClose?(): void
-  /** Stands in the corner opposite the cross. */
-  corner?: ReactNode
+  /** Draws an arrow in place of the cross. */
+  onBack?(): void
   contentStyle?: StyleProp<ViewStyle>
   children?: ReactNode
 }
 
 /** The white ground of every dialog: picture, title and text, then its controls. It scrolls when it must. */
 export function DialogCard(props: DialogCardProps) {
-  const { kind = 'card', picture, mfKeyTitle, mfKeyText, mfArgs, onClose, corner, children } = props
+  const { kind = 'card', picture, mfKeyTitle, mfKeyText, mfArgs, onClose, onBack, children } = props
+  const onCorner = onBack ?? onClose
   const Ground = kind === 'sheet' ? BottomEdge : View
   return (
     <Ground style={[styles.ground, styles[kind]]}>
@@ -52,19 +54,18 @@ export function DialogCard(props: DialogCardProps) {
             role="heading"
             mfKey={mfKeyTitle}
             mfArgs={mfArgs}
-            style={[styles.title, !picture && onClose && styles.betweenCorners]}
+            style={[styles.title, !picture && onCorner && styles.betweenCorners]}
           />
         )}
         {mfKeyText && <MFText mfKey={mfKeyText} mfArgs={mfArgs} style={styles.text} />}
         {children}
       </ScrollView>
-      {corner && <View style={[styles.corner, styles.right]}>{corner}</View>}
-      {onClose && (
+      {onCorner && (
         <IconButton
-          source={iconClose}
-          mfKeyLabel="verb.close"
-          style={[styles.corner, styles.left]}
-          onPress={() => onClose()}
+          source={onBack ? iconBack : iconClose}
+          mfKeyLabel={onBack ? 'interface.back' : 'verb.close'}
+          style={styles.corner}
+          onPress={() => onCorner()}
         />
       )}
     </Ground>
@@ -126,9 +127,7 @@ const styles = StyleSheet.create({
   title: { ...typography.title, textAlign: 'center' },
   betweenCorners: { marginTop: -space.s, marginHorizontal: TOUCH_TARGET - space.s },
   text: { ...typography.body, color: color.textMuted, textAlign: 'center', marginBottom: space.xs },
-  corner: { position: 'absolute', top: 7 },
-  left: { left: space.xs },
-  right: { right: space.xs },
+  corner: { position: 'absolute', top: 7, left: space.xs },
   row: { flexDirection: 'row', gap: space.s },
   half: { flex: 1 },
   bottom: { justifyContent: 'flex-end', paddingTop: 64 },

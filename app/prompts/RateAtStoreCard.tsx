@@ -1,0 +1,66 @@
+import { StyleSheet, View } from 'react-native'
+import { TolvaneApplication } from '../../device/application'
+import { Keyboard } from '../../device/keyboard'
+import { platform } from '../../device/platform'
+import { incrementRatingDialogDisplayedCount } from '../account/userCounters'
+import appIcon from '../img/generated/app_icon.png'
+import { store } from '../store/currentStore'
+import { isRegistered } from '../store/currentUser'
+import { inBackground } from '../store/inBackground'
+import { tagEvent } from '../store/trackEventAction'
+import { TRACKING_EVENTS } from '../store/trackingEvents'
+import { Button } from '../ui/Button'
+import { DialogCard } from '../ui/DialogCard'
+import { Icon } from '../ui/Icon'
+import { TolvaneDialog } from '../ui/TolvaneDialog'
+import { space } from '../ui/theme'
+import { resetCount } from './rateCounters'
+
+const ICON_SIZE = 80
+
+async function onAgree() {
+  await TolvaneDialog.dismiss()
+  if (store.getState().app.isInAppRatingSupported) {
+    store.dispatch(tagEvent(TRACKING_EVENTS.EVENT_REQUESTED_TO_PROMPT_RATING_DIALOG))
+    inBackground(TolvaneApplication.showStoreReviewDialog)
+  } else {
+    store.dispatch(tagEvent(TRACKING_EVENTS.EVENT_REDIRECT_TO_RATING))
+    inBackground(TolvaneApplication.goToAppReview)
+  }
+}
+
+function RateAtStoreCard() {
+  return (
+    <View style={styles.frame}>
+      <DialogCard
+        mfKeyTitle="view.rate_at_store.love_tolvane"
+        mfKeyText="page.settings.dialog.content.rate_tolvane"
+        mfArgs={{ PLATFORM: platform.OS }}
+        contentStyle={styles.belowIcon}
+      >
+        <Button mfKey="phrase.of_course" onPress={onAgree} />
+        <Button kind="secondary" mfKey="view.rate_at_store.ask_me_later" onPress={TolvaneDialog.dismiss} />
+        <Button kind="secondary" mfKey="phrase.no_thanks" onPress={TolvaneDialog.dismiss} />
+      </DialogCard>
+      <Icon source={appIcon} size={ICON_SIZE} style={styles.icon} />
+    </View>
+  )
+}
+
+/** Asks for a rating in the app store. */
+export const RateAtStoreDialog = {
+  show() {
+    Keyboard.dismiss()
+    // A card that the host turned away has not been seen, so the counters stay for the next occasion.
+    if (!TolvaneDialog.show({ renderDialog: () => <RateAtStoreCard /> })) return
+    if (isRegistered()) inBackground(() => store.dispatch(incrementRatingDialogDisplayedCount()))
+    inBackground(() => store.dispatch(resetCount()))
+  },
+}
+
+const styles = StyleSheet.create({
+  // The card brings a margin of its own; together they leave room for the icon's upper half.
+  frame: { flexShrink: 1, paddingTop: ICON_SIZE / 2 - space.xl, pointerEvents: 'box-none' },
+  belowIcon: { paddingTop: ICON_SIZE / 2 + space.l },
+  icon: { position: 'absolute', top: 0, alignSelf: 'center' },
+})

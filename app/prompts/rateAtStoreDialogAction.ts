@@ -1,0 +1,20 @@
+import type { Thunk } from '../store/action'
+import { RateAtStoreDialog } from './RateAtStoreCard'
+import {
+  incrementMessageSentCount,
+  incrementNumberOfAppSessions,
+  loadMessageSentCount,
+  resetCount,
+} from './rateCounters'
+
+export { incrementNumberOfAppSessions, loadMessageSentCount }
+
+export const showCustomRateDialog = (): Thunk => () => RateAtStoreDialog.show()
+
+export const rateAtStoreDialogAction = {
+  incrementNumberOfAppSessions,
+  loadMessageSentCount,
+  incrementMessageSentCount,
+  resetCount,
+  showCustomRateDialog,
+}
