@@ -12,6 +12,7 @@ declare module '../store/action' {
       payload: { numberOfAppSessions: number }
     }
     [ActionTypes.SET_MESSAGE_SENT_COUNT_FOR_RATE_AT_STORE_DIALOG]: { payload: { messageSentCount: number } }
+    [ActionTypes.RATE_AT_STORE_DIALOG_RESET_COUNT]: Signal
   }
 }
 
