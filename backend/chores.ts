@@ -5,6 +5,7 @@ import { KEEP_ANSWERS_MINUTES } from './api/keptAnswers'
 import { isAlive } from './channels/presence'
 import type { Context, Services } from './context'
 import { identifier, sql } from './database/sql'
+import { SEARCHES_COUNT_DAYS } from './feeds/trendingSearches'
 
 const DAILY = 24 * 60
 
@@ -27,6 +28,7 @@ export const chores = {
   accountLinks: forget('account_link', LINK_LIFE),
   outbox: forget('outbox', '7 days'),
   reports: forget('report', '90 days'),
+  searches: forget('search_made', `${SEARCHES_COUNT_DAYS} days`),
   deadConnections: {
     everyMinutes: DAILY,
     run: ({ query }) => query(sql`delete from event_connection where not ${isAlive}`),

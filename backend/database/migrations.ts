@@ -2,6 +2,7 @@ import { linkTables } from '../links/links'
 import { accountTables } from './accountTables'
 import { activityTables } from './activityTables'
 import { coreTables } from './coreTables'
+import { feedTables } from './feedTables'
 import { recordTables } from './recordTables'
 
 /** Applied in this order, each once. One that has been released is never edited: add another. */
@@ -12,4 +13,5 @@ export const migrations: Record<string, string> = {
   linkTables,
   firstData: 'create table first_data (part text primary key)',
   accountTables,
+  feedTables,
 }

@@ -6,12 +6,16 @@ import { checked, malformed } from '../refusals'
 import { accountFunctions } from './account'
 import { appFunctions } from './app'
 import type { Family } from './family'
+import { feedFunctions } from './feeds'
 import { linkFunctions } from './links'
+import { listingFunctions } from './listings'
 import { loginFunctions } from './login'
 import { sessionFunctions } from './session'
 
 const families: Partial<Family<ServerFunctions>>[] = [
   appFunctions,
+  feedFunctions,
+  listingFunctions,
   linkFunctions,
   sessionFunctions,
   loginFunctions,

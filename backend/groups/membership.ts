@@ -54,15 +54,16 @@ export async function addMember(context: Context, group: Group, personId: string
   return membership
 }
 
-/** The inbox row and the team shares of the person's listings go with the membership. */
+/** The inbox row, the person's listings in the group and their team shares go with the membership. */
 export async function removeMember(context: Context, group: Group, personId: string) {
   const { records } = context
   const both = pair(group._id, personId)
   if ((await records.deleteWhere('group_tolvane_user', both)).length === 0) return
   await records.update(group, { member_count: await countMembers(context, group) })
-  await records.deleteWhere(
-    'product_team',
-    sql`"group" = ${group._id} and product in (select _id from product where owner = ${personId})`,
+  const listings = sql`select _id from product where owner = ${personId}`
+  await records.deleteWhere('product_team', sql`"group" = ${group._id} and product in (${listings})`)
+  await context.query(
+    sql`delete from group_product where group_id = ${group._id} and product_id in (${listings})`,
   )
   for (const row of await records.deleteWhere('chat_feed', { ...both, feed_type: 'group' })) {
     await publishToInbox(context, personId, { action: 'action_chat_feed_delete', chat_feed_id: row._id })

@@ -1,7 +1,7 @@
 import type { LatLng } from '../../contract/values'
 
-const EARTH_RADIUS_METRES = 6_371_000
-const RADIAN = Math.PI / 180
+export const EARTH_RADIUS_METRES = 6_371_000
+export const RADIAN = Math.PI / 180
 
 export function metresBetween(a: LatLng, b: LatLng): number {
   const haversine = (degrees: number) => Math.sin((degrees * RADIAN) / 2) ** 2

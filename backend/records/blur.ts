@@ -1,4 +1,6 @@
 import { type GeoPoint, geoPoint } from '../../contract/values'
+import { type Sql, sql } from '../database/sql'
+import type { PointColumns } from '../places/areas'
 
 const METRES_PER_DEGREE = 111_320
 
@@ -15,4 +17,13 @@ export function blurred({ latitude, longitude }: GeoPoint, metres: number): GeoP
     lat,
     lng: middle(longitude, step / Math.max(Math.cos((lat * Math.PI) / 180), 0.01), 180),
   })
+}
+
+/** `blurred`, for a query that filters or sorts by a point of which only the true one is stored. */
+export function blurredColumns(point: PointColumns, metres: number): PointColumns {
+  const middle = (degrees: Sql, step: Sql, limit: number) =>
+    sql`greatest(${-limit}, least(${limit}, round(((floor(${degrees} / ${step}) + 0.5) * ${step})::numeric, 6)))::float8`
+  const step = sql`${metres / METRES_PER_DEGREE}::float8`
+  const lat = middle(point.lat, step, 90)
+  return { lat, lng: middle(point.lng, sql`(${step} / greatest(cosd(${lat}), 0.01))`, 180) }
 }

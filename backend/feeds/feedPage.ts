@@ -1,0 +1,149 @@
+import type { FeedReply, FeedRequest } from '../../contract/feeds'
+import { BOOST_FAR_AWAY, BOOST_NEARBY } from '../../contract/listingRecords'
+import type { Call } from '../api/call'
+import { allOf, type Sql, sql } from '../database/sql'
+import { noteGlances } from '../listings/views'
+import { isWithin } from '../places/areas'
+import type { RecordRow } from '../records/rows'
+import { bringExamplesNear } from '../seed/examplesNearby'
+import { type Cursor, MOST_BOOSTS_IN_A_FEED, readCursor, writeCursor } from './cursor'
+import { feedReply } from './feedReply'
+import type { Feed } from './feeds'
+import { comesAfter, orderBy, type Reading } from './orders'
+import { RADIUS_METRES, SHOWN_POINT, type Stretch, stretchesOf } from './stretches'
+
+const FIRST_BOOST_PLACE = 3
+const PLACES_PER_BOOST = 8
+
+type Row = RecordRow & { sort_key: number | null; stretch: number }
+
+function startOf(name: string, feed: Pick<Feed, 'order'>, request: FeedRequest): Cursor {
+  // The app asks a far feed for section 1 and then for section 0, and means the same list.
+  const section = request.geo_radius_type !== 'far' && request.section === 1 ? 1 : 0
+  const given = request.page_info?.cursor ? readCursor(request.page_info.cursor, name) : undefined
+  if (given?.section === section) return given
+  return {
+    feed: name,
+    section,
+    asOf: Date.now(),
+    centre: request.geo_location,
+    order: request.sort_order?.[0] ?? feed.order ?? 'recently-added',
+    stretch: 0,
+    served: 0,
+    boosted: [],
+  }
+}
+
+/** What is left of a stretch for this reader. */
+const unread = ({ where, order }: Stretch, index: number, { stretch, after, boosted }: Cursor) =>
+  allOf([
+    where,
+    index === stretch && after && comesAfter(order, after),
+    boosted.length > 0 && sql`listing._id <> all(${boosted})`,
+  ])
+
+const columns = ({ order }: Stretch, index: number) =>
+  sql`listing._id, listing._created_at, listing._updated_at, listing._owner_id, listing._updated_by,
+    listing._access, listing.fields, ${order.key ?? sql`null::float8`} as sort_key, ${index}::integer as stretch`
+
+async function nextListings(
+  call: Call,
+  source: Sql,
+  stretches: Stretch[],
+  cursor: Cursor,
+  count: number,
+  offset: number,
+) {
+  const rows: Row[] = []
+  for (const [index, stretch] of stretches.entries()) {
+    if (index < cursor.stretch || rows.length === count + offset) continue
+    const found = await call.query<Row>(sql`
+      select ${columns(stretch, index)} from ${source} listing where ${unread(stretch, index, cursor)}
+      order by ${orderBy(stretch.order)} limit ${count + offset - rows.length}`)
+    rows.push(...found)
+  }
+  return rows.slice(offset)
+}
+
+/** A boost brings forward a listing that the reader would reach later. Each reading shuffles them anew. */
+function boostedListings(call: Call, stretch: Stretch, cursor: Cursor, count: number) {
+  const reaches = (type: number, metres: number) =>
+    sql`boost.type & ${type} <> 0 and ${isWithin(SHOWN_POINT, cursor.centre, metres)}`
+  return call.query<Row>(sql`
+    select ${columns(stretch, 0)}
+    from (
+      select product, bit_or(type) as type, hashtextextended(product, ${cursor.asOf}) as lot
+      from product_promotion where ends_at > ${new Date().toISOString()} group by product order by lot) boost
+    join product listing on listing._id = boost.product
+    where ${unread(stretch, 0, cursor)}
+      and (${reaches(BOOST_NEARBY, RADIUS_METRES.near)} or ${reaches(BOOST_FAR_AWAY, RADIUS_METRES.far)})
+    order by lot limit ${count}`)
+}
+
+/** The indexes in this page that a boost may take. Places count through the whole feed. */
+const boostPlaces = ({ served, boosted }: Cursor, limit: number) =>
+  Array.from({ length: limit }, (_, index) => index)
+    .filter((index) => (served + index) % PLACES_PER_BOOST === FIRST_BOOST_PLACE)
+    .slice(0, MOST_BOOSTS_IN_A_FEED - boosted.length)
+
+function fillPage(cursor: Cursor, limit: number, listings: Row[], boosts: Row[], places: number[]) {
+  const page = new Map<string, Row>()
+  const isLeft = ({ _id }: Row) => !page.has(_id)
+  const next = { ...cursor, boosted: [...cursor.boosted], served: cursor.served + limit }
+  const boostIndexes: number[] = []
+  while (page.size < limit) {
+    const boost = places.includes(page.size) ? boosts.find(isLeft) : undefined
+    const row = boost ?? listings.find(isLeft)
+    if (!row) break
+    if (boost) {
+      boostIndexes.push(page.size)
+      next.boosted.push(row._id)
+    } else {
+      next.stretch = row.stretch
+      next.after = { key: row.sort_key, createdAt: row._created_at.getTime(), id: row._id }
+    }
+    page.set(row._id, row)
+  }
+  return { rows: [...page.values()], boostIndexes, next: listings.some(isLeft) ? next : undefined }
+}
+
+/** One page of any feed. `offset` skips listings at the start. */
+export async function feedPage<Request extends FeedRequest & { offset?: number }>(
+  call: Call,
+  name: string,
+  feed: Feed<Request>,
+  request: Request,
+): Promise<FeedReply> {
+  const { limit, offset = 0, geo_location } = request
+  const isFirstPage = !request.page_info?.cursor
+  const endsAfterFirstPage = (await feed.admit?.(call, request)) === 'first page'
+  if (isFirstPage && !feed.anywhere) await bringExamplesNear(call, geo_location)
+  noteGlances(call, request.productlist_view_product_ids ?? [])
+
+  const cursor = startOf(name, feed, request)
+  const reading: Reading = { readerId: call.caller.id, centre: cursor.centre, asOf: new Date(cursor.asOf) }
+  const stretches =
+    endsAfterFirstPage && !isFirstPage
+      ? []
+      : stretchesOf(feed, request, reading, cursor.order, cursor.section)
+  // One more than fits tells whether there is a next page.
+  const listings = await nextListings(
+    call,
+    feed.source ?? sql`product`,
+    stretches,
+    cursor,
+    limit + 1,
+    isFirstPage ? offset : 0,
+  )
+  const places = feed.hasBoosts && cursor.stretch === 0 ? boostPlaces(cursor, limit) : []
+  const boosts =
+    stretches[0] && places.length > 0 ? await boostedListings(call, stretches[0], cursor, places.length) : []
+
+  const { rows, boostIndexes, next } = fillPage(cursor, limit, listings, boosts, places)
+  const nextCursor = next && !endsAfterFirstPage ? writeCursor(next) : null
+  return {
+    ...(await feedReply(call, rows, geo_location)),
+    page_info: { has_next_page: nextCursor !== null, cursor: nextCursor },
+    extra_records_position: boostIndexes,
+  }
+}

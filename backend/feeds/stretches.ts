@@ -1,0 +1,80 @@
+import type { FeedOrder, FeedRequest } from '../../contract/feeds'
+import { STATUS_ACTIVE } from '../../contract/listingRecords'
+import { allOf, type Sql, sql } from '../database/sql'
+import { isBeyond, isWithin } from '../places/areas'
+import type { Feed } from './feeds'
+import { ORDERS, type Order, type Reading } from './orders'
+
+export const RADIUS_METRES = { near: 5000, far: 100_000 }
+const SOLD_STAYS_MS = 14 * 86_400_000
+
+/** Whoever asks, the true point of a listing decides nothing. */
+export const SHOWN_POINT = { lat: sql`display_geo_lat`, lng: sql`display_geo_lng` }
+
+/** A run of listings in one order. A feed is some of these, one after the other, with no listing in two. */
+export interface Stretch {
+  where: Sql
+  order: Order
+}
+
+/** What anybody may be shown, whatever the feed. */
+function isShown(sold: Feed['sold'], { readerId, asOf }: Reading): Sql {
+  const isActive = sql`product_status & ${STATUS_ACTIVE} <> 0`
+  const soldSince = new Date(sold === 'for good' ? 0 : asOf.getTime() - SOLD_STAYS_MS)
+  return allOf([
+    sold === 'never' ? isActive : sql`${isActive} or sold_at > ${soldSince}`,
+    sql`not listing.disabled and not listing.is_shutdown and listing._created_at <= ${asOf}`,
+    sql`not exists (select from priv_user where _id = listing.owner and active_state <> 'active')`,
+    sql`listing.owner not in (
+      select block_user from blocked_user where block_by = ${readerId}
+      union all select block_by from blocked_user where block_user = ${readerId})`,
+  ])
+}
+
+/** The stretches of one section. A far feed has section 0 only; in a near one, 1 is what lies further out. */
+export function stretchesOf<Request extends FeedRequest>(
+  feed: Feed<Request>,
+  request: Request,
+  reading: Reading,
+  orderName: FeedOrder,
+  section: number,
+): Stretch[] {
+  const { geo_radius_type: type = 'near', category_keys: categories = [], country_code } = request
+  const order = feed.orders?.(request, reading)[orderName] ?? ORDERS[orderName](reading)
+  const belongs = allOf([
+    isShown(request.include_sold ? feed.sold : 'never', reading),
+    feed.where?.(request, reading),
+    categories.length > 0 && sql`category in (select _id from category where key = any(${categories}))`,
+  ])
+  if (feed.anywhere) return section === 0 ? [{ where: belongs, order }] : []
+
+  const first = feed.first?.(reading)
+  const stretch = (order: Order, ...conditions: Sql[]) => ({
+    where: allOf([belongs, first && sql`not (${first})`, ...conditions]),
+    order,
+  })
+  const within = (metres: number) => isWithin(SHOWN_POINT, reading.centre, metres)
+  const beyond = (metres: number) => isBeyond(SHOWN_POINT, reading.centre, metres)
+
+  /** Nobody's first visit finds an empty feed: the rest of the country follows, then the world. */
+  function restOfTheWorld(metres: number) {
+    if (!request.should_use_global_feed) return []
+    const nearest = ORDERS.nearest(reading)
+    if (!country_code) return [stretch(nearest, beyond(metres))]
+    const country = sql`listing.fields->'grg_addr_components'->>'countryCode'`
+    return [sql`=`, sql`is distinct from`].map((is) =>
+      stretch(nearest, beyond(metres), sql`${country} ${is} ${country_code.toUpperCase()}`),
+    )
+  }
+
+  const radius = request.custom_radius || RADIUS_METRES[type]
+  if (section === 1) {
+    const outer = Math.max(radius, RADIUS_METRES.far)
+    return [stretch(order, beyond(radius), within(outer)), ...restOfTheWorld(outer)]
+  }
+  return [
+    ...(first ? [{ where: allOf([belongs, first]), order }] : []),
+    stretch(order, within(radius)),
+    ...(type === 'far' ? restOfTheWorld(radius) : []),
+  ]
+}

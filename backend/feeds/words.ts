@@ -1,0 +1,32 @@
+import { type Sql, sql } from '../database/sql'
+import type { Reading } from './orders'
+
+const MOST_WORDS = 20
+const INTEREST_DAYS = 30
+
+/** Letters and digits only, so that nothing typed is an operator of the text search. */
+export const wordsOf = (text: string) =>
+  (text.toLowerCase().match(/[\p{L}\p{N}][\p{L}\p{M}\p{N}]*/gu) ?? []).slice(0, MOST_WORDS)
+
+const beginWords = (spaced: Sql) =>
+  sql`listing_words(listing.fields) @@ to_tsquery('simple', replace(${spaced}, ' ', ':* & ') || ':*')`
+
+/** Every word of the text begins a word of the listing's name or description. Blank text asks nothing. */
+export function hasWords(text: string): Sql | undefined {
+  if (!text.trim()) return undefined
+  const words = wordsOf(text)
+  return words.length > 0 ? beginWords(sql`${words.join(' ')}::text`) : sql`false`
+}
+
+/** Shares a category or a keyword with what the reader lately viewed or liked, or answers a search of theirs. */
+export function isOfInterest({ readerId, asOf }: Reading): Sql {
+  const lately = sql`between ${asOf}::timestamptz - make_interval(days => ${INTEREST_DAYS}) and ${asOf}`
+  const noticed = sql`
+    select product_id from product_view where person_id = ${readerId} and viewed_at ${lately}
+    union select product from product_like where tolvane_user = ${readerId} and _created_at ${lately}`
+  return sql`listing.category in (select category from product where _id in (${noticed}))
+    or listing._id in (select alike.product from product_keyword seen join product_keyword alike using (keyword)
+      where seen.product in (${noticed}))
+    or listing._id in (select listing._id from search_made join product listing on ${beginWords(sql`phrase`)}
+      where person_id = ${readerId} and created_at ${lately})`
+}

@@ -1,0 +1,28 @@
+import { z } from 'zod'
+import type { LikeFunctions, ViewFunctions } from '../../contract/listings'
+import { like, likedAmong, unlike } from '../listings/likes'
+import { saveViews } from '../listings/views'
+import { id, text } from './checks'
+import type { Family } from './family'
+
+const view = z.object({ product_typed_id: id, viewed_at: z.number().min(0), is_my_product: z.boolean() })
+
+export const listingFunctions: Family<LikeFunctions & ViewFunctions> = {
+  'tolvane:likeProduct': { access: 'token', args: [id], run: like },
+  'tolvane:unlikeProduct': { access: 'token', args: [id], run: unlike },
+
+  'tolvane:areProductsLikedByMe': {
+    access: 'token',
+    args: [z.array(id).max(10_000), text(200).nullable().default(null)],
+    async run(call, productIds) {
+      const liked = await likedAmong(call, productIds)
+      return { ok: Object.fromEntries(productIds.map((productId) => [productId, liked.has(productId)])) }
+    },
+  },
+
+  'tolvane:saveProductViewHistory_v2': {
+    access: 'token',
+    args: [z.object({ product_view_histories: z.array(view).max(10_000) })],
+    run: (call, request) => saveViews(call, request.product_view_histories),
+  },
+}

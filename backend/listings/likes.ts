@@ -1,0 +1,59 @@
+import { reference, typeless } from '../../contract/values'
+import type { Call } from '../api/call'
+import { assetUrl } from '../assets/assets'
+import { sql } from '../database/sql'
+import { sendPush } from '../notices/push'
+import { recountPeople } from '../people/counters'
+import { isBlockBetween } from '../people/people'
+import { notAllowed } from '../refusals'
+
+const likeOf = ({ caller }: Call, productId: string) => ({
+  product: reference('product', productId),
+  tolvane_user: reference('tolvane_user', caller.id),
+})
+
+async function recountLikes(call: Call, productId: string) {
+  const likeCount = await call.records.count('product_like', { product: reference('product', productId) })
+  await call.records.update({ recordType: 'product', _id: productId }, { likeCount })
+  await recountPeople(call, [call.caller.id])
+}
+
+export async function like(call: Call, productId: string) {
+  const { records, caller, settings } = call
+  const listing = await records.require('product', productId)
+  const ownerId = typeless(listing.owner.id)
+  if (ownerId === caller.id || (await isBlockBetween(call, caller.id, ownerId))) throw notAllowed()
+  if (await records.findOne('product_like', likeOf(call, productId))) return
+  await records.insert('product_like', likeOf(call, productId))
+  await recountLikes(call, productId)
+
+  const { display_full_name, profilePic } = await records.require('tolvane_user', caller.id)
+  await sendPush(call, {
+    to: ownerId,
+    from: caller.id,
+    unless: 'remind_push_make_offer',
+    data: {
+      tolvane_notification_type: 'liked_item',
+      tolvane_message_ios: `${display_full_name || 'Someone'} liked your ${listing.name}`,
+      sender_image_url: profilePic ? assetUrl(settings, profilePic.name) : undefined,
+      tolvane_tolvane_user_id: caller.id,
+      tolvane_tolvane_user_is_anonymous: caller.isAnonymous,
+      tolvane_product_id: productId,
+    },
+  })
+}
+
+export async function unlike(call: Call, productId: string) {
+  const removed = await call.records.deleteWhere('product_like', likeOf(call, productId))
+  if (removed.length > 0) await recountLikes(call, productId)
+}
+
+export async function likedAmong(
+  { query, caller }: Call,
+  productIds: readonly string[],
+): Promise<Set<string>> {
+  const rows = await query<{ product: string }>(
+    sql`select product from product_like where tolvane_user = ${caller.id} and product = any(${productIds})`,
+  )
+  return new Set(rows.map(({ product }) => product))
+}

@@ -1,0 +1,83 @@
+import { setTimeout as sleep } from 'node:timers/promises'
+import type { ProductView } from '../../contract/listings'
+import type { Call } from '../api/call'
+import type { Services } from '../context'
+import type { Queries } from '../database/database'
+import { identifier, json, sql } from '../database/sql'
+
+const GATHER_GLANCES_MS = 2000
+
+interface View {
+  person_id: string
+  product_id: string
+  viewed_at: Date
+}
+
+const COUNTERS = {
+  glance: { total: 'glance_view', daily: identifier('glance_count') },
+  detail: { total: 'detail_view', daily: identifier('detail_count') },
+}
+
+/** Adds to the listings' totals and to their days. Nobody raises the figures of their own listing. */
+async function countViews({ query }: Queries, kind: keyof typeof COUNTERS, views: readonly View[]) {
+  const { total, daily } = COUNTERS[kind]
+  await query(sql`
+    with seen as (
+      select product_id, (viewed_at at time zone 'UTC')::date as day
+      from jsonb_populate_recordset(null::product_view, ${json(views)})
+      join product on _id = product_id and owner <> person_id
+    ), days as (
+      insert into product_view_day (product_id, day, ${daily})
+      select product_id, day, count(*) from seen group by product_id, day
+      on conflict (product_id, day) do update set ${daily} = product_view_day.${daily} + excluded.${daily}
+    )
+    update product
+    set fields = fields || jsonb_build_object(${total}::text, coalesce((fields->>${total}::text)::bigint, 0) + count),
+      _updated_at = greatest(${new Date()}::timestamptz, _updated_at + interval '1 millisecond')
+    from (select product_id, count(*) from seen group by product_id) added where _id = product_id`)
+}
+
+/** A view that was sent before counts once. */
+export async function saveViews({ query, caller }: Call, views: readonly ProductView[]) {
+  const given = views.map(({ product_typed_id, viewed_at }) => ({
+    person_id: caller.id,
+    product_id: product_typed_id,
+    // A phone whose clock runs ahead would keep a listing on top of the history.
+    viewed_at: new Date(Math.min(viewed_at, Date.now())),
+  }))
+  const added = await query<View>(sql`
+    insert into product_view
+    select * from jsonb_populate_recordset(null::product_view, ${json(given)})
+    where product_id in (select _id from product)
+    on conflict do nothing returning *`)
+  if (added.length > 0) await countViews({ query }, 'detail', added)
+}
+
+/** By person and listing, so that the repeat of a call adds nothing. */
+const gatheredGlances = new WeakMap<Services, Map<string, View>>()
+
+function gatherGlances(services: Services): Map<string, View> {
+  const glances = new Map<string, View>()
+  gatheredGlances.set(services, glances)
+  services.inBackground('Counting glances', async () => {
+    await sleep(GATHER_GLANCES_MS)
+    gatheredGlances.delete(services)
+    await services.transaction((context) => countViews(context, 'glance', [...glances.values()]))
+  })
+  return glances
+}
+
+/**
+ * Everybody in a town scrolls past the same listings. Written with each page, their glances would queue
+ * for the same rows, so those of a moment are gathered and written together.
+ */
+export function noteGlances({ afterCommit, caller }: Call, productIds: readonly string[]) {
+  if (productIds.length === 0) return
+  afterCommit(async (services) => {
+    const glances = gatheredGlances.get(services) ?? gatherGlances(services)
+    const viewed_at = new Date()
+    for (const product_id of productIds) {
+      glances.set(`${caller.id} ${product_id}`, { person_id: caller.id, product_id, viewed_at })
+    }
+  })
+}
