@@ -55,6 +55,13 @@ const ROWS: Row[] = [
   { mfKey: 'noun.help', icon: helpIcon, opens: () => push(PAGE_NAMES.DIRECT_CHAT_PAGE) },
 ]
 
+if (__DEV__)
+  ROWS.push({
+    mfKey: 'interface.widgets',
+    icon: settingsIcon,
+    opens: () => push(PAGE_NAMES.WIDGET_GALLERY_PAGE),
+  })
+
 function press({ mfKey, opens, needsLogin }: Row, via = `drawer:${mfKey}`) {
   const open = () => store.dispatch(typeof opens === 'string' ? changeTab(opens) : opens())
   store.dispatch(closeDrawer())

@@ -1,6 +1,9 @@
-import type { ComponentType } from 'react'
+import { type ComponentType, lazy } from 'react'
 import type { ScreenProps } from '../navigation/screenProps'
 import { PAGE_NAMES, type RouteName } from '../store/routeNames'
+import { ImageGalleryPage } from '../ui/ImageGalleryPage'
+import { PickerViewPage } from '../ui/PickerViewPage'
+import { WebViewPage } from '../ui/WebViewPage'
 import { unbuilt } from './UnbuiltPage'
 
 /** The screen of every route. */
@@ -100,9 +103,13 @@ export const PAGE_MAP: { [Name in RouteName]: ComponentType<ScreenProps<Name>> }
   [PAGE_NAMES.GROUP_INFO_PAGE]: unbuilt('page.group_info.title'),
 
   // Shared screens
-  [PAGE_NAMES.IMAGE_GALLERY_PAGE]: unbuilt('noun.preview'),
-  [PAGE_NAMES.WEB_VIEW_PAGE]: unbuilt('noun.tolvane'),
-  [PAGE_NAMES.PICKER_VIEW_PAGE]: unbuilt('noun.tolvane'),
+  [PAGE_NAMES.IMAGE_GALLERY_PAGE]: ImageGalleryPage,
+  [PAGE_NAMES.WEB_VIEW_PAGE]: WebViewPage,
+  [PAGE_NAMES.PICKER_VIEW_PAGE]: PickerViewPage,
+  // The bundler drops the dead branch, and with it the gallery, from a production build.
+  [PAGE_NAMES.WIDGET_GALLERY_PAGE]: __DEV__
+    ? lazy(() => import('./WidgetGalleryPage'))
+    : unbuilt('interface.widgets'),
 
   // Friends and mutual aid
   [PAGE_NAMES.CHOOSE_FOLLOWER_PAGE]: unbuilt('term.tolvane_friends'),

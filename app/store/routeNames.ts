@@ -107,6 +107,7 @@ export const PAGE_NAMES = {
   WEB_VIEW_PAGE: 'WebViewPage',
   IMAGE_GALLERY_PAGE: 'ImageGalleryPage',
   PICKER_VIEW_PAGE: 'PickerViewPage',
+  WIDGET_GALLERY_PAGE: 'WidgetGalleryPage',
 
   // Tells the camera who opened it; it names no route.
   TAKE_CHAT_PIC_PAGE: 'TakeChatPicPage',

@@ -9,6 +9,7 @@ import {
 } from 'react-native'
 import { Layer } from '../../device/layer'
 import { trapFocus } from '../../device/screen'
+import { type MessageKey, translate } from '../i18n/translate'
 import { addBackButtonHandler, removeBackButtonHandler } from '../store/appAction'
 import { store } from '../store/currentStore'
 import { eventBus } from '../store/eventBus'
@@ -19,6 +20,8 @@ type Animation = Pick<Animated.CompositeAnimation, 'start' | 'stop'>
 
 export interface DialogOptions {
   renderDialog(): ReactNode
+  /** Names a dialog that shows no title. */
+  mfKeyLabel?: MessageKey
   /** Of the full-screen container. Without it the dialog stands in the middle. */
   containerStyle?: StyleProp<ViewStyle>
   /** Moves the caller's own content; the host then leaves it alone. */
@@ -160,7 +163,7 @@ export class TolvaneDialog extends Component<{ children?: ReactNode }> {
           />
         )}
         <KeyboardAvoidingView behavior="padding" style={styles.fill}>
-          <FocusKeeper key={key} isActive={!isLeaving}>
+          <FocusKeeper key={key} isActive={!isLeaving} label={translate(options.mfKeyLabel)}>
             <Animated.View style={[styles.fill, options.containerStyle ?? styles.middle, this.ownMotion]}>
               {options.renderDialog()}
             </Animated.View>
@@ -181,7 +184,15 @@ export class TolvaneDialog extends Component<{ children?: ReactNode }> {
   }
 }
 
-function FocusKeeper({ isActive, children }: { isActive: boolean; children: ReactNode }) {
+function FocusKeeper({
+  isActive,
+  label,
+  children,
+}: {
+  isActive: boolean
+  label: string
+  children: ReactNode
+}) {
   const view = useRef<View>(null)
   useEffect(
     () => (isActive && view.current ? trapFocus(view.current, TolvaneDialog.cancel) : undefined),
@@ -192,7 +203,7 @@ function FocusKeeper({ isActive, children }: { isActive: boolean; children: Reac
       ref={view}
       role="dialog"
       aria-modal
-      aria-labelledby={DIALOG_TITLE_ID}
+      {...(label ? { 'aria-label': label } : { 'aria-labelledby': DIALOG_TITLE_ID })}
       tabIndex={-1}
       style={[styles.fill, styles.noFocusRing]}
     >

@@ -1,6 +1,7 @@
 import type { ComponentType } from 'react'
 import { ScrollView, StyleSheet, View } from 'react-native'
 import { MFText } from '../i18n/MFText'
+import * as popUps from './popUpSamples'
 import { color, space, typography } from './theme'
 import * as samples from './widgetSamples'
 
@@ -8,8 +9,12 @@ import * as samples from './widgetSamples'
 const SECTIONS: Record<string, ComponentType> = {
   'Type and colour': samples.Foundations,
   Buttons: samples.Buttons,
+  'Navigation bars': popUps.NavigationBars,
+  'Dialogs, alerts and toasts': popUps.PopUps,
+  'Shared pages': popUps.SharedPages,
   'Form rows': samples.FormRows,
   Choices: samples.Choices,
+  'Tick rows': popUps.TickRows,
   'Search bar': samples.SearchBars,
   Pictures: samples.Pictures,
   Pager: samples.Pager,
@@ -19,10 +24,10 @@ const SECTIONS: Record<string, ComponentType> = {
 }
 
 /** Every widget in its states, to look at during development. */
-export function WidgetGallery() {
+export function WidgetGallery({ areaSections }: { areaSections?: typeof SECTIONS }) {
   return (
     <ScrollView style={styles.page} keyboardShouldPersistTaps="handled">
-      {Object.entries(SECTIONS).map(([title, Sample]) => (
+      {Object.entries({ ...SECTIONS, ...areaSections }).map(([title, Sample]) => (
         <View key={title}>
           <MFText role="heading" preformatted={title} style={styles.title} />
           <View style={styles.section}>
