@@ -9,6 +9,8 @@ interface Particulars extends Partial<Omit<Motif, 'emoji'>> {
   stock?: number | 'ever_green'
   boost?: 'near' | 'far'
   hasWebName?: true
+  /** Posted today, so that it is among the first things a visitor sees. */
+  isNew?: true
   details?: SpecificData
 }
 
@@ -89,7 +91,7 @@ const job = (
 // biome-ignore format: one line for each listing
 const table: Record<CategoryKey, [usualScene: Scene, ...rows: Row[]]> = {
   'baby-child': ['room',
-    ['Big cuddly teddy bear', 8, 'teddy-bear', 'Freshly washed and ready for a new best friend. About 60 cm tall, with both eyes and all his stuffing.'],
+    ['Big cuddly teddy bear', 8, 'teddy-bear', 'Freshly washed and ready for a new best friend. About 60 cm tall, with both eyes and all his stuffing.', { isNew: true }],
     ['Wooden counting frame', 6, 'abacus', 'Taught both of ours to count to a hundred. Solid beech, and every bead is still there.', { scene: 'studio' }],
     ['Garden slide for toddlers', 25, 'playground-slide', 'Three summers of fun and plenty more to come. Comes apart to fit in a small car.', { scene: 'park' }],
     ['Baby bottles, set of six', 0, 'baby-bottle', 'Never used, as our little one had other ideas. Free to anyone who is expecting.', { scene: 'flatLay' }],
@@ -97,7 +99,7 @@ const table: Record<CategoryKey, [usualScene: Scene, ...rows: Row[]]> = {
   ],
   bicycles: ['street',
     ['Pink town bike', 95, 'bicycle', 'Light, comfortable and just serviced, with new brake pads. Come and ride it round the block.', { boost: 'near', hasWebName: true, scene: 'park' }],
-    ['Teal commuter bike, 7 gears', 140, 'bicycle', 'Took me to work every day without a grumble. Medium frame; lights and lock included.', { hueTurn: 195 }],
+    ['Teal commuter bike, 7 gears', 140, 'bicycle', 'Took me to work every day without a grumble. Medium frame; lights and lock included.', { hueTurn: 195, isNew: true }],
     ['Blue bike for ages 8 to 11', 40, 'bicycle', 'Outgrown in one summer! 24-inch wheels, and always kept in the shed.', { hueTurn: 240, scene: 'park' }],
     ['Purple weekend bike', 110, 'bicycle', 'Made for towpaths and picnics. New tyres this spring.', { hueTurn: 295, state: 'sold' }],
     ['Folding kick scooter', 18, 'kick-scooter', 'Folds in a second and makes the school run twice as fast. The handlebar adjusts.'],
@@ -123,9 +125,9 @@ const table: Record<CategoryKey, [usualScene: Scene, ...rows: Row[]]> = {
     ['Box of sewing threads', 5, 'thread', 'Forty reels and a packet of needles, from a very tidy sewing room.'],
   ],
   'fashion-for-her': ['flatLay',
-    ['Cornflower summer dress', 18, 'dress', 'Size 12, pure cotton, worn to one wedding. And yes, it has pockets.'],
+    ['Cornflower summer dress', 18, 'dress', 'Size 12, pure cotton, worn to one wedding. And yes, it has pockets.', { isNew: true }],
     ['Cherry-red ankle boots', 32, 'womans-boot', 'Real leather, size 5, newly heeled. Comfortable from the first step.', { scene: 'studio' }],
-    ['Two-tone leather handbag', 38, 'handbag', 'Tan and chocolate, with room for a book and a sandwich. Spotless inside.', { scene: 'studio' }],
+    ['Two-tone leather handbag', 38, 'handbag', 'Tan and chocolate, with room for a book and a sandwich. Spotless inside.', { scene: 'studio', isNew: true }],
     ['Straw hat with a bow', 9, 'womans-hat', 'Wide brim and a raspberry ribbon. Only needs some sunshine.'],
     ['Hand-knitted red scarf', 15, 'scarf', 'Long, warm and not at all itchy. I knit them on the bus.', { stock: 4 }],
     ['Printed silk robe', 28, 'kimono', 'Light as air, in blue with pink blossoms. One size.', { state: 'sold' }],
@@ -139,7 +141,7 @@ const table: Record<CategoryKey, [usualScene: Scene, ...rows: Row[]]> = {
   ],
   garden: ['park',
     ['Young lemon tree in a pot', 12, 'potted-plant', 'Grown from a pip on our windowsill. Likes a bright spot and a drink once a week.', { scene: 'room' }],
-    ['Giant sunflower plants', 2, 'sunflower', 'Their parents reached the bedroom window. Ready to plant out.', { stock: 20 }],
+    ['Giant sunflower plants', 2, 'sunflower', 'Their parents reached the bedroom window. Ready to plant out.', { stock: 20, isNew: true }],
     ['Pink tulip bulbs, bag of 30', 5, 'tulip', 'Lifted from our own border. Plant in autumn and be glad in April.'],
     ['Seasoned logs', 0, 'wood', 'From an old apple tree, dried for two years. Bring a wheelbarrow and help yourself.'],
     ['Sturdy garden bucket', 0, 'bucket', 'No holes, good handle. Somehow we own five.', { state: 'removed' }],
@@ -154,7 +156,7 @@ const table: Record<CategoryKey, [usualScene: Scene, ...rows: Row[]]> = {
     ['Blue sofa and reading lamp', 180, 'couch-and-lamp', 'The best seat in the house, and too big for our new one. The covers are washable.', { boost: 'near', hasWebName: true }],
     ['Walnut dining chair', 25, 'chair', 'A mid-century shape with no wobble at all. Just as happy at a desk.'],
     ['Single bed with mattress', 70, 'bed', 'From our guest room, slept in a dozen times. We can help you carry it down.'],
-    ['Green velvet sofa', 220, 'couch-and-lamp', 'A deep, soft two-seater from a home without smoke or pets. The lamp comes too.', { hueTurn: -65 }],
+    ['Green velvet sofa', 220, 'couch-and-lamp', 'A deep, soft two-seater from a home without smoke or pets. The lamp comes too.', { hueTurn: -65, isNew: true }],
     ['Filing cabinet for under a desk', 0, 'file-cabinet', 'Two smooth drawers and a key. Free if you can collect this week.'],
     ['Wicker picnic basket', 12, 'basket', 'Holds lunch for four, or a winter’s worth of blankets.', { scene: 'park' }],
     ['Tall cactus', 16, 'cactus', 'Eleven years old and thrives on neglect. Bring gloves!', { state: 'sold' }],
@@ -168,7 +170,7 @@ const table: Record<CategoryKey, [usualScene: Scene, ...rows: Row[]]> = {
     ['Holiday club helper', 0, 'kite', 'Games, crafts and kite flying with children of six to ten during the school holidays.', { scene: 'park', details: job('Acorn Holiday Club', 'education', 95, 110, 'daily', 'part_time', 'temporary') }],
   ],
   kitchen: ['studio',
-    ['Big red teapot', 10, 'teapot', 'Six cups and never a drip. No chips or cracks.'],
+    ['Big red teapot', 10, 'teapot', 'Six cups and never a drip. No chips or cracks.', { isNew: true }],
     ['Cast-iron frying pan', 16, 'cooking', 'Well seasoned, so eggs slide right off. Will outlive us all.', { scene: 'flatLay' }],
     ['Fondue set for six', 15, 'fondue', 'Pot, burner and forks. The easiest dinner party you will ever give.'],
     ['Champagne flutes, set of eight', 12, 'clinking-glasses', 'Left over from our wedding and keen to celebrate again.'],
@@ -195,7 +197,7 @@ const table: Record<CategoryKey, [usualScene: Scene, ...rows: Row[]]> = {
     ['Bundle of dog chews', 0, 'bone', 'Three sealed bags that our fussy spaniel turned down.', { scene: 'flatLay' }],
   ],
   photography: ['studio',
-    ['35 mm film camera', 75, 'camera', 'Clear lens, accurate meter and a very satisfying click. A roll of film is included.'],
+    ['35 mm film camera', 75, 'camera', 'Clear lens, accurate meter and a very satisfying click. A roll of film is included.', { isNew: true }],
     ['Digital camera with flash', 190, 'camera-with-flash', 'Small enough to take everywhere. Two batteries and a memory card.', { scene: 'flatLay' }],
     ['Cine camera, working', 90, 'movie-camera', 'Wind it up and it purrs. With its leather case.', { state: 'sold' }],
     ['Beginner’s telescope', 55, 'telescope', 'You really can see the rings of Saturn. Tripod and two eyepieces.', { scene: 'park' }],
@@ -218,7 +220,7 @@ const table: Record<CategoryKey, [usualScene: Scene, ...rows: Row[]]> = {
     ['Two-person tent', 35, 'tent', 'Up in five minutes, and stayed dry through a week in Wales. All pegs present.', { scene: 'studio' }],
     ['Tennis racket and balls', 18, 'tennis', 'Newly strung, with a fresh grip. Light and forgiving.', { scene: 'flatLay' }],
     ['Maple skateboard', 28, 'skateboard', 'Smooth bearings and only a few honest scratches.', { scene: 'flatLay' }],
-    ['Pink roller skates', 24, 'roller-skate', 'Size 6, with knee pads. Every bit as much fun as they look.', { scene: 'street' }],
+    ['Pink roller skates', 24, 'roller-skate', 'Size 6, with knee pads. Every bit as much fun as they look.', { scene: 'street', isNew: true }],
     ['Waterproof walking boots', 30, 'hiking-boot', 'Size 8. Already broken in, so you are spared the blisters.'],
     ['Match football', 5, 'soccer-ball', 'Size 5, holds its air. Has been over the fence only twice.', { state: 'sold' }],
   ],
@@ -235,7 +237,7 @@ const table: Record<CategoryKey, [usualScene: Scene, ...rows: Row[]]> = {
     ['Decorating brushes', 0, 'paintbrush', 'Five sizes, properly cleaned. We have finally run out of walls.'],
   ],
   toys: ['room',
-    ['Steam train set', 22, 'locomotive', 'An engine, three carriages and enough track to get round the sofa.'],
+    ['Steam train set', 22, 'locomotive', 'An engine, three carriages and enough track to get round the sofa.', { isNew: true }],
     ['Rainbow kite', 7, 'kite', 'Takes off in the lightest breeze. With 50 metres of line.', { scene: 'park' }],
     ['Jigsaws, 1000 pieces each', 6, 'puzzle-piece', 'Three puzzles and no missing pieces. We counted.', { scene: 'flatLay' }],
     ['Talking robot', 12, 'robot', 'Blinks, beeps and tells terrible jokes. Has an off switch.', { scene: 'studio' }],

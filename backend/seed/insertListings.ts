@@ -33,9 +33,15 @@ export type ListingPictures = Map<string, StoredPicture[]>
 /** `copy` tells the sets at different places apart. */
 export const listingId = ({ name }: ExampleListing, copy = '') => fixedId(`listing ${name}${copy}`)
 
-/** Four in five are within a walk or a short ride, and so is every boosted one. */
-const metresAway = ({ boost }: ExampleListing, dice: Dice) =>
-  boost || dice.chance(0.8) ? 200 + 4200 * dice.between(0, 1) ** 1.5 : dice.between(5500, 19_500)
+/** Four in five are within a walk or a short ride, and so is every boosted or new one. */
+const metresAway = ({ boost, isNew }: ExampleListing, dice: Dice) =>
+  boost || isNew || dice.chance(0.8) ? 200 + 4200 * dice.between(0, 1) ** 1.5 : dice.between(5500, 19_500)
+
+function ageInDays({ isNew, state }: ExampleListing, owner: ExamplePerson, dice: Dice) {
+  if (isNew) return dice.between(0.02, 0.4)
+  if (owner.absence) return dice.between(27, 29.5)
+  return state ? dice.between(3, 12) : 0.5 + 29 * dice.between(0, 1) ** 2
+}
 
 /** Busy on the first day, quieter after. */
 function viewsByDay(dice: Dice, postedAt: number, now: number) {
@@ -54,13 +60,7 @@ function plan(listing: ExampleListing, pictures: StoredPicture[], centre: LatLng
   const { name, description, price, category, state, stock, details } = listing
   const dice = diceFor(`listing ${name}`)
   const owner: ExamplePerson = examplePeople.find(({ sells }) => sells.includes(category)) ?? seller
-  const isOld = owner.absence !== undefined
-  const ageInDays = isOld
-    ? dice.between(27, 29.5)
-    : state
-      ? dice.between(3, 12)
-      : 29 * dice.between(0.03, 1) ** 2
-  const postedAt = now - ageInDays * DAY_MS
+  const postedAt = now - ageInDays(listing, owner, dice) * DAY_MS
   const sincePosted = () => new Date(dice.between(postedAt, now))
   const point = pointFrom(centre, metresAway(listing, dice), dice.between(0, 360))
   const { name: location, formattedAddress: _, ...addressParts } = addressInGazetteer(point)
