@@ -45,12 +45,13 @@ const PAGES: Record<LinkPurpose, LinkPage> = {
     emblem: 'lock',
     title: 'Choose a new password',
     form: (account) => html`
-      <p>For <strong>${account}</strong>. You will be logged out on all your devices.</p>
+      <p><strong>${account}</strong></p>
       <input hidden readonly autocomplete="username" value="${account}">
       <label for="password">New password</label>
       <input id="password" name="password" type="password" autocomplete="new-password" required
         minlength="${PASSWORD_MIN_LENGTH}" placeholder="At least ${PASSWORD_MIN_LENGTH} characters">
-      <button>Save password</button>`,
+      <button>Save password</button>
+      <p class="quiet">You will be logged out on all your devices.</p>`,
     async stepOf(request) {
       const form = z.object({ password: newPassword }).safeParse(await request.form())
       if (!form.success) return `Your password needs at least ${PASSWORD_MIN_LENGTH} characters.`

@@ -1,0 +1,78 @@
+import { expect, test } from 'vitest'
+import { emailPerson, linkSentTo, logInByEmail, ownAddress, ownNumber, press } from '../../testing/accounts'
+import { records, runSql } from '../../testing/backstage'
+import { ownPlace, registeredPerson } from '../../testing/people'
+import { storedGroup, storedListing } from '../../testing/storedRecords'
+
+test('a deactivated account tells its devices, can do nothing, and returns with the next login', async () => {
+  const person = await emailPerson()
+  const listener = await person.subscribe(person.channel)
+  await person.call('tolvane:deactivate_account')
+  await expect
+    .poll(() => listener.payloads)
+    .toMatchObject([{ action: 'action_user_deactivate', priv_user: { active_state: 'deactivated' } }])
+  await listener.close()
+  await expect(person.call('tolvane:update_user', {})).rejects.toThrow('not allowed')
+
+  expect(await logInByEmail(person.email)).toMatchObject({
+    requested_reactivation: true,
+    reactivate_successful: true,
+    priv_user: { active_state: 'active' },
+  })
+})
+
+test('a login does not lift a suspension', async () => {
+  const { email, login } = await emailPerson()
+  await records.update(login.priv_user, { active_state: 'suspended' })
+  expect(await logInByEmail(email)).toMatchObject({
+    auth_response: { user_id: login.priv_user._id },
+    reactivate_successful: false,
+    priv_user: { active_state: 'suspended' },
+  })
+})
+
+test('closing removes what is private, shuts the shop and frees the address', async () => {
+  const [person, friend] = await Promise.all([
+    emailPerson(),
+    registeredPerson({ profile: { follower_count: 1 } }),
+  ])
+  await person.call('tolvane:update_user', { introduction: 'I live at no. 4', geo: ownPlace() })
+  const listing = await storedListing(person)
+  const { group } = await storedGroup([friend, person])
+  await runSql`insert into follow values (${person.id}, ${friend.id})`
+
+  await person.call('tolvane:close_account')
+  await press(await linkSentTo(person.email))
+
+  const own = await person.call('tolvane:get_myself')
+  expect(own).toMatchObject({ tolvane_user: { is_shutdown: true }, priv_user: { active_state: 'closed' } })
+  expect(JSON.stringify(own)).not.toMatch(/example\.com|tester|no\. 4/)
+  expect(await records.get('product', listing.id)).toMatchObject({
+    is_shutdown: true,
+    geo: listing.display_geo,
+  })
+  expect(await records.get('group', group.id)).toMatchObject({ member_count: 1 })
+  expect(await records.get('tolvane_user', friend.id)).toMatchObject({ follower_count: 0 })
+  expect(
+    await runSql`select lat, hash from person left join password on person_id = id where id = ${person.id}`,
+  ).toEqual([{ lat: null, hash: null }])
+  await expect(logInByEmail(person.email)).rejects.toThrow('user not exists')
+  expect((await emailPerson(person.email)).id).not.toBe(person.id)
+})
+
+test.each([
+  ['an address', { email: ownAddress(), username: ownNumber() }],
+  ['a number', { email: '', username: ownNumber() }],
+])('an account with %s closes only by the link sent there', async (_, account) => {
+  const person = await registeredPerson({ account })
+  await expect(person.call('tolvane:confirm_close_account')).rejects.toThrow('not allowed')
+  await person.call('tolvane:close_account')
+  await press(await linkSentTo(account.email || account.username))
+  expect((await person.call('tolvane:get_myself')).priv_user.active_state).toBe('closed')
+})
+
+test('an account with neither closes at once', async () => {
+  const person = await registeredPerson()
+  await person.call('tolvane:confirm_close_account')
+  expect((await person.call('tolvane:get_myself')).priv_user.active_state).toBe('closed')
+})

@@ -1,0 +1,77 @@
+import { randomUUID } from 'node:crypto'
+import { expect, test } from 'vitest'
+import { SOCIAL_PROVIDERS, type SocialProvider } from '../../contract/account'
+import { ErrorCode } from '../../contract/errors'
+import {
+  emailPerson,
+  linkSentTo,
+  logInByEmail,
+  ownAddress,
+  press,
+  standInToken,
+} from '../../testing/accounts'
+import { registeredPerson, stranger } from '../../testing/people'
+
+const logIn = (type: SocialProvider, access_token: string) =>
+  stranger().call('tolvane:login_with_social', { type, access_token, country_code: '44' })
+
+const logInAs = async (email: string, verified?: 'on') =>
+  logIn('google', await standInToken('google', { name: 'Robin', email, ...(verified && { verified }) }))
+
+test.each(SOCIAL_PROVIDERS)('the stand-in for %s makes an account and finds it again', async (provider) => {
+  const name = randomUUID()
+  const first = await logIn(provider, await standInToken(provider, { name }))
+  expect(first).toMatchObject({
+    is_new_user: true,
+    tolvane_user: { [`${provider}_verified`]: true, email_verified: false, countryCode: '44' },
+    priv_user: { login_channels: [provider] },
+  })
+  expect(await logIn(provider, await standInToken(provider, { name }))).toMatchObject({
+    is_new_user: false,
+    priv_user: { _id: first.priv_user._id },
+  })
+})
+
+test("a token of the stand-in is refused for another provider and with another person's claims", async () => {
+  const token = await standInToken('google', { name: 'Robin' })
+  const other = await standInToken('google', { name: 'Kim' })
+  const forged = other.slice(0, other.lastIndexOf('.')) + token.slice(token.lastIndexOf('.'))
+  await expect(logIn('apple', token)).rejects.toMatchObject({ code: ErrorCode.WrongCredentials })
+  await expect(logIn('google', forged)).rejects.toMatchObject({ code: ErrorCode.WrongCredentials })
+})
+
+test('only an address that the provider calls verified joins its account', async () => {
+  const person = await emailPerson()
+  await press(await linkSentTo(person.email))
+  const unproved = await logIn('apple', await standInToken('apple', { name: 'Robin', email: person.email }))
+  expect(unproved.is_new_user).toBe(true)
+  expect(unproved.priv_user.email).toBeUndefined()
+
+  expect(await logInAs(person.email.toLowerCase(), 'on')).toMatchObject({
+    is_new_user: false,
+    priv_user: { _id: person.id, login_channels: ['email', 'google'] },
+  })
+  await expect(logInByEmail(person.email)).resolves.toBeDefined()
+})
+
+test('who signed up under an address without proving it is locked out when its owner comes', async () => {
+  const squatter = await emailPerson()
+  expect(await logInAs(squatter.email, 'on')).toMatchObject({
+    tolvane_user: { _id: squatter.id, email_verified: true },
+    priv_user: { login_channels: ['google'] },
+  })
+  await expect(squatter.call('tolvane:get_myself')).rejects.toMatchObject({
+    code: ErrorCode.AccessTokenNotAccepted,
+  })
+  await expect(logInByEmail(squatter.email)).rejects.toMatchObject({ code: ErrorCode.WrongCredentials })
+})
+
+test('an account with another way in loses an unproved address, and nothing else', async () => {
+  const email = ownAddress()
+  const typist = await registeredPerson({ account: { email, login_channels: ['mobile'] } })
+  expect(await logInAs(email, 'on')).toMatchObject({ is_new_user: true, priv_user: { email } })
+  expect((await typist.call('tolvane:get_myself')).priv_user).toMatchObject({
+    email: '',
+    login_channels: ['mobile'],
+  })
+})

@@ -1,0 +1,44 @@
+import { randomInt, randomUUID } from 'node:crypto'
+import type { SocialProvider } from '../contract/account'
+import { backendOrigin, type Client, outboxOf, Person, stranger } from './people'
+
+export const PASSWORD = 'correct horse'
+
+/** An address and a number that no other test uses. */
+export const ownAddress = () => `Robin.${randomUUID().replaceAll('-', '')}@example.com`
+export const ownNumber = () => `447${randomInt(10 ** 8, 10 ** 9)}`
+
+async function lastSentTo(receiver: string, pattern: RegExp) {
+  const [found] = pattern.exec((await outboxOf(receiver))[0]?.text ?? '') ?? []
+  if (!found) throw new Error(`The last message to ${receiver} holds nothing like ${pattern}`)
+  return found
+}
+
+export const codeSentTo = (number: string) => lastSentTo(number, /^\d{4}/)
+export const linkSentTo = (receiver: string) => lastSentTo(receiver, /http\S+/)
+
+/** Presses the button of the page at a link. */
+export const press = (link: string, fields: Record<string, string> = {}) =>
+  fetch(link, { method: 'POST', body: new URLSearchParams(fields) })
+
+export const logInByEmail = (email: string, password = PASSWORD, client: Client = stranger()) =>
+  client.call('tolvane:login_with_email', { email, password })
+
+/** Somebody who has signed up by e-mail and not yet verified the address. */
+export async function emailPerson(email = ownAddress(), client: Client = stranger()) {
+  const login = await client.call('tolvane:signup_with_email', {
+    email,
+    full_name: 'robin tester',
+    password: PASSWORD,
+  })
+  return Object.assign(new Person(login, client.origin), { email })
+}
+
+/** The token that the stand-in hands to the app. `verified: 'on'` ticks the box. */
+export async function standInToken(
+  provider: SocialProvider,
+  form: { name: string; email?: string; verified?: 'on' },
+) {
+  const page = await (await press(`${backendOrigin()}/signin/${provider}?state=any`, form)).text()
+  return /token=([\w.-]+)/.exec(page)?.[1] ?? ''
+}
