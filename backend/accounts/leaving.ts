@@ -1,5 +1,6 @@
 import { type ActiveState, type PrivUser, VERIFIED_FLAGS } from '../../contract/peopleRecords'
 import { asset, reference } from '../../contract/values'
+import { DEFAULT_PROFILE_PICTURE } from '../assets/defaultPictures'
 import { publishToPerson } from '../channels/publish'
 import type { Context } from '../context'
 import { identifier, json, sql } from '../database/sql'
@@ -55,7 +56,7 @@ async function shutDownShop({ records }: Context, personId: string) {
       ...Object.fromEntries(VERIFIED_FLAGS.map((flag) => [flag, false])),
       is_shutdown: true,
       search_alert_count: 0,
-      profilePic: asset({ name: 'defaultProfilePic.v4.png', contentType: 'image/png', url: '' }),
+      profilePic: asset({ name: DEFAULT_PROFILE_PICTURE, contentType: 'image/png', url: '' }),
     },
     {
       remove: [

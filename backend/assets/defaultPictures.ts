@@ -2,6 +2,8 @@ import sharp from 'sharp'
 import type { Settings } from '../settings'
 import { assetPath, writeWhole } from './assets'
 
+export const DEFAULT_PROFILE_PICTURE = 'defaultProfilePic.v4.png'
+
 const SHAPES = {
   'dummy-product.png': `
     <g fill="none" stroke="#b9b9c0" stroke-width="3" stroke-linejoin="round" stroke-linecap="round">
@@ -9,7 +11,7 @@ const SHAPES = {
       <circle cx="42" cy="44" r="3.5"/>
       <path d="M33 67l21-19 17 14"/>
     </g>`,
-  'defaultProfilePic.v4.png': `
+  [DEFAULT_PROFILE_PICTURE]: `
     <g fill="#c4c4cb"><circle cx="50" cy="39" r="17"/><ellipse cx="50" cy="92" rx="33" ry="30"/></g>`,
 }
 
