@@ -34,11 +34,17 @@ export async function emailPerson(email = ownAddress(), client: Client = strange
   return Object.assign(new Person(login, client.origin), { email })
 }
 
-/** The token that the stand-in hands to the app. `verified: 'on'` ticks the box. */
-export async function standInToken(
-  provider: SocialProvider,
-  form: { name: string; email?: string; verified?: 'on' },
-) {
-  const page = await (await press(`${backendOrigin()}/signin/${provider}?state=any`, form)).text()
-  return /token=([\w.-]+)/.exec(page)?.[1] ?? ''
+/** `verified: 'on'` ticks the box. */
+type StandInForm = { name: string; email?: string; verified?: 'on' }
+
+/** Fills in the stand-in's page at `url`, and gives the address that leads back to the app. */
+export async function standInReturn(url: string, form: StandInForm) {
+  const page = await (await press(url, form)).text()
+  return /tolvane:\/\/return_signin[^"]*/.exec(page)?.[0].replaceAll('&#38;', '&') ?? ''
+}
+
+/** The token that the stand-in hands to the app. */
+export async function standInToken(provider: SocialProvider, form: StandInForm) {
+  const address = await standInReturn(`${backendOrigin()}/signin/${provider}?state=any`, form)
+  return /token=([\w.-]+)/.exec(address)?.[1] ?? ''
 }

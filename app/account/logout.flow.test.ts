@@ -1,6 +1,7 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { ErrorCode } from '../../contract/errors'
 import { RealmModule } from '../../device/realm'
+import { ownAddress } from '../../testing/accounts'
 import { startAppWithSession } from '../../testing/appSession'
 import { records } from '../../testing/backstage'
 import { outboxOf, registeredPerson } from '../../testing/people'
@@ -114,7 +115,7 @@ test.each([
 })
 
 test('asking to close an account sends the link and keeps the session', async () => {
-  const email = `${crypto.randomUUID()}@example.com`
+  const email = ownAddress()
   const { dispatch, getState } = await signedIn({ account: { email } })
   await dispatch(closeAccount())
 

@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { ownAddress } from '../../testing/accounts'
 import { startAppWithSession } from '../../testing/appSession'
 import { outboxOf, registeredPerson } from '../../testing/people'
 import { getMe } from '../store/currentUser'
@@ -59,7 +60,7 @@ test('a counter is moved or set, and never falls below zero', async () => {
 test('the e-mail gate stops only whom the server marked, and offers the mail again', async () => {
   expect((await startAppWithSession()).dispatch(blockUserIfNotEmailVerified())).toBe(false)
 
-  const email = `${crypto.randomUUID()}@example.com`
+  const email = ownAddress()
   const person = await registeredPerson({ account: { email, should_blocked_for_not_email_verified: true } })
   const { dispatch, device, answerAlert } = await startAppWithSession({ as: person })
   expect(dispatch(blockUserIfNotEmailVerified())).toBe(true)
