@@ -44,7 +44,7 @@ export default {
         },
       },
     ],
-    ['expo-splash-screen', { image: picture('logo'), imageWidth: 96, backgroundColor: '#FFFFFF' }],
+    ['expo-splash-screen', { image: picture('logo_white'), imageWidth: 96, backgroundColor: BRAND_RED }],
     './device/androidManifest.cjs',
   ],
 } satisfies ExpoConfig

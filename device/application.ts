@@ -3,7 +3,7 @@ import { copyText, copyTextWithoutToast } from './clipboard'
 import { afterTap, dismissActionSheet } from './dialogs'
 import { deviceState, facility, recordCall } from './facility'
 import { networkCountry } from './geo'
-import { uuid } from './ids'
+import { md5Hex } from './ids'
 import { applicationEvents, clearLastOpenUriDict, getLastOpenUriDict } from './links'
 import { platform } from './platform'
 import { deleteDefaultRealm } from './realm'
@@ -28,10 +28,10 @@ export const TolvaneApplication = facility('TolvaneApplication', {
   dismissActionSheet,
   deleteDefaultRealm,
 
-  /** Resolves with nothing when the download failed. */
+  /** Replaces an earlier download of that name. Resolves with nothing when it failed. */
   async downloadImage(url: string, fileName: string) {
     if (!url || !fileName) throw new Error('Invalid url and file name')
-    return isWebAddress(url) ? fileSystem.download(uuid(), url).catch(ignore) : undefined
+    return isWebAddress(url) ? fileSystem.download(md5Hex(fileName), url).catch(ignore) : undefined
   },
   getStatusBarHeight: (callback: (devicePixels: number) => void) =>
     callback(platform.OS === 'ios' ? 0 : facts.statusBarHeight()),

@@ -23,7 +23,8 @@ const CHAT_IDS = {
   direct_topic: 'tolvane_direct_topic_id',
 }
 
-function chatOf(data: NotificationData) {
+/** The typed id of the chat that a notification is about. */
+export function chatOf(data: NotificationData) {
   const [typedId] = Object.entries(CHAT_IDS).flatMap(([type, member]) =>
     data[member] ? [`${type}/${textOf(data[member])}`] : [],
   )

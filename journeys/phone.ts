@@ -19,6 +19,8 @@ interface PhoneOptions {
   os?: 'android' | 'ios'
   /** The address to open, below the app's root. */
   path?: string
+  /** Answers while the splash is still up, for a test that sees the start through by itself. */
+  duringStart?: boolean
 }
 
 /**
@@ -29,6 +31,7 @@ export async function openPhone({
   place = DEFAULT_HOME_PLACE,
   os = 'android',
   path = '/',
+  duringStart = false,
 }: PhoneOptions = {}): Promise<Page> {
   const located: BrowserContextOptions = place
     ? { geolocation: { latitude: place.lat, longitude: place.lng }, permissions: ['geolocation'] }
@@ -55,7 +58,25 @@ export async function openPhone({
   })
 
   await page.goto(path)
+  if (!duringStart) await passSplash(page)
   return page
+}
+
+export const splash = (page: Page) => page.getByRole('progressbar', { name: 'Tolvane', exact: true })
+
+/** Waits for the first screen, also after a reload, and declines what the start asks for. */
+export async function passSplash(page: Page): Promise<void> {
+  const decline = button(page, /^Don.t allow$/i)
+  const hasClosed = () => performance.getEntriesByName('SplashScreenMixin#gone').length > 0
+  await expect
+    .poll(
+      async () => {
+        if (await decline.isVisible()) await decline.click()
+        return page.evaluate(hasClosed)
+      },
+      { timeout: 30_000, message: 'The splash closes' },
+    )
+    .toBe(true)
 }
 
 /** Controls are found as assistive technology finds them: by role and name. */

@@ -5,8 +5,9 @@ import { inBackground } from '../store/inBackground'
 import { skygearDBAction } from './backendActions'
 import { updateEntities } from './entityActions'
 import { LocalDatabase } from './LocalDatabase'
+import type { RequestOptions } from './requestRoad'
 
-export interface FetchOptions<Type extends RecordType> {
+export interface FetchOptions<Type extends RecordType> extends RequestOptions {
   /** One of the `FetchPolicy…` of `RecordFetcher`; the device first and then the back end when absent. */
   fetchPolicy?: 1 | 2 | 3 | 4
   /** One of the `CachePolicy…`; remote records are cached when absent. */
@@ -80,7 +81,9 @@ export class RecordFetcher {
   }
 
   protected async fetchRemote<Type extends RecordType>(query: Query<Type>, options: FetchOptions<Type> = {}) {
-    const records = await store.dispatch(skygearDBAction(options.skygearDB ?? 'publicDB', 'query', query))
+    const records = await store.dispatch(
+      skygearDBAction(options.skygearDB ?? 'publicDB', 'query', query, options),
+    )
     options.onRemoteResults?.(records)
     if (upserts(options, RecordFetcher.StateStorePolicyUpsertRemote)) this.updateEntities(records)
     if (options.cachePolicy !== RecordFetcher.CachePolicyDoNotCache) {

@@ -12,11 +12,11 @@ import { recordQuery } from './recordQuery'
 
 export class CategoryQuery extends RecordFetcher {
   /** Answers from the device where it can, while a refresh runs behind. */
-  async fetchCategories(): Promise<RecordOf<'category'>[]> {
+  async fetchCategories(options?: FetchOptions<'category'>): Promise<RecordOf<'category'>[]> {
     const query = recordQuery('category', { sort: [['category_order', 'asc']] })
     const local = await this.fetchLocal(query)
-    if (local.length === 0) return this.fetchRemote(query)
-    inBackground(() => this.fetchRemote(query))
+    if (local.length === 0) return this.fetchRemote(query, options)
+    inBackground(() => this.fetchRemote(query, options))
     return local
   }
 }

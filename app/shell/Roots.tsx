@@ -2,7 +2,12 @@ import { Provider } from 'react-redux'
 import type { Store } from 'redux'
 import { DeviceOverlay } from '../../device/dialogs'
 import { SafeAreaProvider } from '../../device/screen'
+import { SplashOverlay } from '../../device/splash'
+import { translate } from '../i18n/translate'
+import logo from '../img/generated/logo.png'
+import whiteLogo from '../img/generated/logo_white.png'
 import { TolvaneDialog } from '../ui/TolvaneDialog'
+import { color } from '../ui/theme'
 import { TolvaneAppAll } from './TolvaneAppAll'
 
 /** Everything on the screen, from bottom to top. */
@@ -14,6 +19,7 @@ export function Roots({ store }: { store: Store }) {
           <TolvaneAppAll />
         </TolvaneDialog>
       </Provider>
+      <SplashOverlay label={translate('noun.tolvane')} colour={color.brand} mark={whiteLogo} mapMark={logo} />
       <DeviceOverlay />
     </SafeAreaProvider>
   )

@@ -1,23 +1,61 @@
-import { Component } from 'react'
-import { BackButton } from '../../device/backButton'
-import type { Subscription } from '../../device/emitter'
+import { PureComponent } from 'react'
+import { Layer } from '../../device/layer'
+import { deviceInfo } from '../../device/platform'
+import type { NotificationData } from '../../device/push'
+import { type ConnectedProps, connectTo } from '../store/connect'
 import { store } from '../store/currentStore'
+import { inBackground } from '../store/inBackground'
+import { LoadingOverlay } from '../ui/LoadingOverlay'
 import { AppNavigator } from './AppNavigator'
-import { onBackPress } from './backPress'
+import { logLaunch } from './launchLog'
+import { NotificationView } from './NotificationView'
+import { openNotification } from './notificationRouting'
+import { startUp } from './startUp'
 
-/** The app's root. */
-export class TolvaneAppAll extends Component {
-  private backButton?: Subscription
+const connector = connectTo(({ app, privUser }) => ({
+  hasFirstScreen: app.initialSceneName !== null,
+  isUnderSplash: !app.splashScreenDismissed,
+  isChangingAccount:
+    privUser.isLogginInWithSocial ||
+    privUser.isDeactivating ||
+    privUser.isRequestingCloseAccount ||
+    privUser.isLoggingOut,
+}))
+
+type Props = ConnectedProps<typeof connector>
+
+class AppRoot extends PureComponent<Props> {
+  private life = new AbortController()
 
   override componentDidMount() {
-    this.backButton = BackButton.addListener(() => store.dispatch(onBackPress()))
+    void startUp(store, this.life.signal)
+  }
+
+  override componentDidUpdate(before: Props) {
+    if (this.props.hasFirstScreen && !before.hasFirstScreen) logLaunch('TolvaneAppAll#firstScreenReady')
   }
 
   override componentWillUnmount() {
-    this.backButton?.remove()
+    this.life.abort()
   }
 
+  private onBannerPress = (data: NotificationData) =>
+    inBackground(() => store.dispatch(openNotification(data)))
+
   override render() {
-    return <AppNavigator />
+    const { hasFirstScreen, isUnderSplash, isChangingAccount } = this.props
+    if (!hasFirstScreen) return null
+    return (
+      <>
+        <Layer inactive={isUnderSplash || isChangingAccount}>
+          <AppNavigator />
+          {deviceInfo.isIOS && <NotificationView onPress={this.onBannerPress} />}
+        </Layer>
+        {isChangingAccount && <LoadingOverlay />}
+      </>
+    )
   }
 }
+
+/** The app's root: it starts the app, and draws the screens once the first is chosen. */
+export const TolvaneAppAll = connector(AppRoot)

@@ -94,6 +94,7 @@ export const permissionAction = {
     PermissionModule.checkIsCameraOrGalleryPermissionGranted(),
   ),
   checkIsMicrophonePermissionGranted: check(() => PermissionModule.checkIsMicrophonePermissionGranted()),
+  requestLocationPermission: request(() => PermissionModule.requestLocationPermission()),
   requestCameraPermission: request(() => PermissionModule.requestCameraPermission()),
   requestGalleryPermission: request(() => PermissionModule.requestGalleryPermission()),
   requestMicrophonePermission: request(() => PermissionModule.requestMicrophonePermission()),

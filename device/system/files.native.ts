@@ -16,7 +16,8 @@ export const fileSystem: FileSystem = {
     return file.uri
   },
   async download(id, url) {
-    const file = await File.downloadFileAsync(url, newFile(id, /\.(png|gif|webp)(\?|$)/.exec(url)?.[1]))
+    const target = newFile(id, /\.(png|gif|webp)(\?|$)/.exec(url)?.[1])
+    const file = await File.downloadFileAsync(url, target, { idempotent: true })
     return { url: file.uri, size: file.size }
   },
   read: async (url) => new File(url),

@@ -23,6 +23,7 @@ async function fetchBlob(url: string) {
 export const fileSystem: FileSystem = {
   async save(id, data) {
     await table.set(id, data)
+    addresses.delete(id)
     return addressOf(id, data)
   },
   async download(id, url) {

@@ -1,5 +1,6 @@
 import * as Expo from 'expo-notifications'
 import { runAfterInteractions } from '../interactions'
+import { whenSplashIsGone } from '../splashState'
 import type { Notifications } from './notifications'
 
 const CHANNEL = 'default'
@@ -40,5 +41,5 @@ export const notifications: Notifications = {
   },
   cancel: (id) => Expo.cancelScheduledNotificationAsync(id),
   dismissAll: () => Expo.dismissAllNotificationsAsync(),
-  momentToAsk: () => runAfterInteractions(),
+  momentToAsk: () => whenSplashIsGone().then(() => runAfterInteractions()),
 }

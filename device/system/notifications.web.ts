@@ -1,5 +1,6 @@
 import { settings } from '../settings'
 import { ignore } from '../settling'
+import { whenSplashIsGone } from '../splashState'
 import { launchAddress } from './launchAddress'
 import type { LocalNotification, Notifications, PushMessage } from './notifications'
 
@@ -60,5 +61,8 @@ export const notifications: Notifications = {
     const registration = await navigator.serviceWorker?.getRegistration().catch(ignore)
     for (const notification of (await registration?.getNotifications?.()) ?? []) notification.close()
   },
-  momentToAsk: () => new Promise((resolve) => addEventListener('click', () => resolve(), { once: true })),
+  async momentToAsk() {
+    await whenSplashIsGone()
+    await new Promise((tapped) => addEventListener('click', tapped, { once: true }))
+  },
 }

@@ -1,0 +1,36 @@
+import type { NotificationData } from '../../device/push'
+import { meTolvaneUser } from '../account/meTolvaneUser'
+import { changeTab, presentModal } from '../navigation/navigationAction'
+import type { AsyncThunk } from '../store/action'
+import { isLoggedIn } from '../store/currentUser'
+import { PAGE_NAMES } from '../store/routeNames'
+import { openWaitingLink } from './inboundLinks'
+import { openNotification } from './notificationRouting'
+
+/** Why the app opens where it does. */
+export type FirstScreen = 'notification' | 'createProfile' | 'link' | 'inbox' | 'verification' | 'feed'
+
+const navigateToDestination =
+  (tapped: NotificationData | null): AsyncThunk<FirstScreen> =>
+  async (dispatch, getState) => {
+    // The request road has told the person of a failure, and the app opens as if nothing had been tapped.
+    if (tapped && (await dispatch(openNotification(tapped)).catch(() => false))) return 'notification'
+    if (isLoggedIn(getState()) && !meTolvaneUser.isProfileFinished()) {
+      // A link stays with the device, and opens when the profile is saved.
+      dispatch(
+        presentModal(PAGE_NAMES.CREATE_PROFILE_PAGE, { forceUpdateName: true, shouldFocusInitially: false }),
+      )
+      return 'createProfile'
+    }
+    if (await dispatch(openWaitingLink())) return 'link'
+    if (!getState().app.unreadRedirectUnreadCount) return 'feed'
+    dispatch(changeTab(PAGE_NAMES.INBOX_PAGE))
+    return 'inbox'
+  }
+
+/** Navigates to where this run of the app begins. `tapped` is the notification that started it. */
+export const chooseFirstScreen =
+  (tapped: NotificationData | null): AsyncThunk<FirstScreen> =>
+  async (dispatch) => {
+    return dispatch(navigateToDestination(tapped))
+  }

@@ -1,0 +1,144 @@
+import { TolvaneApplication } from '../../device/application'
+import { platform } from '../../device/platform'
+import { type NotificationData, TolvanePushNotificationModule } from '../../device/push'
+import { ignore, once } from '../../device/settling'
+import { watchParkedActions } from '../account/authGate'
+import { backendClient } from '../data/backendClient'
+import { LocalDatabase } from '../data/LocalDatabase'
+import { getCurrentRoute } from '../navigation/navigation'
+import { incrementNumberOfAppSessions, loadMessageSentCount } from '../prompts/rateAtStoreDialogAction'
+import type { AsyncThunk } from '../store/action'
+import { appAction } from '../store/appAction'
+import { crashReporter } from '../store/crashReporter'
+import type { AppStore } from '../store/currentStore'
+import { eventBus } from '../store/eventBus'
+import { ACTION_USER_LOGIN } from '../store/eventNames'
+import { fetchCachedLocation, initializeDetailedLocationCache } from '../store/geolocationAction'
+import { permissionAction } from '../store/permissionAction'
+import { storage } from '../store/storage'
+import { chooseFirstScreen } from './firstScreen'
+import { logLaunch, reportingFailure } from './launchLog'
+import { reachBackEnd } from './reachBackEnd'
+import { SplashController } from './SplashController'
+import { startSessionServices } from './sessionServices'
+import { watchAccountState } from './watchers/accountState'
+import { watchBackButton } from './watchers/backButton'
+import { watchConnectivity } from './watchers/connectivity'
+import { watchFacebookAppEvents } from './watchers/facebookAppEvents'
+import { watchForeground } from './watchers/foreground'
+import { watchHomeLandings } from './watchers/homeLandings'
+import { watchLinksAndTaps } from './watchers/linksAndTaps'
+import { watchLocationRequests } from './watchers/locationRequests'
+import { watchLongAbsence } from './watchers/longAbsence'
+import { watchOrientation } from './watchers/orientation'
+import { watchOwnChannel } from './watchers/ownChannel'
+import { watchPushToken } from './watchers/pushToken'
+import { watchRateMoment } from './watchers/rateMoment'
+import { watchSession } from './watchers/session'
+import { watchSplashEnd } from './watchers/splashEnd'
+import { watchViewHistory } from './watchers/viewHistory'
+import type { Stop, Watcher } from './watchers/watcher'
+
+/** They run from the moment there is a session. */
+const WATCHERS: Watcher[] = [
+  watchAccountState,
+  watchBackButton,
+  watchFacebookAppEvents,
+  watchForeground,
+  watchHomeLandings,
+  watchLongAbsence,
+  watchOrientation,
+  watchOwnChannel,
+  watchParkedActions,
+  watchPushToken,
+  watchRateMoment,
+  watchSession,
+  watchViewHistory,
+]
+
+/** The records are only a copy of the back end's: a store that will not open is thrown away, then done without. */
+async function openLocalDatabase(): Promise<void> {
+  const report = (failure: unknown) =>
+    crashReporter.captureExceptionWithLineTag(failure, 'TolvaneAppAll#_initializeRealm error')
+  try {
+    await LocalDatabase.init()
+  } catch (failure) {
+    report(failure)
+    try {
+      await TolvaneApplication.deleteDefaultRealm()
+      await LocalDatabase.init()
+    } catch (secondFailure) {
+      report(secondFailure)
+      await LocalDatabase.continueInMemory()
+    }
+  }
+}
+
+/** Reads side by side all that the device has kept. What cannot be read keeps its initial value. */
+const readDevice: AsyncThunk = async (dispatch) => {
+  const steps: Record<string, () => unknown> = {
+    launchApp: () => dispatch(appAction.launchApp()),
+    launchCount: () => dispatch(incrementNumberOfAppSessions()),
+    messageCount: () => dispatch(loadMessageSentCount()),
+    openLocalDatabase,
+    configureClient: () => backendClient.configure(),
+    permissions: () => dispatch(permissionAction.checkAllPermissions()),
+    filters: storage.setFilterDefaultValues,
+    cachedLocation: () => dispatch(fetchCachedLocation()),
+    cachedAddresses: () => dispatch(initializeDetailedLocationCache()),
+    keptLink: () => platform.OS === 'ios' && storage.resetLastOpenUriBeforeLogin(),
+  }
+  await Promise.all(
+    Object.entries(steps).map(([name, step]) => reportingFailure(`TolvaneAppAll#${name} error`, step)),
+  )
+}
+
+/** Notes the notification that is tapped during the start. The answered function ends that and gives it. */
+function catchTap(): () => Promise<NotificationData | null> {
+  let tapped: NotificationData | null = null
+  const launchTap = TolvanePushNotificationModule.getInitialNotification().catch(ignore)
+  const taps = TolvaneApplication.addListener(TolvaneApplication.EVENT_CLICKED_NOTIFICATION, (data) => {
+    tapped = data
+  })
+  return async () => {
+    taps.remove()
+    return (await launchTap) ?? tapped
+  }
+}
+
+/** Takes the app from its first moment to its first screen. What it sets going runs until `end` is aborted. */
+export async function startUp(store: AppStore, end: AbortSignal): Promise<void> {
+  const { dispatch, getState } = store
+  const untilEnd = (stop: Stop) => (end.aborted ? stop() : end.addEventListener('abort', stop))
+  const splash = new SplashController(store)
+  const takeTap = catchTap()
+  untilEnd(splash.stop)
+  untilEnd(watchSplashEnd(store))
+  logLaunch('TolvaneAppAll#startUp')
+
+  await dispatch(readDevice)
+  logLaunch('TolvaneAppAll#readDevice#resolve')
+  untilEnd(watchConnectivity(store))
+  splash.prefetchMap()
+
+  await dispatch(reachBackEnd())
+  for (const watch of WATCHERS) untilEnd(watch(store))
+  untilEnd(watchLocationRequests(store, splash.onLocationReceive))
+  untilEnd(watchLinksAndTaps(store, () => splash.dismiss()))
+
+  const choose = async () => dispatch(chooseFirstScreen(await takeTap()))
+  const firstScreen = (await reportingFailure('TolvaneAppAll#afterProfileReturned error', choose)) ?? 'feed'
+  logLaunch(`TolvaneAppAll#chooseFirstScreen#${firstScreen}`)
+  dispatch(appAction.resolveInitialSceneName(getCurrentRoute(getState()).routeName))
+
+  splash.begin({ hasDestination: firstScreen !== 'feed' })
+  if (firstScreen === 'createProfile') {
+    untilEnd(
+      eventBus.addListener(
+        ACTION_USER_LOGIN,
+        once(() => splash.replay()),
+      ).remove,
+    )
+  }
+  dispatch(startSessionServices())
+}

@@ -1,0 +1,15 @@
+import { getEtFrom, navigationEventEmitter } from '../../navigation/navigationEvents'
+import { NAVIGATION_TRANSITION_START } from '../../store/eventNames'
+import { PAGE_NAMES } from '../../store/routeNames'
+import { tagEvent } from '../../store/trackEventAction'
+import { TRACKING_EVENTS } from '../../store/trackingEvents'
+import { stopAll, type Watcher } from './watcher'
+
+/** Tells analytics from where people come back to the feed. */
+export const watchHomeLandings: Watcher = ({ dispatch }) =>
+  stopAll(
+    navigationEventEmitter.addListener(NAVIGATION_TRANSITION_START, ({ currentRoute, lastRoute }) => {
+      if (currentRoute.routeName !== PAGE_NAMES.FEED_PAGE) return
+      dispatch(tagEvent(TRACKING_EVENTS.EVENT_LANDED_ON_HOME_PAGE, { from: getEtFrom(lastRoute) }))
+    }),
+  )

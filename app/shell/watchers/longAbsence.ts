@@ -1,0 +1,23 @@
+import { AppState } from '../../../device/appState'
+import { markAllProductListsAsStale } from '../../feeds/productListAction'
+import { eventBus } from '../../store/eventBus'
+import { ACTION_NEW_LOCATION_REQUESTED } from '../../store/eventNames'
+import { GEOLOCATION_MAX_AGE } from '../../store/geoConstants'
+import { MIN_IDLING_MINUTES_TO_RELOAD_PRODUCT_LIST } from '../../store/limits'
+import { stopAll, type Watcher } from './watcher'
+
+const LONG_MS = MIN_IDLING_MINUTES_TO_RELOAD_PRODUCT_LIST * 60_000
+
+/** After some minutes away the person may be elsewhere, and the lists are old. */
+export const watchLongAbsence: Watcher = ({ dispatch }) => {
+  let leftAt: number | null = null
+  return stopAll(
+    AppState.addListener('change', (state) => {
+      const wasLong = state === 'active' && leftAt !== null && Date.now() - leftAt >= LONG_MS
+      leftAt = state === 'active' ? null : Date.now()
+      if (!wasLong) return
+      eventBus.emit(ACTION_NEW_LOCATION_REQUESTED, { maximumAge: GEOLOCATION_MAX_AGE })
+      dispatch(markAllProductListsAsStale())
+    }),
+  )
+}

@@ -1,0 +1,60 @@
+import type { UserChannelPayload } from '../../../contract/channels'
+import { AppState } from '../../../device/appState'
+import type { Subscription } from '../../../device/emitter'
+import { NetInfo } from '../../../device/network'
+import { handleUpdateUserOrUpsertUserResponse } from '../../account/ownRecords'
+import { pubsub } from '../../data/pubsub'
+import type { Thunk } from '../../store/action'
+import type { RootState } from '../../store/currentStore'
+import { getMyTypelessId } from '../../store/currentUser'
+import { eventBus } from '../../store/eventBus'
+import { inBackground } from '../../store/inBackground'
+import { observe, stopAll, type Watcher } from './watcher'
+
+/** Nothing else gets from the network onto the bus, which also carries the events of session and login. */
+const ACTIONS: Record<UserChannelPayload['action'], 'news' | 'account'> = {
+  action_add_message: 'news',
+  action_blocked_by: 'news',
+  action_unblocked_by: 'news',
+  action_user_added_to_group: 'news',
+  action_user_removed_from_chat: 'news',
+  action_user_deactivate: 'account',
+  action_user_email_verified: 'account',
+}
+
+export const onReceivePubSub =
+  (payload: UserChannelPayload): Thunk =>
+  (dispatch, getState) => {
+    if (!Object.hasOwn(ACTIONS, payload.action)) return
+    const me = getMyTypelessId(getState())
+    const isMine = 'priv_user' in payload && payload.priv_user?._id === me && payload.tolvane_user?._id === me
+    const isAboutAccount = ACTIONS[payload.action] === 'account'
+    if (isAboutAccount && !isMine) return
+    // The compiler cannot see that each name comes with its own payload.
+    eventBus.emit(payload.action, payload as never)
+    if (isAboutAccount && isMine) inBackground(() => dispatch(handleUpdateUserOrUpsertUserResponse(payload)))
+  }
+
+const getOwnChannel = ({ privUser }: RootState) =>
+  privUser.loggedIn ? privUser.pubsub_channel : privUser._id
+
+/** Keeps the live connection up, and listens on the channel of whoever uses the app. */
+export const watchOwnChannel: Watcher = (store) => {
+  let subscription: Subscription | undefined
+  const follow = (channel: string | null) => {
+    subscription?.remove()
+    if (!channel) return
+    subscription = pubsub.subscribe<UserChannelPayload>(channel, (payload) =>
+      store.dispatch(onReceivePubSub(payload)),
+    )
+  }
+  pubsub.connect()
+  return stopAll(
+    observe(store, getOwnChannel, follow),
+    // Either is a good moment to end the wait after a lost connection.
+    NetInfo.addListener('change', pubsub.connect),
+    AppState.addListener('change', pubsub.connect),
+    () => follow(null),
+    pubsub.disconnect,
+  )
+}

@@ -1,0 +1,51 @@
+import { SkygearModule } from '../../../device/tracking'
+import { onUserCacheCorrupted } from '../../account/logout'
+import { initUser, offerToTryAgain } from '../../account/session'
+import { backendClient } from '../../data/backendClient'
+import { changeTab, popTabToTop } from '../../navigation/navigationAction'
+import { TABS } from '../../navigation/routes'
+import type { AsyncThunk, Thunk } from '../../store/action'
+import { crashReporter } from '../../store/crashReporter'
+import type { RootState } from '../../store/currentStore'
+import { getMyTypedId, isLoggedIn } from '../../store/currentUser'
+import { eventBus } from '../../store/eventBus'
+import {
+  ACTION_DANGLING_A_USER,
+  ACTION_USER_ACCESSTOKEN_NOT_ACCEPTED,
+  ACTION_USER_LOGIN,
+} from '../../store/eventNames'
+import { PAGE_NAMES } from '../../store/routeNames'
+import { reachBackEnd } from '../reachBackEnd'
+import { startLoginServices } from '../sessionServices'
+import { observe, stopAll, type Watcher } from './watcher'
+
+const startOver: AsyncThunk = (dispatch) => {
+  // No screen of the person before may stay open.
+  dispatch(changeTab(PAGE_NAMES.FEED_PAGE))
+  for (const tab of TABS) dispatch(popTabToTop(tab))
+  return dispatch(reachBackEnd())
+}
+
+const onTokenRefused: Thunk = (dispatch) => {
+  const tag = 'TolvaneAppAll#onUserAccessTokenNotAccepted'
+  crashReporter.captureExceptionWithLineTag(new Error(tag), tag)
+  dispatch(onUserCacheCorrupted(() => dispatch(startOver)))
+}
+
+const replaceAnonymousUser: AsyncThunk = (dispatch) =>
+  dispatch(initUser(true)).catch((failure) =>
+    dispatch(offerToTryAgain(failure, () => dispatch(replaceAnonymousUser))),
+  )
+
+const getAccountTypedId = (state: RootState) => (isLoggedIn(state) ? getMyTypedId(state) : null)
+
+/** Follows up a login, and starts a new session when the back end has ended the present one. */
+export const watchSession: Watcher = (store) =>
+  stopAll(
+    eventBus.addListener(ACTION_USER_LOGIN, () => store.dispatch(startLoginServices())),
+    eventBus.addListener(ACTION_USER_ACCESSTOKEN_NOT_ACCEPTED, () => store.dispatch(onTokenRefused)),
+    eventBus.addListener(ACTION_DANGLING_A_USER, () => store.dispatch(replaceAnonymousUser)),
+    observe(store, getAccountTypedId, (id) =>
+      SkygearModule.updateSkygearUser(id, backendClient.currentUserId),
+    ),
+  )

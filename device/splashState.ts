@@ -1,0 +1,36 @@
+import { emitter } from './emitter'
+import { deviceState } from './facility'
+
+export type Closing = 'fadeOut' | 'zoomOut'
+
+export interface SplashLook {
+  phase: 'shown' | 'fadeIn' | Closing | 'gone'
+  hasRadar?: boolean
+  mapUrl?: string
+}
+
+export const TRANSITION_MS = { fadeIn: 250, fadeOut: 250, zoomOut: 450 }
+
+/** The splash is up from the first moment. */
+export const splash = deviceState(() => ({
+  look: { phase: 'shown' } as SplashLook,
+  events: emitter<{ change: [] }>(),
+}))
+
+export function changeSplash(look: SplashLook, current = splash()) {
+  current.look = look
+  current.events.emit('change')
+}
+
+export function whenSplashIsGone(): Promise<void> {
+  const current = splash()
+  return new Promise((resolve) => {
+    const check = () => {
+      if (current.look.phase !== 'gone') return
+      subscription.remove()
+      resolve()
+    }
+    const subscription = current.events.addListener('change', check)
+    check()
+  })
+}
