@@ -73,6 +73,17 @@ export async function getFacebookProfile(): Promise<ProviderProfile> {
   return { fullName: name, email, facebookEmail: email, picture }
 }
 
+/** What Facebook knows of the person, with the picture on the device. They sign in there first if need be. */
+export async function importFromFacebook() {
+  if (!(await FacebookModule.checkPublicProfilePermission()))
+    await FacebookModule.requestPublicProfilePermission()
+  const { fullName, facebookEmail, picture } = await getFacebookProfile()
+  const profilePic = picture?.url
+    ? await TolvaneApplication.downloadImage(picture.url, picture.fileName)
+    : undefined
+  return { fullName, facebookEmail, profilePic }
+}
+
 const copyPicture =
   ({ url = '', fileName }: NonNullable<ProviderProfile['picture']>): AsyncThunk<Asset | undefined> =>
   async (dispatch) => {

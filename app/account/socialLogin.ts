@@ -1,9 +1,7 @@
 import type { SocialProvider } from '../../contract/account'
-import { TolvaneApplication } from '../../device/application'
 import { deviceInfo } from '../../device/platform'
 import { AppleSignIn, FacebookModule, GoogleSignInModule } from '../../device/signIn'
 import { loginWithSocial } from '../data/accountFunctions'
-import { isoToMcc } from '../i18n/countries'
 import { presentModal } from '../navigation/navigationAction'
 import { type AsyncThunk, asyncAction } from '../store/action'
 import { ActionTypes } from '../store/actionTypes'
@@ -20,8 +18,7 @@ import {
   getFacebookProfile,
   type ProviderProfile,
 } from './signUpProfile'
-
-const DEFAULT_CALLING_CODE = '44'
+import { getSimCountry } from './simCountry'
 
 interface ProviderTokens {
   accessToken?: string
@@ -73,8 +70,7 @@ const PROVIDERS: Record<SocialProvider, Provider> = {
 export const loginWithSocialToken =
   (request: ProviderTokens & { type: SocialProvider }): AsyncThunk<LoginResult> =>
   async (dispatch) => {
-    const { simCountryIso } = await TolvaneApplication.getCountryCodeInfo()
-    const countryCode = isoToMcc(simCountryIso.toUpperCase()) ?? DEFAULT_CALLING_CODE
+    const { countryCode } = await getSimCountry()
     const loggingIn = dispatch(loginWithSocial({ ...request, countryCode })).then((reply) =>
       dispatch(_afterLoginWithResponse(reply)),
     )

@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native'
 import { runAfterInteractions } from '../../device/interactions'
 import { Layer } from '../../device/layer'
 import { deviceInfo } from '../../device/platform'
-import { getCurrentRoute, getCurrentTab, type Modal } from '../navigation/navigation'
+import { getCurrentRoute, getCurrentTab, type Modal, topOf } from '../navigation/navigation'
 import { navigationAction } from '../navigation/navigationAction'
 import { navigationEventEmitter } from '../navigation/navigationEvents'
 import { type Route, TABS, type TabName } from '../navigation/routes'
@@ -82,12 +82,13 @@ class Navigator extends PureComponent<Props, State> {
   }
 
   private renderModal({ name, routes }: Modal) {
+    const holdsOn = name === 'SELL_MODAL' || topOf(routes).routeName === PAGE_NAMES.CREATE_PROFILE_PAGE
     return (
       <SlidingStack
         from="right"
         items={routes}
         renderItem={(route, index) => <Screen route={route} place={index === 0 ? 'modalRoot' : 'pushed'} />}
-        onSwipeBack={name === 'SELL_MODAL' ? undefined : this.swipeBack()}
+        onSwipeBack={holdsOn ? undefined : this.swipeBack()}
       />
     )
   }

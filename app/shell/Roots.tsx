@@ -3,6 +3,7 @@ import type { Store } from 'redux'
 import { DeviceOverlay } from '../../device/dialogs'
 import { SafeAreaProvider } from '../../device/screen'
 import { SplashOverlay } from '../../device/splash'
+import { AccountDialogs } from '../account/AccountDialogs'
 import { translate } from '../i18n/translate'
 import logo from '../img/generated/logo.png'
 import whiteLogo from '../img/generated/logo_white.png'
@@ -15,6 +16,7 @@ export function Roots({ store }: { store: Store }) {
   return (
     <SafeAreaProvider>
       <Provider store={store}>
+        <AccountDialogs />
         <TolvaneDialog>
           <TolvaneAppAll />
         </TolvaneDialog>

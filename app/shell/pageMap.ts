@@ -1,4 +1,10 @@
 import { type ComponentType, lazy } from 'react'
+import { CreateProfilePage } from '../account/CreateProfilePage'
+import { EmailLoginPage } from '../account/EmailLoginPage'
+import { ForgotPasswordPage } from '../account/ForgotPasswordPage'
+import { LoginPage } from '../account/LoginPage'
+import { SelectCountryPage } from '../account/SelectCountryPage'
+import { VerificationPage } from '../account/VerificationPage'
 import type { ScreenProps } from '../navigation/screenProps'
 import { PAGE_NAMES, type RouteName } from '../store/routeNames'
 import { ImageGalleryPage } from '../ui/ImageGalleryPage'
@@ -37,12 +43,12 @@ export const PAGE_MAP: { [Name in RouteName]: ComponentType<ScreenProps<Name>> }
   [PAGE_NAMES.SELECT_INVENTORY_PAGE]: unbuilt('interface.unbuilt_page.listing'),
 
   // Accounts
-  [PAGE_NAMES.LOGIN_PAGE]: unbuilt('page.login.title'),
-  [PAGE_NAMES.EMAIL_LOGIN_PAGE]: unbuilt('page.email_login.title'),
-  [PAGE_NAMES.SELECT_COUNTRY_PAGE]: unbuilt('page.select_country.title'),
-  [PAGE_NAMES.VERIFICATION_PAGE]: unbuilt('page.verification.title'),
-  [PAGE_NAMES.CREATE_PROFILE_PAGE]: unbuilt('noun.profile'),
-  [PAGE_NAMES.FORGOT_PASSWORD_PAGE]: unbuilt('page.forgot_password.title'),
+  [PAGE_NAMES.LOGIN_PAGE]: LoginPage,
+  [PAGE_NAMES.EMAIL_LOGIN_PAGE]: EmailLoginPage,
+  [PAGE_NAMES.SELECT_COUNTRY_PAGE]: SelectCountryPage,
+  [PAGE_NAMES.VERIFICATION_PAGE]: VerificationPage,
+  [PAGE_NAMES.CREATE_PROFILE_PAGE]: CreateProfilePage,
+  [PAGE_NAMES.FORGOT_PASSWORD_PAGE]: ForgotPasswordPage,
   [PAGE_NAMES.ACCOUNT_SETTINGS_PAGE]: unbuilt('page.account_settings.title'),
   [PAGE_NAMES.CHANGE_PASSWORD_PAGE]: unbuilt('page.change_password.title'),
 

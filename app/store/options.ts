@@ -1,5 +1,7 @@
+import { action } from './action'
 import { ActionTypes } from './actionTypes'
 import { createSlice } from './createSlice'
+import type { RootState } from './currentStore'
 
 export interface PromotionArea {
   lat: number
@@ -46,3 +48,7 @@ export const options = createSlice<OptionsState>(
   { [ActionTypes.OPTIONS_INIT]: merge, [ActionTypes.OPTIONS_UPDATE]: merge },
   { resets: true },
 )
+
+export const optionsUpdate = (values: OptionsState) => action(ActionTypes.OPTIONS_UPDATE, { ...values })
+
+export const getSignUpCase = (state: RootState) => state.options.abTestSignupStep ?? 'a'

@@ -15,6 +15,7 @@ export const accountPages = {
   'page.change_password.title': 'Change Password',
   'page.create_profile.label.add_your_profile_photo': 'Add your profile photo',
   'page.create_profile.label.by_continuing_you_agree_to_our': 'By continuing you agree to our ',
+  'page.create_profile.label.change_your_profile_photo': 'Change your profile photo',
   'page.create_profile.label.default_introduction':
     'Hey there! I’m here to help build a happier, stronger, greener world - use Tolvane with me to buy, sell & help locally 💚🏡♻️',
   'page.create_profile.label.i_have_an_account_already': 'I have an account already',
@@ -58,6 +59,7 @@ export const accountPages = {
   'page.login.label.continue_with.facebook': 'Continue with Facebook',
   'page.login.label.continue_with.google': 'Continue with Google',
   'page.login.label.continue_with.mobile': 'Continue with Mobile',
+  'page.login.label.country_code': 'Country code +{CODE}',
   'page.login.label.login_failed': 'Login failed',
   'page.login.label.mobile_number': 'Mobile Number',
   'page.login.label.mobile_number_can_only_contain_digits': 'Mobile number can only contain digits',
@@ -81,12 +83,14 @@ export const accountPages = {
   'page.login_dialog.search_alert.title': '🎉 Get Free Alerts! 🎉',
   'page.login_dialog.slide1.intro': 'Local community, private chats and your number never revealed',
   'page.login_dialog.slide1.title': 'Trusted, Safe & Free',
+  'page.select_country.label.no_match': 'No country matches. Try its name or its calling code.',
   'page.select_country.label.search_for_country': 'Search for country',
   'page.select_country.title': 'Country Code',
   'page.verification.alert.title.login_failed': 'Login failed, Please verify your verification code.',
   'page.verification.alert.title.resend_success':
     'A new verification code has been generated and sent to you.',
   'page.verification.instruction': 'Please enter the verification code sent\nby text message to',
+  'page.verification.label.code': 'Verification code',
   'page.verification.resend_verification_code': 'Resend Verification Code',
   'page.verification.title': 'Mobile Verification',
 }

@@ -12,7 +12,6 @@ export const account: PictureTable = {
   ic_lock: icon('lock', 16, { color: color.textMuted }),
   ic_add_profile_image: icon('camera', 36, { color: color.iconMuted, stroke: 1.6 }),
   'ic-paper-chat': icon('send', 20, { color: color.onBrand }),
-  img_login_search_alert: illustration('bell', [153, 136], soft.sand),
   img_email: illustration('love-letter'),
   img_email_sent: illustration('open-mailbox-with-raised-flag', 112, soft.mint),
 }

@@ -1,0 +1,12 @@
+import { useLayoutEffect } from 'react'
+import { eventBus } from '../store/eventBus'
+import { LOGIN_DIALOG_REQUESTED, NAME_DIALOG_REQUESTED } from './authGate'
+import { LoginDialog } from './LoginDialog'
+import { NameDialog } from './NameDialog'
+
+/** Shows the dialogs that the login gate asks for. It draws nothing itself. */
+export function AccountDialogs() {
+  useLayoutEffect(() => eventBus.addListener(LOGIN_DIALOG_REQUESTED, LoginDialog.show).remove, [])
+  useLayoutEffect(() => eventBus.addListener(NAME_DIALOG_REQUESTED, NameDialog.show).remove, [])
+  return null
+}

@@ -1,0 +1,224 @@
+import { Component, createRef } from 'react'
+import { Animated, StyleSheet, type TextInput, View } from 'react-native'
+import { validateFullName } from '../../contract/nameRules'
+import { runAfterInteractions } from '../../device/interactions'
+import { openUrl } from '../../device/openUrl'
+import { ignore } from '../../device/settling'
+import { isServerError } from '../data/requestFailure'
+import { MFText } from '../i18n/MFText'
+import closeIcon from '../img/generated/profile-cancel.png'
+import type { ScreenProps } from '../navigation/screenProps'
+import { type ConnectedProps, connectTo } from '../store/connect'
+import { eventBus } from '../store/eventBus'
+import { EVENT_CREATE_PROFILE_DID_MOUNT_FOR_UPDATE_NAME } from '../store/eventNames'
+import { inBackground } from '../store/inBackground'
+import { TERMS_URL } from '../store/links'
+import { getSignUpCase, optionsUpdate } from '../store/options'
+import { PAGE_NAMES } from '../store/routeNames'
+import { storage } from '../store/storage'
+import { toastAction } from '../store/toastAction'
+import { trackEventAction } from '../store/trackEventAction'
+import { TRACKING_EVENTS, TRACKING_SCREENS } from '../store/trackingEvents'
+import { NATIVE_DRIVER } from '../ui/animation'
+import { BackButtonBlock } from '../ui/BackButtonBlock'
+import { Button } from '../ui/Button'
+import { FormField } from '../ui/FormField'
+import { FormPage } from '../ui/FormPage'
+import { IconButton } from '../ui/IconButton'
+import { space, typography } from '../ui/theme'
+import { InitialFocus } from './InitialFocus'
+import { ProfilePhotoButton } from './ProfilePhotoButton'
+import { privUserAction } from './privUserAction'
+import { signInOutcome } from './signInOutcome'
+import { LegalNote, type LegalWord, SideLink } from './signInParts'
+import { importFromFacebook, type LocalPicture, type SignUpChannel } from './signUpProfile'
+
+declare module '../navigation/routes' {
+  interface RouteParams {
+    CreateProfilePage: {
+      fullName?: string
+      signUpChannel?: SignUpChannel
+      /** Opened at the start, for a sign-up that was left unfinished. */
+      forceUpdateName?: boolean
+      shouldFocusInitially?: boolean
+    }
+  }
+}
+
+const SMALL_PRINT: LegalWord[] = [
+  'page.create_profile.label.by_continuing_you_agree_to_our',
+  { mfKey: 'term.terms_of_use_and_privacy_policy', onPress: () => openUrl(TERMS_URL) },
+]
+
+const connector = connectTo((state) => ({ signUpCase: getSignUpCase(state) }), {
+  optionsAction: { optionsUpdate },
+  privUserAction,
+  signInOutcome,
+  toastAction,
+  trackEventAction,
+})
+type Props = ConnectedProps<typeof connector> & ScreenProps<'CreateProfilePage'>
+
+interface State {
+  fullName: string
+  profilePic?: LocalPicture
+  facebookEmail?: string | null
+  wasSubmitted: boolean
+  isLoading: boolean
+}
+
+/** The last step of a sign-up: a photo and a name. */
+class CreateProfile extends Component<Props, State> {
+  override state: State = { fullName: this.props.fullName ?? '', wasSubmitted: false, isLoading: false }
+  private readonly input = createRef<TextInput>()
+  private readonly photoOffset = new Animated.Value(0)
+
+  override componentDidMount() {
+    const { signUpCase, forceUpdateName, trackEventAction } = this.props
+    trackEventAction.tagABTestCase(
+      signUpCase === 'b' ? TRACKING_EVENTS.AB_TEST_SIGNUP_STEP1 : TRACKING_EVENTS.AB_TEST_SIGNUP_STEP3,
+      { case: signUpCase },
+    )
+    if (forceUpdateName)
+      void runAfterInteractions(() => eventBus.emit(EVENT_CREATE_PROFILE_DID_MOUNT_FOR_UPDATE_NAME))
+  }
+
+  private onPhotoOpen = () =>
+    this.props.trackEventAction.tagScreen(TRACKING_SCREENS.SCREEN_PROFILE_PIC_TAKING_DURING_SIGN_UP)
+
+  private onPhotoPick = (profilePic: LocalPicture) => {
+    this.setState({ profilePic })
+    this.props.trackEventAction.tagEvent(TRACKING_EVENTS.EVENT_CAPTURED_PROFILE_PHOTO_FROM_SIGN_UP_FLOW)
+  }
+
+  private onImportFromFacebook = async () => {
+    const imported = await importFromFacebook().catch(ignore)
+    if (!imported) return
+    this.setState(({ fullName, profilePic }) => ({
+      fullName: imported.fullName || fullName,
+      profilePic: imported.profilePic ?? profilePic,
+      facebookEmail: imported.facebookEmail,
+    }))
+  }
+
+  private onHaveAccount = () => {
+    inBackground(() => storage.setABTestSignupStep('a'))
+    this.props.optionsAction.optionsUpdate({ abTestSignupStep: 'a' })
+    this.props.navigationAction.push(PAGE_NAMES.LOGIN_PAGE)
+  }
+
+  private askForPhoto() {
+    const springTo = (toValue: number) =>
+      Animated.spring(this.photoOffset, {
+        toValue,
+        friction: 8,
+        tension: 999,
+        useNativeDriver: NATIVE_DRIVER,
+      })
+    Animated.stagger(100, [springTo(50), springTo(0)]).start()
+    this.props.toastAction.show({
+      mfKey: 'page.create_profile.label.please_add_a_profile_photo',
+      preset: 'center',
+    })
+  }
+
+  private onSubmit = async () => {
+    const { signUpChannel = 'mobile', privUserAction, signInOutcome } = this.props
+    const { fullName, profilePic, facebookEmail, isLoading } = this.state
+    if (isLoading || !validateFullName(fullName)) return
+    this.setState({ wasSubmitted: true, isLoading: profilePic !== undefined })
+    if (!profilePic) return this.askForPhoto()
+    try {
+      const details = { fullName, profilePic, profilePicSelected: true, facebookEmail }
+      const attributes = await privUserAction.createSignUpUserPayload(details)
+      const { tolvaneUser } = await privUserAction.updateWithAttributes(attributes)
+      privUserAction.afterFullySignup(tolvaneUser, signUpChannel)
+      signInOutcome.finish()
+    } catch (failure) {
+      this.setState({ isLoading: false })
+      if (isServerError(failure))
+        signInOutcome.explain(failure, { mfKeyTitle: 'page.email_login.dialog.sign_up_failed' })
+    }
+  }
+
+  private renderPhoto() {
+    const { profilePic, wasSubmitted } = this.state
+    return (
+      <View style={styles.photo}>
+        <Animated.View style={{ transform: [{ translateX: this.photoOffset }] }}>
+          <ProfilePhotoButton
+            size={128}
+            photo={profilePic}
+            isMissed={wasSubmitted}
+            onOpen={this.onPhotoOpen}
+            onPick={this.onPhotoPick}
+          />
+        </Animated.View>
+        <MFText
+          role="heading"
+          mfKey="page.create_profile.label.add_your_profile_photo"
+          style={styles.title}
+        />
+      </View>
+    )
+  }
+
+  override render() {
+    const { signUpCase, shouldFocusInitially, navigationAction } = this.props
+    const { fullName, isLoading } = this.state
+    const mayLeave = signUpCase === 'b'
+    return (
+      <FormPage
+        headerStyle={styles.bare}
+        left={
+          mayLeave && (
+            <IconButton
+              source={closeIcon}
+              mfKeyLabel="verb.close"
+              disabled={isLoading}
+              onPress={() => navigationAction.dismissModal()}
+            />
+          )
+        }
+        center={<View />}
+        footer={
+          validateFullName(fullName) && (
+            <Button mfKey="verb.continue" isLoading={isLoading} onPress={this.onSubmit} />
+          )
+        }
+      >
+        {this.renderPhoto()}
+        <FormField
+          ref={this.input}
+          kind="name"
+          mfKeyLabel="page.create_profile.label.name"
+          mfKeyPlaceholder="page.email_login.label.full_name"
+          value={fullName}
+          onChangeText={(text) => this.setState({ fullName: text })}
+          onSubmitEditing={this.onSubmit}
+        />
+        <SideLink
+          mfKey="page.create_profile.label.import_info_from_facebook"
+          onPress={this.onImportFromFacebook}
+        />
+        <LegalNote words={SMALL_PRINT} />
+        {mayLeave && (
+          <SideLink
+            mfKey="page.create_profile.label.i_have_an_account_already"
+            onPress={this.onHaveAccount}
+          />
+        )}
+        <InitialFocus input={this.input} waitsForSplash={shouldFocusInitially === false} />
+        {this.props.isScreenActive && <BackButtonBlock />}
+      </FormPage>
+    )
+  }
+}
+
+export const CreateProfilePage = connector(CreateProfile)
+
+const styles = StyleSheet.create({
+  bare: { boxShadow: 'none' },
+  photo: { alignItems: 'center', gap: space.l, marginBottom: space.s },
+  title: { ...typography.title, textAlign: 'center' },
+})

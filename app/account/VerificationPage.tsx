@@ -1,0 +1,151 @@
+import { Component, createRef } from 'react'
+import type { TextInput } from 'react-native'
+import { TolvaneApplication } from '../../device/application'
+import { AppState } from '../../device/appState'
+import type { Subscription } from '../../device/emitter'
+import { runAfterInteractions } from '../../device/interactions'
+import { PhoneNumberModule } from '../../device/phoneNumber'
+import { ignore } from '../../device/settling'
+import codePicture from '../img/generated/img_verification_code.png'
+import type { ScreenProps } from '../navigation/screenProps'
+import { alertAction } from '../store/alertAction'
+import { type ConnectedProps, connectTo } from '../store/connect'
+import { eventBus } from '../store/eventBus'
+import { EVENT_VERIFICATION_PAGE_DID_MOUNT } from '../store/eventNames'
+import { inBackground } from '../store/inBackground'
+import { getSignUpCase } from '../store/options'
+import { PAGE_NAMES } from '../store/routeNames'
+import { trackEventAction } from '../store/trackEventAction'
+import { TRACKING_EVENTS, TRACKING_SCREENS } from '../store/trackingEvents'
+import { BackButtonBlock } from '../ui/BackButtonBlock'
+import { FormPage } from '../ui/FormPage'
+import { isReactivationPending, type LoginResult } from './afterLogin'
+import { CODE_LENGTH, CodeInput } from './CodeInput'
+import { InitialFocus } from './InitialFocus'
+import { savedLoginPageState } from './pendingVerification'
+import { privUserAction } from './privUserAction'
+import { signInOutcome } from './signInOutcome'
+import { Introduction, SideLink } from './signInParts'
+
+declare module '../navigation/routes' {
+  interface RouteParams {
+    VerificationPage: {
+      /** The whole number, digits only. */
+      username: string
+      countryCode: string
+      countryCodeText?: string
+      shouldFocusInitially?: boolean
+    }
+  }
+}
+
+const connector = connectTo((state) => ({ signUpCase: getSignUpCase(state) }), {
+  alertAction,
+  privUserAction,
+  signInOutcome,
+  trackEventAction,
+})
+type Props = ConnectedProps<typeof connector> & ScreenProps<'VerificationPage'>
+
+/** Takes the code that was sent by SMS and logs in with it. */
+class Verification extends Component<Props> {
+  override state = { code: '', formattedPhoneNumber: '', isLoading: false }
+  private readonly input = createRef<TextInput>()
+  private subscriptions: Subscription[] = []
+  private isResending = false
+
+  override componentDidMount() {
+    const { username, signUpCase, trackEventAction } = this.props
+    trackEventAction.tagScreen(TRACKING_SCREENS.SCREEN_PHONE_NUMBER_VERIFICATION)
+    trackEventAction.tagABTestCase(
+      signUpCase === 'b' ? TRACKING_EVENTS.AB_TEST_SIGNUP_STEP3 : TRACKING_EVENTS.AB_TEST_SIGNUP_STEP2,
+      { case: signUpCase },
+    )
+    this.subscriptions = [
+      TolvaneApplication.addListener(TolvaneApplication.EVENT_VERIFICATION_CODE_DID_RECEIVE, (code) => {
+        if (code.length === CODE_LENGTH) this.onCodeChange(code)
+      }),
+      // People come back from their messages with the code in mind.
+      AppState.addListener('change', (appState) => {
+        if (appState === 'active' && this.props.isScreenActive) this.focus()
+      }),
+    ]
+    PhoneNumberModule.formatAsInternational(`+${username}`).then(
+      (formattedPhoneNumber) => this.setState({ formattedPhoneNumber }),
+      ignore,
+    )
+    void runAfterInteractions(() => eventBus.emit(EVENT_VERIFICATION_PAGE_DID_MOUNT))
+  }
+
+  override componentWillUnmount() {
+    for (const subscription of this.subscriptions) subscription.remove()
+    inBackground(savedLoginPageState.remove)
+  }
+
+  private focus = () => this.input.current?.focus()
+
+  private onCodeChange = (text: string) => {
+    if (this.state.isLoading) return
+    const code = text.replace(/\D/g, '')
+    const isComplete = code.length === CODE_LENGTH
+    this.setState({ code, isLoading: isComplete })
+    if (!isComplete) return
+    const { username, countryCode, privUserAction } = this.props
+    privUserAction.login({ countryCode, username, password: code }).then(this.onLoggedIn, this.onLoginFailed)
+  }
+
+  private onLoggedIn = ({ isNewUser, privUser }: LoginResult) => {
+    const { signUpCase, navigationAction, signInOutcome, trackEventAction } = this.props
+    trackEventAction.tagABTestCase(TRACKING_EVENTS.AB_TEST_SIGNUP_LOGGED_IN, { case: signUpCase })
+    trackEventAction.tagEvent(TRACKING_EVENTS.EVENT_ENTERED_VERIFICATION_NUMBER)
+    inBackground(savedLoginPageState.remove)
+    if (!isNewUser && privUser.fullName) {
+      signInOutcome.finish()
+      return
+    }
+    trackEventAction.tagScreen(TRACKING_SCREENS.SCREEN_PROFILE_NAME_FILLING)
+    navigationAction.push(PAGE_NAMES.CREATE_PROFILE_PAGE)
+  }
+
+  private onLoginFailed = (failure: unknown) => {
+    const { signInOutcome } = this.props
+    if (isReactivationPending(failure)) {
+      signInOutcome.cancel()
+      return
+    }
+    this.setState({ code: '', isLoading: false })
+    signInOutcome.explain(failure, {
+      mfKeyTitle: 'page.verification.alert.title.login_failed',
+      callback: this.focus,
+    })
+  }
+
+  private onResend = async () => {
+    if (this.isResending) return
+    const { username, countryCode, alertAction, privUserAction } = this.props
+    this.isResending = true
+    const reply = await privUserAction.resendSMS(username, countryCode).catch(ignore)
+    this.isResending = false
+    if (reply?.message === 'OK')
+      alertAction.ok({ mfKeyTitle: 'page.verification.alert.title.resend_success', callback: this.focus })
+  }
+
+  override render() {
+    const { code, formattedPhoneNumber, isLoading } = this.state
+    return (
+      <FormPage scrollsToEndForKeyboard mfKeyTitle="page.verification.title" isBlocked={isLoading}>
+        <Introduction
+          picture={codePicture}
+          mfKey="page.verification.instruction"
+          value={formattedPhoneNumber.replaceAll(' ', '\u00a0')}
+        />
+        <CodeInput ref={this.input} code={code} onChangeText={this.onCodeChange} />
+        <SideLink mfKey="page.verification.resend_verification_code" onPress={this.onResend} />
+        <InitialFocus input={this.input} waitsForSplash={this.props.shouldFocusInitially === false} />
+        {isLoading && <BackButtonBlock />}
+      </FormPage>
+    )
+  }
+}
+
+export const VerificationPage = connector(Verification)
