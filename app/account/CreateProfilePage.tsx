@@ -1,7 +1,6 @@
 import { Component, createRef } from 'react'
 import { Animated, StyleSheet, type TextInput, View } from 'react-native'
 import { validateFullName } from '../../contract/nameRules'
-import { runAfterInteractions } from '../../device/interactions'
 import { openUrl } from '../../device/openUrl'
 import { ignore } from '../../device/settling'
 import { isServerError } from '../data/requestFailure'
@@ -9,8 +8,6 @@ import { MFText } from '../i18n/MFText'
 import closeIcon from '../img/generated/profile-cancel.png'
 import type { ScreenProps } from '../navigation/screenProps'
 import { type ConnectedProps, connectTo } from '../store/connect'
-import { eventBus } from '../store/eventBus'
-import { EVENT_CREATE_PROFILE_DID_MOUNT_FOR_UPDATE_NAME } from '../store/eventNames'
 import { inBackground } from '../store/inBackground'
 import { TERMS_URL } from '../store/links'
 import { getSignUpCase, optionsUpdate } from '../store/options'
@@ -38,8 +35,6 @@ declare module '../navigation/routes' {
     CreateProfilePage: {
       fullName?: string
       signUpChannel?: SignUpChannel
-      /** Opened at the start, for a sign-up that was left unfinished. */
-      forceUpdateName?: boolean
       shouldFocusInitially?: boolean
     }
   }
@@ -74,13 +69,11 @@ class CreateProfile extends Component<Props, State> {
   private readonly photoOffset = new Animated.Value(0)
 
   override componentDidMount() {
-    const { signUpCase, forceUpdateName, trackEventAction } = this.props
+    const { signUpCase, trackEventAction } = this.props
     trackEventAction.tagABTestCase(
       signUpCase === 'b' ? TRACKING_EVENTS.AB_TEST_SIGNUP_STEP1 : TRACKING_EVENTS.AB_TEST_SIGNUP_STEP3,
       { case: signUpCase },
     )
-    if (forceUpdateName)
-      void runAfterInteractions(() => eventBus.emit(EVENT_CREATE_PROFILE_DID_MOUNT_FOR_UPDATE_NAME))
   }
 
   private onPhotoOpen = () =>

@@ -3,15 +3,12 @@ import type { TextInput } from 'react-native'
 import { TolvaneApplication } from '../../device/application'
 import { AppState } from '../../device/appState'
 import type { Subscription } from '../../device/emitter'
-import { runAfterInteractions } from '../../device/interactions'
 import { PhoneNumberModule } from '../../device/phoneNumber'
 import { ignore } from '../../device/settling'
 import codePicture from '../img/generated/img_verification_code.png'
 import type { ScreenProps } from '../navigation/screenProps'
 import { alertAction } from '../store/alertAction'
 import { type ConnectedProps, connectTo } from '../store/connect'
-import { eventBus } from '../store/eventBus'
-import { EVENT_VERIFICATION_PAGE_DID_MOUNT } from '../store/eventNames'
 import { inBackground } from '../store/inBackground'
 import { getSignUpCase } from '../store/options'
 import { PAGE_NAMES } from '../store/routeNames'
@@ -74,7 +71,6 @@ class Verification extends Component<Props> {
       (formattedPhoneNumber) => this.setState({ formattedPhoneNumber }),
       ignore,
     )
-    void runAfterInteractions(() => eventBus.emit(EVENT_VERIFICATION_PAGE_DID_MOUNT))
   }
 
   override componentWillUnmount() {

@@ -1,6 +1,7 @@
 import type { NotificationData } from '../../device/push'
 import { meTolvaneUser } from '../account/meTolvaneUser'
-import { changeTab, presentModal } from '../navigation/navigationAction'
+import { loadPendingVerification } from '../account/pendingVerification'
+import { changeTab, presentModal, presentModalStack } from '../navigation/navigationAction'
 import type { AsyncThunk } from '../store/action'
 import { isLoggedIn } from '../store/currentUser'
 import { PAGE_NAMES } from '../store/routeNames'
@@ -17,9 +18,7 @@ const navigateToDestination =
     if (tapped && (await dispatch(openNotification(tapped)).catch(() => false))) return 'notification'
     if (isLoggedIn(getState()) && !meTolvaneUser.isProfileFinished()) {
       // A link stays with the device, and opens when the profile is saved.
-      dispatch(
-        presentModal(PAGE_NAMES.CREATE_PROFILE_PAGE, { forceUpdateName: true, shouldFocusInitially: false }),
-      )
+      dispatch(presentModal(PAGE_NAMES.CREATE_PROFILE_PAGE, { shouldFocusInitially: false }))
       return 'createProfile'
     }
     if (await dispatch(openWaitingLink())) return 'link'
@@ -32,5 +31,9 @@ const navigateToDestination =
 export const chooseFirstScreen =
   (tapped: NotificationData | null): AsyncThunk<FirstScreen> =>
   async (dispatch) => {
-    return dispatch(navigateToDestination(tapped))
+    const destination = await dispatch(navigateToDestination(tapped))
+    const verification = await loadPendingVerification()
+    if (!verification) return destination
+    dispatch(presentModalStack(verification))
+    return 'verification'
   }
