@@ -1,6 +1,7 @@
 import { use, useEffect, useId, useRef, useState } from 'react'
 import { Animated, Easing, Platform, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native'
 import { SafeAreaInsetsContext } from 'react-native-safe-area-context'
+import { Backdrop } from './Backdrop'
 import { fontFamily } from './fonts'
 import { type Dialog, type DialogButton, dismissDialog, pressButton } from './overlayState'
 import { trapFocus } from './system/focusTrap'
@@ -38,11 +39,7 @@ export function DialogView({ dialog, isCovered }: { dialog: Dialog; isCovered: b
       aria-hidden={isCovered}
       style={[styles.fill, isAlert ? styles.middle : styles.bottom, { opacity: entrance }]}
     >
-      <View
-        style={[styles.fill, styles.scrim]}
-        onStartShouldSetResponder={() => true}
-        onResponderRelease={() => dismissDialog(dialog)}
-      />
+      <Backdrop style={styles.scrim} onPress={() => dismissDialog(dialog)} />
       <Animated.View
         ref={card}
         role={isAlert ? 'alertdialog' : 'dialog'}

@@ -7,6 +7,7 @@ import {
   View,
   type ViewStyle,
 } from 'react-native'
+import { Backdrop } from '../../device/Backdrop'
 import { Layer } from '../../device/layer'
 import { trapFocus } from '../../device/screen'
 import { type MessageKey, translate } from '../i18n/translate'
@@ -155,12 +156,7 @@ export class TolvaneDialog extends Component<{ children?: ReactNode }> {
     return (
       <Layer inactive={isLeaving}>
         {!isLeaving && (
-          <View
-            testID="dialog-background"
-            style={styles.background}
-            onStartShouldSetResponder={() => true}
-            onResponderRelease={TolvaneDialog.cancel}
-          />
+          <Backdrop style={styles.background} onPress={TolvaneDialog.cancel} />
         )}
         <KeyboardAvoidingView behavior="padding" style={styles.fill}>
           <FocusKeeper key={key} isActive={!isLeaving} label={translate(options.mfKeyLabel)}>
@@ -213,7 +209,7 @@ function FocusKeeper({
 }
 
 const styles = StyleSheet.create({
-  background: { position: 'absolute', inset: 0, backgroundColor: 'rgba(0, 0, 0, 0.4)' },
+  background: { backgroundColor: 'rgba(0, 0, 0, 0.4)' },
   fill: { flex: 1, pointerEvents: 'box-none' },
   middle: { justifyContent: 'center' },
   noFocusRing: { outlineStyle: 'solid', outlineWidth: 0 },

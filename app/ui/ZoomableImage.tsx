@@ -78,6 +78,8 @@ export class ZoomableImage extends PureComponent<Props, { isZoomed: boolean }> {
       this.centre = { x: x + width / 2, y: y + height / 2 }
     })
 
+  private fromCentre = ({ x, y }: Point) => ({ x: x - this.centre.x, y: y - this.centre.y })
+
   private onLoad = () => {
     const uri = uriOf(this.props.source)
     if (!uri || this.props.resizeMode === 'cover') return
@@ -104,13 +106,13 @@ export class ZoomableImage extends PureComponent<Props, { isZoomed: boolean }> {
     const before = this.grip
     const grip = {
       fingers: touches.length,
-      x: (first.pageX + second.pageX) / 2 - this.centre.x,
-      y: (first.pageY + second.pageY) / 2 - this.centre.y,
+      x: (first.pageX + second.pageX) / 2,
+      y: (first.pageY + second.pageY) / 2,
       spread: Math.hypot(first.pageX - second.pageX, first.pageY - second.pageY) || 1,
     }
     this.grip = grip
     if (before?.fingers === grip.fingers)
-      this.zoomTo(moveZoom(this.zoom, before, grip, grip.spread / before.spread), false)
+      this.zoomTo(moveZoom(this.zoom, this.fromCentre(before), this.fromCentre(grip), grip.spread / before.spread), false)
   }
 
   private onRelease() {
@@ -127,7 +129,7 @@ export class ZoomableImage extends PureComponent<Props, { isZoomed: boolean }> {
     clearTimeout(this.singleTap)
     this.singleTap = undefined
     // A press by keyboard has no place.
-    const spot = pageX ? { x: pageX - this.centre.x, y: pageY - this.centre.y } : UNZOOMED
+    const spot = pageX ? this.fromCentre({ x: pageX, y: pageY }) : UNZOOMED
     this.zoomTo(this.state.isZoomed ? UNZOOMED : moveZoom(UNZOOMED, spot, spot, DOUBLE_TAP_SCALE), true)
   }
 
