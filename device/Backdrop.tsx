@@ -6,7 +6,13 @@ import { Pressable, type StyleProp, StyleSheet, type ViewStyle } from 'react-nat
  */
 export function Backdrop({ style, onPress }: { style: StyleProp<ViewStyle>; onPress(): void }) {
   return (
-    <Pressable testID="backdrop" accessible={false} tabIndex={-1} style={[styles.backdrop, style]} onPress={() => onPress()} />
+    <Pressable
+      testID="backdrop"
+      accessible={false}
+      tabIndex={-1}
+      style={[styles.backdrop, style]}
+      onPress={() => onPress()}
+    />
   )
 }
 

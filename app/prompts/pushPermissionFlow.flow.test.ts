@@ -1,10 +1,9 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { PermissionModule, type PermissionState } from '../../device/permissions'
 import { type DeviceScript, installTestDevice, type TestDevice } from '../../device/testing'
-import { startApp } from '../../testing/app'
+import { startAppWithSession } from '../../testing/appSession'
 import { runSql } from '../../testing/backstage'
 import { registeredPerson } from '../../testing/people'
-import { initUser } from '../account/session'
 import { createAppStore } from '../shell/createAppStore'
 import { storage } from '../store/storage'
 import { executePushNotificationPermissionFlow, type PushPermissionOptions } from './pushPermissionFlow'
@@ -22,7 +21,10 @@ function iPhone(script?: DeviceScript) {
 /** Runs the flow and presses `button` if the app asks. `outcomes` goes on collecting. */
 async function run(device: TestDevice, options: PushPermissionOptions, button = "Don't Allow") {
   const outcomes: boolean[] = []
-  void executePushNotificationPermissionFlow({ ...options, onFlowEnded: ({ granted }) => outcomes.push(granted) })
+  void executePushNotificationPermissionFlow({
+    ...options,
+    onFlowEnded: ({ granted }) => outcomes.push(granted),
+  })
   await vi.advanceTimersByTimeAsync(1)
   const asked = device.dialogs().length > 0
   if (asked) device.press(button)
@@ -77,21 +79,23 @@ const CALLS: Record<string, PushPermissionOptions> = {
 }
 
 // A letter is a call of the table above, a space is a night, and a capital is a call that asks.
-test.each(['Dd D', 'MMDM', 'OoTD o', 'P p p p P', 'Pppppd', 'Dp p p p P'])('who asks when: %s', async (story) => {
-  const { device } = iPhone()
-  let happened = ''
-  for (const letter of story.toLowerCase()) {
-    const options = CALLS[letter]
-    if (!options) vi.setSystemTime(Date.now() + 25 * 3_600_000)
-    happened += options && (await run(device, options)).asked ? letter.toUpperCase() : letter
-  }
-  expect(happened).toBe(story)
-})
+test.each(['Dd D', 'MMDM', 'OoTD o', 'P p p p P', 'Pppppd', 'Dp p p p P'])(
+  'who asks when: %s',
+  async (story) => {
+    const { device } = iPhone()
+    let happened = ''
+    for (const letter of story.toLowerCase()) {
+      const options = CALLS[letter]
+      if (!options) vi.setSystemTime(Date.now() + 25 * 3_600_000)
+      happened += options && (await run(device, options)).asked ? letter.toUpperCase() : letter
+    }
+    expect(happened).toBe(story)
+  },
+)
 
 test('the back end counts the refusal of a signed-in person', async () => {
   const person = await registeredPerson()
-  const { dispatch, device } = await startApp({ as: person, os: 'ios' })
-  await dispatch(initUser())
+  const { device } = await startAppWithSession({ as: person, os: 'ios' })
   void executePushNotificationPermissionFlow()
   await expect.poll(device.dialogs).toHaveLength(1)
   device.press("Don't Allow")

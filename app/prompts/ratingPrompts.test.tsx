@@ -28,7 +28,10 @@ function start() {
 
 async function launch() {
   const store = createAppStore()
-  await Promise.all([store.dispatch(rate.incrementNumberOfAppSessions()), store.dispatch(rate.loadMessageSentCount())])
+  await Promise.all([
+    store.dispatch(rate.incrementNumberOfAppSessions()),
+    store.dispatch(rate.loadMessageSentCount()),
+  ])
   return store
 }
 
@@ -40,14 +43,21 @@ test.each([
   [9, 5, true, false],
   [10, 4, true, false],
   [10, 5, false, false],
-])('after %d launches and %d messages, session started: %s, the card is due: %s', async (launches, messages, initialized, isDue) => {
-  installTestDevice()
-  let store = await launch()
-  await Promise.all(Array.from({ length: messages }, () => store.dispatch(rate.incrementMessageSentCount())))
-  for (let count = 1; count < launches; count++) store = await launch()
-  const state = store.getState()
-  expect(getShouldShowRateAtStoreDialog({ ...state, privUser: { ...state.privUser, initialized } })).toBe(isDue)
-})
+])(
+  'after %d launches and %d messages, session started: %s, the card is due: %s',
+  async (launches, messages, initialized, isDue) => {
+    installTestDevice()
+    let store = await launch()
+    await Promise.all(
+      Array.from({ length: messages }, () => store.dispatch(rate.incrementMessageSentCount())),
+    )
+    for (let count = 1; count < launches; count++) store = await launch()
+    const state = store.getState()
+    expect(getShouldShowRateAtStoreDialog({ ...state, privUser: { ...state.privUser, initialized } })).toBe(
+      isDue,
+    )
+  },
+)
 
 test.each([
   ['Of course!', 1],
@@ -63,7 +73,10 @@ test.each([
   await expect.poll(title).toBeUndefined()
   expect(goToAppReview).toHaveBeenCalledTimes(times)
   expect(store.getState().rateAtStoreDialog).toEqual({ numberOfAppSessions: 0, messageSentCount: 0 })
-  expect((await launch()).getState().rateAtStoreDialog).toEqual({ numberOfAppSessions: 1, messageSentCount: 0 })
+  expect((await launch()).getState().rateAtStoreDialog).toEqual({
+    numberOfAppSessions: 1,
+    messageSentCount: 0,
+  })
 })
 
 test.each([
@@ -84,7 +97,10 @@ test.each<[presses: string[], saved: object[], next?: string]>([
   [['7', 'Back', '9', 'Skip'], [{ rating: 9 }], 'Love Tolvane?'],
 ])('the survey answered with %j saves %j and leads to %s', async (presses, saved, next) => {
   start()
-  const save = vi.mocked(saveNPSSurveyRecord).mockClear().mockReturnValue(() => new Promise(() => {}))
+  const save = vi
+    .mocked(saveNPSSurveyRecord)
+    .mockClear()
+    .mockReturnValue(() => new Promise(() => {}))
   await act(NPSSurveyDialog.showIfLastSubmitOver30Days)
   for (const name of presses) await press(name)
   await expect.poll(title).toBe(next)

@@ -36,7 +36,12 @@ function heldAnimation() {
 async function show(name: string, options?: Partial<DialogOptions>) {
   const [entry, exit] = [heldAnimation(), heldAnimation()]
   const isAccepted = await act(async () =>
-    TolvaneDialog.show({ renderDialog: () => <p>{name}</p>, createShowAnimation: entry.create, createDismissAnimation: exit.create, ...options }),
+    TolvaneDialog.show({
+      renderDialog: () => <p>{name}</p>,
+      createShowAnimation: entry.create,
+      createDismissAnimation: exit.create,
+      ...options,
+    }),
   )
   return { isAccepted, entry, exit }
 }

@@ -155,9 +155,7 @@ export class TolvaneDialog extends Component<{ children?: ReactNode }> {
     const isLeaving = phase === 'leaving'
     return (
       <Layer inactive={isLeaving}>
-        {!isLeaving && (
-          <Backdrop style={styles.background} onPress={TolvaneDialog.cancel} />
-        )}
+        {!isLeaving && <Backdrop style={styles.background} onPress={TolvaneDialog.cancel} />}
         <KeyboardAvoidingView behavior="padding" style={styles.fill}>
           <FocusKeeper key={key} isActive={!isLeaving} label={translate(options.mfKeyLabel)}>
             <Animated.View style={[styles.fill, options.containerStyle ?? styles.middle, this.ownMotion]}>

@@ -17,13 +17,18 @@ function open(url: string) {
   return render(<Provider store={createAppStore()}>{page}</Provider>).container.querySelector('iframe')
 }
 
-test.each(['javascript:alert(1)', ' JavaScript://a.test/%0Aalert(1)', 'data:text/html,hi', 'file:///etc/hosts', '//a.test', 'tolvane://feed', ''])(
-  '%j is not opened',
-  (url) => {
-    expect(open(url)).toBeNull()
-    expect(screen.queryByText("This site can't be reached.")).not.toBeNull()
-  },
-)
+test.each([
+  'javascript:alert(1)',
+  ' JavaScript://a.test/%0Aalert(1)',
+  'data:text/html,hi',
+  'file:///etc/hosts',
+  '//a.test',
+  'tolvane://feed',
+  '',
+])('%j is not opened', (url) => {
+  expect(open(url)).toBeNull()
+  expect(screen.queryByText("This site can't be reached.")).not.toBeNull()
+})
 
 test.each([
   ['https://a.test/terms', true],

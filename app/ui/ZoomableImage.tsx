@@ -112,7 +112,10 @@ export class ZoomableImage extends PureComponent<Props, { isZoomed: boolean }> {
     }
     this.grip = grip
     if (before?.fingers === grip.fingers)
-      this.zoomTo(moveZoom(this.zoom, this.fromCentre(before), this.fromCentre(grip), grip.spread / before.spread), false)
+      this.zoomTo(
+        moveZoom(this.zoom, this.fromCentre(before), this.fromCentre(grip), grip.spread / before.spread),
+        false,
+      )
   }
 
   private onRelease() {

@@ -17,6 +17,9 @@ test.each([
   [2, { x: 200, y: 0 }],
   [5, { x: 800, y: -100 }],
 ])('a wide picture at scale %d can be pulled as far as %j', (scale, farthest) => {
-  const [box, picture] = [{ width: 400, height: 800 }, { width: 2000, height: 1000 }]
+  const [box, picture] = [
+    { width: 400, height: 800 },
+    { width: 2000, height: 1000 },
+  ]
   expect(keepInBox({ scale, x: 9999, y: -9999 }, box, picture)).toEqual({ scale, ...farthest })
 })
