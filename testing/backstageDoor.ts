@@ -9,6 +9,7 @@ import type { Context, Services } from '../backend/context'
 import { sql } from '../backend/database/sql'
 import { issueBranchPath } from '../backend/links/links'
 import { giveWebName } from '../backend/links/webNames'
+import { writeKeywords } from '../backend/listings/keywords'
 import { sendMail, sendSms } from '../backend/notices/outbox'
 import { sendPush } from '../backend/notices/push'
 import { createPerson } from '../backend/people/people'
@@ -27,6 +28,7 @@ const operations = {
   sendSms,
   issueBranchPath,
   giveWebName,
+  writeKeywords,
   runChore: (context: Context, name: keyof typeof chores) => chores[name].run(context),
   query: ({ query }: Context, texts: string[], values: unknown[]) =>
     query(sql(Object.assign(texts, { raw: texts }), ...values)),

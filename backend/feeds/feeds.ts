@@ -116,7 +116,6 @@ export const FEEDS: Record<FeedFunctionName, Feed> = {
     where: (_, reading) => exists(viewsBy(reading)),
   },
   'tolvane:queryProductsWithTeam': {
-    sold: 'never',
     where: () => exists(sql`product_team where product = listing._id`),
     first: ({ readerId }) =>
       exists(sql`product_team join group_tolvane_user using ("group")
