@@ -1,0 +1,109 @@
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
+import { MFText } from '../i18n/MFText'
+import { type ConnectedProps, connectTo } from '../store/connect'
+import { Icon } from '../ui/Icon'
+import { Touchable } from '../ui/Touchable'
+import { color, radius, shadow, space } from '../ui/theme'
+import { offeredChannels, type ShareButtonLook, type ShareChannel } from './shareChannels'
+
+export interface ShareButton extends ShareButtonLook {
+  callback(): void
+}
+
+export interface ShareChannelPanelProps {
+  mode?: 'row' | 'circle'
+  onShare?(channel: ShareChannel): void
+  excludeShareChannels?: readonly ShareChannel[]
+  /** Shown before the channels. */
+  customButtons?: readonly ShareButton[]
+  hideTopSeparator?: boolean
+  style?: StyleProp<ViewStyle>
+}
+
+const CIRCLE = 65
+const LEAST_GAP = 23
+
+/** Spreads four circles evenly over the window, or three where four would crowd. */
+export function circleGap(windowWidth: number): number {
+  const gapOf = (circles: number) => (windowWidth - circles * CIRCLE) / (circles + 1)
+  return gapOf(4) < LEAST_GAP ? gapOf(3) : gapOf(4)
+}
+
+function RowButton({ button }: { button: ShareButton }) {
+  const { backgroundColor, callback, mfKeyRow, rowIcon } = button
+  return (
+    <Touchable hasText testID={mfKeyRow} style={[styles.row, { backgroundColor }]} onPress={() => callback()}>
+      <Icon source={rowIcon} size={30} style={styles.rowIcon} />
+      <MFText mfKey={mfKeyRow} numberOfLines={1} style={styles.rowLabel} />
+    </Touchable>
+  )
+}
+
+function CircleButton({ button, gap }: { button: ShareButton; gap: number }) {
+  const { backgroundColor, callback, circleIcon, mfKeyCircle } = button
+  return (
+    <Touchable
+      hasText
+      testID={mfKeyCircle}
+      style={[styles.circleButton, { marginLeft: gap }]}
+      onPress={() => callback()}
+    >
+      <View style={[styles.circle, { backgroundColor }]}>
+        <Icon source={circleIcon} />
+      </View>
+      <MFText mfKey={mfKeyCircle} style={styles.circleLabel} />
+    </Touchable>
+  )
+}
+
+const connector = connectTo((state) => ({
+  installedApps: state.app.installedApps,
+  buttonContainerMarginLeft: circleGap(state.device.width),
+}))
+
+function Panel(props: ShareChannelPanelProps & ConnectedProps<typeof connector>) {
+  const { mode = 'row', excludeShareChannels = [], customButtons = [], onShare } = props
+  const channelButtons = offeredChannels(props.installedApps, excludeShareChannels).map((channel) => ({
+    ...channel,
+    callback: () => onShare?.(channel.key),
+  }))
+  const Button = mode === 'row' ? RowButton : CircleButton
+  return (
+    <View style={[styles.panel, mode === 'circle' && styles.grid, props.style]}>
+      {!props.hideTopSeparator && <View style={styles.separator} />}
+      {[...customButtons, ...channelButtons].map((button, place) => (
+        // biome-ignore lint/suspicious/noArrayIndexKey: a custom button may repeat a channel
+        <Button key={place} button={button} gap={props.buttonContainerMarginLeft} />
+      ))}
+    </View>
+  )
+}
+
+/** The channels that this device can share through. It only tells which one was picked. */
+export const ShareChannelPanel = connector(Panel)
+
+const styles = StyleSheet.create({
+  panel: { backgroundColor: color.surface },
+  grid: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'flex-start' },
+  separator: { width: '100%', height: 7, borderTopWidth: 1, borderTopColor: color.hairline },
+  row: {
+    height: 48,
+    justifyContent: 'center',
+    marginVertical: 3,
+    marginHorizontal: 10,
+    paddingHorizontal: 52,
+    borderRadius: radius.control,
+  },
+  rowIcon: { position: 'absolute', top: 9, left: 20 },
+  rowLabel: { fontSize: 18, color: color.onBrand, textAlign: 'center' },
+  circleButton: { width: CIRCLE, marginBottom: 30 },
+  circle: {
+    ...shadow,
+    width: CIRCLE,
+    height: CIRCLE,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderRadius: CIRCLE / 2,
+  },
+  circleLabel: { marginTop: space.s, fontSize: 11, color: color.textMuted, textAlign: 'center' },
+})
