@@ -72,7 +72,6 @@ function Panel(props: ShareChannelPanelProps & ConnectedProps<typeof connector>)
     <View style={[styles.panel, mode === 'circle' && styles.grid, props.style]}>
       {!props.hideTopSeparator && <View style={styles.separator} />}
       {[...customButtons, ...channelButtons].map((button, place) => (
-        // biome-ignore lint/suspicious/noArrayIndexKey: a custom button may repeat a channel
         <Button key={place} button={button} gap={props.buttonContainerMarginLeft} />
       ))}
     </View>
