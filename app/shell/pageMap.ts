@@ -5,7 +5,16 @@ import { ForgotPasswordPage } from '../account/ForgotPasswordPage'
 import { LoginPage } from '../account/LoginPage'
 import { SelectCountryPage } from '../account/SelectCountryPage'
 import { VerificationPage } from '../account/VerificationPage'
+import { FeedPage } from '../feeds/FeedPage'
+import {
+  FreeProductPage,
+  FriendProductPage,
+  PersonalizedFeedPage,
+  RecentlyViewedProductPage,
+  TeamListingFeedPage,
+} from '../feeds/specialFeeds'
 import type { ScreenProps } from '../navigation/screenProps'
+import { SearchProductFilterPage } from '../search/SearchProductFilterPage'
 import { PAGE_NAMES, type RouteName } from '../store/routeNames'
 import { ImageGalleryPage } from '../ui/ImageGalleryPage'
 import { PickerViewPage } from '../ui/PickerViewPage'
@@ -15,12 +24,12 @@ import { unbuilt } from './UnbuiltPage'
 /** The screen of every route. */
 export const PAGE_MAP: { [Name in RouteName]: ComponentType<ScreenProps<Name>> } = {
   // Feeds
-  [PAGE_NAMES.FEED_PAGE]: unbuilt('tab.buy'),
-  [PAGE_NAMES.FREE_PRODUCT_PAGE]: unbuilt('page.free_product.title'),
-  [PAGE_NAMES.RECENTLY_VIEWED_PRODUCT_PAGE]: unbuilt('page.recently_viewed_product.title'),
-  [PAGE_NAMES.FRIEND_PRODUCT_PAGE]: unbuilt('page.friend_product_page.title'),
-  [PAGE_NAMES.PERSONALIZED_FEED_PAGE]: unbuilt('page.personalized_feed.title'),
-  [PAGE_NAMES.TEAM_LISTING_FEED_PAGE]: unbuilt('page.team_listing.title'),
+  [PAGE_NAMES.FEED_PAGE]: FeedPage,
+  [PAGE_NAMES.FREE_PRODUCT_PAGE]: FreeProductPage,
+  [PAGE_NAMES.RECENTLY_VIEWED_PRODUCT_PAGE]: RecentlyViewedProductPage,
+  [PAGE_NAMES.FRIEND_PRODUCT_PAGE]: FriendProductPage,
+  [PAGE_NAMES.PERSONALIZED_FEED_PAGE]: PersonalizedFeedPage,
+  [PAGE_NAMES.TEAM_LISTING_FEED_PAGE]: TeamListingFeedPage,
 
   // Chats and deals
   [PAGE_NAMES.INBOX_PAGE]: unbuilt('page.inbox.title'),
@@ -89,7 +98,7 @@ export const PAGE_MAP: { [Name in RouteName]: ComponentType<ScreenProps<Name>> }
 
   // Search and location
   [PAGE_NAMES.SEARCH_PRODUCT_PAGE]: unbuilt('tab.search'),
-  [PAGE_NAMES.SEARCH_PRODUCT_FILTER_PAGE]: unbuilt('page.search_item_filter.title'),
+  [PAGE_NAMES.SEARCH_PRODUCT_FILTER_PAGE]: SearchProductFilterPage,
   [PAGE_NAMES.GOOGLE_PLACES_SUGGESTIONS_PAGE]: unbuilt('page.set_location.title'),
   [PAGE_NAMES.SET_LOCATION_PAGE]: unbuilt('page.set_location.title'),
   [PAGE_NAMES.FEED_SET_LOCATION_PAGE]: unbuilt('page.set_location.title'),

@@ -18,6 +18,7 @@ export const feeds = {
   'page.feed.landing.music_movies_books': 'Music, Movies & Books',
   'page.feed.landing.mutual_aids.description':
     'If you are elderly, disabled, self-isolating or worried about Coronavirus, tap to get in touch:',
+  'page.feed.landing.mutual_aids.offer_help': 'Offer help',
   'page.feed.landing.mutual_aids.see_all': 'See all',
   'page.feed.landing.mutual_aids.title': 'LOCAL HELP',
   'page.feed.landing.personalized_feed.see_all': 'See all',
@@ -34,6 +35,7 @@ export const feeds = {
   'page.feed.landing.tools_diy': 'Tools & DIY',
   'page.feed.landing.toys': 'Toys',
   'page.feed.landing.tv_audio': 'TV & Audio',
+  'page.feed.landing.uk_banner': 'A thank-you to our carers',
   'page.feed.landing.video_games': 'Video Games',
   'page.feed.landing.vintage_antiques': 'Vintage & Antiques',
   'page.free_product.title': 'Free',
@@ -79,6 +81,7 @@ export const feeds = {
   'page.item_feed.label.number_of_followers':
     'You’ve got {NUM, plural, =1 {1 follower} other {# followers}} on Tolvane!\nInvite more by SMS/email for free to grow your Tolvane!',
   'page.item_feed.label.sell_now': 'Sell Now!',
+  'page.item_feed.label.start_browsing': 'Start browsing',
   'page.item_feed.label.tap_to_find_friends': '👆 Tap to Find Friends',
   'page.item_feed.label.tolvane_is_the_easitest_way_to_buy':
     'Tolvane is the easiest way\nto buy & sell with friends!',
@@ -93,12 +96,21 @@ export const feeds = {
   'view.productlist.boost_preview.label': 'Your listing could be here',
   'view.productlist.boost_preview.title': 'Boost preview',
   'view.productlist.cell.boosted': 'Boosted',
+  'view.productlist.cell.exchanged': 'Exchanged',
+  'view.productlist.cell.mutual_aids_cover': 'Neighbours helping neighbours',
+  'view.productlist.cell.save': 'Save {NAME}',
+  'view.productlist.cell.share': 'Share the post of {NAME}',
+  'view.productlist.cell.team': 'Team +{COUNT}',
+  'view.productlist.floating_button.is_set': '{NAME}, filter on',
+  'view.productlist.floating_button.sort': 'Sorted by: {ORDER}',
   'view.productlist.floating_button.category': 'Category',
   'view.productlist.floating_button.location': 'Location',
   'view.productlist.generic.new_feed.section0.footer.title':
     "You've seen all of today's new items within walking distance - come back tomorrow for more!",
-  'view.productlist.generic.section0.footer.title.empty': 'Nothing within walking distance yet',
-  'view.productlist.generic.section0.footer.title.nonempty': "That's everything within walking distance",
+  'view.productlist.generic.section0.footer.title.empty':
+    "🙄 Oh, everything's sold out\nwithin walking distance 🏃",
+  'view.productlist.generic.section0.footer.title.nonempty':
+    "🙄 Oh, that's all currently available\nwithin walking distance 🏃",
   'view.productlist.generic.section1.header.title': 'Explore beyond 🦉',
   'view.productlist.related.section0.header.title': 'More like this',
   'view.productlist.with_team.section1.header.title.empty':

@@ -11,17 +11,30 @@ function parade(names: string[], side: number, gap: number) {
 const street = ['deciduous-tree', 'house', 'convenience-store', 'house-with-garden', 'evergreen-tree']
 const thanks = ['clapping-hands', 'rainbow', 'blue-heart']
 
+const pill = { color: color.textMuted }
+const onPhoto = { disc: '#FFFFFFEB' }
+
 // biome-ignore format: one row a line
 export const feeds: PictureTable = {
-  clock_icon: icon('clock', 16),
-  most_like_icon: icon('heart', 16),
-  recently_chat_icon: icon('message-circle', 16),
-  gif_walker_small: icon('footprints', 16),
-  drop_down_icon: icon('chevron-down', 14, { stroke: 2.5 }),
-  ic_product_list_filter: icon('layout-grid', 18),
-  ic_product_list_filter_on: icon('layout-grid', 18, { color: color.brand, fill: color.brand }),
-  'ic-custom-location-off': icon('map-pin', 23, { stroke: 1.7 }),
-  'ic-custom-location-on': icon('map-pin-check', 23, { color: color.brand }),
+  clock_icon: icon('clock', 13, pill),
+  most_like_icon: icon('heart', 13, pill),
+  recently_chat_icon: icon('message-circle', 13, pill),
+  gif_walker_small: icon('footprints', 13, pill),
+  drop_down_icon: icon('chevron-down', 12, { ...pill, stroke: 2.5 }),
+  ic_product_list_filter: icon('layout-grid', 13, pill),
+  ic_product_list_filter_on: icon('layout-grid', 13, { color: color.onBrand, fill: color.onBrand }),
+  'ic-custom-location-off': icon('map-pin', 13, pill),
+  'ic-custom-location-on': icon('map-pin-check', 13, { color: color.onBrand }),
+  ic_nav_saved: icon('heart', 24),
+  ic_pull_to_refresh: icon('rotate-cw', 20, { color: color.brand, stroke: 2.5 }),
+  ic_cell_like: icon('heart', 30, onPhoto),
+  ic_cell_liked: icon('heart', 30, { ...onPhoto, color: color.brand, fill: color.brand }),
+  ic_cell_share: icon('share-2', 30, onPhoto),
+  ic_cell_video: icon('play', 44, { color: color.onBrand, fill: color.onBrand, disc: '#00000073' }),
+  ic_cell_no_photo: icon('image', 40, { color: color.iconMuted, stroke: 1.2 }),
+  ic_cell_sell: emoji('camera-with-flash', 56),
+  ic_cell_team: emoji('handshake', 40),
+  'tolvane-feed-welcoming': illustration('sun', 120, soft.sand),
   ic_landing_group: emoji('houses', 60, soft.sand),
   'ic-landing-tolvane-friends': emoji('hugging-face', 60, soft.rose),
   'ic-landing-free': emoji('wrapped-gift', 60, soft.peach),

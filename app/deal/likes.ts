@@ -1,0 +1,115 @@
+import { typeless } from '../../contract/values'
+import { queue } from '../../device/settling'
+import { changeTolvaneUserCount } from '../account/userCounters'
+import {
+  addMeToProductLikedUsers,
+  removeMeFromProductLikedUsers,
+  updateEntities,
+  updateProductsLikedByUser,
+} from '../data/entityActions'
+import { getEntity, getIsProductLikedByMe } from '../data/entitySelectors'
+import * as server from '../data/listingFunctions'
+import { showCustomRateDialog } from '../prompts/rateAtStoreDialogAction'
+import type { AsyncThunk, Thunk } from '../store/action'
+import type { RootState } from '../store/currentStore'
+import { getMe, getMyTypedId, getMyTypelessId, selectUserType } from '../store/currentUser'
+import { eventBus } from '../store/eventBus'
+import { ACTION_PRODUCT_LIKE_STATE_CHANGED } from '../store/eventNames'
+import { formatPriceForEventTracking, type TrackingAttributes } from '../store/eventTracking'
+import { tagEvent } from '../store/trackEventAction'
+import { TRACKING_EVENTS } from '../store/trackingEvents'
+
+const isLiked = (state: RootState, productTypedId: string) =>
+  getIsProductLikedByMe(state, { productTypedId, privUserTypelessId: getMyTypelessId(state) })
+
+const isMine = (state: RootState, productTypedId: string) =>
+  getEntity(state, 'product', productTypedId)?.owner.id === getMyTypedId(state)
+
+/** Changes the heart and both counters on the device. */
+const showLike =
+  (productTypedId: string, liked: boolean): Thunk =>
+  (dispatch, getState) => {
+    const state = getState()
+    if (isLiked(state, productTypedId) === liked) return
+    const me = getMyTypelessId(state)
+    const step = liked ? 1 : -1
+    const product = getEntity(state, 'product', productTypedId)
+    if (product) {
+      // Without what it included, which would overwrite newer copies of its owner and its category.
+      const copy = {
+        ...product,
+        $transient: undefined,
+        likeCount: Math.max(0, (product.likeCount || 0) + step),
+      }
+      dispatch(updateEntities([copy], { unconditional: true }))
+    }
+    dispatch(updateProductsLikedByUser(me, { [typeless(productTypedId)]: liked }))
+    dispatch((liked ? addMeToProductLikedUsers : removeMeFromProductLikedUsers)(productTypedId, me))
+    dispatch(changeTolvaneUserCount(getMyTypedId(state), 'product_like_count', step))
+    eventBus.emit(ACTION_PRODUCT_LIKE_STATE_CHANGED, productTypedId, liked)
+  }
+
+/** The listings with calls under way: how many, and what the server is known to hold. */
+const unsettled = new Map<string, { calls: number; confirmed: boolean }>()
+
+/** A quick second tap must not overtake the first. */
+const inTurn = queue()
+
+/** Shows the change at once; when the last call has ended, the heart shows what the server holds. */
+const setLike =
+  (productTypedId: string, liked: boolean): AsyncThunk<boolean> =>
+  async (dispatch, getState) => {
+    const me = getMyTypelessId(getState())
+    const like = unsettled.get(productTypedId) ?? { calls: 0, confirmed: isLiked(getState(), productTypedId) }
+    unsettled.set(productTypedId, like)
+    like.calls++
+    dispatch(showLike(productTypedId, liked))
+    try {
+      await inTurn(() =>
+        dispatch((liked ? server.likeProduct : server.unlikeProduct)(typeless(productTypedId))),
+      )
+      like.confirmed = liked
+      return true
+    } catch {
+      return false
+    } finally {
+      if (--like.calls === 0) {
+        unsettled.delete(productTypedId)
+        if (getMyTypelessId(getState()) === me) dispatch(showLike(productTypedId, like.confirmed))
+      }
+    }
+  }
+
+export const likeProduct =
+  ({
+    productTypedId,
+    etAttributes,
+  }: {
+    productTypedId: string
+    etAttributes?: TrackingAttributes
+  }): AsyncThunk =>
+  async (dispatch, getState) => {
+    const state = getState()
+    if (isMine(state, productTypedId)) return
+    const product = getEntity(state, 'product', productTypedId)
+    if (product) {
+      dispatch(
+        tagEvent(TRACKING_EVENTS.EVENT_LIKE_PRODUCT, {
+          ...etAttributes,
+          category: getEntity(state, 'category', product.category.id)?.name ?? 'unspecified',
+          actual_price: String(product.price),
+          actual_price_range: formatPriceForEventTracking(product.price),
+          message_user_type: selectUserType(state),
+        }),
+      )
+    }
+    const isEveryThird = (getMe(state)?.product_like_count ?? 0) % 3 === 2
+    const isAccepted = await dispatch(setLike(productTypedId, true))
+    if (isAccepted && isEveryThird) dispatch(showCustomRateDialog())
+  }
+
+export const unlikeProduct =
+  ({ productTypedId }: { productTypedId: string }): AsyncThunk =>
+  async (dispatch, getState) => {
+    if (!isMine(getState(), productTypedId)) await dispatch(setLike(productTypedId, false))
+  }

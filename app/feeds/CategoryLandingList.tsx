@@ -1,0 +1,78 @@
+import { PureComponent } from 'react'
+import { type ImageSourcePropType, ScrollView, StyleSheet, View } from 'react-native'
+import { getCategories } from '../data/entitySelectors'
+import { MFText } from '../i18n/MFText'
+import type { MessageKey } from '../i18n/translate'
+import iconGroups from '../img/generated/ic_landing_group.png'
+import iconFree from '../img/generated/ic-landing-free.png'
+import iconViewed from '../img/generated/ic-landing-recently-viewed.png'
+import iconFriends from '../img/generated/ic-landing-tolvane-friends.png'
+import { changeTab, push } from '../navigation/navigationAction'
+import type { Thunk } from '../store/action'
+import { type ConnectedProps, connectTo } from '../store/connect'
+import { store } from '../store/currentStore'
+import { PAGE_NAMES } from '../store/routeNames'
+import { tagEvent } from '../store/trackEventAction'
+import { TRACKING_EVENTS } from '../store/trackingEvents'
+import { Icon } from '../ui/Icon'
+import { Touchable } from '../ui/Touchable'
+import { color, radius, space, typography } from '../ui/theme'
+import { CATEGORY_LOOKS } from './categoryLooks'
+import { shortcutWidth } from './gridGeometry'
+
+type Shortcut = [label: MessageKey, icon: ImageSourcePropType, open: () => Thunk]
+
+const openCategory =
+  (key: string): Thunk =>
+  (dispatch, getState) => {
+    const category = getCategories(getState()).find((one) => one.key === key)?.name
+    if (!category) return
+    dispatch(tagEvent(TRACKING_EVENTS.EVENT_PRESS_A_CATEGORY_IN_CATEGORY_TAB, { category }))
+    dispatch(changeTab(PAGE_NAMES.SEARCH_PRODUCT_PAGE))
+  }
+
+/** Column after column, the upper one first. */
+const SHORTCUTS: Shortcut[] = [
+  ['page.feed.landing.group', iconGroups, () => push(PAGE_NAMES.GROUP_TAB_PAGE)],
+  ['page.feed.landing.tolvane_friends', iconFriends, () => push(PAGE_NAMES.FRIEND_PRODUCT_PAGE)],
+  ...Object.entries(CATEGORY_LOOKS).map(
+    ([key, [label, icon]]): Shortcut => [label, icon, () => openCategory(key)],
+  ),
+  ['page.feed.landing.free', iconFree, () => push(PAGE_NAMES.FREE_PRODUCT_PAGE)],
+  ['page.feed.landing.recently_viewed', iconViewed, () => push(PAGE_NAMES.RECENTLY_VIEWED_PRODUCT_PAGE)],
+]
+
+const COLUMNS = SHORTCUTS.flatMap((_, index) => (index % 2 === 0 ? [SHORTCUTS.slice(index, index + 2)] : []))
+
+const connector = connectTo((state) => ({ width: shortcutWidth(state.device.width) }))
+
+class Shortcuts extends PureComponent<ConnectedProps<typeof connector>> {
+  private renderShortcut = ([label, icon, open]: Shortcut) => (
+    <Touchable key={label} hasText style={styles.shortcut} onPress={() => store.dispatch(open())}>
+      <Icon source={icon} size={60} />
+      <MFText mfKey={label} numberOfLines={2} style={styles.label} />
+    </Touchable>
+  )
+
+  override render() {
+    return (
+      <ScrollView horizontal showsHorizontalScrollIndicator={false} scrollsToTop={false} style={styles.strip}>
+        {COLUMNS.map((column) => (
+          <View key={column[0]?.[0]} style={[styles.column, { width: this.props.width }]}>
+            {column.map(this.renderShortcut)}
+          </View>
+        ))}
+      </ScrollView>
+    )
+  }
+}
+
+/** Two rows of shortcuts into the categories and the special feeds. */
+export const CategoryLandingList = connector(Shortcuts)
+
+const styles = StyleSheet.create({
+  strip: { height: 228, flexGrow: 0, backgroundColor: color.surface },
+  column: { paddingTop: space.m, paddingBottom: space.xs },
+  shortcut: { flex: 1, alignItems: 'center', gap: 6, borderRadius: radius.card },
+  label: { ...typography.caption, maxWidth: 80, color: color.text, textAlign: 'center' },
+})

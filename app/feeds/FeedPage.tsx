@@ -1,0 +1,62 @@
+import { Component } from 'react'
+import { deviceInfo } from '../../device/platform'
+import { ProfilePicNavBarButton } from '../account/ProfilePicNavBarButton'
+import iconSaved from '../img/generated/ic_nav_saved.png'
+import type { ScreenProps } from '../navigation/screenProps'
+import { type ConnectedProps, connectTo } from '../store/connect'
+import { getMyTypedId, isLoggedIn } from '../store/currentUser'
+import { PAGE_NAMES } from '../store/routeNames'
+import { tagScreen } from '../store/trackEventAction'
+import { TRACKING_SCREENS } from '../store/trackingEvents'
+import { IconButton } from '../ui/IconButton'
+import { InviteNavBarButton, SearchBarButton } from '../ui/NavBarButton'
+import { navBarMetrics } from '../ui/navBarMetrics'
+import { Page } from '../ui/Page'
+import { openSearch } from './CategoryGrid'
+import { FeedLandingPage } from './FeedLandingPage'
+
+const connector = connectTo((state) => ({ loggedIn: isLoggedIn(state), myTypedId: getMyTypedId(state) }), {
+  actions: { openSearch, tagScreen },
+})
+
+class BuyTab extends Component<ConnectedProps<typeof connector> & ScreenProps<'FeedPage'>> {
+  override componentDidMount() {
+    this.props.actions.tagScreen(TRACKING_SCREENS.SCREEN_FEED)
+  }
+
+  private onInvite = () => this.props.navigationAction.push(PAGE_NAMES.BUILD_TAB_PAGE)
+
+  private onSaved = () =>
+    this.props.navigationAction.push(PAGE_NAMES.LIKES_PRODUCT_LIST_PAGE, {
+      tolvaneUserTypedId: this.props.myTypedId,
+    })
+
+  override render() {
+    const { loggedIn, actions } = this.props
+    const myPicture = (
+      <ProfilePicNavBarButton via="feedpage:myprofile" height={navBarMetrics.searchBarHeight} />
+    )
+    return (
+      <Page
+        left={deviceInfo.isIOS && loggedIn ? myPicture : undefined}
+        center={
+          <SearchBarButton
+            mfKey="page.item_feed.label.what_are_you_looking_for"
+            onPress={actions.openSearch}
+          />
+        }
+        right={
+          <>
+            <InviteNavBarButton onPress={this.onInvite} />
+            <IconButton source={iconSaved} mfKeyLabel="page.my_liked_items.title" onPress={this.onSaved} />
+          </>
+        }
+      >
+        <FeedLandingPage />
+      </Page>
+    )
+  }
+}
+
+/** The root of the Buy tab. */
+export const FeedPage = connector(BuyTab)

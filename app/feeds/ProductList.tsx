@@ -1,0 +1,425 @@
+import { createRef, PureComponent, type ReactNode, type Ref } from 'react'
+import { StyleSheet, View, type ViewProps } from 'react-native'
+import type { RecordOf } from '../../contract/records'
+import { deviceInfo } from '../../device/platform'
+import { getEntity } from '../data/entitySelectors'
+import { walkingTimeToDistance } from '../i18n/walkingTime'
+import { type ConnectedProps, connectTo } from '../store/connect'
+import { store } from '../store/currentStore'
+import { getMyTypelessId } from '../store/currentUser'
+import { eventBus } from '../store/eventBus'
+import { ACTION_NEW_LOCATION_REQUESTED } from '../store/eventNames'
+import { GEOLOCATION_MAX_AGE, GEOLOCATION_REQUIRE_LEVEL_DEVICE } from '../store/geoConstants'
+import { getLastKnownGeolocation } from '../store/geolocation'
+import { PAGE_NAMES, type RouteName } from '../store/routeNames'
+import { SORTING_NEAREST } from '../store/sortOrders'
+import { trackEventAction } from '../store/trackEventAction'
+import { TRACKING_EVENTS } from '../store/trackingEvents'
+import { FailedState } from '../ui/FailedState'
+import { LoadingIndicator } from '../ui/LoadingIndicator'
+import { color, space } from '../ui/theme'
+import { cellAction, type TapDetails } from './cellAction'
+import { RetryRow } from './feedFooters'
+import type { FeedInstance } from './feedSettings'
+import type { ListFilter } from './fetchProducts'
+import { isWorthKeeping, mayFetch, pageSizeAfter, reloadFor } from './listRules'
+import { ProductListControlBar } from './ProductListControlBar'
+import { ProductListView } from './ProductListView'
+import { productListAction } from './productListAction'
+import {
+  countItems,
+  DUMMY_FETCH_STATE,
+  getEndReachedOfSection,
+  getOverallEndReached,
+  hasNoItems,
+  type IndexPath,
+} from './productListFetchState'
+import {
+  getFetchState,
+  getSelectedCategoryKeysForFeed,
+  getShownGeoRadiusType,
+  getSortOrderForFeed,
+} from './productListState'
+import type { PlaceholderType } from './specialCells'
+import {
+  type ScrollEvent,
+  type TLNProductList,
+  TLNProductListFooter,
+  TLNProductListHeader,
+} from './TLNProductList'
+
+const CELL_SPACING = 3.5
+const SCREENS_AHEAD = 3
+
+type Product = RecordOf<'product'>
+
+/** What a host knows of a section when it draws its header or footer. */
+export interface SectionFacts {
+  section: number
+  currentSection: number
+  productTypedIds: readonly string[]
+  isRefreshing: boolean
+  isFetching: boolean
+  fetched: boolean
+  endReached: boolean
+  /** Fetched, and without a listing. */
+  empty: boolean
+  overallEmpty: boolean
+}
+
+export interface ProductListHandle {
+  reload(options?: { refreshNoMatterWhat?: boolean }): void
+  scrollTo(to: { x?: number; y?: number; animated?: boolean }): void
+}
+
+export interface ProductListProps extends FeedInstance {
+  /** Without it, the first page is not kept on the device. */
+  cacheKey?: string | null
+  productInfo?: ListFilter
+  /** The host screen is the one on show. */
+  navigationIsActive: boolean
+  /** The host screen's route. */
+  src: RouteName
+  etFrom?: string
+  canFetchProducts?: boolean
+  /** A fixed page size, and the number of listings at which paging stops. */
+  limit?: number
+  maxLimit?: number
+  /** One scrolling row. Fixed for the life of the list. */
+  horizontal?: boolean
+  /** Hide the control bar: always, or while the list is empty. */
+  hideSortButton?: boolean
+  hideControlIfEmpty?: boolean
+  /** The control bar never rises above this offset. */
+  stickyHeaderHeight?: number
+  placeholderType?: PlaceholderType
+  shouldPrependPlaceHolder?: boolean
+  /** On unless switched off. */
+  shouldAppendPlaceHolder?: boolean
+  prependPlaceholderEvenEmpty?: boolean
+  appendPlaceholderEvenEmpty?: boolean
+  productListContentContainerPaddingBottom?: number
+  refreshingDisabled?: boolean
+  shouldHideBoostButton?: boolean
+  /** On unless switched off. */
+  shouldSaveScrollOffsetY?: boolean
+  hasHorizontalScrollInHeader?: boolean
+  /** Headers and footers are drawn again when this changes. */
+  extraData?: unknown
+  listRef?: Ref<ProductListHandle>
+  renderSectionHeader?(facts: SectionFacts): ReactNode
+  renderSectionFooter?(facts: SectionFacts): ReactNode
+  onRefresh?(): void
+  onScroll?(event: ScrollEvent, direction: 'up' | 'down'): void
+  onLayout?: ViewProps['onLayout']
+  /** These two take the place of what the list would do. */
+  onPressProductDetail?(product: Product | null, details: TapDetails): void
+  onPressPlaceholderCell?(event: { type?: 'close' }): void
+  onPressShare?(product: Product): void
+}
+
+const connector = connectTo(
+  (state, list: ProductListProps) => ({
+    fetchState: getFetchState(state, list) ?? DUMMY_FETCH_STATE,
+    sortOrder: getSortOrderForFeed(state, list.feedType),
+    categoryKeys: getSelectedCategoryKeysForFeed(state, list.feedType),
+    geoRadiusType: getShownGeoRadiusType(state, list.feedType),
+    myId: getMyTypelessId(state),
+    blockedUsers: state.privUser.loadedBlockedUsers ? state.privUser.blockedUsers : null,
+    lastKnownGeolocation: getLastKnownGeolocation(state),
+    isConnected: state.app.connectivityType !== 'none',
+    imageCanFetchFromRemote: state.app.imageCanFetchFromRemote,
+    columnNum: deviceInfo.isIPad ? (state.device.isLandscape ? 4 : 3) : 2,
+    deviceHeight: state.device.height,
+  }),
+  { productListAction, cellAction, trackEventAction },
+)
+
+type Props = ProductListProps & ConnectedProps<typeof connector>
+
+interface State {
+  /** Why the refresh under way was asked for, when that changes how it looks. */
+  refreshLook: 'pulled' | 'replace' | null
+  walkingTimeInMins: number
+}
+
+class List extends PureComponent<Props, State> implements ProductListHandle {
+  override state: State = { refreshLook: null, walkingTimeInMins: 1 }
+  private readonly grid = createRef<TLNProductList>()
+  private readonly initialOffset = this.props.fetchState.scrollOffsetY
+  private offset = this.initialOffset
+  private isAwaitingLocation = true
+
+  reload({ refreshNoMatterWhat = false } = {}) {
+    this.fetch(true, refreshNoMatterWhat)
+  }
+
+  scrollTo({ x = 0, y = 0, animated = true }) {
+    this.grid.current?.scrollTo(x, y, animated)
+  }
+
+  private get instance(): FeedInstance {
+    return { feedType: this.props.feedType, instanceKey: this.props.instanceKey }
+  }
+
+  /** A list that is being replaced shows as one that was never fetched. Should that fail, it is back. */
+  private get shown() {
+    const { fetchState } = this.props
+    return this.state.refreshLook === 'replace' && fetchState.isRefreshing ? DUMMY_FETCH_STATE : fetchState
+  }
+
+  override componentDidMount() {
+    if (mayFetch(this.props) && !isWorthKeeping(this.props.feedType, this.props.fetchState)) this.reload()
+    this.followWalkingTime()
+  }
+
+  override componentDidUpdate(before: Props) {
+    const { fetchState, navigationIsActive, lastKnownGeolocation, src } = this.props
+    if (before.fetchState.isRefreshing && !fetchState.isRefreshing) this.setState({ refreshLook: null })
+    if (before.navigationIsActive && !navigationIsActive) this.reportSeen()
+    if (fetchState.refreshedAt !== before.fetchState.refreshedAt) this.followWalkingTime()
+    if (
+      src === PAGE_NAMES.FEED_PAGE &&
+      getOverallEndReached(fetchState) &&
+      !getOverallEndReached(before.fetchState)
+    ) {
+      const distance = walkingTimeToDistance(this.walkingTime)
+      this.props.trackEventAction.tagEvent(TRACKING_EVENTS.EVENT_REACH_THE_END_OF_FEED, { distance })
+    }
+
+    const reload = reloadFor(before, this.props, this.isAwaitingLocation)
+    if (before.lastKnownGeolocation && lastKnownGeolocation !== before.lastKnownGeolocation) {
+      this.isAwaitingLocation = false
+    }
+    if (reload && mayFetch(this.props)) this.startOver(reload === 'replace')
+    else if (reload && !fetchState.isStale) this.props.productListAction.markOneStale(this.instance)
+  }
+
+  override componentWillUnmount() {
+    this.reportSeen()
+    if (this.props.shouldSaveScrollOffsetY === false) return
+    this.props.productListAction.saveScrollOffsetY({
+      ...this.instance,
+      scrollOffsetY: Math.max(this.offset, 0),
+    })
+  }
+
+  private fetch(refresh: boolean, refreshNoMatterWhat = false) {
+    const { fetchState, cacheKey, productInfo, sortOrder, categoryKeys, columnNum, limit, maxLimit } =
+      this.props
+    const count = refresh ? 0 : countItems(fetchState, fetchState.currentSection)
+    if (!refresh && count >= (maxLimit ?? Infinity)) return
+    const lead = this.props.shouldPrependPlaceHolder && (refresh || fetchState.currentSection === 0) ? 1 : 0
+    void this.props.productListAction.fetchProducts({
+      ...this.instance,
+      cacheKey,
+      productInfo,
+      sortOrder,
+      categoryKeys,
+      numberOfColumns: columnNum,
+      limit: limit ?? pageSizeAfter(lead + count, columnNum),
+      refresh,
+      refreshNoMatterWhat,
+    })
+  }
+
+  private startOver(isReplacing: boolean) {
+    if (isReplacing) {
+      this.grid.current?.scrollBackToCells()
+      this.setState({ refreshLook: 'replace' })
+    }
+    this.reload({ refreshNoMatterWhat: true })
+  }
+
+  private reportSeen() {
+    void this.props.productListAction.uploadViewableProductTypelessIds(this.instance)
+  }
+
+  private get walkingTime(): number {
+    const byRow = this.props.fetchState.walkingTimeInMinsByRow
+    return byRow[Math.min(this.grid.current?.topRow ?? 0, byRow.length - 1)] ?? this.state.walkingTimeInMins
+  }
+
+  private followWalkingTime() {
+    if (this.props.sortOrder[0] === SORTING_NEAREST) this.setState({ walkingTimeInMins: this.walkingTime })
+  }
+
+  /** Fetches at once, since a new position may never come, and again should one show that the person has moved. */
+  private onPull = () => {
+    this.isAwaitingLocation = true
+    eventBus.emit(
+      ACTION_NEW_LOCATION_REQUESTED,
+      { maximumAge: GEOLOCATION_MAX_AGE },
+      { requireLevel: GEOLOCATION_REQUIRE_LEVEL_DEVICE },
+    )
+    this.setState({ refreshLook: 'pulled' })
+    this.reload()
+    this.props.onRefresh?.()
+  }
+
+  private onEndReached = () => {
+    const { canFetchProducts, fetchState } = this.props
+    if (canFetchProducts !== false && !fetchState.failed) this.fetch(false)
+  }
+
+  private onRetry = () =>
+    this.props.fetchState.failed === 'refresh' ? this.startOver(true) : this.fetch(false)
+
+  private onScroll = (event: ScrollEvent) => {
+    const { y } = event.nativeEvent.contentOffset
+    if (y !== this.offset) this.props.onScroll?.(event, y > this.offset ? 'down' : 'up')
+    this.offset = y
+    this.followWalkingTime()
+  }
+
+  private onViewableItemsChanged = ({ viewableItems }: { viewableItems: IndexPath[] }) => {
+    if (this.props.feedType === 'mutual-aids') return
+    this.props.productListAction.storeViewableIndexPaths({ ...this.instance, indexPaths: viewableItems })
+  }
+
+  private onCellPress = ({ id, section, $type }: { id: string; section: number; $type?: string }) => {
+    const { onPressProductDetail, feedType, etFrom } = this.props
+    const details = { isNearbyProduct: section === 0, $type }
+    if (onPressProductDetail) onPressProductDetail(getEntity(store.getState(), 'product', id), details)
+    else this.props.cellAction.openListing(id, feedType, { ...details, etFrom })
+  }
+
+  private onCellShare = ({ id }: { id: string }) => {
+    const product = getEntity(store.getState(), 'product', id)
+    if (product) this.props.onPressShare?.(product)
+  }
+
+  private onPlaceholderPress = (event: { type?: 'close' }) => {
+    if (this.props.onPressPlaceholderCell) this.props.onPressPlaceholderCell(event)
+    else this.props.cellAction.startSelling('productlist:placeholder', 'feed_placeholder')
+  }
+
+  private factsOf(section: number): SectionFacts {
+    const { currentSection, isRefreshing, isFetching, fetchedBySection, itemIdsBySection } = this.shown
+    const fetched = fetchedBySection[section] ?? false
+    return {
+      section,
+      currentSection,
+      productTypedIds: itemIdsBySection[section] ?? [],
+      isRefreshing,
+      isFetching,
+      fetched,
+      endReached: getEndReachedOfSection(this.shown, section),
+      empty: fetched && countItems(this.shown, section) === 0,
+      overallEmpty: fetchedBySection.every(Boolean) && hasNoItems(this.shown),
+    }
+  }
+
+  private renderHeader(section: number) {
+    const { renderSectionHeader, geoRadiusType, horizontal } = this.props
+    const isAsked = section === 0 || geoRadiusType === 'near'
+    const content = isAsked && renderSectionHeader?.(this.factsOf(section))
+    const inRow = horizontal && section === 0 && (content ? styles.rowHeader : styles.rowSpacer)
+    return (
+      <TLNProductListHeader forMyFriendsProducts={section === 1} style={inRow}>
+        {content}
+      </TLNProductListHeader>
+    )
+  }
+
+  /** What stands at the growing end of the list. */
+  private renderProgress() {
+    const { failed, isFetching, isRefreshing } = this.shown
+    if (failed && hasNoItems(this.shown) && !this.props.horizontal)
+      return <FailedState onRetry={this.onRetry} />
+    if (failed) return <RetryRow onRetry={this.onRetry} />
+    return isFetching && !isRefreshing && <LoadingIndicator style={styles.spinner} />
+  }
+
+  private renderFooter(section: number) {
+    const { renderSectionFooter, geoRadiusType, horizontal } = this.props
+    const { numberOfSections, currentSection } = this.shown
+    const isShown = section === 0 || getEndReachedOfSection(this.shown, 0)
+    // A far feed has no border between near and far to speak of.
+    const isAsked = section === 1 || geoRadiusType === 'near' || numberOfSections === 1
+    return (
+      <TLNProductListFooter forMyFriendsProducts={section === 1} style={horizontal && styles.rowFooter}>
+        {section === currentSection && this.renderProgress()}
+        {isShown && isAsked && renderSectionFooter?.(this.factsOf(section))}
+      </TLNProductListFooter>
+    )
+  }
+
+  private renderControlBar() {
+    const { feedType, fetchState, hideSortButton, hideControlIfEmpty, lastKnownGeolocation } = this.props
+    const isEmpty = hasNoItems(fetchState)
+    if (hideSortButton || (hideControlIfEmpty && isEmpty) || !lastKnownGeolocation) return null
+    return (
+      <ProductListControlBar
+        feedType={feedType}
+        hideSort={isEmpty}
+        walkingTimeInMins={this.state.walkingTimeInMins}
+      />
+    )
+  }
+
+  override render() {
+    const { props, shown } = this
+    const { shouldPrependPlaceHolder, shouldAppendPlaceHolder = true, placeholderType = 'default' } = props
+    const { fetched, empty, endReached } = this.factsOf(0)
+    const hasRoom = (evenEmpty?: boolean) => fetched && (!empty || evenEmpty)
+    return (
+      <View style={[styles.list, !props.horizontal && styles.ground]} onLayout={props.onLayout}>
+        <ProductListView
+          gridRef={this.grid}
+          fetchState={shown}
+          hasCover={props.feedType === 'mutual-aids'}
+          horizontal={props.horizontal}
+          numberOfColumns={props.columnNum}
+          numberOfSections={shown.numberOfSections}
+          cellSpacing={CELL_SPACING}
+          containerBottomPadding={props.productListContentContainerPaddingBottom}
+          initialScrollOffsetY={this.initialOffset}
+          placeholderType={placeholderType}
+          shouldPrependPlaceHolder={shouldPrependPlaceHolder && hasRoom(props.prependPlaceholderEvenEmpty)}
+          shouldAppendPlaceHolder={
+            shouldAppendPlaceHolder && endReached && hasRoom(props.appendPlaceholderEvenEmpty)
+          }
+          shouldHideBoostButton={props.shouldHideBoostButton}
+          shouldFetchFromRemote={props.imageCanFetchFromRemote}
+          isLoading={!fetched && !shown.failed}
+          refreshing={this.state.refreshLook === 'pulled' && shown.isRefreshing}
+          refreshingDisabled={props.refreshingDisabled || props.horizontal}
+          hasHorizontalScrollInHeader={props.hasHorizontalScrollInHeader}
+          floatingBar={this.renderControlBar()}
+          stickyHeaderHeight={props.stickyHeaderHeight}
+          onEndReachedThreshold={props.deviceHeight * SCREENS_AHEAD}
+          onListEndReach={this.onEndReached}
+          onListRefresh={this.onPull}
+          onScroll={this.onScroll}
+          onViewableItemsChanged={this.onViewableItemsChanged}
+          onCellPress={this.onCellPress}
+          onCellShareButtonPress={this.onCellShare}
+          onCellLikeButtonPress={props.cellAction.toggleLike}
+          onCellBoostButtonPress={props.cellAction.openBoost}
+          onCellPinch={props.cellAction.tagPinch}
+          onPlaceholderCellPress={this.onPlaceholderPress}
+        >
+          {this.renderHeader(0)}
+          {this.renderFooter(0)}
+          {this.renderHeader(1)}
+          {this.renderFooter(1)}
+        </ProductListView>
+      </View>
+    )
+  }
+}
+
+/** Another instance is another list, with its own scroll position and its own first fetch. */
+export const ProductList = connector((props: Props) => (
+  <List key={`${props.feedType}/${props.instanceKey}`} ref={props.listRef as Ref<List>} {...props} />
+))
+
+const styles = StyleSheet.create({
+  list: { flex: 1 },
+  ground: { backgroundColor: color.placeholder },
+  rowHeader: { marginLeft: 15, marginRight: CELL_SPACING },
+  rowSpacer: { width: space.m },
+  rowFooter: { flexDirection: 'row', paddingHorizontal: 5 },
+  spinner: { padding: space.l },
+})

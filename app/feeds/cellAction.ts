@@ -1,0 +1,112 @@
+import { requireAuth, showLogin } from '../account/authGate'
+import { getEntity, getProductPromotionByProductTypedId } from '../data/entitySelectors'
+import { likeProduct, unlikeProduct } from '../deal/likes'
+import { push } from '../navigation/navigationAction'
+import { presentSellPageWithLocationRequired } from '../sell/presentSellPage'
+import type { Thunk } from '../store/action'
+import { alertAction } from '../store/alertAction'
+import { isLoggedIn } from '../store/currentUser'
+import { targetFacebook, targetSkygear } from '../store/eventTracking'
+import { PAGE_NAMES } from '../store/routeNames'
+import type { SortOrder } from '../store/sortOrders'
+import { tagABTestCase, tagEvent } from '../store/trackEventAction'
+import { TRACKING_EVENTS } from '../store/trackingEvents'
+import type { ListType } from './feedSettings'
+import { selectSortOrder } from './productListAction'
+import { getSortOrderForFeed } from './productListState'
+
+/** What analytics and the next screen call a feed. */
+const ORIGIN_NAMES: Partial<Record<ListType, string>> = {
+  all: 'feed',
+  likes: 'like',
+  free: 'free',
+  friend: 'friend',
+  group: 'group',
+  new: 'new',
+  personalized: 'personalized',
+  profile: 'profile',
+  related: 'related',
+  search: 'search',
+  'trending-chats': 'trending-chats',
+  'trending-likes': 'trending-likes',
+  'with-team': 'team-listing-in-groups',
+}
+
+export interface TapDetails {
+  /** The cell is in section 0. */
+  isNearbyProduct: boolean
+  /** Set for a cell that is no listing. */
+  $type?: string
+}
+
+const openListing =
+  (productTypedId: string, feedType: ListType, details: TapDetails & { etFrom?: string }): Thunk =>
+  (dispatch, getState) => {
+    const state = getState()
+    const product = getEntity(state, 'product', productTypedId)
+    if (!product) return
+    const attributes = {
+      name: product.name,
+      product_id: product._id,
+      category: getEntity(state, 'category', product.category.id)?.name,
+      via: details.isNearbyProduct ? 'nearby' : 'further',
+      from: ORIGIN_NAMES[feedType],
+      sorting: getSortOrderForFeed(state, feedType)[0],
+    }
+    dispatch(tagEvent(TRACKING_EVENTS.EVENT_PRESS_PRODUCT_IN_FEED_PAGE, attributes))
+    dispatch(
+      tagABTestCase(
+        TRACKING_EVENTS.AB_PRESS_A_PRODUCT_IN_FEED_PAGE,
+        attributes,
+        targetSkygear | targetFacebook,
+      ),
+    )
+    if (product.disabled) {
+      const mfKeyContent = 'page.product_details.alert.content.sorry_this_product_has_been_removed'
+      dispatch(alertAction.ok({ mfKeyContent }))
+      return
+    }
+    const page = feedType === 'my-likes' ? PAGE_NAMES.ITEM_CHAT_PAGE : PAGE_NAMES.PRODUCT_DETAILS_PAGE
+    dispatch(push(page, { eventAttrSendMessagefrom: attributes.from, productTypedId, ...details }))
+  }
+
+const toggleLike =
+  ({ id: productTypedId, productLiked }: { id: string; productLiked: boolean }): Thunk =>
+  (dispatch, getState) => {
+    const toggle = () =>
+      dispatch(
+        productLiked
+          ? unlikeProduct({ productTypedId })
+          : likeProduct({ productTypedId, etAttributes: { via: 'feed' } }),
+      )
+    if (getState().app.isAnonymousUserChatSupported) void toggle()
+    else dispatch(requireAuth({ via: productLiked ? 'productlist:unlike' : 'productlist:like' }, toggle))
+  }
+
+const openBoost =
+  ({ id }: { id: string }): Thunk =>
+  (dispatch, getState) => {
+    const promotion = getProductPromotionByProductTypedId(getState(), id)
+    if (!isLoggedIn(getState())) dispatch(showLogin({}, 'productlist:boost'))
+    else if (promotion)
+      dispatch(push(PAGE_NAMES.BOOST_PLAN_DETAILS_PAGE, { productPromotionTypedId: promotion.id }))
+  }
+
+/** `via` tells the login where it was asked for, `from` the sell page. */
+const startSelling =
+  (via: string, from: string): Thunk =>
+  (dispatch) =>
+    dispatch(requireAuth({ via }, () => dispatch(presentSellPageWithLocationRequired({}, from))))
+
+const changeSorting =
+  (feedType: ListType, name: SortOrder): Thunk =>
+  (dispatch, getState) => {
+    if (name === getSortOrderForFeed(getState(), feedType)[0]) return
+    dispatch(tagEvent(TRACKING_EVENTS.EVENT_CHANGE_FEED_SORTING, { sort: name, via: ORIGIN_NAMES[feedType] }))
+    dispatch(selectSortOrder({ feedType, name }))
+  }
+
+const tagPinch = () => tagEvent(TRACKING_EVENTS.EVENT_PINCH_AND_ZOOM_ITEM_PHOTO, { via: 'feed' })
+
+/** What the cells and controls of a list do when they are touched. */
+export const cellAction = { openListing, toggleLike, openBoost, startSelling, changeSorting, tagPinch }

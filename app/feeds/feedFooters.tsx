@@ -1,0 +1,103 @@
+import { useEffect } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { MFText } from '../i18n/MFText'
+import type { MessageKey } from '../i18n/translate'
+import pictureStreet from '../img/generated/feed_bottom.png'
+import pictureSunrise from '../img/generated/tolvane-feed-welcoming.png'
+import { store } from '../store/currentStore'
+import { tagEvent } from '../store/trackEventAction'
+import { TRACKING_EVENTS } from '../store/trackingEvents'
+import { Button } from '../ui/Button'
+import { EmptyState } from '../ui/EmptyState'
+import { Icon } from '../ui/Icon'
+import { color, space, typography } from '../ui/theme'
+import { cellAction } from './cellAction'
+import type { SectionFacts } from './ProductList'
+
+// What feeds put around their sections and at their end.
+
+export const FeedNote = ({ mfKey }: { mfKey: MessageKey }) => <MFText mfKey={mfKey} style={styles.note} />
+
+type FooterTextProps = Pick<SectionFacts, 'empty' | 'endReached' | 'isRefreshing'> & {
+  emptyMfKey: MessageKey
+  nonEmptyMfKey: MessageKey
+}
+
+export function SectionFooterText({
+  empty,
+  endReached,
+  isRefreshing,
+  emptyMfKey,
+  nonEmptyMfKey,
+}: FooterTextProps) {
+  if (isRefreshing || !endReached) return null
+  return <FeedNote mfKey={empty ? emptyMfKey : nonEmptyMfKey} />
+}
+
+export const GenericSection0Footer = (facts: SectionFacts) => (
+  <SectionFooterText
+    {...facts}
+    emptyMfKey="view.productlist.generic.section0.footer.title.empty"
+    nonEmptyMfKey="view.productlist.generic.section0.footer.title.nonempty"
+  />
+)
+
+export function GenericSection1Header({ empty, isRefreshing, fetched }: SectionFacts) {
+  if (isRefreshing || !fetched || empty) return null
+  return (
+    <MFText role="heading" mfKey="view.productlist.generic.section1.header.title" style={styles.heading} />
+  )
+}
+
+const sell = () => store.dispatch(cellAction.startSelling('sunrise:sell', 'feed_footer'))
+
+/** The end of a feed, and all of an empty one: an invitation to sell. */
+export function FeedFooter() {
+  useEffect(() => {
+    store.dispatch(tagEvent(TRACKING_EVENTS.EVENT_SHOWN_EMPTY_FEED_SCREEN))
+  }, [])
+  return (
+    <>
+      <EmptyState
+        picture={pictureSunrise}
+        mfKeyText="page.item_feed.label.early_morning"
+        style={styles.prompt}
+      >
+        <Button mfKey="page.item_feed.label.sell_now" onPress={sell} />
+      </EmptyState>
+      <FeedBottomImage />
+    </>
+  )
+}
+
+export const renderGenericHeader = (facts: SectionFacts) =>
+  facts.section === 1 && <GenericSection1Header {...facts} />
+
+export const renderGenericFooter = (facts: SectionFacts) =>
+  facts.section === 0 ? <GenericSection0Footer {...facts} /> : facts.endReached && <FeedFooter />
+
+/** Ends a list that has listings but could not get more, or newer ones. */
+export function RetryRow({ onRetry }: { onRetry(): void }) {
+  return (
+    <View role="alert" style={styles.retry}>
+      <FeedNote mfKey="interface.failed.title" />
+      <Button kind="secondary" mfKey="interface.try_again" onPress={onRetry} />
+    </View>
+  )
+}
+
+/** The street that a feed ends on. */
+export const FeedBottomImage = () => <Icon source={pictureStreet} style={styles.street} />
+
+const styles = StyleSheet.create({
+  note: { ...typography.small, color: color.textMuted, textAlign: 'center', padding: space.m },
+  heading: { ...typography.body, fontWeight: 'bold', textAlign: 'center', padding: space.m },
+  prompt: { paddingHorizontal: space.l },
+  retry: {
+    alignItems: 'center',
+    justifyContent: 'center',
+    paddingHorizontal: space.l,
+    paddingBottom: space.l,
+  },
+  street: { alignSelf: 'center', marginVertical: space.l },
+})
