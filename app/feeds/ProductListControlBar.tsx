@@ -15,7 +15,6 @@ import iconChats from '../img/generated/recently_chat_icon.png'
 import { presentModal, push } from '../navigation/navigationAction'
 import { actionSheetAction } from '../store/actionSheetAction'
 import { type ConnectedProps, connectTo } from '../store/connect'
-import { PERMISSION_GRANTED } from '../store/permission'
 import { PAGE_NAMES } from '../store/routeNames'
 import type { SortOrder } from '../store/sortOrders'
 import { Icon } from '../ui/Icon'
@@ -82,7 +81,7 @@ const connector = connectTo(
     categories: getCategories(state),
     isCustomLocationSet: state.productList.customLocation !== null,
     currencySymbol: state.app.currencySymbol,
-    locationPermissionGranted: state.permission.location === PERMISSION_GRANTED,
+    locationPermissionGranted: state.permission.location === 'PERMISSION_GRANTED',
   }),
   { actionSheetAction, cellAction, actions: { push, presentModal, selectCategories } },
 )

@@ -5,7 +5,6 @@ import type { ScreenProps } from '../navigation/screenProps'
 import { type ConnectedProps, connectTo } from '../store/connect'
 import { store } from '../store/currentStore'
 import { isLoggedIn } from '../store/currentUser'
-import { PERMISSION_GRANTED } from '../store/permission'
 import { PAGE_NAMES } from '../store/routeNames'
 import { Button } from '../ui/Button'
 import { EmptyState } from '../ui/EmptyState'
@@ -57,7 +56,7 @@ export function RecentlyViewedProductPage({ navigationAction }: ScreenProps<'Rec
 
 const connector = connectTo((state) => ({
   followsSomeone: Object.keys(state.friends.myFollowingIdMap).length > 0,
-  mayFindFriends: isLoggedIn(state) && state.permission.contact === PERMISSION_GRANTED,
+  mayFindFriends: isLoggedIn(state) && state.permission.contact === 'PERMISSION_GRANTED',
   isFindingFriends: state.friends.uploadingContactToServer,
 }))
 
