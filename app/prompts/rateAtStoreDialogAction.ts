@@ -7,8 +7,6 @@ import {
   resetCount,
 } from './rateCounters'
 
-export { incrementNumberOfAppSessions, loadMessageSentCount }
-
 export const showCustomRateDialog = (): Thunk => () => RateAtStoreDialog.show()
 
 export const rateAtStoreDialogAction = {
