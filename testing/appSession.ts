@@ -3,6 +3,7 @@ import { initUser } from '../app/account/session'
 import { createAppStore } from '../app/shell/createAppStore'
 import { getNetworkQueue } from '../app/store/networkQueue'
 import { storage } from '../app/store/storage'
+import type { TestDevice } from '../device/testing'
 import { startApp } from './app'
 
 /** The app once its first screen is up: with the session of `as`, else with a new anonymous one. */
@@ -13,18 +14,21 @@ export async function startAppWithSession(script: Parameters<typeof startApp>[0]
   getNetworkQueue().drain()
   onTestFinished(() => getNetworkQueue().dropCurrentInstance())
 
-  /** Waits for the topmost alert to say `text`, then presses its button. */
-  async function answerAlert(text: string, button = 'OK') {
+  return { ...app, answerAlert: alertAnswerer(app.device) }
+}
+
+/** The function it gives waits for the topmost alert to say `text`, then presses its button. */
+export const alertAnswerer =
+  (device: TestDevice) =>
+  async (text: string, button = 'OK') => {
     const said = () =>
-      app.device
+      device
         .dialogs()
         .map(({ title, message }) => `${title}\n${message}`)
         .at(-1) ?? ''
     await expect.poll(said).toContain(text)
-    app.device.press(button)
+    device.press(button)
   }
-  return { ...app, answerAlert }
-}
 
 /** The store of the next start on the same device. */
 export const restartApp = createAppStore

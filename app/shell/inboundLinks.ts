@@ -37,7 +37,7 @@ const byWebName =
   (findId: typeof getProductIdByWebName, open: (id: string) => Opening) =>
   (webName: string): Opening =>
   async (dispatch) => {
-    const id = await dispatch(findId(decodeURIComponent(webName)))
+    const id = await dispatch(findId(webName))
     return id ? dispatch(open(id)) : false
   }
 

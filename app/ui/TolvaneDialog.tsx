@@ -13,8 +13,6 @@ import { trapFocus } from '../../device/screen'
 import { type MessageKey, translate } from '../i18n/translate'
 import { addBackButtonHandler, removeBackButtonHandler } from '../store/appAction'
 import { store } from '../store/currentStore'
-import { eventBus } from '../store/eventBus'
-import { TOLVANE_DIALOG_DID_MOUNT } from '../store/eventNames'
 import { NATIVE_DRIVER } from './animation'
 
 type Animation = Pick<Animated.CompositeAnimation, 'start' | 'stop'>
@@ -80,7 +78,6 @@ export class TolvaneDialog extends Component<{ children?: ReactNode }> {
 
   override componentDidMount() {
     host = this
-    eventBus.emit(TOLVANE_DIALOG_DID_MOUNT)
   }
 
   override componentWillUnmount() {
