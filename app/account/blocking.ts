@@ -1,6 +1,7 @@
 import { BLOCK_USER_LIMIT } from '../../contract/account'
 import { sameIds, typed } from '../../contract/values'
 import * as server from '../data/accountFunctions'
+import { queryTolvaneUserByIds } from '../data/appFunctions'
 import { queryBlockedUserBlockBy, queryBlockedUserOf, flagUser as saveFlag } from '../data/recordOperations'
 import { markAllProductListsAsStale } from '../feeds/productListAction'
 import type { MessageKey } from '../i18n/translate'
@@ -79,6 +80,15 @@ const loadList =
 /** Shows the stored lists at once, and asks the server when the first screen is up. */
 export const loadAndFetchBlockedUsers = (): AsyncThunk => async (dispatch) => {
   await Promise.all([dispatch(loadList('blockedUsers')), dispatch(loadList('blockedBy'))])
+}
+
+/** Loads the people behind the ids that I block. */
+export const fetchBlockedUsersDetailInfo = (): AsyncThunk => async (dispatch, getState) => {
+  const typedIds = getState().privUser.blockedUsers.map((id) => typed('tolvane_user', id))
+  const users = typedIds.length > 0 ? await dispatch(queryTolvaneUserByIds(typedIds)) : []
+  // Somebody may have been unblocked meanwhile.
+  const blockedUsersDetailInfo = users.filter(({ _id }) => getState().privUser.blockedUsers.includes(_id))
+  dispatch(action(ActionTypes.FETCHED_BLOCKED_USERS_DETAIL_INFO, { blockedUsersDetailInfo }))
 }
 
 interface Confirmation {

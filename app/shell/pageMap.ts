@@ -15,6 +15,13 @@ import {
 } from '../feeds/specialFeeds'
 import type { ScreenProps } from '../navigation/screenProps'
 import { SearchProductFilterPage } from '../search/SearchProductFilterPage'
+import { AccountSettingsPage } from '../account/AccountSettingsPage'
+import { ChangePasswordPage } from '../account/ChangePasswordPage'
+import { SettingsPage } from '../settings/SettingsPage'
+import { SettingsAboutPage } from '../settings/SettingsAboutPage'
+import { BlockedUsersPage } from '../settings/BlockedUsersPage'
+import { ProfilePage } from '../profile/ProfilePage'
+import { ProfileImageGalleryPage } from '../profile/ProfileImageGalleryPage'
 import { PAGE_NAMES, type RouteName } from '../store/routeNames'
 import { ImageGalleryPage } from '../ui/ImageGalleryPage'
 import { PickerViewPage } from '../ui/PickerViewPage'
@@ -58,8 +65,8 @@ export const PAGE_MAP: { [Name in RouteName]: ComponentType<ScreenProps<Name>> }
   [PAGE_NAMES.VERIFICATION_PAGE]: VerificationPage,
   [PAGE_NAMES.CREATE_PROFILE_PAGE]: CreateProfilePage,
   [PAGE_NAMES.FORGOT_PASSWORD_PAGE]: ForgotPasswordPage,
-  [PAGE_NAMES.ACCOUNT_SETTINGS_PAGE]: unbuilt('page.account_settings.title'),
-  [PAGE_NAMES.CHANGE_PASSWORD_PAGE]: unbuilt('page.change_password.title'),
+  [PAGE_NAMES.ACCOUNT_SETTINGS_PAGE]: AccountSettingsPage,
+  [PAGE_NAMES.CHANGE_PASSWORD_PAGE]: ChangePasswordPage,
 
   // Listings
   [PAGE_NAMES.PRODUCT_DETAILS_PAGE]: unbuilt('interface.unbuilt_page.listing'),
@@ -71,15 +78,15 @@ export const PAGE_MAP: { [Name in RouteName]: ComponentType<ScreenProps<Name>> }
   [PAGE_NAMES.PRODUCT_INTEREST_PAGE]: unbuilt('page.product_interest.title'),
 
   // Settings and help
-  [PAGE_NAMES.SETTINGS_PAGE]: unbuilt('page.settings.title'),
-  [PAGE_NAMES.SETTINGS_ABOUT_PAGE]: unbuilt('page.settings_about.title'),
+  [PAGE_NAMES.SETTINGS_PAGE]: SettingsPage,
+  [PAGE_NAMES.SETTINGS_ABOUT_PAGE]: SettingsAboutPage,
   [PAGE_NAMES.DATA_USAGE_SETTINGS_PAGE]: unbuilt('page.data_usage_settings.title'),
   [PAGE_NAMES.PUSH_NOTIFICATION_SETTINGS_PAGE]: unbuilt('page.push_notification_settings.title'),
   [PAGE_NAMES.PAYPAL_SETTINGS_PAGE]: unbuilt('page.paypal_settings.title'),
   [PAGE_NAMES.TELL_US_HOW_TO_IMPROVE_PAGE]: unbuilt('page.tell_us_how_to_improve.title'),
   [PAGE_NAMES.ITEMS_YOUVE_LIKED_PAGE]: unbuilt('page.my_liked_items.title'),
   [PAGE_NAMES.PRIVACY_SETTINGS_PAGE]: unbuilt('page.privacy_settings.title'),
-  [PAGE_NAMES.BLOCKED_USERS_PAGE]: unbuilt('page.blocked_users.title'),
+  [PAGE_NAMES.BLOCKED_USERS_PAGE]: BlockedUsersPage,
   [PAGE_NAMES.DM_CONTROL_SETTING_PAGE]: unbuilt('page.dm_control_settings.title'),
   [PAGE_NAMES.TRUST_SAFETY_PAGE]: unbuilt('page.tips_on_trust_safety.title'),
   [PAGE_NAMES.TIPS_ON_TRUST_SAFETY_PAGE]: unbuilt('page.tips_on_trust_safety.title'),
@@ -87,9 +94,9 @@ export const PAGE_MAP: { [Name in RouteName]: ComponentType<ScreenProps<Name>> }
   [PAGE_NAMES.TIPS_ON_PAYMENTS_PAGE]: unbuilt('page.tips_on_payments.title'),
 
   // Profiles
-  [PAGE_NAMES.PROFILE_PAGE]: unbuilt('noun.profile'),
+  [PAGE_NAMES.PROFILE_PAGE]: ProfilePage,
   [PAGE_NAMES.EDIT_PROFILE_PAGE]: unbuilt('page.edit_profile.title'),
-  [PAGE_NAMES.PROFILE_IMAGE_GALLERY_PAGE]: unbuilt('noun.profile'),
+  [PAGE_NAMES.PROFILE_IMAGE_GALLERY_PAGE]: ProfileImageGalleryPage,
   [PAGE_NAMES.PIN_FEEDBACK_PAGE]: unbuilt('page.pin_feedback.title'),
   [PAGE_NAMES.CHOOSE_FEATURED_PRODUCT_PAGE]: unbuilt('page.choose_featured_product.title'),
   [PAGE_NAMES.CUSTOMIZE_MY_SHOP_PAGE]: unbuilt('tab.my_shop'),

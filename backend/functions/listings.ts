@@ -1,13 +1,16 @@
 import { z } from 'zod'
-import type { LikeFunctions, ViewFunctions } from '../../contract/listings'
+import type { LikeFunctions, ListingFunctions, ViewFunctions } from '../../contract/listings'
 import { like, likedAmong, unlike } from '../listings/likes'
+import { removeListingsOf } from '../listings/removal'
 import { saveViews } from '../listings/views'
 import { id, text } from './checks'
 import type { Family } from './family'
 
 const view = z.object({ product_typed_id: id, viewed_at: z.number().min(0), is_my_product: z.boolean() })
 
-export const listingFunctions: Family<LikeFunctions & ViewFunctions> = {
+export const listingFunctions: Family<LikeFunctions & ViewFunctions & Pick<ListingFunctions, 'tolvane:unlistMyProduct'>> = {
+  'tolvane:unlistMyProduct': { access: 'account', args: [], run: (call) => removeListingsOf(call, call.caller.id) },
+
   'tolvane:likeProduct': { access: 'token', args: [id], run: like },
   'tolvane:unlikeProduct': { access: 'token', args: [id], run: unlike },
 

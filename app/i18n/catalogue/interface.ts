@@ -13,6 +13,7 @@ export const interfaceTexts = {
   'interface.pages': 'Pages',
   'interface.picture_of': 'Picture {PAGE} of {COUNT}',
   'interface.previous_page': 'Previous page',
+  'interface.profile_picture': 'Profile picture',
   'interface.try_again': 'Try again',
   'interface.widgets': 'Widgets',
   'interface.open_menu': 'Open menu',

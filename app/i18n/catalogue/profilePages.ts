@@ -49,6 +49,7 @@ export const profilePages = {
     'You are not able to send the message because you are blocked',
   'page.profile.alert.title.user_removed': 'Sorry!',
   'page.profile.label.added_as_a_tolvane_friend': 'Added as a Tolvane Friend',
+  'page.profile.label.blocked_by_me': 'You have blocked {NAME}, so their listings are hidden.',
   'page.profile.label.bought': 'bought',
   'page.profile.label.bought_date': 'bought {DATE}',
   'page.profile.label.edit_my_shop': 'Edit My Shop',

@@ -1,0 +1,21 @@
+import { getEntity } from '../data/entitySelectors'
+import type { ScreenProps } from '../navigation/screenProps'
+import { type ConnectedProps, connectTo } from '../store/connect'
+import { ImageGalleryPage } from '../ui/ImageGalleryPage'
+import { createProfilePicImageSource } from '../ui/imageSources'
+
+declare module '../navigation/routes' {
+  interface RouteParams {
+    ProfileImageGalleryPage: { tolvaneUserTypedId: string } & Omit<RouteParams['ImageGalleryPage'], 'images' | 'names'>
+  }
+}
+
+type OwnProps = ScreenProps<'ProfileImageGalleryPage'>
+
+const connector = connectTo((state, { tolvaneUserTypedId }: OwnProps) => ({
+  user: getEntity(state, 'tolvane_user', tolvaneUserTypedId),
+}))
+
+export const ProfileImageGalleryPage = connector(({ user, ...gallery }: OwnProps & ConnectedProps<typeof connector>) => (
+  <ImageGalleryPage {...gallery} images={[createProfilePicImageSource(user)]} names={[user?.displayFullName ?? '']} />
+))

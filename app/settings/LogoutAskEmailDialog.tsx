@@ -1,0 +1,73 @@
+import { Component } from 'react'
+import { DismissOnLogout } from '../account/DismissOnLogout'
+import { validateEmail } from '../account/formValidators'
+import { unlistMyProductAndLogout, updateEmailAndLogout } from '../account/logout'
+import type { AsyncThunk } from '../store/action'
+import { alertAction } from '../store/alertAction'
+import { store } from '../store/currentStore'
+import { Button } from '../ui/Button'
+import { DialogCard, showSheet } from '../ui/DialogCard'
+import { FormField } from '../ui/FormField'
+import { TolvaneDialog } from '../ui/TolvaneDialog'
+
+interface Props {
+  initialEmail: string
+  onChangeEmail(email: string): void
+}
+
+/** Before a seller without an e-mail address logs out: leave one, or take the listings down. */
+export class LogoutAskEmailDialog extends Component<Props> {
+  static show = (props: Props) => showSheet({ renderDialog: () => <LogoutAskEmailDialog {...props} /> })
+
+  override state = { email: this.props.initialEmail, isWorking: false }
+
+  private onChangeText = (email: string) => {
+    this.setState({ email })
+    this.props.onChangeEmail(email)
+  }
+
+  /** After a failure, which the request road has told of, the sheet stays for another try. */
+  private run(leave: AsyncThunk) {
+    if (this.state.isWorking) return
+    this.setState({ isWorking: true })
+    store.dispatch(leave).catch(() => this.setState({ isWorking: false }))
+  }
+
+  private onSubmit = () => {
+    const { email } = this.state
+    if (validateEmail(email)) this.run(updateEmailAndLogout(email))
+    else store.dispatch(alertAction.ok({ mfKeyTitle: 'page.settings.logout.dialog.invalid_email' }))
+  }
+
+  override render() {
+    const { email, isWorking } = this.state
+    const isEmpty = email === ''
+    return (
+      <DialogCard kind="sheet" mfKeyTitle="page.settings.logout.dialog.need_email" onClose={TolvaneDialog.cancel}>
+        <DismissOnLogout />
+        <FormField
+          autoFocus
+          kind="email"
+          mfKeyPlaceholder="page.settings.logout.dialog.textinput.placeholder"
+          value={email}
+          editable={!isWorking}
+          onChangeText={this.onChangeText}
+          onSubmitEditing={this.onSubmit}
+        />
+        <Button
+          mfKey="page.settings.logout.dialog.submit"
+          disabled={isEmpty}
+          isLoading={isWorking && !isEmpty}
+          onPress={this.onSubmit}
+        />
+        <Button
+          kind="text"
+          mfKey="page.settings.logout.dialog.unlist_and_logout"
+          disabled={!isEmpty}
+          isLoading={isWorking && isEmpty}
+          onPress={() => this.run(unlistMyProductAndLogout())}
+        />
+      </DialogCard>
+    )
+  }
+}

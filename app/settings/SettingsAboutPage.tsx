@@ -1,0 +1,26 @@
+import { TERMS_URL } from '../store/links'
+import type { ScreenProps } from '../navigation/screenProps'
+import { PAGE_NAMES } from '../store/routeNames'
+import { Page } from '../ui/Page'
+import { SettingsGroup, SettingsList } from './SettingsItem'
+
+const LEGAL_PAGES = [
+  ['term.terms_of_use', 'terms-of-use'],
+  ['term.privacy_policy', 'privacy-policy'],
+  ['term.cookies_policy', 'cookies-policy'],
+  ['term.acceptable_use_policy', 'acceptable-use-policy'],
+] as const
+
+export function SettingsAboutPage({ navigationAction }: ScreenProps<'SettingsAboutPage'>) {
+  const rows = LEGAL_PAGES.map(([mfKey, name]) => {
+    const url = `${TERMS_URL}${name}?from=tolvaneapp`
+    return { mfKey, onPress: () => navigationAction.push(PAGE_NAMES.WEB_VIEW_PAGE, { url, mfKeyTitle: mfKey }) }
+  })
+  return (
+    <Page mfKeyTitle="page.settings_about.title">
+      <SettingsList>
+        <SettingsGroup rows={rows} />
+      </SettingsList>
+    </Page>
+  )
+}
