@@ -17,7 +17,9 @@ const connector = connectTo(
   { alertAction, actions: { confirmLogout, logoutOnRequest } },
 )
 
-class AccountSettings extends Component<ConnectedProps<typeof connector> & ScreenProps<'AccountSettingsPage'>> {
+class AccountSettings extends Component<
+  ConnectedProps<typeof connector> & ScreenProps<'AccountSettingsPage'>
+> {
   private openSupportChat = () => this.props.navigationAction.push(PAGE_NAMES.DIRECT_CHAT_PAGE)
 
   private onContactPress = () => {
@@ -43,9 +45,21 @@ class AccountSettings extends Component<ConnectedProps<typeof connector> & Scree
     return (
       <SettingsGroup
         rows={[
-          { mfKey: 'verb.logout', isMuted: true, onPress: () => actions.confirmLogout(actions.logoutOnRequest) },
-          { mfKey: 'page.settings.label.deactivate_account', isMuted: true, onPress: () => CloseAccountDialog.show({ dialogType: 'deactivate-acc' }) },
-          { mfKey: 'page.settings.label.close_account', isMuted: true, onPress: () => CloseAccountDialog.show({ dialogType: 'close-acc-step1' }) },
+          {
+            mfKey: 'verb.logout',
+            isMuted: true,
+            onPress: () => actions.confirmLogout(actions.logoutOnRequest),
+          },
+          {
+            mfKey: 'page.settings.label.deactivate_account',
+            isMuted: true,
+            onPress: () => CloseAccountDialog.show({ dialogType: 'deactivate-acc' }),
+          },
+          {
+            mfKey: 'page.settings.label.close_account',
+            isMuted: true,
+            onPress: () => CloseAccountDialog.show({ dialogType: 'close-acc-step1' }),
+          },
         ]}
       />
     )
@@ -66,9 +80,16 @@ class AccountSettings extends Component<ConnectedProps<typeof connector> & Scree
             rows={[
               loggedIn && { mfKey: 'page.settings.label.edit_my_shop', onPress: this.onEditPress },
               loggedIn && { mfKey: 'page.settings.label.change_email_address', onPress: this.onEditPress },
-              loggedIn && hasPassword && { mfKey: 'page.settings.label.change_password', onPress: () => navigationAction.push(PAGE_NAMES.CHANGE_PASSWORD_PAGE) },
+              loggedIn &&
+                hasPassword && {
+                  mfKey: 'page.settings.label.change_password',
+                  onPress: () => navigationAction.push(PAGE_NAMES.CHANGE_PASSWORD_PAGE),
+                },
               { mfKey: 'page.settings.label.clear_app_cache', onPress: this.onClearCachePress },
-              { mfKey: 'page.settings.label.push_notifications', onPress: () => navigationAction.push(PAGE_NAMES.PUSH_NOTIFICATION_SETTINGS_PAGE) },
+              {
+                mfKey: 'page.settings.label.push_notifications',
+                onPress: () => navigationAction.push(PAGE_NAMES.PUSH_NOTIFICATION_SETTINGS_PAGE),
+              },
             ]}
           />
           {loggedIn && this.renderWaysOut()}

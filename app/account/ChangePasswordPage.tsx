@@ -28,7 +28,10 @@ interface State {
   isLoading: boolean
 }
 
-class ChangePassword extends Component<ConnectedProps<typeof connector> & ScreenProps<'ChangePasswordPage'>, State> {
+class ChangePassword extends Component<
+  ConnectedProps<typeof connector> & ScreenProps<'ChangePasswordPage'>,
+  State
+> {
   override state: State = { form: { current: '', next: '', confirmation: '' }, isLoading: false }
   private readonly inputs = {
     current: createRef<TextInput>(),
@@ -62,7 +65,10 @@ class ChangePassword extends Component<ConnectedProps<typeof connector> & Screen
     try {
       await account.changePassword(form.current, form.next)
       Keyboard.dismiss()
-      alertAction.ok({ mfKeyTitle: 'page.change_password.alert.password_changed', callback: () => navigationAction.pop() })
+      alertAction.ok({
+        mfKeyTitle: 'page.change_password.alert.password_changed',
+        callback: () => navigationAction.pop(),
+      })
     } catch (failure) {
       alertAction.ok(
         isConnectionFailure(failure)

@@ -61,8 +61,20 @@ function show({ dialogType }: { dialogType: DialogType }) {
     renderDialog: () => (
       <DialogCard {...wording}>
         <DismissOnLogout />
-        {isQuestion && <Button kind="secondary" mfKey="dialog.close_account.button.deactivate_account" onPress={onDeactivate} />}
-        {dialogType === 'close-acc-step1' && <Button kind="secondary" mfKey="dialog.close_account.button.close_account" onPress={onLeaveForever} />}
+        {isQuestion && (
+          <Button
+            kind="secondary"
+            mfKey="dialog.close_account.button.deactivate_account"
+            onPress={onDeactivate}
+          />
+        )}
+        {dialogType === 'close-acc-step1' && (
+          <Button
+            kind="secondary"
+            mfKey="dialog.close_account.button.close_account"
+            onPress={onLeaveForever}
+          />
+        )}
         <Button mfKey={isQuestion ? 'verb.cancel' : 'adverb.ok'} onPress={TolvaneDialog.dismiss} />
       </DialogCard>
     ),

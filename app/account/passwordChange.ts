@@ -13,7 +13,8 @@ export function faultOfPasswordChange({ current, next, confirmation }: PasswordC
   if (!current) return { field: 'current', alert: 'fill_current_password' } as const
   if (!next) return { field: 'next', alert: 'fill_new_password' } as const
   if (!confirmation) return { field: 'confirmation', alert: 'fill_confirm_password' } as const
-  if (!validateMinLength(next, PASSWORD_MIN_LENGTH)) return { field: 'next', alert: 'min_length_password' } as const
+  if (!validateMinLength(next, PASSWORD_MIN_LENGTH))
+    return { field: 'next', alert: 'min_length_password' } as const
   if (next !== confirmation) return { field: 'confirmation', alert: 'password_not_match' } as const
   return null
 }

@@ -29,16 +29,29 @@ export function ProfileHeaderInfo({ user, onProfileImagePress, onWebsiteUrlPress
         <Image aria-hidden source={defaultCover} resizeMode="cover" style={styles.cover} />
       )}
       <View style={styles.info}>
-        <Touchable mfKeyLabel="interface.profile_picture" style={styles.frame} onPress={() => onProfileImagePress()}>
+        <Touchable
+          mfKeyLabel="interface.profile_picture"
+          style={styles.frame}
+          onPress={() => onProfileImagePress()}
+        >
           <ProfileImage source={{ uri: user.profilePic?.url }} style={styles.picture} />
         </Touchable>
-        <MFText preformatted={user.displayFullName} style={[typography.title, { color: theme?.shop_name ?? color.heading }]} />
+        <MFText
+          preformatted={user.displayFullName}
+          style={[typography.title, { color: theme?.shop_name ?? color.heading }]}
+        />
         {introduction ? (
-          <MFText preformatted={introduction} style={[typography.small, { color: theme?.text ?? color.textMuted }]} />
+          <MFText
+            preformatted={introduction}
+            style={[typography.small, { color: theme?.text ?? color.textMuted }]}
+          />
         ) : null}
         {website ? (
           <Touchable hasText role="link" hitSlop={space.m} onPress={() => onWebsiteUrlPress(website)}>
-            <MFText preformatted={website.replace(/^https?:\/\//, '')} style={[styles.website, { color: theme?.text ?? color.brandText }]} />
+            <MFText
+              preformatted={website.replace(/^https?:\/\//, '')}
+              style={[styles.website, { color: theme?.text ?? color.brandText }]}
+            />
           </Touchable>
         ) : null}
       </View>

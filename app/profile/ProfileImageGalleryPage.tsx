@@ -6,7 +6,10 @@ import { createProfilePicImageSource } from '../ui/imageSources'
 
 declare module '../navigation/routes' {
   interface RouteParams {
-    ProfileImageGalleryPage: { tolvaneUserTypedId: string } & Omit<RouteParams['ImageGalleryPage'], 'images' | 'names'>
+    ProfileImageGalleryPage: { tolvaneUserTypedId: string } & Omit<
+      RouteParams['ImageGalleryPage'],
+      'images' | 'names'
+    >
   }
 }
 
@@ -16,6 +19,12 @@ const connector = connectTo((state, { tolvaneUserTypedId }: OwnProps) => ({
   user: getEntity(state, 'tolvane_user', tolvaneUserTypedId),
 }))
 
-export const ProfileImageGalleryPage = connector(({ user, ...gallery }: OwnProps & ConnectedProps<typeof connector>) => (
-  <ImageGalleryPage {...gallery} images={[createProfilePicImageSource(user)]} names={[user?.displayFullName ?? '']} />
-))
+export const ProfileImageGalleryPage = connector(
+  ({ user, ...gallery }: OwnProps & ConnectedProps<typeof connector>) => (
+    <ImageGalleryPage
+      {...gallery}
+      images={[createProfilePicImageSource(user)]}
+      names={[user?.displayFullName ?? '']}
+    />
+  ),
+)

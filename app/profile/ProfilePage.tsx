@@ -9,8 +9,11 @@ import { blockUser, unblockUser } from '../account/blocking'
 import { getEntity } from '../data/entitySelectors'
 import { ProductList, type ProductListHandle, type SectionFacts } from '../feeds/ProductList'
 import iconSettings from '../img/generated/icon_navbar_settings.png'
+import iconShare from '../img/generated/icon_navbar_share.png'
 import blockedPicture from '../img/generated/img_blocked.png'
 import type { ScreenProps } from '../navigation/screenProps'
+import { showSharePanel } from '../sharing/SharePanel'
+import { shareAction } from '../sharing/shareAction'
 import { alertAction } from '../store/alertAction'
 import { type ConnectedProps, connectTo } from '../store/connect'
 import { getMyTypedId, isLoggedIn, selectUserTypedId } from '../store/currentUser'
@@ -55,7 +58,13 @@ const connector = connectTo(
       userBlocked: state.privUser.blockedUsers.includes(typeless(shownId)),
     }
   },
-  { alertAction, profileAction, trackEventAction, account: { requireAuth, blockUser, unblockUser } },
+  {
+    alertAction,
+    profileAction,
+    shareAction,
+    trackEventAction,
+    account: { requireAuth, blockUser, unblockUser },
+  },
 )
 
 type Props = OwnProps & ConnectedProps<typeof connector>
@@ -68,9 +77,12 @@ class Profile extends Component<Props> {
 
   override componentDidMount() {
     if (this.props.isAppRootTab)
-      this.tabPress = eventBus.addListener(ACTION_TAB_PROFILE_PRESS, () => this.list.current?.scrollTo({ y: 0 }))
+      this.tabPress = eventBus.addListener(ACTION_TAB_PROFILE_PRESS, () =>
+        this.list.current?.scrollTo({ y: 0 }),
+      )
     this.enter()
     this.tellOfRemoval()
+    if (this.props.showShareViewInitially) this.showShareView()
   }
 
   override componentDidUpdate(before: Props) {
@@ -94,7 +106,9 @@ class Profile extends Component<Props> {
 
   private load = () => {
     this.setState({ hasFailed: false })
-    this.props.profileAction.fetchTolvaneUser(this.props.shownId).catch(() => this.setState({ hasFailed: true }))
+    this.props.profileAction
+      .fetchTolvaneUser(this.props.shownId)
+      .catch(() => this.setState({ hasFailed: true }))
   }
 
   /** Only in front, since its OK closes whatever screen is. Of my own account the shell tells. */
@@ -109,6 +123,15 @@ class Profile extends Component<Props> {
       callback: () => navigationAction.pop(),
     })
   }
+
+  private showShareView = () =>
+    showSharePanel({
+      mfKeyTitle: this.props.isMyProfile ? 'view.share.title.profile' : 'view.share.title.profile.others',
+      onShare: (channel) => {
+        const { user, isMyProfile, shareAction } = this.props
+        return user && shareAction.shareUser(channel, user, isMyProfile)
+      },
+    })
 
   private onBlockPress = () =>
     this.props.account.requireAuth({ via: 'profilepage:block' }, () => {
@@ -131,25 +154,50 @@ class Profile extends Component<Props> {
     else void openUrl(url)
   }
 
+  private renderShareButton(tintColor?: string) {
+    return (
+      <IconButton
+        source={iconShare}
+        mfKeyLabel="verb.share"
+        tintColor={tintColor}
+        onPress={this.showShareView}
+      />
+    )
+  }
+
   private renderRightButton(tintColor?: string) {
     const { isMyProfile, userBlocked, user, isRemoved, navigationAction } = this.props
     if (isMyProfile) {
+      if (deviceInfo.isAndroid) return this.renderShareButton(tintColor)
       const openSettings = () => navigationAction.push(PAGE_NAMES.SETTINGS_PAGE)
-      return deviceInfo.isIOS && <IconButton source={iconSettings} mfKeyLabel="noun.settings" tintColor={tintColor} onPress={openSettings} />
+      return (
+        <IconButton
+          source={iconSettings}
+          mfKeyLabel="noun.settings"
+          tintColor={tintColor}
+          onPress={openSettings}
+        />
+      )
     }
     const blocking: MenuAction = userBlocked
       ? { mfKey: 'page.product_details.label.unblock_this_user', callback: this.onUnblockPress }
       : { mfKey: 'page.product_details.label.block_this_user', callback: this.onBlockPress }
-    return user && !isRemoved && <TolvaneActionSheet actions={[blocking]} tintColor={tintColor} />
+    const sharing: MenuAction = { mfKey: 'verb.share', callback: this.showShareView }
+    return user && !isRemoved && <TolvaneActionSheet actions={[sharing, blocking]} tintColor={tintColor} />
   }
 
   private renderNoListings() {
     const { user, userBlocked } = this.props
     const mfArgs = { NAME: user?.displayFullName ?? '' }
-    if (!userBlocked) return <EmptyState mfKeyText="page.profile.label.someone_items_are_all_sold" mfArgs={mfArgs} />
+    if (!userBlocked)
+      return <EmptyState mfKeyText="page.profile.label.someone_items_are_all_sold" mfArgs={mfArgs} />
     return (
       <EmptyState picture={blockedPicture} mfKeyText="page.profile.label.blocked_by_me" mfArgs={mfArgs}>
-        <Button kind="secondary" mfKey="page.product_details.label.unblock_this_user" onPress={this.onUnblockPress} />
+        <Button
+          kind="secondary"
+          mfKey="page.product_details.label.unblock_this_user"
+          onPress={this.onUnblockPress}
+        />
       </EmptyState>
     )
   }
@@ -159,7 +207,11 @@ class Profile extends Component<Props> {
     if (section !== 0 || !user) return null
     return (
       <>
-        <ProfileHeaderInfo user={user} onProfileImagePress={this.onProfileImagePress} onWebsiteUrlPress={this.onWebsiteUrlPress} />
+        <ProfileHeaderInfo
+          user={user}
+          onProfileImagePress={this.onProfileImagePress}
+          onWebsiteUrlPress={this.onWebsiteUrlPress}
+        />
         {empty && !isMyProfile && this.renderNoListings()}
       </>
     )
@@ -190,13 +242,15 @@ class Profile extends Component<Props> {
   }
 
   override render() {
-    const { user, hasShop } = this.props
-    const { navigation_bar: backgroundColor = color.surface, navigation_bar_text: textColor } = user?.theme ?? {}
+    const { user, hasShop, isAppRootTab } = this.props
+    const { navigation_bar: backgroundColor = color.surface, navigation_bar_text: textColor } =
+      user?.theme ?? {}
     return (
       <Page
         preformattedTitle={hasShop ? user?.displayFullName : undefined}
         titleColor={textColor}
         headerStyle={{ backgroundColor }}
+        left={isAppRootTab && deviceInfo.isIOS ? this.renderShareButton(textColor) : undefined}
         right={this.renderRightButton(textColor)}
         style={styles.ground}
       >

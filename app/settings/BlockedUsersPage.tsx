@@ -65,7 +65,11 @@ class BlockedUsers extends Component<Props, State> {
     if (users.length > 0) return <ScrollView>{users.map(this.renderRow)}</ScrollView>
     if (blockedIds.length === 0 || request === 'done')
       return <EmptyState picture={picture} mfKeyText="page.blocked_users.label.page_purpose" />
-    return request === 'failed' ? <FailedState onRetry={this.load} /> : <SkeletonRows count={blockedIds.length} />
+    return request === 'failed' ? (
+      <FailedState onRetry={this.load} />
+    ) : (
+      <SkeletonRows count={blockedIds.length} />
+    )
   }
 
   override render() {

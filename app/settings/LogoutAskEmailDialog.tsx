@@ -43,7 +43,11 @@ export class LogoutAskEmailDialog extends Component<Props> {
     const { email, isWorking } = this.state
     const isEmpty = email === ''
     return (
-      <DialogCard kind="sheet" mfKeyTitle="page.settings.logout.dialog.need_email" onClose={TolvaneDialog.cancel}>
+      <DialogCard
+        kind="sheet"
+        mfKeyTitle="page.settings.logout.dialog.need_email"
+        onClose={TolvaneDialog.cancel}
+      >
         <DismissOnLogout />
         <FormField
           autoFocus

@@ -1,5 +1,5 @@
-import { TERMS_URL } from '../store/links'
 import type { ScreenProps } from '../navigation/screenProps'
+import { TERMS_URL } from '../store/links'
 import { PAGE_NAMES } from '../store/routeNames'
 import { Page } from '../ui/Page'
 import { SettingsGroup, SettingsList } from './SettingsItem'
@@ -14,7 +14,10 @@ const LEGAL_PAGES = [
 export function SettingsAboutPage({ navigationAction }: ScreenProps<'SettingsAboutPage'>) {
   const rows = LEGAL_PAGES.map(([mfKey, name]) => {
     const url = `${TERMS_URL}${name}?from=tolvaneapp`
-    return { mfKey, onPress: () => navigationAction.push(PAGE_NAMES.WEB_VIEW_PAGE, { url, mfKeyTitle: mfKey }) }
+    return {
+      mfKey,
+      onPress: () => navigationAction.push(PAGE_NAMES.WEB_VIEW_PAGE, { url, mfKeyTitle: mfKey }),
+    }
   })
   return (
     <Page mfKeyTitle="page.settings_about.title">

@@ -23,7 +23,12 @@ export interface SettingsItemProps {
 
 export function SettingsItem(props: SettingsItemProps) {
   const { mfKey, icon, isMuted, shouldShowSeparator, needAuthentication, accessory, onPress } = props
-  const control = { hasText: true, feedback: 'highlight', style: styles.row, onPress: () => onPress() } as const
+  const control = {
+    hasText: true,
+    feedback: 'highlight',
+    style: styles.row,
+    onPress: () => onPress(),
+  } as const
   const content = (
     <>
       <View style={icon ? styles.iconCell : styles.inset}>{icon && <Icon source={icon} />}</View>

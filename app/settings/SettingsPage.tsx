@@ -11,8 +11,11 @@ import iconLogin from '../img/generated/icon_login.png'
 import iconShop from '../img/generated/icon_myshop.png'
 import iconRate from '../img/generated/icon_rate.png'
 import iconBlocked from '../img/generated/icon_settings_blocked_users.png'
+import iconInvite from '../img/generated/icon_settings_invite_friends.png'
 import iconLocation from '../img/generated/icon_settings_location.png'
 import type { ScreenProps } from '../navigation/screenProps'
+import { showSharePanel } from '../sharing/SharePanel'
+import { shareAction } from '../sharing/shareAction'
 import { onSelectDistanceUnit } from '../store/appAction'
 import { type ConnectedProps, connectTo } from '../store/connect'
 import { getMe, isLoggedIn } from '../store/currentUser'
@@ -40,7 +43,11 @@ const connector = connectTo(
       distanceUnit: state.app.distanceUnit,
     }
   },
-  { trackEventAction, actions: { confirmLogout, logoutOnRequest, onSelectDistanceUnit, openSocialPage } },
+  {
+    shareAction,
+    trackEventAction,
+    actions: { confirmLogout, logoutOnRequest, onSelectDistanceUnit, openSocialPage },
+  },
 )
 
 class Settings extends Component<ConnectedProps<typeof connector> & ScreenProps<'SettingsPage'>> {
@@ -67,6 +74,11 @@ class Settings extends Component<ConnectedProps<typeof connector> & ScreenProps<
     if (deviceInfo.isIOS) navigationAction.push(PAGE_NAMES.PROFILE_PAGE)
     else navigationAction.changeTab(PAGE_NAMES.PROFILE_PAGE)
   }
+
+  private onInvitePress = () =>
+    showSharePanel({
+      onShare: (channel) => this.props.shareAction.shareTolvaneWithLink(channel, 'settings_page'),
+    })
 
   private onLoggedIn = () => {
     const { navigationAction } = this.props
@@ -105,33 +117,79 @@ class Settings extends Component<ConnectedProps<typeof connector> & ScreenProps<
           <SettingsGroup
             mfKeyFooter="page.settings.label.improves_buying_selling_experience"
             rows={[
-              !isLocationGranted && { mfKey: 'page.settings.label.enable_location', icon: iconLocation, onPress: this.onEnableLocationPress },
+              !isLocationGranted && {
+                mfKey: 'page.settings.label.enable_location',
+                icon: iconLocation,
+                onPress: this.onEnableLocationPress,
+              },
             ]}
           />
           <SettingsGroup
             rows={[
-              loggedIn && { mfKey: 'page.settings.label.see_my_tolvane_shop', icon: iconShop, onPress: this.onShopPress },
-              !loggedIn && { mfKey: 'page.settings.label.log_in', icon: iconLogin, needAuthentication: true, onPress: this.onLoggedIn },
+              loggedIn && {
+                mfKey: 'page.settings.label.see_my_tolvane_shop',
+                icon: iconShop,
+                onPress: this.onShopPress,
+              },
+              !loggedIn && {
+                mfKey: 'page.settings.label.log_in',
+                icon: iconLogin,
+                needAuthentication: true,
+                onPress: this.onLoggedIn,
+              },
+              { mfKey: 'page.inbox.label.invite_friends', icon: iconInvite, onPress: this.onInvitePress },
             ]}
           />
           <SettingsGroup
             rows={[
-              hasSold && { mfKey: 'page.settings.label.rate_tolvane', icon: iconRate, accessory: <RateThanks />, onPress: TolvaneApplication.goToAppReview },
+              hasSold && {
+                mfKey: 'page.settings.label.rate_tolvane',
+                icon: iconRate,
+                accessory: <RateThanks />,
+                onPress: TolvaneApplication.goToAppReview,
+              },
             ]}
           />
           <SettingsGroup
-            rows={SOCIAL_PAGES.map((page) => ({ mfKey: page.mfKey, icon: page.icon, onPress: () => actions.openSocialPage(page) }))}
+            rows={SOCIAL_PAGES.map((page) => ({
+              mfKey: page.mfKey,
+              icon: page.icon,
+              onPress: () => actions.openSocialPage(page),
+            }))}
           />
           <SettingsGroup
             rows={[
-              loggedIn && { mfKey: 'page.blocked_users.title', icon: iconBlocked, onPress: () => navigationAction.push(PAGE_NAMES.BLOCKED_USERS_PAGE) },
-              { mfKey: 'page.settings.label.distance_unit', icon: iconDistance, onPress: this.onDistanceUnitPress },
-              { mfKey: 'page.account_settings.title', icon: iconAccount, onPress: () => navigationAction.push(PAGE_NAMES.ACCOUNT_SETTINGS_PAGE) },
-              { mfKey: 'page.settings.terms_and_privacy', icon: iconTerms, onPress: () => navigationAction.push(PAGE_NAMES.SETTINGS_ABOUT_PAGE) },
+              loggedIn && {
+                mfKey: 'page.blocked_users.title',
+                icon: iconBlocked,
+                onPress: () => navigationAction.push(PAGE_NAMES.BLOCKED_USERS_PAGE),
+              },
+              {
+                mfKey: 'page.settings.label.distance_unit',
+                icon: iconDistance,
+                onPress: this.onDistanceUnitPress,
+              },
+              {
+                mfKey: 'page.account_settings.title',
+                icon: iconAccount,
+                onPress: () => navigationAction.push(PAGE_NAMES.ACCOUNT_SETTINGS_PAGE),
+              },
+              {
+                mfKey: 'page.settings.terms_and_privacy',
+                icon: iconTerms,
+                onPress: () => navigationAction.push(PAGE_NAMES.SETTINGS_ABOUT_PAGE),
+              },
             ]}
           />
           <SettingsGroup
-            rows={[loggedIn && { mfKey: 'verb.logout', icon: iconLogout, isMuted: true, onPress: this.onLogoutPress }]}
+            rows={[
+              loggedIn && {
+                mfKey: 'verb.logout',
+                icon: iconLogout,
+                isMuted: true,
+                onPress: this.onLogoutPress,
+              },
+            ]}
           />
         </SettingsList>
       </Page>

@@ -8,8 +8,14 @@ import type { Family } from './family'
 
 const view = z.object({ product_typed_id: id, viewed_at: z.number().min(0), is_my_product: z.boolean() })
 
-export const listingFunctions: Family<LikeFunctions & ViewFunctions & Pick<ListingFunctions, 'tolvane:unlistMyProduct'>> = {
-  'tolvane:unlistMyProduct': { access: 'account', args: [], run: (call) => removeListingsOf(call, call.caller.id) },
+export const listingFunctions: Family<
+  LikeFunctions & ViewFunctions & Pick<ListingFunctions, 'tolvane:unlistMyProduct'>
+> = {
+  'tolvane:unlistMyProduct': {
+    access: 'account',
+    args: [],
+    run: (call) => removeListingsOf(call, call.caller.id),
+  },
 
   'tolvane:likeProduct': { access: 'token', args: [id], run: like },
   'tolvane:unlikeProduct': { access: 'token', args: [id], run: unlike },

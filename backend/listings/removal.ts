@@ -7,7 +7,8 @@ import { recountPeople } from '../people/counters'
 export async function removeListingsOf(context: Context, personId: string) {
   const { records } = context
   for (const listing of await records.find('product', { owner: reference('tolvane_user', personId) })) {
-    if (listing.product_status & STATUS_ACTIVE && !listing.disabled) await records.update(listing, { disabled: true })
+    if (listing.product_status & STATUS_ACTIVE && !listing.disabled)
+      await records.update(listing, { disabled: true })
   }
   await recountPeople(context, [personId])
 }

@@ -9,7 +9,19 @@ const handsUp = SKIN_TONES.map((tone, index) => [`handsup_${index}`, emoji(`rais
 
 /** Things for sale, strewn in three staggered rows. */
 function defaultCover(): Picture {
-  const things = ['shirt', 'bike', 'lamp', 'book-open', 'camera', 'armchair', 'guitar', 'sprout', 'watch', 'gift', 'headphones']
+  const things = [
+    'shirt',
+    'bike',
+    'lamp',
+    'book-open',
+    'camera',
+    'armchair',
+    'guitar',
+    'sprout',
+    'watch',
+    'gift',
+    'headphones',
+  ]
   const pieces = Array.from({ length: 24 }, (_, index) => {
     const line = Math.floor(index / 8)
     const thing = icon(things[index % things.length] ?? '', 26, { color: '#F7BDB8', stroke: 1.6 })
@@ -22,6 +34,7 @@ function defaultCover(): Picture {
 export const settings: PictureTable = {
   icon_settings_location: row('map-pin'),
   icon_myshop: row('store'),
+  icon_settings_invite_friends: row('user-plus'),
   icon_login: row('log-in'),
   icon_rate: row('star'),
   icon_settings_instagram: row('camera'),
@@ -37,6 +50,7 @@ export const settings: PictureTable = {
   'ic-settings-item-arrow': icon('chevron-right', 18, { color: color.iconMuted }),
   ...Object.fromEntries(handsUp),
   icon_navbar_settings: icon('settings', 24),
+  icon_navbar_share: icon('share-2', 22),
   img_default_cover: defaultCover(),
   img_blocked: illustration('shield', 112, soft.sky),
   img_deactivate: illustration('waving-hand', 96, soft.sand),
