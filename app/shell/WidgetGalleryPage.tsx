@@ -1,6 +1,11 @@
 import { NPSSurveyDialog } from '../prompts/NPSSurveyDialog'
 import { executePushNotificationPermissionFlow } from '../prompts/pushPermissionFlow'
 import { RateAtStoreDialog } from '../prompts/RateAtStoreCard'
+import { showProductSharePanel } from '../sharing/ProductSharePanel'
+import { showSharePanel } from '../sharing/SharePanel'
+import { shareAction } from '../sharing/shareAction'
+import type { ShareChannel } from '../sharing/shareChannels'
+import { store } from '../store/currentStore'
 import { Page } from '../ui/Page'
 import { Openers } from '../ui/popUpSamples'
 import { WidgetGallery } from '../ui/WidgetGallery'
@@ -11,7 +16,23 @@ const PROMPTS = {
   'Push permission (iOS)': () => executePushNotificationPermissionFlow({ mustShowOnce: true }),
 }
 
-const AREA_SECTIONS = { Prompts: () => <Openers of={PROMPTS} /> }
+const invite = (channel: ShareChannel) => store.dispatch(shareAction.shareTolvaneWithLink(channel, 'widgets'))
+
+const SHARE_PANELS = {
+  Rows: () => showSharePanel({ onShare: invite }),
+  Circles: () => showSharePanel({ mode: 'circle', excludeShareChannels: ['direct_chat'], onShare: invite }),
+  'Of a listing': () =>
+    showProductSharePanel({
+      productTypedId: 'product/none',
+      shareEventType: 'widgets',
+      onShareProduct: invite,
+    }),
+}
+
+const AREA_SECTIONS = {
+  'Share panels': () => <Openers of={SHARE_PANELS} />,
+  Prompts: () => <Openers of={PROMPTS} />,
+}
 
 /** Only development builds load this file. */
 export default function WidgetGalleryPage() {
