@@ -2,11 +2,11 @@ import { type ImageSourcePropType, StyleSheet, View } from 'react-native'
 import { Icon } from '../ui/Icon'
 import { color } from '../ui/theme'
 
-const SIZE = 20
+const SIZE = 24
 
-/** A round flag; a grey disc for a country that has none. */
+/** A grey disc stands for a country that has no flag. */
 export function CountryFlag({ source }: { source?: ImageSourcePropType }) {
-  return <View style={styles.disc}>{source && <Icon source={source} size={SIZE} />}</View>
+  return source ? <Icon source={source} size={SIZE} /> : <View style={styles.disc} />
 }
 
 const styles = StyleSheet.create({

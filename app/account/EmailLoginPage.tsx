@@ -68,9 +68,9 @@ class EmailLogin extends Component<Props, State> {
   }
 
   private onChange = (change: Partial<EmailForm>) =>
-    this.setState(({ tab, forms }) => ({
+    this.setState(({ tab, forms, invalidField }) => ({
       forms: { ...forms, [tab]: { ...forms[tab], ...change } },
-      invalidField: undefined,
+      invalidField: invalidField && invalidField in change ? undefined : invalidField,
     }))
 
   private onSubmit = async () => {
@@ -253,5 +253,5 @@ const styles = StyleSheet.create({
   photoRow: { flexDirection: 'row', alignItems: 'center', gap: space.l, marginBottom: space.xs },
   photoTexts: { flex: 1, gap: space.xs },
   photoTitle: { ...typography.body, color: color.heading, fontWeight: 'bold' },
-  photoText: { ...typography.small, color: color.textMuted },
+  photoText: { ...typography.small, color: color.textMuted, maxWidth: 180 },
 })

@@ -27,6 +27,7 @@ import { InitialFocus } from './InitialFocus'
 import {
   type LoginPageState,
   makeVerificationPropsFromLoginPageState,
+  nationalDigitsOf,
   savedLoginPageState,
 } from './pendingVerification'
 import { privUserAction } from './privUserAction'
@@ -65,7 +66,8 @@ class Login extends Component<Props, State> {
     this.isGone = true
   }
 
-  private onNumberChange = (text: string) => this.setState({ mobileNumber: text.replace(/\D/g, '') })
+  private onNumberChange = (text: string) =>
+    this.setState(({ countryCode }) => ({ mobileNumber: nationalDigitsOf(text, countryCode) }))
 
   private onCountryPress = () =>
     this.props.navigationAction.presentModal(PAGE_NAMES.SELECT_COUNTRY_PAGE, {
@@ -161,7 +163,7 @@ class Login extends Component<Props, State> {
         >
           <PrivacyNote mfKey="page.login.label.your_number_is_never_visible_to_anyone" />
         </FormField>
-        <SideLink mfKey="page.login.label.skip_for_now" onPress={signInOutcome.cancel} />
+        <SideLink isQuiet mfKey="page.login.label.skip_for_now" onPress={signInOutcome.cancel} />
         {shouldFocusInitially && <InitialFocus input={this.input} />}
       </FormPage>
     )

@@ -54,6 +54,7 @@ export class SelectCountryPage extends Component<ScreenProps<'SelectCountryPage'
           {sections.length > 0 ? (
             <SectionIndexList
               sections={sections}
+              showIndex={sections.length > 1}
               rowHeight={ROW_HEIGHT}
               renderItem={this.renderCountry}
               keyExtractor={({ isoCode }) => isoCode}

@@ -15,6 +15,13 @@ export interface LoginPageState {
 /** Kept while a code is on its way, since people leave the app to read it. */
 export const savedLoginPageState = storedValue(STORAGE_LOGIN_PAGE_STATE, json<LoginPageState, null>(null))
 
+/** A number that is pasted or filled in may bring the calling code along, which must not be dialled twice. */
+export const nationalDigitsOf = (text: string, countryCode: string) =>
+  text
+    .replace(/[^+\d]/g, '')
+    .replace(`+${countryCode}`, '')
+    .replaceAll('+', '')
+
 const withoutLeadingZeros = (digits: string) => digits.replace(/^0+/, '')
 
 export function makeVerificationPropsFromLoginPageState(state: LoginPageState) {

@@ -41,11 +41,18 @@ export function PrivacyNote({ mfKey, value }: Worded) {
   )
 }
 
+interface SideLinkProps {
+  mfKey: MessageKey
+  /** For a way out, which should not draw the eye. */
+  isQuiet?: boolean
+  onPress(): void
+}
+
 /** A lesser way on, beside the page's main button. */
-export function SideLink({ mfKey, onPress }: { mfKey: MessageKey; onPress(): void }) {
+export function SideLink({ mfKey, isQuiet, onPress }: SideLinkProps) {
   return (
     <Touchable hasText testID={mfKey} style={styles.sideLink} onPress={() => onPress()}>
-      <MFText mfKey={mfKey} style={styles.sideLinkText} />
+      <MFText mfKey={mfKey} style={[styles.sideLinkText, isQuiet && styles.quiet]} />
     </Touchable>
   )
 }
@@ -71,7 +78,7 @@ export function LegalNote({ words }: { words: LegalWord[] }) {
 
 const styles = StyleSheet.create({
   introduction: { alignItems: 'center', gap: space.l, marginVertical: space.s },
-  request: { ...typography.body, textAlign: 'center' },
+  request: { ...typography.body, maxWidth: 330, textAlign: 'center' },
   value: { color: color.heading, fontWeight: 'bold' },
   note: { flexDirection: 'row', alignItems: 'center', gap: space.s },
   noteText: { ...typography.caption, flexShrink: 1 },
@@ -82,6 +89,7 @@ const styles = StyleSheet.create({
     paddingHorizontal: space.m,
   },
   sideLinkText: { ...typography.small, color: color.brandText, fontWeight: 'bold', textAlign: 'center' },
+  quiet: { color: color.textMuted },
   legal: { flexDirection: 'row', flexWrap: 'wrap', justifyContent: 'center' },
   ownLine: { width: '100%', textAlign: 'center' },
   legalLink: { ...typography.caption, color: color.text, textDecorationLine: 'underline' },

@@ -80,7 +80,7 @@ export class SearchBar extends Component<Props, State> {
             source={clearIcon}
             mfKeyLabel="interface.clear_text"
             feedback="fade"
-            hitSlop={7}
+            hitSlop={4}
             disabled={!editable}
             style={styles.clear}
             onPress={this.onClear}
@@ -113,8 +113,10 @@ export class SearchBar extends Component<Props, State> {
   }
 }
 
-const HEIGHT = 30
-const PLACEHOLDER_COLOR = '#C7C7CD'
+const HEIGHT = 36
+const PLACEHOLDER_COLOR = color.iconMuted
+/** An iPhone's browser zooms in on a field with smaller type. */
+const FONT_SIZE = 16
 
 const styles = StyleSheet.create({
   bar: {
@@ -128,8 +130,8 @@ const styles = StyleSheet.create({
   layer: { position: 'absolute', inset: 0, flexDirection: 'row', alignItems: 'center', gap: 5 },
   field: { paddingLeft: 5 },
   invisible: { opacity: 0 },
-  input: { flex: 1, height: HEIGHT, fontSize: 14, color: 'black' },
+  input: { flex: 1, height: HEIGHT, fontSize: FONT_SIZE, color: 'black' },
   clear: { width: HEIGHT, height: HEIGHT },
   placeholder: { justifyContent: 'center', paddingHorizontal: 5, pointerEvents: 'none' },
-  placeholderText: { flexShrink: 1, fontSize: 14, color: PLACEHOLDER_COLOR },
+  placeholderText: { flexShrink: 1, fontSize: FONT_SIZE, color: PLACEHOLDER_COLOR },
 })

@@ -44,13 +44,13 @@ const badge = (name: string) =>
 
 // biome-ignore format: one row a line
 export const signIn: PictureTable = {
-  img_login_trust_save_free: scene(soft.rose, 'handshake', ['locked', 'speech-balloon', 'red-heart', 'shield']),
+  img_login_trust_save_free: scene(soft.rose, 'handshake', ['locked', 'waving-hand', 'red-heart', 'shield']),
   img_login_easiest_way_to_sell: scene(soft.sky, 'camera-with-flash', ['dress', 'label', 'running-shoe', 'money-bag']),
   img_login_discover_bargains: scene(soft.peach, 'shopping-bags', ['bicycle', 'teddy-bear', 'guitar', 'couch-and-lamp']),
   img_login_everything_local: scene(soft.mint, 'house-with-garden', ['deciduous-tree', 'sun', 'recycling-symbol', 'green-heart']),
   img_login_search_alert: scene(soft.sand, 'bell', ['magnifying-glass-tilted-left', 'sparkles', 'round-pushpin', 'gem-stone']),
   login_mobile_phone: illustration('mobile-phone'),
-  img_verification_code: illustration('speech-balloon', 136, soft.sky),
+  img_verification_code: illustration('incoming-envelope', 136, soft.sky),
   img_forgot_password: illustration('key', 136, soft.sand),
   img_no_country: illustration('globe-showing-europe-africa', 136, soft.sky),
   ic_login_country_chevron: icon('chevron-down', 16, { color: color.iconMuted }),
