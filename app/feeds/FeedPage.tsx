@@ -3,6 +3,8 @@ import { deviceInfo } from '../../device/platform'
 import { ProfilePicNavBarButton } from '../account/ProfilePicNavBarButton'
 import iconSaved from '../img/generated/ic_nav_saved.png'
 import type { ScreenProps } from '../navigation/screenProps'
+import { showSharePanel } from '../sharing/SharePanel'
+import { shareAction } from '../sharing/shareAction'
 import { type ConnectedProps, connectTo } from '../store/connect'
 import { getMyTypedId, isLoggedIn } from '../store/currentUser'
 import { PAGE_NAMES } from '../store/routeNames'
@@ -15,13 +17,24 @@ import { Page } from '../ui/Page'
 import { openSearch } from './CategoryGrid'
 import { FeedLandingPage } from './FeedLandingPage'
 
+declare module '../navigation/routes' {
+  interface RouteParams {
+    FeedPage: { showShareViewInitially?: boolean }
+  }
+}
+
 const connector = connectTo((state) => ({ loggedIn: isLoggedIn(state), myTypedId: getMyTypedId(state) }), {
+  shareAction,
   actions: { openSearch, tagScreen },
 })
 
 class BuyTab extends Component<ConnectedProps<typeof connector> & ScreenProps<'FeedPage'>> {
   override componentDidMount() {
     this.props.actions.tagScreen(TRACKING_SCREENS.SCREEN_FEED)
+    if (this.props.showShareViewInitially)
+      showSharePanel({
+        onShare: (channel) => this.props.shareAction.shareTolvaneWithLink(channel, 'invite_user'),
+      })
   }
 
   private onInvite = () => this.props.navigationAction.push(PAGE_NAMES.BUILD_TAB_PAGE)
