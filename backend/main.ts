@@ -1,5 +1,5 @@
 import { type ExampleLogin, openExampleLogins } from './seed/exampleLogins'
-import { readSettings, type Settings } from './settings'
+import { isLoopbackHost, readSettings, type Settings } from './settings'
 import { startBackend } from './startBackend'
 
 function printLogins(logins: ExampleLogin[], { examplePassword }: Settings) {
@@ -20,6 +20,10 @@ async function main() {
   const logins = await openExampleLogins(backend.services)
   console.log(`Tolvane is running at ${backend.url}`)
   printLogins(logins, settings)
+  if (settings.development && !isLoopbackHost(settings.host))
+    console.warn(
+      'In development, whoever reaches this server can sign in as anybody. DEVELOPMENT=0 ends that.',
+    )
   if (settings.development) return console.log(`E-mails, SMS and pushes land in ${backend.url}outbox`)
   if (!settings.mailWebhookUrl) console.warn('MAIL_WEBHOOK_URL is not set: no e-mail can be sent.')
   if (!settings.smsWebhookUrl) console.warn('SMS_WEBHOOK_URL is not set: no SMS can be sent.')

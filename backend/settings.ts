@@ -6,7 +6,7 @@ import { latLngText } from './functions/checks'
 export interface Settings {
   /** 0 takes any free port. */
   port: number
-  /** The network interface to listen on; all of them when absent. */
+  /** The network interface to listen on; all of them when absent, both loopback addresses for "localhost". */
   host?: string
   /** A PostgreSQL server; without one the embedded database in the data folder serves. */
   databaseUrl?: string
@@ -88,6 +88,8 @@ const environment = z.object({
   GEOCODER_URL: webAddress,
 })
 
+export const isLoopbackHost = (host = '') => /^(localhost|127\.0\.0\.1|\[::1\]|::1)(:\d+)?$/.test(host)
+
 /** An empty variable counts as an absent one. */
 export function readSettings(variables: Record<string, string | undefined> = process.env): Settings {
   const parsed = environment.safeParse(
@@ -95,9 +97,12 @@ export function readSettings(variables: Record<string, string | undefined> = pro
   )
   if (!parsed.success) throw new Error(`The settings are not valid:\n${z.prettifyError(parsed.error)}`)
   const given = parsed.data
+  // The stand-in sign-in lets anybody into any account, so development keeps to this machine unless told.
+  const keepsToItself =
+    given.DEVELOPMENT && (!given.PUBLIC_URL || isLoopbackHost(new URL(given.PUBLIC_URL).host))
   return {
     port: given.PORT,
-    host: given.LISTEN_HOST,
+    host: given.LISTEN_HOST ?? (keepsToItself ? 'localhost' : undefined),
     databaseUrl: given.DATABASE_URL,
     dataFolder: resolve(given.DATA_FOLDER),
     publicUrl: given.PUBLIC_URL,

@@ -2,6 +2,7 @@ import { once } from 'node:events'
 import { mkdir, rm, writeFile } from 'node:fs/promises'
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
+import { networkInterfaces } from 'node:os'
 import { join } from 'node:path'
 import { json } from 'node:stream/consumers'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
@@ -17,6 +18,7 @@ import { createPerson } from './people/people'
 import { openSession } from './people/sessions'
 import { notAllowed } from './refusals'
 import { digestOf, randomToken } from './secrets'
+import { readSettings } from './settings'
 import type { Backend } from './startBackend'
 
 // A back end as it runs outside development.
@@ -38,9 +40,16 @@ beforeAll(async () => {
   await writeFile(join(folder, 'private.txt'), 'not for the web')
   await writeFile(join(webAppFolder, 'index.html'), 'start page')
   await writeFile(join(webAppFolder, SCRIPT), 'script')
+  await writeFile(join(webAppFolder, 'empty.txt'), '')
   await once(mailer.listen(0, '127.0.0.1'), 'listening')
   const mailWebhookUrl = `http://127.0.0.1:${(mailer.address() as AddressInfo).port}/`
-  backend = await startTestBackend({ development: false, apiKey: 'letters', webAppFolder, mailWebhookUrl })
+  backend = await startTestBackend({
+    host: 'localhost',
+    development: false,
+    apiKey: 'letters',
+    webAppFolder,
+    mailWebhookUrl,
+  })
 })
 
 afterAll(async () => {
@@ -62,6 +71,30 @@ test('the API key is demanded when one is set', async () => {
   expect([await statusWith('letters'), await statusWith('guessed')]).toEqual([200, 401])
 })
 
+test.each([
+  [{ DEVELOPMENT: '1' }, 'localhost'],
+  [{ DEVELOPMENT: '1', PUBLIC_URL: 'http://localhost:9000' }, 'localhost'],
+  [{ DEVELOPMENT: '1', PUBLIC_URL: 'http://192.0.2.7:8080' }, undefined],
+  [{ DEVELOPMENT: '1', LISTEN_HOST: '0.0.0.0' }, '0.0.0.0'],
+  [{}, undefined],
+])('with %j the host to listen on is %s', (variables, host) => {
+  expect(readSettings(variables).host).toBe(host)
+})
+
+test('"localhost" means both loopback addresses of this machine and no other', async () => {
+  const { port } = new URL(backend.url)
+  const addresses = Object.values(networkInterfaces()).flatMap((ofInterface) => ofInterface ?? [])
+  for (const { address, family, internal } of addresses.filter(({ scopeid }) => !scopeid)) {
+    const answers = await fetch(`http://${family === 'IPv6' ? `[${address}]` : address}:${port}/`, {
+      signal: AbortSignal.timeout(3000),
+    }).then(
+      ({ ok }) => ok,
+      () => false,
+    )
+    expect([address, answers]).toEqual([address, internal && ['127.0.0.1', '::1'].includes(address)])
+  }
+})
+
 test('the web app is served compressed, its hashed files for good, its start page for links', async () => {
   const [script, link] = await Promise.all([get(SCRIPT), get('i/red-bike')])
 
@@ -69,6 +102,7 @@ test('the web app is served compressed, its hashed files for good, its start pag
   expect(script.headers.get('cache-control')).toContain('immutable')
   expect([await link.text(), link.headers.get('cache-control')]).toEqual(['start page', 'no-cache'])
   expect((await get('', { 'If-None-Match': link.headers.get('etag') })).status).toBe(304)
+  expect((await get('empty.txt')).status).toBe(200)
   for (const path of ['missing.js', '..%2Fprivate.txt', 'outbox', 'outbox.json']) {
     expect([path, (await get(path)).status]).toEqual([path, 404])
   }

@@ -1,17 +1,14 @@
-import { once } from 'node:events'
-import { createServer, type Server } from 'node:http'
-import type { AddressInfo } from 'node:net'
+import { createServer } from 'node:http'
 import { writeDefaultPictures } from './assets/defaultPictures'
 import { EventHub } from './channels/EventHub'
 import { startChores } from './chores'
 import { createServices, type Services } from './context'
 import { openDatabase } from './database/openDatabase'
+import { listen } from './http/listen'
 import { createRouter } from './http/router'
 import { routes } from './routes'
 import { fillFirstData } from './seed/firstData'
 import type { Settings } from './settings'
-
-const STOP_GRACE_MS = 3000
 
 export interface Backend {
   /** The public root address, ending in a slash. */
@@ -24,10 +21,11 @@ export interface Backend {
 export async function startBackend(settings: Settings): Promise<Backend> {
   const database = await openDatabase(settings)
   const server = createServer()
+  let closeServer = async () => {}
   try {
-    await once(server.listen(settings.port, settings.host), 'listening')
+    const { port, close } = await listen(server, settings)
+    closeServer = close
     // The port is known only now; requests that come before all is ready wait for it.
-    const { port } = server.address() as AddressInfo
     const url = (settings.publicUrl ?? `http://localhost:${port}`).replace(/\/?$/, '/')
     const ready = createServices({ ...settings, publicUrl: url }, database).then(prepare)
 
@@ -51,13 +49,13 @@ export async function startBackend(settings: Settings): Promise<Backend> {
       services,
       async stop() {
         stopChores()
-        await Promise.all([closeServer(server), hub.close()])
+        await Promise.all([closeServer(), hub.close()])
         await services.backgroundDone()
         await database.close()
       },
     }
   } catch (error) {
-    server.close()
+    await closeServer()
     await database.close()
     throw error
   }
@@ -69,11 +67,4 @@ async function prepare(services: Services) {
   const hub = new EventHub(services)
   await hub.listen()
   return { services, hub, route: createRouter(routes, services) }
-}
-
-/** Requests that are under way get a moment to finish. */
-async function closeServer(server: Server) {
-  const impatience = setTimeout(() => server.closeAllConnections(), STOP_GRACE_MS)
-  await new Promise((closed) => server.close(closed))
-  clearTimeout(impatience)
 }

@@ -16,6 +16,8 @@ test.each([
   ['Anonymous Users', true],
   [' anonymous user ', false],
   ['TOLVANE SUPPORT', false],
+  ['Tolvane\u00a0Support', false],
+  ['Tolvane  Sup\u200bport', false],
   ['   ', false],
   [42, false],
 ])('the name %j is allowed: %s', (name, isAllowed) => {

@@ -1,10 +1,13 @@
 export const ANONYMOUS_USER_NAME = 'Anonymous User'
 export const SUPPORT_USER_NAME = 'Tolvane Support'
 
-const RESERVED_NAMES = [ANONYMOUS_USER_NAME, SUPPORT_USER_NAME].map((name) => name.toLowerCase())
+/** A name as it reads: without case, invisible signs and differences between kinds of blanks. */
+const asRead = (name: string) => name.replace(/\s+/g, ' ').replace(/\p{C}/gu, '').trim().toLowerCase()
+
+const RESERVED_NAMES = [ANONYMOUS_USER_NAME, SUPPORT_USER_NAME].map(asRead)
 
 export const fullNameNotReserved = (name: string | null | undefined): boolean =>
-  !!name && !RESERVED_NAMES.includes(name.trim().toLowerCase())
+  !!name && !RESERVED_NAMES.includes(asRead(name))
 
 /** Whether a person may carry this name. Its length is the form's concern. */
 export const validateFullName = (value: unknown): boolean =>

@@ -3,6 +3,7 @@ import { emailPerson, linkSentTo, logInByEmail, ownAddress, ownNumber, press } f
 import { records, runSql } from '../../testing/backstage'
 import { ownPlace, registeredPerson } from '../../testing/people'
 import { storedGroup, storedListing } from '../../testing/storedRecords'
+import { PERSONAL_TABLES } from './leaving'
 
 test('a deactivated account tells its devices, can do nothing, and returns with the next login', async () => {
   const person = await emailPerson()
@@ -58,6 +59,14 @@ test('closing removes what is private, shuts the shop and frees the address', as
   ).toEqual([{ lat: null, hash: null }])
   await expect(logInByEmail(person.email)).rejects.toThrow('user not exists')
   expect((await emailPerson(person.email)).id).not.toBe(person.id)
+})
+
+test('closing overlooks no table with rows of a person', async () => {
+  const tables = await runSql<{ name: string }>`
+    select table_name as name from information_schema.columns
+    where column_name = 'person_id' and table_schema = current_schema()`
+  const keptForLoggingOut = ['session', 'event_connection']
+  expect(new Set(tables.map(({ name }) => name))).toEqual(new Set([...PERSONAL_TABLES, ...keptForLoggingOut]))
 })
 
 test.each([

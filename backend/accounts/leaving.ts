@@ -9,12 +9,13 @@ import { recountPeople } from '../people/counters'
 import { ownRecords } from '../people/people'
 
 /** The server's own tables in which a person has rows under `person_id`. */
-const PERSONAL_TABLES = [
+export const PERSONAL_TABLES = [
   'password',
   'wrong_password',
   'social_identity',
   'account_link',
   'product_view',
+  'search_made',
   'report',
 ]
 

@@ -1,5 +1,4 @@
 import { z } from 'zod'
-import { fromWire, MalformedValue } from '../../contract/wire'
 import { assetUrl, MAX_ASSET_BYTES, recordAsset, writeAssetFile } from '../assets/assets'
 import { functionOperation } from '../functions/registry'
 import { jsonReply } from '../http/reply'
@@ -7,31 +6,29 @@ import type { Route } from '../http/router'
 import { pushKeys } from '../notices/push'
 import { endSession, identify } from '../people/sessions'
 import { recordOperation } from '../records/recordOperation'
-import { checked, malformed } from '../refusals'
+import { checked } from '../refusals'
 import { digestOf } from '../secrets'
 import { answerCall, demandApiKey, type Operation, operation, tokenOf } from './answerCall'
 import { admit } from './call'
 import { clientOperation } from './clientOperations'
+import { parseBody } from './parseBody'
 import { reportOperation } from './reports'
 
-/** An address book is the largest thing that the app sends as JSON. */
-const MAX_JSON_BYTES = 4 * 1024 * 1024
+/** An address book, the largest thing that the app sends as JSON, goes to a function. */
+const MAX_FUNCTION_CALL_BYTES = 4 * 1024 * 1024
+const MAX_JSON_BYTES = 128 * 1024
 
-function parse(text: string): unknown {
-  try {
-    return fromWire(JSON.parse(text))
-  } catch (error) {
-    throw malformed(error instanceof MalformedValue ? error.message : 'the body must be JSON')
-  }
-}
-
-const jsonRoute = (name: string, operationOf: (body: unknown, token?: string) => Operation): Route => ({
+const jsonRoute = (
+  name: string,
+  operationOf: (body: unknown, token?: string) => Operation,
+  maxBytes = MAX_JSON_BYTES,
+): Route => ({
   method: 'POST',
   path: `/api/${name}`,
   async handle(request, services) {
     demandApiKey(services, request)
-    const text = String(await request.body(MAX_JSON_BYTES))
-    return answerCall(services, request, text, operationOf(parse(text), tokenOf(request)))
+    const text = String(await request.body(maxBytes))
+    return answerCall(services, request, text, operationOf(parseBody(text), tokenOf(request)))
   },
 })
 
@@ -70,7 +67,7 @@ const pushKeyRoute: Route = {
 }
 
 export const apiRoutes: Route[] = [
-  jsonRoute('fn', functionOperation),
+  jsonRoute('fn', functionOperation, MAX_FUNCTION_CALL_BYTES),
   jsonRoute('db', recordOperation),
   jsonRoute('raw', logoutOperation),
   jsonRoute('client', clientOperation),

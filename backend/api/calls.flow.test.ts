@@ -32,6 +32,20 @@ describe('repeats', () => {
     expect(await countOf(person)).toBe(25)
   })
 
+  test('calls get through while connections that come and go write to the same row', async () => {
+    const person = await anonymousPerson()
+    const often = async (step: () => Promise<unknown>) => {
+      for (let round = 0; round < 10; round++) await step()
+    }
+    await Promise.all(
+      Array.from({ length: 8 }, () => [
+        often(() => person.post('fn', count)),
+        often(async () => (await person.subscribe()).close()),
+      ]).flat(),
+    )
+    expect(await countOf(person)).toBe(80)
+  })
+
   test('a repeated sign-up answers the same session', async () => {
     const callId = randomUUID()
     const signUp = () => stranger().post('fn', { name: 'tolvane:a_user_signup' }, callId)
@@ -58,6 +72,13 @@ describe('bad input', () => {
     ['broken JSON', 'fn', '{"name":', /JSON/],
     ['no object', 'fn', 'null', /object/],
     ['endless nesting', 'fn', '['.repeat(100_000) + ']'.repeat(100_000), /JSON/],
+    ['nesting that is too deep to store', 'crash', `${'{"a":'.repeat(500)}1${'}'.repeat(500)}`, /deep/],
+    [
+      'a query of endless empty conditions',
+      'db',
+      query({ record_type: 'options', predicate: ['and', ...Array(50_000).fill(['or'])] }),
+      /too large/,
+    ],
     ['a broken date', 'fn', '{"args":[{"$type":"date","$date":"soon"}]}', /date/],
     ['a body beyond the limit', 'fn', ' '.repeat(5_000_000), /too large/],
     ['an unknown function', 'fn', { name: 'constructor' }, /unknown function/],
@@ -94,6 +115,22 @@ describe('bad input', () => {
     expect(await person.query('options', { key: '\0\ud83d' })).toEqual([])
     expect(await person.query('options', { key: 3, _created_at: 'yesterday' })).toEqual([])
   })
+
+  test('what the database would drop from a text slips past no rule', async () => {
+    const person = await registeredPerson()
+    await expect(
+      person.call('tolvane:block_user', { tolvane_user_typed_id: `${person.id}\0` }),
+    ).rejects.toMatchObject(refusal('NotAllowed'))
+
+    const survey = makeRecord('nps_survey', `${randomUUID()}\ud800`, { rating: 9 })
+    expect(await person.save(survey)).toEqual(await person.save(survey))
+  })
+
+  test('a position too close to zero to compute with is taken as zero', async () => {
+    const person = await anonymousPerson()
+    await person.call('tolvane:update_user', { geo: { lat: 5e-324, lng: -5e-324 } })
+    expect(await runSql`select lat, lng from person where id = ${person.id}`).toEqual([{ lat: 0, lng: 0 }])
+  })
 })
 
 test('a page of another origin may call, and read a refusal', async () => {
@@ -113,6 +150,14 @@ test('reports are stored with their sender and without the token', async () => {
   expect(await runSql`select kind, content from report where person_id = ${person.id} order by id`).toEqual([
     { kind: 'track', content: { name: 'opened', attributes: { page: 'feed' } } },
     { kind: 'crash', content: { message: 'failed with [token]' } },
+  ])
+})
+
+test('the token of a deactivated account, which works again later, stays out of reports too', async () => {
+  const [person, mark] = [await registeredPerson({ account: { active_state: 'deactivated' } }), randomUUID()]
+  await person.post('crash', { mark, message: person.token })
+  expect(await runSql`select content from report where content->>'mark' = ${mark}`).toEqual([
+    { content: { mark, message: '[token]' } },
   ])
 })
 

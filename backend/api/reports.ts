@@ -1,9 +1,7 @@
 import { z } from 'zod'
 import { json, sql } from '../database/sql'
-import { checked, malformed } from '../refusals'
+import { checked } from '../refusals'
 import { type Operation, operation } from './answerCall'
-
-const MAX_REPORT_LENGTH = 100_000
 
 const CHECKS = {
   track: z.object({
@@ -19,10 +17,10 @@ export function reportOperation(
   body: unknown,
   token: string | undefined,
 ): Operation {
-  const text = JSON.stringify(checked<unknown>(CHECKS[kind], body))
-  if (text.length > MAX_REPORT_LENGTH) throw malformed('the report is too large', 413)
+  const withoutToken = (_: string, value: unknown) =>
+    token && typeof value === 'string' ? value.replaceAll(token, '[token]') : value
+  const content = JSON.parse(JSON.stringify(checked<unknown>(CHECKS[kind], body), withoutToken))
   return operation('open', async ({ query, caller }) => {
-    const content = JSON.parse(caller && token ? text.replaceAll(token, '[token]') : text)
     await query(
       sql`insert into report (kind, person_id, content) values (${kind}, ${caller?.id}, ${json(content)})`,
     )

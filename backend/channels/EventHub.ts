@@ -49,6 +49,8 @@ export class EventHub {
     noServer: true,
     maxPayload: MAX_FRAME_BYTES,
     autoPong: false,
+    // Other requests get their turn between two frames.
+    allowSynchronousEvents: false,
   })
   private readonly connections = new Set<Connection>()
   private readonly heartbeat = setInterval(() => this.beat(), HEARTBEAT_MS).unref()
@@ -79,8 +81,15 @@ export class EventHub {
 
     let last: Promise<unknown> = Promise.resolve()
     const inTurn = (step: () => unknown) => {
+      // What comes faster than it is dealt with waits at its sender, not in this process's memory.
+      socket.pause()
       const turn = last.then(step)
-      last = turn.catch(() => socket.close(SERVICE_RESTART))
+      const done = turn
+        .catch(() => socket.close(SERVICE_RESTART))
+        .then(() => {
+          if (last === done) socket.resume()
+        })
+      last = done
       this.services.inBackground('An event connection', () => turn)
     }
 

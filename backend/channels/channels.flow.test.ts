@@ -90,3 +90,14 @@ test('people publish their own presence only, and go offline with their last con
 test('a connection with an unknown token is closed', async () => {
   expect(await (await new Client('made-up').subscribe()).closed).toBe(1008)
 })
+
+test('a flood of frames waits at its sender and holds up nobody else', async () => {
+  const [flooder, other] = await Promise.all([anonymousPerson(), anonymousPerson()])
+  const { socket } = await flooder.subscribe()
+  const frame = JSON.stringify({ type: 'subscribe', channel: 'x'.repeat(4000) })
+  for (let sent = 0; sent < 10_000; sent++) socket.send(frame)
+  for (let calls = 0; calls < 20; calls++) await other.call('tolvane:get_myself')
+
+  expect(socket.bufferedAmount).toBeGreaterThan(0)
+  socket.terminate()
+})

@@ -8,6 +8,13 @@ const CONFLICTS = new Set(['40001', '40P01', '23505'])
 const TRIES_SIDE_BY_SIDE = 3
 const RELISTEN_DELAY_MS = 1000
 
+const BEGIN_SIDE_BY_SIDE =
+  'begin isolation level serializable; lock table transaction_gate in access share mode'
+
+/** Single statements pass no gate. At this level a transaction waits for them instead of failing. */
+const BEGIN_ALONE =
+  'begin isolation level read committed; lock table transaction_gate in access exclusive mode'
+
 /** A PostgreSQL server, which any number of processes may share. */
 export async function openServerDatabase(connectionString: string): Promise<Database> {
   // Counts are numbers, as the embedded database answers them.
@@ -26,8 +33,7 @@ export async function openServerDatabase(connectionString: string): Promise<Data
   async function attempt<Result>(work: (transaction: Transaction) => Promise<Result>, alone: boolean) {
     const client = await pool.connect()
     try {
-      const mode = alone ? 'access exclusive' : 'access share'
-      await client.query(`begin isolation level serializable; lock table transaction_gate in ${mode} mode`)
+      await client.query(alone ? BEGIN_ALONE : BEGIN_SIDE_BY_SIDE)
       const result = await work({
         ...queriesOf(client),
         script: async (statements) => void (await client.query(statements)),

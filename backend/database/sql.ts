@@ -33,6 +33,8 @@ export function allOf(conditions: readonly (Sql | false | undefined)[]): Sql {
 }
 
 // PostgreSQL stores neither NUL nor half of a surrogate pair, and people's texts can hold both.
+export const storableText = (text: string) => text.replace(/[\0\p{Surrogate}]/gu, '')
+
 const JSON_ESCAPE = /\\(?:(u0000|ud[89a-f][0-9a-f]{2})|.)/g
 
 export function json(value: unknown): Sql {
@@ -42,5 +44,5 @@ export function json(value: unknown): Sql {
 
 function storable(value: unknown): unknown {
   if (Array.isArray(value)) return value.map(storable)
-  return typeof value === 'string' ? value.replaceAll('\0', '') : (value ?? null)
+  return typeof value === 'string' ? storableText(value) : (value ?? null)
 }

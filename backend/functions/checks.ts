@@ -10,8 +10,16 @@ export const anyId = z
 /** An id in either form, handed on typeless. */
 export const id = anyId.transform((given) => typeless(given))
 
-export const latitude = z.number().min(-90).max(90)
-export const longitude = z.number().min(-180).max(180)
+// PostgreSQL refuses to compute with a number that is all but zero.
+const degrees = (limit: number) =>
+  z
+    .number()
+    .min(-limit)
+    .max(limit)
+    .overwrite((given) => (Math.abs(given) < 1e-9 ? 0 : given))
+
+export const latitude = degrees(90)
+export const longitude = degrees(180)
 
 /** A point in any of its three forms, handed on as `{ lat, lng }`. */
 export const point = z

@@ -42,6 +42,7 @@ export async function send(request: IncomingMessage, response: ServerResponse, r
     response.setHeader('Content-Encoding', 'gzip').setHeader('Vary', 'Accept-Encoding')
   }
   if (typeof body === 'string' || Buffer.isBuffer(body)) response.end(body)
+  else if (body.size === 0) response.end()
   else await sendFile(request, response, body)
 }
 

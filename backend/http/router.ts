@@ -4,6 +4,7 @@ import type { Services } from '../context'
 import { logFailure } from '../log'
 import { notFoundPage } from '../pages/page'
 import { malformed, Refusal } from '../refusals'
+import { isLoopbackHost } from '../settings'
 import { jsonReply, type Reply, send } from './reply'
 
 const MAX_FORM_BYTES = 64 * 1024
@@ -68,7 +69,7 @@ function decoded(groups: Record<string, string> = {}) {
 /** A proxy on this machine and a foreign name that points here both come from the loopback address too. */
 const isLocal = ({ socket, headers }: IncomingMessage) =>
   /^(::1$|(::ffff:)?127\.)/.test(socket.remoteAddress ?? '') &&
-  /^(localhost|127\.0\.0\.1|\[::1\])(:\d+)?$/.test(headers.host ?? '') &&
+  isLoopbackHost(headers.host) &&
   !headers['x-forwarded-for'] &&
   !headers.forwarded
 

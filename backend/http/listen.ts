@@ -1,0 +1,33 @@
+import { once } from 'node:events'
+import type { Server } from 'node:http'
+import { type AddressInfo, createServer } from 'node:net'
+import type { Settings } from '../settings'
+
+const STOP_GRACE_MS = 3000
+const NO_IPV6 = ['EADDRNOTAVAIL', 'EAFNOSUPPORT']
+
+/** Clients differ in which of the two loopback addresses they take "localhost" for, so it is served on both. */
+export async function listen(server: Server, { port: wantedPort, host }: Pick<Settings, 'port' | 'host'>) {
+  const twin = createServer({ allowHalfOpen: true, noDelay: true }, (socket) =>
+    server.emit('connection', socket),
+  )
+  await once(server.listen(wantedPort, host === 'localhost' ? '127.0.0.1' : host), 'listening')
+  const { port } = server.address() as AddressInfo
+  if (host === 'localhost') {
+    await once(twin.listen(port, '::1'), 'listening').catch((error) => {
+      if (NO_IPV6.includes(error.code)) return
+      server.close()
+      throw error
+    })
+  }
+
+  return {
+    port,
+    /** Requests that are under way get a moment to finish. */
+    async close() {
+      const impatience = setTimeout(() => server.closeAllConnections(), STOP_GRACE_MS)
+      await Promise.all([server, twin].map((listener) => new Promise((closed) => listener.close(closed))))
+      clearTimeout(impatience)
+    },
+  }
+}
