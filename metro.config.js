@@ -1,3 +1,4 @@
+const { join } = require('node:path')
 const { getDefaultConfig } = require('expo/metro-config')
 
 const config = getDefaultConfig(__dirname)
@@ -8,11 +9,16 @@ config.cacheVersion = JSON.stringify(
   Object.entries(process.env).filter(([name]) => name.startsWith('EXPO_PUBLIC_')),
 )
 
+// Expo takes the entry from package.json alone, so another one (see `buildWeb`) is slipped in for it.
+const appEntry = join(__dirname, 'index.ts')
+const entry = join(__dirname, process.env.WEB_ENTRY ?? 'index.ts')
+
 // In the browser Expo serves only the lowest density of a picture, which blurs on a phone's screen.
 // The app's own pictures have an SVG twin, sharp at any density.
 config.resolver.resolveRequest = (context, name, platform) => {
   const wanted = platform === 'web' ? name.replace(/(img\/generated\/.+)\.png$/, '$1.svg') : name
-  return context.resolveRequest(context, wanted, platform)
+  const found = context.resolveRequest(context, wanted, platform)
+  return found.filePath === appEntry ? { ...found, filePath: entry } : found
 }
 
 module.exports = config

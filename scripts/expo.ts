@@ -12,8 +12,8 @@ export function startExpo(args: string[], environment: Record<string, string> = 
 }
 
 /** Runs an Expo command to its end. What it prints is shown only when it fails. */
-export async function runExpo(args: string[]): Promise<void> {
-  const expo = startExpo(args, { NODE_ENV: 'production' })
+export async function runExpo(args: string[], environment: Record<string, string> = {}): Promise<void> {
+  const expo = startExpo(args, { NODE_ENV: 'production', ...environment })
   let printed = ''
   expo.stdout?.on('data', (text) => {
     printed += text
@@ -22,17 +22,20 @@ export async function runExpo(args: string[]): Promise<void> {
   if (code !== 0) throw new Error(`expo ${args.join(' ')} failed:\n${printed}`)
 }
 
-/** Builds the web app unless the last build is of the present sources and settings. */
-export function buildWeb(): Promise<void> {
+/**
+ * Builds the web app unless the last build is of the present sources and settings. A benchmark names another
+ * entry and folder, and gets its page built in the same way.
+ */
+export function buildWeb({ entry = 'index.ts', folder = WEB_FOLDER } = {}): Promise<void> {
   return makeWhenStale({
-    folder: WEB_FOLDER,
+    folder,
     sources: [
       'app',
       'contract',
       'device',
       'public',
       'scripts',
-      'index.ts',
+      entry,
       'app.config.ts',
       'metro.config.js',
       'package-lock.json',
@@ -40,8 +43,8 @@ export function buildWeb(): Promise<void> {
     ],
     settings: Object.entries(process.env).filter(([name]) => name.startsWith('EXPO_PUBLIC_')),
     async make() {
-      console.log('Building the web app …')
-      await runExpo(['export', '--platform', 'web', '--output-dir', WEB_FOLDER])
+      console.log(`Building ${folder === WEB_FOLDER ? 'the web app' : entry} …`)
+      await runExpo(['export', '--platform', 'web', '--output-dir', folder], { WEB_ENTRY: entry })
     },
   })
 }

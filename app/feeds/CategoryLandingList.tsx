@@ -1,5 +1,5 @@
 import { PureComponent } from 'react'
-import { type ImageSourcePropType, ScrollView, StyleSheet, View } from 'react-native'
+import { type ImageSourcePropType, Platform, ScrollView, StyleSheet, View } from 'react-native'
 import { getCategories } from '../data/entitySelectors'
 import { MFText } from '../i18n/MFText'
 import type { MessageKey } from '../i18n/translate'
@@ -44,6 +44,9 @@ const SHORTCUTS: Shortcut[] = [
 
 const COLUMNS = SHORTCUTS.flatMap((_, index) => (index % 2 === 0 ? [SHORTCUTS.slice(index, index + 2)] : []))
 
+/** A mouse cannot swipe. The browsers of phones hide the bar by themselves. */
+const NEEDS_SCROLL_BAR = Platform.OS === 'web'
+
 const connector = connectTo((state) => ({ width: shortcutWidth(state.device.width) }))
 
 class Shortcuts extends PureComponent<ConnectedProps<typeof connector>> {
@@ -56,7 +59,12 @@ class Shortcuts extends PureComponent<ConnectedProps<typeof connector>> {
 
   override render() {
     return (
-      <ScrollView horizontal showsHorizontalScrollIndicator={false} scrollsToTop={false} style={styles.strip}>
+      <ScrollView
+        horizontal
+        showsHorizontalScrollIndicator={NEEDS_SCROLL_BAR}
+        scrollsToTop={false}
+        style={styles.strip}
+      >
         {COLUMNS.map((column) => (
           <View key={column[0]?.[0]} style={[styles.column, { width: this.props.width }]}>
             {column.map(this.renderShortcut)}
@@ -71,8 +79,8 @@ class Shortcuts extends PureComponent<ConnectedProps<typeof connector>> {
 export const CategoryLandingList = connector(Shortcuts)
 
 const styles = StyleSheet.create({
-  strip: { height: 228, flexGrow: 0, backgroundColor: color.surface },
-  column: { paddingTop: space.m, paddingBottom: space.xs },
+  strip: { flexGrow: 0, backgroundColor: color.surface },
+  column: { height: 228, paddingTop: space.m, paddingBottom: space.xs },
   shortcut: { flex: 1, alignItems: 'center', gap: 6, borderRadius: radius.card },
   label: { ...typography.caption, maxWidth: 80, color: color.text, textAlign: 'center' },
 })

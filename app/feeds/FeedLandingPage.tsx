@@ -61,6 +61,7 @@ class Landing extends PureComponent<ConnectedProps<typeof connector>, { refreshC
         instanceKey={DEFAULT_INSTANCE}
         cacheKey=""
         src={PAGE_NAMES.FEED_PAGE}
+        shareEventVia="buy_feed"
         etFrom="home page"
         navigationIsActive={this.props.isOnShow}
         shouldAppendPlaceHolder={false}

@@ -41,6 +41,7 @@ export function GenericFeedPage({ mfKeyTitle, mfKeyEmpty, renderBanner, ...list 
         instanceKey={DEFAULT_INSTANCE}
         cacheKey=""
         src={PAGE_NAMES.FEED_PAGE}
+        shareEventVia={list.feedType}
         navigationIsActive
         shouldAppendPlaceHolder={false}
         renderSectionHeader={renderGenericHeader}

@@ -7,6 +7,8 @@ import { MFText } from '../i18n/MFText'
 import pictureGround from '../img/generated/offer_help-background.png'
 import pictureHeart from '../img/generated/offer_help-heart.png'
 import { presentModal, push } from '../navigation/navigationAction'
+import { shareAction } from '../sharing/shareAction'
+import type { ShareChannel } from '../sharing/shareChannels'
 import { type ConnectedProps, connectTo } from '../store/connect'
 import { store } from '../store/currentStore'
 import { getMe, getMyTypedId } from '../store/currentUser'
@@ -20,6 +22,7 @@ import { ProductList, type ProductListHandle, type SectionFacts } from './Produc
 
 const HEIGHT = 184
 const POSTS = 20
+const NO_CHAT: ShareChannel[] = ['direct_chat']
 
 interface OwnProps {
   navigationIsActive: boolean
@@ -33,7 +36,7 @@ const connector = connectTo(
     myName: getMe(state)?.displayFullName,
     myMutualAid: state.mutualAids.myMutualAid,
   }),
-  { actions: { push, presentModal, requireAuth, tagEvent } },
+  { shareAction, actions: { push, presentModal, requireAuth, tagEvent } },
 )
 
 type Props = OwnProps & ConnectedProps<typeof connector>
@@ -107,6 +110,9 @@ class Strip extends PureComponent<Props> {
             maxLimit={POSTS}
             renderSectionHeader={this.renderOfferTile}
             onPressProductDetail={this.onPressPost}
+            shareEventVia="mutual_aids"
+            excludeShareChannels={NO_CHAT}
+            onShareProduct={this.props.shareAction.shareMutualAid}
             onPressShare={this.onShare}
           />
         </View>

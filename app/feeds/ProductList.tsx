@@ -4,6 +4,7 @@ import type { RecordOf } from '../../contract/records'
 import { deviceInfo } from '../../device/platform'
 import { getEntity } from '../data/entitySelectors'
 import { walkingTimeToDistance } from '../i18n/walkingTime'
+import { type ProductSharePanelProps, showProductSharePanel } from '../sharing/ProductSharePanel'
 import { type ConnectedProps, connectTo } from '../store/connect'
 import { store } from '../store/currentStore'
 import { getMyTypelessId } from '../store/currentUser'
@@ -72,7 +73,9 @@ export interface ProductListHandle {
   scrollTo(to: { x?: number; y?: number; animated?: boolean }): void
 }
 
-export interface ProductListProps extends FeedInstance {
+type ShareOptions = Pick<ProductSharePanelProps, 'shareEventVia' | 'excludeShareChannels' | 'onShareProduct'>
+
+export interface ProductListProps extends FeedInstance, ShareOptions {
   /** Without it, the first page is not kept on the device. */
   cacheKey?: string | null
   productInfo?: ListFilter
@@ -115,6 +118,7 @@ export interface ProductListProps extends FeedInstance {
   /** These two take the place of what the list would do. */
   onPressProductDetail?(product: Product | null, details: TapDetails): void
   onPressPlaceholderCell?(event: { type?: 'close' }): void
+  /** Runs before the share panel opens. */
   onPressShare?(product: Product): void
 }
 
@@ -286,7 +290,11 @@ class List extends PureComponent<Props, State> implements ProductListHandle {
 
   private onCellShare = ({ id }: { id: string }) => {
     const product = getEntity(store.getState(), 'product', id)
-    if (product) this.props.onPressShare?.(product)
+    if (!product) return
+    const { onPressShare, shareEventVia, excludeShareChannels, onShareProduct } = this.props
+    onPressShare?.(product)
+    const options = { shareEventVia, excludeShareChannels, onShareProduct }
+    showProductSharePanel({ productTypedId: id, shareEventType: 'product_list', ...options })
   }
 
   private onPlaceholderPress = (event: { type?: 'close' }) => {

@@ -214,8 +214,9 @@ export class TLNProductList extends PureComponent<GridProps, State> {
 
   /** Follows the offset: what to draw, what is being seen, and whether the end is near. */
   private look(isRacing = false) {
-    const screen = this.along(this.state.frame)
-    if (screen === 0) return
+    const { frame } = this.state
+    if (frame.width === 0 || frame.height === 0) return
+    const screen = this.along(frame)
     const { pitch } = this.shape
     // Whole lines, so that most scroll events change nothing.
     const margin = isRacing ? 0 : screen * LOOK_AHEAD
@@ -269,9 +270,22 @@ export class TLNProductList extends PureComponent<GridProps, State> {
     this.props.onScroll?.(event)
   }
 
+  /** A hidden screen measures nothing; its cells stay as they are. */
+  private setFrame(side: keyof Size, length: number) {
+    if (length === 0 || length === this.state.frame[side]) return
+    this.setState(({ frame }) => ({ frame: { ...frame, [side]: length } }))
+  }
+
   private onLayout = ({ nativeEvent: { layout } }: LayoutChangeEvent) => {
-    // A hidden screen measures nothing; its cells stay as they are.
-    if (layout.width > 0) this.setState({ frame: { width: layout.width, height: layout.height } })
+    const side = this.props.horizontal ? 'width' : 'height'
+    this.setFrame(side, layout[side])
+  }
+
+  /** Across the direction of scrolling the content is measured, since a scroll bar may take some of the room. */
+  private onContentSizeChange = (width: number, height: number) => {
+    if (this.props.horizontal) this.setFrame('height', height)
+    else this.setFrame('width', width)
+    this.props.onListContentSizeChange?.({ width, height })
   }
 
   private measure =
@@ -344,7 +358,12 @@ export class TLNProductList extends PureComponent<GridProps, State> {
 
   private renderSkeleton() {
     const { shape } = this
-    const screenful = cellsBetween(shape, Infinity, 0, this.along(this.state.frame))
+    const screenful = cellsBetween(
+      shape,
+      Infinity,
+      0,
+      shape.cell.width > 0 ? this.along(this.state.frame) : -1,
+    )
     return (
       <Skeleton style={this.sizeFor(screenful.end)}>
         {positionsOf(screenful).map((position) => (
@@ -415,7 +434,7 @@ export class TLNProductList extends PureComponent<GridProps, State> {
         stickyHeaderIndices={floatingBar && !IN_BROWSER ? [1] : undefined}
         refreshControl={pull || undefined}
         onLayout={this.onLayout}
-        onContentSizeChange={(width, height) => props.onListContentSizeChange?.({ width, height })}
+        onContentSizeChange={this.onContentSizeChange}
         onScroll={this.onScroll}
         onScrollBeginDrag={props.onScrollBeginDrag}
         onScrollEndDrag={props.onScrollEndDrag}

@@ -47,6 +47,7 @@ export function RecentlyViewedProductPage({ navigationAction }: ScreenProps<'Rec
   return (
     <GenericFeedPage
       feedType="recently-viewed"
+      shareEventVia="recently_reviewed"
       mfKeyTitle="page.recently_viewed_product.title"
       shouldSaveScrollOffsetY={false}
       renderSectionFooter={renderFooter}
@@ -67,6 +68,7 @@ function FriendsFeed(props: ConnectedProps<typeof connector> & ScreenProps<'Frie
     return (
       <GenericFeedPage
         feedType="friend"
+        shareEventVia="frends"
         mfKeyTitle={mfKeyTitle}
         cacheKey={null}
         src={PAGE_NAMES.GROUP_TAB_PAGE}

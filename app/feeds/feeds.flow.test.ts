@@ -1,0 +1,218 @@
+import { expect, test, vi } from 'vitest'
+import type { RecordOf } from '../../contract/records'
+import { restartApp, startAppWithSession } from '../../testing/appSession'
+import { records } from '../../testing/backstage'
+import { openMarket } from '../../testing/market'
+import { replying, scriptBackend, unreachable } from '../../testing/scriptedBackend'
+import { getEntity } from '../data/entitySelectors'
+import { likeProduct, unlikeProduct } from '../deal/likes'
+import { action } from '../store/action'
+import { ActionTypes } from '../store/actionTypes'
+import type { AppStore } from '../store/currentStore'
+import { getMe } from '../store/currentUser'
+import { storage } from '../store/storage'
+import { loadCachedPage } from './feedCache'
+import type { ListType } from './feedSettings'
+import { fetchProducts, type PageRequest } from './fetchProducts'
+import { historyAction } from './historyAction'
+import { makeProductCellRecord } from './productCellRecord'
+import { productListAction } from './productListAction'
+import { DUMMY_FETCH_STATE, getOverallEndReached } from './productListFetchState'
+import { getFetchState, getViewableProductTypelessIdsForUpload } from './productListState'
+
+const { viewedAProduct, sendProductViewHistoriesToServer, forgetProductViewHistories } = historyAction
+const HOME = { feedType: 'all', instanceKey: 'default' } as const
+const network = (connectivityType: 'wifi' | 'none') =>
+  action(ActionTypes.APP_SYNC_NET_INFO, { connectivityType })
+
+/** A reader at a market of the listings "a" to "e": the later the letter, the older and the cheaper. */
+async function openFeed() {
+  const market = await openMarket()
+  const listings = await Promise.all(
+    [...'abcde'].map((name, index) => market.post(name, { price: 50 - index })),
+  )
+  const app = await startAppWithSession({ as: market.reader })
+
+  function feedOf({ dispatch, getState }: AppStore) {
+    const here = { location: market.centre, source: 'device', type: 'fresh' } as const
+    dispatch(action(ActionTypes.UPDATE_LAST_KNOWN_GEOLOCATION, here))
+    const list = (feedType: ListType = 'all') =>
+      getFetchState(getState(), { ...HOME, feedType }) ?? DUMMY_FETCH_STATE
+    const request = { ...HOME, cacheKey: '', limit: 2, numberOfColumns: 2, categoryKeys: [], refresh: false }
+    return {
+      list,
+      fetch: (changes?: Partial<PageRequest>) =>
+        dispatch(
+          fetchProducts({
+            ...request,
+            productInfo: { radius: 5000 },
+            sortOrder: ['recently-added'],
+            ...changes,
+          }),
+        ),
+      names: (feedType?: ListType) =>
+        list(feedType)
+          .itemIdsBySection.flat()
+          .map((id) => getEntity(getState(), 'product', id)?.name)
+          .join(''),
+    }
+  }
+  const [a, b] = listings as [RecordOf<'product'>, RecordOf<'product'>]
+  return { ...app, ...feedOf(app.store), feedOf, market, a, b }
+}
+
+const onServer = ({ _id }: RecordOf<'product'>) => records.require('product', _id)
+
+test('pages to the end without a listing twice, whatever is posted or asked for meanwhile', async () => {
+  const { fetch, names, list, market } = await openFeed()
+  await fetch({ refresh: true })
+  await market.post('new', { createdAt: new Date() })
+  await Promise.all([fetch(), fetch()])
+  expect(names()).toBe('abcd')
+  await fetch()
+  await fetch()
+  expect(names()).toBe('abcde')
+  expect(getOverallEndReached(list())).toBe(true)
+  await fetch({ refresh: true })
+  expect(names()).toBe('newa')
+})
+
+test('only the last request counts', async () => {
+  const { fetch, names } = await openFeed()
+  await fetch({ refresh: true })
+  await Promise.all([
+    fetch(),
+    fetch({ refresh: true }),
+    fetch({ refresh: true, refreshNoMatterWhat: true, sortOrder: ['lowest-price'] }),
+    fetch({ refresh: true }),
+  ])
+  expect(names()).toBe('ed')
+})
+
+test('without a network the next start shows the first page from the device, and goes on when it is back', async () => {
+  const { fetch, feedOf } = await openFeed()
+  await fetch({ refresh: true })
+  await fetch()
+  await fetch({ refresh: true, categoryKeys: ['garden'] })
+  await expect
+    .poll(() => loadCachedPage({ feedType: 'all', cacheKey: '', sortBy: 'recently-added' }, 9))
+    .toHaveLength(2)
+
+  const store = restartApp()
+  const later = feedOf(store)
+  store.dispatch(network('none'))
+  await later.fetch({ refresh: true })
+  expect(later.names()).toBe('ab')
+  expect(later.list()).toMatchObject({ failed: 'refresh', isFresh: false, isFetching: false })
+
+  store.dispatch(network('wifi'))
+  await later.fetch()
+  await later.fetch()
+  expect(later.names()).toBe('abcd')
+})
+
+test('a personal feed that cannot fill a page turns into the general one', async () => {
+  const { fetch, list, names } = await openFeed()
+  await fetch({ refresh: true, feedType: 'personalized', sortOrder: ['personalized'] })
+  expect(list('personalized').shouldUseGlobalFeed).toBe(true)
+  expect(names('personalized')).toBe('ab')
+})
+
+test('a listing on screen counts as one glance, also after a failed report', async () => {
+  const { fetch, dispatch, getState, device, a } = await openFeed()
+  const report = () => dispatch(productListAction.uploadViewableProductTypelessIds(HOME))
+  await fetch({ refresh: true })
+  dispatch(productListAction.storeViewableIndexPaths({ ...HOME, indexPaths: [{ section: 0, item: 0 }] }))
+  dispatch(network('none'))
+  await report()
+  expect(getViewableProductTypelessIdsForUpload(getState(), HOME)).toEqual([a._id])
+  expect(device.dialogs()).toEqual([])
+
+  dispatch(network('wifi'))
+  await Promise.all([report(), report()])
+  await fetch()
+  await expect.poll(async () => (await onServer(a)).glance_view).toBe(1)
+})
+
+async function openListingToLike() {
+  const feed = await openFeed()
+  await feed.fetch({ refresh: true })
+  const listing = { productTypedId: feed.a.id }
+  const shown = () => [
+    makeProductCellRecord(feed.getState(), feed.a.id).isLikedByMe,
+    getEntity(feed.getState(), 'product', feed.a.id)?.likeCount,
+    getMe(feed.getState())?.product_like_count,
+  ]
+  const like = () => feed.dispatch(likeProduct(listing))
+  const unlike = () => feed.dispatch(unlikeProduct(listing))
+  return { ...feed, shown, like, unlike }
+}
+
+test('a like shows at once, and quick taps reach the server in their order', async () => {
+  const { like, unlike, shown, a } = await openListingToLike()
+  const liking = like()
+  expect(shown()).toEqual([true, 1, 1])
+  await Promise.all([liking, unlike(), like(), like()])
+  expect(shown()).toEqual([true, 1, 1])
+  expect((await onServer(a)).likeCount).toBe(1)
+  await Promise.all([like(), unlike()])
+  expect(shown()).toEqual([false, 0, 0])
+  expect((await onServer(a)).likeCount).toBe(0)
+})
+
+test('what the server did not get is undone', async () => {
+  const { like, unlike, shown, dispatch } = await openListingToLike()
+  dispatch(network('none'))
+  await like()
+  expect(shown()).toEqual([false, 0, 0])
+  await Promise.all([like(), unlike()])
+  expect(shown()).toEqual([false, 0, 0])
+
+  dispatch(network('wifi'))
+  await like()
+  dispatch(network('none'))
+  await unlike()
+  expect(shown()).toEqual([true, 1, 1])
+})
+
+test('the feed of viewed listings has the views of this moment and of an earlier run', async () => {
+  const { dispatch, feedOf, a, b } = await openFeed()
+  dispatch(viewedAProduct(a.id, false))
+  await expect.poll(storage.getProductViewHistories).toHaveLength(1)
+
+  const store = restartApp()
+  const later = feedOf(store)
+  store.dispatch(viewedAProduct(b.id, false))
+  await later.fetch({ refresh: true, feedType: 'recently-viewed', sortOrder: ['recently-viewed'] })
+  expect(later.names('recently-viewed')).toBe('ba')
+  expect((await onServer(a)).detail_view).toBe(1)
+})
+
+test('no view is lost or sent twice when sends fail, overlap or meet a new view', async () => {
+  const { dispatch, device } = await startAppWithSession()
+  const view = (name: string) => dispatch(viewedAProduct(`product/${name}`, false))
+  const send = () => dispatch(sendProductViewHistoriesToServer())
+  const delivered: string[] = []
+  let isDown = true
+  scriptBackend((request) => {
+    const names: string[] = String(request.body).match(/(?<=product\/)\w+/g) ?? []
+    if (isDown) return unreachable(request)
+    if (names.includes('first')) view('meanwhile')
+    delivered.push(...names)
+    return replying({})(request)
+  })
+
+  view('first')
+  vi.spyOn(storage, 'addProductViewHistories').mockRejectedValueOnce(new Error('The disk is full'))
+  view('unstored')
+  await send()
+  expect(device.dialogs()).toEqual([])
+  isDown = false
+  await Promise.all([send(), send(), send()])
+  expect(delivered).toEqual(['first', 'unstored', 'meanwhile'])
+
+  view('private')
+  await dispatch(forgetProductViewHistories())
+  await send()
+  expect(delivered).not.toContain('private')
+})

@@ -1,0 +1,92 @@
+// The grid stays smooth with 5,000 cells: it draws only what is near the screen, and a like redraws one cell.
+import type { Page } from 'playwright-core'
+import { DEFAULT_HOME_PLACE } from '../backend/settings'
+import { launchBrowser } from '../journeys/browser'
+import { buildWeb } from '../scripts/expo'
+import { startTestBackend } from '../testing/testBackend'
+
+const CELLS = 5000
+const LONGEST_FRAME_MS = 50
+const MOST_CELLS_DRAWN = 40
+const FOLDER = 'dist/bench-grid'
+const CELL = '[data-testid=product-cell]'
+
+/** In points a frame. The first is beyond any fling and shows every cell; the second drags the scroll bar. */
+const SPEEDS = [400, 4000]
+
+function scrollToEnd(page: Page, step: number) {
+  return page.getByTestId('product-grid').evaluate(
+    async (grid, { step, cell }) => {
+      const frames: number[] = []
+      let mostDrawn = 0
+      let blankFrames = 0
+      grid.scrollTop = 0
+      await new Promise((resolve) => setTimeout(resolve, 500))
+      const { left, top, width, height } = grid.getBoundingClientRect()
+      let last = await new Promise(requestAnimationFrame)
+      while (grid.scrollTop + grid.clientHeight < grid.scrollHeight - 1) {
+        // Looked at before the next step, so this is what the last frame left behind.
+        const probes = [0.5, 0.55].map((share) =>
+          document.elementFromPoint(left + width / 4, top + height * share),
+        )
+        if (!probes.some((element) => element?.closest(cell))) blankFrames++
+        mostDrawn = Math.max(mostDrawn, grid.querySelectorAll(cell).length)
+        grid.scrollTop += step
+        const now = await new Promise(requestAnimationFrame)
+        frames.push(now - last)
+        last = now
+      }
+      return { frames, mostDrawn, blankFrames }
+    },
+    { step, cell: CELL },
+  )
+}
+
+/** React keeps the props of an element on its node and replaces them whenever it draws the element again. */
+async function cellsRedrawnByLike(page: Page): Promise<number> {
+  const propsOfCells = (cell: string) =>
+    [...document.querySelectorAll(cell)].map(
+      (node) => Object.entries(node).find(([key]) => key.startsWith('__reactProps'))?.[1] as unknown,
+    )
+  const before = await page.evaluateHandle(propsOfCells, CELL)
+  const answered = page.waitForResponse((response) => /likeProduct/.test(response.request().postData() ?? ''))
+  await page.getByRole('checkbox').first().click()
+  await answered
+  await page.waitForTimeout(700)
+  await page.getByRole('checkbox', { checked: true }).waitFor()
+  const after = await page.evaluateHandle(propsOfCells, CELL)
+  return after.evaluate((now, earlier) => now.filter((props) => !earlier.includes(props)).length, before)
+}
+
+export async function measure(): Promise<boolean> {
+  await buildWeb({ entry: 'bench/pages/grid.tsx', folder: FOLDER })
+  const backend = await startTestBackend({ webAppFolder: FOLDER, exampleData: true })
+  const browser = await launchBrowser()
+  try {
+    const page = await browser.newPage({ viewport: { width: 390, height: 844 } })
+    page.on('pageerror', (error) => console.error(error))
+    const { lat, lng } = DEFAULT_HOME_PLACE
+    await page.goto(`${backend.url}/?cells=${CELLS}&lat=${lat}&lng=${lng}`)
+    await page.locator(`${CELL} img[src*=cs420]`).first().waitFor()
+
+    const redrawn = await cellsRedrawnByLike(page)
+    console.log(`  a like redraws ${redrawn} of ${await page.locator(CELL).count()} drawn cells`)
+    let holds = redrawn === 1
+
+    for (const step of SPEEDS) {
+      const { frames, mostDrawn, blankFrames } = await scrollToEnd(page, step)
+      await page.getByText(`${CELLS}. `).waitFor()
+      frames.sort((a, b) => a - b)
+      const [median = Infinity, longest = Infinity] = [frames[frames.length >> 1], frames.at(-1)]
+      console.log(
+        `  ${CELLS} cells at ${step} points a frame: ${frames.length} frames, median ${median.toFixed(1)} ms, ` +
+          `longest ${longest.toFixed(1)} ms, ${blankFrames} blank; at most ${mostDrawn} cells drawn`,
+      )
+      holds &&= longest <= LONGEST_FRAME_MS && mostDrawn <= MOST_CELLS_DRAWN && blankFrames === 0
+    }
+    return holds
+  } finally {
+    await browser.close()
+    await backend.stop()
+  }
+}

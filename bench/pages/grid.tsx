@@ -1,0 +1,70 @@
+// The page of the grid benchmark: the app's own list and store, filled with copies of the example listings.
+import { registerRootComponent } from 'expo'
+import { Provider } from 'react-redux'
+import { initUser } from '../../app/account/session'
+import { backendClient } from '../../app/data/backendClient'
+import { updateEntities } from '../../app/data/entityActions'
+import { productQueryNearbyImpl } from '../../app/data/feedFunctions'
+import { ProductList } from '../../app/feeds/ProductList'
+import { connectDevice } from '../../app/shell/connectDevice'
+import { createAppStore } from '../../app/shell/createAppStore'
+import { action } from '../../app/store/action'
+import { ActionTypes } from '../../app/store/actionTypes'
+import { changeImageAutoDownloadSetting, checkCurrentVersionIsSupported } from '../../app/store/appAction'
+import type { RecordOf } from '../../contract/records'
+import { geoPoint } from '../../contract/values'
+import { loadFonts } from '../../device/fonts'
+
+const asked = new URLSearchParams(location.search)
+const here = { lat: Number(asked.get('lat')), lng: Number(asked.get('lng')) }
+const cells = Number(asked.get('cells'))
+const list = { feedType: 'all', instanceKey: 'default' } as const
+
+/** Each copy has its own picture address, so that the browser loads and decodes it like any other. */
+function copyOf(product: RecordOf<'product'>, number: number): RecordOf<'product'> {
+  const _id = `copy-${number}`
+  const picture = product.firstProductImage
+  const firstProductImage = picture && { ...picture, url: `${picture.url}?${_id}` }
+  return { ...product, _id, id: `product/${_id}`, name: `${number + 1}. ${product.name}`, firstProductImage }
+}
+
+async function start() {
+  connectDevice()
+  loadFonts()
+  const store = createAppStore()
+  const { dispatch } = store
+  await backendClient.configure()
+  await dispatch(initUser())
+  dispatch(
+    action(ActionTypes.UPDATE_LAST_KNOWN_GEOLOCATION, { location: here, source: 'device', type: 'fresh' }),
+  )
+  dispatch(action(ActionTypes.APP_SYNC_NET_INFO, { connectivityType: 'wifi' }))
+  await dispatch(changeImageAutoDownloadSetting('Wi-Fi'))
+  await dispatch(checkCurrentVersionIsSupported())
+
+  const query = { productInfo: { circle: geoPoint(here) }, geoRadiusType: 'far', limit: 48 } as const
+  const { products } = await dispatch(productQueryNearbyImpl(query))
+  for (let original = 0; products.length < cells; original++) {
+    products.push(copyOf(products[original % query.limit] as RecordOf<'product'>, products.length))
+  }
+  dispatch(updateEntities(products))
+  dispatch(action(ActionTypes.PRODUCTLIST_MAKE_NEW_FETCH_STATE, { ...list, numberOfColumns: 2 }))
+  dispatch(
+    action(ActionTypes.PRODUCTLIST_DID_FETCH_PRODUCTS, {
+      ...list,
+      products,
+      pageInfo: { has_next_page: false, cursor: null },
+      isFresh: true,
+      refreshedAt: new Date(),
+      lastKnownGeolocation: here,
+    }),
+  )
+
+  registerRootComponent(() => (
+    <Provider store={store}>
+      <ProductList {...list} src="FeedPage" navigationIsActive shouldAppendPlaceHolder={false} />
+    </Provider>
+  ))
+}
+
+void start()
