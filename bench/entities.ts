@@ -1,6 +1,7 @@
 import { type EntitiesState, entities } from '../app/data/entities'
 import { updateEntities, updateProductsLikedByUser, updateTeamMemberCount } from '../app/data/entityActions'
 import type { RecordOf } from '../contract/records'
+import { median } from '../testing/median'
 import { sampleProduct } from '../testing/sampleRecords'
 
 const PAGE_SIZE = 50
@@ -23,8 +24,6 @@ const store = (state: EntitiesState | undefined, page: Page) =>
   ].reduce(entities, entities(state, updateEntities(page)))
 
 const filled = (records: number) => store(undefined, listings('old', records / 2))
-
-const median = (values: number[]) => values.toSorted((a, b) => a - b)[values.length >> 1] ?? Number.NaN
 
 function costStaysTheSame(): boolean {
   const cases = TABLE_SIZES.map((size) => ({ size, state: filled(size), times: [] as number[] }))

@@ -15,6 +15,8 @@ type Run = (call: Call<Access>) => unknown
 /** What a request asks for. */
 export interface Operation {
   access: Access
+  /** To run it twice does no harm, so no answer is kept or looked for. */
+  repeatable?: boolean
   run: Run
 }
 
@@ -43,10 +45,10 @@ export async function answerCall(
   services: Services,
   request: Request,
   content: string,
-  { access, run }: Operation,
+  { access, repeatable, run }: Operation,
 ): Promise<Reply> {
   const token = tokenOf(request)
-  const callId = request.headers['x-call-id']
+  const callId = repeatable ? undefined : request.headers['x-call-id']
   const key = callId && digestOf(JSON.stringify([token, callId, request.url.pathname, content]))
   const answer = async () => runCall(services, admit(access, await identify(services, token)), run, key)
   const { body, status } = await (key ? answerOnce(services.database, key, answer) : answer())

@@ -24,14 +24,29 @@ export interface Database extends Queries {
   close(): Promise<void>
 }
 
-interface Driver {
-  query(text: string, parameters: unknown[]): Promise<{ rows: unknown[] }>
+/** A statement with a `name` is prepared under it when it first comes. */
+export type Driver = (statement: {
+  text: string
+  values: unknown[]
+  name?: string
+}) => Promise<{ rows: unknown[] }>
+
+/** Each takes memory in every connection; further ones run unprepared. */
+const MOST_PREPARED = 200
+
+const statementNames = new Map<string, string>()
+
+function nameOf(text: string) {
+  if (!statementNames.has(text) && statementNames.size < MOST_PREPARED)
+    statementNames.set(text, `statement_${statementNames.size}`)
+  return statementNames.get(text)
 }
 
 export const queriesOf = (driver: Driver): Queries => ({
   async query<Row>(statement: Sql) {
-    const parameters: unknown[] = []
-    const { rows } = await driver.query(statement.compile(parameters), parameters)
+    const values: unknown[] = []
+    const text = statement.compile(values)
+    const { rows } = await driver({ text, values, name: statement.isPrepared ? nameOf(text) : undefined })
     return rows as Row[]
   },
 })

@@ -1,11 +1,11 @@
 import { existsSync } from 'node:fs'
 import { mkdir, readFile, rename, rm, writeFile } from 'node:fs/promises'
 import { dirname } from 'node:path'
-import { PGlite } from '@electric-sql/pglite'
+import { PGlite, parse, protocol, type Transaction } from '@electric-sql/pglite'
 import { cube } from '@electric-sql/pglite/contrib/cube'
 import { earthdistance } from '@electric-sql/pglite/contrib/earthdistance'
 import { pg_trgm } from '@electric-sql/pglite/contrib/pg_trgm'
-import { type Database, queriesOf } from './database'
+import { type Database, type Driver, queriesOf } from './database'
 
 /** PostgreSQL inside this process. It runs one transaction at a time. */
 export async function openEmbeddedDatabase(folder: string): Promise<Database> {
@@ -14,14 +14,30 @@ export async function openEmbeddedDatabase(folder: string): Promise<Database> {
   if (!existsSync(folder)) await create(folder)
   const postgres = await PGlite.create(folder, { extensions: { cube, earthdistance, pg_trgm } })
 
+  const prepared = preparedStatements(postgres)
+  const within = (session: Pick<Transaction, 'query'>) =>
+    queriesOf((statement) =>
+      statement.name ? prepared(statement) : session.query(statement.text, statement.values),
+    )
+
+  // Prepared statements go past the library's own queue, and must not slip into another's transaction.
+  let last: Promise<unknown> = Promise.resolve()
+  function inTurn<Result>(work: () => Promise<Result>) {
+    const result = last.then(work)
+    last = result.catch(() => {})
+    return result
+  }
+
   return {
-    ...queriesOf(postgres),
+    query: (statement) => inTurn(() => within(postgres).query(statement)),
     transaction: (work) =>
-      postgres.transaction((transaction) =>
-        work({
-          ...queriesOf(transaction),
-          script: async (statements) => void (await transaction.exec(statements)),
-        }),
+      inTurn(() =>
+        postgres.transaction((transaction) =>
+          work({
+            ...within(transaction),
+            script: async (statements) => void (await transaction.exec(statements)),
+          }),
+        ),
       ),
     listen: async (channel, onPayload) => void (await postgres.listen(channel, onPayload)),
     async close() {
@@ -29,6 +45,43 @@ export async function openEmbeddedDatabase(folder: string): Promise<Database> {
       await release()
     },
   }
+}
+
+/** The library prepares every statement anew; its protocol lets us keep them. */
+function preparedStatements(postgres: PGlite): Driver {
+  const { serialize } = protocol
+  const parameterTypes = new Map<string | undefined, number[]>()
+
+  async function send(...messages: Uint8Array[]) {
+    try {
+      return await postgres.execProtocolStream(Buffer.concat(messages), { syncToFs: false })
+    } finally {
+      await postgres.execProtocolStream(serialize.sync())
+    }
+  }
+
+  async function typesOf(name: string | undefined, text: string) {
+    const types =
+      parameterTypes.get(name) ??
+      parse.parseDescribeStatementResults(
+        await send(serialize.parse({ name, text }), serialize.describe({ type: 'S', name })),
+      )
+    parameterTypes.set(name, types)
+    return types
+  }
+
+  return ({ name, text, values }) =>
+    postgres.runExclusive(async () => {
+      const texts = (await typesOf(name, text)).map((type, index) =>
+        values[index] === null ? null : (postgres.serializers[type] ?? String)(values[index]),
+      )
+      const answer = await send(
+        serialize.bind({ statement: name, values: texts }),
+        serialize.describe({ type: 'P' }),
+        serialize.execute({}),
+      )
+      return { rows: parse.parseResults(answer, postgres.parsers)[0]?.rows ?? [] }
+    })
 }
 
 /** Made beside its place, so that an interrupted first start leaves no half-made database behind. */

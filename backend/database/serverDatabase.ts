@@ -35,7 +35,7 @@ export async function openServerDatabase(connectionString: string): Promise<Data
     try {
       await client.query(alone ? BEGIN_ALONE : BEGIN_SIDE_BY_SIDE)
       const result = await work({
-        ...queriesOf(client),
+        ...queriesOf((statement) => client.query(statement)),
         script: async (statements) => void (await client.query(statements)),
       })
       await client.query('commit')
@@ -70,7 +70,7 @@ export async function openServerDatabase(connectionString: string): Promise<Data
   }
 
   return {
-    ...queriesOf(pool),
+    ...queriesOf((statement) => pool.query(statement)),
     async transaction(work, { alone = false } = {}) {
       for (let tries = 0; !alone && tries < TRIES_SIDE_BY_SIDE; tries++) {
         try {

@@ -3,7 +3,16 @@ export class Sql {
   constructor(
     private readonly texts: readonly string[],
     private readonly values: readonly unknown[],
+    readonly isPrepared = false,
   ) {}
+
+  /**
+   * The same statement, parsed and planned once for each connection. Only for one of few texts whose best
+   * plan does not depend on the values.
+   */
+  prepared(): Sql {
+    return new Sql(this.texts, this.values, true)
+  }
 
   /** The text with `$1`, `$2`, … in the places of the values, which are appended to `parameters`. */
   compile(parameters: unknown[]): string {

@@ -9,8 +9,8 @@ import { bringExamplesNear } from '../seed/examplesNearby'
 import { type Cursor, MOST_BOOSTS_IN_A_FEED, readCursor, writeCursor } from './cursor'
 import { feedReply } from './feedReply'
 import type { Feed } from './feeds'
-import { comesAfter, orderBy, type Reading } from './orders'
-import { RADIUS_METRES, SHOWN_POINT, type Stretch, stretchesOf } from './stretches'
+import { comesAfter, orderBy, type Reading, SHOWN_POINT } from './orders'
+import { RADIUS_METRES, type Stretch, stretchesOf } from './stretches'
 
 const FIRST_BOOST_PLACE = 3
 const PLACES_PER_BOOST = 8
@@ -69,15 +69,18 @@ async function nextListings(
 function boostedListings(call: Call, stretch: Stretch, cursor: Cursor, count: number) {
   const reaches = (type: number, metres: number) =>
     sql`boost.type & ${type} <> 0 and ${isWithin(SHOWN_POINT, cursor.centre, metres)}`
-  return call.query<Row>(sql`
+  // `offset 0` leaves the planner one way only: from the few boosts to their listings.
+  return call.query<Row>(
+    sql`
     select ${columns(stretch, 0)}
     from (
       select product, bit_or(type) as type, hashtextextended(product, ${cursor.asOf}) as lot
       from product_promotion where ends_at > ${new Date().toISOString()} group by product order by lot) boost
-    join product listing on listing._id = boost.product
+    cross join lateral (select * from product where _id = boost.product offset 0) listing
     where ${unread(stretch, 0, cursor)}
       and (${reaches(BOOST_NEARBY, RADIUS_METRES.near)} or ${reaches(BOOST_FAR_AWAY, RADIUS_METRES.far)})
-    order by lot limit ${count}`)
+    order by lot limit ${count}`.prepared(),
+  )
 }
 
 /** The indexes in this page that a boost may take. Places count through the whole feed. */

@@ -1,7 +1,11 @@
 import type { FeedOrder } from '../../contract/feeds'
 import type { LatLng } from '../../contract/values'
 import { type Sql, sql } from '../database/sql'
+import { isBeyond } from '../places/areas'
 import type { Place } from './cursor'
+
+/** Whoever asks, the true point of a listing decides nothing. */
+export const SHOWN_POINT = { lat: sql`display_geo_lat`, lng: sql`display_geo_lng` }
 
 /** Who reads a feed, where, and since when. */
 export interface Reading {
@@ -15,6 +19,8 @@ export interface Reading {
 export interface Order {
   key?: Sql
   ascending?: boolean
+  /** A cheap test that spares most of the listings before a key the work of computing theirs. */
+  mayFollow?(key: number): Sql
 }
 
 /** The latest `time` among the rows, as a key. */
@@ -39,6 +45,8 @@ export const ORDERS: Record<FeedOrder, (reading: Reading) => Order> = {
   nearest: ({ centre }) => ({
     key: sql`ll_to_earth(display_geo_lat, display_geo_lng) <-> ll_to_earth(${centre.lat}, ${centre.lng})`,
     ascending: true,
+    // The key is a chord of a slightly larger globe than ours.
+    mayFollow: (key) => isBeyond(SHOWN_POINT, centre, key * 0.998 - 1),
   }),
   // Negated, so that price and age run the same way and one index serves both.
   'lowest-price': () => ({ key: sql`-price` }),
@@ -63,11 +71,11 @@ export function orderBy({ key, ascending }: Order): Sql {
   return ascending ? sql`sort_key, ${newest}` : sql`sort_key desc, ${newest}`
 }
 
-export function comesAfter({ key, ascending }: Order, place: Place): Sql {
+export function comesAfter({ key, ascending, mayFollow }: Order, place: Place): Sql {
   const age = sql`listing._created_at, listing._id`
   const placeAge = sql`${new Date(place.createdAt)}::timestamptz, ${place.id}`
   if (!key) return sql`(${age}) < (${placeAge})`
-  return ascending
-    ? sql`(-(${key}), ${age}) < (-${place.key}::float8, ${placeAge})`
-    : sql`(${key}, ${age}) < (${place.key}::float8, ${placeAge})`
+  if (!ascending) return sql`(${key}, ${age}) < (${place.key}::float8, ${placeAge})`
+  return sql`case when ${mayFollow?.(place.key ?? 0) ?? sql`true`}
+    then (-(${key}), ${age}) < (-${place.key}::float8, ${placeAge}) end`
 }

@@ -3,13 +3,10 @@ import { STATUS_ACTIVE } from '../../contract/listingRecords'
 import { allOf, type Sql, sql } from '../database/sql'
 import { isBeyond, isWithin } from '../places/areas'
 import type { Feed } from './feeds'
-import { ORDERS, type Order, type Reading } from './orders'
+import { ORDERS, type Order, type Reading, SHOWN_POINT } from './orders'
 
 export const RADIUS_METRES = { near: 5000, far: 100_000 }
 const SOLD_STAYS_MS = 14 * 86_400_000
-
-/** Whoever asks, the true point of a listing decides nothing. */
-export const SHOWN_POINT = { lat: sql`display_geo_lat`, lng: sql`display_geo_lng` }
 
 /** A run of listings in one order. A feed is some of these, one after the other, with no listing in two. */
 export interface Stretch {
@@ -24,7 +21,8 @@ function isShown(sold: Feed['sold'], { readerId, asOf }: Reading): Sql {
   return allOf([
     sold === 'never' ? isActive : sql`${isActive} or sold_at > ${soldSince}`,
     sql`not listing.disabled and not listing.is_shutdown and listing._created_at <= ${asOf}`,
-    sql`not exists (select from priv_user where _id = listing.owner and active_state <> 'active')`,
+    // `offset 0` keeps this a look-up for each row; as a join it takes longer to plan than to run.
+    sql`not exists (select from priv_user where _id = listing.owner and active_state <> 'active' offset 0)`,
     sql`listing.owner not in (
       select block_user from blocked_user where block_by = ${readerId}
       union all select block_by from blocked_user where block_user = ${readerId})`,

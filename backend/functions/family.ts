@@ -14,6 +14,8 @@ type Result<Reply> = NoReply extends Reply ? Reply | void : Reply
 type ServerFunction<Arguments extends unknown[], Reply> = {
   [Level in Access]: {
     access: Level
+    /** To run it twice does no harm, so no answer is kept or looked for. */
+    repeatable?: boolean
     /** One check for each positional argument. */
     args: Checks<Arguments>
     run(call: Call<Level>, ...args: Arguments): Result<Reply> | Promise<Result<Reply>>

@@ -52,6 +52,7 @@ const searchRequest = pageRequest.extend({
 
 const feedFunction = (name: string, feed: Feed): Family<FeedFunctions>[FeedFunctionName] => ({
   access: feed.needsAccount ? 'account' : 'token',
+  repeatable: true,
   args: [feedRequest],
   run: (call: Call, request: FeedRequest) => feedPage(call, name, feed, request),
 })
@@ -75,6 +76,7 @@ export const feedFunctions: Family<FeedFunctions> = {
 
   'tolvane:searchProducts': {
     access: 'token',
+    repeatable: true,
     args: [searchRequest],
     async run(call, request) {
       await countSearch(call, request)

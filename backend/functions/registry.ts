@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import type { ServerFunctions } from '../../contract/functions'
-import { type Operation, operation } from '../api/answerCall'
+import type { Operation } from '../api/answerCall'
 import type { Access, Call } from '../api/call'
 import { checked, malformed } from '../refusals'
 import { accountFunctions } from './account'
@@ -25,6 +25,7 @@ const families: Partial<Family<ServerFunctions>>[] = [
 /** Each family has been compared with its contract; from here on all functions look alike. */
 interface AnyFunction {
   access: Access
+  repeatable?: boolean
   args: z.ZodType[]
   run(call: Call<Access>, ...args: unknown[]): unknown
 }
@@ -40,5 +41,5 @@ export function functionOperation(body: unknown): Operation {
   // No list, an empty list and a list of one empty object all mean the same.
   const given = args?.length ? args : [{}]
   const checkedArguments = () => known.args.map((check, index) => checked(check, given[index]))
-  return operation(known.access, (call) => known.run(call, ...checkedArguments()))
+  return { ...known, run: (call) => known.run(call, ...checkedArguments()) }
 }

@@ -53,7 +53,7 @@ export async function likedAmong(
   productIds: readonly string[],
 ): Promise<Set<string>> {
   const rows = await query<{ product: string }>(
-    sql`select product from product_like where tolvane_user = ${caller.id} and product = any(${productIds})`,
+    sql`select product from product_like where tolvane_user = ${caller.id} and product = any(${productIds})`.prepared(),
   )
   return new Set(rows.map(({ product }) => product))
 }

@@ -63,7 +63,8 @@ interface SessionRow {
 export async function identify(services: Services, token: string | undefined): Promise<Caller | Refusal> {
   if (!token) return tokenNotAccepted()
   const session = digestOf(token)
-  const [row] = await services.database.query<SessionRow>(sql`
+  const [row] = await services.database.query<SessionRow>(
+    sql`
     select session.person_id as id, priv_user.active_state as state, tolvane_user.is_anonymous,
       tolvane_user.fields->'is_snoozed' = 'true' as is_snoozed,
       person.last_seen_at < now() - interval '10 seconds' as is_stamp_due
@@ -71,7 +72,8 @@ export async function identify(services: Services, token: string | undefined): P
     left join person on person.id = session.person_id
     left join priv_user on priv_user._id = session.person_id
     left join tolvane_user on tolvane_user._id = session.person_id
-    where digest = ${session}`)
+    where digest = ${session}`.prepared(),
+  )
   if (!row) return tokenNotAccepted()
   // Accounts are closed, never deleted; only an anonymous person can be gone.
   if (!row.state) return anonymousUserGone()

@@ -32,4 +32,4 @@ export function isWithin(point: PointColumns, centre: LatLng, metres: number): S
 }
 
 export const isBeyond = (point: PointColumns, centre: LatLng, metres: number): Sql =>
-  sql`not (${isInCircle(point, centre, metres)})`
+  metres < 0 ? sql`true` : sql`not (${isInCircle(point, centre, metres)})`

@@ -6,7 +6,7 @@ import { toWire } from '../../contract/wire'
 import type { Queries } from '../database/database'
 import { allOf, identifier, joinSql, json, rawSql, Sql, sql } from '../database/sql'
 import { notFound } from '../refusals'
-import { type RecordRow, recordFromRow, storedFields } from './rows'
+import { RECORD_COLUMNS, type RecordRow, recordFromRow, storedFields } from './rows'
 
 /** The columns of every table, each with the kind of value it is compared with. */
 type Columns = Map<string, Map<string, string>>
@@ -85,9 +85,12 @@ export class RecordStore {
   async getMany<Type extends RecordType>(type: Type, ids: Iterable<string>): Promise<RecordOf<Type>[]> {
     const wanted = [...new Set([...ids].map((id) => typeless(id)))]
     if (wanted.length === 0) return []
-    return this.find(type, sql`_id = any(${wanted})`, {
-      orderBy: sql`array_position(${wanted}::text[], _id)`,
-    })
+    const found = await this.select(
+      type,
+      sql`select ${RECORD_COLUMNS} from ${identifier(type)} where _id = any(${wanted})`.prepared(),
+    )
+    const byId = new Map(found.map((record) => [record._id, record]))
+    return wanted.flatMap((id) => byId.get(id) ?? [])
   }
 
   find<Type extends RecordType>(

@@ -29,9 +29,10 @@ export function referencesOf(
   record: AnyRecord,
   fields: readonly string[] = ALWAYS_INCLUDED[record.recordType] ?? [],
 ): [string, Reference][] {
-  return Object.entries(record).filter(
-    (entry): entry is [string, Reference] => fields.includes(entry[0]) && isReference(entry[1]),
-  )
+  return fields.flatMap((field) => {
+    const member: unknown = Reflect.get(record, field)
+    return isReference(member) ? [[field, member]] : []
+  })
 }
 
 /** The records that these references name, with one query for each type. */

@@ -1,7 +1,7 @@
 import { STATUS_ACTIVE } from '../../contract/listingRecords'
 import { type AnyRecord, isRecord, type RecordOf, type RecordType } from '../../contract/records'
 import { isAsset, type Reference, sameIds, typeless } from '../../contract/values'
-import { toWire } from '../../contract/wire'
+import { toWireBy } from '../../contract/wire'
 import { assetUrl } from '../assets/assets'
 import type { Context } from '../context'
 import { identifier, sql } from '../database/sql'
@@ -48,7 +48,7 @@ const VIEWS: { [Type in RecordType]?: View<Type> } = {
       ...stored,
       isSavingCompleted: true,
       sellingStatus: onSale ? 1 : 0,
-      isLikedByMe: viewer.likedProductIds.has(stored._id),
+      isLikedByMe: stored.isLikedByMe ?? viewer.likedProductIds.has(stored._id),
     }
     if (viewer.is(product.owner)) return product
     const blur = product.$record_type === 'mutual_aid' ? MUTUAL_AID_BLUR_METRES : LISTING_BLUR_METRES
@@ -84,9 +84,11 @@ async function loadViewer(context: Context, id: string | undefined, records: Any
   async function tied(type: RecordType, ties: RecordType) {
     const ids = records.flatMap((record) => (record.recordType === type ? [record._id] : []))
     if (!id || ids.length === 0) return new Set<string>()
-    const rows = await context.query<{ id: string }>(sql`
+    const rows = await context.query<{ id: string }>(
+      sql`
       select ${identifier(type)} as id from ${identifier(ties)}
-      where tolvane_user = ${typeless(id)} and ${identifier(type)} = any(${ids})`)
+      where tolvane_user = ${typeless(id)} and ${identifier(type)} = any(${ids})`.prepared(),
+    )
     return new Set(rows.map((row) => row.id))
   }
 
@@ -106,31 +108,35 @@ async function loadViewer(context: Context, id: string | undefined, records: Any
  */
 export async function present(context: Context, viewerId: string | undefined, value: unknown) {
   const gathered = await gatherRecords(context.records, value)
-  const viewer = await loadViewer(context, viewerId, [...gathered.values()])
+  // A feed has looked up its reader's likes already.
+  const unsettled = [...gathered.values()].filter((record) => !('isLikedByMe' in record))
+  const viewer = await loadViewer(context, viewerId, unsettled)
 
   const includedBy = (record: AnyRecord | undefined, prefix = '') =>
     Object.fromEntries(
       (record ? referencesOf(record) : []).map(([field, { id }]) => [prefix + field, gathered.get(id)]),
     )
 
-  function showRecord(stored: AnyRecord) {
+  function wireRecord(stored: AnyRecord) {
     const view = VIEWS[stored.recordType] as View<RecordType> | undefined
     const record = view ? view(stored, viewer) : stored
     if (!record) return undefined
     const directChat = record.recordType === 'chat_feed' && record.direct_topic
     const sides = directChat ? includedBy(gathered.get(directChat.id), 'direct_topic_') : {}
-    return showMembers({ ...record, $transient: { ...includedBy(record), ...sides, ...record.$transient } })
+    const _transient = show({ ...includedBy(record), ...sides, ...record.$transient })
+    return Object.assign(toWireBy(record, show) as object, { _transient })
   }
 
-  const showMembers = (members: object) =>
-    Object.fromEntries(Object.entries(members).map(([name, member]) => [name, show(member)]))
+  // Many listings of a page include the same category and owner.
+  const shown = new Map<AnyRecord, unknown>()
 
   function show(part: unknown): unknown {
-    if (typeof part !== 'object' || part === null || part instanceof Date) return part
     if (Array.isArray(part)) return part.map(show).filter((item) => item !== undefined)
-    if (isAsset(part)) return { ...part, url: assetUrl(context.settings, part.name) }
-    return isRecord(part) ? showRecord(part) : showMembers(part)
+    if (isAsset(part)) return toWireBy({ ...part, url: assetUrl(context.settings, part.name) }, show)
+    if (!isRecord(part)) return toWireBy(part, show)
+    if (!shown.has(part)) shown.set(part, wireRecord(part))
+    return shown.get(part)
   }
 
-  return toWire(show(value))
+  return show(value)
 }

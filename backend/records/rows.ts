@@ -1,6 +1,10 @@
 import type { AccessEntry, RecordOf, RecordType } from '../../contract/records'
 import { isAsset, typed } from '../../contract/values'
 import { fromWire, toWire } from '../../contract/wire'
+import { sql } from '../database/sql'
+
+/** All that a record is made of; the other columns repeat its fields. */
+export const RECORD_COLUMNS = sql`_id, _created_at, _updated_at, _owner_id, _updated_by, _access, fields`
 
 export interface RecordRow {
   _id: string
@@ -14,8 +18,7 @@ export interface RecordRow {
 
 /** For a query of one's own that selects `<table>.*`. */
 export const recordFromRow = <Type extends RecordType>(type: Type, row: RecordRow) =>
-  ({
-    ...(fromWire(row.fields) as object),
+  Object.assign(fromWire(row.fields) as object, {
     recordType: type,
     id: typed(type, row._id),
     _id: row._id,

@@ -1,0 +1,138 @@
+// The home feed of a city with 100,000 listings, against the bare query for the nearest 48.
+// On a PostgreSQL server: `npx tsx scripts/withPostgres.mts npm run bench -- feed`.
+import { randomUUID } from 'node:crypto'
+import { apiRoutes } from '../backend/api/apiRoutes'
+import { sql } from '../backend/database/sql'
+import type { Request } from '../backend/http/router'
+import { DEFAULT_HOME_PLACE as CENTRE } from '../backend/settings'
+import type { Backend } from '../backend/startBackend'
+import type { FeedOrder, FeedReply, FeedRequest } from '../contract/feeds'
+import { fillCity } from '../testing/city'
+import { median } from '../testing/median'
+import { startTestBackend } from '../testing/testBackend'
+
+const LISTINGS = 100_000
+const PAGE_SIZE = 48
+const WARM_UP_ROUNDS = 30
+const ROUNDS = 150
+const ALLOWED_RATIO = 3
+/** The first is the one that the home feed opens with. */
+const ORDERS: FeedOrder[] = ['recently-added', 'nearest', 'lowest-price', 'highest-price']
+
+const bareQuery = sql`
+  select * from product
+  order by ll_to_earth(display_geo_lat, display_geo_lng) <-> ll_to_earth(${CENTRE.lat}, ${CENTRE.lng})
+  limit 48`.prepared()
+
+const homeRequest = (order: FeedOrder, before?: FeedReply): FeedRequest => ({
+  geo_location: CENTRE,
+  section: before ? 0 : 1,
+  limit: PAGE_SIZE,
+  sort_order: [order, ...ORDERS.filter((other) => other !== order)],
+  include_sold: true,
+  page_info: before?.page_info ?? { has_next_page: true, cursor: null },
+  number_of_columns: 2,
+  geo_radius_type: 'far',
+  enable_glance_view_contribution: true,
+  productlist_view_product_ids: before?.records.map(({ _id }) => _id) ?? [],
+  is_refresh: !before,
+  should_use_global_feed: false,
+  country_code: 'GB',
+  category_keys: [],
+})
+
+type Caller = (page: FeedRequest) => Promise<string>
+
+const bodyOf = (page: FeedRequest) => JSON.stringify({ name: 'tolvane:queryProductsNearby', args: [page] })
+const headersOf = (token: string) => ({ authorization: `Bearer ${token}`, 'x-call-id': randomUUID() })
+
+/** From the bytes of the request to the text of the answer: session, checks, queries, includes, presentation. */
+function routeCaller({ url, services }: Backend, token: string): Caller {
+  const route = apiRoutes.find(({ path }) => path === '/api/fn')
+  return async (page) => {
+    const request: Request = {
+      url: new URL('api/fn', url),
+      params: {},
+      headers: headersOf(token),
+      address: '',
+      body: async () => Buffer.from(bodyOf(page)),
+      form: async () => ({}),
+    }
+    const reply = await route?.handle(request, services)
+    if (reply?.status !== 200) throw new Error(`The feed answered ${reply?.body}`)
+    return String(reply.body)
+  }
+}
+
+/** The same with the road there and back: socket, compression and this process as the client. */
+const httpCaller =
+  ({ url }: Backend, token: string): Caller =>
+  async (page) =>
+    (await fetch(`${url}api/fn`, { method: 'POST', headers: headersOf(token), body: bodyOf(page) })).text()
+
+/** The requests for the first fifty pages, found by reading them. */
+async function readPages(call: Caller, order: FeedOrder) {
+  const requests: FeedRequest[] = []
+  const seen = new Set<string>()
+  for (let reply: FeedReply | undefined; requests.length < 50; ) {
+    const page = homeRequest(order, reply)
+    requests.push(page)
+    reply = JSON.parse(await call(page)).result
+    for (const { _id } of reply?.records ?? []) seen.add(_id)
+  }
+  if (seen.size !== 50 * PAGE_SIZE) throw new Error(`Fifty pages held ${seen.size} different listings`)
+  return requests
+}
+
+/** The tasks take turns, in changing order, so that a busy machine slows all alike. */
+async function medianTimes(tasks: (() => Promise<unknown>)[]) {
+  const timed = tasks.map((task) => ({ task, times: [] as number[] }))
+  for (let round = -WARM_UP_ROUNDS; round < ROUNDS; round++) {
+    for (const { task, times } of timed.toSorted(() => Math.random() - 0.5)) {
+      const start = performance.now()
+      await task()
+      if (round >= 0) times.push(performance.now() - start)
+    }
+  }
+  return timed.map(({ times }) => median(times))
+}
+
+const row = (head: string, cells: (number | string)[]) =>
+  `  ${head.padEnd(15)}${cells.map((cell) => (typeof cell === 'number' ? cell.toFixed(2) : cell).padStart(10)).join('')}`
+
+async function measureOrder(backend: Backend, token: string, order: FeedOrder): Promise<boolean> {
+  const [call, overHttp] = [routeCaller(backend, token), httpCaller(backend, token)]
+  const pages = (await readPages(call, order)).filter((_, index) => [1, 2, 50].includes(index + 1))
+  await backend.services.backgroundDone()
+  const [bare = 0, http = 0, first = 0, second = 0, fiftieth = 0] = await medianTimes([
+    () => backend.services.database.query(bareQuery),
+    () => overHttp(homeRequest(order)),
+    ...pages.map((page) => () => call(page)),
+  ])
+  const ratio = Math.max(first, second, fiftieth) / bare
+  const holds = ratio < ALLOWED_RATIO && fiftieth <= second
+  console.log(
+    row(order, [bare, first, second, fiftieth, http, ratio, fiftieth / second, holds ? 'met' : 'missed']),
+  )
+  return holds
+}
+
+export async function measure(): Promise<boolean> {
+  const backend = await startTestBackend({ development: false })
+  try {
+    const token = await fillCity(backend.services, CENTRE, LISTINGS)
+    const database = backend.services.settings.databaseUrl ? 'a PostgreSQL server' : 'the embedded database'
+    console.log(`  ${LISTINGS} listings on ${database}; medians of ${ROUNDS} interleaved runs, in ms
+  bare: whole rows of the nearest 48, by the index, prepared
+  page: the app's call, from the bytes of the request to the JSON text of the answer; the glances that it
+    reports are written later, in batches, and are not in the median
+  http: page 1 with socket, gzip and the client's own work, for comparison
+  aim: the slowest page below ${ALLOWED_RATIO} times bare, and page 50 no longer than page 2`)
+    console.log(row('order', ['bare', 'page 1', 'page 2', 'page 50', 'http', 'max/bare', '50/2', 'aim']))
+    const results: boolean[] = []
+    for (const order of ORDERS) results.push(await measureOrder(backend, token, order))
+    return results.every(Boolean)
+  } finally {
+    await backend.stop()
+  }
+}
