@@ -93,12 +93,12 @@ async function insertBatch({ records }: Context, centre: LatLng, sellers: string
   const likes = (share: number, by: () => string) =>
     some(share).map((product) => ({ fields: { product, tolvane_user: reference('tolvane_user', by()) } }))
   await records.insertMany('product_like', [
-    ...likes(0.01, () => readerId),
-    ...likes(0.2, () => oneOf(sellers)),
+    ...likes(1 / 100, () => readerId),
+    ...likes(1 / 5, () => oneOf(sellers)),
   ])
   await records.insertMany(
     'product_promotion',
-    some(0.002).map((product) => {
+    some(1 / 500).map((product) => {
       const type = dice.pick([BOOST_NEARBY, BOOST_FAR_AWAY])
       const plan = reference('product_promotion_plan', boostPlanId(type, 7))
       return { fields: { product, plan, type, expiry_date: new Date(Date.now() + DAY_MS) } }
