@@ -109,6 +109,8 @@ function catchTap(): () => Promise<NotificationData | null> {
 /** Takes the app from its first moment to its first screen. What it sets going runs until `end` is aborted. */
 export async function startUp(store: AppStore, end: AbortSignal): Promise<void> {
   const { dispatch, getState } = store
+  // Android may mount the root again in a process that kept the store of the last run.
+  dispatch(appAction.resetStoreToDefaultState())
   const ended = new Promise((resolve) => end.addEventListener('abort', resolve))
   const untilEnd = (stop: Stop) => void ended.then(stop)
   const splash = new SplashController(store)
