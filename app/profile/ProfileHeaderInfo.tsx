@@ -60,7 +60,7 @@ export function ProfileHeaderInfo({ user, onProfileImagePress, onWebsiteUrlPress
 }
 
 const styles = StyleSheet.create({
-  header: { borderBottomWidth: 1, borderColor: color.hairline },
+  header: { marginBottom: space.xs, borderBottomWidth: 1, borderColor: color.hairline },
   cover: { width: '100%', height: COVER_HEIGHT, backgroundColor: color.placeholder },
   info: { alignItems: 'flex-start', gap: space.xs, paddingHorizontal: space.l, paddingBottom: space.l },
   frame: {

@@ -22,6 +22,21 @@ test('a deactivated account tells its devices, can do nothing, and returns with 
   })
 })
 
+test('a deactivated shop is gone for others, but its owner is not taken for suspended', async () => {
+  const [person, other] = await Promise.all([emailPerson(), registeredPerson()])
+  await person.call('tolvane:update_user', { introduction: 'Toys and books' })
+  const seen = async () =>
+    (await other.call('tolvane:queryUsersByIds', { tolvaneUserTypedIds: [person.id] })).tolvane_users[0]
+
+  await person.call('tolvane:deactivate_account')
+  const hidden = await seen()
+  expect([hidden?.disabled, hidden?.introduction, hidden?.active_state]).toEqual([true, undefined, undefined])
+  expect(await person.call('tolvane:get_myself')).toMatchObject({ tolvane_user: { disabled: false } })
+
+  await logInByEmail(person.email)
+  expect(await seen()).toMatchObject({ disabled: false, introduction: 'Toys and books' })
+})
+
 test('a login does not lift a suspension', async () => {
   const { email, login } = await emailPerson()
   await records.update(login.priv_user, { active_state: 'suspended' })

@@ -19,9 +19,15 @@ export const PERSONAL_TABLES = [
   'report',
 ]
 
+/** The public record keeps a copy, by which others are shown a deactivated shop as gone, and again as back. */
+export async function setActiveState({ records }: Context, personId: string, active_state: ActiveState) {
+  await records.update({ recordType: 'priv_user', _id: personId }, { active_state })
+  await records.update({ recordType: 'tolvane_user', _id: personId }, { active_state })
+}
+
 /** Every device of the person hears of it and logs out. */
 async function leave(context: Context, personId: string, active_state: ActiveState) {
-  await context.records.update({ recordType: 'priv_user', _id: personId }, { active_state })
+  await setActiveState(context, personId, active_state)
   await publishToPerson(context, personId, {
     action: 'action_user_deactivate',
     ...(await ownRecords(context, personId)),

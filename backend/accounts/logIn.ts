@@ -1,3 +1,4 @@
+import { setActiveState } from './leaving'
 import type { LoginReply } from '../../contract/account'
 import type { Call } from '../api/call'
 import { openSession } from '../people/sessions'
@@ -14,7 +15,7 @@ export async function logIn(
 ): Promise<LoginReply> {
   const account = await call.records.require('priv_user', personId)
   const returns = account.active_state === 'deactivated'
-  if (returns) await call.records.update(account, { active_state: 'active' })
+  if (returns) await setActiveState(call, personId, 'active')
   if (call.caller?.isAnonymous && account.active_state !== 'suspended')
     await adoptAnonymous(call, { from: call.caller.id, to: personId })
   return openSession(call, personId, {

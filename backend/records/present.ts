@@ -22,6 +22,9 @@ type View<Type extends RecordType> = (record: RecordOf<Type>, viewer: Viewer) =>
 /** Address parts that say no more than the blurred point does. */
 const COARSE_ADDRESS_PARTS = new Set(['countryCode', 'city', 'locality', 'sublocality', 'neighborhood'])
 
+/** Name and picture stay, for the chats in which the person stands. */
+const HIDDEN_SHOP = { disabled: true, introduction: undefined, website_url: undefined, profileCoverPic: undefined }
+
 const ownOnly = <Own extends { id: string }>(record: Own, viewer: Viewer) =>
   viewer.is(record) ? record : undefined
 
@@ -33,8 +36,10 @@ const VIEWS: { [Type in RecordType]?: View<Type> } = {
 
   tolvane_user(user, viewer) {
     const account = viewer.is(user) ? viewer.account : undefined
+    const isHidden = user.active_state === 'deactivated' && !viewer.is(user)
     return {
       ...user,
+      ...(isHidden && HIDDEN_SHOP),
       active_state: account?.active_state,
       rating_dialog_displayed_count: account?.rating_dialog_displayed_count,
       personalizedFeedEnabled: account?.personalized_feed_enabled,
