@@ -7,7 +7,14 @@ import { records } from '../testing/backstage'
 import { openMarket } from '../testing/market'
 import { registeredPerson } from '../testing/people'
 import { button, heading, openPhone, tab } from './phone'
-import { confirmAlert, field, logInByEmail, logInByPhone, openLoginDialog, submitEmailLogin } from './signInSteps'
+import {
+  confirmAlert,
+  field,
+  logInByEmail,
+  logInByPhone,
+  openLoginDialog,
+  submitEmailLogin,
+} from './signInSteps'
 
 const LOGIN_REFUSED = 'Please check your email and password'
 
@@ -65,7 +72,11 @@ test('a deactivation logs out every phone and hides the shop until the person re
   const [robin, market] = await Promise.all([emailPerson(), openMarket()])
   await market.post('Rocking horse', { by: robin })
   const shop = `/shop-${robin.id}`
-  await records.insert('web_root_name', { assign_name: shop.slice(1), entity_id: robin.id, entity_type: 'tolvane_user' })
+  await records.insert('web_root_name', {
+    assign_name: shop.slice(1),
+    entity_id: robin.id,
+    entity_type: 'tolvane_user',
+  })
   const [page, otherPhone] = await Promise.all([phoneOf(robin), phoneOf(robin, { os: 'ios' })])
 
   await openSettings(page, 'android', 'Account Settings', 'Deactivate Account', 'Deactivate account')
@@ -134,7 +145,8 @@ test('a shop is blocked from its page, and unblocked from the list of the blocke
   const page = await openPhone({ path: '/rosies-rail' })
   const listings = page.getByTestId('product-cell').filter({ visible: true })
   await listings.first().waitFor()
-  const name = (await listings.first().getByRole('button').first().getAttribute('aria-label'))?.split(',')[0] ?? ''
+  const name =
+    (await listings.first().getByRole('button').first().getAttribute('aria-label'))?.split(',')[0] ?? ''
 
   await button(page, 'More').tap()
   await page.getByRole('menuitem', { name: 'Block this user' }).tap()

@@ -70,7 +70,7 @@ const connector = connectTo(
 type Props = OwnProps & ConnectedProps<typeof connector>
 
 class Profile extends Component<Props> {
-  override state = { hasFailed: false }
+  override state = { isFetching: true }
   private readonly list = createRef<ProductListHandle>()
   private tabPress?: Subscription
   private hasToldOfRemoval = false
@@ -81,7 +81,6 @@ class Profile extends Component<Props> {
         this.list.current?.scrollTo({ y: 0 }),
       )
     this.enter()
-    this.tellOfRemoval()
     if (this.props.showShareViewInitially) this.showShareView()
   }
 
@@ -105,16 +104,17 @@ class Profile extends Component<Props> {
   }
 
   private load = () => {
-    this.setState({ hasFailed: false })
-    this.props.profileAction
-      .fetchTolvaneUser(this.props.shownId)
-      .catch(() => this.setState({ hasFailed: true }))
+    const settle = () => this.setState({ isFetching: false })
+    this.setState({ isFetching: true })
+    this.props.profileAction.fetchTolvaneUser(this.props.shownId).then(settle, settle)
   }
 
   /** Only in front, since its OK closes whatever screen is. Of my own account the shell tells. */
   private tellOfRemoval() {
     const { isRemoved, isMyProfile, isScreenActive, user, navigationAction } = this.props
     if (!isRemoved || isMyProfile || !isScreenActive || this.hasToldOfRemoval) return
+    // What the store holds may be from before the person came back.
+    if (this.state.isFetching) return
     this.hasToldOfRemoval = true
     this.props.alertAction.ok({
       mfKeyTitle: 'page.profile.alert.title.user_removed',
@@ -220,7 +220,7 @@ class Profile extends Component<Props> {
   private renderBody() {
     const { shownId, user, hasShop, isRemoved, isMyProfile, isScreenActive } = this.props
     if (!hasShop || isRemoved) return null
-    if (!user) return this.state.hasFailed ? <FailedState onRetry={this.load} /> : <SkeletonRows count={1} />
+    if (!user) return this.state.isFetching ? <SkeletonRows count={1} /> : <FailedState onRetry={this.load} />
     return (
       <ProductList
         listRef={this.list}

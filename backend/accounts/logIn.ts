@@ -1,8 +1,8 @@
-import { setActiveState } from './leaving'
 import type { LoginReply } from '../../contract/account'
 import type { Call } from '../api/call'
 import { openSession } from '../people/sessions'
 import { adoptAnonymous } from './adoption'
+import { setActiveState } from './leaving'
 
 /**
  * The last step of every way in, once it is known whose account it is. A suspended account gets its session

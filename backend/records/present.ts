@@ -23,7 +23,12 @@ type View<Type extends RecordType> = (record: RecordOf<Type>, viewer: Viewer) =>
 const COARSE_ADDRESS_PARTS = new Set(['countryCode', 'city', 'locality', 'sublocality', 'neighborhood'])
 
 /** Name and picture stay, for the chats in which the person stands. */
-const HIDDEN_SHOP = { disabled: true, introduction: undefined, website_url: undefined, profileCoverPic: undefined }
+const HIDDEN_SHOP = {
+  disabled: true,
+  introduction: undefined,
+  website_url: undefined,
+  profileCoverPic: undefined,
+}
 
 const ownOnly = <Own extends { id: string }>(record: Own, viewer: Viewer) =>
   viewer.is(record) ? record : undefined
