@@ -67,7 +67,7 @@ export const isReference = (value: unknown): value is Reference => isKind(value,
 export const isAsset = (value: unknown): value is Asset => isKind(value, 'asset')
 export const isGeoPoint = (value: unknown): value is GeoPoint => isKind(value, 'geo')
 
-type MaybeId = string | null | undefined
+export type MaybeId = string | null | undefined
 
 /** The id without its record type; null for no id. */
 export function typeless(id: string): string

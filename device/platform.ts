@@ -1,7 +1,7 @@
 import { deviceState, facility } from './facility'
 import { facts } from './system/facts'
 
-const SMALL_SCREEN_HEIGHT = 600
+export const SMALL_SCREEN_HEIGHT = 600
 
 const OLD_IOS_MODELS = [
   ...['', ' 2', ' 3', ' 4', ' 5'].map((suffix) => `iPod Touch${suffix}`),

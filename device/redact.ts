@@ -5,9 +5,13 @@ const SECRET_NAME =
 
 const isSecretName = (name: string) => SECRET_NAME.test(name.toLowerCase().replace(/[^a-z0-9]/g, ''))
 
-/** `code` names both the code of an SMS, which is a text, and that of an error, which is a number. */
+/** Secret only as a text of digits: the code of an SMS but not of an error, a phone number as a user name. */
+const SECRET_AS_DIGITS = ['code', 'username']
+
 const isSecret = (name: string, value: unknown) =>
-  name === 'code' ? typeof value === 'string' && /^\d+$/.test(value) : isSecretName(name) && Boolean(value)
+  SECRET_AS_DIGITS.includes(name)
+    ? typeof value === 'string' && /^\d+$/.test(value)
+    : isSecretName(name) && Boolean(value)
 
 function redactText(text: string): string {
   return text

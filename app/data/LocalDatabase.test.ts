@@ -42,6 +42,15 @@ it('does not include the former buyer with a listing that has another one now', 
   expect(await listings({ include: include('buyer') })).toMatchObject([{ $transient: { buyer: null } }])
 })
 
+it('forgets a field that a record has lost, but not what the app noted on it', async () => {
+  const sold = { buyer: reference('tolvane_user', 'ann'), acceptedCounterOffer: 8 }
+  const message = makeRecord('message', 'm', { type: 'normal' })
+  await saveSkygearRecords([sampleProduct('bike', sold), { ...message, hasError: true }])
+  await saveSkygearRecords([sampleProduct('bike'), message])
+  expect(await listings()).toEqual([sampleProduct('bike', { $transient: {} })])
+  expect(await loadSkygearRecord({ record_type: 'message' })).toMatchObject([{ hasError: true }])
+})
+
 it.each<[Query['predicate'], string]>([
   [undefined, 'cba'],
   [['eq', keyPath('_id'), 'b'], 'b'],

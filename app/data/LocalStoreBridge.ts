@@ -22,9 +22,15 @@ const DESCRIPTION_COLUMNS: Record<string, string> = {
 const columnName = (table: string, property: string) =>
   property === 'description' ? (DESCRIPTION_COLUMNS[table] ?? property) : property
 
+const propertyName = (table: string, column: string) =>
+  column === DESCRIPTION_COLUMNS[table] ? 'description' : column
+
 /** Nothing for a property that the table has no column for. */
 export const columnTypeOf = (table: string, property: string) =>
   localDatabaseSchema.get(table)?.properties[columnName(table, property)]?.type
+
+export const propertiesOf = (table: string): string[] =>
+  Object.keys(localDatabaseSchema.get(table)?.properties ?? {}).map((column) => propertyName(table, column))
 
 const toScalar = (value: LocalValue): Scalar => (value instanceof Date ? value.getTime() : value)
 
@@ -41,7 +47,7 @@ export function fromStoreRow(row: Row): LocalRow {
   const table = row._recordType
   const local: LocalRow = { _recordType: table }
   for (const [column, value] of Object.entries(row)) {
-    const property = column === DESCRIPTION_COLUMNS[table] ? 'description' : column
+    const property = propertyName(table, column)
     if (typeof value === 'number' && columnTypeOf(table, property) === 'date')
       local[property] = new Date(value)
     else local[property] = typeof value === 'object' && value !== null ? fromStoreRow(value) : value

@@ -1,8 +1,10 @@
 import type { Database, Query } from '../../contract/query'
 import type { AnyRecord, RecordOf, RecordType } from '../../contract/records'
+import type { AsyncThunk } from '../store/action'
 import { store } from '../store/currentStore'
 import { inBackground } from '../store/inBackground'
 import { skygearDBAction } from './backendActions'
+import { backendClient } from './backendClient'
 import { updateEntities } from './entityActions'
 import { LocalDatabase } from './LocalDatabase'
 import type { RequestOptions } from './requestRoad'
@@ -54,9 +56,19 @@ export class RecordFetcher {
     store.dispatch(updateEntities(records))
   }
 
-  /** For records that a server function brought. */
-  protected keep(records: readonly AnyRecord[]): void {
+  /** Calls a server function, and keeps the records of its reply like those of a query. */
+  protected async callAndKeep<Reply>(request: AsyncThunk<Reply>, recordsOf: (reply: Reply) => AnyRecord[]) {
+    const asker = backendClient.currentUserId
+    const reply = await store.dispatch(request)
+    const records = recordsOf(reply)
     this.updateEntities(records)
+    this.cacheFor(asker, records)
+    return reply
+  }
+
+  /** What arrives after its person has gone must not fill the device that their logout has wiped. */
+  private cacheFor(asker: string | null, records: readonly AnyRecord[]): void {
+    if (asker && asker !== backendClient.currentUserId) return
     inBackground(() => this.cacheSkygearRecords(records))
   }
 
@@ -81,14 +93,13 @@ export class RecordFetcher {
   }
 
   protected async fetchRemote<Type extends RecordType>(query: Query<Type>, options: FetchOptions<Type> = {}) {
+    const asker = backendClient.currentUserId
     const records = await store.dispatch(
       skygearDBAction(options.skygearDB ?? 'publicDB', 'query', query, options),
     )
     options.onRemoteResults?.(records)
     if (upserts(options, RecordFetcher.StateStorePolicyUpsertRemote)) this.updateEntities(records)
-    if (options.cachePolicy !== RecordFetcher.CachePolicyDoNotCache) {
-      inBackground(() => this.cacheSkygearRecords(records))
-    }
+    if (options.cachePolicy !== RecordFetcher.CachePolicyDoNotCache) this.cacheFor(asker, records)
     return records
   }
 }

@@ -2,7 +2,7 @@ import { type AnyRecord, isRecord } from '../../contract/records'
 import { isAsset, isReference, typed } from '../../contract/values'
 import { fromWire, toWire } from '../../contract/wire'
 import { includedColumn, OTHER_FIELDS } from '../../device/realmTables'
-import { columnTypeOf, isLocalRow, type LocalRow, type LocalValue } from './LocalStoreBridge'
+import { columnTypeOf, isLocalRow, type LocalRow, type LocalValue, propertiesOf } from './LocalStoreBridge'
 
 type Fields = Record<string, unknown>
 
@@ -35,11 +35,27 @@ function parse(text: string, convert: (parsed: unknown) => unknown): unknown {
 const mapFields = (fields: unknown, convert: (value: unknown) => unknown): Fields =>
   Object.fromEntries(Object.entries(fields ?? {}).map(([name, value]) => [name, convert(value)]))
 
+const isIncludedColumn = (name: string) => name.startsWith(includedColumn(''))
+
+/** What the app notes on a cached record; the back end's next copy says nothing about it. */
+const DEVICE_FIELDS = ['hasError', 'filter_type', 'shouldDisplay']
+
+/** A save keeps the columns that it leaves out, but a field that a record has lost must not come back. */
+const emptyRow = (table: string): LocalRow => ({
+  ...Object.fromEntries(
+    propertiesOf(table)
+      .filter((name) => !isIncludedColumn(name) && !DEVICE_FIELDS.includes(name))
+      .map((name) => [name, null]),
+  ),
+  _recordType: table,
+})
+
 export function prepareSkygearRecordsToBeSaved(record: AnyRecord): LocalRow {
   const { recordType, id: _typedId, $transient, ...fields } = record
-  const row: LocalRow = { _recordType: recordType }
+  const row = emptyRow(recordType)
   const others: Fields = {}
   for (const [name, value] of Object.entries(fields)) {
+    if (value === undefined) continue
     if (columnTypeOf(recordType, name)) row[name] = toColumnValue(value)
     else others[name] = value
   }
@@ -55,7 +71,7 @@ function fieldsOf(row: LocalRow): Fields {
   const { _recordType: recordType, [OTHER_FIELDS]: others, ...columns } = row
   const fields: Fields = mapFields(JSON.parse(String(others ?? '{}')), decode)
   for (const [name, value] of Object.entries(columns)) {
-    if (name.startsWith(includedColumn(''))) continue
+    if (isIncludedColumn(name)) continue
     // Only these columns are parsed: a person's own text stays a text even when it looks like JSON.
     const isStructured = typeof value === 'string' && columnTypeOf(recordType, name) === 'json'
     fields[name] = isStructured ? parse(value, decode) : value

@@ -1,8 +1,8 @@
 import { keyPath, type Predicate } from '../../contract/query'
 import type { RecordOf } from '../../contract/records'
 import { reference } from '../../contract/values'
-import { store } from '../store/currentStore'
 import { fetchChatMessages } from './chatFunctions'
+import { shaped } from './functionWrappers'
 import { type FetchOptions, RecordFetcher } from './RecordFetcher'
 import { type QueryParts, recordQuery } from './recordQuery'
 
@@ -53,6 +53,12 @@ interface MessagePage {
   limit: number
 }
 
+/** The device may hold a copy marked as failed although the message arrived. */
+const fetchArrivedMessages = shaped(fetchChatMessages, (reply) => ({
+  ...reply,
+  messages: reply.messages.map((message) => ({ ...message, hasError: false })),
+}))
+
 export class MessageFetcher extends RecordFetcher {
   /** Newest first; from the device unless `fromRemote` is set. */
   fetchMessages(page: MessagePage & { fromRemote?: boolean }): Promise<RecordOf<'message'>[]> {
@@ -74,12 +80,10 @@ export class MessageFetcher extends RecordFetcher {
   }
 
   private async fetchRemotePage({ chatTypedId, createdAt, limit }: MessagePage) {
-    const reply = await store.dispatch(
-      fetchChatMessages({ chat_typed_id: chatTypedId, limit, created_at_timestamp: createdAt?.getTime() }),
+    const { messages } = await this.callAndKeep(
+      fetchArrivedMessages({ chat_typed_id: chatTypedId, limit, created_at_timestamp: createdAt?.getTime() }),
+      (reply) => [...reply.messages, ...reply.products, ...reply.tolvane_users, ...reply.ratings],
     )
-    // The device may hold a copy marked as failed although the message arrived.
-    const messages = reply.messages.map((message) => ({ ...message, hasError: false }))
-    this.keep([...messages, ...reply.products, ...reply.tolvane_users, ...reply.ratings])
     return messages
   }
 }

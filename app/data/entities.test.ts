@@ -228,6 +228,7 @@ describe('indexes', () => {
       meTolvaneUserTypelessId: 'me',
       blockedUsers: [],
       isProductLikedByMe: true,
+      isProductPromoted: false,
       chatFeedBranchPath: '/x',
       product: sampleProduct('bike'),
       topic: sampleTopic('t'),

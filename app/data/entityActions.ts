@@ -1,7 +1,7 @@
 import type { AnyRecord, RecordOf, RecordType } from '../../contract/records'
+import type { MaybeId } from '../../contract/values'
 import { action } from '../store/action'
 import { ActionTypes } from '../store/actionTypes'
-import type { MaybeId } from './entityIndex'
 
 export type TableSpace = 'table' | 'optimistic'
 
@@ -29,6 +29,7 @@ export interface TeamMembers {
 export interface ItemChatAll {
   meTolvaneUserTypelessId: MaybeId
   isProductLikedByMe: boolean
+  isProductPromoted: boolean
   chatFeedBranchPath?: string | null
   product: RecordOf<'product'>
   topic: RecordOf<'topic'> | null

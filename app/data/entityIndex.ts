@@ -1,5 +1,5 @@
 import type { AnyRecord, RecordOf } from '../../contract/records'
-import { typed, typeless } from '../../contract/values'
+import { type MaybeId, typed, typeless } from '../../contract/values'
 import { PersistentMap } from './PersistentMap'
 import { sameValue } from './sameValue'
 import { UniqueItemList } from './UniqueItemList'
@@ -65,8 +65,6 @@ export const emptyIndex: EntityIndex = {
   topicTypedIdToBranchPath: empty,
   topicTypedIdToMemberTypedIds: empty,
 }
-
-export type MaybeId = string | null | undefined
 
 export const getTopicCompositeKeyToTopicId = (productTypedId: MaybeId, buyerTypedId: MaybeId): string =>
   `${productTypedId}+${buyerTypedId}`

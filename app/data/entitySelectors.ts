@@ -1,11 +1,11 @@
 import { createSelector } from 'reselect'
 import type { AnyRecord, RecordOf, RecordType } from '../../contract/records'
-import { typed, typeless } from '../../contract/values'
+import { type MaybeId, typed, typeless } from '../../contract/values'
 import type { RootState } from '../store/currentStore'
 import { EMPTY_ARRAY, EMPTY_OBJECT } from './empties'
 import type { EntityTable } from './entities'
 import type { TableSpace } from './entityActions'
-import { directTopicKey, getTopicCompositeKeyToTopicId, type MaybeId } from './entityIndex'
+import { directTopicKey, getTopicCompositeKeyToTopicId } from './entityIndex'
 import { PersistentMap } from './PersistentMap'
 import type { UniqueItemList } from './UniqueItemList'
 

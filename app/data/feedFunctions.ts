@@ -6,6 +6,7 @@ import { isSameLocation } from '../../device/geo'
 import type { AsyncThunk } from '../store/action'
 import { getLastKnownGeolocation } from '../store/geolocation'
 import { fetchDetailedLocation } from '../store/geolocationAction'
+import { numberOrNull } from './coercion'
 import { callFunction, quietly } from './functionWrappers'
 
 type Category = RecordOf<'category'>
@@ -32,7 +33,7 @@ export interface ProductInfo {
   endPrice?: number | null
 }
 
-export interface ProductQuery {
+export interface ProductPageQuery {
   productInfo: ProductInfo
   limit: number
   section?: number
@@ -72,7 +73,7 @@ const findCountry =
   }
 
 /** What the feeds and the search ask alike. */
-const pageRequest = (query: ProductQuery, countryCode?: string) => ({
+const pageRequest = (query: ProductPageQuery, countryCode?: string) => ({
   geo_location: toLatLng(query.productInfo.circle),
   custom_radius: query.productInfo.customRadius || undefined,
   geo_radius_type: query.geoRadiusType,
@@ -85,8 +86,8 @@ const pageRequest = (query: ProductQuery, countryCode?: string) => ({
 })
 
 const fetchingPage =
-  (ask: (query: ProductQuery, request: ReturnType<typeof pageRequest>) => AsyncThunk<FeedReply>) =>
-  (query: ProductQuery): AsyncThunk<ProductPage> =>
+  (ask: (query: ProductPageQuery, request: ReturnType<typeof pageRequest>) => AsyncThunk<FeedReply>) =>
+  (query: ProductPageQuery): AsyncThunk<ProductPage> =>
   async (dispatch) => {
     const countryCode = await dispatch(findCountry(toLatLng(query.productInfo.circle)))
     return parseProductQueryResponse(await dispatch(ask(query, pageRequest(query, countryCode))))
@@ -127,9 +128,6 @@ export const mutualAidsQueryNearby = queryProductsLambda('tolvane:mutual_aid:que
 const categoryIds = (several?: readonly Category[] | null, one?: Category | null) =>
   [...(several ?? []), ...(one ? [one] : [])].map((category) => category._id)
 
-const priceBound = (price?: number | null) =>
-  typeof price === 'number' && Number.isFinite(price) ? price : null
-
 export const productQueryElasticsearchImpl = fetchingPage(({ productInfo, offset }, request) =>
   callFunction('tolvane:searchProducts', {
     ...request,
@@ -139,8 +137,8 @@ export const productQueryElasticsearchImpl = fetchingPage(({ productInfo, offset
     optional_category_ids: categoryIds(productInfo.optionalCatgories, productInfo.optionalCatgory),
     excluded_product_ids: productInfo.excludedProductTypelessIds ?? [],
     currency: productInfo.currency,
-    start_price: priceBound(productInfo.startPrice),
-    end_price: priceBound(productInfo.endPrice),
+    start_price: numberOrNull(productInfo.startPrice),
+    end_price: numberOrNull(productInfo.endPrice),
   }),
 )
 

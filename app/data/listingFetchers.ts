@@ -83,10 +83,16 @@ export class RatingFetcher extends RecordFetcher {
 
   async fetchRatings(page: { tolvaneUserTypedId: string; offset: number; limit?: number }) {
     const { tolvaneUserTypedId, offset, limit = QUERY_LIMIT } = page
-    const { ratings, pinned_ratings, tolvane_users, products, other_ratings } = await store.dispatch(
+    const { ratings, pinned_ratings } = await this.callAndKeep(
       fetchRatings({ tolvane_user_typed_id: tolvaneUserTypedId, offset, limit }),
+      (reply) => [
+        ...reply.ratings,
+        ...reply.pinned_ratings,
+        ...reply.tolvane_users,
+        ...reply.products,
+        ...reply.other_ratings,
+      ],
     )
-    this.keep([...ratings, ...pinned_ratings, ...tolvane_users, ...products, ...other_ratings])
     return { ratingRecords: ratings, pinnedRatingRecords: pinned_ratings }
   }
 }

@@ -1,9 +1,9 @@
+import type { MaybeId } from '../../contract/values'
 import { fulfilled, type Signal } from '../store/action'
 import { ActionTypes } from '../store/actionTypes'
 import { createSlice } from '../store/createSlice'
 import type { RootState } from '../store/currentStore'
 import { EMPTY_ARRAY } from './empties'
-import type { MaybeId } from './entityIndex'
 import { UniqueItemList } from './UniqueItemList'
 
 export interface MessageItem {

@@ -23,7 +23,7 @@ import {
 } from './productListFetchState'
 import { getFetchState, getGeoRadiusType, getViewableProductTypelessIdsForUpload } from './productListState'
 
-const QUERIES: Record<ListType, (query: server.ProductQuery) => AsyncThunk<server.ProductPage>> = {
+const QUERIES: Record<ListType, (query: server.ProductPageQuery) => AsyncThunk<server.ProductPage>> = {
   all: server.productQueryNearbyImpl,
   new: server.productQueryNewImpl,
   personalized: server.productQueryPersonalizedImpl,
@@ -99,7 +99,7 @@ function cachePlaceOf(state: RootState, request: PageRequest): CachePlace | null
   return { feedType, cacheKey, sortBy }
 }
 
-function queryOf(state: RootState, request: PageRequest, here: LatLng): server.ProductQuery {
+function queryOf(state: RootState, request: PageRequest, here: LatLng): server.ProductPageQuery {
   const { refresh, limit, numberOfColumns, sortOrder, categoryKeys } = request
   const { location, radius, ...filter } = request.productInfo ?? {}
   const { customLocation, customRadiusInMeter } = state.productList

@@ -1,24 +1,15 @@
+import { type AnyPoint, toLatLng } from '../../contract/values'
+
 const EARTH_RADIUS_KM = 6371
 
-/** In degrees. The device says `lat` and `lng`, records say `latitude` and `longitude`. */
-export interface GeoPoint {
-  lat?: number | null
-  lng?: number | null
-  latitude?: number | null
-  longitude?: number | null
-}
-
-type MaybePoint = GeoPoint | null | undefined
+type MaybePoint = AnyPoint | null | undefined
 
 const toRadians = (degrees: number) => (degrees * Math.PI) / 180
 
 function radiansOf(point: MaybePoint): [latitude: number, longitude: number] {
-  const { lat, lng, latitude, longitude } = point ?? {}
-  if (typeof lat === 'number' && typeof lng === 'number') return [toRadians(lat), toRadians(lng)]
-  if (typeof latitude === 'number' && typeof longitude === 'number') {
-    return [toRadians(latitude), toRadians(longitude)]
-  }
-  return [Number.NaN, Number.NaN]
+  if (!point) return [Number.NaN, Number.NaN]
+  const { lat, lng } = toLatLng(point)
+  return [toRadians(lat), toRadians(lng)]
 }
 
 /** The great-circle distance; NaN when a point is missing or has no coordinates. */

@@ -8,7 +8,7 @@ const paris = { latitude: 48.8566, longitude: 2.3522 }
 test('measures between points of either form', () => {
   expect(calculateDistanceInKm(london, paris)).toBeCloseTo(343.6, 1)
   expect(calculateDistanceInKm(london, { ...paris, ...london })).toBe(0)
-  expect(calculateDistanceInKm(london, { lat: 1 })).toBeNaN()
+  expect(calculateDistanceInKm(london, null)).toBeNaN()
 })
 
 test.each<[Parameters<typeof formatDisplayWalkingTime>[0], string | null]>([

@@ -1,4 +1,5 @@
-import { calculateDistanceInMeter, type GeoPoint } from './distance'
+import type { AnyPoint } from '../../contract/values'
+import { calculateDistanceInMeter } from './distance'
 import { formatWithDecimalAndSections } from './numbers'
 import { type MessageArgs, type MessageKey, translate } from './translate'
 
@@ -15,8 +16,8 @@ export const walkingTimeToDistance = (minutes: number): number =>
 interface Walk {
   /** In metres; wins over the two points. */
   distance?: number | null
-  from?: GeoPoint | null
-  to?: GeoPoint | null
+  from?: AnyPoint | null
+  to?: AnyPoint | null
   mfKey?: MessageKey
   mfArgs?: MessageArgs
 }

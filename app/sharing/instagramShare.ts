@@ -9,9 +9,9 @@ import type { AsyncThunk } from '../store/action'
 import { alertAction } from '../store/alertAction'
 import { getMyTypedId } from '../store/currentUser'
 import { fetchDetailedLocation } from '../store/geolocationAction'
+import { MAX_NO_OF_LOCATION_HASHTAG } from '../store/limits'
 import { storage } from '../store/storage'
 
-const MAX_NO_OF_LOCATION_HASHTAG = 4
 const MARKETING_HASHTAGS = '#forsale #buylocal #reuse #sustainable'
 
 export const formatTextForHashTag = (text: string) =>

@@ -1,10 +1,11 @@
 import { type LatLng, toLatLng } from '../../contract/values'
 import { geoip, isSameLocation } from '../../device/geo'
+import type { PositionOptions } from '../../device/location'
 import { Geolocation, type Position, type PositionError } from '../../device/location'
 import { PermissionModule } from '../../device/permissions'
 import { alertAction } from '../store/alertAction'
 import type { AppStore } from '../store/currentStore'
-import { eventBus, type PositionOptions } from '../store/eventBus'
+import { eventBus } from '../store/eventBus'
 import { ACTION_NEW_LOCATION_REQUESTED } from '../store/eventNames'
 import {
   GEOLOCATION_DEFAULT_TIMEOUT,

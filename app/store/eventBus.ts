@@ -1,13 +1,9 @@
 import type { UserChannelPayload } from '../../contract/channels'
 import { emitter } from '../../device/emitter'
+import type { PositionOptions } from '../../device/location'
 import type { MessageKey } from '../i18n/translate'
 import type * as names from './eventNames'
 import type { GEOLOCATION_REQUIRE_LEVEL_DEVICE } from './geoConstants'
-
-export interface PositionOptions {
-  maximumAge?: number
-  timeout?: number
-}
 
 export interface LocationRequest {
   requireLevel?: typeof GEOLOCATION_REQUIRE_LEVEL_DEVICE

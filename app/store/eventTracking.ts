@@ -58,6 +58,17 @@ function whoAndWhere(): TrackingAttributes {
   })
 }
 
+/** The sinks of `target` that the person has not switched off. */
+function allowed(target: number): number {
+  const { trackIntercom, trackFacebook, trackFirebase, trackSkygear } = store.getState().privUser
+  const refused =
+    (trackIntercom ? 0 : targetIntercom) |
+    (trackFacebook ? 0 : targetFacebook) |
+    (trackFirebase ? 0 : targetFirebase) |
+    (trackSkygear ? 0 : targetSkygear)
+  return target & ~refused
+}
+
 const SINKS: [bit: number, send: (name: string, attributes: TrackingAttributes) => unknown][] = [
   [targetIntercom, (name, attributes) => IntercomModule.trackEvent(name, attributes)],
   [targetBranchIO, (name, attributes) => BranchModule.userCompletedAction(name, attributes)],
@@ -74,12 +85,12 @@ const SINKS: [bit: number, send: (name: string, attributes: TrackingAttributes) 
 
 function tagEvent(name: string, attributes: TrackingAttributes = {}, target: number = targetDefault): void {
   for (const [bit, send] of SINKS) {
-    if (target & bit) inBackground(() => send(name, attributes))
+    if (allowed(target & bit)) inBackground(() => send(name, attributes))
   }
 }
 
 function tagScreen(name: string, target: number = targetDefault): void {
-  if (target & targetIntercom) inBackground(() => IntercomModule.trackScreen(name))
+  if (allowed(target & targetIntercom)) inBackground(() => IntercomModule.trackScreen(name))
 }
 
 function tagABTestCase(
@@ -95,8 +106,9 @@ async function initUser({ userId, userInfo }: { userId: string; userInfo: Tracke
   const custom_attributes = Object.keys(custom).length > 0 ? custom : undefined
   await Promise.all([
     BranchModule.setIdentity(userId, userInfo),
-    IntercomModule.registerUser(userId, known({ userId, name, email, custom_attributes })),
-    FacebookModule.setUser(userId, userInfo),
+    allowed(targetIntercom) &&
+      IntercomModule.registerUser(userId, known({ userId, name, email, custom_attributes })),
+    allowed(targetFacebook) && FacebookModule.setUser(userId, userInfo),
   ])
 }
 
@@ -113,7 +125,7 @@ export function formatPriceForEventTracking(price: number | string | null | unde
 }
 
 /**
- * The one place where analytics leave the app. It knows nothing of the person's choices: screens and actions
- * go through `trackEventAction`.
+ * The one place where analytics leave the app: a sink that the person has switched off learns nothing. Screens
+ * and actions go through `trackEventAction`, which waits until those choices are known.
  */
 export const EventTracking = { initUser, tagEvent, tagScreen, tagABTestCase }

@@ -1,3 +1,4 @@
+import type { DeviceSettingsReport } from '../../contract/app'
 import type { LatLng } from '../../contract/values'
 import { type DetailedLocation, isSameAddress } from '../../device/geo'
 import { fulfilled, pending } from './action'
@@ -5,7 +6,7 @@ import { ActionTypes } from './actionTypes'
 import { createSlice } from './createSlice'
 import type { RootState } from './currentStore'
 
-export type GeolocationSource = 'device' | 'geoip'
+export type GeolocationSource = NonNullable<DeviceSettingsReport['geo_source']>
 
 export interface LocatedAddress {
   geo: LatLng

@@ -1,6 +1,7 @@
+export { SMALL_SCREEN_HEIGHT } from '../../device/platform'
+
 export const TOLVANE_NAVBAR_TITLE_FONT_SIZE = 18
 export const TOLVANE_NAVBAR_ACTION_FONT_SIZE = 16
-export const SMALL_SCREEN_HEIGHT = 600
 /** The line under the photo of a grid cell. */
 export const HEIGHT_FOR_DISPLAYING_PRODUCT_INFO = 22
 

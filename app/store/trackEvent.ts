@@ -1,4 +1,4 @@
-import type { Signal } from './action'
+import { fulfilled, type Signal } from './action'
 import { ActionTypes } from './actionTypes'
 import { createSlice } from './createSlice'
 import type { TrackingAttributes } from './eventTracking'
@@ -52,6 +52,8 @@ export const trackEvent = createSlice(
     }),
     [ActionTypes.UNINIT_ALL_EVENT_TACKING]: ({ events }) => ({ ...initialState, events }),
     [ActionTypes.CLEAR_ALL_PEDNING_TRACK_EVENTS]: (state) => ({ ...state, events: [] }),
+    // What still waits would leave under the name and the choices of the next person.
+    [fulfilled(ActionTypes.LOGOUT)]: () => initialState,
   },
   { resets: true },
 )

@@ -4,10 +4,16 @@ import { makeRecord } from '../../contract/records'
 import { installTestDevice } from '../../device/testing'
 import { IntercomModule } from '../../device/tracking'
 import { createAppStore } from '../shell/createAppStore'
-import { action } from './action'
+import { action, asyncAction } from './action'
 import { ActionTypes } from './actionTypes'
 import { formatPriceForEventTracking, targetFacebook, targetSkygear } from './eventTracking'
-import { initEventTracking, tagABTestCase, tagEvent, tagScreen } from './trackEventAction'
+import {
+  bypassCheckingTagEvent,
+  initEventTracking,
+  tagABTestCase,
+  tagEvent,
+  tagScreen,
+} from './trackEventAction'
 
 afterEach(() => vi.restoreAllMocks())
 
@@ -70,6 +76,22 @@ test.each([
   await getReady()
   dispatch(tag)
   expect(sinksOf('E')).toEqual([...sinks, ...sinks])
+})
+
+test('a sink that is switched off learns neither who I am nor what goes past the queue', async () => {
+  const { dispatch, getReady, sinksOf } = setUp({ track_facebook: false, track_intercom: false })
+  await getReady()
+  dispatch(bypassCheckingTagEvent('Stuck'))
+  expect(sinksOf('ada')).toEqual(['BranchModule'])
+  expect(sinksOf('Stuck')).toEqual(['BranchModule', 'SkygearModule', 'FirebaseAnalytics'])
+})
+
+test('what waits at a logout does not leave under the next person', async () => {
+  const { dispatch, getReady, sinksOf } = setUp()
+  dispatch(tagEvent('Theirs'))
+  await dispatch(asyncAction(ActionTypes.LOGOUT, Promise.resolve()))
+  await getReady()
+  expect(sinksOf('Theirs')).toEqual([])
 })
 
 test('a sink that throws stops neither the others nor the sender', async () => {

@@ -9,9 +9,7 @@ import {
   type TrackedUserInfo,
   type TrackingAttributes,
   targetAll,
-  targetFacebook,
-  targetFirebase,
-  targetIntercom,
+  targetBranchIO,
   targetSkygear,
 } from './eventTracking'
 import { inBackground } from './inBackground'
@@ -21,17 +19,11 @@ import type { TrackedEvent } from './trackEvent'
 const isReady = ({ privUser, trackEvent, app }: RootState) =>
   privUser.initialized && trackEvent.allEventTrackingInitialized && app.fetchedGeoByGPS && app.fetchedGeoByIp
 
-/** The deep-link service has no opt-in, so it is never among them. */
-const allowedSinks = ({ privUser }: RootState) =>
-  (privUser.trackIntercom ? targetIntercom : 0) |
-  (privUser.trackFacebook ? targetFacebook : 0) |
-  (privUser.trackFirebase ? targetFirebase : 0) |
-  (privUser.trackSkygear ? targetSkygear : 0)
-
 function send(state: RootState, tracked: TrackedEvent): void {
   const { app, privUser } = state
   if (privUser.isInternalUser) return
-  const target = tracked.target & allowedSinks(state)
+  // The deep-link service has no opt-in, so it gets none of these.
+  const target = tracked.target & ~targetBranchIO
   const attributes = {
     ...tracked.attributes,
     tln_country: app.countryCode || app.countryCodeByGPS,
