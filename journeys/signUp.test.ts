@@ -188,3 +188,17 @@ test('a forgotten password is replaced through the mailed link', async () => {
   await submitEmailLogin(page, email, 'a better secret')
   await myShopOpens(page)
 })
+
+test('a skipped login drops its tap, and a later tap opens its page once the login has closed', async () => {
+  const { email } = await emailPerson()
+  const page = await openAtLoginDialog()
+  await button(page, 'Continue with Mobile').tap()
+  await button(page, 'Skip for now').tap()
+
+  await tab(page, 'List').tap()
+  await logInByEmail(page, email)
+  await heading(page, 'Camera').waitFor()
+  const tabsBelow = await page.getByRole('tab', { selected: true, includeHidden: true }).allTextContents()
+  expect(tabsBelow).toContain('Discover')
+  expect(tabsBelow).not.toContain('My Shop')
+})

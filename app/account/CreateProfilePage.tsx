@@ -109,10 +109,7 @@ class CreateProfile extends Component<Props, State> {
         useNativeDriver: NATIVE_DRIVER,
       })
     Animated.stagger(100, [springTo(50), springTo(0)]).start()
-    this.props.toastAction.show({
-      mfKey: 'page.create_profile.label.please_add_a_profile_photo',
-      preset: 'center',
-    })
+    this.props.toastAction.show({ mfKey: 'page.create_profile.label.please_add_a_profile_photo' })
   }
 
   private onSubmit = async () => {

@@ -69,7 +69,7 @@ function renderWay(way: Way) {
       <Icon source={icon} style={styles.wayIcon} />
       <MFText
         mfKey={`page.login.label.continue_with.${type}`}
-        style={[styles.wayText, !!ground && styles.onGround]}
+        style={[deviceInfo.isSmallScreen ? typography.small : typography.body, styles.wayText, !!ground && styles.onGround]}
       />
     </Touchable>
   )
@@ -136,6 +136,6 @@ const styles = StyleSheet.create({
     outlineOffset: 2,
   },
   wayIcon: { position: 'absolute', left: space.m },
-  wayText: { ...typography.body, fontWeight: 'bold', textAlign: 'center' },
+  wayText: { fontWeight: 'bold', textAlign: 'center' },
   onGround: { color: color.onBrand },
 })

@@ -78,7 +78,7 @@ export function LegalNote({ words }: { words: LegalWord[] }) {
 
 const styles = StyleSheet.create({
   introduction: { alignItems: 'center', gap: space.l, marginVertical: space.s },
-  request: { ...typography.body, maxWidth: 330, textAlign: 'center' },
+  request: { ...typography.body, maxWidth: 296, textAlign: 'center' },
   value: { color: color.heading, fontWeight: 'bold' },
   note: { flexDirection: 'row', alignItems: 'center', gap: space.s },
   noteText: { ...typography.caption, flexShrink: 1 },

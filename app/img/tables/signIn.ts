@@ -50,7 +50,7 @@ export const signIn: PictureTable = {
   img_login_everything_local: scene(soft.mint, 'house-with-garden', ['deciduous-tree', 'sun', 'recycling-symbol', 'green-heart']),
   img_login_search_alert: scene(soft.sand, 'bell', ['magnifying-glass-tilted-left', 'sparkles', 'round-pushpin', 'gem-stone']),
   login_mobile_phone: illustration('mobile-phone'),
-  img_verification_code: illustration('incoming-envelope', 136, soft.sky),
+  img_verification_code: illustration('input-numbers', 136, soft.sky),
   img_forgot_password: illustration('key', 136, soft.sand),
   img_no_country: illustration('globe-showing-europe-africa', 136, soft.sky),
   ic_login_country_chevron: icon('chevron-down', 16, { color: color.iconMuted }),
