@@ -69,7 +69,11 @@ function renderWay(way: Way) {
       <Icon source={icon} style={styles.wayIcon} />
       <MFText
         mfKey={`page.login.label.continue_with.${type}`}
-        style={[deviceInfo.isSmallScreen ? typography.small : typography.body, styles.wayText, !!ground && styles.onGround]}
+        style={[
+          deviceInfo.isSmallScreen ? typography.small : typography.body,
+          styles.wayText,
+          !!ground && styles.onGround,
+        ]}
       />
     </Touchable>
   )

@@ -1,4 +1,5 @@
 import { type ImageSourcePropType, StyleSheet, Text, View } from 'react-native'
+import { deviceInfo } from '../../device/platform'
 import { MFText } from '../i18n/MFText'
 import type { MessageKey } from '../i18n/translate'
 import lockIcon from '../img/generated/ic_lock.png'
@@ -20,7 +21,7 @@ export function Introduction({ picture, mfKey, value }: Partial<Worded> & { pict
     <View style={styles.introduction}>
       <Icon source={picture} />
       {mfKey && (
-        <Text style={styles.request}>
+        <Text style={[deviceInfo.isSmallScreen ? typography.small : typography.body, styles.request]}>
           <MFText mfKey={mfKey} /> {renderValue(value)}
         </Text>
       )}
@@ -78,7 +79,7 @@ export function LegalNote({ words }: { words: LegalWord[] }) {
 
 const styles = StyleSheet.create({
   introduction: { alignItems: 'center', gap: space.l, marginVertical: space.s },
-  request: { ...typography.body, maxWidth: 296, textAlign: 'center' },
+  request: { maxWidth: 296, textAlign: 'center' },
   value: { color: color.heading, fontWeight: 'bold' },
   note: { flexDirection: 'row', alignItems: 'center', gap: space.s },
   noteText: { ...typography.caption, flexShrink: 1 },

@@ -15,6 +15,7 @@ const SECTIONS: Record<string, ComponentType> = {
   'Form rows': samples.FormRows,
   Choices: samples.Choices,
   'Tick rows': popUps.TickRows,
+  'Form fields': samples.FormFields,
   'Search bar': samples.SearchBars,
   Pictures: samples.Pictures,
   Pager: samples.Pager,

@@ -15,6 +15,7 @@ import { Chip } from './Chip'
 import { CustomImage } from './CustomImage'
 import { EmptyState } from './EmptyState'
 import { FailedState } from './FailedState'
+import { FormField } from './FormField'
 import { IconButton } from './IconButton'
 import { createDefaultProfilePicImageSource } from './imageSources'
 import { LabeledValueRow } from './LabeledValueRow'
@@ -186,6 +187,19 @@ export function Choices() {
         ))}
       </View>
       <CategoryPicker selectedCategoryTypedId={category} onCategoryPress={setCategory} />
+    </>
+  )
+}
+
+export function FormFields() {
+  return (
+    <>
+      <FormField
+        kind="name"
+        mfKeyLabel="page.create_profile.label.name"
+        mfKeyPlaceholder="page.email_login.label.full_name"
+      />
+      <FormField isInvalid kind="email" mfKeyLabel="page.forgot_password.label.email" defaultValue="ada@" />
     </>
   )
 }
