@@ -4,7 +4,7 @@ import { loggedLines } from '../../device/log'
 import { startApp } from '../../testing/app'
 import { startAppWithSession } from '../../testing/appSession'
 import { records, runSql } from '../../testing/backstage'
-import { registeredPerson } from '../../testing/people'
+import { registeredPerson, stranger } from '../../testing/people'
 import { startTestBackend } from '../../testing/testBackend'
 import { backendClient } from '../data/backendClient'
 import { action } from './action'
@@ -19,11 +19,12 @@ const PARIS = { lat: 48.8566, lng: 2.3522 }
 
 test.each(['android', 'ios'] as const)('the version check on %s brings the switches', async (os) => {
   const { dispatch, getState } = await startApp({ os })
+  const told = await stranger().call('tolvane:isVersionSupport_v2', os, '1.0.0')
   expect(await dispatch(checkCurrentVersionIsSupported())).toBe(true)
   expect(getState().app).toMatchObject({
-    isAnonymousUserChatSupported: true,
-    isMutualAidActive: true,
-    isNHSBannerActive: false,
+    isAnonymousUserChatSupported: told.is_anonymous_user_chat_supported,
+    isMutualAidActive: told.is_mutual_aid_active,
+    isNHSBannerActive: told.is_nhs_banner_active,
   })
 })
 
