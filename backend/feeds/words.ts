@@ -15,7 +15,9 @@ const beginWords = (spaced: Sql) =>
 export function hasWords(text: string): Sql | undefined {
   if (!text.trim()) return undefined
   const words = wordsOf(text)
-  return words.length > 0 ? beginWords(sql`${words.join(' ')}::text`) : sql`false`
+  if (words.length === 0) return sql`false`
+  // As a subquery it is looked up in the index once, and never worked out from the text of every row.
+  return sql`listing._id in (select _id from product listing where ${beginWords(sql`${words.join(' ')}::text`)})`
 }
 
 /** Shares a category or a keyword with what the reader lately viewed or liked, or answers a search of theirs. */

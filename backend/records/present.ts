@@ -63,13 +63,12 @@ const VIEWS: { [Type in RecordType]?: View<Type> } = {
     if (viewer.is(product.owner)) return product
     const blur = product.$record_type === 'mutual_aid' ? MUTUAL_AID_BLUR_METRES : LISTING_BLUR_METRES
     const parts = product.grg_addr_components
-    return {
-      ...product,
+    return Object.assign(product, {
       geo: product.display_geo ?? (product.geo && blurred(product.geo, blur)),
       grg_addr_components:
         parts && Object.fromEntries(Object.entries(parts).filter(([part]) => COARSE_ADDRESS_PARTS.has(part))),
       interest_unchat_count: undefined,
-    }
+    })
   },
 
   mutual_aid: (post, viewer) =>
