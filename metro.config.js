@@ -9,6 +9,11 @@ config.cacheVersion = JSON.stringify(
   Object.entries(process.env).filter(([name]) => name.startsWith('EXPO_PUBLIC_')),
 )
 
+// In the browser a module runs when it is first used, so the start pays only for what it needs.
+config.transformer.getTransformOptions = async (_entries, { platform }) => ({
+  transform: { experimentalImportSupport: true, inlineRequires: platform === 'web' },
+})
+
 // Expo takes the entry from package.json alone, so another one (see `buildWeb`) is slipped in for it.
 const appEntry = join(__dirname, 'index.ts')
 const entry = join(__dirname, process.env.WEB_ENTRY ?? 'index.ts')

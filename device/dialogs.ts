@@ -1,7 +1,8 @@
-import { Alert, Platform, ToastAndroid } from 'react-native'
+import { Alert, Platform } from 'react-native'
 import { facility } from './facility'
 import { closeDialog, type Dialog, type DialogButton, openDialog, openToast, overlay } from './overlayState'
 import { settings } from './settings'
+import { showSystemToast } from './system/toast'
 
 export { DeviceOverlay } from './DeviceOverlay'
 
@@ -134,8 +135,9 @@ export const ToastModule = facility('ToastModule', {
   showToastWithYPosition: (text: string, y?: number | null) => openToast(text, y ?? 'middle'),
   showShortCenter: (text: string) => openToast(text, 'middle'),
   showToast: (text: string) => openToast(text, 'bottom'),
-  shortToast: (text: string) =>
-    Platform.OS === 'android' ? ToastAndroid.show(text, ToastAndroid.SHORT) : openToast(text, 'bottom'),
+  shortToast: (text: string) => {
+    if (!showSystemToast(text)) openToast(text, 'bottom')
+  },
 })
 
 const wantsTap = (error: unknown) =>

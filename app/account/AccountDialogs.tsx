@@ -4,9 +4,15 @@ import { LOGIN_DIALOG_REQUESTED, NAME_DIALOG_REQUESTED } from './authGate'
 import { LoginDialog } from './LoginDialog'
 import { NameDialog } from './NameDialog'
 
-/** Shows the dialogs that the login gate asks for. It draws nothing itself. */
+/** Shows the dialogs that the login gate asks for. It draws nothing, and runs their code only then. */
 export function AccountDialogs() {
-  useLayoutEffect(() => eventBus.addListener(LOGIN_DIALOG_REQUESTED, LoginDialog.show).remove, [])
-  useLayoutEffect(() => eventBus.addListener(NAME_DIALOG_REQUESTED, NameDialog.show).remove, [])
+  useLayoutEffect(
+    () => eventBus.addListener(LOGIN_DIALOG_REQUESTED, (...request) => LoginDialog.show(...request)).remove,
+    [],
+  )
+  useLayoutEffect(
+    () => eventBus.addListener(NAME_DIALOG_REQUESTED, (...request) => NameDialog.show(...request)).remove,
+    [],
+  )
   return null
 }

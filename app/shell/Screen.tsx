@@ -1,4 +1,4 @@
-import { type ComponentType, PureComponent } from 'react'
+import { PureComponent } from 'react'
 import { getCurrentRoute, getIsDrawerOpen, NavigationTypes } from '../navigation/navigation'
 import { navigationAction } from '../navigation/navigationAction'
 import type { Route } from '../navigation/routes'
@@ -6,7 +6,7 @@ import { type ScreenPlace, ScreenPlaceContext } from '../navigation/screenProps'
 import { action } from '../store/action'
 import { type ConnectedProps, connectTo } from '../store/connect'
 import { store } from '../store/currentStore'
-import { PAGE_MAP } from './pageMap'
+import { RoutePage } from './RoutePage'
 
 interface OwnProps {
   route: Route
@@ -27,8 +27,6 @@ class WrappedScreen extends PureComponent<ConnectedProps<typeof connector> & Own
 
   override render() {
     const { route, place, ...navigationProps } = this.props
-    // The action that made the route checked its parameters against its name.
-    const Page = PAGE_MAP[route.routeName] as ComponentType<object>
     const props = {
       ...route.params,
       ...navigationProps,
@@ -37,7 +35,7 @@ class WrappedScreen extends PureComponent<ConnectedProps<typeof connector> & Own
     }
     return (
       <ScreenPlaceContext value={place}>
-        <Page {...props} />
+        <RoutePage {...props} />
       </ScreenPlaceContext>
     )
   }

@@ -1,12 +1,15 @@
 import { PureComponent } from 'react'
+import { runAfterInteractions } from '../../device/interactions'
 import { Layer } from '../../device/layer'
 import { deviceInfo } from '../../device/platform'
 import type { NotificationData } from '../../device/push'
+import { ignore } from '../../device/settling'
 import { type ConnectedProps, connectTo } from '../store/connect'
 import { store } from '../store/currentStore'
 import { inBackground } from '../store/inBackground'
 import { LoadingOverlay } from '../ui/LoadingOverlay'
 import { AppNavigator } from './AppNavigator'
+import { loadPages } from './laterPages'
 import { logLaunch } from './launchLog'
 import { NotificationView } from './NotificationView'
 import { openNotification } from './notificationRouting'
@@ -32,7 +35,10 @@ class AppRoot extends PureComponent<Props> {
   }
 
   override componentDidUpdate(before: Props) {
-    if (this.props.hasFirstScreen && !before.hasFirstScreen) logLaunch('TolvaneAppAll#firstScreenReady')
+    if (before.hasFirstScreen || !this.props.hasFirstScreen) return
+    logLaunch('TolvaneAppAll#firstScreenReady')
+    // After a failure the first page that is missed asks again.
+    runAfterInteractions(loadPages).catch(ignore)
   }
 
   override componentWillUnmount() {

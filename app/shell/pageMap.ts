@@ -28,7 +28,7 @@ import { PickerViewPage } from '../ui/PickerViewPage'
 import { WebViewPage } from '../ui/WebViewPage'
 import { unbuilt } from './UnbuiltPage'
 
-/** The screen of every route. */
+/** The screen of every route. Only `laterPages.ts` may import this, or they all weigh on the start. */
 export const PAGE_MAP: { [Name in RouteName]: ComponentType<ScreenProps<Name>> } = {
   // Feeds
   [PAGE_NAMES.FEED_PAGE]: FeedPage,

@@ -17,6 +17,7 @@ import { fetchCachedLocation, initializeDetailedLocationCache } from '../store/g
 import { permissionAction } from '../store/permissionAction'
 import { storage } from '../store/storage'
 import { chooseFirstScreen } from './firstScreen'
+import { loadPages } from './laterPages'
 import { logLaunch, reportingFailure } from './launchLog'
 import { reachBackEnd } from './reachBackEnd'
 import { SplashController } from './SplashController'
@@ -132,6 +133,7 @@ export async function startUp(store: AppStore, end: AbortSignal): Promise<void> 
   const choose = async () => dispatch(chooseFirstScreen(await takeTap()))
   const firstScreen = (await reportingFailure('TolvaneAppAll#afterProfileReturned error', choose)) ?? 'feed'
   logLaunch(`TolvaneAppAll#chooseFirstScreen#${firstScreen}`)
+  if (firstScreen !== 'feed') await loadPages().catch(ignore)
   dispatch(appAction.resolveInitialSceneName(getCurrentRoute(getState()).routeName))
 
   splash.begin({ hasDestination: firstScreen !== 'feed' })
