@@ -1,5 +1,6 @@
 import type { Database, Queries } from './database/database'
 import { logFailure } from './log'
+import { RecordMemory } from './records/RecordMemory'
 import { loadColumns, RecordStore } from './records/RecordStore'
 import type { Settings } from './settings'
 
@@ -27,6 +28,7 @@ export interface Services {
 
 export async function createServices(settings: RunningSettings, database: Database): Promise<Services> {
   const columns = await loadColumns(database)
+  const memory = new RecordMemory()
   const running = new Set<Promise<unknown>>()
 
   const services: Services = {
@@ -35,7 +37,7 @@ export async function createServices(settings: RunningSettings, database: Databa
     async transaction(work, authorId = 'server') {
       const { result, effects } = await database.transaction(async ({ query }) => {
         const effects: Parameters<Context['afterCommit']>[0][] = []
-        const records = new RecordStore(query, columns, authorId)
+        const records = new RecordStore(query, columns, memory, authorId)
         const result = await work({ settings, query, records, afterCommit: (effect) => effects.push(effect) })
         return { result, effects }
       })

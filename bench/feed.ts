@@ -125,7 +125,8 @@ export async function measure(): Promise<boolean> {
     console.log(`  ${LISTINGS} listings on ${database}; medians of ${ROUNDS} interleaved runs, in ms
   bare: whole rows of the nearest 48, by the index, prepared
   page: the app's call, from the bytes of the request to the JSON text of the answer; the glances that it
-    reports are written later, in batches, and are not in the median
+    reports are written later, in batches, and are not in the median; sellers and categories are
+    in the process's memory by then, as on a server in use, and the listings never are
   http: page 1 with socket, gzip and the client's own work, for comparison
   aim: the slowest page below ${ALLOWED_RATIO} times bare, and page 50 no longer than page 2`)
     console.log(row('order', ['bare', 'page 1', 'page 2', 'page 50', 'http', 'max/bare', '50/2', 'aim']))

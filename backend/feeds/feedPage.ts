@@ -4,7 +4,8 @@ import type { Call } from '../api/call'
 import { allOf, type Sql, sql } from '../database/sql'
 import { noteGlances } from '../listings/views'
 import { isWithin } from '../places/areas'
-import type { RecordRow } from '../records/rows'
+import { PACKED_ROW, type PackedRow, unpack } from '../records/rows'
+import type { RecordOf } from '../../contract/records'
 import { bringExamplesNear } from '../seed/examplesNearby'
 import { type Cursor, MOST_BOOSTS_IN_A_FEED, readCursor, writeCursor } from './cursor'
 import { feedReply } from './feedReply'
@@ -15,7 +16,12 @@ import { RADIUS_METRES, type Stretch, stretchesOf } from './stretches'
 const FIRST_BOOST_PLACE = 3
 const PLACES_PER_BOOST = 8
 
-type Row = RecordRow & { sort_key: number | null; stretch: number }
+type Listing = RecordOf<'product'>
+
+type Row = { packed: PackedRow; sort_key: number | null }
+
+/** A listing with what a cursor needs to go on behind it. */
+type Entry = { listing: Listing; key: number | null; stretch: number }
 
 function startOf(name: string, feed: Pick<Feed, 'order'>, request: FeedRequest): Cursor {
   // The app asks a far feed for section 1 and then for section 0, and means the same list.
@@ -42,10 +48,6 @@ const unread = ({ where, order }: Stretch, index: number, { stretch, after, boos
     boosted.length > 0 && sql`listing._id <> all(${boosted})`,
   ])
 
-const columns = ({ order }: Stretch, index: number) =>
-  sql`listing._id, listing._created_at, listing._updated_at, listing._owner_id, listing._updated_by,
-    listing._access, listing.fields, ${order.key ?? sql`null::float8`} as sort_key, ${index}::integer as stretch`
-
 async function nextListings(
   call: Call,
   source: Sql,
@@ -54,33 +56,37 @@ async function nextListings(
   count: number,
   offset: number,
 ) {
-  const rows: Row[] = []
+  const rows: Entry[] = []
   for (const [index, stretch] of stretches.entries()) {
     if (index < cursor.stretch || rows.length === count + offset) continue
+    const { key } = stretch.order
     const found = await call.query<Row>(sql`
-      select ${columns(stretch, index)} from ${source} listing where ${unread(stretch, index, cursor)}
-      order by ${orderBy(stretch.order)} limit ${count + offset - rows.length}`)
-    rows.push(...found)
+      select ${PACKED_ROW} as packed, sort_key from (
+        select listing.*, ${key ?? sql`null::float8`} as sort_key
+        from ${source} listing where ${unread(stretch, index, cursor)}
+        order by ${orderBy(stretch.order)} limit ${count + offset - rows.length}) listing
+      order by ${orderBy(stretch.order)}`)
+    rows.push(...found.map((row) => ({ listing: unpack('product', row.packed), key: row.sort_key, stretch: index })))
   }
   return rows.slice(offset)
 }
 
 /** A boost brings forward a listing that the reader would reach later. Each reading shuffles them anew. */
-function boostedListings(call: Call, stretch: Stretch, cursor: Cursor, count: number) {
+async function boostedListings(call: Call, stretch: Stretch, cursor: Cursor, count: number) {
   const reaches = (type: number, metres: number) =>
     sql`boost.type & ${type} <> 0 and ${isWithin(SHOWN_POINT, cursor.centre, metres)}`
   // `offset 0` leaves the planner one way only: from the few boosts to their listings.
-  return call.query<Row>(
+  const found = await call.query<Pick<Row, 'packed'>>(
     sql`
-    select ${columns(stretch, 0)}
+    select ${PACKED_ROW} as packed
     from (
       select product, bit_or(type) as type, hashtextextended(product, ${cursor.asOf}) as lot
       from product_promotion where ends_at > ${new Date().toISOString()} group by product order by lot) boost
     cross join lateral (select * from product where _id = boost.product offset 0) listing
     where ${unread(stretch, 0, cursor)}
       and (${reaches(BOOST_NEARBY, RADIUS_METRES.near)} or ${reaches(BOOST_FAR_AWAY, RADIUS_METRES.far)})
-    order by lot limit ${count}`.prepared(),
-  )
+    order by lot limit ${count}`.prepared())
+  return found.map(({ packed }) => unpack('product', packed))
 }
 
 /** The indexes in this page that a boost may take. Places count through the whole feed. */
@@ -89,25 +95,25 @@ const boostPlaces = ({ served, boosted }: Cursor, limit: number) =>
     .filter((index) => (served + index) % PLACES_PER_BOOST === FIRST_BOOST_PLACE)
     .slice(0, MOST_BOOSTS_IN_A_FEED - boosted.length)
 
-function fillPage(cursor: Cursor, limit: number, listings: Row[], boosts: Row[], places: number[]) {
-  const page = new Map<string, Row>()
-  const isLeft = ({ _id }: Row) => !page.has(_id)
+function fillPage(cursor: Cursor, limit: number, entries: Entry[], boosts: Listing[], places: number[]) {
+  const page = new Map<string, Listing>()
+  const isLeft = ({ _id }: Listing) => !page.has(_id)
+  const nextEntry = () => entries.find(({ listing }) => isLeft(listing))
   const next = { ...cursor, boosted: [...cursor.boosted], served: cursor.served + limit }
   const boostIndexes: number[] = []
-  while (page.size < limit) {
+  for (let entry = nextEntry(); entry && page.size < limit; entry = nextEntry()) {
     const boost = places.includes(page.size) ? boosts.find(isLeft) : undefined
-    const row = boost ?? listings.find(isLeft)
-    if (!row) break
+    const listing = boost ?? entry.listing
     if (boost) {
       boostIndexes.push(page.size)
-      next.boosted.push(row._id)
+      next.boosted.push(boost._id)
     } else {
-      next.stretch = row.stretch
-      next.after = { key: row.sort_key, createdAt: row._created_at.getTime(), id: row._id }
+      next.stretch = entry.stretch
+      next.after = { key: entry.key, createdAt: listing.createdAt.getTime(), id: listing._id }
     }
-    page.set(row._id, row)
+    page.set(listing._id, listing)
   }
-  return { rows: [...page.values()], boostIndexes, next: listings.some(isLeft) ? next : undefined }
+  return { rows: [...page.values()], boostIndexes, next: nextEntry() && next }
 }
 
 /** One page of any feed. `offset` skips listings at the start. */

@@ -375,3 +375,17 @@ describe('search', () => {
     expect(await trending(110_000, 100)).toHaveLength(30)
   })
 })
+
+test('a seller who goes along with page after page is never stale, and private copies stay their own', async () => {
+  const { post, page, seller, reader } = await openMarket()
+  await post('lamp')
+  const ownerSeenBy = async (person: Person) =>
+    (await page('tolvane:queryProductsNearby', {}, person)).records[0]?.$transient?.owner
+  expect((await ownerSeenBy(reader))?.active_state).toBeUndefined()
+  expect((await ownerSeenBy(seller))?.active_state).toBe('active')
+  expect((await ownerSeenBy(reader))?.active_state).toBeUndefined()
+
+  // Past the record store, so that not even the record's time tells of the change.
+  await runSql`update tolvane_user set fields = fields || '{"shop_name": "Lamps"}' where _id = ${seller.id}`
+  expect((await ownerSeenBy(reader))?.shop_name).toBe('Lamps')
+})

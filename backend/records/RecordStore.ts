@@ -5,8 +5,9 @@ import { isReference, typeless } from '../../contract/values'
 import { toWire } from '../../contract/wire'
 import type { Queries } from '../database/database'
 import { allOf, identifier, joinSql, json, rawSql, Sql, sql } from '../database/sql'
+import type { RecordMemory } from './RecordMemory'
 import { notFound } from '../refusals'
-import { RECORD_COLUMNS, type RecordRow, recordFromRow, storedFields } from './rows'
+import { type RecordRow, recordFromRow, storedFields } from './rows'
 
 /** The columns of every table, each with the kind of value it is compared with. */
 type Columns = Map<string, Map<string, string>>
@@ -67,6 +68,7 @@ export class RecordStore {
   constructor(
     private readonly query: Queries['query'],
     private readonly columns: Columns,
+    private readonly memory: RecordMemory,
     private readonly authorId: string,
   ) {}
 
@@ -85,11 +87,7 @@ export class RecordStore {
   async getMany<Type extends RecordType>(type: Type, ids: Iterable<string>): Promise<RecordOf<Type>[]> {
     const wanted = [...new Set([...ids].map((id) => typeless(id)))]
     if (wanted.length === 0) return []
-    const found = await this.select(
-      type,
-      sql`select ${RECORD_COLUMNS} from ${identifier(type)} where _id = any(${wanted})`.prepared(),
-    )
-    const byId = new Map(found.map((record) => [record._id, record]))
+    const byId = await this.memory.read(this.query, type, wanted)
     return wanted.flatMap((id) => byId.get(id) ?? [])
   }
 

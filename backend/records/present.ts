@@ -86,6 +86,13 @@ const VIEWS: { [Type in RecordType]?: View<Type> } = {
   },
 }
 
+/** What goes along with every listing, and so is worth converting once only. */
+const looksTheSameToAll = (record: AnyRecord, viewer: Viewer) =>
+  !record.$transient &&
+  (record.recordType === 'category' || (record.recordType === 'tolvane_user' && !viewer.is(record)))
+
+const commonWireForms = new WeakMap<AnyRecord, unknown>()
+
 async function loadViewer(context: Context, id: string | undefined, records: AnyRecord[]): Promise<Viewer> {
   const is: Viewer['is'] = (person) => id !== undefined && sameIds(person?.id, id)
 
@@ -136,15 +143,13 @@ export async function present(context: Context, viewerId: string | undefined, va
     return Object.assign(toWireBy(record, show) as object, { _transient })
   }
 
-  // Many listings of a page include the same category and owner.
-  const shown = new Map<AnyRecord, unknown>()
-
   function show(part: unknown): unknown {
     if (Array.isArray(part)) return part.map(show).filter((item) => item !== undefined)
     if (isAsset(part)) return toWireBy({ ...part, url: assetUrl(context.settings, part.name) }, show)
     if (!isRecord(part)) return toWireBy(part, show)
-    if (!shown.has(part)) shown.set(part, wireRecord(part))
-    return shown.get(part)
+    if (!looksTheSameToAll(part, viewer)) return wireRecord(part)
+    if (!commonWireForms.has(part)) commonWireForms.set(part, wireRecord(part))
+    return commonWireForms.get(part)
   }
 
   return show(value)

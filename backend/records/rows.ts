@@ -3,9 +3,6 @@ import { isAsset, typed } from '../../contract/values'
 import { fromWire, toWire } from '../../contract/wire'
 import { sql } from '../database/sql'
 
-/** All that a record is made of; the other columns repeat its fields. */
-export const RECORD_COLUMNS = sql`_id, _created_at, _updated_at, _owner_id, _updated_by, _access, fields`
-
 export interface RecordRow {
   _id: string
   _created_at: Date
@@ -29,6 +26,17 @@ export const recordFromRow = <Type extends RecordType>(type: Type, row: RecordRo
     ownerID: row._owner_id,
     access: row._access,
   }) as RecordOf<Type>
+
+/** All that a record is made of, as one column: the drivers spend more on a column than on its content. */
+export const PACKED_ROW = sql`json_build_array(_id, _created_at, _updated_at, _owner_id, _updated_by, _access, fields)`
+
+export type PackedRow = [string, string, string, string, string, AccessEntry[], unknown]
+
+export function unpack<Type extends RecordType>(type: Type, packed: PackedRow): RecordOf<Type> {
+  const [_id, created, updated, _owner_id, _updated_by, _access, fields] = packed
+  const [_created_at, _updated_at] = [new Date(created), new Date(updated)]
+  return recordFromRow(type, { _id, _created_at, _updated_at, _owner_id, _updated_by, _access, fields })
+}
 
 /** Assets are stored without their address, which changes with the server's. */
 export const storedFields = (fields: object) =>
