@@ -1,11 +1,11 @@
 import type { FeedReply, FeedRequest } from '../../contract/feeds'
 import { BOOST_FAR_AWAY, BOOST_NEARBY } from '../../contract/listingRecords'
+import type { RecordOf } from '../../contract/records'
 import type { Call } from '../api/call'
 import { allOf, type Sql, sql } from '../database/sql'
 import { noteGlances } from '../listings/views'
 import { isWithin } from '../places/areas'
 import { PACKED_ROW, type PackedRow, unpack } from '../records/rows'
-import type { RecordOf } from '../../contract/records'
 import { bringExamplesNear } from '../seed/examplesNearby'
 import { type Cursor, MOST_BOOSTS_IN_A_FEED, readCursor, writeCursor } from './cursor'
 import { feedReply } from './feedReply'
@@ -66,7 +66,9 @@ async function nextListings(
         from ${source} listing where ${unread(stretch, index, cursor)}
         order by ${orderBy(stretch.order)} limit ${count + offset - rows.length}) listing
       order by ${orderBy(stretch.order)}`)
-    rows.push(...found.map((row) => ({ listing: unpack('product', row.packed), key: row.sort_key, stretch: index })))
+    rows.push(
+      ...found.map((row) => ({ listing: unpack('product', row.packed), key: row.sort_key, stretch: index })),
+    )
   }
   return rows.slice(offset)
 }
@@ -85,7 +87,8 @@ async function boostedListings(call: Call, stretch: Stretch, cursor: Cursor, cou
     cross join lateral (select * from product where _id = boost.product offset 0) listing
     where ${unread(stretch, 0, cursor)}
       and (${reaches(BOOST_NEARBY, RADIUS_METRES.near)} or ${reaches(BOOST_FAR_AWAY, RADIUS_METRES.far)})
-    order by lot limit ${count}`.prepared())
+    order by lot limit ${count}`.prepared(),
+  )
   return found.map(({ packed }) => unpack('product', packed))
 }
 

@@ -13,7 +13,8 @@ interface Extras {
 
 /** The freshly read listings of a page, completed with all that the grid shows about them. */
 export async function feedReply({ query, caller }: Call, listings: RecordOf<'product'>[], from: LatLng) {
-  const [extras] = await query<Extras>(sql`
+  const [extras] = await query<Extras>(
+    sql`
     with page as (select unnest(${listings.map(({ _id }) => _id)}::text[]) as id)
     select
       array(select id from page join product_like on product = id where tolvane_user = ${caller.id}) as liked,
@@ -23,7 +24,8 @@ export async function feedReply({ query, caller }: Call, listings: RecordOf<'pro
         left join group_tolvane_user member on member."group" = team."group" and member.tolvane_user <> listing.owner
         group by team.product) counted) as teams,
       (select json_agg(${PACKED_ROW}) from page join product_promotion on product = id
-        where ends_at > ${new Date().toISOString()}) as boosts`.prepared())
+        where ends_at > ${new Date().toISOString()}) as boosts`.prepared(),
+  )
   const liked = new Set(extras?.liked)
 
   const records = listings.map((listing) => {

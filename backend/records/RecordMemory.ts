@@ -19,9 +19,11 @@ export class RecordMemory {
     const known = new Map(ids.map((id) => [id, this.remembered.get(`${type}/${id}`)]))
     const versions = [...known.values()].flatMap((it) => it?.version ?? [])
     // The transaction that wrote a row and the place where it lies name one version, also an undone one.
-    const rows = await query<{ id: string; version: string; content: PackedRow | null }>(sql`
+    const rows = await query<{ id: string; version: string; content: PackedRow | null }>(
+      sql`
       select _id as id, version, case when version <> all(${versions}) then ${PACKED_ROW} end as content
-      from (select *, xmin::text || ctid::text as version from ${identifier(type)} where _id = any(${ids})) wanted`.prepared())
+      from (select *, xmin::text || ctid::text as version from ${identifier(type)} where _id = any(${ids})) wanted`.prepared(),
+    )
 
     const recordOf = ({ id, version, content }: (typeof rows)[number]) =>
       content ? this.remember({ version, record: unpack(type, content) }) : known.get(id)?.record

@@ -5,8 +5,8 @@ import { isReference, typeless } from '../../contract/values'
 import { toWire } from '../../contract/wire'
 import type { Queries } from '../database/database'
 import { allOf, identifier, joinSql, json, rawSql, Sql, sql } from '../database/sql'
-import type { RecordMemory } from './RecordMemory'
 import { notFound } from '../refusals'
+import type { RecordMemory } from './RecordMemory'
 import { type RecordRow, recordFromRow, storedFields } from './rows'
 
 /** The columns of every table, each with the kind of value it is compared with. */
