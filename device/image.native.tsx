@@ -10,6 +10,7 @@ export const TLNImageView: typeof Declared.TLNImageView = (props) => {
     <View {...box} style={[styles.box, style]}>
       <Image
         {...{ source, blurRadius, onLoad, onError }}
+        recyclingKey={source && typeof source === 'object' && 'uri' in source ? source.uri : undefined}
         contentFit={FITS[resizeMode]}
         style={StyleSheet.absoluteFill}
       />

@@ -1,6 +1,7 @@
 import { PureComponent } from 'react'
-import { type GestureResponderEvent, StyleSheet, Text, View } from 'react-native'
+import { type GestureResponderEvent, StyleSheet, Text, View, type ViewProps } from 'react-native'
 import { typed } from '../../contract/values'
+import { TLNImageView } from '../../device/image'
 import { baseText } from '../i18n/baseText'
 import { type MessageKey, translate } from '../i18n/translate'
 import iconLike from '../img/generated/ic_cell_like.png'
@@ -32,6 +33,8 @@ interface Props {
   top: number
   width: number
   isDimmed: boolean
+  /** It will be gone before a picture could arrive, so none is asked for. */
+  isFleeting: boolean
   shouldFetchFromRemote: boolean
   shouldHideBoostButton: boolean
   /** The same object for as long as the cell lives. */
@@ -58,6 +61,17 @@ export class ProductCell extends PureComponent<Props, { zoom: number; brokenUrl?
   override state = { zoom: 1, brokenUrl: undefined }
   /** How far apart the fingers were when the pinch began. */
   private pinchSpan = 0
+
+  private focused?: { blur(): void }
+
+  /** The grid has handed this view to another listing; a key meant for the last one must not reach it. */
+  override componentDidUpdate(before: Props) {
+    if (before.cell._id !== this.props.cell._id) this.focused?.blur()
+  }
+
+  private onFocus: ViewProps['onFocus'] = ({ target }) => {
+    this.focused = target
+  }
 
   private get listing() {
     return { id: typed('product', this.props.cell._id) }
@@ -89,15 +103,13 @@ export class ProductCell extends PureComponent<Props, { zoom: number; brokenUrl?
     const { cell, shouldFetchFromRemote } = this.props
     const { zoom, brokenUrl } = this.state
     if (!cell.imageUrl || cell.imageUrl === brokenUrl) return <Icon source={iconNoPhoto} />
-    return (
-      <CustomImage
-        source={{ uri: cell.imageUrl }}
-        fetchFromRemote={shouldFetchFromRemote}
-        tapToLoad={false}
-        style={[StyleSheet.absoluteFill, zoom > 1 && { transform: [{ scale: zoom }] }]}
-        onError={this.onPhotoError}
-      />
-    )
+    const photo = {
+      source: { uri: cell.imageUrl },
+      style: [styles.fill, zoom > 1 && { transform: [{ scale: zoom }] }],
+      onError: this.onPhotoError,
+    }
+    // Only a picture that may have to wait needs the dearer view that asks the store and the cache.
+    return shouldFetchFromRemote ? <TLNImageView {...photo} /> : <CustomImage {...photo} tapToLoad={false} />
   }
 
   private renderCornerButton() {
@@ -138,7 +150,7 @@ export class ProductCell extends PureComponent<Props, { zoom: number; brokenUrl?
   }
 
   override render() {
-    const { cell, left, top, width, isDimmed, shouldFetchFromRemote } = this.props
+    const { cell, left, top, width, isDimmed, isFleeting, shouldFetchFromRemote } = this.props
     const price = cell.hidePrice ? '' : cell.formattedPriceString
     const status = translate(statusOf(cell))
     const facts = factsOf(cell).join(' · ')
@@ -146,7 +158,11 @@ export class ProductCell extends PureComponent<Props, { zoom: number; brokenUrl?
       .filter(Boolean)
       .join(', ')
     return (
-      <View testID="product-cell" style={[styles.cell, { left, top, width }, isDimmed && styles.dimmed]}>
+      <View
+        testID="product-cell"
+        onFocus={this.onFocus}
+        style={[styles.cell, { left, top, width }, isDimmed && styles.dimmed]}
+      >
         <Touchable accessibilityLabel={label} style={styles.card} onPress={this.onPress}>
           <View
             style={styles.photo}
@@ -154,17 +170,17 @@ export class ProductCell extends PureComponent<Props, { zoom: number; brokenUrl?
             onTouchEnd={this.onTouchEnd}
             onTouchCancel={this.onTouchEnd}
           >
-            {this.renderPhoto()}
+            {!isFleeting && this.renderPhoto()}
             {status ? (
-              <View style={styles.veil}>
+              <View style={[styles.fill, styles.veil]}>
                 <Text style={styles.status}>{status}</Text>
               </View>
             ) : (
               cell.is_first_media_video && <Icon source={iconVideo} />
             )}
             {facts !== '' && <Text style={styles.facts}>{facts}</Text>}
-            {cell.ownerProfilePicUrl && shouldFetchFromRemote && (
-              <CustomImage fetchFromRemote source={{ uri: cell.ownerProfilePicUrl }} style={styles.owner} />
+            {cell.ownerProfilePicUrl && shouldFetchFromRemote && !isFleeting && (
+              <TLNImageView source={{ uri: cell.ownerProfilePicUrl }} style={styles.owner} />
             )}
           </View>
           <View style={styles.band}>
@@ -194,6 +210,7 @@ const tagText = { ...baseText, fontSize: 12, lineHeight: 20 } as const
 
 const styles = StyleSheet.create({
   cell: { position: 'absolute' },
+  fill: { position: 'absolute', inset: 0 },
   dimmed: { opacity: 0.6 },
   inert: { pointerEvents: 'none' },
   card: { borderRadius: radius.control, overflow: 'hidden', backgroundColor: color.surface },
@@ -205,8 +222,6 @@ const styles = StyleSheet.create({
     backgroundColor: color.hairline,
   },
   veil: {
-    position: 'absolute',
-    inset: 0,
     alignItems: 'center',
     justifyContent: 'center',
     backgroundColor: color.scrim,

@@ -12,12 +12,14 @@ import {
   type ViewStyle,
 } from 'react-native'
 import { typed } from '../../contract/values'
+import { drawNow } from '../../device/drawNow'
 import { PullToRefresh } from '../ui/PullToRefresh'
 import { Bone, Skeleton } from '../ui/Skeleton'
 import { cellsBetween, lengthOf, placeOf, positionsOf, type Range, type Size, shapeOf } from './gridGeometry'
 import { type CellEvents, ProductCell } from './ProductCell'
 import type { CellRecord } from './productCellRecord'
 import type { IndexPath } from './productListFetchState'
+import { Slots } from './Slots'
 import { type PlaceholderType, SpecialCell } from './specialCells'
 import { Viewability } from './Viewability'
 
@@ -91,6 +93,8 @@ interface State {
   /** The stretch of the content whose cells are drawn. */
   drawnFrom: number
   drawnTo: number
+  /** The list moves too fast for anybody to look at it. */
+  isRacing: boolean
   dimmedId: string | null
   isTouchable: boolean
 }
@@ -112,11 +116,13 @@ export class TLNProductList extends PureComponent<GridProps, State> {
     lengths: { header0: 0, bar: 0, footer0: 0, header1: 0, footer1: 0 },
     drawnFrom: 0,
     drawnTo: 0,
+    isRacing: false,
     dimmedId: null,
     isTouchable: true,
   }
 
   private readonly scroller = createRef<ScrollView>()
+  private readonly slots = [new Slots(), new Slots()] as const
   private offset = 0
   private offsetToRestore = this.props.initialScrollOffsetY ?? 0
   private hasInteracted = !this.props.viewabilityConfigWaitForInteraction
@@ -218,12 +224,10 @@ export class TLNProductList extends PureComponent<GridProps, State> {
     if (frame.width === 0 || frame.height === 0) return
     const screen = this.along(frame)
     const { pitch } = this.shape
-    // Whole lines, so that most scroll events change nothing.
+    // Whole lines, and always as many: most scroll events change nothing, and a line comes as another goes.
     const margin = isRacing ? 0 : screen * LOOK_AHEAD
-    this.setState({
-      drawnFrom: Math.floor((this.offset - margin) / pitch) * pitch,
-      drawnTo: Math.ceil((this.offset + screen + margin) / pitch) * pitch,
-    })
+    const drawnFrom = Math.floor((this.offset - margin) / pitch) * pitch
+    this.setState({ isRacing, drawnFrom, drawnTo: drawnFrom + screen + 2 * margin + pitch })
     if (this.hasInteracted)
       this.viewability.see(SECTIONS.flatMap((section) => this.pathsInView(section, screen)))
 
@@ -260,13 +264,15 @@ export class TLNProductList extends PureComponent<GridProps, State> {
   private onScroll = (event: ScrollEvent) => {
     const { x, y } = event.nativeEvent.contentOffset
     const offset = this.props.horizontal ? x : y
-    // At more than a screen in one step, what is drawn ahead would never be seen.
-    const isRacing = Math.abs(offset - this.offset) > this.along(this.state.frame)
+    // A step beyond what was drawn ahead must be filled at once, and drawing further ahead would be in vain.
+    const isRacing = Math.abs(offset - this.offset) > this.along(this.state.frame) * LOOK_AHEAD
     this.offset = offset
     this.hasInteracted = true
-    this.look(isRacing)
     clearTimeout(this.settleTimer)
-    if (isRacing) this.settleTimer = setTimeout(() => this.look(), SETTLE_MS)
+    if (isRacing) {
+      drawNow(() => this.look(true))
+      this.settleTimer = setTimeout(() => this.look(), SETTLE_MS)
+    } else this.look()
     this.props.onScroll?.(event)
   }
 
@@ -315,7 +321,7 @@ export class TLNProductList extends PureComponent<GridProps, State> {
     onCellPinch: () => this.props.onCellPinch?.(),
   }
 
-  private renderCell(section: Section, position: number) {
+  private renderCell(section: Section, position: number, slot: number) {
     const { placeholderType, shouldFetchFromRemote, shouldHideBoostButton, onPlaceholderCellPress } =
       this.props
     const { shape } = this
@@ -324,11 +330,12 @@ export class TLNProductList extends PureComponent<GridProps, State> {
     if (cell && !cell.$type) {
       return (
         <ProductCell
-          key={position}
+          key={slot}
           {...place}
           cell={cell}
           section={section}
           width={shape.cell.width}
+          isFleeting={this.state.isRacing}
           isDimmed={this.state.dimmedId === typed('product', cell._id)}
           shouldFetchFromRemote={shouldFetchFromRemote}
           shouldHideBoostButton={Boolean(shouldHideBoostButton)}
@@ -339,7 +346,7 @@ export class TLNProductList extends PureComponent<GridProps, State> {
     const isClosable = !cell && placeholderType === 'team'
     return (
       <SpecialCell
-        key={position}
+        key={slot}
         kind={cell?.$type ?? placeholderType}
         frame={{ ...place, ...shape.cell }}
         onPress={() =>
@@ -377,12 +384,12 @@ export class TLNProductList extends PureComponent<GridProps, State> {
     const { drawnFrom, drawnTo, isTouchable } = this.state
     const count = this.countOf(section)
     if (section === 0 && count === 0 && this.props.isLoading) return this.renderSkeleton()
+    const drawn = drawnTo > drawnFrom ? positionsOf(this.rangeOf(section, drawnFrom, drawnTo)) : []
     return (
       <View style={[this.sizeFor(count), !isTouchable && styles.untouchable]}>
-        {drawnTo > drawnFrom &&
-          positionsOf(this.rangeOf(section, drawnFrom, drawnTo)).map((position) =>
-            this.renderCell(section, position),
-          )}
+        {this.slots[section]
+          .assign(drawn)
+          .map(([position, slot]) => this.renderCell(section, position, slot))}
       </View>
     )
   }

@@ -60,6 +60,7 @@ async function start() {
     }),
   )
 
+  document.getElementById('splash')?.remove()
   registerRootComponent(() => (
     <Provider store={store}>
       <ProductList {...list} src="FeedPage" navigationIsActive shouldAppendPlaceHolder={false} />
