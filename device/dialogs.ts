@@ -1,6 +1,7 @@
-import { Alert, Platform } from 'react-native'
+import { Platform } from 'react-native'
 import { facility } from './facility'
 import { closeDialog, type Dialog, type DialogButton, openDialog, openToast, overlay } from './overlayState'
+import { openPhoneAlert } from './phoneAlerts'
 import { settings } from './settings'
 import { showSystemToast } from './system/toast'
 
@@ -12,12 +13,11 @@ const isPhone = () => Platform.OS !== 'web'
 
 /** The buttons stand in Android's order: neutral, negative, positive. */
 function openAlert(alert: Omit<Dialog, 'id' | 'kind'>) {
-  const { title, message, cancelable, onDismiss } = alert
   const buttons: DialogButton[] =
     alert.buttons.length > 0
       ? alert.buttons
-      : [{ text: settings().text('adverb.ok'), role: 'main', onPress: onDismiss }]
-  if (isPhone()) Alert.alert(title ?? '', message ?? undefined, buttons, { cancelable, onDismiss })
+      : [{ text: settings().text('adverb.ok'), role: 'main', onPress: alert.onDismiss }]
+  if (isPhone()) openPhoneAlert({ ...alert, buttons })
   else openDialog({ ...alert, kind: 'alert', buttons })
 }
 

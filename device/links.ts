@@ -74,10 +74,11 @@ export const applicationEvents = deviceEvents<{
 
 export function receiveLink(address: string) {
   const { record, params } = parseLink(address)
+  if (!record && !params) return
+  // Kept like the launch link, since the app may not be ready to open it.
+  Object.assign(later(), { record, params })
   if (record) applicationEvents.emit('uriOpened', record)
-  if (!params) return
-  later().params = params
-  applicationEvents.emit('deepLinkParamsReceived', {})
+  if (params) applicationEvents.emit('deepLinkParamsReceived', {})
 }
 
 export const getLastOpenUriDict = async () => (await currentLink()).record

@@ -36,6 +36,9 @@ export const deviceInformation = facility('deviceInformation', {
   isEmulator: async () => hardware().isEmulator,
   /** The window's size at the start. */
   getWindow: () => hardware().window,
+  get maxWidth() {
+    return hardware().maxWidth ?? Number.POSITIVE_INFINITY
+  },
   get pixelRatio() {
     return hardware().pixelRatio
   },

@@ -1,10 +1,9 @@
-import { use, useEffect, useState } from 'react'
-import { View, type ViewProps } from 'react-native'
+import { type ReactNode, use, useEffect, useState } from 'react'
+import { KeyboardAvoidingView, StyleSheet, View, type ViewProps } from 'react-native'
 import { SafeAreaInsetsContext } from 'react-native-safe-area-context'
 import { Keyboard } from './keyboard'
 
 export { SafeAreaProvider } from 'react-native-safe-area-context'
-export { trapFocus } from './system/focusTrap'
 export { setStatusBar } from './system/statusBar'
 
 const NO_INSETS = { top: 0, right: 0, bottom: 0, left: 0 }
@@ -31,3 +30,20 @@ export function SafeArea({ mode = 'all', skipKeyboardForceinset, style, ...view 
   const otherEdges = mode === 'all' && { paddingTop: top, paddingRight: right, paddingLeft: left }
   return <View {...view} style={[{ paddingBottom }, otherEdges, style]} />
 }
+
+/**
+ * Ends above the keyboard. Android draws the app from edge to edge and no longer shrinks its window, as a
+ * browser does. This stands around the whole app, so no screen or dialog makes room by itself.
+ */
+export function AboveKeyboard({ children }: { children: ReactNode }) {
+  return (
+    <KeyboardAvoidingView behavior="padding" style={styles.fill}>
+      {/* Layers are placed absolutely, and would pass over their parent's padding. */}
+      <View collapsable={false} style={styles.fill}>
+        {children}
+      </View>
+    </KeyboardAvoidingView>
+  )
+}
+
+const styles = StyleSheet.create({ fill: { flex: 1 } })

@@ -11,8 +11,10 @@ function filesBelow(path: string): string[] {
     .flatMap((name) => filesBelow(join(path, name)))
 }
 
+const changedAt = (file: string) => statSync(file).ctimeMs
+
 interface Product {
-  /** The folder that `make` fills; it is emptied first. */
+  /** The folder that `make` fills; what it does not write again is removed. */
   folder: string
   /** Files and folders that it is made from. */
   sources: string[]
@@ -29,8 +31,11 @@ export async function makeWhenStale({ folder, sources, settings, make }: Product
 
   const stamp = join(folder, '.sources')
   if (existsSync(stamp) && readFileSync(stamp, 'utf8') === digest) return
-  rmSync(folder, { recursive: true, force: true })
+  // In place: the bundler of `npm run dev` loses sight of a folder that is removed and made again.
+  rmSync(stamp, { force: true })
   mkdirSync(folder, { recursive: true })
+  const before = new Map(filesBelow(folder).map((file) => [file, changedAt(file)]))
   await make()
+  for (const file of filesBelow(folder)) if (before.get(file) === changedAt(file)) rmSync(file)
   writeFileSync(stamp, digest)
 }

@@ -1,5 +1,5 @@
 import { Component } from 'react'
-import { KeyboardAvoidingView, StyleSheet, View } from 'react-native'
+import { StyleSheet, View } from 'react-native'
 import { MFText } from '../i18n/MFText'
 import noMatchPicture from '../img/generated/img_no_country.png'
 import type { ScreenProps } from '../navigation/screenProps'
@@ -42,34 +42,31 @@ export class SelectCountryPage extends Component<ScreenProps<'SelectCountryPage'
   override render() {
     const { sections } = this.state
     return (
-      <KeyboardAvoidingView behavior="padding" style={styles.fill}>
-        <Page mfKeyTitle="page.select_country.title">
-          <View style={styles.search}>
-            <SearchBar
-              mfKeyPlaceholder="page.select_country.label.search_for_country"
-              mfKeyTextInputPlaceholder="page.select_country.label.search_for_country"
-              onChangeText={this.onSearch}
-            />
-          </View>
-          {sections.length > 0 ? (
-            <SectionIndexList
-              sections={sections}
-              showIndex={sections.length > 1}
-              rowHeight={ROW_HEIGHT}
-              renderItem={this.renderCountry}
-              keyExtractor={({ isoCode }) => isoCode}
-            />
-          ) : (
-            <EmptyState picture={noMatchPicture} mfKeyText="page.select_country.label.no_match" />
-          )}
-        </Page>
-      </KeyboardAvoidingView>
+      <Page mfKeyTitle="page.select_country.title">
+        <View style={styles.search}>
+          <SearchBar
+            mfKeyPlaceholder="page.select_country.label.search_for_country"
+            mfKeyTextInputPlaceholder="page.select_country.label.search_for_country"
+            onChangeText={this.onSearch}
+          />
+        </View>
+        {sections.length > 0 ? (
+          <SectionIndexList
+            sections={sections}
+            showIndex={sections.length > 1}
+            rowHeight={ROW_HEIGHT}
+            renderItem={this.renderCountry}
+            keyExtractor={({ isoCode }) => isoCode}
+          />
+        ) : (
+          <EmptyState picture={noMatchPicture} mfKeyText="page.select_country.label.no_match" />
+        )}
+      </Page>
     )
   }
 }
 
 const styles = StyleSheet.create({
-  fill: { flex: 1 },
   search: { paddingHorizontal: space.l, paddingVertical: space.m },
   row: {
     flex: 1,

@@ -1,5 +1,4 @@
 import { deviceState } from '../../device/facility'
-import { platform } from '../../device/platform'
 import { ignore } from '../../device/settling'
 import { FacebookModule, GoogleSignInModule } from '../../device/signIn'
 import { BranchModule, IntercomModule } from '../../device/tracking'
@@ -8,7 +7,7 @@ import { backendClient } from '../data/backendClient'
 import { LocalDatabase } from '../data/LocalDatabase'
 import { unlistMyProduct } from '../data/listingFunctions'
 import { forgetProductViewHistories, sendProductViewHistoriesToServer } from '../feeds/historyAction'
-import { changeTab, popTabToTop } from '../navigation/navigationAction'
+import { leaveAllScreens } from '../navigation/navigationAction'
 import { type AsyncThunk, action, asyncAction, type Dispatch, type Thunk } from '../store/action'
 import { ActionTypes } from '../store/actionTypes'
 import { alertAction } from '../store/alertAction'
@@ -17,7 +16,6 @@ import { isLoggedIn } from '../store/currentUser'
 import { requestDeviceToken } from '../store/deviceAction'
 import { inBackground } from '../store/inBackground'
 import { OptionsRecord } from '../store/optionsRecord'
-import { PAGE_NAMES } from '../store/routeNames'
 import { storage } from '../store/storage'
 import { tagEvent } from '../store/trackEventAction'
 import { TRACKING_EVENTS } from '../store/trackingEvents'
@@ -109,8 +107,7 @@ export const logout = (): AsyncThunk => async (dispatch, getState) => {
   dispatch(tagEvent(TRACKING_EVENTS.EVENT_LOGOUT))
   await dispatch(asyncAction(ActionTypes.LOGOUT, dispatch(leaveAccount)))
   await dispatch(goOnAnonymously)
-  dispatch(changeTab(PAGE_NAMES.FEED_PAGE))
-  dispatch(popTabToTop(platform.OS === 'ios' ? PAGE_NAMES.PROFILE_PAGE : PAGE_NAMES.SETTINGS_PAGE))
+  dispatch(leaveAllScreens())
 }
 
 const thenLogout =

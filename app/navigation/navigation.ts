@@ -149,10 +149,6 @@ export const navigation = createSlice(initialState, {
 /** The top screen of the top modal, else of the selected tab. */
 export const getCurrentRoute = (state: RootState): Route => topOf(shownStack(state.navigation))
 
-/** The top screen of the selected tab, whatever covers it. */
-export const getCurrentMainTabRoute = ({ navigation }: RootState): Route =>
-  topOf(navigation.tabs[navigation.currentTab])
-
 export const getCurrentTab = (state: RootState) => state.navigation.currentTab
 export const getIsDrawerOpen = (state: RootState) => state.navigation.isDrawerOpen
 export const getIsModalShown = (state: RootState) => state.navigation.modals.length > 0

@@ -1,9 +1,16 @@
 import { Keyboard } from '../../device/keyboard'
 import { action, type PlainAction, type Thunk } from '../store/action'
 import type { Bound } from '../store/connect'
-import type { RouteName } from '../store/routeNames'
+import { PAGE_NAMES, type RouteName } from '../store/routeNames'
 import { getIsModalShown, type Modal, NavigationTypes, type Stack } from './navigation'
-import { makeRoute, newRouteKey, type ParamsArgument, type RouteDescription, type TabName } from './routes'
+import {
+  makeRoute,
+  newRouteKey,
+  type ParamsArgument,
+  type RouteDescription,
+  TABS,
+  type TabName,
+} from './routes'
 
 export interface NavigationOptions {
   doNotDismissKeyboard?: boolean
@@ -77,6 +84,12 @@ export const changeTab = (tab: TabName, options?: NavigationOptions) =>
 
 export const popTabToTop = (tab: TabName, options?: NavigationOptions) =>
   go(action(NavigationTypes.POP_TAB_TO_TOP, { tab }), options)
+
+/** For a change of person: no screen of the one before may stay open, in whatever tab. */
+export const leaveAllScreens = (): Thunk => (dispatch) => {
+  dispatch(changeTab(PAGE_NAMES.FEED_PAGE))
+  for (const tab of TABS) dispatch(popTabToTop(tab))
+}
 
 export const popToTop = () => action(NavigationTypes.POP_TO_TOP)
 

@@ -46,10 +46,12 @@ test.each<[DeviceScript, button: string | undefined, granted: boolean]>([
 ])('with %j and the answer %s the flow ends once, granted: %s', async (script, button, granted) => {
   const { device } = iPhone(script)
   const openSettings = vi.spyOn(PermissionModule, 'goToApplicationSettings')
+  const renewToken = vi.spyOn(PermissionModule, 'refreshPushNotificationToken')
   const result = await run(device, { onceKey: 'splash-screen' }, button)
   await vi.advanceTimersByTimeAsync(20_000)
   expect(result).toEqual({ asked: button !== undefined, outcomes: [granted] })
   expect(openSettings).toHaveBeenCalledTimes(button === 'Go to Settings' ? 1 : 0)
+  expect(renewToken).toHaveBeenCalledTimes(button === 'Allow' && granted ? 1 : 0)
 })
 
 test('a silent system ends the flow after ten seconds, and its late answer is still kept', async () => {

@@ -5,6 +5,7 @@ import { action } from '../store/action'
 import { ActionTypes } from '../store/actionTypes'
 import { store } from '../store/currentStore'
 import { isRegistered } from '../store/currentUser'
+import { requestDeviceToken } from '../store/deviceAction'
 import { inBackground } from '../store/inBackground'
 import { permissionAction } from '../store/permissionAction'
 import { storage } from '../store/storage'
@@ -76,7 +77,9 @@ async function askSystem() {
   const answer = await PermissionModule.requestPushNotificationPermission()
   store.dispatch(action(ActionTypes.PERMISSIONS_CHANGED, answer))
   const granted = answer.pushNotification === PermissionModule.PERMISSION_GRANTED
-  if (!granted) reportPushRejection()
+  // Only now is there a token that reaches the closed app.
+  if (granted) inBackground(() => store.dispatch(requestDeviceToken()))
+  else reportPushRejection()
   return granted
 }
 

@@ -1,7 +1,9 @@
 import { Component, type ReactNode } from 'react'
-import { Animated, Easing, PanResponder, StyleSheet, View } from 'react-native'
+import { Animated, Easing, PanResponder, StyleSheet } from 'react-native'
+import { FocusKeeper } from '../../device/FocusKeeper'
 import { Keyboard } from '../../device/keyboard'
 import { Layer } from '../../device/layer'
+import { translate } from '../i18n/translate'
 import { getIsDrawerOpen } from '../navigation/navigation'
 import { navigationAction } from '../navigation/navigationAction'
 import { type ConnectedProps, connectTo } from '../store/connect'
@@ -55,7 +57,13 @@ class SideDrawer extends Component<Props, { isClosing: boolean }> {
   private renderDrawer() {
     return (
       <Layer inactive={!this.props.isOpen}>
-        <View style={styles.fill} {...this.swipe.panHandlers}>
+        <FocusKeeper
+          aria-label={translate('interface.menu')}
+          isActive={this.props.isOpen}
+          style={styles.fill}
+          onEscape={this.onClose}
+          {...this.swipe.panHandlers}
+        >
           <Animated.View style={[styles.panel, { transform: [{ translateX: this.translateX }] }]}>
             <DrawerContent />
           </Animated.View>
@@ -67,7 +75,7 @@ class SideDrawer extends Component<Props, { isClosing: boolean }> {
               onPress={this.onClose}
             />
           </Animated.View>
-        </View>
+        </FocusKeeper>
       </Layer>
     )
   }

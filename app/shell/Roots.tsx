@@ -1,7 +1,7 @@
 import { Provider } from 'react-redux'
 import type { Store } from 'redux'
 import { DeviceOverlay } from '../../device/dialogs'
-import { SafeAreaProvider } from '../../device/screen'
+import { AboveKeyboard, SafeAreaProvider } from '../../device/screen'
 import { SplashOverlay } from '../../device/splash'
 import { AccountDialogs } from '../account/AccountDialogs'
 import { translate } from '../i18n/translate'
@@ -15,14 +15,21 @@ import { TolvaneAppAll } from './TolvaneAppAll'
 export function Roots({ store }: { store: Store }) {
   return (
     <SafeAreaProvider>
-      <Provider store={store}>
-        <AccountDialogs />
-        <TolvaneDialog>
-          <TolvaneAppAll />
-        </TolvaneDialog>
-      </Provider>
-      <SplashOverlay label={translate('noun.tolvane')} colour={color.brand} mark={whiteLogo} mapMark={logo} />
-      <DeviceOverlay />
+      <AboveKeyboard>
+        <Provider store={store}>
+          <AccountDialogs />
+          <TolvaneDialog>
+            <TolvaneAppAll />
+          </TolvaneDialog>
+        </Provider>
+        <SplashOverlay
+          label={translate('noun.tolvane')}
+          colour={color.brand}
+          mark={whiteLogo}
+          mapMark={logo}
+        />
+        <DeviceOverlay />
+      </AboveKeyboard>
     </SafeAreaProvider>
   )
 }

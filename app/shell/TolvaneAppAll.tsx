@@ -7,6 +7,7 @@ import { ignore } from '../../device/settling'
 import { type ConnectedProps, connectTo } from '../store/connect'
 import { store } from '../store/currentStore'
 import { inBackground } from '../store/inBackground'
+import { BackButtonBlock } from '../ui/BackButtonBlock'
 import { LoadingOverlay } from '../ui/LoadingOverlay'
 import { AppNavigator } from './AppNavigator'
 import { loadPages } from './laterPages'
@@ -58,6 +59,7 @@ class AppRoot extends PureComponent<Props> {
           {deviceInfo.isIOS && <NotificationView onPress={this.onBannerPress} />}
         </Layer>
         {isChangingAccount && <LoadingOverlay />}
+        {isChangingAccount && <BackButtonBlock />}
       </>
     )
   }

@@ -72,12 +72,11 @@ export function openUri({ uri = '', query }: OpenedUri): Opening {
 
 /** Opens the link that the device holds, from the launch or from later, and makes the device forget it. */
 export const openWaitingLink = (): Opening => async (dispatch) => {
-  const [record, params] = await Promise.all([
-    TolvaneApplication.getLastOpenUriDict(),
-    BranchModule.getLastParams(),
-  ])
+  const reading = Promise.all([TolvaneApplication.getLastOpenUriDict(), BranchModule.getLastParams()])
+  // At once: a link with both an address and parameters is announced twice, and must open once.
   BranchModule.clearLastParams()
   TolvaneApplication.clearLastOpenUriDict()
+  const [record, params] = await reading
   const attempt = (step: string, opening: Opening) =>
     reportingFailure(`TolvaneAppAll#${step} reject`, () => dispatch(opening))
   return Boolean(

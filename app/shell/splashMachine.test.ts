@@ -15,6 +15,7 @@ test.each<[string, SplashEvent[], SplashStage]>([
   ['gives way to a link, whatever is still asked', ['play', 'freshPosition', 'dismiss'], 'fadeOut'],
   ['is not brought back by later links or positions', ['dismiss', 'animationEnded', 'dismiss', 'freshPosition'], 'gone'],
   ['plays again when asked to', ['dismiss', 'animationEnded', 'showAgain', 'animationEnded', 'play'], 'radar'],
+  ['keeps a request to close that came while it returned', ['dismiss', 'animationEnded', 'showAgain', 'dismiss', 'animationEnded'], 'fadeOut'],
 ])('the splash %s', (_, events, stage) => {
   expect(events.reduce(nextSplashState, INITIAL_SPLASH_STATE).stage).toBe(stage)
 })

@@ -15,6 +15,8 @@ export type SplashStage =
   | 'fadeOut'
   | 'gone'
   | 'returning'
+  /** Something else is to be shown, but the splash can only leave once it is all there. */
+  | 'returningInVain'
 
 export type SplashEvent =
   | 'play'
@@ -58,7 +60,8 @@ const TRANSITIONS: Record<SplashStage, Partial<Record<SplashEvent, SplashStage>>
   zoomOut: { animationEnded: 'gone' },
   fadeOut: { animationEnded: 'gone' },
   gone: { showAgain: 'returning' },
-  returning: { animationEnded: 'still' },
+  returning: { animationEnded: 'still', dismiss: 'returningInVain' },
+  returningInVain: { animationEnded: 'fadeOut' },
 }
 
 /** An event that a stage does not list changes nothing. Only `answered` is remembered for later stages. */

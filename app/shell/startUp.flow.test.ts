@@ -7,12 +7,14 @@ import { ownPlace, type Person, registeredPerson } from '../../testing/people'
 import { samplePicture } from '../../testing/sampleRecords'
 import { type Answer, replying, unreachable } from '../../testing/scriptedBackend'
 import { storedListing } from '../../testing/storedRecords'
+import { logout } from '../account/logout'
 import { queryMyself } from '../account/session'
 import { backendClient } from '../data/backendClient'
 import { getCategories } from '../data/entitySelectors'
 import { LocalDatabase } from '../data/LocalDatabase'
 import { translate } from '../i18n/translate'
 import { getCurrentRoute } from '../navigation/navigation'
+import { changeTab, push } from '../navigation/navigationAction'
 import { getMe, getMyTypelessId, isLoggedIn } from '../store/currentUser'
 import { eventBus } from '../store/eventBus'
 import {
@@ -170,6 +172,29 @@ test('a link that waited for the profile opens when that is saved', async () => 
   await expect.poll(() => app.splashCalls().slice(0, 2)).toEqual(['animateDismiss', 'showWithAnimation'])
 })
 
+test('a link is no way around an unfinished profile, and opens when that is saved', async () => {
+  const app = await prepare({ as: await registeredPerson() })
+  await app.start()
+  app.device.links.open('tolvane://inbox')
+  await app.splashCloses()
+  expect(app.screen()).toBe('CreateProfilePage')
+  eventBus.emit(ACTION_USER_LOGIN)
+  await expect.poll(app.screen).toBe('InboxPage')
+})
+
+test('a link that arrives during the start is opened, and one with parameters opens only what they name', async () => {
+  const seller = await member()
+  const app = await prepare()
+  const started = app.start()
+  app.device.links.open('tolvane://search')
+  await started
+  expect(app.screen()).toBe('SearchProductPage')
+
+  app.device.links.open(`tolvane://inbox#shareId=${seller.reference.id}`)
+  await expect.poll(app.screen).toBe('ProfilePage')
+  expect(app.getState().navigation.tabs.FeedPage).toHaveLength(2)
+})
+
 test('a notification that is tapped during the start, or after it, is opened', async () => {
   const listing = await storedListing(await member())
   const app = await prepare()
@@ -183,7 +208,7 @@ test('a notification that is tapped during the start, or after it, is opened', a
 })
 
 /** Publishes until the app, whose subscription takes a moment, has heard it. All before it has arrived by then. */
-async function heardOnChannel(person: Person) {
+async function heardOnChannel(person: Pick<Person, 'id'>) {
   const heard = vi.fn()
   onTestFinished(eventBus.addListener(ACTION_BLOCKED_BY, heard).remove)
   await vi.waitFor(async () => {
@@ -215,4 +240,29 @@ test('the own channel brings neither foreign records nor session events, but the
   await backstage.publishToPerson(me.id, { action, tolvane_user, priv_user: deactivated })
   await app.answerAlert('eactivated')
   await expect.poll(() => isLoggedIn(app.getState())).toBe(false)
+  await expect.poll(() => getMyTypelessId(app.getState())).toBeTruthy()
+})
+
+test('after a logout, screens, channel and notifications are no longer those of the person before', async () => {
+  const me = await member()
+  const app = await prepare({ as: me })
+  const send = (to: string, text: string) =>
+    backstage.sendPush({ to, data: { tolvane_notification_type: 'new_friend', tolvane_message_ios: text } })
+  const pushUntilShown = (to: string, alert: string) =>
+    vi.waitFor(async () => {
+      await send(to, alert)
+      expect(JSON.stringify(app.device.notifications.shown)).toContain(alert)
+    }, 10_000)
+  await app.start()
+  await pushUntilShown(me.id, 'before')
+  app.dispatch(changeTab('InboxPage'))
+  app.dispatch(push('ArchivedChatFeedListPage'))
+
+  await app.dispatch(logout())
+  expect(app.getState().navigation.tabs.InboxPage).toHaveLength(1)
+  const next = getMyTypelessId(app.getState()) ?? ''
+  await heardOnChannel({ id: next })
+  await send(me.id, 'private')
+  await pushUntilShown(next, 'after')
+  expect(JSON.stringify(app.device.notifications.shown)).not.toContain('private')
 })

@@ -19,11 +19,12 @@ export interface DeviceState {
   isLandscape: boolean
 }
 
-function turn(state: DeviceState, { orientation }: { orientation: string }): DeviceState {
+function turn(_state: DeviceState, { orientation }: { orientation: string }): DeviceState {
   const isPortrait = orientation === OrientationModule.PORTRAIT
-  const short = Math.min(state.width, state.height)
-  const long = Math.max(state.width, state.height)
-  const [width, height] = isPortrait ? [short, long] : [long, short]
+  const sides = Object.values(deviceInformation.getWindow())
+  const [short, long] = [Math.min(...sides), Math.max(...sides)]
+  const [across, height] = isPortrait ? [short, long] : [long, short]
+  const width = Math.min(across, deviceInformation.maxWidth)
   return { orientation, width, height, isPortrait, isLandscape: !isPortrait }
 }
 

@@ -1,5 +1,5 @@
 import { type ComponentProps, type ReactNode, useEffect, useRef } from 'react'
-import { KeyboardAvoidingView, ScrollView, StyleSheet, View } from 'react-native'
+import { ScrollView, StyleSheet, View } from 'react-native'
 import { Keyboard } from '../../device/keyboard'
 import { SafeArea } from '../../device/screen'
 import { LoadingOverlay } from './LoadingOverlay'
@@ -20,7 +20,7 @@ interface Props extends ComponentProps<typeof Page> {
   isBlocked?: boolean
 }
 
-/** A page whose content scrolls and makes room for the keyboard. */
+/** A page whose content scrolls in the room that the keyboard leaves. */
 export function FormPage({ top, footer, scrollsToEndForKeyboard, isBlocked, children, ...page }: Props) {
   const scrollView = useRef<ScrollView>(null)
   useEffect(() => {
@@ -30,7 +30,7 @@ export function FormPage({ top, footer, scrollsToEndForKeyboard, isBlocked, chil
   }, [scrollsToEndForKeyboard])
 
   return (
-    <KeyboardAvoidingView behavior="padding" style={styles.fill}>
+    <View style={styles.fill}>
       <Page {...page}>
         {top}
         <SafeArea mode="bottomOnly" style={styles.fill}>
@@ -45,7 +45,7 @@ export function FormPage({ top, footer, scrollsToEndForKeyboard, isBlocked, chil
         </SafeArea>
       </Page>
       {isBlocked && <LoadingOverlay />}
-    </KeyboardAvoidingView>
+    </View>
   )
 }
 

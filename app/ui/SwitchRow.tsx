@@ -11,7 +11,7 @@ const TRACK = { width: 48, height: 28, padding: 2 }
 const THUMB_SIZE = TRACK.height - 2 * TRACK.padding
 
 /** The picture of a switch. The row around it is the control, so that all of it can be pressed. */
-export function SwitchMark({ checked }: { checked: boolean }) {
+function SwitchMark({ checked }: { checked: boolean }) {
   const toValue = checked ? TRACK.width - TRACK.height : 0
   const translateX = useRef(new Animated.Value(toValue)).current
 

@@ -1,6 +1,7 @@
 // @vitest-environment jsdom
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
 import { afterEach, expect, test, vi } from 'vitest'
+import { runAfterInteractions } from '../../device/interactions'
 import { installTestDevice } from '../../device/testing'
 import { onBackPress } from '../shell/backPress'
 import { createAppStore } from '../shell/createAppStore'
@@ -93,6 +94,16 @@ test.each(Object.entries(WAYS_OUT))('%s cancels once, unless the dialog forbids 
   expect(told).toEqual(['cancel'])
   await exit.finish()
   expect([drawn(), told]).toEqual([undefined, ['cancel', 'left', 'cancelled and left']])
+})
+
+test('work that waits for interactions finds the host free for its own dialog', async () => {
+  mountHost()
+  const { exit } = await show('login')
+  await startDismiss()
+  const parked = runAfterInteractions(() => TolvaneDialog.show({ renderDialog: () => 'next' }))
+  await new Promise((resolve) => setTimeout(resolve, 20))
+  await exit.finish()
+  expect(await act(() => parked)).toBe(true)
 })
 
 test('a dummy animation frees the host before the real one has settled', async () => {

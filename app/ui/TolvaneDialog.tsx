@@ -1,15 +1,9 @@
-import { Component, type ReactNode, useEffect, useRef } from 'react'
-import {
-  Animated,
-  KeyboardAvoidingView,
-  type StyleProp,
-  StyleSheet,
-  View,
-  type ViewStyle,
-} from 'react-native'
+import { Component, type ReactNode } from 'react'
+import { Animated, type StyleProp, StyleSheet, type ViewStyle } from 'react-native'
 import { Backdrop } from '../../device/Backdrop'
+import { FocusKeeper } from '../../device/FocusKeeper'
+import { beginInteraction } from '../../device/interactions'
 import { Layer } from '../../device/layer'
-import { trapFocus } from '../../device/screen'
 import { type MessageKey, translate } from '../i18n/translate'
 import { addBackButtonHandler, removeBackButtonHandler } from '../store/appAction'
 import { store } from '../store/currentStore'
@@ -57,7 +51,7 @@ let host: TolvaneDialog | undefined
 
 /** Draws one dialog at a time over its children, which are out of reach meanwhile. */
 export class TolvaneDialog extends Component<{ children?: ReactNode }> {
-  /** Answers false, and shows nothing, while another dialog is entering or leaving. */
+  /** Answers false, and shows nothing, while another dialog moves; `runAfterInteractions` waits for that to end. */
   static show = (options: DialogOptions): boolean => host?.show(options) ?? false
   /** Resolves when the dialog has left. */
   static dismiss = async (): Promise<void> => host?.dismiss()
@@ -109,7 +103,9 @@ export class TolvaneDialog extends Component<{ children?: ReactNode }> {
     this.presence.setValue(options.createShowAnimation ? 1 : 0)
     this.entry = options.createShowAnimation?.() ?? this.animatePresence(1)
     options.onShowAnimationStart?.()
+    const endInteraction = beginInteraction()
     this.entry.start(({ finished }) => {
+      endInteraction()
       if (held.phase !== 'entering') return
       held.phase = 'shown'
       if (finished) options.onShowAnimationDidEnd?.()
@@ -131,6 +127,7 @@ export class TolvaneDialog extends Component<{ children?: ReactNode }> {
     const { options } = held
     held.phase = 'leaving'
     this.forceUpdate()
+    const endInteraction = beginInteraction()
     this.entry?.stop()
     store.dispatch(removeBackButtonHandler(this.onBackPress))
 
@@ -140,6 +137,7 @@ export class TolvaneDialog extends Component<{ children?: ReactNode }> {
     if (earlyEnd) exit.start(() => options.onDismissAnimationDidEnd?.())
     await new Promise((resolve) => (earlyEnd ?? exit).start(resolve))
     this.hold(undefined)
+    endInteraction()
     if (!earlyEnd) options.onDismissAnimationDidEnd?.()
   }
 
@@ -150,16 +148,24 @@ export class TolvaneDialog extends Component<{ children?: ReactNode }> {
 
   private renderHeld({ key, options, phase }: Held) {
     const isLeaving = phase === 'leaving'
+    const name = options.mfKeyLabel
+      ? { 'aria-label': translate(options.mfKeyLabel) }
+      : { 'aria-labelledby': DIALOG_TITLE_ID }
     return (
       <Layer inactive={isLeaving}>
         {!isLeaving && <Backdrop style={styles.background} onPress={TolvaneDialog.cancel} />}
-        <KeyboardAvoidingView behavior="padding" style={styles.fill}>
-          <FocusKeeper key={key} isActive={!isLeaving} label={translate(options.mfKeyLabel)}>
-            <Animated.View style={[styles.fill, options.containerStyle ?? styles.middle, this.ownMotion]}>
-              {options.renderDialog()}
-            </Animated.View>
-          </FocusKeeper>
-        </KeyboardAvoidingView>
+
+        <FocusKeeper
+          key={key}
+          {...name}
+          isActive={!isLeaving}
+          style={styles.fill}
+          onEscape={TolvaneDialog.cancel}
+        >
+          <Animated.View style={[styles.fill, options.containerStyle ?? styles.middle, this.ownMotion]}>
+            {options.renderDialog()}
+          </Animated.View>
+        </FocusKeeper>
       </Layer>
     )
   }
@@ -175,37 +181,8 @@ export class TolvaneDialog extends Component<{ children?: ReactNode }> {
   }
 }
 
-function FocusKeeper({
-  isActive,
-  label,
-  children,
-}: {
-  isActive: boolean
-  label: string
-  children: ReactNode
-}) {
-  const view = useRef<View>(null)
-  useEffect(
-    () => (isActive && view.current ? trapFocus(view.current, TolvaneDialog.cancel) : undefined),
-    [isActive],
-  )
-  return (
-    <View
-      ref={view}
-      role="dialog"
-      aria-modal
-      {...(label ? { 'aria-label': label } : { 'aria-labelledby': DIALOG_TITLE_ID })}
-      tabIndex={-1}
-      style={[styles.fill, styles.noFocusRing]}
-    >
-      {children}
-    </View>
-  )
-}
-
 const styles = StyleSheet.create({
   background: { backgroundColor: 'rgba(0, 0, 0, 0.4)' },
   fill: { flex: 1, pointerEvents: 'box-none' },
   middle: { justifyContent: 'center' },
-  noFocusRing: { outlineStyle: 'solid', outlineWidth: 0 },
 })

@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native'
+import { useInsets } from '../../device/screen'
 import { WebView } from '../../device/webView'
 import { type MessageKey, translate } from '../i18n/translate'
 import iconLock from '../img/generated/ic_paypal_web_lock.png'
@@ -32,6 +33,7 @@ export function WebViewPage({ url, mfKeyTitle, navigationAction }: ScreenProps<'
   return (
     <Page
       preformattedTitle={title}
+      style={{ paddingBottom: useInsets().bottom }}
       // People read a lock as "encrypted".
       iconSource={/^https:/i.test(url) ? iconLock : undefined}
       left={<IconButton source={iconClose} mfKeyLabel="verb.close" onPress={() => navigationAction.pop()} />}

@@ -14,9 +14,6 @@ export function getAssetUrlOrNull<Field extends string>(
 
 export const getProfilePicUrlOrNull = (user: WithAsset<'profilePic'>) => getAssetUrlOrNull(user, 'profilePic')
 
-export const getProfilePicUrlOrUndefined = (user: WithAsset<'profilePic'>) =>
-  getProfilePicUrlOrNull(user) ?? undefined
-
 export const createDefaultProfilePicImageSource = (): ImageSourcePropType => defaultAvatar
 
 export function createProfilePicImageSource(user: WithAsset<'profilePic'>): ImageSourcePropType {

@@ -6,6 +6,8 @@ export interface Hardware {
   isTablet: boolean
   isEmulator: boolean
   window: { width: number; height: number }
+  /** Where the app stays narrower than a window that is turned on its side. */
+  maxWidth?: number
   pixelRatio: number
 }
 

@@ -21,6 +21,7 @@ export const facts: Facts = {
       isTablet: false,
       isEmulator: false,
       window: { width: Math.min(width, COLUMN_WIDTH), height },
+      maxWidth: COLUMN_WIDTH,
       pixelRatio: scale,
     }
   },

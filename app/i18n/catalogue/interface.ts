@@ -17,6 +17,7 @@ export const interfaceTexts = {
   'interface.try_again': 'Try again',
   'interface.widgets': 'Widgets',
   'interface.open_menu': 'Open menu',
+  'interface.menu': 'Menu',
   'interface.close_menu': 'Close menu',
   'interface.unbuilt_page': 'This part of Tolvane is not open yet.',
   'interface.unbuilt_page.camera': 'Camera',

@@ -22,7 +22,7 @@ const ACTIONS: Record<UserChannelPayload['action'], 'news' | 'account'> = {
   action_user_email_verified: 'account',
 }
 
-export const onReceivePubSub =
+const onReceivePubSub =
   (payload: UserChannelPayload): Thunk =>
   (dispatch, getState) => {
     if (!Object.hasOwn(ACTIONS, payload.action)) return

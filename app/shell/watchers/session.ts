@@ -2,8 +2,7 @@ import { SkygearModule } from '../../../device/tracking'
 import { onUserCacheCorrupted } from '../../account/logout'
 import { initUser, offerToTryAgain } from '../../account/session'
 import { backendClient } from '../../data/backendClient'
-import { changeTab, popTabToTop } from '../../navigation/navigationAction'
-import { TABS } from '../../navigation/routes'
+import { leaveAllScreens } from '../../navigation/navigationAction'
 import type { AsyncThunk, Thunk } from '../../store/action'
 import { crashReporter } from '../../store/crashReporter'
 import type { RootState } from '../../store/currentStore'
@@ -14,15 +13,12 @@ import {
   ACTION_USER_ACCESSTOKEN_NOT_ACCEPTED,
   ACTION_USER_LOGIN,
 } from '../../store/eventNames'
-import { PAGE_NAMES } from '../../store/routeNames'
 import { reachBackEnd } from '../reachBackEnd'
 import { startLoginServices } from '../sessionServices'
 import { observe, stopAll, type Watcher } from './watcher'
 
 const startOver: AsyncThunk = (dispatch) => {
-  // No screen of the person before may stay open.
-  dispatch(changeTab(PAGE_NAMES.FEED_PAGE))
-  for (const tab of TABS) dispatch(popTabToTop(tab))
+  dispatch(leaveAllScreens())
   return dispatch(reachBackEnd())
 }
 
