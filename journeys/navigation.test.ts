@@ -1,34 +1,82 @@
+import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { button, heading, openPhone, tab } from './phone'
+import { field, openLoginDialog } from './signInSteps'
 
-test('tabs and drawer lead everywhere, and the browser’s back button leads back', async () => {
+/** Presses the browser's back button once `leaving` stands still, and sees that go. */
+async function goBackFrom(leaving: Locator) {
+  const page = leaving.page()
+  await leaving.hover()
+  await page.goBack()
+  await leaving.waitFor({ state: 'hidden' })
+}
+
+async function swipe(page: Page, fromX: number, toX: number) {
+  await page.mouse.move(fromX, 640)
+  await page.mouse.down()
+  await page.mouse.move(toX, 640, { steps: 12 })
+  await page.mouse.up()
+}
+
+test('back takes away one thing at a time, the topmost first, and on a tab’s root it leaves the app', async () => {
   const page = await openPhone()
+  await button(page, 'Open menu').tap()
+  await goBackFrom(button(page, 'Help'))
+
+  await button(page, /^Sorted by/).tap()
+  await goBackFrom(page.getByRole('dialog'))
+
+  await button(page, 'Invite Friends').tap()
+  await goBackFrom(button(page, 'Back'))
+
+  await openLoginDialog(page)
+  await goBackFrom(button(page, 'Continue with Email'))
+
+  // Two modals, with no tap between the presses that close them.
+  await openLoginDialog(page)
+  await button(page, 'Continue with Mobile').tap()
+  await button(page, /\+44/).tap()
+  await goBackFrom(page.getByRole('searchbox'))
+  await goBackFrom(field(page, 'Mobile Number'))
+
   await tab(page, 'Chats').tap()
-  await heading(page, 'Chats').waitFor()
-
-  await button(page, 'Open menu').tap()
-  await button(page, 'Help').waitFor()
+  await heading(page, 'Chats').hover()
   await page.goBack()
-  await button(page, 'Help').waitFor({ state: 'hidden' })
+  await page.waitForURL('about:blank')
+})
 
-  await button(page, 'Open menu').tap()
-  await button(page, 'Help').tap()
-  await button(page, 'Back').hover()
-  expect(await tab(page, 'Chats').count()).toBe(0)
+test('back does not pass through an alert that wants an answer', async () => {
+  const page = await openPhone()
+  await openLoginDialog(page)
+  await button(page, 'Continue with Email').tap()
+  await tab(page, 'Log In').tap()
+  await field(page, 'What’s your email?').fill('nobody@example.com')
+  await field(page, 'What’s your password?').fill('a wrong guess')
+  await button(page, 'Log In').tap()
 
+  await page.getByRole('alertdialog').hover()
   await page.goBack()
-  await heading(page, 'Chats').waitFor()
+  await button(page, 'OK').tap()
+  await goBackFrom(field(page, 'What’s your email?'))
+  await tab(page, 'Discover').waitFor()
+})
+
+test('the drawer also closes by Escape and by a swipe', async () => {
+  const page = await openPhone()
+  for (const close of [() => page.keyboard.press('Escape'), () => swipe(page, 280, 20)]) {
+    await button(page, 'Open menu').tap()
+    await button(page, 'Help').hover()
+    await close()
+    await button(page, 'Help').waitFor({ state: 'hidden' })
+  }
+  await page.getByRole('tab', { name: 'Discover', selected: true }).waitFor()
 })
 
 test('on an iPhone a swipe from the left edge goes back', async () => {
   const page = await openPhone({ os: 'ios' })
   await button(page, 'Invite Friends').tap()
   await button(page, 'Back').hover()
-
-  await page.mouse.move(4, 400)
-  await page.mouse.down()
-  await page.mouse.move(320, 400, { steps: 12 })
-  await page.mouse.up()
-
+  await swipe(page, 4, 320)
+  expect(await button(page, 'Back').count()).toBe(0)
   await tab(page, 'Discover').waitFor()
 })

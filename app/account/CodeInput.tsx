@@ -4,7 +4,7 @@ import { MFText } from '../i18n/MFText'
 import { MFTextInput } from '../i18n/MFTextInput'
 import { translate } from '../i18n/translate'
 import { loopAnimation, NATIVE_DRIVER } from '../ui/animation'
-import { formStyles } from '../ui/formFields'
+import { formStyles } from '../ui/formRows'
 import { color, radius, space, typography } from '../ui/theme'
 
 export const CODE_LENGTH = 4

@@ -3,7 +3,7 @@ import { type StyleProp, StyleSheet, type TextInput, View, type ViewStyle } from
 import { deviceInfo } from '../../device/platform'
 import { MFText } from '../i18n/MFText'
 import { MFTextInput, type MFTextInputProps } from '../i18n/MFTextInput'
-import { formStyles } from './formFields'
+import { formStyles } from './formRows'
 
 const UNDERLINE_ROOM = 20
 /** Gives an empty last line its height. */

@@ -3,7 +3,7 @@ import { Pressable, StyleSheet, type TextInput, type TextInputProps, View } from
 import { MFText } from '../i18n/MFText'
 import { MFTextInput, type MFTextInputProps } from '../i18n/MFTextInput'
 import { type MessageKey, translate } from '../i18n/translate'
-import { formStyles, ValidationMark } from './formFields'
+import { formStyles, ValidationMark } from './formRows'
 import { color, radius, space, typography } from './theme'
 
 /** Which keyboard a field brings up, and what the system may offer to fill in. */

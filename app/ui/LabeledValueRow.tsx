@@ -1,7 +1,7 @@
 import { type StyleProp, StyleSheet, type ViewStyle } from 'react-native'
 import { MFText } from '../i18n/MFText'
 import type { MessageKey } from '../i18n/translate'
-import { type FormFieldProps, formStyles, optionalSuffix, ValidationMark } from './formFields'
+import { type FormFieldProps, formStyles, optionalSuffix, ValidationMark } from './formRows'
 import { Touchable } from './Touchable'
 import { space } from './theme'
 

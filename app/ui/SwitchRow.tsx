@@ -3,7 +3,7 @@ import { Animated, type StyleProp, StyleSheet, View, type ViewStyle } from 'reac
 import { MFText } from '../i18n/MFText'
 import type { MessageRef } from '../i18n/translate'
 import { NATIVE_DRIVER } from './animation'
-import { formStyles } from './formFields'
+import { formStyles } from './formRows'
 import { Touchable } from './Touchable'
 import { color, shadow, space, TOUCH_TARGET } from './theme'
 

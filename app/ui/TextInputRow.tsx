@@ -16,13 +16,7 @@ import { MFText } from '../i18n/MFText'
 import { MFTextInput, type MFTextInputProps } from '../i18n/MFTextInput'
 import { type MessageArgs, type MessageKey, translate } from '../i18n/translate'
 import { AutoGrowingTextInput } from './AutoGrowingTextInput'
-import {
-  FORM_LABEL_COLOR,
-  type FormFieldProps,
-  formStyles,
-  optionalSuffix,
-  ValidationMark,
-} from './formFields'
+import { FORM_LABEL_COLOR, type FormFieldProps, formStyles, optionalSuffix, ValidationMark } from './formRows'
 import { PriceTextInput } from './PriceTextInput'
 import { Touchable } from './Touchable'
 import { color, space } from './theme'

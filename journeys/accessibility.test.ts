@@ -1,0 +1,143 @@
+import type { Locator, Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { emailPerson, PASSWORD } from '../testing/accounts'
+import { button, heading, openPhone, passSplash, tab } from './phone'
+import { field, openLoginDialog, submitEmailLogin } from './signInSteps'
+
+const NO_ROLE = ['generic', 'none', 'image']
+
+/** What the browser would hand to a screen reader as focusable, but cannot say what it is or is called. */
+async function namelessControls(page: Page): Promise<string[]> {
+  const tools = await page.context().newCDPSession(page)
+  const { nodes } = await tools.send('Accessibility.getFullAXTree')
+  const nameless: string[] = []
+  for (const { ignored, role, name, properties, backendDOMNodeId: backendNodeId } of nodes) {
+    const isFocusable = properties?.some((property) => property.name === 'focusable' && property.value.value)
+    if (ignored || !isFocusable || (name?.value.trim() && !NO_ROLE.includes(role?.value))) continue
+    const { outerHTML } = await tools.send('DOM.getOuterHTML', { backendNodeId })
+    // No key leads to these: they only widen the area for a finger.
+    if (!/^<[^>]*tabindex="-1"/.test(outerHTML)) nameless.push(outerHTML.slice(0, 400))
+  }
+  await tools.detach()
+  return nameless
+}
+
+/** Controls that take a tap, but that no key leads to. */
+const unreachableControls = (page: Page) =>
+  page
+    .locator(
+      '[role=button], [role=link], [role=tab], [role=checkbox], [role=radio], [role=switch], [role=menuitem]',
+    )
+    .and(page.locator(':not([inert] *, [aria-disabled=true], :disabled)'))
+    .evaluateAll((controls) => controls.filter((one) => one.tabIndex < 0).map((one) => one.outerHTML))
+
+async function inspect(landmark: Locator) {
+  await landmark.first().hover()
+  const page = landmark.page()
+  const faults = [...(await namelessControls(page)), ...(await unreachableControls(page))]
+  expect.soft(faults, `Around ${landmark}`).toEqual([])
+}
+
+const listings = (page: Page) => page.getByTestId('product-cell').getByRole('button')
+
+test('on the main screens and in their dialogs every control has a role and a name', async () => {
+  const page = await openPhone()
+  const visit = async (opener: Locator, landmark: Locator) => {
+    await opener.first().tap()
+    await inspect(landmark)
+  }
+  const visitAndReturn = async (opener: Locator, landmark: Locator) => {
+    await visit(opener, landmark)
+    await page.goBack()
+    await landmark.first().waitFor({ state: 'hidden' })
+  }
+  const dialog = page.getByRole('dialog')
+
+  await inspect(listings(page))
+  await visitAndReturn(button(page, /^Sorted by/), dialog)
+  await visitAndReturn(button(page, 'Category'), button(page, /^(Back|Close)$/))
+  await visitAndReturn(button(page, 'Recently viewed'), button(page, 'Back'))
+
+  await visit(tab(page, 'My Shop'), dialog)
+  await visit(button(page, 'Continue with Mobile'), field(page, 'Mobile Number'))
+  await visitAndReturn(button(page, /\+44/), page.getByRole('searchbox'))
+  await button(page, 'Close').tap()
+
+  await openLoginDialog(page)
+  await visit(button(page, 'Continue with Email'), tab(page, 'Log In'))
+  await visit(tab(page, 'Log In'), button(page, 'Log In'))
+  const { email } = await emailPerson()
+  await submitEmailLogin(page, email, 'a wrong guess')
+  await inspect(page.getByRole('alertdialog'))
+  await button(page, 'OK').tap()
+  await submitEmailLogin(page, email)
+  await inspect(heading(page, 'Robin T.'))
+  await visitAndReturn(button(page, /^Share/), dialog)
+
+  await visit(button(page, 'Open menu'), dialog)
+  await visit(button(page, 'Settings'), heading(page, 'Settings'))
+  await visit(button(page, 'Account Settings'), heading(page, 'Account Settings'))
+  await visitAndReturn(button(page, 'Change Password'), field(page, 'New Password'))
+  await visitAndReturn(button(page, 'Close Account'), dialog)
+})
+
+test('the inspection finds a control without a name, one without a role and one out of reach', async () => {
+  const page = await openPhone()
+  await page.setContent(
+    '<title>t</title><button></button><div tabindex="0">a</div><div role="button">b</div>',
+  )
+  expect(await namelessControls(page)).toHaveLength(2)
+  expect(await unreachableControls(page)).toHaveLength(1)
+})
+
+const hasFocus = (control: Locator) => control.and(control.page().locator(':focus')).isVisible()
+
+async function tabTo(control: Locator) {
+  await control.waitFor()
+  for (let presses = 0; !(await hasFocus(control)); presses++) {
+    expect(presses, `Tab leads to ${control}`).toBeLessThan(60)
+    await control.page().keyboard.press('Tab')
+  }
+}
+
+async function press(control: Locator) {
+  await tabTo(control)
+  await control.page().keyboard.press('Enter')
+}
+
+test('with the keyboard alone somebody browses, comes back to where they were, and logs in', async () => {
+  const [page, { email }] = await Promise.all([openPhone(), emailPerson()])
+  const { keyboard } = page
+
+  // Further than the grid draws at once, each listing in its turn.
+  await tabTo(listings(page).first())
+  const names = new Set<string | null>()
+  for (let presses = 0; names.size < 30; presses++) {
+    expect(presses, 'Tab leads from listing to listing').toBeLessThan(100)
+    await keyboard.press('Tab', { delay: 30 })
+    const focused = listings(page).and(page.locator(':focus'))
+    if (await focused.count()) names.add(await focused.getAttribute('aria-label'))
+  }
+  const listing = button(page, [...names].at(-1) ?? '').first()
+  await keyboard.press('Enter')
+  await button(page, 'Back').hover()
+  await press(button(page, 'Back'))
+  await expect.poll(() => hasFocus(listing)).toBe(true)
+
+  await page.reload()
+  await passSplash(page)
+  await press(button(page, 'Open menu'))
+  await button(page, 'Help').waitFor()
+  await keyboard.press('Escape')
+  await expect.poll(() => hasFocus(button(page, 'Open menu'))).toBe(true)
+
+  await keyboard.press('Enter')
+  await press(button(page, 'Profile'))
+  await press(button(page, 'Continue with Email'))
+  await press(tab(page, 'Log In'))
+  await tabTo(field(page, 'What’s your email?'))
+  await keyboard.type(email)
+  await tabTo(field(page, 'What’s your password?'))
+  await keyboard.type(`${PASSWORD}\n`)
+  await heading(page, 'Robin T.').waitFor()
+})
