@@ -322,10 +322,13 @@ class List extends PureComponent<Props, State> implements ProductListHandle {
     const { renderSectionHeader, geoRadiusType, horizontal } = this.props
     const isAsked = section === 0 || geoRadiusType === 'near'
     const content = isAsked && renderSectionHeader?.(this.factsOf(section))
+    const isOutdated =
+      section === 0 && !horizontal && this.shown.failed === 'refresh' && !hasNoItems(this.shown)
     const inRow = horizontal && section === 0 && (content ? styles.rowHeader : styles.rowSpacer)
     return (
       <TLNProductListHeader forMyFriendsProducts={section === 1} style={inRow}>
         {content}
+        {isOutdated && <RetryRow mfKey="view.productlist.outdated" onRetry={this.onRetry} />}
       </TLNProductListHeader>
     )
   }
@@ -335,7 +338,9 @@ class List extends PureComponent<Props, State> implements ProductListHandle {
     const { failed, isFetching, isRefreshing } = this.shown
     if (failed && hasNoItems(this.shown) && !this.props.horizontal)
       return <FailedState onRetry={this.onRetry} />
-    if (failed) return <RetryRow onRetry={this.onRetry} />
+    // A failed refresh of a grid is told above its listings.
+    if (failed === 'nextPage' || (failed && this.props.horizontal))
+      return <RetryRow mfKey="interface.failed.title" onRetry={this.onRetry} />
     return isFetching && !isRefreshing && <LoadingIndicator style={styles.spinner} />
   }
 
@@ -343,10 +348,14 @@ class List extends PureComponent<Props, State> implements ProductListHandle {
     const { renderSectionFooter, geoRadiusType, horizontal } = this.props
     const { numberOfSections, currentSection } = this.shown
     const isShown = section === 0 || getEndReachedOfSection(this.shown, 0)
+    const isAllThereIs = section === currentSection && hasNoItems(this.shown)
     // A far feed has no border between near and far to speak of.
     const isAsked = section === 1 || geoRadiusType === 'near' || numberOfSections === 1
     return (
-      <TLNProductListFooter forMyFriendsProducts={section === 1} style={horizontal && styles.rowFooter}>
+      <TLNProductListFooter
+        forMyFriendsProducts={section === 1}
+        style={horizontal ? styles.rowFooter : isAllThereIs && styles.filling}
+      >
         {section === currentSection && this.renderProgress()}
         {isShown && isAsked && renderSectionFooter?.(this.factsOf(section))}
       </TLNProductListFooter>
@@ -356,7 +365,9 @@ class List extends PureComponent<Props, State> implements ProductListHandle {
   private renderControlBar() {
     const { feedType, fetchState, hideSortButton, hideControlIfEmpty, lastKnownGeolocation } = this.props
     const isEmpty = hasNoItems(fetchState)
-    if (hideSortButton || (hideControlIfEmpty && isEmpty) || !lastKnownGeolocation) return null
+    // A list that its categories have emptied keeps the way to undo that.
+    const isPointless = hideControlIfEmpty && isEmpty && this.props.categoryKeys.length === 0
+    if (hideSortButton || isPointless || !lastKnownGeolocation) return null
     return (
       <ProductListControlBar
         feedType={feedType}
@@ -426,7 +437,8 @@ export const ProductList = connector((props: Props) => (
 const styles = StyleSheet.create({
   list: { flex: 1 },
   ground: { backgroundColor: color.placeholder },
-  rowHeader: { marginLeft: 15, marginRight: CELL_SPACING },
+  filling: { flexGrow: 1 },
+  rowHeader: { paddingLeft: 15, paddingRight: CELL_SPACING },
   rowSpacer: { width: space.m },
   rowFooter: { flexDirection: 'row', paddingHorizontal: 5 },
   spinner: { padding: space.l },

@@ -1,4 +1,4 @@
-import { Children, createRef, isValidElement, PureComponent, type ReactNode } from 'react'
+import { Children, cloneElement, createRef, isValidElement, PureComponent, type ReactNode } from 'react'
 import {
   type LayoutChangeEvent,
   type NativeScrollEvent,
@@ -14,13 +14,13 @@ import {
 import { typed } from '../../contract/values'
 import { drawNow } from '../../device/drawNow'
 import { PullToRefresh } from '../ui/PullToRefresh'
-import { Bone, Skeleton } from '../ui/Skeleton'
+import { Skeleton } from '../ui/Skeleton'
 import { cellsBetween, lengthOf, placeOf, positionsOf, type Range, type Size, shapeOf } from './gridGeometry'
 import { type CellEvents, ProductCell } from './ProductCell'
 import type { CellRecord } from './productCellRecord'
 import type { IndexPath } from './productListFetchState'
 import { Slots } from './Slots'
-import { type PlaceholderType, SpecialCell } from './specialCells'
+import { CellBones, type PlaceholderType, SpecialCell } from './specialCells'
 import { Viewability } from './Viewability'
 
 type SupplementProps = ViewProps & {
@@ -374,7 +374,7 @@ export class TLNProductList extends PureComponent<GridProps, State> {
     return (
       <Skeleton style={this.sizeFor(screenful.end)}>
         {positionsOf(screenful).map((position) => (
-          <Bone key={position} {...shape.cell} style={[styles.bone, placeOf(shape, position)]} />
+          <CellBones key={position} frame={{ ...placeOf(shape, position), ...shape.cell }} />
         ))}
       </Skeleton>
     )
@@ -395,18 +395,16 @@ export class TLNProductList extends PureComponent<GridProps, State> {
   }
 
   private renderSupplement(kind: 'header' | 'footer', section: Section) {
-    const { children, horizontal, numberOfSections } = this.props
+    const { children, numberOfSections } = this.props
     const type = kind === 'header' ? TLNProductListHeader : TLNProductListFooter
-    const content = Children.toArray(children).find(
-      (child) =>
-        isValidElement<SupplementProps>(child) &&
-        child.type === type &&
-        Number(Boolean(child.props.forMyFriendsProducts)) === section,
-    )
-    return (
-      <View style={horizontal && styles.row} onLayout={this.measure(`${kind}${section}`)}>
-        {section < numberOfSections && content}
-      </View>
+    const onLayout = this.measure(`${kind}${section}`)
+    const given = Children.toArray(children)
+      .filter(isValidElement<SupplementProps>)
+      .find((child) => child.type === type && Number(Boolean(child.props.forMyFriendsProducts)) === section)
+    return given && section < numberOfSections ? (
+      cloneElement(given, { onLayout })
+    ) : (
+      <View onLayout={onLayout} />
     )
   }
 
@@ -433,7 +431,7 @@ export class TLNProductList extends PureComponent<GridProps, State> {
         testID="product-grid"
         horizontal={horizontal}
         style={styles.scroller}
-        contentContainerStyle={{ paddingBottom: props.containerBottomPadding }}
+        contentContainerStyle={{ flexGrow: 1, paddingBottom: props.containerBottomPadding }}
         showsHorizontalScrollIndicator={false}
         scrollEnabled={props.scrollEnabled}
         nestedScrollEnabled={props.hasHorizontalScrollInHeader}
@@ -473,7 +471,5 @@ const keepOffsetInBrowser: object | false = IN_BROWSER && { overflowAnchor: 'non
 const styles = StyleSheet.create({
   scroller: { flex: 1, ...keepOffsetInBrowser },
   bar: { zIndex: 1, pointerEvents: 'box-none', ...stickInBrowser },
-  row: { flexDirection: 'row' },
-  bone: { position: 'absolute' },
   untouchable: { pointerEvents: 'none' },
 })

@@ -76,12 +76,12 @@ export const renderGenericHeader = (facts: SectionFacts) =>
 export const renderGenericFooter = (facts: SectionFacts) =>
   facts.section === 0 ? <GenericSection0Footer {...facts} /> : facts.endReached && <FeedFooter />
 
-/** Ends a list that has listings but could not get more, or newer ones. */
-export function RetryRow({ onRetry }: { onRetry(): void }) {
+/** For a list that has listings but could not get more, or newer ones. */
+export function RetryRow({ mfKey, onRetry }: { mfKey: MessageKey; onRetry(): void }) {
   return (
     <View role="alert" style={styles.retry}>
-      <FeedNote mfKey="interface.failed.title" />
-      <Button kind="secondary" mfKey="interface.try_again" onPress={onRetry} />
+      <MFText mfKey={mfKey} style={styles.retryText} />
+      <Button kind="text" mfKey="interface.try_again" textStyle={styles.retryTitle} onPress={onRetry} />
     </View>
   )
 }
@@ -94,10 +94,12 @@ const styles = StyleSheet.create({
   heading: { ...typography.body, fontWeight: 'bold', textAlign: 'center', padding: space.m },
   prompt: { paddingHorizontal: space.l },
   retry: {
+    flexDirection: 'row',
     alignItems: 'center',
-    justifyContent: 'center',
-    paddingHorizontal: space.l,
-    paddingBottom: space.l,
+    paddingLeft: space.l,
+    backgroundColor: color.brandSoft,
   },
+  retryText: { ...typography.small, flex: 1 },
+  retryTitle: { fontSize: typography.small.fontSize },
   street: { alignSelf: 'center', marginVertical: space.l },
 })

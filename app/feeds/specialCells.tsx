@@ -5,8 +5,10 @@ import pictureSell from '../img/generated/ic_cell_sell.png'
 import pictureTeam from '../img/generated/ic_cell_team.png'
 import pictureHelp from '../img/generated/ic-landing-community.png'
 import iconClose from '../img/generated/profile-cancel.png'
+import { HEIGHT_FOR_DISPLAYING_PRODUCT_INFO } from '../store/layoutSizes'
 import { Icon } from '../ui/Icon'
 import { IconButton } from '../ui/IconButton'
+import { Bone } from '../ui/Skeleton'
 import { Touchable } from '../ui/Touchable'
 import { color, radius, space, typography } from '../ui/theme'
 
@@ -60,6 +62,17 @@ export function SpecialCell({ kind, frame, onPress, onClose }: Props) {
   )
 }
 
+/** The shape of a cell that is on its way. */
+export const CellBones = ({ frame }: Pick<Props, 'frame'>) => (
+  <View style={[styles.cell, styles.bones, frame]}>
+    <Bone height="auto" borderRadius={0} style={styles.photoBone} />
+    <View style={styles.bandBones}>
+      <Bone width="55%" height={8} />
+      <Bone width="18%" height={8} />
+    </View>
+  </View>
+)
+
 const styles = StyleSheet.create({
   cell: { position: 'absolute' },
   card: {
@@ -73,5 +86,14 @@ const styles = StyleSheet.create({
   },
   title: { ...typography.small, fontWeight: 'bold', textAlign: 'center' },
   text: { ...typography.caption, color: color.text, textAlign: 'center' },
+  bones: { borderRadius: radius.control, overflow: 'hidden', backgroundColor: color.surface },
+  photoBone: { flex: 1, backgroundColor: color.border },
+  bandBones: {
+    height: HEIGHT_FOR_DISPLAYING_PRODUCT_INFO,
+    flexDirection: 'row',
+    alignItems: 'center',
+    justifyContent: 'space-between',
+    paddingHorizontal: space.s,
+  },
   close: { position: 'absolute', top: 0, right: 0 },
 })

@@ -48,6 +48,7 @@ export function RecentlyViewedProductPage({ navigationAction }: ScreenProps<'Rec
     <GenericFeedPage
       feedType="recently-viewed"
       shareEventVia="recently_reviewed"
+      hideControlIfEmpty
       mfKeyTitle="page.recently_viewed_product.title"
       shouldSaveScrollOffsetY={false}
       renderSectionFooter={renderFooter}

@@ -112,6 +112,7 @@ export const feeds = {
   'view.productlist.generic.section0.footer.title.nonempty':
     "🙄 Oh, that's all currently available\nwithin walking distance 🏃",
   'view.productlist.generic.section1.header.title': 'Explore beyond 🦉',
+  'view.productlist.outdated': 'Showing what was loaded last',
   'view.productlist.related.section0.header.title': 'More like this',
   'view.productlist.with_team.section1.header.title.empty':
     'No team listings yet - add a team to your listing to get it featured here!',
