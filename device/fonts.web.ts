@@ -3,6 +3,7 @@ import latinBold from '@fontsource/arimo/files/arimo-latin-700-normal.woff2'
 import accented from '@fontsource/arimo/files/arimo-latin-ext-400-normal.woff2'
 import accentedBold from '@fontsource/arimo/files/arimo-latin-ext-700-normal.woff2'
 import ranges from '@fontsource/arimo/unicode.json'
+import { ignore } from './settling'
 
 // The stand-ins have Arimo's letter widths, so no line moves when the font arrives.
 export const fontFamily = 'Arimo, Arial, "Liberation Sans", Helvetica, sans-serif'
@@ -17,6 +18,9 @@ const FACES = [
 
 export function loadFonts(): void {
   for (const { url, ...face } of FACES) {
-    document.fonts.add(new FontFace('Arimo', `url("${url}")`, { ...face, display: 'swap' }))
+    const font = new FontFace('Arimo', `url("${url}")`, { ...face, display: 'swap' })
+    document.fonts.add(font)
+    // Every screen needs these two. Fetched now, they spare the first one a layout in the stand-ins.
+    if (face.unicodeRange === ranges.latin) font.load().catch(ignore)
   }
 }

@@ -2,21 +2,26 @@ import type { Rating } from '../../contract/chatRecords'
 import { makeRecord, type RecordOf } from '../../contract/records'
 import { reference, typeless } from '../../contract/values'
 import { uuid } from '../../device/ids'
+import { ignore } from '../../device/settling'
 import { store } from '../store/currentStore'
 import { getMyTypelessId } from '../store/currentUser'
-import { inBackground } from '../store/inBackground'
 import { updateProductsLikedByUser } from './entityActions'
+import { getEntity } from './entitySelectors'
+import { LocalDatabase } from './LocalDatabase'
 import { fetchAreProductsLikedByMe, fetchRatings } from './listingFunctions'
 import { type FetchOptions, RecordFetcher } from './RecordFetcher'
 import { recordQuery } from './recordQuery'
 
 export class CategoryQuery extends RecordFetcher {
-  /** Answers from the device where it can, while a refresh runs behind. */
+  /** Answers from the device where it can, while the back end is asked at the same time. */
   async fetchCategories(options?: FetchOptions<'category'>): Promise<RecordOf<'category'>[]> {
     const query = recordQuery('category', { sort: [['category_order', 'asc']] })
-    const local = await this.fetchLocal(query)
-    if (local.length === 0) return this.fetchRemote(query, options)
-    inBackground(() => this.fetchRemote(query, options))
+    const remote = this.fetchRemote(query, options)
+    remote.catch(ignore)
+    const local = await LocalDatabase.loadSkygearRecord(query).catch(() => [])
+    if (local.length === 0) return remote
+    // The back end may have been the faster one.
+    this.updateEntities(local.filter(({ _id }) => !getEntity(store.getState(), 'category', _id)))
     return local
   }
 }

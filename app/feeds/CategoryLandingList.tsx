@@ -1,4 +1,4 @@
-import { PureComponent } from 'react'
+import { memo, useDeferredValue } from 'react'
 import { type ImageSourcePropType, Platform, ScrollView, StyleSheet, View } from 'react-native'
 import { getCategories } from '../data/entitySelectors'
 import { MFText } from '../i18n/MFText'
@@ -47,32 +47,35 @@ const COLUMNS = SHORTCUTS.flatMap((_, index) => (index % 2 === 0 ? [SHORTCUTS.sl
 /** A mouse cannot swipe. The browsers of phones hide the bar by themselves. */
 const NEEDS_SCROLL_BAR = Platform.OS === 'web'
 
-const connector = connectTo((state) => ({ width: shortcutWidth(state.device.width) }))
+const connector = connectTo((state) => ({ screenWidth: state.device.width }))
 
-class Shortcuts extends PureComponent<ConnectedProps<typeof connector>> {
-  private renderShortcut = ([label, icon, open]: Shortcut) => (
-    <Touchable key={label} hasText style={styles.shortcut} onPress={() => store.dispatch(open())}>
-      <Icon source={icon} size={60} />
-      <MFText mfKey={label} numberOfLines={2} style={styles.label} />
-    </Touchable>
+const renderShortcut = ([label, icon, open]: Shortcut) => (
+  <Touchable key={label} hasText style={styles.shortcut} onPress={() => store.dispatch(open())}>
+    <Icon source={icon} size={60} />
+    <MFText mfKey={label} numberOfLines={2} style={styles.label} />
+  </Touchable>
+)
+
+const Column = memo(({ shortcuts, width }: { shortcuts: Shortcut[]; width: number }) => (
+  <View style={[styles.column, { width }]}>{shortcuts.map(renderShortcut)}</View>
+))
+
+function Shortcuts({ screenWidth }: ConnectedProps<typeof connector>) {
+  const width = shortcutWidth(screenWidth)
+  // The columns beyond the edge follow when the first screen is drawn.
+  const count = useDeferredValue(COLUMNS.length, Math.ceil(screenWidth / width))
+  return (
+    <ScrollView
+      horizontal
+      showsHorizontalScrollIndicator={NEEDS_SCROLL_BAR}
+      scrollsToTop={false}
+      style={styles.strip}
+    >
+      {COLUMNS.slice(0, count).map((column) => (
+        <Column key={column[0]?.[0]} shortcuts={column} width={width} />
+      ))}
+    </ScrollView>
   )
-
-  override render() {
-    return (
-      <ScrollView
-        horizontal
-        showsHorizontalScrollIndicator={NEEDS_SCROLL_BAR}
-        scrollsToTop={false}
-        style={styles.strip}
-      >
-        {COLUMNS.map((column) => (
-          <View key={column[0]?.[0]} style={[styles.column, { width: this.props.width }]}>
-            {column.map(this.renderShortcut)}
-          </View>
-        ))}
-      </ScrollView>
-    )
-  }
 }
 
 /** Two rows of shortcuts into the categories and the special feeds. */

@@ -14,7 +14,6 @@ import { loadPages } from './laterPages'
 import { logLaunch } from './launchLog'
 import { NotificationView } from './NotificationView'
 import { openNotification } from './notificationRouting'
-import { startUp } from './startUp'
 
 const connector = connectTo(({ app, privUser }) => ({
   hasFirstScreen: app.initialSceneName !== null,
@@ -29,21 +28,11 @@ const connector = connectTo(({ app, privUser }) => ({
 type Props = ConnectedProps<typeof connector>
 
 class AppRoot extends PureComponent<Props> {
-  private life = new AbortController()
-
-  override componentDidMount() {
-    void startUp(store, this.life.signal)
-  }
-
   override componentDidUpdate(before: Props) {
     if (before.hasFirstScreen || !this.props.hasFirstScreen) return
     logLaunch('TolvaneAppAll#firstScreenReady')
     // After a failure the first page that is missed asks again.
     runAfterInteractions(loadPages).catch(ignore)
-  }
-
-  override componentWillUnmount() {
-    this.life.abort()
   }
 
   private onBannerPress = (data: NotificationData) =>
@@ -65,5 +54,5 @@ class AppRoot extends PureComponent<Props> {
   }
 }
 
-/** The app's root: it starts the app, and draws the screens once the first is chosen. */
+/** Draws the screens once the start has chosen the first. */
 export const TolvaneAppAll = connector(AppRoot)

@@ -11,8 +11,15 @@ import { openNotification } from './notificationRouting'
 /** Why the app opens where it does. */
 export type FirstScreen = 'notification' | 'createProfile' | 'link' | 'inbox' | 'verification' | 'feed'
 
+interface Launch {
+  /** The notification that started this run. */
+  tapped: NotificationData | null
+  /** Of the messages that came while the app was closed. */
+  unreadCount?: number | null
+}
+
 const navigateToDestination =
-  (tapped: NotificationData | null): AsyncThunk<FirstScreen> =>
+  ({ tapped, unreadCount }: Launch): AsyncThunk<FirstScreen> =>
   async (dispatch, getState) => {
     // The request road has told the person of a failure, and the app opens as if nothing had been tapped.
     if (tapped && (await dispatch(openNotification(tapped)).catch(() => false))) return 'notification'
@@ -22,16 +29,16 @@ const navigateToDestination =
       return 'createProfile'
     }
     if (await dispatch(openWaitingLink())) return 'link'
-    if (!getState().app.unreadRedirectUnreadCount) return 'feed'
+    if (!unreadCount) return 'feed'
     dispatch(changeTab(PAGE_NAMES.INBOX_PAGE))
     return 'inbox'
   }
 
-/** Navigates to where this run of the app begins. `tapped` is the notification that started it. */
+/** Navigates to where this run of the app begins. */
 export const chooseFirstScreen =
-  (tapped: NotificationData | null): AsyncThunk<FirstScreen> =>
+  (launch: Launch): AsyncThunk<FirstScreen> =>
   async (dispatch) => {
-    const destination = await dispatch(navigateToDestination(tapped))
+    const destination = await dispatch(navigateToDestination(launch))
     const verification = await loadPendingVerification()
     if (!verification) return destination
     dispatch(presentModalStack(verification))

@@ -2,6 +2,7 @@ import { TolvaneApplication } from '../../device/application'
 import { platform } from '../../device/platform'
 import { type NotificationData, TolvanePushNotificationModule } from '../../device/push'
 import { ignore, once } from '../../device/settling'
+import { KeyUnreadMessageCount, TolvaneKeyValueStoreModule } from '../../device/unreadCount'
 import { watchParkedActions } from '../account/authGate'
 import { backendClient } from '../data/backendClient'
 import { LocalDatabase } from '../data/LocalDatabase'
@@ -75,23 +76,23 @@ async function openLocalDatabase(): Promise<void> {
   }
 }
 
-/** Reads side by side all that the device has kept. What cannot be read keeps its initial value. */
+/** A step that fails is reported and answers nothing; what it should have read keeps its initial value. */
+const attempt = <Result>(name: string, step: () => Result | Promise<Result>) =>
+  reportingFailure(`TolvaneAppAll#${name} error`, step)
+
+/** Reads side by side what the first requests need of the device. */
 const readDevice: AsyncThunk = async (dispatch) => {
   const steps: Record<string, () => unknown> = {
     launchApp: () => dispatch(appAction.launchApp()),
     launchCount: () => dispatch(incrementNumberOfAppSessions()),
     messageCount: () => dispatch(loadMessageSentCount()),
-    openLocalDatabase,
     configureClient: () => backendClient.configure(),
-    permissions: () => dispatch(permissionAction.checkAllPermissions()),
     filters: storage.setFilterDefaultValues,
     cachedLocation: () => dispatch(fetchCachedLocation()),
     cachedAddresses: () => dispatch(initializeDetailedLocationCache()),
     keptLink: () => platform.OS === 'ios' && storage.resetLastOpenUriBeforeLogin(),
   }
-  await Promise.all(
-    Object.entries(steps).map(([name, step]) => reportingFailure(`TolvaneAppAll#${name} error`, step)),
-  )
+  await Promise.all(Object.entries(steps).map(([name, step]) => attempt(name, step)))
 }
 
 /** Notes the notification that is tapped during the start. The answered function ends that and gives it. */
@@ -120,18 +121,25 @@ export async function startUp(store: AppStore, end: AbortSignal): Promise<void> 
   untilEnd(watchSplashEnd(store))
   logLaunch('TolvaneAppAll#startUp')
 
+  // These take as long as a round trip, and no request needs them.
+  const slowReads = Promise.all([
+    attempt('unreadCount', () => TolvaneKeyValueStoreModule.getNonnegativeInt(KeyUnreadMessageCount)),
+    attempt('openLocalDatabase', openLocalDatabase),
+    attempt('permissions', () => dispatch(permissionAction.checkAllPermissions())),
+  ])
   await dispatch(readDevice)
   logLaunch('TolvaneAppAll#readDevice#resolve')
   untilEnd(watchConnectivity(store))
   splash.prefetchMap()
 
   await dispatch(reachBackEnd())
+  const [unreadCount] = await slowReads
   for (const watch of WATCHERS) untilEnd(watch(store))
   untilEnd(watchLocationRequests(store, splash.onLocationReceive))
   untilEnd(watchLinksAndTaps(store, () => splash.dismiss()))
 
-  const choose = async () => dispatch(chooseFirstScreen(await takeTap()))
-  const firstScreen = (await reportingFailure('TolvaneAppAll#afterProfileReturned error', choose)) ?? 'feed'
+  const choose = async () => dispatch(chooseFirstScreen({ tapped: await takeTap(), unreadCount }))
+  const firstScreen = (await attempt('afterProfileReturned', choose)) ?? 'feed'
   logLaunch(`TolvaneAppAll#chooseFirstScreen#${firstScreen}`)
   if (firstScreen !== 'feed') await loadPages().catch(ignore)
   dispatch(appAction.resolveInitialSceneName(getCurrentRoute(getState()).routeName))

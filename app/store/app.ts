@@ -33,8 +33,6 @@ export interface AppState {
   isFirstTimeLaunchApp?: boolean
   firstTimeLaunchAppTimestamp: number
   numberOfSellItemPageSeen: number
-  /** The unread count that was kept while the app was away; null when none was. */
-  unreadRedirectUnreadCount: number | null
 
   imageAutoDownloadSetting: ImageAutoDownloadSetting | null
   connectivityType: ConnectivityType
@@ -119,7 +117,6 @@ const initialState: AppState = {
   numberOfAppSessions: 0,
   firstTimeLaunchAppTimestamp: 0,
   numberOfSellItemPageSeen: 0,
-  unreadRedirectUnreadCount: null,
   imageAutoDownloadSetting: null,
   connectivityType: 'unknown',
   imageCanFetchFromRemote: false,
@@ -168,7 +165,6 @@ export const app = createSlice(initialState, {
     firstTimeLaunchAppTimestamp: launch.firstTimeLaunchAppTimestamp,
     imageAutoDownloadSetting: launch.imageAutoDownloadSetting,
     numberOfSellItemPageSeen: launch.numberOfSellItemPageSeen,
-    unreadRedirectUnreadCount: launch.unreadMessageCount,
     localeCountryCode: launch.systemCountryIso,
     systemCountryIso: launch.systemCountryIso,
     simCountryIso: launch.simCountryIso,

@@ -1,6 +1,5 @@
 import { TolvaneApplication } from '../../device/application'
 import { OrientationModule } from '../../device/orientation'
-import { KeyUnreadMessageCount, TolvaneKeyValueStoreModule } from '../../device/unreadCount'
 import type { ActionTypes } from './actionTypes'
 import type { DistanceUnit, ImageAutoDownloadSetting } from './app'
 import { inBackground } from './inBackground'
@@ -18,7 +17,6 @@ export interface LaunchSettings {
   userDidChangeNewFeedSortOrder: boolean
   imageAutoDownloadSetting: ImageAutoDownloadSetting
   numberOfSellItemPageSeen: number
-  unreadMessageCount: number | null
   orientation: string
   facebook: CampaignAndChannel
   systemCountryIso: string
@@ -66,7 +64,6 @@ export async function loadLaunchSettings(): Promise<LaunchSettings> {
     showedProductListSwitchOverlay: storage.getShowedProductListSwitchOverlay(),
     userDidChangeNewFeedSortOrder: storage.getUserDidChangeNewFeedSortOrder(),
     numberOfSellItemPageSeen: storage.getNumberOfSellItemPageSeen(),
-    unreadMessageCount: TolvaneKeyValueStoreModule.getNonnegativeInt(KeyUnreadMessageCount),
     facebook: storage.getFacebookCampaignAndChannel(),
     preferredLanguages: TolvaneApplication.getPreferredLanguages(),
     distanceUnit: storage.getDistanceUnit(),

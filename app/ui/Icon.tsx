@@ -1,4 +1,5 @@
-import { Image, type ImageSourcePropType, type ImageStyle, type StyleProp } from 'react-native'
+import type { ImageSourcePropType, ImageStyle, StyleProp } from 'react-native'
+import { Picture } from '../../device/picture'
 
 interface Props {
   source: ImageSourcePropType
@@ -11,12 +12,9 @@ interface Props {
 /** A picture of the app that only decorates: the text or the touchable beside it carries the name. */
 export function Icon({ source, size, tintColor, style }: Props) {
   return (
-    <Image
-      aria-hidden
+    <Picture
       source={source}
       tintColor={tintColor}
-      resizeMode="contain"
-      fadeDuration={0}
       style={[size !== undefined && { width: size, height: size }, style]}
     />
   )
