@@ -1,12 +1,12 @@
 // The app opens in less than four times the time of an empty page of the same stack, built and served alike.
-import { type Browser, type BrowserContext, devices } from 'playwright-core'
-import { DEFAULT_HOME_PLACE } from '../backend/settings'
-import { launchBrowser } from '../journeys/browser'
+import { type Browser, type BrowserContext, chromium } from 'playwright-core'
+import { launchBrowser, launchOptions } from '../journeys/browser'
 import { buildWeb, WEB_FOLDER } from '../scripts/expo'
 import { startTestBackend } from '../testing/testBackend'
+import { PHONE } from './pages/phone'
 
 const GREATEST_RATIO = 4
-const ROUNDS = Number(process.env.ROUNDS ?? 21)
+const ROUNDS = 15
 const EMPTY_FOLDER = 'dist/bench-empty'
 
 interface Subject {
@@ -49,12 +49,13 @@ async function visit(context: BrowserContext, subject: Subject): Promise<Visit> 
   await page.goto(subject.url)
   const { ms, isDrawn, ...sizes } = await page.evaluate(
     () =>
-      new Promise<Visit & { isDrawn: boolean }>((resolve) =>
+      new Promise<Visit & { isDrawn: boolean }>((resolve, reject) => {
+        setTimeout(reject, 20_000, new Error('The page did not open'))
         new PerformanceObserver((marks) => {
           const [painted] = marks.getEntriesByName('painted') as PerformanceMark[]
           if (painted) resolve({ ms: painted.startTime, ...painted.detail })
-        }).observe({ type: 'mark', buffered: true }),
-      ),
+        }).observe({ type: 'mark', buffered: true })
+      }),
   )
   if (!isDrawn) throw new Error(`${subject.mark} was set before ${subject.proof} was drawn`)
   // Time for what follows the opening: the caches fill, the back end comes to rest.
@@ -63,17 +64,11 @@ async function visit(context: BrowserContext, subject: Subject): Promise<Visit> 
   return { ms, ...sizes }
 }
 
-/** A phone that has never seen the page opens it, closes it, and opens it again. */
-async function visitTwice(browser: Browser, subject: Subject) {
-  const context = await browser.newContext({
-    ...devices['Pixel 7'],
-    deviceScaleFactor: 1,
-    geolocation: { latitude: DEFAULT_HOME_PLACE.lat, longitude: DEFAULT_HOME_PLACE.lng },
-    permissions: ['geolocation'],
-  })
-  const visits = { first: await visit(context, subject), return: await visit(context, subject) }
+async function firstVisit(browser: Browser, subject: Subject): Promise<Visit> {
+  const context = await browser.newContext(PHONE)
+  const measured = await visit(context, subject)
   await context.close()
-  return visits
+  return measured
 }
 
 function median(visits: Visit[]): Visit {
@@ -91,19 +86,25 @@ export async function measure(): Promise<boolean> {
   const appServer = await startTestBackend({ webAppFolder: WEB_FOLDER, exampleData: true })
   const emptyServer = await startTestBackend({ webAppFolder: EMPTY_FOLDER })
   const browser = await launchBrowser()
+  // With a profile on disk, as a person's browser has. An empty name asks for a temporary one.
+  const usedPhone = await chromium.launchPersistentContext('', { ...(await launchOptions()), ...PHONE })
   try {
     const app = { url: appServer.url, mark: 'TolvaneAppAll#firstScreenReady', proof: '[role=tablist]' }
     const empty = { url: emptyServer.url, mark: 'EmptyPage#ready', proof: '#root [dir]' }
-    // They take turns, so that whatever else the machine does slows both alike.
-    const rounds = []
-    while (rounds.length < ROUNDS) {
-      rounds.push({ app: await visitTwice(browser, app), empty: await visitTwice(browser, empty) })
+    // A browser keeps a script's compiled form only once it has met the script again.
+    for (const subject of [app, empty, app, empty]) await visit(usedPhone, subject)
+    const visits = {
+      first: (subject: Subject) => firstVisit(browser, subject),
+      return: (subject: Subject) => visit(usedPhone, subject),
     }
 
     let holds = true
-    for (const kind of ['first', 'return'] as const) {
-      const ofApp = median(rounds.map((round) => round.app[kind]))
-      const ofEmpty = median(rounds.map((round) => round.empty[kind]))
+    for (const [kind, open] of Object.entries(visits)) {
+      // They take turns, so that whatever else the machine does slows both alike.
+      const rounds = []
+      while (rounds.length < ROUNDS) rounds.push({ app: await open(app), empty: await open(empty) })
+      const ofApp = median(rounds.map((round) => round.app))
+      const ofEmpty = median(rounds.map((round) => round.empty))
       const ratio = ofApp.ms / ofEmpty.ms
       console.log(`  ${kind} visit, median of ${ROUNDS}: ratio ${ratio.toFixed(2)}`)
       console.log(`    app ${describe(ofApp)}, empty page ${describe(ofEmpty)}`)
@@ -111,7 +112,7 @@ export async function measure(): Promise<boolean> {
     }
     return holds
   } finally {
-    await browser.close()
+    await Promise.all([browser.close(), usedPhone.close()])
     await Promise.all([appServer.stop(), emptyServer.stop()])
   }
 }

@@ -1,0 +1,11 @@
+import { type BrowserContextOptions, devices } from 'playwright-core'
+import { DEFAULT_HOME_PLACE } from '../../backend/settings'
+
+/** Stands among the example listings, and has no question to answer about that. */
+export const PHONE: BrowserContextOptions = {
+  ...devices['Pixel 7'],
+  deviceScaleFactor: 1,
+  locale: 'en-GB',
+  geolocation: { latitude: DEFAULT_HOME_PLACE.lat, longitude: DEFAULT_HOME_PLACE.lng },
+  permissions: ['geolocation'],
+}
