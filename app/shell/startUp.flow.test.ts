@@ -112,6 +112,8 @@ test('a version that is no longer supported never gets past its alert', async ()
 
   await expect.poll(() => app.device.dialogs().length).toBe(1)
   expect(app.device.calls.map(({ operation }) => operation)).toContain('goToStore')
+  // The sign-up runs beside the check, and must not end in the next test.
+  await expect.poll(() => app.getState().app.launchAppLog).toContain('TolvaneAppAll#initUser#resolve')
   expect(app.getState().app.initialSceneName).toBeNull()
 })
 

@@ -1,13 +1,15 @@
 // @vitest-environment jsdom
 import { cleanup, render, screen } from '@testing-library/react'
 import { Provider } from 'react-redux'
-import { afterEach, expect, test } from 'vitest'
+import { afterEach, beforeAll, expect, test } from 'vitest'
 import { installTestDevice } from '../../device/testing'
 import { makeRoute } from '../navigation/routes'
 import { connectDevice } from '../shell/connectDevice'
 import { createAppStore } from '../shell/createAppStore'
+import { loadPages } from '../shell/laterPages'
 import { Screen } from '../shell/Screen'
 
+beforeAll(loadPages, 60_000)
 afterEach(cleanup)
 
 function open(url: string) {
