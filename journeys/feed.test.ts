@@ -1,6 +1,10 @@
-import type { Page } from 'playwright-core'
-import { expect, test } from 'vitest'
-import { button, openPhone, passSplash } from './phone'
+import type { Page, Route } from 'playwright-core'
+import { beforeAll, expect, test } from 'vitest'
+import { emailPerson } from '../testing/accounts'
+import { records, runSql } from '../testing/backstage'
+import { type Market, openMarket } from '../testing/market'
+import { button, heading, openPhone, passSplash, tab } from './phone'
+import { logInByEmail, openLoginDialog } from './signInSteps'
 
 const cells = (page: Page) => page.getByTestId('product-cell')
 const firstHeart = (page: Page) => cells(page).getByRole('checkbox').first()
@@ -43,6 +47,78 @@ test('a visitor saves a listing, sorts and narrows the feed, and scrolls it to i
   await button(page, 'Category, filter on').waitFor()
   await page.getByText('Pink town bike').waitFor()
   await button(page, 'Sell Now!').waitFor()
+})
+
+/** The names on the cells of the screen in front. */
+const shownNames = async (page: Page) =>
+  (await page.getByRole('button', { name: /^(Kite|Spade|Sofa),/ }).allInnerTexts()).map(
+    (text) => text.split('\n')[0],
+  )
+
+/** Far from the example listings, which follow these three. */
+let market: Market
+beforeAll(async () => {
+  market = await openMarket()
+  await market.post('Kite', { metres: 3000 })
+  await market.post('Spade', { metres: 1500, price: 0, kind: 'garden' })
+  await market.post('Sofa', { metres: 400, kind: 'home-furniture', by: market.reader })
+})
+
+async function openSmallMarket() {
+  const page = await openPhone({ place: market.centre })
+  const shows = (...names: string[]) => expect.poll(() => shownNames(page)).toEqual(names)
+  await shows('Kite', 'Spade', 'Sofa')
+  return { page, shows }
+}
+
+test('the feed sorts by distance, and a shortcut narrows it and brings the listings to the top', async () => {
+  const { page, shows } = await openSmallMarket()
+  await button(page, 'Sorted by: Recently Added').tap()
+  await page.getByText('Nearest').tap()
+  await shows('Sofa', 'Spade', 'Kite')
+  await button(page, /^Sorted by: \d mins walk from you/).waitFor()
+
+  await button(page, 'Garden').tap()
+  await shows('Spade')
+  await button(page, 'Category, filter on').waitFor()
+  await expect.poll(async () => (await cells(page).first().boundingBox())?.y).toBeLessThan(120)
+})
+
+test('the home feed leads to what is free, what was viewed and what friends sell', async () => {
+  const { page, shows } = await openSmallMarket()
+  async function visit(title: string, ...names: string[]) {
+    await button(page, title).tap()
+    await heading(page, title).waitFor()
+    await shows(...names)
+    await button(page, 'Back').tap()
+  }
+  await visit('Free', 'Spade')
+
+  await button(page, /^Kite,/).tap()
+  await button(page, 'Back').tap()
+  await visit('Recently viewed', 'Kite')
+
+  const me = await emailPerson()
+  await runSql`insert into follow values (${me.id}, ${market.reader.id})`
+  await records.update(await records.require('tolvane_user', me.id), { following_count: 1 })
+  await openLoginDialog(page)
+  await logInByEmail(page, me.email)
+  await tab(page, 'Discover').tap()
+  await visit('Tolvane Friends', 'Sofa')
+})
+
+test('hearts answer before the server does, and the third asks for a rating', async () => {
+  const { page } = await openSmallMarket()
+  const held: Route[] = []
+  await page.route('**/api/fn', (route) =>
+    /likeProduct/.test(route.request().postData() ?? '') && held.length === 0
+      ? held.push(route)
+      : route.continue(),
+  )
+  for (const position of [0, 1, 2]) await cells(page).getByRole('checkbox').nth(position).tap()
+  await expect.poll(() => page.getByRole('checkbox', { checked: true }).count()).toBe(3)
+  await held[0]?.continue()
+  await button(page, 'Ask me later').waitFor()
 })
 
 test('the last seen feed shows when a start cannot get it and when the network goes', async () => {

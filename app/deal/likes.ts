@@ -1,4 +1,4 @@
-import { typeless } from '../../contract/values'
+import { typed, typeless } from '../../contract/values'
 import { queue } from '../../device/settling'
 import { changeTolvaneUserCount } from '../account/userCounters'
 import {
@@ -8,6 +8,7 @@ import {
   updateProductsLikedByUser,
 } from '../data/entityActions'
 import { getEntity, getIsProductLikedByMe } from '../data/entitySelectors'
+import type { ProductPage } from '../data/feedFunctions'
 import * as server from '../data/listingFunctions'
 import { showCustomRateDialog } from '../prompts/rateAtStoreDialogAction'
 import type { AsyncThunk, Thunk } from '../store/action'
@@ -52,6 +53,30 @@ const showLike =
 /** The listings with calls under way: how many, and what the server is known to hold. */
 const unsettled = new Map<string, { calls: number; confirmed: boolean }>()
 
+/** By typeless id, the number of the last call that ended for a listing. */
+const lastCallOf = new Map<string, number>()
+let endedCalls = 0
+
+type LikesInReply = Pick<ProductPage, 'products' | 'productLikeMap'>
+
+/**
+ * For whoever is about to ask for listings. The answered function corrects the reply where a heart was tapped
+ * too late for the server to know of it.
+ */
+export const keepLaterLikes = (): Thunk<(reply: LikesInReply) => LikesInReply> => (_, getState) => {
+  const asked = endedCalls
+  const isLater = (id: string) => unsettled.has(typed('product', id)) || (lastCallOf.get(id) ?? 0) > asked
+  return ({ products, productLikeMap }) => ({
+    products: products.map((product) => {
+      const shown = isLater(product._id) && getEntity(getState(), 'product', product.id)
+      return shown ? { ...product, likeCount: shown.likeCount } : product
+    }),
+    productLikeMap: Object.fromEntries(
+      Object.entries(productLikeMap).filter(([id]) => !isLater(typeless(id))),
+    ),
+  })
+}
+
 /** A quick second tap must not overtake the first. */
 const inTurn = queue()
 
@@ -73,6 +98,7 @@ const setLike =
     } catch {
       return false
     } finally {
+      lastCallOf.set(typeless(productTypedId), ++endedCalls)
       if (--like.calls === 0) {
         unsettled.delete(productTypedId)
         if (getMyTypelessId(getState()) === me) dispatch(showLike(productTypedId, like.confirmed))

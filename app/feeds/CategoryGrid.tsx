@@ -3,22 +3,15 @@ import { deviceInfo } from '../../device/platform'
 import { getCategories } from '../data/entitySelectors'
 import { MFText } from '../i18n/MFText'
 import { composeKey } from '../i18n/translate'
-import { changeTab } from '../navigation/navigationAction'
-import type { Thunk } from '../store/action'
 import { type ConnectedProps, connectTo } from '../store/connect'
-import { PAGE_NAMES } from '../store/routeNames'
-import { tagEvent } from '../store/trackEventAction'
-import { TRACKING_EVENTS } from '../store/trackingEvents'
 import { Touchable } from '../ui/Touchable'
 import { color, radius, space } from '../ui/theme'
 import { CATEGORY_LOOKS } from './categoryLooks'
+import { browseCategory } from './feedAction'
 
-export const openSearch = (): Thunk => (dispatch) => {
-  dispatch(changeTab(PAGE_NAMES.SEARCH_PRODUCT_PAGE))
-  dispatch(tagEvent(TRACKING_EVENTS.EVENT_TRIGGERED_SEARCH))
-}
-
-const connector = connectTo((state) => ({ categories: getCategories(state) }), { actions: { openSearch } })
+const connector = connectTo((state) => ({ categories: getCategories(state) }), {
+  actions: { browseCategory },
+})
 
 function Tiles({ categories, actions }: ConnectedProps<typeof connector>) {
   return (
@@ -27,7 +20,7 @@ function Tiles({ categories, actions }: ConnectedProps<typeof connector>) {
         const photo = CATEGORY_LOOKS[key]?.[2]
         return (
           <View key={_id} style={[styles.place, { width: deviceInfo.isIPad ? '33%' : '50%' }]}>
-            <Touchable hasText style={styles.tile} onPress={() => actions.openSearch()}>
+            <Touchable hasText style={styles.tile} onPress={() => actions.browseCategory(key)}>
               {photo && <Image aria-hidden source={photo} style={styles.photo} />}
               <MFText mfKey={composeKey(`category.${key}`)} fallback={name} style={styles.label} />
             </Touchable>

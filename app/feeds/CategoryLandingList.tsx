@@ -7,7 +7,7 @@ import iconGroups from '../img/generated/ic_landing_group.png'
 import iconFree from '../img/generated/ic-landing-free.png'
 import iconViewed from '../img/generated/ic-landing-recently-viewed.png'
 import iconFriends from '../img/generated/ic-landing-tolvane-friends.png'
-import { changeTab, push } from '../navigation/navigationAction'
+import { push } from '../navigation/navigationAction'
 import type { Thunk } from '../store/action'
 import { type ConnectedProps, connectTo } from '../store/connect'
 import { store } from '../store/currentStore'
@@ -18,6 +18,7 @@ import { Icon } from '../ui/Icon'
 import { Touchable } from '../ui/Touchable'
 import { color, radius, space, typography } from '../ui/theme'
 import { CATEGORY_LOOKS } from './categoryLooks'
+import { browseCategory } from './feedAction'
 import { shortcutWidth } from './gridGeometry'
 
 type Shortcut = [label: MessageKey, icon: ImageSourcePropType, open: () => Thunk]
@@ -28,7 +29,7 @@ const openCategory =
     const category = getCategories(getState()).find((one) => one.key === key)?.name
     if (!category) return
     dispatch(tagEvent(TRACKING_EVENTS.EVENT_PRESS_A_CATEGORY_IN_CATEGORY_TAB, { category }))
-    dispatch(changeTab(PAGE_NAMES.SEARCH_PRODUCT_PAGE))
+    dispatch(browseCategory(key))
   }
 
 /** Column after column, the upper one first. */

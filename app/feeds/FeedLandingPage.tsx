@@ -3,7 +3,7 @@ import type { Subscription } from '../../device/emitter'
 import { getCurrentTab } from '../navigation/navigation'
 import { type ConnectedProps, connectTo } from '../store/connect'
 import { eventBus } from '../store/eventBus'
-import { ACTION_TAB_FEED_PRESS } from '../store/eventNames'
+import { ACTION_HOME_CATEGORY_CHOSEN, ACTION_TAB_FEED_PRESS } from '../store/eventNames'
 import { FEED_TYPE_ALL } from '../store/feedTypes'
 import { PAGE_NAMES } from '../store/routeNames'
 import { CategoryLandingList } from './CategoryLandingList'
@@ -26,15 +26,21 @@ const connector = connectTo(
 class Landing extends PureComponent<ConnectedProps<typeof connector>, { refreshCount: number }> {
   override state = { refreshCount: 0 }
   private readonly list = createRef<ProductListHandle>()
-  private tabPress?: Subscription
+  private subscriptions: Subscription[] = []
 
   override componentDidMount() {
     this.props.feedAction.tagVisitedFeedEvent(FEED_TYPE_ALL)
-    this.tabPress = eventBus.addListener(ACTION_TAB_FEED_PRESS, () => this.list.current?.scrollTo({ y: 0 }))
+    this.subscriptions = [
+      eventBus.addListener(ACTION_TAB_FEED_PRESS, () => this.list.current?.scrollTo({ y: 0 })),
+      // One frame later, when the list has made room below its header.
+      eventBus.addListener(ACTION_HOME_CATEGORY_CHOSEN, () =>
+        requestAnimationFrame(() => this.list.current?.scrollToListings()),
+      ),
+    ]
   }
 
   override componentWillUnmount() {
-    this.tabPress?.remove()
+    for (const subscription of this.subscriptions) subscription.remove()
   }
 
   private onRefresh = () => this.setState(({ refreshCount }) => ({ refreshCount: refreshCount + 1 }))

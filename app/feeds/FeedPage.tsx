@@ -8,13 +8,12 @@ import { shareAction } from '../sharing/shareAction'
 import { type ConnectedProps, connectTo } from '../store/connect'
 import { getMyTypedId, isLoggedIn } from '../store/currentUser'
 import { PAGE_NAMES } from '../store/routeNames'
-import { tagScreen } from '../store/trackEventAction'
-import { TRACKING_SCREENS } from '../store/trackingEvents'
+import { tagEvent, tagScreen } from '../store/trackEventAction'
+import { TRACKING_EVENTS, TRACKING_SCREENS } from '../store/trackingEvents'
 import { IconButton } from '../ui/IconButton'
 import { InviteNavBarButton, SearchBarButton } from '../ui/NavBarButton'
 import { navBarMetrics } from '../ui/navBarMetrics'
 import { Page } from '../ui/Page'
-import { openSearch } from './CategoryGrid'
 import { FeedLandingPage } from './FeedLandingPage'
 
 declare module '../navigation/routes' {
@@ -25,7 +24,7 @@ declare module '../navigation/routes' {
 
 const connector = connectTo((state) => ({ loggedIn: isLoggedIn(state), myTypedId: getMyTypedId(state) }), {
   shareAction,
-  actions: { openSearch, tagScreen },
+  actions: { tagEvent, tagScreen },
 })
 
 class BuyTab extends Component<ConnectedProps<typeof connector> & ScreenProps<'FeedPage'>> {
@@ -37,6 +36,11 @@ class BuyTab extends Component<ConnectedProps<typeof connector> & ScreenProps<'F
       })
   }
 
+  private onSearch = () => {
+    this.props.navigationAction.changeTab(PAGE_NAMES.SEARCH_PRODUCT_PAGE)
+    this.props.actions.tagEvent(TRACKING_EVENTS.EVENT_TRIGGERED_SEARCH)
+  }
+
   private onInvite = () => this.props.navigationAction.push(PAGE_NAMES.BUILD_TAB_PAGE)
 
   private onSaved = () =>
@@ -45,7 +49,7 @@ class BuyTab extends Component<ConnectedProps<typeof connector> & ScreenProps<'F
     })
 
   override render() {
-    const { loggedIn, actions } = this.props
+    const { loggedIn } = this.props
     const myPicture = (
       <ProfilePicNavBarButton via="feedpage:myprofile" height={navBarMetrics.searchBarHeight} />
     )
@@ -53,10 +57,7 @@ class BuyTab extends Component<ConnectedProps<typeof connector> & ScreenProps<'F
       <Page
         left={deviceInfo.isIOS && loggedIn ? myPicture : undefined}
         center={
-          <SearchBarButton
-            mfKey="page.item_feed.label.what_are_you_looking_for"
-            onPress={actions.openSearch}
-          />
+          <SearchBarButton mfKey="page.item_feed.label.what_are_you_looking_for" onPress={this.onSearch} />
         }
         right={
           <>

@@ -1,5 +1,5 @@
 import { PureComponent } from 'react'
-import { type GestureResponderEvent, StyleSheet, Text, View, type ViewProps } from 'react-native'
+import { type GestureResponderEvent, Platform, StyleSheet, Text, View, type ViewProps } from 'react-native'
 import { typed } from '../../contract/values'
 import { TLNImageView } from '../../device/image'
 import { baseText } from '../i18n/baseText'
@@ -61,6 +61,8 @@ export class ProductCell extends PureComponent<Props, { zoom: number; brokenUrl?
   override state = { zoom: 1, brokenUrl: undefined }
   /** How far apart the fingers were when the pinch began. */
   private pinchSpan = 0
+  /** Lifting the fingers from a pinch is no tap. */
+  private wasPinched = false
 
   private focused?: { blur(): void }
 
@@ -77,7 +79,14 @@ export class ProductCell extends PureComponent<Props, { zoom: number; brokenUrl?
     return { id: typed('product', this.props.cell._id) }
   }
 
-  private onPress = () => this.props.events.onCellPress?.({ ...this.listing, section: this.props.section })
+  private onPressIn = () => {
+    this.wasPinched = false
+  }
+
+  private onPress = () => {
+    if (!this.wasPinched) this.props.events.onCellPress?.({ ...this.listing, section: this.props.section })
+  }
+
   private onShare = () => this.props.events.onCellShareButtonPress?.(this.listing)
   private onBoost = () => this.props.events.onCellBoostButtonPress?.(this.listing)
   private onLike = () =>
@@ -91,6 +100,7 @@ export class ProductCell extends PureComponent<Props, { zoom: number; brokenUrl?
     const span = Math.hypot(one.pageX - other.pageX, one.pageY - other.pageY)
     if (!this.pinchSpan) this.props.events.onCellPinch?.()
     this.pinchSpan ||= span
+    this.wasPinched = true
     this.setState({ zoom: Math.min(Math.max(span / this.pinchSpan, 1), MAX_ZOOM) })
   }
 
@@ -163,7 +173,13 @@ export class ProductCell extends PureComponent<Props, { zoom: number; brokenUrl?
         onFocus={this.onFocus}
         style={[styles.cell, { left, top, width }, isDimmed && styles.dimmed]}
       >
-        <Touchable accessibilityLabel={label} style={styles.card} onPress={this.onPress}>
+        <Touchable
+          accessibilityLabel={label}
+          feedback={this.state.zoom > 1 ? 'none' : 'fade'}
+          style={styles.card}
+          onPressIn={this.onPressIn}
+          onPress={this.onPress}
+        >
           <View
             style={styles.photo}
             onTouchMove={this.onTouchMove}
@@ -200,6 +216,9 @@ export class ProductCell extends PureComponent<Props, { zoom: number; brokenUrl?
 const INSET = 6
 const OWNER = 26
 
+// A pinch enlarges the photo, not the page as well. React Native's types do not know this browser style.
+const keepPinchInBrowser: object | false = Platform.OS === 'web' && { touchAction: 'pan-x pan-y' }
+
 const tag = {
   position: 'absolute',
   left: INSET,
@@ -215,6 +234,7 @@ const styles = StyleSheet.create({
   inert: { pointerEvents: 'none' },
   card: { borderRadius: radius.control, overflow: 'hidden', backgroundColor: color.surface },
   photo: {
+    ...keepPinchInBrowser,
     aspectRatio: 1,
     alignItems: 'center',
     justifyContent: 'center',

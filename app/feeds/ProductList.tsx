@@ -71,6 +71,8 @@ export interface SectionFacts {
 export interface ProductListHandle {
   reload(options?: { refreshNoMatterWhat?: boolean }): void
   scrollTo(to: { x?: number; y?: number; animated?: boolean }): void
+  /** Scrolls the header away, so that the listings begin at the top of the screen. */
+  scrollToListings(): void
 }
 
 type ShareOptions = Pick<ProductSharePanelProps, 'shareEventVia' | 'excludeShareChannels' | 'onShareProduct'>
@@ -162,6 +164,10 @@ class List extends PureComponent<Props, State> implements ProductListHandle {
     this.grid.current?.scrollTo(x, y, animated)
   }
 
+  scrollToListings() {
+    this.grid.current?.scrollToCells()
+  }
+
   private get instance(): FeedInstance {
     return { feedType: this.props.feedType, instanceKey: this.props.instanceKey }
   }
@@ -173,7 +179,8 @@ class List extends PureComponent<Props, State> implements ProductListHandle {
   }
 
   override componentDidMount() {
-    if (mayFetch(this.props) && !isWorthKeeping(this.props.feedType, this.props.fetchState)) this.reload()
+    if (mayFetch(this.props) && !isWorthKeeping(this.props.feedType, this.props.fetchState))
+      this.startOver(false)
     this.followWalkingTime()
   }
 
@@ -405,6 +412,7 @@ class List extends PureComponent<Props, State> implements ProductListHandle {
           refreshing={this.state.refreshLook === 'pulled' && shown.isRefreshing}
           refreshingDisabled={props.refreshingDisabled || props.horizontal}
           hasHorizontalScrollInHeader={props.hasHorizontalScrollInHeader}
+          canLeaveHeader={props.categoryKeys.length > 0}
           floatingBar={this.renderControlBar()}
           stickyHeaderHeight={props.stickyHeaderHeight}
           onEndReachedThreshold={props.deviceHeight * SCREENS_AHEAD}

@@ -1,5 +1,6 @@
 import { PureComponent, type ReactNode } from 'react'
 import { type ImageSourcePropType, StyleSheet, View } from 'react-native'
+import { GradientView } from '../../device/gradient'
 import { getCategories } from '../data/entitySelectors'
 import { MFText } from '../i18n/MFText'
 import { type MessageRef, textOf, translate } from '../i18n/translate'
@@ -28,6 +29,12 @@ import { getSortOptionMFProps } from './sortOptions'
 
 const FLOATING_BUTTON_CONTROL_HEIGHT = 43.5
 const PILL_HEIGHT = 23
+
+/** The list's own ground: unseen at rest, it fades the cells out before they pass under the pills. */
+const BACKING = {
+  colors: [color.placeholder, color.placeholder, `${color.placeholder}00`],
+  locations: [0, 0.82, 1],
+} as const
 
 const SORT_ICONS: Partial<Record<SortOrder, ImageSourcePropType>> = {
   'recently-added': iconClock,
@@ -145,6 +152,7 @@ class ControlBar extends PureComponent<OwnProps & ConnectedProps<typeof connecto
     const isNarrowed = categoryKeys.length > 0
     return (
       <View style={[styles.bar, !supportCategory && !supportCustomLocation && styles.centred]}>
+        <GradientView {...BACKING} style={styles.backing} />
         {supportCategory &&
           this.renderFilter(
             'category',
@@ -178,6 +186,7 @@ const styles = StyleSheet.create({
     paddingRight: space.xs,
     pointerEvents: 'box-none',
   },
+  backing: { position: 'absolute', inset: 0, pointerEvents: 'none' },
   centred: { justifyContent: 'center', paddingRight: space.l },
   pill: {
     ...shadow,

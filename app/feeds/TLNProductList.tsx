@@ -69,6 +69,8 @@ export interface GridProps extends CellEvents, ScrollerProps {
   /** Stands between the first header and the cells, and stays in sight `stickyHeaderHeight` below the top. */
   floatingBar?: ReactNode
   stickyHeaderHeight?: number
+  /** The first header can be scrolled away, however few cells follow it. */
+  canLeaveHeader?: boolean
   onEndReachedThreshold: number
   viewabilityConfigItemVisiblePercentThreshold: number
   viewabilityConfigMinimumViewMilli: number
@@ -157,10 +159,13 @@ export class TLNProductList extends PureComponent<GridProps, State> {
     this.scroller.current?.scrollTo({ x, y, animated })
   }
 
+  scrollToCells() {
+    this.scrollTo(0, this.offsetOfCells, true)
+  }
+
   /** Goes back to the first cell when it lies above the screen. */
   scrollBackToCells() {
-    const top = Math.max(this.state.lengths.header0 - (this.props.stickyHeaderHeight ?? 0), 0)
-    if (this.offset > top) this.scrollTo(0, top, false)
+    if (this.offset > this.offsetOfCells) this.scrollTo(0, this.offsetOfCells, false)
   }
 
   resetCellsOpacity() {
@@ -195,6 +200,10 @@ export class TLNProductList extends PureComponent<GridProps, State> {
   private get shape() {
     const { horizontal = false, numberOfColumns, cellSpacing } = this.props
     return shapeOf(this.state.frame, horizontal, numberOfColumns, cellSpacing)
+  }
+
+  private get offsetOfCells() {
+    return Math.max(this.state.lengths.header0 - (this.props.stickyHeaderHeight ?? 0), 0)
   }
 
   private along = ({ width, height }: Size) => (this.props.horizontal ? width : height)
@@ -418,6 +427,7 @@ export class TLNProductList extends PureComponent<GridProps, State> {
       ...props
     } = this.props
     const barStyle = [styles.bar, { marginTop: -stickyHeaderHeight, paddingTop: stickyHeaderHeight }]
+    const minHeight = props.canLeaveHeader ? this.offsetOfCells + this.state.frame.height : undefined
     const pull = onListRefresh && !refreshingDisabled && (
       <PullToRefresh
         refreshing={Boolean(props.refreshing)}
@@ -431,7 +441,7 @@ export class TLNProductList extends PureComponent<GridProps, State> {
         testID="product-grid"
         horizontal={horizontal}
         style={styles.scroller}
-        contentContainerStyle={{ flexGrow: 1, paddingBottom: props.containerBottomPadding }}
+        contentContainerStyle={{ flexGrow: 1, minHeight, paddingBottom: props.containerBottomPadding }}
         showsHorizontalScrollIndicator={false}
         scrollEnabled={props.scrollEnabled}
         nestedScrollEnabled={props.hasHorizontalScrollInHeader}

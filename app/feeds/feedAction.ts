@@ -1,9 +1,14 @@
+import { changeTab, popTabToTop } from '../navigation/navigationAction'
 import { action, type Thunk } from '../store/action'
 import { ActionTypes } from '../store/actionTypes'
 import type { RootState } from '../store/currentStore'
-import { FEED_TYPE_CATEGORY, type FeedType } from '../store/feedTypes'
+import { eventBus } from '../store/eventBus'
+import { ACTION_HOME_CATEGORY_CHOSEN } from '../store/eventNames'
+import { FEED_TYPE_ALL, FEED_TYPE_CATEGORY, type FeedType } from '../store/feedTypes'
+import { PAGE_NAMES } from '../store/routeNames'
 import { tagEvent } from '../store/trackEventAction'
 import { TRACKING_EVENTS } from '../store/trackingEvents'
+import { selectCategories } from './productListAction'
 import { getShownGeoRadiusType, getSortOrderForFeed } from './productListState'
 
 export const selectFeedType = (tab: { index: number }) => action(ActionTypes.FEED_SELECT_FEED_TYPE, tab)
@@ -25,6 +30,16 @@ export const tagVisitedFeedEvent =
     const attributes = { feed_type: feedType, ...describeFeed(getState(), feedType) }
     dispatch(tagEvent(TRACKING_EVENTS.EVENT_LAND_ON_FEED_PAGE, attributes))
     dispatch(tagEvent(TRACKING_EVENTS.EVENT_VISITED_FEED, attributes))
+  }
+
+/** Narrows the home feed to one category and brings its listings to the front. */
+export const browseCategory =
+  (key: string): Thunk =>
+  (dispatch) => {
+    dispatch(selectCategories({ feedType: FEED_TYPE_ALL, categoryKeys: [key] }))
+    dispatch(changeTab(PAGE_NAMES.FEED_PAGE))
+    dispatch(popTabToTop(PAGE_NAMES.FEED_PAGE))
+    eventBus.emit(ACTION_HOME_CATEGORY_CHOSEN)
   }
 
 export const feedAction = { selectFeedType, selectFeedTypeByName, tagVisitedFeedEvent }

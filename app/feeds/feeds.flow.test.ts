@@ -1,8 +1,10 @@
 import { expect, test, vi } from 'vitest'
 import type { RecordOf } from '../../contract/records'
+import { reference } from '../../contract/values'
 import { restartApp, startAppWithSession } from '../../testing/appSession'
-import { records } from '../../testing/backstage'
-import { openMarket } from '../../testing/market'
+import { records, runSql } from '../../testing/backstage'
+import { openMarket, referenceTo } from '../../testing/market'
+import { backendOrigin, registeredPerson } from '../../testing/people'
 import { replying, scriptBackend, unreachable } from '../../testing/scriptedBackend'
 import { getEntity } from '../data/entitySelectors'
 import { likeProduct, unlikeProduct } from '../deal/likes'
@@ -63,6 +65,25 @@ async function openFeed() {
 
 const onServer = ({ _id }: RecordOf<'product'>) => records.require('product', _id)
 
+/** The next call reaches the server at once, but its reply waits until it is let through. */
+function holdNextReply() {
+  const realFetch = fetch
+  const pass = (request: RequestInit) => realFetch(`${backendOrigin()}/api/fn`, request)
+  let letThrough: (() => void) | undefined
+  const requests = scriptBackend(async (request) => {
+    const reply = await pass(request)
+    await new Promise<void>((resolve) => {
+      letThrough = resolve
+    })
+    return reply
+  }, pass)
+  return {
+    requests,
+    answered: () => expect.poll(() => letThrough).toBeDefined(),
+    release: () => letThrough?.(),
+  }
+}
+
 test('pages to the end without a listing twice, whatever is posted or asked for meanwhile', async () => {
   const { fetch, names, list, market } = await openFeed()
   await fetch({ refresh: true })
@@ -87,6 +108,29 @@ test('only the last request counts', async () => {
     fetch({ refresh: true }),
   ])
   expect(names()).toBe('ed')
+})
+
+test('a reply that was under way when its list turned stale leaves it stale', async () => {
+  const { fetch, list, dispatch } = await openFeed()
+  for (const refresh of [true, false]) {
+    const fetching = fetch({ refresh, cacheKey: null })
+    dispatch(productListAction.markAllProductListsAsStale())
+    await fetching
+    expect(list().isStale).toBe(true)
+    await fetch({ refresh: true })
+    expect(list().isStale).toBe(false)
+  }
+})
+
+test('the feeds of friends and of teams hold their own listings only', async () => {
+  const { fetch, names, market, b } = await openFeed()
+  const friend = await registeredPerson()
+  await market.post('f', { by: friend })
+  await runSql`insert into follow values (${market.reader.id}, ${friend.id})`
+  const { _id } = await records.insert('group', { name: 'Street', is_public: false, member_count: 0 })
+  await records.insert('product_team', { product: referenceTo(b), group: reference('group', _id) })
+  await Promise.all([fetch({ feedType: 'friend' }), fetch({ feedType: 'with-team' })])
+  expect([names('friend'), names('with-team')]).toEqual(['f', 'b'])
 })
 
 test('without a network the next start shows the first page from the device, and goes on when it is back', async () => {
@@ -134,6 +178,20 @@ test('a listing on screen counts as one glance, also after a failed report', asy
   await expect.poll(async () => (await onServer(a)).glance_view).toBe(1)
 })
 
+test('a glance travels with one call, also when that call is overtaken', async () => {
+  const { fetch, dispatch, a } = await openFeed()
+  await fetch({ refresh: true })
+  dispatch(productListAction.storeViewableIndexPaths({ ...HOME, indexPaths: [{ section: 0, item: 0 }] }))
+  const { requests, answered, release } = holdNextReply()
+  const nextPage = fetch()
+  await answered()
+  await dispatch(productListAction.uploadViewableProductTypelessIds(HOME))
+  await fetch({ refresh: true })
+  release()
+  await nextPage
+  expect(requests.filter(({ body }) => JSON.stringify(body).includes(`"${a._id}"`))).toHaveLength(1)
+})
+
 async function openListingToLike() {
   const feed = await openFeed()
   await feed.fetch({ refresh: true })
@@ -158,6 +216,17 @@ test('a like shows at once, and quick taps reach the server in their order', asy
   await Promise.all([like(), unlike()])
   expect(shown()).toEqual([false, 0, 0])
   expect((await onServer(a)).likeCount).toBe(0)
+})
+
+test('a page that left the server before a like does not take the heart back', async () => {
+  const { fetch, like, shown } = await openListingToLike()
+  const { answered, release } = holdNextReply()
+  const refreshing = fetch({ refresh: true })
+  await answered()
+  await like()
+  release()
+  await refreshing
+  expect(shown()).toEqual([true, 1, 1])
 })
 
 test('what the server did not get is undone', async () => {

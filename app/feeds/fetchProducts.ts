@@ -1,8 +1,9 @@
 import { geoPoint, type LatLng } from '../../contract/values'
-import { ignore, queue } from '../../device/settling'
+import { ignore } from '../../device/settling'
 import { updateEntities, updateProductsLikedByUser, updateTeamMemberCount } from '../data/entityActions'
 import * as server from '../data/feedFunctions'
 import { LocalDatabase } from '../data/LocalDatabase'
+import { keepLaterLikes } from '../deal/likes'
 import { type AsyncThunk, action, type Thunk } from '../store/action'
 import { ActionTypes } from '../store/actionTypes'
 import type { RootState } from '../store/currentStore'
@@ -71,24 +72,35 @@ let nextRequestId = 0
 
 const instanceOf = ({ feedType, instanceKey }: FeedInstance): FeedInstance => ({ feedType, instanceKey })
 
-const markUploaded = (instance: FeedInstance, viewableProductTypelessIds: readonly string[]) =>
-  action(ActionTypes.PRODUCTLIST_MARK_VIEWABLE_PRODUCT_IDS_AS_UPLOADED, {
-    ...instanceOf(instance),
-    viewableProductTypelessIds,
-  })
+const glancesUnderWay = new Set<string>()
 
-const reportInTurn = queue()
+/** Hands a call the listings that were on screen and that no other call carries. After a failure they wait again. */
+const withGlances =
+  <Reply>(instance: FeedInstance, send: (ids: string[]) => Promise<Reply>): AsyncThunk<Reply> =>
+  async (dispatch, getState) => {
+    const ids = getViewableProductTypelessIdsForUpload(getState(), instance).filter(
+      (id) => !glancesUnderWay.has(id),
+    )
+    for (const id of ids) glancesUnderWay.add(id)
+    try {
+      const reply = await send(ids)
+      const uploaded = { ...instanceOf(instance), viewableProductTypelessIds: ids }
+      if (ids.length > 0)
+        dispatch(action(ActionTypes.PRODUCTLIST_MARK_VIEWABLE_PRODUCT_IDS_AS_UPLOADED, uploaded))
+      return reply
+    } finally {
+      for (const id of ids) glancesUnderWay.delete(id)
+    }
+  }
 
-/** Reports the listings that were on screen. After a failure they wait for the next chance. */
 export const uploadViewableProductTypelessIds =
   (instance: FeedInstance): AsyncThunk =>
-  (dispatch, getState) =>
-    reportInTurn(async () => {
-      const ids = getViewableProductTypelessIdsForUpload(getState(), instance)
-      if (ids.length === 0) return
-      await dispatch(server.storeProductListView(ids))
-      dispatch(markUploaded(instance, ids))
-    }).catch(ignore)
+  (dispatch) =>
+    dispatch(
+      withGlances(instance, async (ids) => {
+        if (ids.length > 0) await dispatch(server.storeProductListView(ids))
+      }),
+    ).catch(ignore)
 
 /** Categories and a chosen place do not outlast the run, so neither does what was found with them. */
 function cachePlaceOf(state: RootState, request: PageRequest): CachePlace | null {
@@ -121,7 +133,6 @@ function queryOf(state: RootState, request: PageRequest, here: LatLng): server.P
     geoRadiusType,
     includeSold: true,
     enableGlanceViewContribution: true,
-    viewableProductTypelessIds: getViewableProductTypelessIdsForUpload(state, request),
     isRefresh: refresh,
     shouldUseGlobalFeed: !isLoggedIn(state) || list.shouldUseGlobalFeed,
   }
@@ -157,11 +168,16 @@ const askServer =
     const { feedType, refresh } = request
     const asked = getState()
     const query = queryOf(asked, request, here)
-    const reply = await dispatch(QUERIES[feedType](query))
+    const withLaterLikes = dispatch(keepLaterLikes())
+    const reply = await dispatch(
+      withGlances(request, (ids) =>
+        dispatch(QUERIES[feedType]({ ...query, viewableProductTypelessIds: ids })),
+      ),
+    )
     if (!isLatest()) return
-    const { products, pageInfo, promotedProductsPosition, productTeamMemberCountMap } = reply
-    dispatch(markUploaded(request, query.viewableProductTypelessIds ?? []))
-    dispatch(updateProductsLikedByUser(getMyTypelessId(asked), reply.productLikeMap))
+    const { products, productLikeMap } = withLaterLikes(reply)
+    const { pageInfo, promotedProductsPosition, productTeamMemberCountMap } = reply
+    dispatch(updateProductsLikedByUser(getMyTypelessId(asked), productLikeMap))
     if (isLoggedIn(asked)) dispatch(updateEntities(reply.productPromotionRecords))
     if (productTeamMemberCountMap) dispatch(updateTeamMemberCount(productTeamMemberCountMap))
 

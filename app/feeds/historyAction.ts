@@ -1,7 +1,9 @@
 import { queue } from '../../device/settling'
+import { getEntity } from '../data/entitySelectors'
 import { saveProductViewHistory } from '../data/listingFunctions'
 import { type AsyncThunk, action, type Thunk } from '../store/action'
 import { ActionTypes } from '../store/actionTypes'
+import { getMyTypedId } from '../store/currentUser'
 import { inBackground } from '../store/inBackground'
 import { type ProductViewHistory, storage } from '../store/storage'
 
@@ -15,6 +17,14 @@ export const viewedAProduct =
     const view = { productTypedId, viewedAtTimestamp: Date.now(), isMyProduct }
     dispatch(action(ActionTypes.VIEWED_A_PRODUCT, view))
     inBackground(() => storage.addProductViewHistories([view]))
+  }
+
+/** Records that the page of a listing was opened. */
+export const viewedListing =
+  ({ productTypedId }: { productTypedId: string }): Thunk =>
+  (dispatch, getState) => {
+    const owner = getEntity(getState(), 'product', productTypedId)?.owner.id
+    dispatch(viewedAProduct(productTypedId, owner === getMyTypedId(getState())))
   }
 
 const keyOf = (view: ProductViewHistory) => `${view.productTypedId}:${view.viewedAtTimestamp}`

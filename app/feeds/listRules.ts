@@ -15,7 +15,7 @@ export const pageSizeAfter = (cells: number, columns: number): number =>
 const ALWAYS_FETCHED: readonly ListType[] = ['search', 'likes', 'my-likes', 'recently-viewed']
 
 export const isWorthKeeping = (feedType: ListType, list: ProductListFetchState): boolean =>
-  !ALWAYS_FETCHED.includes(feedType) && list.isFresh && !list.isStale
+  !ALWAYS_FETCHED.includes(feedType) && list.isFresh && !list.isStale && list.failed !== 'refresh'
 
 /** What decides whether a list on screen must start over. */
 export interface ListCircumstances {

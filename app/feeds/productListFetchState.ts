@@ -30,7 +30,7 @@ export interface ProductListFetchState extends Sections {
   numberOfColumns: number
   /** The listings came from the server, not from the device's cache. */
   isFresh: boolean
-  /** The list is refreshed when it next shows. */
+  /** The list is refreshed when it next shows. A reply does not end this: it may be older than the reason. */
   isStale: boolean
   refreshedAt: Date | null
   scrollOffsetY: number
@@ -96,7 +96,7 @@ export const newFetchState = (numberOfSections: number, numberOfColumns: number)
 /** What a screen sees of a list before its first fetch. */
 export const DUMMY_FETCH_STATE = newFetchState(1, 2)
 
-export const REQUEST_ENDED = { isFetching: false, isRefreshing: false, isStale: false } as const
+export const REQUEST_ENDED = { isFetching: false, isRefreshing: false } as const
 
 function walkingTimesByRow(page: Page, numberOfColumns: number): number[] {
   return page.products.flatMap((product, position) => {

@@ -117,7 +117,7 @@ function storeWithFreshLists() {
   const store = createAppStore()
   for (const list of LISTS) {
     store.dispatch(action(ActionTypes.PRODUCTLIST_MAKE_NEW_FETCH_STATE, { ...list, numberOfColumns: 2 }))
-    store.dispatch(action(ActionTypes.PRODUCTLIST_DID_FETCH, { ...list, failed: null }))
+    store.dispatch(action(ActionTypes.PRODUCTLIST_WILL_FETCH, { ...list, refresh: true, requestId: 0 }))
   }
   const staleLists = () =>
     LISTS.filter((list) => getFetchState(store.getState(), list)?.isStale).map((list) => list.feedType)

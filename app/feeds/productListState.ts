@@ -198,7 +198,14 @@ export const productList = createSlice(
     [ActionTypes.PRODUCTLIST_SET_SHOULD_USE_GLOBAL_FEED]: (state, instance) =>
       setInList(state, instance, { shouldUseGlobalFeed: true }),
     [ActionTypes.PRODUCTLIST_WILL_FETCH]: (state, { refresh, requestId, ...instance }) =>
-      setInList(state, instance, { requestId, isFetching: true, isRefreshing: refresh, failed: null }),
+      changeList(state, instance, (list) => ({
+        ...list,
+        requestId,
+        isFetching: true,
+        isRefreshing: refresh,
+        isStale: list.isStale && !refresh,
+        failed: null,
+      })),
     [ActionTypes.PRODUCTLIST_DID_FETCH]: (state, { failed, ...instance }) =>
       setInList(state, instance, { ...REQUEST_ENDED, failed }),
     [ActionTypes.PRODUCTLIST_DID_FETCH_PRODUCTS]: (state, page) =>

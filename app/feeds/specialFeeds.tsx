@@ -4,7 +4,7 @@ import pictureFriends from '../img/generated/friend-tab-emojis.png'
 import type { ScreenProps } from '../navigation/screenProps'
 import { type ConnectedProps, connectTo } from '../store/connect'
 import { store } from '../store/currentStore'
-import { isLoggedIn } from '../store/currentUser'
+import { getMe, isLoggedIn } from '../store/currentUser'
 import { PAGE_NAMES } from '../store/routeNames'
 import { Button } from '../ui/Button'
 import { EmptyState } from '../ui/EmptyState'
@@ -57,7 +57,8 @@ export function RecentlyViewedProductPage({ navigationAction }: ScreenProps<'Rec
 }
 
 const connector = connectTo((state) => ({
-  followsSomeone: Object.keys(state.friends.myFollowingIdMap).length > 0,
+  followsSomeone:
+    Object.keys(state.friends.myFollowingIdMap).length > 0 || Boolean(getMe(state)?.following_count),
   mayFindFriends: isLoggedIn(state) && state.permission.contact === 'PERMISSION_GRANTED',
   isFindingFriends: state.friends.uploadingContactToServer,
 }))

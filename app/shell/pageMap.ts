@@ -8,6 +8,7 @@ import { LoginPage } from '../account/LoginPage'
 import { SelectCountryPage } from '../account/SelectCountryPage'
 import { VerificationPage } from '../account/VerificationPage'
 import { FeedPage } from '../feeds/FeedPage'
+import { viewedListing } from '../feeds/historyAction'
 import {
   FreeProductPage,
   FriendProductPage,
@@ -69,7 +70,7 @@ export const PAGE_MAP: { [Name in RouteName]: ComponentType<ScreenProps<Name>> }
   [PAGE_NAMES.CHANGE_PASSWORD_PAGE]: ChangePasswordPage,
 
   // Listings
-  [PAGE_NAMES.PRODUCT_DETAILS_PAGE]: unbuilt('interface.unbuilt_page.listing'),
+  [PAGE_NAMES.PRODUCT_DETAILS_PAGE]: unbuilt('interface.unbuilt_page.listing', viewedListing),
   [PAGE_NAMES.MAP_VIEW_PAGE]: unbuilt('page.map_view.title'),
   [PAGE_NAMES.CHOOSE_TOPIC_PAGE]: unbuilt('interface.unbuilt_page.listing'),
   [PAGE_NAMES.INPUT_SOLD_AMOUNT_PAGE]: unbuilt('interface.unbuilt_page.listing'),
