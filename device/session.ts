@@ -1,5 +1,6 @@
 import { facility } from './facility'
 import { clearFiles } from './files'
+import { addressBook } from './system/addressBook'
 import { notifications } from './system/notifications'
 import { secretStore } from './system/storage'
 import { KeyUnreadMessageCount, TolvaneKeyValueStoreModule } from './unreadCount'
@@ -30,6 +31,7 @@ export const SessionStore = facility('SessionStore', {
       TolvaneKeyValueStoreModule.setNonnegativeInt(KeyUnreadMessageCount, 0),
       notifications.dismissAll(),
       clearFiles(),
+      addressBook.forget(),
     ])
   },
 })

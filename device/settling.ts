@@ -8,6 +8,17 @@ export function queue() {
   }
 }
 
+/** Starts the work it is given, unless an earlier one still runs: the caller then shares that one's outcome. */
+export function joining() {
+  let running: Promise<void> | undefined
+  return (work: () => Promise<void>): Promise<void> => {
+    running ??= work().finally(() => {
+      running = undefined
+    })
+    return running
+  }
+}
+
 /** Only the first call gets through. */
 export function once<Args extends unknown[]>(callback: (...args: Args) => void) {
   let called = false

@@ -1,6 +1,7 @@
 import { type DeviceCall, switchDevice } from './facility'
 import { saveFile } from './files'
 import { dismissDialog, overlay, pressButton } from './overlayState'
+import { addressBook } from './system/addressBook'
 import { atlas } from './system/atlas'
 import { consent } from './system/consent'
 import { facts } from './system/facts'
@@ -15,7 +16,13 @@ import { rowSystem } from './system/rows'
 import { sharing } from './system/sharing'
 import { signals } from './system/signals'
 import { badge, plainStore, secretStore } from './system/storage'
-import { doubleOfFacts, doubleOfFiles, doubleOfNotifications, doubleOfSignals } from './testing/doubles'
+import {
+  doubleOfAddressBook,
+  doubleOfFacts,
+  doubleOfFiles,
+  doubleOfNotifications,
+  doubleOfSignals,
+} from './testing/doubles'
 import { doubleOfOutside } from './testing/outside'
 import type { DeviceScript } from './testing/script'
 import { doubleOfAtlas, doubleOfConsent, doubleOfPositioning } from './testing/whereabouts'
@@ -66,6 +73,7 @@ export function installTestDevice(script: DeviceScript = {}) {
     },
   })
   replace(fileSystem, doubleOfFiles(script))
+  replace(addressBook, doubleOfAddressBook(script))
   replace(rowSystem, { createStorage: () => null })
   replace(signals, signalDouble.system)
   replace(notifications, notificationDouble.system)

@@ -89,6 +89,7 @@ const requestContactPermission =
 
 export const permissionAction = {
   checkAllPermissions,
+  checkContactPermission: check(() => PermissionModule.checkIsContactPermissionGranted()),
   checkLocationPermission: check(() => PermissionModule.checkIsLocationPermissionGranted()),
   checkIsCameraOrGalleryPermissionGranted: check(() =>
     PermissionModule.checkIsCameraOrGalleryPermissionGranted(),

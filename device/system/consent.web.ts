@@ -1,3 +1,4 @@
+import { addressBook, hasChosenContacts } from './addressBook.web'
 import type { AskedKind, Consent, PermissionState } from './consent'
 
 type BrowserState = 'granted' | 'denied' | 'prompt' | 'default'
@@ -42,8 +43,11 @@ const QUESTIONS: Record<AskedKind, Record<'check' | 'ask', () => Promise<Browser
   },
   camera: recorder('camera', { video: true }),
   microphone: recorder('microphone', { audio: true }),
-  // A browser has no address book to allow.
-  contact: { check: async () => 'prompt', ask: async () => 'prompt' },
+  // To choose contacts is to allow them. Not "prompt": the last answer must not outlive a logout.
+  contact: {
+    check: async () => ((await hasChosenContacts()) ? 'granted' : 'default'),
+    ask: async () => ((await addressBook.add()) ? 'granted' : 'default'),
+  },
   pushNotification: {
     // Without notifications there is no setting that the person could be led to.
     check: async () => ('Notification' in window ? Notification.permission : 'granted'),

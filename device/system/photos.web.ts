@@ -1,26 +1,7 @@
 import { saveFile } from '../files'
 import { fulfilledOf } from '../settling'
+import { chooseFiles } from './chooseFiles'
 import type * as Declared from './photos'
-
-function chooseFiles(multiple: boolean) {
-  if (navigator.userActivation?.isActive === false)
-    throw new DOMException('The chooser needs a tap', 'NotAllowedError')
-  const input = Object.assign(document.createElement('input'), {
-    type: 'file',
-    accept: 'image/*',
-    multiple,
-    hidden: true,
-  })
-  // Safari tells nothing about a field that is not on the page.
-  document.body.append(input)
-  return new Promise<File[]>((resolve) => {
-    input.onchange = input.oncancel = () => {
-      resolve([...(input.files ?? [])])
-      input.remove()
-    }
-    input.click()
-  })
-}
 
 async function rewrite(file: File, longestSide: number, quality: number) {
   const picture = await createImageBitmap(file)
@@ -46,7 +27,7 @@ async function rewrite(file: File, longestSide: number, quality: number) {
 
 export const photos: typeof Declared.photos = {
   async pick({ count, longestSide, quality }) {
-    const files = await chooseFiles(count > 1)
+    const files = await chooseFiles({ accept: 'image/*', multiple: count > 1 })
     return fulfilledOf(files.slice(0, count).map((file) => rewrite(file, longestSide, quality)))
   },
 }

@@ -1,4 +1,5 @@
 import { emitter } from '../emitter'
+import type { AddressBook } from '../system/addressBook'
 import type { Facts } from '../system/facts'
 import type { FileSystem } from '../system/files'
 import type { LocalNotification, NotificationData, Notifications, PushMessage } from '../system/notifications'
@@ -22,6 +23,24 @@ export const doubleOfFacts = (script: DeviceScript): Facts => ({
   region: () => script.country ?? 'GB',
   simCountry: async () => script.country ?? 'GB',
   randomBytes: (count) => crypto.getRandomValues(new Uint8Array(count)),
+})
+
+export const doubleOfAddressBook = (script: DeviceScript): AddressBook => ({
+  async read() {
+    if (script.contacts instanceof Error) throw script.contacts
+    return (script.contacts ?? []).map((contact, index) => ({
+      recordID: String(index),
+      displayName: '',
+      givenName: '',
+      middleName: '',
+      familyName: '',
+      emailAddresses: [],
+      phoneNumbers: [],
+      ...contact,
+    }))
+  },
+  add: async () => false,
+  forget: async () => {},
 })
 
 export function doubleOfFiles(script: DeviceScript): FileSystem {

@@ -1,6 +1,7 @@
 import type { DetailedLocation, GeoIp, Point } from '../geo'
 import type { PermissionKind, PermissionState } from '../permissions'
 import type { PlacePrediction } from '../places'
+import type { StoredContact } from '../system/addressBook'
 import type { NotificationData } from '../system/notifications'
 import type { Sharing } from '../system/sharing'
 
@@ -24,6 +25,8 @@ export interface DeviceScript {
   permissions?: Partial<Record<PermissionKind, PermissionState>>
   /** What each system prompt answers; granted where none is given. */
   prompts?: Partial<Record<PermissionKind, PermissionState>>
+  /** The address book, or the error with which reading it fails. */
+  contacts?: Partial<StoredContact>[] | Error
   /** The address that started the app, and its deep-link parameters. */
   links?: { launch?: string | { uri: string }; params?: Record<string, unknown> }
   /** The address at which a visit to the browser ends. Without one the person just comes back. */
