@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { DEFAULT_PROFILE_PICTURE } from '../backend/assets/defaultPictures'
 import { asset } from '../contract/values'
-import { emailPerson, linkSentTo, ownNumber, PASSWORD } from '../testing/accounts'
+import { emailPerson, linkSentTo, ownAddress, ownNumber, PASSWORD } from '../testing/accounts'
 import { records } from '../testing/backstage'
 import { openMarket } from '../testing/market'
 import { registeredPerson } from '../testing/people'
@@ -13,6 +13,7 @@ import {
   logInByEmail,
   logInByPhone,
   openLoginDialog,
+  signInAtProvider,
   submitEmailLogin,
 } from './signInSteps'
 
@@ -112,6 +113,39 @@ test('an account is closed for good by the link in the mail', async () => {
   await expectLoggedOut(page)
   await logInByEmail(page, robin.email)
   await confirmAlert(page, LOGIN_REFUSED)
+})
+
+test('an account that no link can reach is closed at once', async () => {
+  const page = await openPhone()
+  await openLoginDialog(page)
+  const name = `Robin T${ownNumber()}`
+  await signInAtProvider(page, 'Continue with Google', { name, email: '' })
+  await myShop(page).waitFor()
+  const [account] = await records.find('priv_user', { fullName: name })
+
+  await openSettings(page, 'android', 'Account Settings', 'Close Account', 'Leave forever')
+  await expectLoggedOut(page)
+  expect(await records.get('priv_user', account?._id ?? '')).toMatchObject({ active_state: 'closed' })
+})
+
+test('a seller with a number only is offered the closing by SMS, and leaves an address instead', async () => {
+  const [number, email] = [ownNumber(), ownAddress()]
+  const seller = await registeredPerson({ account: { username: number }, profile: { selling_count: 1 } })
+  const page = await openPhone()
+  await openLoginDialog(page)
+  await logInByPhone(page, number)
+  await page.getByRole('tab', { name: 'My Shop', selected: true }).waitFor()
+
+  await openSettings(page, 'android', 'Account Settings', 'Close Account', 'Leave forever')
+  await heading(page, 'Check your SMS').waitFor()
+  expect(await linkSentTo(number)).toContain('/close-account/')
+  for (const name of ['OK', 'Back']) await button(page, name).tap()
+
+  await confirmLogout(page)
+  await field(page, 'Please enter your email').fill(email)
+  await button(page, 'Submit').tap()
+  await expectLoggedOut(page)
+  expect(await records.get('priv_user', seller.id)).toMatchObject({ email, active_state: 'active' })
 })
 
 test('a seller without an e-mail address takes the listings down on the way out', async () => {

@@ -8,6 +8,7 @@ import { isConnectionFailure } from '../data/requestFailure'
 import type { ScreenProps } from '../navigation/screenProps'
 import { alertAction } from '../store/alertAction'
 import { type ConnectedProps, connectTo } from '../store/connect'
+import { BackButtonBlock } from '../ui/BackButtonBlock'
 import { FormField } from '../ui/FormField'
 import { FormPage } from '../ui/FormPage'
 import { NavBarTextButton } from '../ui/NavBarButton'
@@ -104,6 +105,7 @@ class ChangePassword extends Component<
         {this.renderField('current', 'next')}
         {this.renderField('next', 'confirmation')}
         {this.renderField('confirmation')}
+        {this.state.isLoading && <BackButtonBlock />}
       </FormPage>
     )
   }

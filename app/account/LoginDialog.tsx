@@ -16,7 +16,7 @@ import type { Thunk } from '../store/action'
 import { store } from '../store/currentStore'
 import { eventBus } from '../store/eventBus'
 import { ACTION_USER_LOGIN_CANCELLED } from '../store/eventNames'
-import { TERMS_URL } from '../store/links'
+import { legalPageUrl } from '../store/links'
 import { PAGE_NAMES } from '../store/routeNames'
 import { tagABTestCase, tagEvent } from '../store/trackEventAction'
 import { TRACKING_EVENTS } from '../store/trackingEvents'
@@ -82,7 +82,7 @@ function renderWay(way: Way) {
 const legalLink = (mfKey: MessageKey, page: string): LegalWord => ({
   mfKey,
   onPress() {
-    const url = `${TERMS_URL}${page}?from=tolvaneapp`
+    const url = legalPageUrl(page)
     void TolvaneDialog.cancel()
     if (deviceInfo.isIOS) store.dispatch(presentModal(PAGE_NAMES.WEB_VIEW_PAGE, { url, mfKeyTitle: mfKey }))
     else void openUrl(url)

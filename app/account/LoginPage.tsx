@@ -6,7 +6,7 @@ import { isoToFlag } from '../i18n/countries'
 import { MFText } from '../i18n/MFText'
 import chevronIcon from '../img/generated/ic_login_country_chevron.png'
 import phonePicture from '../img/generated/login_mobile_phone.png'
-import type { ScreenProps } from '../navigation/screenProps'
+import { ScreenPlaceContext, type ScreenProps } from '../navigation/screenProps'
 import { alertAction } from '../store/alertAction'
 import { type ConnectedProps, connectTo } from '../store/connect'
 import { inBackground } from '../store/inBackground'
@@ -48,6 +48,7 @@ type State = LoginPageState & { isLoading: boolean }
 
 /** Asks for a mobile number and has a code sent to it, for newcomers and returning people alike. */
 class Login extends Component<Props, State> {
+  static override contextType = ScreenPlaceContext
   override state: State = {
     ...DEFAULT_COUNTRY,
     mobileNumber: '',
@@ -141,7 +142,7 @@ class Login extends Component<Props, State> {
       <FormPage
         scrollsToEndForKeyboard
         mfKeyTitle="page.login.title"
-        onLeave={signInOutcome.cancel}
+        onLeave={this.context === 'modalRoot' ? signInOutcome.cancel : undefined}
         footer={
           validateMobileNumber(mobileNumber) && (
             <Button mfKey="verb.continue" isLoading={isLoading} onPress={this.onSubmit} />

@@ -100,6 +100,16 @@ test.each(['cancelled', 'suspended'])('a %s login drops what was parked', (outco
   expect(run).not.toHaveBeenCalled()
 })
 
+test('a login that has ended before its screens have closed runs nothing for the next anonymous person', () => {
+  const { store, logIn } = setUp()
+  const run = vi.fn()
+  store.dispatch(requireAuth({ via: 'test' }, run))
+  logIn({ active_state: 'suspended' })
+  logIn({ is_anonymous: true })
+  vi.runAllTimers()
+  expect(run).not.toHaveBeenCalled()
+})
+
 test('where a name is enough, a cancelled login leads to the name dialog and the action survives', () => {
   const { store, logIn, cancelLogin, nameDialog } = setUp()
   const run = vi.fn()

@@ -88,9 +88,11 @@ export const requireAuth =
       return
     }
 
+    // A new anonymous session is reported as a login too, as after that of a suspended account.
+    const resume = () => meets(getState(), minAuthLevel) && run?.()
     const park = () => {
       requirement.onAuthActionNotAuthenticated?.()
-      dispatch(onAuthActionNotAuthenticated({ action: run, shouldResumeAction }))
+      dispatch(onAuthActionNotAuthenticated({ action: resume, shouldResumeAction }))
     }
     const askForName = () => {
       // Cancelling the login has just emptied the list.

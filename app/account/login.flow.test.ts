@@ -1,7 +1,7 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { ErrorCode } from '../../contract/errors'
 import { saveFile } from '../../device/files'
-import { codeSentTo, ownAddress, ownNumber, standInReturn } from '../../testing/accounts'
+import { codeSentTo, emailPerson, ownAddress, ownNumber, standInReturn } from '../../testing/accounts'
 import { startAppWithSession } from '../../testing/appSession'
 import { backendOrigin, registeredPerson } from '../../testing/people'
 import { backendClient } from '../data/backendClient'
@@ -135,6 +135,17 @@ test.each([
   expect(getMe(getState())?.profilePic).toBeFalsy()
   expect(device.dialogs()).toEqual([])
   await expect.poll(() => parked).toHaveBeenCalledOnce()
+})
+
+test.each([
+  ['a reserved name', async () => ({ name: 'Tolvane Support' })],
+  ['an address that is taken', async () => ({ name: 'Ada Lovelace', email: (await emailPerson()).email })],
+])('a new account whose provider gives %s goes on to the create-profile page', async (_, given) => {
+  const form = await given()
+  const { dispatch, getState } = await stoppedAtGate({ visit: (url) => standInReturn(url, form) })
+  await dispatch(loginWithGoogle())
+  expect(getCurrentRoute(getState()).routeName).toBe(PAGE_NAMES.CREATE_PROFILE_PAGE)
+  expect(getState().authPendingAction.pendingActions).toHaveLength(1)
 })
 
 test('a new Apple account goes on to the create-profile page, and the tapped action waits', async () => {

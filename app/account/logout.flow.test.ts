@@ -13,6 +13,7 @@ import { connectionFailure } from '../data/requestFailure'
 import { viewedAProduct } from '../feeds/historyAction'
 import { getCurrentTab } from '../navigation/navigation'
 import { changeTab } from '../navigation/navigationAction'
+import { crashReporter } from '../store/crashReporter'
 import { getMyTypedId, getMyTypelessId, isLoggedIn } from '../store/currentUser'
 import { PAGE_NAMES } from '../store/routeNames'
 import { storage } from '../store/storage'
@@ -78,12 +79,20 @@ test('a logout that does not reach the server keeps everything', async () => {
   expect(await keptOnDevice()).toEqual({ records: 1, draft: 'a private draft' })
 })
 
-test('a part of the wipe that fails does not stop the rest', async () => {
+test('two requests for a logout make one', async () => {
+  const { dispatch, device } = await signedIn()
+  await Promise.all([dispatch(logout()), dispatch(logout())])
+  expect(device.calls.filter(({ operation }) => operation === 'deleteAllObjects')).toHaveLength(1)
+})
+
+test('a part of the wipe that fails is reported, and does not stop the rest', async () => {
   const { dispatch, getState } = await signedIn()
   onTestFinished(() => void vi.restoreAllMocks())
   vi.spyOn(RealmModule, 'deleteAllObjects').mockRejectedValue(new Error('The disk is full'))
+  const report = vi.spyOn(crashReporter, 'captureExceptionWithLineTag')
   await dispatch(logout())
 
+  expect(report.mock.calls.map(([error]) => String(error))).toEqual(['Error: The disk is full'])
   expect(await keptOnDevice()).toEqual({ records: 1, draft: null })
   expect(getState().privUser).toMatchObject({ loggedIn: false, isLoadedFromRemote: true })
 })

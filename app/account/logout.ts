@@ -1,5 +1,5 @@
 import { deviceState } from '../../device/facility'
-import { ignore } from '../../device/settling'
+import { ignore, joining } from '../../device/settling'
 import { FacebookModule, GoogleSignInModule } from '../../device/signIn'
 import { BranchModule, IntercomModule } from '../../device/tracking'
 import * as server from '../data/accountFunctions'
@@ -16,6 +16,7 @@ import { isLoggedIn } from '../store/currentUser'
 import { requestDeviceToken } from '../store/deviceAction'
 import { inBackground } from '../store/inBackground'
 import { OptionsRecord } from '../store/optionsRecord'
+import { permissionAction } from '../store/permissionAction'
 import { storage } from '../store/storage'
 import { tagEvent } from '../store/trackEventAction'
 import { TRACKING_EVENTS } from '../store/trackingEvents'
@@ -26,6 +27,8 @@ import { initAnonymousUser, offerToTryAgain } from './session'
 /** In this order: the default filters are written into the emptied storage. */
 const WIPE_STEPS: Record<string, (dispatch: Dispatch) => unknown> = {
   session: () => backendClient.clearSession(),
+  // In a browser the chosen contacts have gone with the session.
+  contacts: (dispatch) => dispatch(permissionAction.checkContactPermission()),
   profile: () => meTolvaneUser.forget(),
   views: (dispatch) => dispatch(forgetProductViewHistories()),
   // It reports its own failure.
@@ -102,13 +105,18 @@ const goOnAnonymously: AsyncThunk = async (dispatch) => {
   }
 }
 
-export const logout = (): AsyncThunk => async (dispatch, getState) => {
+const changeToAnonymous: AsyncThunk = async (dispatch, getState) => {
   if (!isLoggedIn(getState())) throw new Error('Cannot logout a non logged in user')
   dispatch(tagEvent(TRACKING_EVENTS.EVENT_LOGOUT))
   await dispatch(asyncAction(ActionTypes.LOGOUT, dispatch(leaveAccount)))
   await dispatch(goOnAnonymously)
   dispatch(leaveAllScreens())
 }
+
+const joinLogout = deviceState(joining)
+
+/** A second request joins the running one, or it would wipe the session that follows. */
+export const logout = (): AsyncThunk => (dispatch) => joinLogout()(() => dispatch(changeToAnonymous))
 
 const thenLogout =
   (first: AsyncThunk<unknown>): AsyncThunk =>

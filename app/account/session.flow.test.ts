@@ -9,6 +9,7 @@ import { backendClient } from '../data/backendClient'
 import { getMe, getMyTypedId, getMyTypelessId, isLoggedIn } from '../store/currentUser'
 import { PrivUserRecordStore } from '../store/privUserRecordStore'
 import { storage } from '../store/storage'
+import { _afterLoginWithResponse } from './afterLogin'
 import { onUserCacheCorrupted } from './logout'
 import { meTolvaneUser } from './meTolvaneUser'
 import { initUser, isSessionLost } from './session'
@@ -88,4 +89,11 @@ test('two requests for an anonymous session make one person', async () => {
   await Promise.all([dispatch(initUser(true)), dispatch(initUser(true))])
   watch.remove()
   expect(sessionChanged).toHaveBeenCalledOnce()
+})
+
+test('an anonymous session that comes late does not undo a login', async () => {
+  const person = await registeredPerson()
+  const { dispatch, getState } = await startAppWithSession()
+  await Promise.all([dispatch(initUser(true)), dispatch(_afterLoginWithResponse(person.login))])
+  expect([getMyTypelessId(getState()), backendClient.accessToken]).toEqual([person.id, person.token])
 })

@@ -1,9 +1,9 @@
 import { ErrorCode } from '../../contract/errors'
 import { asset } from '../../contract/values'
 import { deviceState } from '../../device/facility'
-import { ignore } from '../../device/settling'
+import { ignore, joining } from '../../device/settling'
 import { FacebookModule } from '../../device/signIn'
-import { skygearLambdaAction } from '../data/backendActions'
+import * as server from '../data/accountFunctions'
 import { backendClient } from '../data/backendClient'
 import { errorCodeOf, isConnectionFailure } from '../data/requestFailure'
 import type { RequestOptions } from '../data/requestRoad'
@@ -45,7 +45,7 @@ export const offerToTryAgain = (failure: unknown, tryAgain: () => void): Thunk =
 const fetchMyself =
   (options?: RequestOptions): AsyncThunk<MyRecords> =>
   async (dispatch) => {
-    const reply = await dispatch(skygearLambdaAction('tolvane:get_myself', [], options))
+    const reply = await dispatch(server.queryMyself(options))
     return dispatch(handleUpdateUserOrUpsertUserResponse(reply))
   }
 
@@ -63,23 +63,20 @@ export const queryMyself = (): AsyncThunk<MyRecords | undefined> => async (dispa
   }
 }
 
-const anonymousStart = deviceState((): { running?: Promise<void> } => ({}))
+const joinAnonymousStart = deviceState(joining)
 
 const signUpAnonymously: AsyncThunk = async (dispatch) => {
-  const request = { old_skygear_user_id: backendClient.currentUserId ?? undefined }
-  const reply = await dispatch(skygearLambdaAction('tolvane:a_user_signup', [request], SILENTLY))
+  const { accessToken, currentUserId } = backendClient
+  const reply = await dispatch(server.aUserSignup(currentUserId, SILENTLY))
+  // A login that was quicker must not be undone.
+  if (backendClient.accessToken && backendClient.accessToken !== accessToken) return
   await dispatch(_afterLoginWithResponse(reply))
   eventBus.emit(ACTION_USER_LOGIN)
 }
 
 /** A second request joins the running one, so that a device never becomes two people. */
-export const initAnonymousUser = (): AsyncThunk => (dispatch) => {
-  const start = anonymousStart()
-  start.running ??= dispatch(signUpAnonymously).finally(() => {
-    start.running = undefined
-  })
-  return start.running
-}
+export const initAnonymousUser = (): AsyncThunk => (dispatch) =>
+  joinAnonymousStart()(() => dispatch(signUpAnonymously))
 
 const storedPicture = (url: string | null) => (url ? asset({ name: '', url, contentType: '' }) : undefined)
 

@@ -1,5 +1,7 @@
 import type { SocialProvider } from '../../contract/account'
+import { validateFullName } from '../../contract/nameRules'
 import { deviceInfo } from '../../device/platform'
+import { ignore } from '../../device/settling'
 import { AppleSignIn, FacebookModule, GoogleSignInModule } from '../../device/signIn'
 import { loginWithSocial } from '../data/accountFunctions'
 import { presentModal } from '../navigation/navigationAction'
@@ -80,15 +82,16 @@ export const loginWithSocialToken =
 const signUpThrough =
   (type: SocialProvider, profile: ProviderProfile): AsyncThunk =>
   async (dispatch) => {
-    const { tolvaneUser } = await dispatch(adoptProviderProfile(profile))
-    if (type !== 'apple') {
-      dispatch(afterFullySignup(tolvaneUser, type))
+    // The account is there by now, so a failure is no cancelled login.
+    const me = (await dispatch(adoptProviderProfile(profile)).catch(ignore))?.tolvaneUser
+    if (type !== 'apple' && me && validateFullName(me.display_full_name)) {
+      dispatch(afterFullySignup(me, type))
       eventBus.emit(ACTION_USER_LOGIN)
       return
     }
-    // Apple gives no picture and perhaps no name. The page asks for them, and reports the login.
+    // Apple gives no picture, the others perhaps no usable name. The page asks, and reports the login.
     dispatch(tagScreen(TRACKING_SCREENS.SCREEN_PROFILE_NAME_FILLING))
-    dispatch(tagEvent(TRACKING_EVENTS.EVENT_APPLE_SIGNUP))
+    if (type === 'apple') dispatch(tagEvent(TRACKING_EVENTS.EVENT_APPLE_SIGNUP))
     dispatch(
       presentModal(PAGE_NAMES.CREATE_PROFILE_PAGE, { signUpChannel: type, fullName: profile.fullName ?? '' }),
     )

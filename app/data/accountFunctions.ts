@@ -2,9 +2,10 @@ import type { AnonymousSwitches } from '../../contract/account'
 import { ANONYMOUS_SWITCHES, type ShopTheme } from '../../contract/peopleRecords'
 import { platform } from '../../device/platform'
 import type { AsyncThunk } from '../store/action'
-import { skygearMakeRequestAction } from './backendActions'
+import { skygearLambdaAction, skygearMakeRequestAction } from './backendActions'
 import { backendClient } from './backendClient'
 import { callFunction, passing, renaming } from './functionWrappers'
+import type { RequestOptions } from './requestRoad'
 
 const sendingCode =
   (name: 'tolvane:signup_v3' | 'tolvane:resendSMS_v3') => (username: string, countryCode: string) =>
@@ -17,8 +18,8 @@ export const signUpWithEmail = renaming('tolvane:signup_with_email')
 export const logInWithEmail = passing('tolvane:login_with_email')
 export const loginWithSocial = renaming('tolvane:login_with_social')
 
-export const aUserSignup = (oldUserId?: string | null) =>
-  callFunction('tolvane:a_user_signup', { old_skygear_user_id: oldUserId ?? undefined })
+export const aUserSignup = (oldUserId?: string | null, options?: RequestOptions) =>
+  skygearLambdaAction('tolvane:a_user_signup', [{ old_skygear_user_id: oldUserId ?? undefined }], options)
 
 /** Ends the token on the back end; the device's session is the caller's to clear. */
 export const logout = () => skygearMakeRequestAction('auth:logout', {})
@@ -33,7 +34,8 @@ export const changePassword =
 
 export const resendVerificationEmail = passing('tolvane:resend_verification_email')
 export const checkIfEmailIsUsed = passing('tolvane:checkIfEmailIsUsed')
-export const queryMyself = passing('tolvane:get_myself')
+export const queryMyself = (options?: RequestOptions) =>
+  skygearLambdaAction('tolvane:get_myself', [], options)
 export const updateUser = passing('tolvane:update_user')
 
 /** Sends the four switches and nothing else of what it is given. */

@@ -1,5 +1,5 @@
 import type { ScreenProps } from '../navigation/screenProps'
-import { TERMS_URL } from '../store/links'
+import { legalPageUrl } from '../store/links'
 import { PAGE_NAMES } from '../store/routeNames'
 import { Page } from '../ui/Page'
 import { SettingsGroup, SettingsList } from './SettingsItem'
@@ -12,13 +12,11 @@ const LEGAL_PAGES = [
 ] as const
 
 export function SettingsAboutPage({ navigationAction }: ScreenProps<'SettingsAboutPage'>) {
-  const rows = LEGAL_PAGES.map(([mfKey, name]) => {
-    const url = `${TERMS_URL}${name}?from=tolvaneapp`
-    return {
-      mfKey,
-      onPress: () => navigationAction.push(PAGE_NAMES.WEB_VIEW_PAGE, { url, mfKeyTitle: mfKey }),
-    }
-  })
+  const rows = LEGAL_PAGES.map(([mfKey, name]) => ({
+    mfKey,
+    onPress: () =>
+      navigationAction.push(PAGE_NAMES.WEB_VIEW_PAGE, { url: legalPageUrl(name), mfKeyTitle: mfKey }),
+  }))
   return (
     <Page mfKeyTitle="page.settings_about.title">
       <SettingsList>

@@ -19,6 +19,8 @@ const connector = connectTo(({ app, privUser }) => ({
   hasFirstScreen: app.initialSceneName !== null,
   isUnderSplash: !app.splashScreenDismissed,
   isChangingAccount:
+    // Between the end of one session and the start of the next.
+    !privUser.initialized ||
     privUser.isLogginInWithSocial ||
     privUser.isDeactivating ||
     privUser.isRequestingCloseAccount ||
