@@ -7,6 +7,10 @@ import { PermissionModule } from './permissions'
 import { SessionStore } from './session'
 import { type DeviceScript, installTestDevice } from './testing'
 
+vi.mock('./system/chooseFiles', () => ({
+  chooseFiles: async () => [{ text: async () => 'BEGIN:VCARD\nFN:Zoë\nTEL:112\nEND:VCARD' }],
+}))
+
 const getAll = (country: string | null = null) =>
   new Promise<{ contacts: Contact[]; error: unknown }>((resolve) =>
     ContactModule.getAll(country, (contacts, error) => resolve({ contacts, error })),
@@ -63,7 +67,8 @@ test('in a browser the choice is the permission, can be added to, and ends with 
     'PERMISSION_GRANTED',
   ])
   await answering(ContactModule.importContacts(), 'device.contacts.pick')
-  expect(await names()).toEqual(['Ada', 'Tom'])
+  await answering(ContactModule.importContacts(), 'device.contacts.import')
+  expect(await names()).toEqual(['Ada', 'Tom', 'Zoë'])
 
   await SessionStore.clear()
   expect([await names(), await state()]).toEqual([[], 'PERMISSION_NOT_KNOW'])
