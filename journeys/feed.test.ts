@@ -136,9 +136,11 @@ test('the last seen feed shows when a start cannot get it and when the network g
   expect(await cells(page).first().innerText()).toBe(first)
 
   await page.unroute('**/api/fn')
+  // What the start still sends in the background may meet the missing network too, and say so.
+  await page.addLocatorHandler(button(page, 'OK'), (ok) => ok.click(), { noWaitAfter: true })
   await page.context().setOffline(true)
   await button(page, 'Try again').click()
-  await button(page, 'OK').click()
+  await outdated.waitFor()
   expect(await cells(page).first().innerText()).toBe(first)
 
   await page.context().setOffline(false)

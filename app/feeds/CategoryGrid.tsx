@@ -37,16 +37,16 @@ export const CategoryGrid = connector(Tiles)
 const styles = StyleSheet.create({
   grid: { flexDirection: 'row', flexWrap: 'wrap', padding: space.xs },
   place: { padding: space.xs },
-  tile: { height: 80, borderRadius: radius.card, overflow: 'hidden', backgroundColor: color.iconMuted },
+  tile: { height: 80, borderRadius: radius.card, overflow: 'hidden', backgroundColor: color.textMuted },
   photo: { position: 'absolute', width: '100%', height: '100%' },
   label: {
     flex: 1,
     alignContent: 'center',
     verticalAlign: 'middle',
-    paddingHorizontal: space.m,
+    width: '72%',
+    paddingLeft: space.m,
     fontSize: 18,
     fontWeight: 'bold',
     color: color.onBrand,
-    backgroundColor: color.scrim,
   },
 })

@@ -30,7 +30,7 @@ import { getSortOptionMFProps } from './sortOptions'
 const FLOATING_BUTTON_CONTROL_HEIGHT = 43.5
 const PILL_HEIGHT = 23
 
-/** The list's own ground: unseen at rest, it fades the cells out before they pass under the pills. */
+/** The list's own ground: unseen at rest, it fades the cells out under the pills and keeps taps from them. */
 const BACKING = {
   colors: [color.placeholder, color.placeholder, `${color.placeholder}00`],
   locations: [0, 0.82, 1],
@@ -184,9 +184,8 @@ const styles = StyleSheet.create({
     gap: 10,
     paddingLeft: space.l,
     paddingRight: space.xs,
-    pointerEvents: 'box-none',
   },
-  backing: { position: 'absolute', inset: 0, pointerEvents: 'none' },
+  backing: { position: 'absolute', inset: 0 },
   centred: { justifyContent: 'center', paddingRight: space.l },
   pill: {
     ...shadow,

@@ -473,7 +473,7 @@ export class TLNProductList extends PureComponent<GridProps, State> {
   }
 }
 
-// The scroll view's own sticky wrapper would swallow the touches beside the bar's buttons. Neither of these
+// The scroll view's own sticky wrapper would swallow the touches in the room above the bar. Neither of these
 // browser styles is known to React Native's types.
 const stickInBrowser: object | false = IN_BROWSER && { position: 'sticky', top: 0 }
 const keepOffsetInBrowser: object | false = IN_BROWSER && { overflowAnchor: 'none' }

@@ -17,7 +17,13 @@ export const showsUKBanner = ({ app }: RootState): boolean =>
   Boolean(app.isNHSBannerActive) && (app.countryCodeByGPS || app.countryCode) === 'GB'
 
 const renderDialog = () => (
-  <DialogCard picture={pictureHeader} onClose={TolvaneDialog.cancel}>
+  <DialogCard
+    picture={pictureHeader}
+    style={styles.card}
+    contentStyle={styles.content}
+    cornerStyle={styles.close}
+    onClose={TolvaneDialog.cancel}
+  >
     {PARAGRAPHS.map((mfKey) => (
       <MFText key={mfKey} mfKey={mfKey} style={typography.caption} />
     ))}
@@ -33,6 +39,9 @@ export const UKBanner = () => (
 )
 
 const styles = StyleSheet.create({
+  card: { width: 260, overflow: 'hidden' },
+  content: { paddingTop: 0 },
+  close: { top: 0, right: 0, left: 'auto' },
   banner: { aspectRatio: 125 / 41 },
   picture: { position: 'absolute', width: '100%', height: '100%' },
 })

@@ -31,7 +31,9 @@ export interface DialogCardProps {
   onClose?(): void
   /** Draws an arrow in place of the cross. */
   onBack?(): void
+  style?: StyleProp<ViewStyle>
   contentStyle?: StyleProp<ViewStyle>
+  cornerStyle?: StyleProp<ViewStyle>
   children?: ReactNode
 }
 
@@ -41,7 +43,7 @@ export function DialogCard(props: DialogCardProps) {
   const onCorner = onBack ?? onClose
   const Ground = kind === 'sheet' ? BottomEdge : View
   return (
-    <Ground style={[styles.ground, styles[kind]]}>
+    <Ground style={[styles.ground, styles[kind], props.style]}>
       <ScrollView
         style={styles.scroller}
         contentContainerStyle={[styles.content, props.contentStyle]}
@@ -64,7 +66,7 @@ export function DialogCard(props: DialogCardProps) {
         <IconButton
           source={onBack ? iconBack : iconClose}
           mfKeyLabel={onBack ? 'interface.back' : 'verb.close'}
-          style={styles.corner}
+          style={[styles.corner, props.cornerStyle]}
           onPress={() => onCorner()}
         />
       )}

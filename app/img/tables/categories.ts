@@ -1,17 +1,28 @@
 import { at, disc, emoji, type PictureTable, panel, soft, stack, svg } from '../recipes'
 
-/** A tile of the category grid. It is cut to its cell, so the emoji keeps to the middle. */
-function tile(name: string, ground: string) {
-  const glow = '#FFFFFF80'
-  const bubbles = svg(
-    180,
-    at(22, 40, disc(26, glow)) + at(160, 132, disc(34, glow)) + at(152, 44, disc(10, glow)),
-  )
-  return stack(panel(180, ground), bubbles, disc(104, glow), emoji(name, 68))
+/** For each soft ground the deep tone on which a white label can be read. */
+const DEEP = {
+  [soft.rose]: '#C8485A',
+  [soft.peach]: '#BF5620',
+  [soft.sand]: '#A06A0A',
+  [soft.mint]: '#25805A',
+  [soft.sky]: '#2B74B8',
+  [soft.lilac]: '#7558C0',
 }
+type Ground = keyof typeof DEEP
+
+/** A tile of the category grid. The emoji keeps to the right, clear of the label. */
+const tile = (name: string, ground: Ground) =>
+  stack(
+    panel([184, 80], DEEP[ground]),
+    svg(
+      [184, 80],
+      at(172, 46, disc(116, '#FFFFFF1F')) + at(172, 46, disc(88, ground)) + at(158, 44, emoji(name, 42)),
+    ),
+  )
 
 /** A category's round shortcut and its tile. */
-const category = (shortcut: string, photo: string, name: string, ground: string): PictureTable => ({
+const category = (shortcut: string, photo: string, name: string, ground: Ground): PictureTable => ({
   [`ic-landing-${shortcut}`]: emoji(name, 60, ground),
   [`ic-categorytab-photo-${photo}`]: tile(name, ground),
 })
