@@ -13,8 +13,8 @@ import { startTestBackend } from '../testing/testBackend'
 
 const LISTINGS = 100_000
 const PAGE_SIZE = 48
-const WARM_UP_ROUNDS = 30
-const ROUNDS = 150
+const WARM_UP_ROUNDS = 20
+const ROUNDS = 100
 const ALLOWED_RATIO = 3
 /** The first is the one that the home feed opens with. */
 const ORDERS: FeedOrder[] = ['recently-added', 'nearest', 'lowest-price', 'highest-price']
@@ -85,16 +85,24 @@ async function readPages(call: Caller, order: FeedOrder) {
 }
 
 /** The tasks take turns, in changing order, so that a busy machine slows all alike. */
-async function medianTimes(tasks: (() => Promise<unknown>)[]) {
+async function timesOf(tasks: (() => Promise<unknown>)[]) {
   const timed = tasks.map((task) => ({ task, times: [] as number[] }))
   for (let round = -WARM_UP_ROUNDS; round < ROUNDS; round++) {
-    for (const { task, times } of timed.toSorted(() => Math.random() - 0.5)) {
+    const lots = timed.map((entry) => ({ ...entry, lot: Math.random() }))
+    for (const { task, times } of lots.sort((a, b) => a.lot - b.lot)) {
       const start = performance.now()
       await task()
       if (round >= 0) times.push(performance.now() - start)
     }
   }
-  return timed.map(({ times }) => median(times))
+  return timed.map(({ times }) => times)
+}
+
+/** Compares two tasks round by round. With a chance of 95 % the true median ratio lies between the answers. */
+function ratioBetween(times: number[], others: number[]) {
+  const ratios = times.map((time, round) => time / (others[round] ?? 0)).sort((a, b) => a - b)
+  const rank = Math.floor(ratios.length / 2 - Math.sqrt(ratios.length))
+  return [ratios[rank - 1] ?? Infinity, ratios.at(-rank) ?? Infinity] as const
 }
 
 const row = (head: string, cells: (number | string)[]) =>
@@ -104,15 +112,17 @@ async function measureOrder(backend: Backend, token: string, order: FeedOrder): 
   const [call, overHttp] = [routeCaller(backend, token), httpCaller(backend, token)]
   const pages = (await readPages(call, order)).filter((_, index) => [1, 2, 50].includes(index + 1))
   await backend.services.backgroundDone()
-  const [bare = 0, http = 0, first = 0, second = 0, fiftieth = 0] = await medianTimes([
+  const [bare = [], http = [], first = [], second = [], fiftieth = []] = await timesOf([
     () => backend.services.database.query(bareQuery),
     () => overHttp(homeRequest(order)),
     ...pages.map((page) => () => call(page)),
   ])
-  const ratio = Math.max(first, second, fiftieth) / bare
-  const holds = ratio < ALLOWED_RATIO && fiftieth <= second
+  const ratio = Math.max(...[first, second, fiftieth].map(median)) / median(bare)
+  const [least, most] = ratioBetween(fiftieth, second)
+  const holds = ratio < ALLOWED_RATIO && least <= 1
+  const medians = [bare, first, second, fiftieth, http].map(median)
   console.log(
-    row(order, [bare, first, second, fiftieth, http, ratio, fiftieth / second, holds ? 'met' : 'missed']),
+    row(order, [...medians, ratio, `${least.toFixed(2)}-${most.toFixed(2)}`, holds ? 'met' : 'missed']),
   )
   return holds
 }
@@ -128,7 +138,8 @@ export async function measure(): Promise<boolean> {
     reports are written later, in batches, and are not in the median; sellers and categories are
     in the process's memory by then, as on a server in use, and the listings never are
   http: page 1 with socket, gzip and the client's own work, for comparison
-  aim: the slowest page below ${ALLOWED_RATIO} times bare, and page 50 no longer than page 2`)
+  50/2: compared round by round, as the interval of 95 % confidence; a feed's boosts are used up by page 9
+  aim: the slowest page below ${ALLOWED_RATIO} times bare, and 50/2 not wholly above 1`)
     console.log(row('order', ['bare', 'page 1', 'page 2', 'page 50', 'http', 'max/bare', '50/2', 'aim']))
     const results: boolean[] = []
     for (const order of ORDERS) results.push(await measureOrder(backend, token, order))

@@ -52,3 +52,8 @@ export const feedTables = `
     add column ends_at text collate "C" generated always as (fields->'expiry_date'->>'$date') stored;
   create index on product_promotion (ends_at);
 `
+
+/** Tells, without a visit to the table, which listings lie in a box and where. */
+export const ringIndex = `
+  create index on product using gist (point(display_geo_lng, display_geo_lat))
+    include (display_geo_lat, display_geo_lng, _created_at, _id)`

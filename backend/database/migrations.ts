@@ -2,7 +2,7 @@ import { linkTables } from '../links/links'
 import { accountTables } from './accountTables'
 import { activityTables } from './activityTables'
 import { coreTables } from './coreTables'
-import { feedTables } from './feedTables'
+import { feedTables, ringIndex } from './feedTables'
 import { recordTables } from './recordTables'
 
 /** Applied in this order, each once. One that has been released is never edited: add another. */
@@ -14,4 +14,5 @@ export const migrations: Record<string, string> = {
   firstData: 'create table first_data (part text primary key)',
   accountTables,
   feedTables,
+  ringIndex,
 }

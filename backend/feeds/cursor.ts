@@ -19,6 +19,8 @@ const cursor = z.object({
   order: z.enum(FEED_ORDERS),
   stretch: z.int().min(0),
   after: place.optional(),
+  // The key behind which the last page began.
+  earlierKey: z.number().nullish(),
   served: z.int().min(0),
   boosted: z.array(id).max(MOST_BOOSTS_IN_A_FEED),
 })

@@ -104,6 +104,16 @@ describe('sort orders', () => {
     expect(await read(HOME, { sort_order: [order] })).toEqual(expected)
   })
 
+  test('nearest keeps its order through thin country, a crowd and an empty stretch', async () => {
+    const { post, read, centre } = await openMarket()
+    const spread = (count: number, from: number, step: number) =>
+      Array.from({ length: count }, (_, index) => from + index * step)
+    const distances = [...spread(70, 10, 30), ...spread(200, 2200, 0.1), ...spread(50, 8000, 20)]
+    for (const [index, metres] of distances.entries())
+      await post(`${metres}`, { display_geo: geoPoint(pointFrom(centre, metres, index * 97)) })
+    expect(await read(HOME, { sort_order: ['nearest'], limit: 15 })).toEqual(distances.map(String))
+  })
+
   test.each<FeedOrder>(['recently-added', 'nearest', 'lowest-price', 'most-liked'])(
     '%s: new listings, new likes and a reader who walks on do not shift the pages',
     async (order) => {

@@ -2,7 +2,7 @@ import type { FeedReply, FeedRequest } from '../../contract/feeds'
 import { BOOST_FAR_AWAY, BOOST_NEARBY } from '../../contract/listingRecords'
 import type { RecordOf } from '../../contract/records'
 import type { Call } from '../api/call'
-import { allOf, type Sql, sql } from '../database/sql'
+import { type Sql, sql } from '../database/sql'
 import { noteGlances } from '../listings/views'
 import { isWithin } from '../places/areas'
 import { PACKED_ROW, type PackedRow, unpack } from '../records/rows'
@@ -10,7 +10,8 @@ import { bringExamplesNear } from '../seed/examplesNearby'
 import { type Cursor, MOST_BOOSTS_IN_A_FEED, readCursor, writeCursor } from './cursor'
 import { feedReply } from './feedReply'
 import type { Feed } from './feeds'
-import { comesAfter, orderBy, type Reading, SHOWN_POINT } from './orders'
+import { comesAfter, orderBy, type Reading, SHOWN_POINT, withSortKey } from './orders'
+import { shortcuts } from './shortcuts'
 import { RADIUS_METRES, type Stretch, stretchesOf } from './stretches'
 
 const FIRST_BOOST_PLACE = 3
@@ -40,54 +41,48 @@ function startOf(name: string, feed: Pick<Feed, 'order'>, request: FeedRequest):
   }
 }
 
-/** What is left of a stretch for this reader. */
-const unread = ({ where, order }: Stretch, index: number, { stretch, after, boosted }: Cursor) =>
-  allOf([
-    where,
-    index === stretch && after && comesAfter(order, after),
-    boosted.length > 0 && sql`listing._id <> all(${boosted})`,
-  ])
-
-async function nextListings(
-  call: Call,
-  source: Sql,
-  stretches: Stretch[],
-  cursor: Cursor,
-  count: number,
-  offset: number,
-) {
-  const rows: Entry[] = []
-  for (const [index, stretch] of stretches.entries()) {
-    if (index < cursor.stretch || rows.length === count + offset) continue
-    const { key } = stretch.order
-    const found = await call.query<Row>(sql`
-      select ${PACKED_ROW} as packed, sort_key from (
-        select listing.*, ${key ?? sql`null::float8`} as sort_key
-        from ${source} listing where ${unread(stretch, index, cursor)}
-        order by ${orderBy(stretch.order)} limit ${count + offset - rows.length}) listing
-      order by ${orderBy(stretch.order)}`)
-    rows.push(
-      ...found.map((row) => ({ listing: unpack('product', row.packed), key: row.sort_key, stretch: index })),
-    )
+/** The next `count` listings of a stretch, or all that are left. */
+async function readStretch({ query }: Call, source: Sql, stretch: Stretch, cursor: Cursor, count: number) {
+  const { where, order, isBroad } = stretch
+  const firstOf = (listings: Sql) => sql`
+    select ${PACKED_ROW} as packed, sort_key from (
+      select * from (${listings}) listing where ${where} and listing._id <> all(${cursor.boosted})
+      order by ${orderBy(order)} limit ${count}) listing
+    order by ${orderBy(order)}`
+  for (const listings of isBroad ? shortcuts(order, cursor) : []) {
+    const rows = await query<Row>(firstOf(listings).prepared())
+    if (rows.length === count) return rows
   }
-  return rows.slice(offset)
+  return query<Row>(firstOf(sql`${withSortKey(source, order)} where ${comesAfter(order, cursor.after)}`))
+}
+
+async function nextListings(call: Call, source: Sql, stretches: Stretch[], cursor: Cursor, count: number) {
+  const entries: Entry[] = []
+  for (const [index, stretch] of stretches.entries()) {
+    if (index < cursor.stretch || entries.length === count) continue
+    const from = index === cursor.stretch ? cursor : { ...cursor, after: undefined }
+    for (const { packed, sort_key } of await readStretch(call, source, stretch, from, count - entries.length))
+      entries.push({ listing: unpack('product', packed), key: sort_key, stretch: index })
+  }
+  return entries
 }
 
 /** A boost brings forward a listing that the reader would reach later. Each reading shuffles them anew. */
 async function boostedListings(call: Call, stretch: Stretch, cursor: Cursor, count: number) {
   const reaches = (type: number, metres: number) =>
     sql`boost.type & ${type} <> 0 and ${isWithin(SHOWN_POINT, cursor.centre, metres)}`
-  // `offset 0` leaves the planner one way only: from the few boosts to their listings.
+  // `offset 0` leaves the planner one way only: from the few boosts, in the order of their lots, to their listings.
   const found = await call.query<Pick<Row, 'packed'>>(
     sql`
-    select ${PACKED_ROW} as packed
-    from (
-      select product, bit_or(type) as type, hashtextextended(product, ${cursor.asOf}) as lot
-      from product_promotion where ends_at > ${new Date().toISOString()} group by product order by lot) boost
-    cross join lateral (select * from product where _id = boost.product offset 0) listing
-    where ${unread(stretch, 0, cursor)}
-      and (${reaches(BOOST_NEARBY, RADIUS_METRES.near)} or ${reaches(BOOST_FAR_AWAY, RADIUS_METRES.far)})
-    order by lot limit ${count}`.prepared(),
+    select ${PACKED_ROW} as packed from (
+      select distinct on (lot) listing.*
+      from (
+        select product, type, hashtextextended(product, ${cursor.asOf}) as lot from product_promotion
+        where ends_at > ${new Date().toISOString()} order by lot offset 0) boost,
+        lateral (select * from product where _id = boost.product offset 0) listing
+      where boost.product <> all(${cursor.boosted}) and ${stretch.where} and ${comesAfter(stretch.order, cursor.after)}
+        and (${reaches(BOOST_NEARBY, RADIUS_METRES.near)} or ${reaches(BOOST_FAR_AWAY, RADIUS_METRES.far)})
+      order by lot limit ${count}) listing`.prepared(),
   )
   return found.map(({ packed }) => unpack('product', packed))
 }
@@ -102,7 +97,12 @@ function fillPage(cursor: Cursor, limit: number, entries: Entry[], boosts: Listi
   const page = new Map<string, Listing>()
   const isLeft = ({ _id }: Listing) => !page.has(_id)
   const nextEntry = () => entries.find(({ listing }) => isLeft(listing))
-  const next = { ...cursor, boosted: [...cursor.boosted], served: cursor.served + limit }
+  const next = {
+    ...cursor,
+    boosted: [...cursor.boosted],
+    earlierKey: cursor.after?.key,
+    served: cursor.served + limit,
+  }
   const boostIndexes: number[] = []
   for (let entry = nextEntry(); entry && page.size < limit; entry = nextEntry()) {
     const boost = places.includes(page.size) ? boosts.find(isLeft) : undefined
@@ -138,20 +138,14 @@ export async function feedPage<Request extends FeedRequest & { offset?: number }
     endsAfterFirstPage && !isFirstPage
       ? []
       : stretchesOf(feed, request, reading, cursor.order, cursor.section)
+  const skipped = isFirstPage ? offset : 0
   // One more than fits tells whether there is a next page.
-  const listings = await nextListings(
-    call,
-    feed.source ?? sql`product`,
-    stretches,
-    cursor,
-    limit + 1,
-    isFirstPage ? offset : 0,
-  )
+  const found = await nextListings(call, feed.source ?? sql`product`, stretches, cursor, skipped + limit + 1)
   const places = feed.hasBoosts && cursor.stretch === 0 ? boostPlaces(cursor, limit) : []
   const boosts =
     stretches[0] && places.length > 0 ? await boostedListings(call, stretches[0], cursor, places.length) : []
 
-  const { rows, boostIndexes, next } = fillPage(cursor, limit, listings, boosts, places)
+  const { rows, boostIndexes, next } = fillPage(cursor, limit, found.slice(skipped), boosts, places)
   const nextCursor = next && !endsAfterFirstPage ? writeCursor(next) : null
   return {
     ...(await feedReply(call, rows, geo_location)),

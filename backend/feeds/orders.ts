@@ -1,7 +1,6 @@
 import type { FeedOrder } from '../../contract/feeds'
 import type { LatLng } from '../../contract/values'
 import { type Sql, sql } from '../database/sql'
-import { isBeyond } from '../places/areas'
 import type { Place } from './cursor'
 
 /** Whoever asks, the true point of a listing decides nothing. */
@@ -19,8 +18,12 @@ export interface Reading {
 export interface Order {
   key?: Sql
   ascending?: boolean
-  /** A cheap test that spares most of the listings before a key the work of computing theirs. */
-  mayFollow?(key: number): Sql
+  /** Whether an index holds the listings in this order. */
+  isIndexed?: true
+  /** The key as that index spells it, if otherwise. */
+  indexedKey?: Sql
+  /** Set when the key is the distance from this point. */
+  centre?: LatLng
 }
 
 /** The latest `time` among the rows, as a key. */
@@ -38,19 +41,30 @@ export const messagesUntil = (asOf: Date) =>
 export const viewsBy = ({ readerId, asOf }: Reading) =>
   sql`product_view where person_id = ${readerId} and product_id = listing._id and viewed_at <= ${asOf}`
 
-export const NEWEST: Order = {}
+export const NEWEST: Order = { isIndexed: true }
+
+/** The key is the straight line through the globe, in metres. */
+function nearestTo(centre: LatLng): Order {
+  const { lat, lng } = SHOWN_POINT
+  // As a subquery it is computed once, and not for each row.
+  const from = sql`(select ll_to_earth(${centre.lat}, ${centre.lng})::cube)`
+  return {
+    // What `ll_to_earth` computes, to the last bit; to call it costs ten times as much.
+    key: sql`cube(array[earth() * cos(radians(${lat})) * cos(radians(${lng})),
+      earth() * cos(radians(${lat})) * sin(radians(${lng})), earth() * sin(radians(${lat}))]) <-> ${from}`,
+    indexedKey: sql`ll_to_earth(${lat}, ${lng}) <-> ${from}`,
+    isIndexed: true,
+    ascending: true,
+    centre,
+  }
+}
 
 export const ORDERS: Record<FeedOrder, (reading: Reading) => Order> = {
   'recently-added': () => NEWEST,
-  nearest: ({ centre }) => ({
-    key: sql`ll_to_earth(display_geo_lat, display_geo_lng) <-> ll_to_earth(${centre.lat}, ${centre.lng})`,
-    ascending: true,
-    // The key is a chord of a slightly larger globe than ours.
-    mayFollow: (key) => isBeyond(SHOWN_POINT, centre, key * 0.998 - 1),
-  }),
+  nearest: ({ centre }) => nearestTo(centre),
   // Negated, so that price and age run the same way and one index serves both.
-  'lowest-price': () => ({ key: sql`-price` }),
-  'highest-price': () => ({ key: sql`price` }),
+  'lowest-price': () => ({ key: sql`-price`, isIndexed: true }),
+  'highest-price': () => ({ key: sql`price`, isIndexed: true }),
   'recently-liked': ({ asOf }) => latest(sql`liked._created_at`, likesUntil(asOf)),
   'most-liked': ({ asOf }) => ({ key: sql`(select count(*)::float8 from ${likesUntil(asOf)})` }),
   'recently-chatted': ({ asOf }) => latest(sql`message._created_at`, messagesUntil(asOf)),
@@ -71,11 +85,17 @@ export function orderBy({ key, ascending }: Order): Sql {
   return ascending ? sql`sort_key, ${newest}` : sql`sort_key desc, ${newest}`
 }
 
-export function comesAfter({ key, ascending, mayFollow }: Order, place: Place): Sql {
+/** With `isBlind` the planner does not see the place, and so has no reason to plan each page anew. */
+export function comesAfter({ key, ascending }: Order, place: Place | undefined, isBlind = false): Sql {
+  if (!place) return sql`true`
+  const isBelow = (own: Sql, limit: Sql) => sql`(${own}) < (${isBlind ? sql`select ${limit}` : limit})`
   const age = sql`listing._created_at, listing._id`
-  const placeAge = sql`${new Date(place.createdAt)}::timestamptz, ${place.id}`
-  if (!key) return sql`(${age}) < (${placeAge})`
-  if (!ascending) return sql`(${key}, ${age}) < (${place.key}::float8, ${placeAge})`
-  return sql`case when ${mayFollow?.(place.key ?? 0) ?? sql`true`}
-    then (-(${key}), ${age}) < (-${place.key}::float8, ${placeAge}) end`
+  const placeAge = sql`${new Date(place.createdAt)}::timestamptz, ${place.id}::text`
+  if (!key) return isBelow(age, placeAge)
+  if (!ascending) return isBelow(sql`${key}, ${age}`, sql`${place.key}::float8, ${placeAge}`)
+  return isBelow(sql`-(${key}), ${age}`, sql`-${place.key}::float8, ${placeAge}`)
 }
+
+/** The listings of `source`, each with its `sort_key`. */
+export const withSortKey = (source: Sql, { indexedKey, key }: Order) =>
+  sql`select *, ${indexedKey ?? key ?? sql`null::float8`} as sort_key from ${source} listing`

@@ -12,6 +12,8 @@ const SOLD_STAYS_MS = 14 * 86_400_000
 export interface Stretch {
   where: Sql
   order: Order
+  /** Whether it may well hold most of all listings. */
+  isBroad?: boolean
 }
 
 /** What anybody may be shown, whatever the feed. */
@@ -72,7 +74,7 @@ export function stretchesOf<Request extends FeedRequest>(
   }
   return [
     ...(first ? [{ where: allOf([belongs, first]), order }] : []),
-    stretch(order, within(radius)),
+    { ...stretch(order, within(radius)), isBroad: !feed.source && !feed.where && categories.length === 0 },
     ...(type === 'far' ? restOfTheWorld(radius) : []),
   ]
 }

@@ -14,25 +14,27 @@ type Remembered = { version: string; record: AnyRecord }
 export class RecordMemory {
   private readonly remembered = new Map<string, Remembered>()
 
-  /** By typeless id; unknown ids are missing. */
+  /** By typeless id: in the order asked, each once; unknown ids are missing. */
   async read<Type extends RecordType>(query: Queries['query'], type: Type, ids: readonly string[]) {
     const known = new Map(ids.map((id) => [id, this.remembered.get(`${type}/${id}`)]))
-    const versions = [...known.values()].flatMap((it) => it?.version ?? [])
+    const versions = [...known.values()].map((it) => it?.version)
     // The transaction that wrote a row and the place where it lies name one version, also an undone one.
-    const rows = await query<{ id: string; version: string; content: PackedRow | null }>(
+    const changed = await query<{ id: string; version: string | null; packed: PackedRow }>(
       sql`
-      select _id as id, version, case when version <> all(${versions}) then ${PACKED_ROW} end as content
-      from (select *, xmin::text || ctid::text as version from ${identifier(type)} where _id = any(${ids})) wanted`.prepared(),
+      select id, version, ${PACKED_ROW} as packed
+      from unnest(${[...known.keys()]}::text[], ${versions}::text[]) wanted (id, known)
+      left join (select *, xmin::text || ctid::text as version from ${identifier(type)}) stored on _id = id
+      where version is distinct from known`.prepared(),
     )
-
-    const recordOf = ({ id, version, content }: (typeof rows)[number]) =>
-      content ? this.remember({ version, record: unpack(type, content) }) : known.get(id)?.record
-    return new Map(rows.map((row) => [row.id, recordOf(row) as RecordOf<Type>]))
+    for (const { id, version, packed } of changed) {
+      known.set(id, version ? this.remember({ version, record: unpack(type, packed) }) : undefined)
+    }
+    return [...known.values()].flatMap((it) => (it?.record as RecordOf<Type> | undefined) ?? [])
   }
 
-  private remember(entry: Remembered): AnyRecord {
+  private remember(entry: Remembered): Remembered {
     if (this.remembered.size >= MOST_REMEMBERED) this.remembered.clear()
     this.remembered.set(entry.record.id, entry)
-    return entry.record
+    return entry
   }
 }

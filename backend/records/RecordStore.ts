@@ -85,10 +85,8 @@ export class RecordStore {
 
   /** In the order asked, each once; unknown ids are missing. */
   async getMany<Type extends RecordType>(type: Type, ids: Iterable<string>): Promise<RecordOf<Type>[]> {
-    const wanted = [...new Set([...ids].map((id) => typeless(id)))]
-    if (wanted.length === 0) return []
-    const byId = await this.memory.read(this.query, type, wanted)
-    return wanted.flatMap((id) => byId.get(id) ?? [])
+    const wanted = [...ids].map((id) => typeless(id))
+    return wanted.length > 0 ? this.memory.read(this.query, type, wanted) : []
   }
 
   find<Type extends RecordType>(
