@@ -19,9 +19,9 @@ const appEntry = join(__dirname, 'index.ts')
 const entry = join(__dirname, process.env.WEB_ENTRY ?? 'index.ts')
 
 // In the browser Expo serves only the lowest density of a picture, which blurs on a phone's screen.
-// The app's own pictures have an SVG twin, sharp at any density.
+// The app's own pictures have a twin: the densest file under the measures of the lowest.
 config.resolver.resolveRequest = (context, name, platform) => {
-  const wanted = platform === 'web' ? name.replace(/(img\/generated\/.+)\.png$/, '$1.svg') : name
+  const wanted = platform === 'web' ? name.replace(/(img\/generated\/.+)\.png$/, '$1.js') : name
   const found = context.resolveRequest(context, wanted, platform)
   return found.filePath === appEntry ? { ...found, filePath: entry } : found
 }

@@ -1,5 +1,5 @@
 // The home feed of a city with 100,000 listings, against the bare query for the nearest 48.
-// On a PostgreSQL server: `npx tsx scripts/withPostgres.mts npm run bench -- feed`.
+// On a PostgreSQL server: `npx tsx scripts/withPostgres.ts npm run bench -- feed`.
 import { randomUUID } from 'node:crypto'
 import { apiRoutes } from '../backend/api/apiRoutes'
 import { sql } from '../backend/database/sql'

@@ -35,9 +35,11 @@ function watchOpening({ mark, proof }: Subject) {
         .filter((entry): entry is PerformanceResourceTiming => entry.name.endsWith('.js'))
       const bytes = scripts.reduce((sum, script) => sum + script.decodedBodySize, 0)
       const bytesSent = scripts.reduce((sum, script) => sum + script.encodedBodySize, 0)
-      const { port1, port2 } = new MessageChannel()
-      port1.onmessage = () => setMark('painted', { detail: { isDrawn, bytes, bytesSent } })
-      requestAnimationFrame(() => port2.postMessage(null))
+      const detail = { isDrawn, bytes, bytesSent }
+      // The first task after the frame; an ordinary one would wait behind work that the frame did not wait for.
+      requestAnimationFrame(() =>
+        scheduler.postTask(() => setMark('painted', { detail }), { priority: 'user-blocking' }),
+      )
     }
     return setMark(name, options)
   }

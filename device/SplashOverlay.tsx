@@ -9,7 +9,7 @@ import {
   StyleSheet,
   View,
 } from 'react-native'
-import { type SplashLook, splash, TRANSITION_MS } from './splashState'
+import { FIRST_LOOK, type SplashLook, splash, TRANSITION_MS } from './splashState'
 import { setStatusBar } from './system/statusBar'
 import { hideSystemSplash } from './system/systemSplash'
 
@@ -19,6 +19,8 @@ const RING_SIDE = 440
 const RING_MS = 2400
 const RING_STARTS = [0, 1 / 3, 2 / 3]
 const MAP_MS = 600
+/** The still picture serves until something moves, but no longer than this: it would cover an alert. */
+const LONGEST_STILL_MS = 800
 
 const useNativeDriver = Platform.OS !== 'web'
 
@@ -36,7 +38,13 @@ const subscribe = (onChange: () => void) => splash().events.addListener('change'
 /** Draws the splash over its parent: the mark, a radar around it, the map, and the closing. */
 export function SplashOverlay(props: Props) {
   const look = useSyncExternalStore(subscribe, () => splash().look)
-  return look.phase === 'gone' ? null : <Splash {...props} {...look} />
+  const [isOverdue, setOverdue] = useState(false)
+  useEffect(() => {
+    const timer = setTimeout(setOverdue, LONGEST_STILL_MS, true)
+    return () => clearTimeout(timer)
+  }, [])
+  const isStill = look === FIRST_LOOK && !isOverdue
+  return isStill || look.phase === 'gone' ? null : <Splash {...props} {...look} />
 }
 
 /** A value that glides to its target whenever that changes. */

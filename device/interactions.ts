@@ -64,3 +64,13 @@ export function beginInteraction(): () => void {
 export function setDeadline(milliseconds: number) {
   state().deadlineMs = milliseconds
 }
+
+/** A page in the background draws no frames. */
+const LONGEST_FRAME_MS = 100
+
+/** Resolves once what has been rendered so far is on the screen. */
+export const afterNextFrame = () =>
+  new Promise<void>((resolve) => {
+    setTimeout(resolve, LONGEST_FRAME_MS)
+    globalThis.requestAnimationFrame?.(() => setTimeout(resolve))
+  })

@@ -12,8 +12,10 @@ export interface SplashLook {
 export const TRANSITION_MS = { fadeIn: 250, fadeOut: 250, zoomOut: 450 }
 
 /** The splash is up from the first moment. */
+export const FIRST_LOOK: SplashLook = { phase: 'shown' }
+
 export const splash = deviceState(() => ({
-  look: { phase: 'shown' } as SplashLook,
+  look: FIRST_LOOK,
   events: emitter<{ change: [] }>(),
 }))
 

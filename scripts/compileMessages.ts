@@ -59,9 +59,11 @@ function piece(token: Token, counted: string | undefined): string {
 const pieces = (tokens: Token[], counted?: string): string =>
   `[${tokens.map((token) => piece(token, counted)).join(', ')}]`
 
+const isPlain = (source: string) => !source.includes('{')
+
 /** The code of one message: its text, or a function from the arguments to its pieces. */
 export function compileMessage(source: string): string {
-  if (!source.includes('{')) return quote(source)
+  if (isPlain(source)) return quote(source)
   // Apostrophes are plain characters in the catalogue, while the parser reads a single one as a quote.
   const pattern = source.replaceAll("'", "''").replace(MARKDOWN_LINK, '{$2, link, $1}')
   return `(a) => ${pieces(parse(pattern))}`
@@ -81,12 +83,15 @@ export function compileMessages(): Promise<void> {
     folder: FOLDER,
     sources: ['app/i18n/catalogue', 'scripts/compileMessages.ts'],
     async make() {
+      const entries = Object.entries<string>(catalogue)
+      const plainTexts = Object.fromEntries(entries.filter(([, source]) => isPlain(source)))
       const lines = [
         "import { appConfig } from '../../../data/appConfig'",
         "import { Link, max, type Message, metresAsMiles } from '../../messageRuntime'",
         '',
-        'export const enMessages: Record<string, Message> = {',
-        ...Object.entries<string>(catalogue).map(compileEntry),
+        // Engines read JSON several times faster than the same table as code.
+        `export const enMessages: Record<string, Message> = { ...JSON.parse(${quote(JSON.stringify(plainTexts))}),`,
+        ...entries.filter(([, source]) => !isPlain(source)).map(compileEntry),
         '}',
       ]
       writeFileSync(join(FOLDER, 'index.ts'), `${lines.join('\n')}\n`)

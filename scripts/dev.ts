@@ -21,7 +21,7 @@ expo.stdout?.pipe(process.stdout)
 const children = [
   expo,
   watch('backend/main.ts'),
-  watch('--exclude', '**/generated/**', 'scripts/generate.mts'),
+  watch('--exclude', '**/generated/**', 'scripts/generate.ts'),
 ]
 const stopAll = () => {
   for (const child of children) child.kill()

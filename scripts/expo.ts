@@ -4,10 +4,13 @@ import { makeWhenStale } from './freshness'
 
 export const WEB_FOLDER = 'dist/web'
 
+/** Exports as plain values, not getters: a tenth less script. Sound as long as no import runs in a circle. */
+const PLAIN_EXPORTS = { EXPO_UNSTABLE_LIVE_BINDINGS: '0' }
+
 export function startExpo(args: string[], environment: Record<string, string> = {}): ChildProcess {
   return spawn(process.execPath, ['node_modules/expo/bin/cli', ...args], {
     stdio: ['ignore', 'pipe', 'inherit'],
-    env: { ...process.env, EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1', ...environment },
+    env: { ...process.env, EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1', ...PLAIN_EXPORTS, ...environment },
   })
 }
 

@@ -1,5 +1,5 @@
 import { TolvaneApplication } from '../../device/application'
-import { isoToMcc } from '../i18n/countries'
+import { isoToMcc } from '../i18n/countryTable'
 
 export const DEFAULT_COUNTRY = { countryCodeText: 'GB', countryCode: '44' }
 

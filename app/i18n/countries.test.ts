@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
-import { getCountryList, isoToCountryName, isoToFlag, isoToMcc, mccToIsoLossy } from './countries'
+import { getCountryList, isoToCountryName, isoToFlag, mccToIsoLossy } from './countries'
+import { isoToMcc } from './countryTable'
 
 test.each([
   ['GB', 'United Kingdom', '44', true],

@@ -26,9 +26,6 @@ export function getCountryList(): readonly Country[] {
 
 const countryOf = (isoCode: string) => getCountryList().find((country) => country.isoCode === isoCode)
 
-/** The dialling code of a country. */
-export const isoToMcc = (isoCode: string) => countryOf(isoCode)?.countryCode
-
 export const isoToCountryName = (isoCode: string) => countryOf(isoCode)?.name
 
 export const isoToFlag = (isoCode: string) => countryOf(isoCode)?.flag

@@ -1,5 +1,5 @@
 import { readdir, writeFile } from 'node:fs/promises'
-import { join, resolve } from 'node:path'
+import { basename, join, resolve } from 'node:path'
 import { pathToFileURL } from 'node:url'
 import sharp from 'sharp'
 import type { Picture, PictureTable } from './recipes'
@@ -23,18 +23,20 @@ async function readTables(): Promise<Map<string, Picture>> {
 
 function draw(path: string, { width, height, body }: Picture): Promise<unknown>[] {
   const drawing = `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${width} ${height}">${body}</svg>`
+  const at = (scale: number) => sharp(Buffer.from(drawing), { density: SVG_DOTS_PER_INCH * scale })
+  const webTwin = `import file from './${basename(path)}.webp'\nexport default { uri: file.uri, width: ${width}, height: ${height} }\n`
   return [
-    writeFile(`${path}.svg`, drawing),
+    ...Object.entries(DENSITIES).map(([suffix, scale]) => at(scale).toFile(`${path}${suffix}.png`)),
+    at(DENSITIES['@3x']).webp({ quality: 92 }).toFile(`${path}.webp`),
+    writeFile(`${path}.js`, webTwin),
     writeFile(`${path}.png.d.ts`, DECLARATION),
-    ...Object.entries(DENSITIES).map(([suffix, scale]) =>
-      sharp(Buffer.from(drawing), { density: SVG_DOTS_PER_INCH * scale }).toFile(`${path}${suffix}.png`),
-    ),
   ]
 }
 
 /**
- * Draws every row of the files in `tables/`: as PNG in three densities for phones, as SVG for browsers (see
- * metro.config.js), and with a declaration, so that importing a name without a row fails the type check.
+ * Draws every row of the files in `tables/`: as PNG in three densities for phones, as one dense WebP for
+ * browsers (see metro.config.js), and with a declaration, so that importing a name without a row fails the
+ * type check.
  */
 export async function drawPictures(folder: string): Promise<void> {
   const pictures = await readTables()

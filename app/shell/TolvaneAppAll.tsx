@@ -30,8 +30,15 @@ const connector = connectTo(({ app, privUser }) => ({
 type Props = ConnectedProps<typeof connector>
 
 class AppRoot extends PureComponent<Props> {
+  override componentDidMount() {
+    if (this.props.hasFirstScreen) this.onFirstScreen()
+  }
+
   override componentDidUpdate(before: Props) {
-    if (before.hasFirstScreen || !this.props.hasFirstScreen) return
+    if (this.props.hasFirstScreen && !before.hasFirstScreen) this.onFirstScreen()
+  }
+
+  private onFirstScreen() {
     logLaunch('TolvaneAppAll#firstScreenReady')
     // After a failure the first page that is missed asks again.
     runAfterInteractions(loadPages).catch(ignore)

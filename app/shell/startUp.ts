@@ -1,4 +1,5 @@
 import { TolvaneApplication } from '../../device/application'
+import { afterNextFrame } from '../../device/interactions'
 import { platform } from '../../device/platform'
 import { type NotificationData, TolvanePushNotificationModule } from '../../device/push'
 import { ignore, once } from '../../device/settling'
@@ -109,11 +110,10 @@ function catchTap(): () => Promise<NotificationData | null> {
 }
 
 /** Takes the app from its first moment to its first screen. What it sets going runs until `end` is aborted. */
-export async function startUp(store: AppStore, end: AbortSignal): Promise<void> {
+export async function startUp(store: AppStore, end?: AbortSignal): Promise<void> {
   const { dispatch, getState } = store
-  // Android may mount the root again in a process that kept the store of the last run.
   dispatch(appAction.resetStoreToDefaultState())
-  const ended = new Promise((resolve) => end.addEventListener('abort', resolve))
+  const ended = new Promise((resolve) => end?.addEventListener('abort', resolve))
   const untilEnd = (stop: Stop) => void ended.then(stop)
   const splash = new SplashController(store)
   const takeTap = catchTap()
@@ -144,6 +144,7 @@ export async function startUp(store: AppStore, end: AbortSignal): Promise<void> 
   if (firstScreen !== 'feed') await loadPages().catch(ignore)
   dispatch(appAction.resolveInitialSceneName(getCurrentRoute(getState()).routeName))
 
+  await afterNextFrame()
   splash.begin({ hasDestination: firstScreen !== 'feed' })
   if (firstScreen === 'createProfile') {
     untilEnd(
