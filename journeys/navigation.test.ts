@@ -7,8 +7,10 @@ import { field, openLoginDialog } from './signInSteps'
 async function goBackFrom(leaving: Locator) {
   const page = leaving.page()
   await leaving.hover()
+  const element = await leaving.elementHandle()
   await page.goBack()
-  await leaving.waitFor({ state: 'hidden' })
+  // Out of the document, not just out of reach: back does nothing while a screen still slides away.
+  await page.waitForFunction((gone) => !gone?.isConnected, element)
 }
 
 async function swipe(page: Page, fromX: number, toX: number) {

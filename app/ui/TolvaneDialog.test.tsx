@@ -51,7 +51,7 @@ const drawn = () => screen.queryByRole('dialog', { hidden: true })?.textContent
 const startDismiss = () => act(async () => void TolvaneDialog.dismiss())
 const press = (name: string) => act(async () => fireEvent.click(screen.getByRole('button', { name })))
 
-test('a dialog is turned away while another moves, and replaces one that stands', async () => {
+test('a dialog is turned away while another enters, replaces one that stands and follows one that leaves', async () => {
   const { store } = mountHost()
   const [onForceDismissByOther, onCancel] = [vi.fn(), vi.fn()]
   const first = await show('first', { onForceDismissByOther, onCancel })
@@ -64,10 +64,14 @@ test('a dialog is turned away while another moves, and replaces one that stands'
   expect(onCancel).not.toHaveBeenCalled()
 
   await startDismiss()
-  expect((await show('too late')).isAccepted).toBe(false)
+  const third = await show('third')
+  expect([third.isAccepted, (await show('too late')).isAccepted, drawn()]).toEqual([true, false, 'second'])
   await second.exit.finish()
+  expect(drawn()).toBe('third')
+
+  await startDismiss()
+  await third.exit.finish()
   expect([drawn(), store.getState().backButton.handlers]).toEqual([undefined, []])
-  expect((await show('third')).isAccepted).toBe(true)
 })
 
 const WAYS_OUT: Record<string, (host: ReturnType<typeof mountHost>) => unknown> = {

@@ -51,7 +51,7 @@ let host: TolvaneDialog | undefined
 
 /** Draws one dialog at a time over its children, which are out of reach meanwhile. */
 export class TolvaneDialog extends Component<{ children?: ReactNode }> {
-  /** Answers false, and shows nothing, while another dialog moves; `runAfterInteractions` waits for that to end. */
+  /** Waits for a dialog that is leaving. Answers false, and shows nothing, while another is on its way in. */
   static show = (options: DialogOptions): boolean => host?.show(options) ?? false
   /** Resolves when the dialog has left. */
   static dismiss = async (): Promise<void> => host?.dismiss()
@@ -60,6 +60,8 @@ export class TolvaneDialog extends Component<{ children?: ReactNode }> {
 
   // Not React state: a second call in the same tick must already see what the first one did.
   private held?: Held
+  /** The app takes taps again as soon as a dialog starts to leave, and such a tap may ask for the next. */
+  private next?: DialogOptions
   private shownCount = 0
   private entry?: Animation
   private presence = new Animated.Value(0)
@@ -92,8 +94,12 @@ export class TolvaneDialog extends Component<{ children?: ReactNode }> {
     })
   }
 
-  private show(options: DialogOptions) {
+  private show(options: DialogOptions): boolean {
     const replaced = this.held
+    if (replaced?.phase === 'leaving' && !this.next) {
+      this.next = options
+      return true
+    }
     if (replaced && replaced.phase !== 'shown') return false
     const held: Held = { key: ++this.shownCount, options, phase: 'entering' }
     this.hold(held)
@@ -136,7 +142,10 @@ export class TolvaneDialog extends Component<{ children?: ReactNode }> {
     options.onDismissAnimationStart?.()
     if (earlyEnd) exit.start(() => options.onDismissAnimationDidEnd?.())
     await new Promise((resolve) => (earlyEnd ?? exit).start(resolve))
+    const { next } = this
+    this.next = undefined
     this.hold(undefined)
+    if (next) this.show(next)
     endInteraction()
     if (!earlyEnd) options.onDismissAnimationDidEnd?.()
   }
