@@ -104,7 +104,7 @@ test('work that waits for interactions finds the host free for its own dialog', 
   mountHost()
   const { exit } = await show('login')
   await startDismiss()
-  const parked = runAfterInteractions(() => TolvaneDialog.show({ renderDialog: () => 'next' }))
+  const parked = runAfterInteractions(() => TolvaneDialog.show({ renderDialog: () => <p>next</p> }))
   await new Promise((resolve) => setTimeout(resolve, 20))
   await exit.finish()
   expect(await act(() => parked)).toBe(true)

@@ -49,6 +49,7 @@ async function start() {
   }
   dispatch(updateEntities(products))
   dispatch(action(ActionTypes.PRODUCTLIST_MAKE_NEW_FETCH_STATE, { ...list, numberOfColumns: 2 }))
+  dispatch(action(ActionTypes.PRODUCTLIST_WILL_FETCH, { ...list, refresh: true, requestId: 0 }))
   dispatch(
     action(ActionTypes.PRODUCTLIST_DID_FETCH_PRODUCTS, {
       ...list,
