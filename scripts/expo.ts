@@ -4,13 +4,13 @@ import { makeWhenStale } from './freshness'
 
 export const WEB_FOLDER = 'dist/web'
 
-/** Exports as plain values, not getters: a tenth less script. Sound as long as no import runs in a circle. */
+/** For the web: exports as plain values, not getters, make a tenth less script. No import may run in a circle. */
 const PLAIN_EXPORTS = { EXPO_UNSTABLE_LIVE_BINDINGS: '0' }
 
 export function startExpo(args: string[], environment: Record<string, string> = {}): ChildProcess {
   return spawn(process.execPath, ['node_modules/expo/bin/cli', ...args], {
     stdio: ['ignore', 'pipe', 'inherit'],
-    env: { ...process.env, EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1', ...PLAIN_EXPORTS, ...environment },
+    env: { ...process.env, EXPO_OFFLINE: '1', EXPO_NO_TELEMETRY: '1', ...environment },
   })
 }
 
@@ -47,7 +47,10 @@ export function buildWeb({ entry = 'index.ts', folder = WEB_FOLDER } = {}): Prom
     settings: Object.entries(process.env).filter(([name]) => name.startsWith('EXPO_PUBLIC_')),
     async make() {
       console.log(`Building ${folder === WEB_FOLDER ? 'the web app' : entry} …`)
-      await runExpo(['export', '--platform', 'web', '--output-dir', folder], { WEB_ENTRY: entry })
+      await runExpo(['export', '--platform', 'web', '--output-dir', folder], {
+        ...PLAIN_EXPORTS,
+        WEB_ENTRY: entry,
+      })
     },
   })
 }
