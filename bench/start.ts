@@ -2,6 +2,7 @@
 import { type Browser, type BrowserContext, chromium } from 'playwright-core'
 import { launchBrowser, launchOptions } from '../journeys/browser'
 import { buildWeb, WEB_FOLDER } from '../scripts/expo'
+import { median } from '../testing/median'
 import { startTestBackend } from '../testing/testBackend'
 import { PHONE } from './pages/phone'
 
@@ -73,11 +74,11 @@ async function firstVisit(browser: Browser, subject: Subject): Promise<Visit> {
   return measured
 }
 
-function median(visits: Visit[]): Visit {
-  const middle = visits.toSorted((a, b) => a.ms - b.ms)[visits.length >> 1]
-  if (!middle) throw new Error('Nothing was measured')
-  return middle
-}
+const typical = (visits: Visit[]): Visit => ({
+  ms: median(visits.map(({ ms }) => ms)),
+  bytes: median(visits.map(({ bytes }) => bytes)),
+  bytesSent: median(visits.map(({ bytesSent }) => bytesSent)),
+})
 
 const describe = ({ ms, bytes, bytesSent }: Visit) =>
   `${ms.toFixed(0)} ms (scripts ${Math.round(bytes / 1000)} kB, ${Math.round(bytesSent / 1000)} kB packed)`
@@ -105,8 +106,8 @@ export async function measure(): Promise<boolean> {
       // They take turns, so that whatever else the machine does slows both alike.
       const rounds = []
       while (rounds.length < ROUNDS) rounds.push({ app: await open(app), empty: await open(empty) })
-      const ofApp = median(rounds.map((round) => round.app))
-      const ofEmpty = median(rounds.map((round) => round.empty))
+      const ofApp = typical(rounds.map((round) => round.app))
+      const ofEmpty = typical(rounds.map((round) => round.empty))
       const ratio = ofApp.ms / ofEmpty.ms
       console.log(`  ${kind} visit, median of ${ROUNDS}: ratio ${ratio.toFixed(2)}`)
       console.log(`    app ${describe(ofApp)}, empty page ${describe(ofEmpty)}`)

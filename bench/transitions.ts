@@ -2,6 +2,7 @@
 import type { Browser, Page } from 'playwright-core'
 import { launchBrowser } from '../journeys/browser'
 import { buildWeb, WEB_FOLDER } from '../scripts/expo'
+import { median } from '../testing/median'
 import { startTestBackend } from '../testing/testBackend'
 import { PHONE } from './pages/phone'
 
@@ -87,10 +88,9 @@ export async function measure(): Promise<boolean> {
     let holds = true
     for (const [step, { name, limit }] of WALK.entries()) {
       if (!limit) continue
-      const times = walks.map((one) => one[step] ?? Infinity).sort((a, b) => a - b)
-      const median = times[ROUNDS >> 1] ?? Infinity
-      console.log(`    ${name}: ${median.toFixed(0)} ms of ${limit}`)
-      holds &&= median <= limit
+      const ms = median(walks.map((one) => one[step] ?? Infinity))
+      console.log(`    ${name}: ${ms.toFixed(0)} ms of ${limit}`)
+      holds &&= ms <= limit
     }
     return holds
   } finally {

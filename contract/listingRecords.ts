@@ -127,3 +127,17 @@ export interface ListingRecords {
   category: { key: string; name: string; web_name: string; category_order: number }
   search_alert: SearchAlert
 }
+
+/** What holds of every listing when it is posted, unless its seller says otherwise. */
+export const NEW_LISTING = {
+  product_status: STATUS_ACTIVE,
+  disabled: false,
+  is_shutdown: false,
+  inventory_state: 'disabled',
+  is_first_media_video: false,
+  likeCount: 0,
+  topic_count: 0,
+  offer_count: 0,
+  glance_view: 0,
+  detail_view: 0,
+} as const satisfies Partial<Product>

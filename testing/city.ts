@@ -12,6 +12,7 @@ import { DAY_MS } from '../backend/seed/insertListings'
 import {
   BOOST_FAR_AWAY,
   BOOST_NEARBY,
+  NEW_LISTING,
   type Product,
   STATUS_ACTIVE,
   STATUS_SOLD,
@@ -32,6 +33,7 @@ function listing(centre: LatLng, ownerId: string): Product {
   const geo = geoPoint(pointFrom(centre, CITY_METRES * Math.sqrt(dice.between(0, 1)), dice.between(0, 360)))
   const [owner, cover, small] = [reference('tolvane_user', ownerId), picture(), picture()]
   return {
+    ...NEW_LISTING,
     name,
     description,
     price,
@@ -41,8 +43,6 @@ function listing(centre: LatLng, ownerId: string): Product {
     seller: owner,
     product_status: dice.chance(0.1) ? STATUS_SOLD : STATUS_ACTIVE,
     disabled: dice.chance(0.03),
-    is_shutdown: false,
-    inventory_state: 'disabled',
     geo,
     display_geo: blurred(geo, LISTING_BLUR_METRES),
     location: 'Bow, London',
@@ -53,12 +53,6 @@ function listing(centre: LatLng, ownerId: string): Product {
     thumnail: small,
     firstImageWidth: 900,
     firstImageHeight: 1200,
-    is_first_media_video: false,
-    likeCount: 0,
-    topic_count: 0,
-    offer_count: 0,
-    glance_view: 0,
-    detail_view: 0,
   }
 }
 

@@ -1,7 +1,7 @@
 import { pointFrom } from '../backend/places/geometry'
 import { type CategoryKey, categoryId } from '../backend/seed/basics'
 import type { FeedFunctionName, FeedReply, FeedRequest, PageInfo } from '../contract/feeds'
-import { type Product, STATUS_ACTIVE } from '../contract/listingRecords'
+import { NEW_LISTING, type Product } from '../contract/listingRecords'
 import type { RecordFields, RecordOf } from '../contract/records'
 import { geoPoint, type LatLng, reference } from '../contract/values'
 import { records } from './backstage'
@@ -30,24 +30,15 @@ export async function openMarket(centre: LatLng = ownPlace()) {
     } = offer
     const point = geoPoint(pointFrom(centre, metres, 0))
     const listing: Product = {
+      ...NEW_LISTING,
       name,
       description: '',
       price: 10,
       currency: 'GBP',
       category: reference('category', categoryId(kind)),
       owner: by.reference,
-      product_status: STATUS_ACTIVE,
-      disabled: false,
-      is_shutdown: false,
-      inventory_state: 'disabled',
       geo: point,
       display_geo: point,
-      is_first_media_video: false,
-      likeCount: 0,
-      topic_count: 0,
-      offer_count: 0,
-      glance_view: 0,
-      detail_view: 0,
       ...fields,
     }
     return records.insert('product', listing, { ownerId: by.id, createdAt })

@@ -1,4 +1,4 @@
-import { STATUS_ACTIVE } from '../contract/listingRecords'
+import { NEW_LISTING } from '../contract/listingRecords'
 import { type TolvaneUser, USER_COUNTERS, VERIFIED_FLAGS } from '../contract/peopleRecords'
 import { makeRecord, type RecordOf, type RecordType } from '../contract/records'
 import { asset, geoPoint, reference } from '../contract/values'
@@ -39,6 +39,7 @@ export const sampleCategory = (id: string, category_order = 0) =>
 /** Includes its owner and its category. */
 export const sampleProduct = (id: string, changes?: Changes<'product'>, owner = 'seller') =>
   makeRecord('product', id, {
+    ...NEW_LISTING,
     ...dates,
     name: 'Bicycle',
     description: 'Three gears',
@@ -46,19 +47,11 @@ export const sampleProduct = (id: string, changes?: Changes<'product'>, owner = 
     currency: 'EUR',
     category: reference('category', 'sports'),
     owner: reference('tolvane_user', owner),
-    product_status: STATUS_ACTIVE,
-    disabled: false,
-    is_shutdown: false,
-    inventory_state: 'disabled',
     geo: geoPoint({ lat: 52.52, lng: 13.4 }),
     display_geo: geoPoint({ lat: 52.52, lng: 13.4 }),
     firstProductImage: samplePicture(`${id}.jpg`),
-    is_first_media_video: false,
     likeCount: 2,
     topic_count: 1,
-    offer_count: 0,
-    glance_view: 0,
-    detail_view: 0,
     $transient: { owner: sampleUser(owner), category: sampleCategory('sports'), distance: 120 },
     ...changes,
   })

@@ -1,24 +1,15 @@
-import { STATUS_ACTIVE } from '../../contract/listingRecords'
+import { NEW_LISTING, STATUS_ACTIVE } from '../../contract/listingRecords'
 import { json, sql } from '../database/sql'
 import { blurredColumns, MUTUAL_AID_BLUR_METRES } from '../records/blur'
 
 const shown = blurredColumns({ lat: sql`geo_lat`, lng: sql`geo_lng` }, MUTUAL_AID_BLUR_METRES)
 
 const ALIKE_IN_ALL = {
+  ...NEW_LISTING,
   $record_type: 'mutual_aid',
   description: '',
   price: 0,
   currency: '',
-  product_status: STATUS_ACTIVE,
-  disabled: false,
-  is_shutdown: false,
-  inventory_state: 'disabled',
-  is_first_media_video: false,
-  likeCount: 0,
-  topic_count: 0,
-  offer_count: 0,
-  glance_view: 0,
-  detail_view: 0,
 }
 
 /** Mutual-aid posts in the shape of the listings' table. Not even their order tells the true point. */
