@@ -51,15 +51,15 @@ test('a visitor saves a listing, sorts and narrows the feed, and scrolls it to i
 
 /** The names on the cells of the screen in front. */
 const shownNames = async (page: Page) =>
-  (await page.getByRole('button', { name: /^(Kite|Spade|Sofa),/ }).allInnerTexts()).map(
+  (await page.getByRole('button', { name: /^(Hula hoop|Spade|Sofa),/ }).allInnerTexts()).map(
     (text) => text.split('\n')[0],
   )
 
-/** Far from the example listings, which follow these three. */
+/** Far from all other listings, which follow these three: no other journey may use their names. */
 let market: Market
 beforeAll(async () => {
   market = await openMarket()
-  await market.post('Kite', { metres: 3000 })
+  await market.post('Hula hoop', { metres: 3000 })
   await market.post('Spade', { metres: 1500, price: 0, kind: 'garden' })
   await market.post('Sofa', { metres: 400, kind: 'home-furniture', by: market.reader })
 })
@@ -67,7 +67,7 @@ beforeAll(async () => {
 async function openSmallMarket() {
   const page = await openPhone({ place: market.centre })
   const shows = (...names: string[]) => expect.poll(() => shownNames(page)).toEqual(names)
-  await shows('Kite', 'Spade', 'Sofa')
+  await shows('Hula hoop', 'Spade', 'Sofa')
   return { page, shows }
 }
 
@@ -75,7 +75,7 @@ test('the feed sorts by distance, and a shortcut narrows it and brings the listi
   const { page, shows } = await openSmallMarket()
   await button(page, 'Sorted by: Recently Added').tap()
   await page.getByText('Nearest').tap()
-  await shows('Sofa', 'Spade', 'Kite')
+  await shows('Sofa', 'Spade', 'Hula hoop')
   await button(page, /^Sorted by: \d mins walk from you/).waitFor()
 
   await button(page, 'Garden').tap()
@@ -94,9 +94,9 @@ test('the home feed leads to what is free, what was viewed and what friends sell
   }
   await visit('Free', 'Spade')
 
-  await button(page, /^Kite,/).tap()
+  await button(page, /^Hula hoop,/).tap()
   await button(page, 'Back').tap()
-  await visit('Recently viewed', 'Kite')
+  await visit('Recently viewed', 'Hula hoop')
 
   const me = await emailPerson()
   await runSql`insert into follow values (${me.id}, ${market.reader.id})`

@@ -151,12 +151,12 @@ test('a seller with a number only is offered the closing by SMS, and leaves an a
 test('a seller without an e-mail address takes the listings down on the way out', async () => {
   const [number, market] = [ownNumber(), await openMarket()]
   const seller = await registeredPerson({ account: { username: number }, profile: { selling_count: 1 } })
-  await market.post('Kite', { by: seller })
+  await market.post('Pogo stick', { by: seller })
   await market.post('Drum')
   const page = await openPhone()
   await openLoginDialog(page)
   await logInByPhone(page, number)
-  await listing(page, 'Kite').waitFor()
+  await listing(page, 'Pogo stick').waitFor()
 
   await openSettings(page, 'android')
   await confirmLogout(page)
