@@ -103,6 +103,8 @@ test('the home feed leads to what is free, what was viewed and what friends sell
   await records.update(await records.require('tolvane_user', me.id), { following_count: 1 })
   await openLoginDialog(page)
   await logInByEmail(page, me.email)
+  // The tap that asked for the login goes on by itself, once the login has left the screen.
+  await page.getByRole('tab', { name: 'My Shop', selected: true }).waitFor()
   await tab(page, 'Discover').tap()
   await visit('Tolvane Friends', 'Sofa')
 })
