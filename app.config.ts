@@ -45,6 +45,6 @@ export default {
       },
     ],
     ['expo-splash-screen', { image: picture('logo_white'), imageWidth: 96, backgroundColor: BRAND_RED }],
-    './device/androidManifest.cjs',
+    './device/phone/androidManifest.cjs',
   ],
 } satisfies ExpoConfig

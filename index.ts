@@ -1,12 +1,12 @@
 import { registerRootComponent } from 'expo'
 import { createElement } from 'react'
-import { connectDevice } from './app/shell/connectDevice'
 import { createAppStore } from './app/shell/createAppStore'
 import { Roots } from './app/shell/Roots'
-import { startUp } from './app/shell/startUp'
-import { crashReporter } from './app/store/crashReporter'
-import { loadFonts } from './device/fonts'
-import { setDeadline } from './device/interactions'
+import { connectDevice } from './app/shell/start/connectDevice'
+import { startUp } from './app/shell/start/startUp'
+import { crashReporter } from './app/store/tracking/crashReporter'
+import { loadFonts } from './device/screen/fonts'
+import { setDeadline } from './device/screen/interactions'
 
 connectDevice()
 const store = createAppStore()

@@ -1,5 +1,9 @@
-import { type EntitiesState, entities } from '../app/data/entities'
-import { updateEntities, updateProductsLikedByUser, updateTeamMemberCount } from '../app/data/entityActions'
+import { type EntitiesState, entities } from '../app/store/entities/entities'
+import {
+  updateEntities,
+  updateProductsLikedByUser,
+  updateTeamMemberCount,
+} from '../app/store/entities/entityActions'
 import type { RecordOf } from '../contract/records'
 import { median } from '../testing/median'
 import { sampleProduct } from '../testing/sampleRecords'

@@ -7,7 +7,7 @@ interface Benchmark {
 }
 
 const known = readdirSync(new URL('.', import.meta.url))
-  .filter((file) => file.endsWith('.ts'))
+  .filter((file) => file.endsWith('.ts') && file !== 'run.ts')
   .map((file) => file.replace(/\.ts$/, ''))
 const named = process.argv.slice(2)
 

@@ -86,7 +86,7 @@ export function compileMessages(): Promise<void> {
       const entries = Object.entries<string>(catalogue)
       const plainTexts = Object.fromEntries(entries.filter(([, source]) => isPlain(source)))
       const lines = [
-        "import { appConfig } from '../../../data/appConfig'",
+        "import { appConfig } from '../../../config/appConfig'",
         "import { Link, max, type Message, metresAsMiles } from '../../messageRuntime'",
         '',
         // Engines read JSON several times faster than the same table as code.

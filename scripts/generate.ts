@@ -11,7 +11,7 @@ const generators: (() => Promise<void>)[] = [
   () =>
     makeWhenStale({
       folder: PICTURES,
-      sources: ['app/img', 'app/ui/theme.ts', 'app/store/colors.ts'],
+      sources: ['app/img', 'app/store/vocabulary/colors.ts'],
       make: async () => (await import('../app/img/drawPictures')).drawPictures(PICTURES),
     }),
 ]

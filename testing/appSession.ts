@@ -1,8 +1,8 @@
 import { expect, onTestFinished } from 'vitest'
-import { initUser } from '../app/account/session'
+import { initUser } from '../app/account/session/session'
 import { createAppStore } from '../app/shell/createAppStore'
 import { getNetworkQueue } from '../app/store/networkQueue'
-import { storage } from '../app/store/storage'
+import { storage } from '../app/store/storage/storage'
 import type { TestDevice } from '../device/testing'
 import { startApp } from './app'
 

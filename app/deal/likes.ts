@@ -1,24 +1,24 @@
 import { typed, typeless } from '../../contract/values'
-import { queue } from '../../device/settling'
-import { changeTolvaneUserCount } from '../account/userCounters'
+import { queue } from '../../device/core/settling'
+import { changeTolvaneUserCount } from '../account/me/userCounters'
+import type { ProductPage } from '../data/functions/feedFunctions'
+import * as server from '../data/functions/listingFunctions'
+import { showCustomRateDialog } from '../prompts/rateAtStoreDialogAction'
+import type { AsyncThunk, Thunk } from '../store/action'
+import type { RootState } from '../store/currentStore'
+import { getMe, getMyTypedId, getMyTypelessId, selectUserType } from '../store/currentUser'
 import {
   addMeToProductLikedUsers,
   removeMeFromProductLikedUsers,
   updateEntities,
   updateProductsLikedByUser,
-} from '../data/entityActions'
-import { getEntity, getIsProductLikedByMe } from '../data/entitySelectors'
-import type { ProductPage } from '../data/feedFunctions'
-import * as server from '../data/listingFunctions'
-import { showCustomRateDialog } from '../prompts/rateAtStoreDialogAction'
-import type { AsyncThunk, Thunk } from '../store/action'
-import type { RootState } from '../store/currentStore'
-import { getMe, getMyTypedId, getMyTypelessId, selectUserType } from '../store/currentUser'
+} from '../store/entities/entityActions'
+import { getEntity, getIsProductLikedByMe } from '../store/entities/entitySelectors'
 import { eventBus } from '../store/eventBus'
 import { ACTION_PRODUCT_LIKE_STATE_CHANGED } from '../store/eventNames'
-import { formatPriceForEventTracking, type TrackingAttributes } from '../store/eventTracking'
-import { tagEvent } from '../store/trackEventAction'
-import { TRACKING_EVENTS } from '../store/trackingEvents'
+import { formatPriceForEventTracking, type TrackingAttributes } from '../store/tracking/eventTracking'
+import { tagEvent } from '../store/tracking/trackEventAction'
+import { TRACKING_EVENTS } from '../store/tracking/trackingEvents'
 
 const isLiked = (state: RootState, productTypedId: string) =>
   getIsProductLikedByMe(state, { productTypedId, privUserTypelessId: getMyTypelessId(state) })

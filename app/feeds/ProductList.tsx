@@ -1,32 +1,38 @@
 import { createRef, PureComponent, type ReactNode, type Ref } from 'react'
 import { StyleSheet, View, type ViewProps } from 'react-native'
 import type { RecordOf } from '../../contract/records'
-import { deviceInfo } from '../../device/platform'
-import { getEntity } from '../data/entitySelectors'
+import { deviceInfo } from '../../device/phone/platform'
 import { walkingTimeToDistance } from '../i18n/walkingTime'
 import { type ProductSharePanelProps, showProductSharePanel } from '../sharing/ProductSharePanel'
+import { getLastKnownGeolocation } from '../store/appLevel/geolocation'
 import { type ConnectedProps, connectTo } from '../store/connect'
 import { store } from '../store/currentStore'
 import { getMyTypelessId } from '../store/currentUser'
+import { getEntity } from '../store/entities/entitySelectors'
 import { eventBus } from '../store/eventBus'
 import { ACTION_NEW_LOCATION_REQUESTED } from '../store/eventNames'
-import { GEOLOCATION_MAX_AGE, GEOLOCATION_REQUIRE_LEVEL_DEVICE } from '../store/geoConstants'
-import { getLastKnownGeolocation } from '../store/geolocation'
-import { PAGE_NAMES, type RouteName } from '../store/routeNames'
-import { SORTING_NEAREST } from '../store/sortOrders'
-import { trackEventAction } from '../store/trackEventAction'
-import { TRACKING_EVENTS } from '../store/trackingEvents'
-import { FailedState } from '../ui/FailedState'
-import { LoadingIndicator } from '../ui/LoadingIndicator'
+import { trackEventAction } from '../store/tracking/trackEventAction'
+import { TRACKING_EVENTS } from '../store/tracking/trackingEvents'
+import { GEOLOCATION_MAX_AGE, GEOLOCATION_REQUIRE_LEVEL_DEVICE } from '../store/vocabulary/geoConstants'
+import { PAGE_NAMES, type RouteName } from '../store/vocabulary/routeNames'
+import { SORTING_NEAREST } from '../store/vocabulary/sortOrders'
+import { FailedState } from '../ui/states/FailedState'
+import { LoadingIndicator } from '../ui/states/LoadingIndicator'
 import { color, space } from '../ui/theme'
 import { cellAction, type TapDetails } from './cellAction'
 import { RetryRow } from './feedFooters'
-import type { FeedInstance } from './feedSettings'
-import type { ListFilter } from './fetchProducts'
-import { isWorthKeeping, mayFetch, pageSizeAfter, reloadFor } from './listRules'
-import { ProductListControlBar } from './ProductListControlBar'
-import { ProductListView } from './ProductListView'
-import { productListAction } from './productListAction'
+import { ProductListView } from './grid/ProductListView'
+import type { PlaceholderType } from './grid/specialCells'
+import {
+  type ScrollEvent,
+  type TLNProductList,
+  TLNProductListFooter,
+  TLNProductListHeader,
+} from './grid/TLNProductList'
+import type { FeedInstance } from './lists/feedSettings'
+import type { ListFilter } from './lists/fetchProducts'
+import { isWorthKeeping, mayFetch, pageSizeAfter, reloadFor } from './lists/listRules'
+import { productListAction } from './lists/productListAction'
 import {
   countItems,
   DUMMY_FETCH_STATE,
@@ -34,20 +40,14 @@ import {
   getOverallEndReached,
   hasNoItems,
   type IndexPath,
-} from './productListFetchState'
+} from './lists/productListFetchState'
 import {
   getFetchState,
   getSelectedCategoryKeysForFeed,
   getShownGeoRadiusType,
   getSortOrderForFeed,
-} from './productListState'
-import type { PlaceholderType } from './specialCells'
-import {
-  type ScrollEvent,
-  type TLNProductList,
-  TLNProductListFooter,
-  TLNProductListHeader,
-} from './TLNProductList'
+} from './lists/productListState'
+import { ProductListControlBar } from './ProductListControlBar'
 
 const CELL_SPACING = 3.5
 const SCREENS_AHEAD = 3

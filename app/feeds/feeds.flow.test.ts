@@ -6,23 +6,24 @@ import { records, runSql } from '../../testing/backstage'
 import { openMarket, referenceTo } from '../../testing/market'
 import { backendOrigin, registeredPerson } from '../../testing/people'
 import { replying, scriptBackend, unreachable } from '../../testing/scriptedBackend'
-import { getEntity } from '../data/entitySelectors'
+import { backendClient } from '../data/road/backendClient'
 import { likeProduct, unlikeProduct } from '../deal/likes'
 import { action } from '../store/action'
 import { ActionTypes } from '../store/actionTypes'
 import type { AppStore } from '../store/currentStore'
 import { getMe } from '../store/currentUser'
-import { storage } from '../store/storage'
-import { loadCachedPage } from './feedCache'
-import type { ListType } from './feedSettings'
-import { fetchProducts, type PageRequest } from './fetchProducts'
-import { historyAction } from './historyAction'
-import { makeProductCellRecord } from './productCellRecord'
-import { productListAction } from './productListAction'
-import { DUMMY_FETCH_STATE, getOverallEndReached } from './productListFetchState'
-import { getFetchState, getViewableProductTypelessIdsForUpload } from './productListState'
+import { getEntity } from '../store/entities/entitySelectors'
+import { storage } from '../store/storage/storage'
+import { makeProductCellRecord } from './grid/productCellRecord'
+import { historyAction } from './history/historyAction'
+import { loadCachedPage } from './lists/feedCache'
+import type { ListType } from './lists/feedSettings'
+import { fetchProducts, type PageRequest } from './lists/fetchProducts'
+import { productListAction } from './lists/productListAction'
+import { DUMMY_FETCH_STATE, getOverallEndReached } from './lists/productListFetchState'
+import { getFetchState, getViewableProductTypelessIdsForUpload } from './lists/productListState'
 
-const { viewedAProduct, sendProductViewHistoriesToServer, forgetProductViewHistories } = historyAction
+const { viewedAProduct, sendProductViewHistoriesToServer } = historyAction
 const HOME = { feedType: 'all', instanceKey: 'default' } as const
 const network = (connectivityType: 'wifi' | 'none') =>
   action(ActionTypes.APP_SYNC_NET_INFO, { connectivityType })
@@ -281,7 +282,7 @@ test('no view is lost or sent twice when sends fail, overlap or meet a new view'
   expect(delivered).toEqual(['first', 'unstored', 'meanwhile'])
 
   view('private')
-  await dispatch(forgetProductViewHistories())
+  await backendClient.clearSession()
   await send()
   expect(delivered).not.toContain('private')
 })

@@ -1,7 +1,7 @@
 import type { MessageKey } from '../i18n/translate'
-import { SORTING_NEAREST, SORTING_RECENTLY_LIKED, type SortOrder } from '../store/sortOrders'
-import type { ListType } from './feedSettings'
-import { NO_WALKING_TIME } from './productListFetchState'
+import { SORTING_NEAREST, SORTING_RECENTLY_LIKED, type SortOrder } from '../store/vocabulary/sortOrders'
+import type { ListType } from './lists/feedSettings'
+import { NO_WALKING_TIME } from './lists/productListFetchState'
 
 const LABELS: Record<SortOrder, MessageKey> = {
   'recently-added': 'page.item_feed.action_sheet.item.recently_added_nearby',

@@ -1,7 +1,7 @@
 import type { RecordOf } from '../../contract/records'
-import { UniqueItemList } from '../data/UniqueItemList'
+import type { FetchState } from '../data/records/fetchState'
 import { createSlice } from '../store/createSlice'
-import type { FetchState } from '../store/fetchState'
+import { UniqueItemList } from '../store/entities/UniqueItemList'
 
 type IdList = UniqueItemList<string>
 type GroupKind = 'normal' | 'school' | 'university'

@@ -1,4 +1,4 @@
-import { color } from '../ui/theme'
+import { color } from '../store/vocabulary/colors'
 import { fitted, icon, lines, type Picture, panel, stack } from './recipes'
 
 /** Tolvane's mark: a pin on the map with a "t" in it. */

@@ -1,7 +1,7 @@
 import { readFileSync } from 'node:fs'
 import { createRequire } from 'node:module'
 import { join } from 'node:path'
-import { color } from '../ui/theme'
+import { color } from '../store/vocabulary/colors'
 
 /** A drawing: its size in points and the SVG inside a box of that size. */
 export interface Picture {

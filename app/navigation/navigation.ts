@@ -1,7 +1,7 @@
 import type { Signal } from '../store/action'
 import { createSlice } from '../store/createSlice'
 import type { RootState } from '../store/currentStore'
-import { PAGE_NAMES, type RouteName } from '../store/routeNames'
+import { PAGE_NAMES, type RouteName } from '../store/vocabulary/routeNames'
 import { isSameScreen, type Route, TABS, type TabName } from './routes'
 
 /** Screens from bottom to top; never empty. */

@@ -1,7 +1,7 @@
-import { Keyboard } from '../../device/keyboard'
+import { Keyboard } from '../../device/screen/keyboard'
 import { action, type PlainAction, type Thunk } from '../store/action'
 import type { Bound } from '../store/connect'
-import { PAGE_NAMES, type RouteName } from '../store/routeNames'
+import { PAGE_NAMES, type RouteName } from '../store/vocabulary/routeNames'
 import { getIsModalShown, type Modal, NavigationTypes, type Stack } from './navigation'
 import {
   makeRoute,

@@ -1,10 +1,10 @@
-import { emitter } from '../../device/emitter'
+import { emitter } from '../../device/core/emitter'
 import type {
   NAVIGATION_PAN_RESPONDER_RELEASE,
   NAVIGATION_TRANSITION_END,
   NAVIGATION_TRANSITION_START,
 } from '../store/eventNames'
-import { PAGE_NAMES, type RouteName } from '../store/routeNames'
+import { PAGE_NAMES, type RouteName } from '../store/vocabulary/routeNames'
 import type { Route } from './routes'
 
 export interface Transition {

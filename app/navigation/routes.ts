@@ -1,9 +1,9 @@
-import { PAGE_NAMES, type RouteName } from '../store/routeNames'
+import { PAGE_NAMES, type RouteName } from '../store/vocabulary/routeNames'
 
 /**
  * The parameters of each screen. The screen's own file adds its entry:
  *
- *     declare module '../navigation/routes' {
+ *     declare module './routes' {
  *       interface RouteParams {
  *         WebViewPage: { url: string }
  *       }

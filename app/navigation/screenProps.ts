@@ -1,5 +1,5 @@
 import { createContext } from 'react'
-import type { RouteName } from '../store/routeNames'
+import type { RouteName } from '../store/vocabulary/routeNames'
 import type { Navigator } from './navigationAction'
 import type { ParamsOf } from './routes'
 

@@ -1,5 +1,5 @@
+import type { FetchedList } from '../data/records/fetchState'
 import { createSlice } from '../store/createSlice'
-import type { FetchedList } from '../store/fetchState'
 
 export interface ProductInterestState {
   tolvaneUsersFetchStateMap: Record<string, FetchedList<string>>

@@ -1,8 +1,8 @@
-import { getEntity } from '../data/entitySelectors'
 import type { ScreenProps } from '../navigation/screenProps'
 import { type ConnectedProps, connectTo } from '../store/connect'
-import { ImageGalleryPage } from '../ui/ImageGalleryPage'
-import { createProfilePicImageSource } from '../ui/imageSources'
+import { getEntity } from '../store/entities/entitySelectors'
+import { ImageGalleryPage } from '../ui/pictures/ImageGalleryPage'
+import { createProfilePicImageSource } from '../ui/pictures/imageSources'
 
 declare module '../navigation/routes' {
   interface RouteParams {

@@ -1,7 +1,7 @@
 import type { RecordOf } from '../../contract/records'
-import { queryTolvaneUserById } from '../data/appFunctions'
-import { updateEntities } from '../data/entityActions'
+import { queryTolvaneUserById } from '../data/functions/appFunctions'
 import type { AsyncThunk } from '../store/action'
+import { updateEntities } from '../store/entities/entityActions'
 
 export const fetchTolvaneUser =
   (userTypedId: string): AsyncThunk<RecordOf<'tolvane_user'>> =>

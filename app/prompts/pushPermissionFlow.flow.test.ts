@@ -1,11 +1,11 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import { PermissionModule, type PermissionState } from '../../device/permissions'
+import { PermissionModule, type PermissionState } from '../../device/phone/permissions'
 import { type DeviceScript, installTestDevice, type TestDevice } from '../../device/testing'
 import { startAppWithSession } from '../../testing/appSession'
 import { runSql } from '../../testing/backstage'
 import { registeredPerson } from '../../testing/people'
 import { createAppStore } from '../shell/createAppStore'
-import { storage } from '../store/storage'
+import { storage } from '../store/storage/storage'
 import { executePushNotificationPermissionFlow, type PushPermissionOptions } from './pushPermissionFlow'
 
 afterEach(() => {

@@ -1,19 +1,19 @@
-import { PermissionModule } from '../../device/permissions'
-import { platform } from '../../device/platform'
-import { incrementRejectPushCount } from '../data/appFunctions'
+import { PermissionModule } from '../../device/phone/permissions'
+import { platform } from '../../device/phone/platform'
+import { requestDeviceToken } from '../data/appLevel/deviceAction'
+import { incrementRejectPushCount } from '../data/functions/appFunctions'
 import { action } from '../store/action'
 import { ActionTypes } from '../store/actionTypes'
+import { permissionAction } from '../store/appLevel/permissionAction'
 import { store } from '../store/currentStore'
 import { isRegistered } from '../store/currentUser'
-import { requestDeviceToken } from '../store/deviceAction'
 import { inBackground } from '../store/inBackground'
-import { permissionAction } from '../store/permissionAction'
-import { storage } from '../store/storage'
+import { storage } from '../store/storage/storage'
 import {
   STORAGE_PUSH_NOTIFICATION_PERMISSION_ONCE_KEY_PREFIX,
   STORAGE_PUSH_NOTIFICATION_PERMISSION_PERIODIC_KEY_PREFIX,
-} from '../store/storageKeys'
-import { COUNT, MARK, storedValue } from '../store/storedValue'
+} from '../store/storage/storageKeys'
+import { COUNT, MARK, storedValue } from '../store/storage/storedValue'
 
 const PUSH_PERMISSION_PERIOD = 4
 const SYSTEM_ANSWER_WAIT_MS = 10_000

@@ -4,7 +4,7 @@ import type { RootState } from '../store/currentStore'
 import {
   MESSAGE_SENT_COUNT_TO_SHOW_RATE_AT_STORE_DIALOG,
   NUMBER_OF_APP_SESSION_TO_SHOW_RATE_AT_STORE_DIALOG,
-} from '../store/limits'
+} from '../store/vocabulary/limits'
 
 declare module '../store/action' {
   interface Actions {

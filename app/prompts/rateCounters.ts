@@ -1,7 +1,7 @@
-import { queue } from '../../device/settling'
+import { queue } from '../../device/core/settling'
 import { type AsyncThunk, action } from '../store/action'
 import { ActionTypes } from '../store/actionTypes'
-import { storage } from '../store/storage'
+import { storage } from '../store/storage/storage'
 
 /** Each step reads and then writes, so two messages sent at once would otherwise count as one. */
 const inTurn = queue()

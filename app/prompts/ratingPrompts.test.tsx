@@ -1,18 +1,18 @@
 // @vitest-environment jsdom
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
 import { afterEach, expect, test, vi } from 'vitest'
-import { TolvaneApplication } from '../../device/application'
+import { TolvaneApplication } from '../../device/phone/application'
 import { installTestDevice } from '../../device/testing'
-import { saveNPSSurveyRecord } from '../data/recordOperations'
+import { saveNPSSurveyRecord } from '../data/road/recordOperations'
 import { createAppStore } from '../shell/createAppStore'
-import { ONE_DAY_IN_MS } from '../store/limits'
-import { storage } from '../store/storage'
-import { TolvaneDialog } from '../ui/TolvaneDialog'
+import { storage } from '../store/storage/storage'
+import { ONE_DAY_IN_MS } from '../store/vocabulary/limits'
+import { TolvaneDialog } from '../ui/dialogs/TolvaneDialog'
 import { NPSSurveyDialog } from './NPSSurveyDialog'
 import { getShouldShowRateAtStoreDialog } from './rateAtStoreDialog'
 import { rateAtStoreDialogAction as rate } from './rateAtStoreDialogAction'
 
-vi.mock('../data/recordOperations', { spy: true })
+vi.mock('../data/road/recordOperations', { spy: true })
 
 afterEach(() => {
   cleanup()

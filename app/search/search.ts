@@ -1,8 +1,8 @@
 import { STATUS_ACTIVE } from '../../contract/listingRecords'
 import type { RecordOf } from '../../contract/records'
 import type { LatLng } from '../../contract/values'
-import { EMPTY_ARRAY } from '../data/empties'
 import { createSlice } from '../store/createSlice'
+import { EMPTY_ARRAY } from '../store/entities/empties'
 
 export interface SearchCriteria {
   /** At most one. */

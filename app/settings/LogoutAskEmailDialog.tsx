@@ -1,14 +1,14 @@
 import { Component } from 'react'
-import { DismissOnLogout } from '../account/DismissOnLogout'
-import { validateEmail } from '../account/formValidators'
-import { unlistMyProductAndLogout, updateEmailAndLogout } from '../account/logout'
+import { DismissOnLogout } from '../account/session/DismissOnLogout'
+import { unlistMyProductAndLogout, updateEmailAndLogout } from '../account/session/logout'
+import { validateEmail } from '../account/signIn/formValidators'
 import type { AsyncThunk } from '../store/action'
-import { alertAction } from '../store/alertAction'
+import { alertAction } from '../store/alerts/alertAction'
 import { store } from '../store/currentStore'
-import { Button } from '../ui/Button'
-import { DialogCard, showSheet } from '../ui/DialogCard'
-import { FormField } from '../ui/FormField'
-import { TolvaneDialog } from '../ui/TolvaneDialog'
+import { Button } from '../ui/buttons/Button'
+import { DialogCard, showSheet } from '../ui/dialogs/DialogCard'
+import { TolvaneDialog } from '../ui/dialogs/TolvaneDialog'
+import { FormField } from '../ui/forms/FormField'
 
 interface Props {
   initialEmail: string

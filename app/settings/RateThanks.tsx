@@ -7,7 +7,7 @@ import handsUp2 from '../img/generated/handsup_2.png'
 import handsUp3 from '../img/generated/handsup_3.png'
 import handsUp4 from '../img/generated/handsup_4.png'
 import handsUp5 from '../img/generated/handsup_5.png'
-import { Icon } from '../ui/Icon'
+import { Icon } from '../ui/pictures/Icon'
 import { color, space, typography } from '../ui/theme'
 
 const HANDS = [handsUp0, handsUp1, handsUp2, handsUp3, handsUp4, handsUp5]

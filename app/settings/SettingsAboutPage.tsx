@@ -1,7 +1,7 @@
 import type { ScreenProps } from '../navigation/screenProps'
-import { legalPageUrl } from '../store/links'
-import { PAGE_NAMES } from '../store/routeNames'
-import { Page } from '../ui/Page'
+import { legalPageUrl } from '../store/vocabulary/links'
+import { PAGE_NAMES } from '../store/vocabulary/routeNames'
+import { Page } from '../ui/pages/Page'
 import { SettingsGroup, SettingsList } from './SettingsItem'
 
 const LEGAL_PAGES = [

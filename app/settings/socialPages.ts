@@ -1,6 +1,6 @@
 import type { ImageSourcePropType } from 'react-native'
-import { openUrl } from '../../device/openUrl'
-import { deviceInfo } from '../../device/platform'
+import { openUrl } from '../../device/outside/openUrl'
+import { deviceInfo } from '../../device/phone/platform'
 import type { MessageKey } from '../i18n/translate'
 import iconFacebook from '../img/generated/icon_settings_facebook.png'
 import iconInstagram from '../img/generated/icon_settings_instagram.png'
@@ -8,8 +8,8 @@ import iconPinterest from '../img/generated/icon_settings_pinterest.png'
 import iconSnapchat from '../img/generated/icon_settings_snapchat.png'
 import iconTwitter from '../img/generated/icon_settings_twitter.png'
 import type { AsyncThunk } from '../store/action'
-import { alertAction } from '../store/alertAction'
-import { storage } from '../store/storage'
+import { alertAction } from '../store/alerts/alertAction'
+import { storage } from '../store/storage/storage'
 
 interface SocialPage {
   mfKey: MessageKey

@@ -1,7 +1,7 @@
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
 import { MFText } from '../i18n/MFText'
 import { type ConnectedProps, connectTo } from '../store/connect'
-import { Icon } from '../ui/Icon'
+import { Icon } from '../ui/pictures/Icon'
 import { Touchable } from '../ui/Touchable'
 import { color, radius, shadow, space } from '../ui/theme'
 import { offeredChannels, type ShareButtonLook, type ShareChannel } from './shareChannels'

@@ -1,21 +1,21 @@
 import type { RecordOf } from '../../contract/records'
-import { platform } from '../../device/platform'
-import { NativeShareModule } from '../../device/share'
-import { appConfig } from '../data/appConfig'
+import { NativeShareModule } from '../../device/outside/share'
+import { platform } from '../../device/phone/platform'
+import { appConfig } from '../config/appConfig'
+import { mutualAidById } from '../data/functions/mutualAidFunctions'
+import type { AsyncThunk } from '../store/action'
+import type { RootState } from '../store/currentStore'
+import { getMe, getMyTypedId } from '../store/currentUser'
 import {
   getEntity,
   getOptimisticTopicByCompositeKey,
   getTopicTypedIdToBranchPath,
-} from '../data/entitySelectors'
-import { mutualAidById } from '../data/mutualAidFunctions'
-import type { AsyncThunk } from '../store/action'
-import type { RootState } from '../store/currentStore'
-import { getMe, getMyTypedId } from '../store/currentUser'
-import { EventTracking, type TrackingAttributes } from '../store/eventTracking'
+} from '../store/entities/entitySelectors'
 import { inBackground } from '../store/inBackground'
-import { SHARE_TOLVANE_LINK } from '../store/links'
-import { tagEvent } from '../store/trackEventAction'
-import { TRACKING_EVENTS } from '../store/trackingEvents'
+import { EventTracking, type TrackingAttributes } from '../store/tracking/eventTracking'
+import { tagEvent } from '../store/tracking/trackEventAction'
+import { TRACKING_EVENTS } from '../store/tracking/trackingEvents'
+import { SHARE_TOLVANE_LINK } from '../store/vocabulary/links'
 import {
   explainPasting,
   maySavePictures,

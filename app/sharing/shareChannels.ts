@@ -20,8 +20,8 @@ import rowSms from '../img/generated/icon_sms_white.png'
 import rowDirectChat from '../img/generated/icon_tolvane.png'
 import rowTwitter from '../img/generated/icon_twitter_white.png'
 import rowWhatsapp from '../img/generated/icon_whatsapp_white.png'
-import type { InstalledApps } from '../store/app'
-import { TOLVANE_RED } from '../store/colors'
+import type { InstalledApps } from '../store/appLevel/app'
+import { TOLVANE_RED } from '../store/vocabulary/colors'
 
 export interface ShareButtonLook {
   backgroundColor: string

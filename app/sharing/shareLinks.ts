@@ -1,8 +1,8 @@
 import type { ShortLinkKind } from '../../contract/app'
-import { shortenUrl } from '../data/appFunctions'
+import { shortenUrl } from '../data/functions/appFunctions'
 import { action } from '../store/action'
 import { ActionTypes } from '../store/actionTypes'
-import { getURLByKey } from '../store/cachedDeepLink'
+import { getURLByKey } from '../store/appLevel/cachedDeepLink'
 import { store } from '../store/currentStore'
 
 export interface LinkRequest {

@@ -1,4 +1,4 @@
-import type { SharePayload } from '../../device/share'
+import type { SharePayload } from '../../device/outside/share'
 import { composeKey, type MessageKey, translate } from '../i18n/translate'
 import type { ShareChannel } from './shareChannels'
 

@@ -7,7 +7,7 @@ import { openMarket } from '../../testing/market'
 import { backendOrigin } from '../../testing/people'
 import { sampleCategory, samplePicture, sampleProduct, sampleTopic } from '../../testing/sampleRecords'
 import { replying, scriptBackend } from '../../testing/scriptedBackend'
-import { updateChatFeedBranchPath, updateEntities } from '../data/entityActions'
+import { updateChatFeedBranchPath, updateEntities } from '../store/entities/entityActions'
 import { shareAction } from './shareAction'
 import { generateDeepLinkCacheKey, invalidateDeepLink, v2_getLink } from './shareLinks'
 

@@ -2,8 +2,8 @@ import { useEffect, useRef } from 'react'
 import type { MessageKey } from '../i18n/translate'
 import type { Thunk } from '../store/action'
 import { store } from '../store/currentStore'
-import { EmptyState } from '../ui/EmptyState'
-import { Page } from '../ui/Page'
+import { Page } from '../ui/pages/Page'
+import { EmptyState } from '../ui/states/EmptyState'
 
 /** The page of a route whose screen does not exist yet: its title, and a line that says so. */
 export const unbuilt = <Params extends object>(mfKeyTitle: MessageKey, onOpen?: (params: Params) => Thunk) =>

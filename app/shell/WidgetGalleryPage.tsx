@@ -6,9 +6,9 @@ import { showSharePanel } from '../sharing/SharePanel'
 import { shareAction } from '../sharing/shareAction'
 import type { ShareChannel } from '../sharing/shareChannels'
 import { store } from '../store/currentStore'
-import { Page } from '../ui/Page'
-import { Openers } from '../ui/popUpSamples'
-import { WidgetGallery } from '../ui/WidgetGallery'
+import { Openers } from '../ui/gallery/popUpSamples'
+import { WidgetGallery } from '../ui/gallery/WidgetGallery'
+import { Page } from '../ui/pages/Page'
 
 const PROMPTS = {
   'Rate the app': RateAtStoreDialog.show,

@@ -1,32 +1,32 @@
 import { type ComponentType, lazy } from 'react'
-import { AccountSettingsPage } from '../account/AccountSettingsPage'
-import { ChangePasswordPage } from '../account/ChangePasswordPage'
-import { CreateProfilePage } from '../account/CreateProfilePage'
-import { EmailLoginPage } from '../account/EmailLoginPage'
-import { ForgotPasswordPage } from '../account/ForgotPasswordPage'
-import { LoginPage } from '../account/LoginPage'
-import { SelectCountryPage } from '../account/SelectCountryPage'
-import { VerificationPage } from '../account/VerificationPage'
-import { FeedPage } from '../feeds/FeedPage'
-import { viewedListing } from '../feeds/historyAction'
+import { ChangePasswordPage } from '../account/password/ChangePasswordPage'
+import { ForgotPasswordPage } from '../account/password/ForgotPasswordPage'
+import { LoginPage } from '../account/phone/LoginPage'
+import { SelectCountryPage } from '../account/phone/SelectCountryPage'
+import { VerificationPage } from '../account/phone/VerificationPage'
+import { CreateProfilePage } from '../account/signIn/CreateProfilePage'
+import { EmailLoginPage } from '../account/signIn/EmailLoginPage'
+import { viewedListing } from '../feeds/history/historyAction'
+import { FeedPage } from '../home/FeedPage'
 import {
   FreeProductPage,
   FriendProductPage,
   PersonalizedFeedPage,
   RecentlyViewedProductPage,
   TeamListingFeedPage,
-} from '../feeds/specialFeeds'
+} from '../home/specialFeeds'
 import type { ScreenProps } from '../navigation/screenProps'
 import { ProfileImageGalleryPage } from '../profile/ProfileImageGalleryPage'
 import { ProfilePage } from '../profile/ProfilePage'
 import { SearchProductFilterPage } from '../search/SearchProductFilterPage'
+import { AccountSettingsPage } from '../settings/AccountSettingsPage'
 import { BlockedUsersPage } from '../settings/BlockedUsersPage'
 import { SettingsAboutPage } from '../settings/SettingsAboutPage'
 import { SettingsPage } from '../settings/SettingsPage'
-import { PAGE_NAMES, type RouteName } from '../store/routeNames'
-import { ImageGalleryPage } from '../ui/ImageGalleryPage'
-import { PickerViewPage } from '../ui/PickerViewPage'
-import { WebViewPage } from '../ui/WebViewPage'
+import { PAGE_NAMES, type RouteName } from '../store/vocabulary/routeNames'
+import { PickerViewPage } from '../ui/pages/PickerViewPage'
+import { WebViewPage } from '../ui/pages/WebViewPage'
+import { ImageGalleryPage } from '../ui/pictures/ImageGalleryPage'
 import { unbuilt } from './UnbuiltPage'
 
 /** The screen of every route. Only `laterPages.ts` may import this, or they all weigh on the start. */

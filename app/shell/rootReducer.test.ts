@@ -23,7 +23,7 @@ test('the reset at a mount clears these slices and no other', () => {
   ]
   const initial = createAppStore().getState()
   const used = Object.fromEntries(
-    Object.entries(initial).map(([key, slice]) => [key, { ...slice, used: true }]),
+    Object.entries<object>({ ...initial }).map(([key, slice]) => [key, { ...slice, used: true }]),
   )
 
   const after = rootReducer({ ...initial, ...used }, action(ActionTypes.STORE_RESET_TO_DEFAULT_STATE))

@@ -1,40 +1,40 @@
 import { combineReducers } from 'redux'
-import { anonymousUser } from '../account/anonymousUser'
-import { authPendingAction } from '../account/authPendingAction'
-import { privUser } from '../account/privUser'
-import { entities } from '../data/entities'
-import { messageSync } from '../data/messageSync'
-import { feed } from '../feeds/feed'
-import { productList } from '../feeds/productListState'
-import { viewHistory } from '../feeds/viewHistory'
+import { authPendingAction } from '../account/gates/authPendingAction'
+import { anonymousUser } from '../account/me/anonymousUser'
+import { privUser } from '../account/me/privUser'
+import { messageSync } from '../data/records/messageSync'
+import { chatFeed } from '../deal/inbox/chatFeed'
+import { viewHistory } from '../feeds/history/viewHistory'
+import { productList } from '../feeds/lists/productListState'
 import { group } from '../groups/group'
-import { chatFeed } from '../messaging/chatFeed'
+import { feed } from '../home/feed'
 import { inbox } from '../messaging/inbox'
 import { myProducts } from '../messaging/myProducts'
 import { navigation } from '../navigation/navigation'
+import { commonUser } from '../people/commonUser'
+import { friends } from '../people/friends'
+import { tolvaneUser } from '../people/tolvaneUser'
 import { productInterest } from '../product/productInterest'
 import { productView } from '../product/productView'
 import { editProfile } from '../profile/editProfile'
-import { tolvaneUser } from '../profile/tolvaneUser'
 import { productPromotion } from '../promotion/productPromotion'
 import { rateAtStoreDialog } from '../prompts/rateAtStoreDialog'
 import { search } from '../search/search'
 import { searchAlert } from '../search/searchAlert'
 import { sellItem } from '../sell/sellItem'
-import { commonUser } from '../social/commonUser'
-import { friends } from '../social/friends'
 import { mutualAids } from '../social/mutualAids'
-import { abTest } from '../store/abTest'
-import { activeTime } from '../store/activeTime'
-import { app } from '../store/app'
-import { backButton } from '../store/backButton'
-import { cachedDeepLink } from '../store/cachedDeepLink'
+import { abTest } from '../store/appLevel/abTest'
+import { activeTime } from '../store/appLevel/activeTime'
+import { app } from '../store/appLevel/app'
+import { backButton } from '../store/appLevel/backButton'
+import { cachedDeepLink } from '../store/appLevel/cachedDeepLink'
+import { device } from '../store/appLevel/device'
+import { geolocation } from '../store/appLevel/geolocation'
+import { options } from '../store/appLevel/options'
+import { permission } from '../store/appLevel/permission'
 import type { Slice } from '../store/createSlice'
-import { device } from '../store/device'
-import { geolocation } from '../store/geolocation'
-import { options } from '../store/options'
-import { permission } from '../store/permission'
-import { trackEvent } from '../store/trackEvent'
+import { entities } from '../store/entities/entities'
+import { trackEvent } from '../store/tracking/trackEvent'
 
 const slices = {
   abTest,
@@ -74,8 +74,12 @@ const slices = {
   viewHistory,
 }
 
-export type RootState = {
+type SliceStates = {
   [Key in keyof typeof slices]: (typeof slices)[Key] extends Slice<infer State> ? State : never
+}
+
+declare module '../store/currentStore' {
+  interface RootState extends SliceStates {}
 }
 
 export const rootReducer = combineReducers(slices)

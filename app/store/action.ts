@@ -3,7 +3,7 @@ import type { RootState } from './currentStore'
 /**
  * What each action type carries. The file that owns a type adds its entry:
  *
- *     declare module '../store/action' {
+ *     declare module './action' {
  *       interface Actions {
  *         [ActionTypes.BLOCK_USER]: { payload: { typelessId: string } }
  *         [ActionTypes.PIN_RATINGS]: { result: void; meta: { ratingTypedIds: string[] } }

@@ -1,8 +1,8 @@
-// biome-ignore lint/style/noRestrictedImports: a type only; the shell alone knows every slice
-import type { RootState } from '../shell/rootReducer'
 import type { Dispatch, PlainAction } from './action'
 
-export type { RootState }
+/** The shell, which alone knows every slice, declares the members. */
+// biome-ignore lint/suspicious/noEmptyInterface: filled in by `shell/rootReducer.ts`
+export interface RootState {}
 
 export interface AppStore {
   dispatch: Dispatch

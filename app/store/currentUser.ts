@@ -1,6 +1,6 @@
 import type { RecordOf } from '../../contract/records'
-import { getEntity } from '../data/entitySelectors'
 import { type RootState, store } from './currentStore'
+import { getEntity } from './entities/entitySelectors'
 
 // Who is using the app. The slices belong to the account area; every layer may ask these questions.
 

@@ -1,9 +1,9 @@
 import type { UserChannelPayload } from '../../contract/channels'
-import { emitter } from '../../device/emitter'
-import type { PositionOptions } from '../../device/location'
+import { emitter } from '../../device/core/emitter'
+import type { PositionOptions } from '../../device/places/location'
 import type { MessageKey } from '../i18n/translate'
 import type * as names from './eventNames'
-import type { GEOLOCATION_REQUIRE_LEVEL_DEVICE } from './geoConstants'
+import type { GEOLOCATION_REQUIRE_LEVEL_DEVICE } from './vocabulary/geoConstants'
 
 export interface LocationRequest {
   requireLevel?: typeof GEOLOCATION_REQUIRE_LEVEL_DEVICE
@@ -17,7 +17,7 @@ export interface LocationRequest {
 /** The actions of the user's channel are emitted under their own names. */
 type ChannelEvents = { [Payload in UserChannelPayload as Payload['action']]: [payload: Payload] }
 
-/** The arguments of each event. An area adds one of its own with `declare module '../store/eventBus'`. */
+/** The arguments of each event. An area adds one of its own with `declare module './eventBus'`. */
 export interface BusEvents extends ChannelEvents {
   [names.ACTION_TAB_FEED_PRESS]: []
   [names.ACTION_HOME_CATEGORY_CHOSEN]: []
@@ -27,6 +27,8 @@ export interface BusEvents extends ChannelEvents {
   [names.ACTION_SPLASH_SCREEN_DISMISS]: []
   [names.ACTION_USER_LOGIN]: []
   [names.ACTION_USER_LOGIN_CANCELLED]: []
+  /** The session lasts until what is handed to `waitFor` has settled. */
+  [names.ACTION_USER_WILL_LOGOUT]: [waitFor: (lastCall: Promise<unknown>) => void]
   [names.ACTION_USER_UPDATED]: []
   [names.ACTION_USER_ACCESSTOKEN_NOT_ACCEPTED]: []
   [names.ACTION_DANGLING_A_USER]: []

@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native'
-import { deviceInfo } from '../../device/platform'
-import { FORM_LABEL_COLOR } from './formRows'
+import { deviceInfo } from '../../device/phone/platform'
+import { FORM_LABEL_COLOR } from './forms/formRows'
 import { space } from './theme'
 
 /** The line between the rows of a form. `iosOnly` is for rows whose input Android underlines itself. */

@@ -1,19 +1,22 @@
 // The page of the grid benchmark: the app's own list and store, filled with copies of the example listings.
 import { registerRootComponent } from 'expo'
 import { Provider } from 'react-redux'
-import { initUser } from '../../app/account/session'
-import { backendClient } from '../../app/data/backendClient'
-import { updateEntities } from '../../app/data/entityActions'
-import { productQueryNearbyImpl } from '../../app/data/feedFunctions'
+import { initUser } from '../../app/account/session/session'
+import {
+  changeImageAutoDownloadSetting,
+  checkCurrentVersionIsSupported,
+} from '../../app/data/appLevel/appAction'
+import { productQueryNearbyImpl } from '../../app/data/functions/feedFunctions'
+import { backendClient } from '../../app/data/road/backendClient'
 import { ProductList } from '../../app/feeds/ProductList'
-import { connectDevice } from '../../app/shell/connectDevice'
 import { createAppStore } from '../../app/shell/createAppStore'
+import { connectDevice } from '../../app/shell/start/connectDevice'
 import { action } from '../../app/store/action'
 import { ActionTypes } from '../../app/store/actionTypes'
-import { changeImageAutoDownloadSetting, checkCurrentVersionIsSupported } from '../../app/store/appAction'
+import { updateEntities } from '../../app/store/entities/entityActions'
 import type { RecordOf } from '../../contract/records'
 import { geoPoint } from '../../contract/values'
-import { loadFonts } from '../../device/fonts'
+import { loadFonts } from '../../device/screen/fonts'
 
 const asked = new URLSearchParams(location.search)
 const here = { lat: Number(asked.get('lat')), lng: Number(asked.get('lng')) }

@@ -1,9 +1,14 @@
-import { emitter } from '../emitter'
-import type { AddressBook } from '../system/addressBook'
-import type { Facts } from '../system/facts'
-import type { FileSystem } from '../system/files'
-import type { LocalNotification, NotificationData, Notifications, PushMessage } from '../system/notifications'
-import type { AppStateName, Connection, Orientation, Signals } from '../system/signals'
+import type { AddressBook } from '../contacts/system/addressBook'
+import { emitter } from '../core/emitter'
+import type {
+  LocalNotification,
+  NotificationData,
+  Notifications,
+  PushMessage,
+} from '../notifications/system/notifications'
+import type { Facts } from '../phone/system/facts'
+import type { AppStateName, Connection, Orientation, Signals } from '../phone/system/signals'
+import type { FileSystem } from '../storage/system/files'
 import type { DeviceScript } from './script'
 
 export const doubleOfFacts = (script: DeviceScript): Facts => ({

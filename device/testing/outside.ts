@@ -1,6 +1,6 @@
-import { emitter } from '../emitter'
-import type { Outside } from '../system/outside'
-import type { Message, Sharing } from '../system/sharing'
+import { emitter } from '../core/emitter'
+import type { Outside } from '../outside/system/outside'
+import type { Message, Sharing } from '../outside/system/sharing'
 import type { DeviceScript } from './script'
 
 export function doubleOfOutside(script: DeviceScript) {

@@ -1,9 +1,9 @@
-import type { DetailedLocation, GeoIp, Point } from '../geo'
-import type { PermissionKind, PermissionState } from '../permissions'
-import type { PlacePrediction } from '../places'
-import type { StoredContact } from '../system/addressBook'
-import type { NotificationData } from '../system/notifications'
-import type { Sharing } from '../system/sharing'
+import type { StoredContact } from '../contacts/system/addressBook'
+import type { NotificationData } from '../notifications/system/notifications'
+import type { Sharing } from '../outside/system/sharing'
+import type { PermissionKind, PermissionState } from '../phone/permissions'
+import type { DetailedLocation, GeoIp, Point } from '../places/geo'
+import type { PlacePrediction } from '../places/places'
 
 /** How the test device behaves. It is read at each use, so a test may change it on the way. */
 export interface DeviceScript {

@@ -1,6 +1,6 @@
-import type { atlas } from '../system/atlas'
-import type { Consent } from '../system/consent'
-import type { Positioning } from '../system/positioning'
+import type { Consent } from '../phone/system/consent'
+import type { atlas } from '../places/system/atlas'
+import type { Positioning } from '../places/system/positioning'
 import type { DeviceScript } from './script'
 
 export const doubleOfConsent = (script: DeviceScript): Consent => ({

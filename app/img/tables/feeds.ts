@@ -1,4 +1,4 @@
-import { color } from '../../ui/theme'
+import { color } from '../../store/vocabulary/colors'
 import { at, emoji, icon, illustration, type PictureTable, panel, soft, stack, svg } from '../recipes'
 
 /** Emojis side by side, standing on one line. */

@@ -1,4 +1,4 @@
-import { color } from '../../ui/theme'
+import { color } from '../../store/vocabulary/colors'
 import { at, emoji, icon, illustration, type Picture, type PictureTable, panel, soft, svg } from '../recipes'
 
 const row = (name: string) => icon(name, 22, { color: color.textMuted, stroke: 1.8 })

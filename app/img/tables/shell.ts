@@ -1,4 +1,4 @@
-import { color } from '../../ui/theme'
+import { color } from '../../store/vocabulary/colors'
 import { appIcon, logoMark } from '../marks'
 import { icon, type PictureTable, stack, svg } from '../recipes'
 

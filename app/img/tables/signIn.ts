@@ -1,4 +1,4 @@
-import { color } from '../../ui/theme'
+import { color } from '../../store/vocabulary/colors'
 import {
   at,
   disc,

@@ -1,4 +1,4 @@
-import { color } from '../../ui/theme'
+import { color } from '../../store/vocabulary/colors'
 import { fitted, icon, illustration, type PictureTable, panel, pattern, soft, svg } from '../recipes'
 
 const avatar = fitted(

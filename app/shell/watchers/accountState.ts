@@ -1,5 +1,5 @@
-import { logout } from '../../account/logout'
-import { type AlertText, alertAction } from '../../store/alertAction'
+import { logout } from '../../account/session/logout'
+import { type AlertText, alertAction } from '../../store/alerts/alertAction'
 import type { RootState } from '../../store/currentStore'
 import { getMe } from '../../store/currentUser'
 import { inBackground } from '../../store/inBackground'

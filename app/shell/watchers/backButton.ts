@@ -1,5 +1,5 @@
-import { BackButton } from '../../../device/backButton'
-import { onBackPress } from '../backPress'
+import { BackButton } from '../../../device/screen/backButton'
+import { onBackPress } from '../frame/backPress'
 import { stopAll, type Watcher } from './watcher'
 
 export const watchBackButton: Watcher = ({ dispatch }) =>

@@ -1,7 +1,7 @@
-import { type ConnectionType, NetInfo } from '../../../device/network'
+import { type ConnectionType, NetInfo } from '../../../device/phone/network'
 import { action } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
-import type { ConnectivityType } from '../../store/app'
+import type { ConnectivityType } from '../../store/appLevel/app'
 import { inBackground } from '../../store/inBackground'
 import { stopAll, type Watcher } from './watcher'
 

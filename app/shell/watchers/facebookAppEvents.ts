@@ -1,5 +1,5 @@
-import { AppState } from '../../../device/appState'
-import { FacebookModule } from '../../../device/signIn'
+import { FacebookModule } from '../../../device/outside/signIn'
+import { AppState } from '../../../device/phone/appState'
 import type { RootState } from '../../store/currentStore'
 import { observe, stopAll, type Watcher } from './watcher'
 

@@ -1,7 +1,7 @@
-import { AppState } from '../../../device/appState'
-import { onAppStateChange } from '../../account/session'
-import { actionSheetAction } from '../../store/actionSheetAction'
-import { reloadAppOptionsAndSettings } from '../../store/appAction'
+import { AppState } from '../../../device/phone/appState'
+import { onAppStateChange } from '../../account/session/session'
+import { reloadAppOptionsAndSettings } from '../../data/appLevel/appAction'
+import { actionSheetAction } from '../../store/alerts/actionSheetAction'
 import { inBackground } from '../../store/inBackground'
 import { stopAll, type Watcher } from './watcher'
 

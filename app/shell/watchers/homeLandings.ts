@@ -1,8 +1,8 @@
 import { getEtFrom, navigationEventEmitter } from '../../navigation/navigationEvents'
 import { NAVIGATION_TRANSITION_START } from '../../store/eventNames'
-import { PAGE_NAMES } from '../../store/routeNames'
-import { tagEvent } from '../../store/trackEventAction'
-import { TRACKING_EVENTS } from '../../store/trackingEvents'
+import { tagEvent } from '../../store/tracking/trackEventAction'
+import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
+import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
 import { stopAll, type Watcher } from './watcher'
 
 /** Tells analytics from where people come back to the feed. */

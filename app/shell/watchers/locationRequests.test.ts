@@ -1,10 +1,10 @@
 import { afterEach, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
-import { consent } from '../../../device/system/consent'
+import { consent } from '../../../device/phone/system/consent'
 import { type DeviceScript, installTestDevice } from '../../../device/testing'
 import { eventBus, type LocationRequest } from '../../store/eventBus'
 import { ACTION_NEW_LOCATION_REQUESTED } from '../../store/eventNames'
-import { connectDevice } from '../connectDevice'
 import { createAppStore } from '../createAppStore'
+import { connectDevice } from '../start/connectDevice'
 import { SYSTEM_QUESTION_PATIENCE_MS, watchLocationRequests } from './locationRequests'
 
 const HERE = { lat: 51.5, lng: -0.1 }

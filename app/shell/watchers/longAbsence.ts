@@ -1,9 +1,9 @@
-import { AppState } from '../../../device/appState'
-import { markAllProductListsAsStale } from '../../feeds/productListAction'
+import { AppState } from '../../../device/phone/appState'
+import { markAllProductListsAsStale } from '../../feeds/lists/productListAction'
 import { eventBus } from '../../store/eventBus'
 import { ACTION_NEW_LOCATION_REQUESTED } from '../../store/eventNames'
-import { GEOLOCATION_MAX_AGE } from '../../store/geoConstants'
-import { MIN_IDLING_MINUTES_TO_RELOAD_PRODUCT_LIST } from '../../store/limits'
+import { GEOLOCATION_MAX_AGE } from '../../store/vocabulary/geoConstants'
+import { MIN_IDLING_MINUTES_TO_RELOAD_PRODUCT_LIST } from '../../store/vocabulary/limits'
 import { stopAll, type Watcher } from './watcher'
 
 const LONG_MS = MIN_IDLING_MINUTES_TO_RELOAD_PRODUCT_LIST * 60_000

@@ -1,4 +1,4 @@
-import { OrientationModule } from '../../../device/orientation'
+import { OrientationModule } from '../../../device/screen/orientation'
 import { action } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
 import { stopAll, type Watcher } from './watcher'

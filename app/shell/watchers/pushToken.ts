@@ -1,5 +1,5 @@
-import { TolvanePushNotificationModule as push } from '../../../device/push'
-import { backendClient } from '../../data/backendClient'
+import { TolvanePushNotificationModule as push } from '../../../device/notifications/push'
+import { backendClient } from '../../data/road/backendClient'
 import { inBackground } from '../../store/inBackground'
 import { stopAll, type Watcher } from './watcher'
 

@@ -1,10 +1,9 @@
-import { SkygearModule } from '../../../device/tracking'
-import { onUserCacheCorrupted } from '../../account/logout'
-import { initUser, offerToTryAgain } from '../../account/session'
-import { backendClient } from '../../data/backendClient'
+import { SkygearModule } from '../../../device/reports/tracking'
+import { onUserCacheCorrupted } from '../../account/session/logout'
+import { initUser, offerToTryAgain } from '../../account/session/session'
+import { backendClient } from '../../data/road/backendClient'
 import { leaveAllScreens } from '../../navigation/navigationAction'
 import type { AsyncThunk, Thunk } from '../../store/action'
-import { crashReporter } from '../../store/crashReporter'
 import type { RootState } from '../../store/currentStore'
 import { getMyTypedId, isLoggedIn } from '../../store/currentUser'
 import { eventBus } from '../../store/eventBus'
@@ -13,8 +12,9 @@ import {
   ACTION_USER_ACCESSTOKEN_NOT_ACCEPTED,
   ACTION_USER_LOGIN,
 } from '../../store/eventNames'
-import { reachBackEnd } from '../reachBackEnd'
-import { startLoginServices } from '../sessionServices'
+import { crashReporter } from '../../store/tracking/crashReporter'
+import { reachBackEnd } from '../start/reachBackEnd'
+import { startLoginServices } from '../start/sessionServices'
 import { observe, stopAll, type Watcher } from './watcher'
 
 const startOver: AsyncThunk = (dispatch) => {

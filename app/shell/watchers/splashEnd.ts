@@ -1,10 +1,10 @@
+import { appAction } from '../../data/appLevel/appAction'
 import type { Thunk } from '../../store/action'
-import { appAction } from '../../store/appAction'
 import { eventBus } from '../../store/eventBus'
 import { ACTION_SPLASH_SCREEN_DISMISS } from '../../store/eventNames'
 import { getNetworkQueue } from '../../store/networkQueue'
-import { bypassCheckingTagEvent } from '../../store/trackEventAction'
-import { TRACKING_EVENTS } from '../../store/trackingEvents'
+import { bypassCheckingTagEvent } from '../../store/tracking/trackEventAction'
+import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
 import { stopAll, type Watcher } from './watcher'
 
 const STUCK_AFTER_MS = 15_000

@@ -1,4 +1,4 @@
-import type { Subscription } from '../../../device/emitter'
+import type { Subscription } from '../../../device/core/emitter'
 import type { AppStore, RootState } from '../../store/currentStore'
 
 export type Stop = () => void

@@ -1,0 +1,55 @@
+import { validateFullName } from '../../../contract/nameRules'
+import type { RecordOf } from '../../../contract/records'
+import { typed, typeless } from '../../../contract/values'
+import { deviceState } from '../../../device/core/facility'
+import { eventBus } from '../../store/eventBus'
+import { ACTION_USER_UPDATED } from '../../store/eventNames'
+import { storage } from '../../store/storage/storage'
+
+type Fields = Partial<RecordOf<'tolvane_user'>>
+
+const held = deviceState((): { fields: Fields } => ({ fields: {} }))
+
+/** Lets the next start show the profile before the server answers. */
+function mirror({ _id, display_full_name, profilePic, profileCoverPic, filterDistance }: Fields) {
+  return Promise.all([
+    _id && storage.setProfileId(typed('tolvane_user', _id)),
+    display_full_name && storage.setProfileDisplayFullName(display_full_name),
+    profilePic?.url && storage.setProfilePic(profilePic.url),
+    profileCoverPic?.url && storage.setProfileCoverPic(profileCoverPic.url),
+    storage.setProfileFilterDistance(filterDistance ?? null),
+  ])
+}
+
+/** My public record for code that runs outside the store. Screens and actions read `getMe`. */
+export const meTolvaneUser = {
+  /** Empty between a logout and the next session. */
+  get fields(): Fields {
+    return held().fields
+  },
+  get typelessId(): string | null {
+    return typeless(held().fields._id)
+  },
+  /** Typed. */
+  get id(): string | null {
+    return typed('tolvane_user', held().fields._id)
+  },
+
+  /** Fields that the record lacks keep their values, unless the record is another person's. */
+  async updateCurrentUser(record: Fields, persist = true): Promise<void> {
+    const _id = typeless(record._id) ?? held().fields._id
+    const earlier = _id === held().fields._id ? held().fields : {}
+    held().fields = { ...earlier, ...record, _id }
+    if (persist) await mirror(held().fields)
+    if (!record.disabled) eventBus.emit(ACTION_USER_UPDATED)
+  },
+
+  isProfileFinished(): boolean {
+    const { display_full_name, profilePic } = held().fields
+    return validateFullName(display_full_name) && Boolean(profilePic)
+  },
+
+  forget(): void {
+    held().fields = {}
+  },
+}

@@ -1,0 +1,102 @@
+import type { AnonymousSwitches, OwnRecords, UserChanges } from '../../../contract/account'
+import { type DmControl, PRIVACY_SWITCHES } from '../../../contract/peopleRecords'
+import type { RecordOf } from '../../../contract/records'
+import { toWire } from '../../../contract/wire'
+import { KeyValueStore } from '../../../device/storage/keyValue'
+import { updateAUserWithAttributes, updateUser } from '../../data/functions/accountFunctions'
+import { backendClient } from '../../data/road/backendClient'
+import { type AsyncThunk, action } from '../../store/action'
+import { ActionTypes } from '../../store/actionTypes'
+import { updateEntities } from '../../store/entities/entityActions'
+import { PrivUserRecordStore } from '../../store/storage/privUserRecordStore'
+import { STORAGE_ANONYMOUST_USER_KEY } from '../../store/storage/storageKeys'
+import { meTolvaneUser } from './meTolvaneUser'
+
+export interface MyRecords {
+  tolvaneUser: RecordOf<'tolvane_user'>
+  privUser: RecordOf<'priv_user'>
+}
+
+export const updatePrivUser =
+  (update: { privUserRecord: RecordOf<'priv_user'>; isLoadedFromRemote: boolean }): AsyncThunk =>
+  (dispatch) => {
+    dispatch(action(ActionTypes.UPDATE_PRIV_USER, update))
+    return PrivUserRecordStore.persistToStorage(update.privUserRecord)
+  }
+
+/** Applies any reply that carries my two records. */
+export const handleUpdateUserOrUpsertUserResponse =
+  ({ tolvane_user: tolvaneUser, priv_user: privUser }: OwnRecords): AsyncThunk<MyRecords> =>
+  async (dispatch) => {
+    // A reply that was under way during a login or logout must not bring the earlier person back.
+    if (privUser._id === backendClient.currentUserId) {
+      dispatch(updateEntities([tolvaneUser]))
+      await Promise.all([
+        meTolvaneUser.updateCurrentUser(tolvaneUser),
+        dispatch(updatePrivUser({ privUserRecord: privUser, isLoadedFromRemote: true })),
+      ])
+    }
+    return { tolvaneUser, privUser }
+  }
+
+/** The attributes that travel under another name. All others keep theirs. */
+const WIRE_KEYS = {
+  campaignTags: 'campaign_tags',
+  facebookEmail: 'facebook_email',
+  fullName: 'full_name',
+  intercomId: 'intercom_id',
+  shopName: 'shop_name',
+  websiteUrl: 'website_url',
+  paypalClientMetaId: 'paypal_client_meta_id',
+  profilePicAssetName: 'profile_pic_asset_name',
+  profileCoverPicAssetName: 'profile_cover_pic_asset_name',
+} as const satisfies Record<string, keyof UserChanges>
+
+type Renamed = keyof typeof WIRE_KEYS
+type KeptAttributes = Omit<UserChanges, (typeof WIRE_KEYS)[Renamed] | 'geo' | 'language_code'>
+
+/** An attribute that is null or absent stays as it is; the empty text is a value. */
+export type UserAttributes = { [Name in Renamed]?: string | null } & {
+  [Name in keyof KeptAttributes]?: KeptAttributes[Name] | null
+}
+
+function changesOf({ intercomId, ...others }: UserAttributes): UserChanges {
+  const given = Object.entries({ ...others, intercomId: intercomId || null }).filter(
+    ([, value]) => value !== null && value !== undefined,
+  )
+  return Object.fromEntries(given.map(([name, value]) => [WIRE_KEYS[name as Renamed] ?? name, value]))
+}
+
+function privacySwitchesOf(changes: UserChanges): Partial<Record<string, boolean | DmControl[]>> {
+  const given = PRIVACY_SWITCHES.filter((name) => name in changes)
+  return {
+    ...Object.fromEntries(given.map((name) => [name, changes[name]])),
+    ...(changes.dm_control && { dm_control: [changes.dm_control].flat() }),
+  }
+}
+
+const changeUser =
+  (changes: UserChanges): AsyncThunk<MyRecords> =>
+  async (dispatch) =>
+    dispatch(handleUpdateUserOrUpsertUserResponse(await dispatch(updateUser(changes))))
+
+/** The one way to change my profile and settings. The privacy switches move before the server answers. */
+export const updateWithAttributes =
+  (attributes: UserAttributes): AsyncThunk<MyRecords> =>
+  (dispatch, getState) => {
+    const changes = changesOf(attributes)
+    const switches = privacySwitchesOf(changes)
+    if (Object.keys(switches).length > 0) dispatch(action(ActionTypes.PRIV_USER_MERGE_ATTRIBUTES, switches))
+    const geo = getState().geolocation.lastKnownGeolocation
+    return dispatch(changeUser({ ...changes, geo: geo ? { lat: geo.lat, lng: geo.lng } : undefined }))
+  }
+
+export const updateLanguage = (languageCode: string) => changeUser({ language_code: languageCode })
+
+export const updateAnonymousUser =
+  (switches: AnonymousSwitches): AsyncThunk =>
+  async (dispatch) => {
+    const { a_user } = await dispatch(updateAUserWithAttributes(switches))
+    dispatch(action(ActionTypes.ANONYMOUS_USER_UPDATE, a_user))
+    await KeyValueStore.setItem(STORAGE_ANONYMOUST_USER_KEY, JSON.stringify(toWire(a_user)))
+  }

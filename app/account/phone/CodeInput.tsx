@@ -1,0 +1,81 @@
+import { type Ref, useEffect, useState } from 'react'
+import { Animated, StyleSheet, type TextInput, View } from 'react-native'
+import { MFText } from '../../i18n/MFText'
+import { MFTextInput } from '../../i18n/MFTextInput'
+import { translate } from '../../i18n/translate'
+import { loopAnimation, NATIVE_DRIVER } from '../../ui/animation'
+import { formStyles } from '../../ui/forms/formRows'
+import { color, radius, space, typography } from '../../ui/theme'
+
+export const CODE_LENGTH = 4
+
+const POSITIONS = Array.from({ length: CODE_LENGTH }, (_, position) => position)
+const BLINK_MS = 500
+
+function Cursor() {
+  const [opacity] = useState(() => new Animated.Value(1))
+  useEffect(() => {
+    const fadeTo = (toValue: number) =>
+      Animated.timing(opacity, { toValue, duration: BLINK_MS, useNativeDriver: NATIVE_DRIVER })
+    const blink = loopAnimation(() => Animated.sequence([fadeTo(0), fadeTo(1)]))
+    blink.start()
+    return blink.stop
+  }, [opacity])
+  return <Animated.View style={[styles.cursor, { opacity }]} />
+}
+
+interface Props {
+  ref: Ref<TextInput>
+  code: string
+  onChangeText(text: string): void
+}
+
+/** A box for each digit. One unseen field lies over them, so that pasting and the system's suggestion work. */
+export function CodeInput({ ref, code, onChangeText }: Props) {
+  const [isFocused, setFocused] = useState(false)
+  const renderBox = (position: number) => {
+    const isActive = isFocused && position === code.length
+    return (
+      <View key={position} aria-hidden style={[styles.box, isActive && styles.active]}>
+        {isActive ? <Cursor /> : <MFText preformatted={code[position]} style={typography.display} />}
+      </View>
+    )
+  }
+  return (
+    <View style={styles.row}>
+      {POSITIONS.map(renderBox)}
+      <MFTextInput
+        ref={ref}
+        aria-label={translate('page.verification.label.code')}
+        inputMode="numeric"
+        autoComplete="one-time-code"
+        enterKeyHint="done"
+        caretHidden
+        selection={{ start: code.length, end: code.length }}
+        value={code}
+        style={[formStyles.bareInput, styles.unseen]}
+        onChangeText={onChangeText}
+        onFocus={() => setFocused(true)}
+        onBlur={() => setFocused(false)}
+      />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignSelf: 'center', gap: space.m },
+  box: {
+    width: 56,
+    height: 64,
+    alignItems: 'center',
+    justifyContent: 'center',
+    borderWidth: 1,
+    borderColor: color.border,
+    borderRadius: radius.card,
+    backgroundColor: color.ground,
+  },
+  active: { borderWidth: 2, borderColor: color.brand, backgroundColor: color.surface },
+  cursor: { width: 3, height: 28, borderRadius: 2, backgroundColor: color.brand },
+  // An iPhone gives no touches to a view that is wholly transparent, and zooms in on small type.
+  unseen: { position: 'absolute', inset: 0, opacity: 0.02, color: 'transparent', fontSize: 17 },
+})

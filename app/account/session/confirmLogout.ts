@@ -1,0 +1,27 @@
+import { ignore } from '../../../device/core/settling'
+import { push } from '../../navigation/navigationAction'
+import type { Thunk } from '../../store/action'
+import { alertAction } from '../../store/alerts/alertAction'
+import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
+import { logout } from './logout'
+
+/** Asks whether the person really wants to go, and offers fewer notifications instead. */
+export const confirmLogout =
+  (onConfirm: () => void): Thunk =>
+  (dispatch) =>
+    dispatch(
+      alertAction.three({
+        mfKeyTitle: 'page.settings.alert.logout.title',
+        mfKeyContent: 'page.settings.alert.logout.body',
+        cancelable: true,
+        neutral: { mfKey: 'page.settings.alert.logout.button.stay_on_tolvane' },
+        negative: {
+          mfKey: 'page.settings.alert.logout.button.mute_notification',
+          callback: () => dispatch(push(PAGE_NAMES.PUSH_NOTIFICATION_SETTINGS_PAGE)),
+        },
+        positive: { mfKey: 'page.settings.alert.logout.button.logout', callback: onConfirm },
+      }),
+    )
+
+/** For a button: the request road tells of a failure, and the person stays logged in. */
+export const logoutOnRequest = (): Thunk => (dispatch) => void dispatch(logout()).catch(ignore)

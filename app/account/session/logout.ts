@@ -1,0 +1,163 @@
+import { deviceState } from '../../../device/core/facility'
+import { ignore, joining } from '../../../device/core/settling'
+import { FacebookModule, GoogleSignInModule } from '../../../device/outside/signIn'
+import { BranchModule, IntercomModule } from '../../../device/reports/tracking'
+import { requestDeviceToken } from '../../data/appLevel/deviceAction'
+import { OptionsRecord } from '../../data/appLevel/optionsRecord'
+import { LocalDatabase } from '../../data/cache/LocalDatabase'
+import * as server from '../../data/functions/accountFunctions'
+import { unlistMyProduct } from '../../data/functions/listingFunctions'
+import { backendClient } from '../../data/road/backendClient'
+import { leaveAllScreens } from '../../navigation/navigationAction'
+import { type AsyncThunk, action, asyncAction, type Dispatch, type Thunk } from '../../store/action'
+import { ActionTypes } from '../../store/actionTypes'
+import { alertAction } from '../../store/alerts/alertAction'
+import { permissionAction } from '../../store/appLevel/permissionAction'
+import { isLoggedIn } from '../../store/currentUser'
+import { eventBus } from '../../store/eventBus'
+import { ACTION_USER_WILL_LOGOUT } from '../../store/eventNames'
+import { inBackground } from '../../store/inBackground'
+import { storage } from '../../store/storage/storage'
+import { crashReporter } from '../../store/tracking/crashReporter'
+import { tagEvent } from '../../store/tracking/trackEventAction'
+import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
+import { meTolvaneUser } from '../me/meTolvaneUser'
+import { updateWithAttributes } from '../me/ownRecords'
+import { initAnonymousUser, offerToTryAgain } from './session'
+
+/** In this order: the default filters are written into the emptied storage. */
+const WIPE_STEPS: Record<string, (dispatch: Dispatch) => unknown> = {
+  session: () => backendClient.clearSession(),
+  // In a browser the chosen contacts have gone with the session.
+  contacts: (dispatch) => dispatch(permissionAction.checkContactPermission()),
+  profile: () => meTolvaneUser.forget(),
+  // It reports its own failure.
+  records: () => LocalDatabase.deleteAllObjects().catch(ignore),
+  storage: () => storage.clearStorage(),
+  filters: () => storage.setFilterDefaultValues(),
+}
+
+/** Never fails: a step that does is reported, and the others still run. */
+const wipeDevice: AsyncThunk = async (dispatch) => {
+  const signOuts = [
+    BranchModule.logout,
+    FacebookModule.logout,
+    IntercomModule.logout,
+    GoogleSignInModule.signOut,
+  ]
+  for (const signOut of signOuts) inBackground(signOut)
+  for (const [name, step] of Object.entries(WIPE_STEPS)) {
+    try {
+      await step(dispatch)
+    } catch (error) {
+      crashReporter.captureExceptionWithLineTag(error, `privUserAction#wipeDevice#${name}`)
+    }
+  }
+}
+
+/** Ends the session on the back end, then on the device. When the first fails, the device keeps everything. */
+export const clearUserRecord = (): AsyncThunk => async (dispatch) => {
+  await dispatch(server.logout())
+  await dispatch(wipeDevice)
+}
+
+const recovery = deviceState(() => ({ isRunning: false }))
+
+/**
+ * For a session whose token is missing or refused: tells the person, wipes the device when they have read
+ * it, then calls `restart`. A request that comes meanwhile is served by the running one.
+ */
+export const onUserCacheCorrupted =
+  (restart: () => unknown): Thunk =>
+  (dispatch) => {
+    const current = recovery()
+    if (current.isRunning) return
+    current.isRunning = true
+    dispatch(action(ActionTypes.RESET_PRIV_USER))
+    crashReporter.sendLog('User cache corrupted', { level: 'error' })
+    const callback = async () => {
+      // As a logout, so that every slice drops what it holds of the person.
+      await dispatch(asyncAction(ActionTypes.LOGOUT, dispatch(wipeDevice)))
+      current.isRunning = false
+      restart()
+    }
+    dispatch(alertAction.ok({ mfKeyContent: 'app.alert.content.cache_corrupted', callback }))
+  }
+
+const leaveAccount: AsyncThunk = async (dispatch) => {
+  // These need the token, so they cannot wait until the logout is certain.
+  const lastCalls: Promise<unknown>[] = [backendClient.unregisterDevice()]
+  eventBus.emit(ACTION_USER_WILL_LOGOUT, (call) => lastCalls.push(call))
+  await Promise.allSettled(lastCalls)
+  try {
+    await dispatch(clearUserRecord())
+  } catch (failure) {
+    inBackground(() => dispatch(requestDeviceToken()))
+    throw failure
+  }
+}
+
+/** The app is of no use without a session, so a failure is tried again for as long as the person asks. */
+const goOnAnonymously: AsyncThunk = async (dispatch) => {
+  await OptionsRecord.init({ suppressErrorAlert: true }).catch(ignore)
+  try {
+    await dispatch(initAnonymousUser())
+  } catch (failure) {
+    dispatch(offerToTryAgain(failure, () => dispatch(goOnAnonymously)))
+  }
+}
+
+const changeToAnonymous: AsyncThunk = async (dispatch, getState) => {
+  if (!isLoggedIn(getState())) throw new Error('Cannot logout a non logged in user')
+  dispatch(tagEvent(TRACKING_EVENTS.EVENT_LOGOUT))
+  await dispatch(asyncAction(ActionTypes.LOGOUT, dispatch(leaveAccount)))
+  await dispatch(goOnAnonymously)
+  dispatch(leaveAllScreens())
+}
+
+const joinLogout = deviceState(joining)
+
+/** A second request joins the running one, or it would wipe the session that follows. */
+export const logout = (): AsyncThunk => (dispatch) => joinLogout()(() => dispatch(changeToAnonymous))
+
+const thenLogout =
+  (first: AsyncThunk<unknown>): AsyncThunk =>
+  async (dispatch) => {
+    await dispatch(first)
+    await dispatch(logout())
+  }
+
+export const unlistMyProductAndLogout = () => thenLogout(unlistMyProduct())
+
+export const updateEmailAndLogout = (email: string) => thenLogout(updateWithAttributes({ email }))
+
+/** Never fails: the request road has told the person. */
+export const deactivate = (): AsyncThunk => async (dispatch) => {
+  dispatch(action(ActionTypes.DEACTIVATE_PENDING))
+  try {
+    await dispatch(thenLogout(server.deactivate()))
+    dispatch(tagEvent(TRACKING_EVENTS.EVENT_DEACTIVATE_ACCOUNT))
+    dispatch(action(ActionTypes.DEACTIVATE_FULFILLED))
+  } catch {
+    dispatch(action(ActionTypes.DEACTIVATE_REJECTED))
+  }
+}
+
+const tagged =
+  (request: AsyncThunk<unknown>): AsyncThunk =>
+  async (dispatch) => {
+    await dispatch(request)
+    dispatch(tagEvent(TRACKING_EVENTS.EVENT_CLOSE_ACCOUNT))
+  }
+
+const whileClosing =
+  (work: AsyncThunk): AsyncThunk =>
+  async (dispatch) => {
+    await dispatch(asyncAction(ActionTypes.CLOSE_ACCOUNT, dispatch(work)))
+  }
+
+/** Has the confirmation link sent; the session goes on. */
+export const closeAccount = () => whileClosing(tagged(server.closeAccount()))
+
+/** Closes at once an account that no link can reach. */
+export const confirmCloseAccount = () => whileClosing(thenLogout(tagged(server.confirmCloseAccount())))

@@ -1,0 +1,99 @@
+import { expect, test, vi } from 'vitest'
+import { KeyValueStore } from '../../../device/storage/keyValue'
+import { SessionStore } from '../../../device/storage/session'
+import { restartApp, startAppWithSession } from '../../../testing/appSession'
+import { records } from '../../../testing/backstage'
+import { anonymousPerson, registeredPerson } from '../../../testing/people'
+import { refusing, scriptBackend, unreachable } from '../../../testing/scriptedBackend'
+import { backendClient } from '../../data/road/backendClient'
+import { getMe, getMyTypedId, getMyTypelessId, isLoggedIn } from '../../store/currentUser'
+import { PrivUserRecordStore } from '../../store/storage/privUserRecordStore'
+import { storage } from '../../store/storage/storage'
+import { meTolvaneUser } from '../me/meTolvaneUser'
+import { _afterLoginWithResponse } from './afterLogin'
+import { onUserCacheCorrupted } from './logout'
+import { initUser, isSessionLost } from './session'
+
+const failureOf = (start: Promise<void>) =>
+  start.then(
+    () => expect.unreachable(),
+    (failure: unknown) => failure,
+  )
+
+test('the first start makes an anonymous person, and the next one is the same person', async () => {
+  const { getState } = await startAppWithSession()
+  expect(isLoggedIn(getState())).toBe(false)
+  expect(getMe(getState())?.display_full_name).toBe('Anonymous User')
+
+  const next = restartApp()
+  await next.dispatch(initUser())
+  expect(getMyTypedId(next.getState())).toBe(getMyTypedId(getState()))
+  expect(next.getState().privUser.isLoadedFromRemote).toBe(true)
+})
+
+test.each([
+  ['a dropped connection', unreachable],
+  ['a failing server', refusing(0, '')],
+])('%s at the start wipes nothing, and the next try succeeds', async (_, answer) => {
+  const person = await registeredPerson()
+  const { device } = await startAppWithSession({ as: person })
+  const { dispatch, getState } = restartApp()
+  scriptBackend(answer)
+
+  expect(isSessionLost(await failureOf(dispatch(initUser())))).toBe(false)
+  expect(device.dialogs()).toEqual([])
+  expect(getState().privUser).toMatchObject({ _id: person.id, loggedIn: true, isLoadedFromRemote: false })
+  expect(await SessionStore.load()).toMatchObject({ accessToken: person.token })
+
+  vi.mocked(fetch).mockRestore()
+  await dispatch(initUser())
+  expect(getState().privUser).toMatchObject({ _id: person.id, isLoadedFromRemote: true })
+})
+
+test.each(['refused', 'missing'])('a %s token wipes the device, once for two requests', async (kind) => {
+  const person = await registeredPerson()
+  const { device, answerAlert } = await startAppWithSession({ as: person })
+  await KeyValueStore.setItem('draft', 'private')
+  await (kind === 'refused' ? person.logOut() : backendClient.clearSession())
+  const { dispatch, getState } = restartApp()
+  expect(isSessionLost(await failureOf(dispatch(initUser())))).toBe(true)
+
+  const restart = vi.fn(() => dispatch(initUser()))
+  dispatch(onUserCacheCorrupted(restart))
+  dispatch(onUserCacheCorrupted(restart))
+  expect(device.dialogs()).toHaveLength(1)
+  await answerAlert('problem with your local cache')
+
+  await expect.poll(() => restart.mock.settledResults).toEqual([{ type: 'fulfilled' }])
+  expect(getState().privUser).toMatchObject({ loggedIn: false, isLoadedFromRemote: true })
+  expect(await KeyValueStore.getItem('draft')).toBeNull()
+  expect(await PrivUserRecordStore.getFromStorage()).toMatchObject({ is_anonymous: true })
+})
+
+test('an anonymous person who is gone is replaced without a word', async () => {
+  const person = await anonymousPerson()
+  await records.delete(person.login.priv_user)
+  const { getState, device } = await startAppWithSession({ as: person })
+
+  expect(getMyTypelessId(getState())).not.toBe(person.id)
+  expect(await storage.getProfileId()).toBe(getMyTypedId(getState()))
+  expect(meTolvaneUser.id).toBe(getMyTypedId(getState()))
+  expect(device.dialogs()).toEqual([])
+})
+
+test('two requests for an anonymous session make one person', async () => {
+  const { dispatch } = await startAppWithSession()
+  await backendClient.clearSession()
+  const sessionChanged = vi.fn()
+  const watch = backendClient.addSessionListener(sessionChanged)
+  await Promise.all([dispatch(initUser(true)), dispatch(initUser(true))])
+  watch.remove()
+  expect(sessionChanged).toHaveBeenCalledOnce()
+})
+
+test('an anonymous session that comes late does not undo a login', async () => {
+  const person = await registeredPerson()
+  const { dispatch, getState } = await startAppWithSession()
+  await Promise.all([dispatch(initUser(true)), dispatch(_afterLoginWithResponse(person.login))])
+  expect([getMyTypelessId(getState()), backendClient.accessToken]).toEqual([person.id, person.token])
+})

@@ -1,0 +1,154 @@
+import { ErrorCode } from '../../../contract/errors'
+import { asset } from '../../../contract/values'
+import { deviceState } from '../../../device/core/facility'
+import { ignore, joining } from '../../../device/core/settling'
+import { FacebookModule } from '../../../device/outside/signIn'
+import * as server from '../../data/functions/accountFunctions'
+import { backendClient } from '../../data/road/backendClient'
+import { errorCodeOf, isConnectionFailure } from '../../data/road/requestFailure'
+import type { RequestOptions } from '../../data/road/requestRoad'
+import { type AsyncThunk, action, type Thunk } from '../../store/action'
+import { ActionTypes } from '../../store/actionTypes'
+import { alertAction } from '../../store/alerts/alertAction'
+import { isLoggedIn } from '../../store/currentUser'
+import { eventBus } from '../../store/eventBus'
+import {
+  ACTION_DANGLING_A_USER,
+  ACTION_USER_ACCESSTOKEN_NOT_ACCEPTED,
+  ACTION_USER_LOGIN,
+} from '../../store/eventNames'
+import { PrivUserRecordStore } from '../../store/storage/privUserRecordStore'
+import { storage } from '../../store/storage/storage'
+import { meTolvaneUser } from '../me/meTolvaneUser'
+import { handleUpdateUserOrUpsertUserResponse, type MyRecords, updateWithAttributes } from '../me/ownRecords'
+import { adoptProviderProfile, getFacebookProfile } from '../signIn/signUpProfile'
+import { _afterLoginWithResponse } from './afterLogin'
+
+class MissingSession extends Error {
+  override name = 'MissingSession'
+  override message = 'The device holds a profile but no session'
+}
+
+/** Whether `initUser` failed for good, so that only a wipe helps. After any other failure all is as it was. */
+export const isSessionLost = (failure: unknown): boolean =>
+  failure instanceof MissingSession || errorCodeOf(failure) === ErrorCode.AccessTokenNotAccepted
+
+/** Whoever starts a session tells the person of a failure, and gives them a way on. */
+const SILENTLY: RequestOptions = { suppressErrorAlert: true }
+
+export const offerToTryAgain = (failure: unknown, tryAgain: () => void): Thunk =>
+  alertAction.ok({
+    mfKeyContent: `app.alert.content.${isConnectionFailure(failure) ? 'device_offline' : 'server_maintenance'}`,
+    callback: tryAgain,
+  })
+
+const fetchMyself =
+  (options?: RequestOptions): AsyncThunk<MyRecords> =>
+  async (dispatch) => {
+    const reply = await dispatch(server.queryMyself(options))
+    return dispatch(handleUpdateUserOrUpsertUserResponse(reply))
+  }
+
+/** Refreshes my records while the app runs. A failure gives nothing; the end of the session goes on the bus. */
+export const queryMyself = (): AsyncThunk<MyRecords | undefined> => async (dispatch) => {
+  const { accessToken } = backendClient
+  try {
+    return await dispatch(fetchMyself())
+  } catch (failure) {
+    // The refusal of a token that a logout has ended meanwhile says nothing about the present session.
+    const code = accessToken === backendClient.accessToken ? errorCodeOf(failure) : undefined
+    if (code === ErrorCode.DanglingAnonymousUser) eventBus.emit(ACTION_DANGLING_A_USER)
+    if (code === ErrorCode.AccessTokenNotAccepted) eventBus.emit(ACTION_USER_ACCESSTOKEN_NOT_ACCEPTED)
+    return undefined
+  }
+}
+
+const joinAnonymousStart = deviceState(joining)
+
+const signUpAnonymously: AsyncThunk = async (dispatch) => {
+  const { accessToken, currentUserId } = backendClient
+  const reply = await dispatch(server.aUserSignup(currentUserId, SILENTLY))
+  // A login that was quicker must not be undone.
+  if (backendClient.accessToken && backendClient.accessToken !== accessToken) return
+  await dispatch(_afterLoginWithResponse(reply))
+  eventBus.emit(ACTION_USER_LOGIN)
+}
+
+/** A second request joins the running one, so that a device never becomes two people. */
+export const initAnonymousUser = (): AsyncThunk => (dispatch) =>
+  joinAnonymousStart()(() => dispatch(signUpAnonymously))
+
+const storedPicture = (url: string | null) => (url ? asset({ name: '', url, contentType: '' }) : undefined)
+
+/** Puts in place what the last run knew of me, until the server has answered. */
+const restoreProfile =
+  (myTypedId: string): AsyncThunk =>
+  async (dispatch) => {
+    const [name, picture, cover, filterDistance, privUserRecord] = await Promise.all([
+      storage.getProfileDisplayFullName(),
+      storage.getProfilePic(),
+      storage.getProfileCoverPic(),
+      storage.getProfileFilterDistance(),
+      // A copy that cannot be read is about to be replaced by the server's.
+      PrivUserRecordStore.getFromStorage().catch(ignore),
+    ])
+    const provisional = {
+      _id: myTypedId,
+      display_full_name: name ?? '',
+      profilePic: storedPicture(picture),
+      profileCoverPic: storedPicture(cover),
+    }
+    await meTolvaneUser.updateCurrentUser(provisional, false)
+    if (privUserRecord) {
+      dispatch(action(ActionTypes.UPDATE_PRIV_USER, { privUserRecord, isLoadedFromRemote: false }))
+    }
+    if (filterDistance) dispatch(action(ActionTypes.PRIV_USER_SET_FILTER_DISTANCE, { filterDistance }))
+  }
+
+/** For a Facebook sign-up that was broken off between the login and the saving of the profile. */
+const completeFacebookProfile: AsyncThunk = async (dispatch) => {
+  if (await FacebookModule.checkPublicProfilePermission()) {
+    await dispatch(adoptProviderProfile(await getFacebookProfile()))
+  }
+}
+
+const resumeSession =
+  (myTypedId: string): AsyncThunk =>
+  async (dispatch) => {
+    if (!backendClient.accessToken) throw new MissingSession()
+    await dispatch(restoreProfile(myTypedId))
+    const { tolvaneUser } = await dispatch(fetchMyself(SILENTLY))
+    const isNameless = !tolvaneUser.display_full_name && !tolvaneUser.display_first_name
+    if (tolvaneUser.facebook_verified && isNameless) await dispatch(completeFacebookProfile).catch(ignore)
+  }
+
+/**
+ * Starts the session: the stored person's, else a new anonymous one. It shows no alert and wipes nothing.
+ * After a failure the caller asks `isSessionLost`, then runs `onUserCacheCorrupted` or `offerToTryAgain`.
+ */
+export const initUser =
+  (forceAnonymous = false): AsyncThunk =>
+  async (dispatch) => {
+    const myTypedId = forceAnonymous ? null : await storage.getProfileId()
+    if (!myTypedId) return dispatch(initAnonymousUser())
+    try {
+      await dispatch(resumeSession(myTypedId))
+    } catch (failure) {
+      if (errorCodeOf(failure) !== ErrorCode.DanglingAnonymousUser) throw failure
+      await dispatch(initAnonymousUser())
+    }
+  }
+
+export const syncCurrentAppTrackingSettings = (): AsyncThunk => async (dispatch, getState) => {
+  if (!backendClient.accessToken) return
+  await dispatch(updateWithAttributes({ app_tracking_allowed: getState().permission.appTracking }))
+}
+
+/** The person may have changed the tracking permission in the system's settings. */
+export const onAppStateChange =
+  (appState: string): AsyncThunk =>
+  async (dispatch, getState) => {
+    if (appState === 'active' && isLoggedIn(getState()) && getState().permission.appTracking) {
+      await dispatch(syncCurrentAppTrackingSettings())
+    }
+  }

@@ -1,0 +1,214 @@
+import { Component, createRef } from 'react'
+import { Animated, StyleSheet, type TextInput, View } from 'react-native'
+import { validateFullName } from '../../../contract/nameRules'
+import { ignore } from '../../../device/core/settling'
+import { openUrl } from '../../../device/outside/openUrl'
+import { isServerError } from '../../data/road/requestFailure'
+import { MFText } from '../../i18n/MFText'
+import closeIcon from '../../img/generated/profile-cancel.png'
+import type { ScreenProps } from '../../navigation/screenProps'
+import { toastAction } from '../../store/alerts/toastAction'
+import { getSignUpCase, optionsUpdate } from '../../store/appLevel/options'
+import { type ConnectedProps, connectTo } from '../../store/connect'
+import { inBackground } from '../../store/inBackground'
+import { storage } from '../../store/storage/storage'
+import { trackEventAction } from '../../store/tracking/trackEventAction'
+import { TRACKING_EVENTS, TRACKING_SCREENS } from '../../store/tracking/trackingEvents'
+import { TERMS_URL } from '../../store/vocabulary/links'
+import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
+import { NATIVE_DRIVER } from '../../ui/animation'
+import { Button } from '../../ui/buttons/Button'
+import { IconButton } from '../../ui/buttons/IconButton'
+import { FormField } from '../../ui/forms/FormField'
+import { FormPage } from '../../ui/forms/FormPage'
+import { BackButtonBlock } from '../../ui/pages/BackButtonBlock'
+import { space, typography } from '../../ui/theme'
+import { privUserAction } from '../me/privUserAction'
+import { InitialFocus } from './InitialFocus'
+import { ProfilePhotoButton } from './ProfilePhotoButton'
+import { signInOutcome } from './signInOutcome'
+import { LegalNote, type LegalWord, SideLink } from './signInParts'
+import { importFromFacebook, type LocalPicture, type SignUpChannel } from './signUpProfile'
+
+declare module '../../navigation/routes' {
+  interface RouteParams {
+    CreateProfilePage: {
+      fullName?: string
+      signUpChannel?: SignUpChannel
+      shouldFocusInitially?: boolean
+    }
+  }
+}
+
+const SMALL_PRINT: LegalWord[] = [
+  'page.create_profile.label.by_continuing_you_agree_to_our',
+  { mfKey: 'term.terms_of_use_and_privacy_policy', onPress: () => openUrl(TERMS_URL) },
+]
+
+const connector = connectTo((state) => ({ signUpCase: getSignUpCase(state) }), {
+  optionsAction: { optionsUpdate },
+  privUserAction,
+  signInOutcome,
+  toastAction,
+  trackEventAction,
+})
+type Props = ConnectedProps<typeof connector> & ScreenProps<'CreateProfilePage'>
+
+interface State {
+  fullName: string
+  profilePic?: LocalPicture
+  facebookEmail?: string | null
+  wasSubmitted: boolean
+  isLoading: boolean
+}
+
+/** The last step of a sign-up: a photo and a name. */
+class CreateProfile extends Component<Props, State> {
+  override state: State = { fullName: this.props.fullName ?? '', wasSubmitted: false, isLoading: false }
+  private readonly input = createRef<TextInput>()
+  private readonly photoOffset = new Animated.Value(0)
+
+  override componentDidMount() {
+    const { signUpCase, trackEventAction } = this.props
+    trackEventAction.tagABTestCase(
+      signUpCase === 'b' ? TRACKING_EVENTS.AB_TEST_SIGNUP_STEP1 : TRACKING_EVENTS.AB_TEST_SIGNUP_STEP3,
+      { case: signUpCase },
+    )
+  }
+
+  private onPhotoOpen = () =>
+    this.props.trackEventAction.tagScreen(TRACKING_SCREENS.SCREEN_PROFILE_PIC_TAKING_DURING_SIGN_UP)
+
+  private onPhotoPick = (profilePic: LocalPicture) => {
+    this.setState({ profilePic })
+    this.props.trackEventAction.tagEvent(TRACKING_EVENTS.EVENT_CAPTURED_PROFILE_PHOTO_FROM_SIGN_UP_FLOW)
+  }
+
+  private onImportFromFacebook = async () => {
+    const imported = await importFromFacebook().catch(ignore)
+    if (!imported) return
+    this.setState(({ fullName, profilePic }) => ({
+      fullName: imported.fullName || fullName,
+      profilePic: imported.profilePic ?? profilePic,
+      facebookEmail: imported.facebookEmail,
+    }))
+  }
+
+  private onHaveAccount = () => {
+    inBackground(() => storage.setABTestSignupStep('a'))
+    this.props.optionsAction.optionsUpdate({ abTestSignupStep: 'a' })
+    this.props.navigationAction.push(PAGE_NAMES.LOGIN_PAGE)
+  }
+
+  private askForPhoto() {
+    const springTo = (toValue: number) =>
+      Animated.spring(this.photoOffset, {
+        toValue,
+        friction: 8,
+        tension: 999,
+        useNativeDriver: NATIVE_DRIVER,
+      })
+    Animated.stagger(100, [springTo(50), springTo(0)]).start()
+    this.props.toastAction.show({ mfKey: 'page.create_profile.label.please_add_a_profile_photo' })
+  }
+
+  private onSubmit = async () => {
+    const { signUpChannel = 'mobile', privUserAction, signInOutcome } = this.props
+    const { fullName, profilePic, facebookEmail, isLoading } = this.state
+    if (isLoading || !validateFullName(fullName)) return
+    this.setState({ wasSubmitted: true, isLoading: profilePic !== undefined })
+    if (!profilePic) return this.askForPhoto()
+    try {
+      const details = { fullName, profilePic, profilePicSelected: true, facebookEmail }
+      const attributes = await privUserAction.createSignUpUserPayload(details)
+      const { tolvaneUser } = await privUserAction.updateWithAttributes(attributes)
+      privUserAction.afterFullySignup(tolvaneUser, signUpChannel)
+      signInOutcome.finish()
+    } catch (failure) {
+      this.setState({ isLoading: false })
+      if (isServerError(failure))
+        signInOutcome.explain(failure, { mfKeyTitle: 'page.email_login.dialog.sign_up_failed' })
+    }
+  }
+
+  private renderPhoto() {
+    const { profilePic, wasSubmitted } = this.state
+    return (
+      <View style={styles.photo}>
+        <Animated.View style={{ transform: [{ translateX: this.photoOffset }] }}>
+          <ProfilePhotoButton
+            size={128}
+            photo={profilePic}
+            isMissed={wasSubmitted}
+            onOpen={this.onPhotoOpen}
+            onPick={this.onPhotoPick}
+          />
+        </Animated.View>
+        <MFText
+          role="heading"
+          mfKey="page.create_profile.label.add_your_profile_photo"
+          style={styles.title}
+        />
+      </View>
+    )
+  }
+
+  override render() {
+    const { signUpCase, shouldFocusInitially, navigationAction } = this.props
+    const { fullName, isLoading } = this.state
+    const mayLeave = signUpCase === 'b'
+    return (
+      <FormPage
+        headerStyle={styles.bare}
+        left={
+          mayLeave && (
+            <IconButton
+              source={closeIcon}
+              mfKeyLabel="verb.close"
+              disabled={isLoading}
+              onPress={() => navigationAction.dismissModal()}
+            />
+          )
+        }
+        center={<View />}
+        footer={
+          validateFullName(fullName) && (
+            <Button mfKey="verb.continue" isLoading={isLoading} onPress={this.onSubmit} />
+          )
+        }
+      >
+        {this.renderPhoto()}
+        <FormField
+          ref={this.input}
+          kind="name"
+          mfKeyLabel="page.create_profile.label.name"
+          mfKeyPlaceholder="page.email_login.label.full_name"
+          value={fullName}
+          onChangeText={(text) => this.setState({ fullName: text })}
+          onSubmitEditing={this.onSubmit}
+        />
+        <SideLink
+          mfKey="page.create_profile.label.import_info_from_facebook"
+          onPress={this.onImportFromFacebook}
+        />
+        <LegalNote words={SMALL_PRINT} />
+        {mayLeave && (
+          <SideLink
+            mfKey="page.create_profile.label.i_have_an_account_already"
+            onPress={this.onHaveAccount}
+          />
+        )}
+        <InitialFocus input={this.input} waitsForSplash={shouldFocusInitially === false} />
+        {this.props.isScreenActive && <BackButtonBlock />}
+      </FormPage>
+    )
+  }
+}
+
+export const CreateProfilePage = connector(CreateProfile)
+
+const styles = StyleSheet.create({
+  bare: { boxShadow: 'none' },
+  photo: { alignItems: 'center', gap: space.l, marginBottom: space.s },
+  title: { ...typography.title, textAlign: 'center' },
+})

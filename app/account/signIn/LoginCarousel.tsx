@@ -1,0 +1,85 @@
+import { useState } from 'react'
+import { type ImageSourcePropType, StyleSheet, View } from 'react-native'
+import { deviceInfo } from '../../../device/phone/platform'
+import { MFText } from '../../i18n/MFText'
+import type { MessageKey } from '../../i18n/translate'
+import bargainsPicture from '../../img/generated/img_login_discover_bargains.png'
+import sellPicture from '../../img/generated/img_login_easiest_way_to_sell.png'
+import localPicture from '../../img/generated/img_login_everything_local.png'
+import searchAlertPicture from '../../img/generated/img_login_search_alert.png'
+import trustPicture from '../../img/generated/img_login_trust_save_free.png'
+import { DIALOG_TITLE_ID } from '../../ui/dialogs/TolvaneDialog'
+import { Icon } from '../../ui/pictures/Icon'
+import { PageIndicator } from '../../ui/scrolling/PageIndicator'
+import { ScrollViewPager } from '../../ui/scrolling/ScrollViewPager'
+import { color, space, typography } from '../../ui/theme'
+import type { LoginDialogOptions } from '../gates/authGate'
+
+interface Slide {
+  /** The start of the keys of its title and its introduction. */
+  texts: TextsOf<MessageKey>
+  picture: ImageSourcePropType
+}
+
+type TextsOf<Key> = Key extends `${infer Start extends `page.login_${string}`}.intro` ? Start : never
+
+const SEARCH_ALERT: Slide = { texts: 'page.login_dialog.search_alert', picture: searchAlertPicture }
+const TRUST: Slide = { texts: 'page.login_dialog.slide1', picture: trustPicture }
+const LOCAL: Slide = { texts: 'page.login_carousel.slide2', picture: localPicture }
+const SELL: Slide = { texts: 'page.login_carousel.slide3', picture: sellPicture }
+const BARGAINS: Slide = { texts: 'page.login_carousel.slide4', picture: bargainsPicture }
+
+type Occasion = Pick<LoginDialogOptions, 'showSearchAlertSlide' | 'fromMutualAid'>
+
+function slidesFor({ showSearchAlertSlide, fromMutualAid }: Occasion): Slide[] {
+  if (fromMutualAid) return [TRUST, LOCAL]
+  return [...(showSearchAlertSlide ? [SEARCH_ALERT] : []), TRUST, SELL, BARGAINS, LOCAL]
+}
+
+function renderSlide({ texts, picture }: Slide, isShown: boolean) {
+  return (
+    <View style={styles.slide}>
+      <MFText
+        id={isShown ? DIALOG_TITLE_ID : undefined}
+        role="heading"
+        mfKey={`${texts}.title`}
+        style={styles.title}
+      />
+      <MFText mfKey={`${texts}.intro`} style={styles.intro} />
+      <Icon source={picture} style={styles.picture} />
+    </View>
+  )
+}
+
+/** The reasons to join, to swipe through. */
+export function LoginCarousel(occasion: Occasion) {
+  const [currentPage, setCurrentPage] = useState(0)
+  const slides = slidesFor(occasion)
+  return (
+    <View style={styles.carousel}>
+      <ScrollViewPager
+        numberOfPages={slides.length}
+        renderPage={({ page, position }) => slides[page] && renderSlide(slides[page], page === position)}
+        onPageSelected={setCurrentPage}
+        style={{ height: deviceInfo.isSmallScreen ? 200 : 240 }}
+      />
+      <PageIndicator
+        pageCount={slides.length}
+        currentPage={currentPage}
+        dotSize={7}
+        dotSpace={9}
+        activeColor={color.heading}
+        inactiveColor={color.border}
+      />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  // Slides pass from edge to edge of the card.
+  carousel: { gap: space.s, marginHorizontal: -space.l, marginBottom: space.xs },
+  slide: { flex: 1, alignItems: 'center', gap: space.xs, paddingHorizontal: space.xxl },
+  title: { ...typography.title, textAlign: 'center' },
+  intro: { ...typography.small, color: color.textMuted, textAlign: 'center', minHeight: 40 },
+  picture: { flex: 1, width: '100%' },
+})

@@ -1,0 +1,26 @@
+import { VALIDATE_FULL_NAME_MIN_LENGTH } from '../../store/vocabulary/limits'
+
+type Typed = string | null | undefined
+
+const MOBILE_NUMBER_MIN_LENGTH = 8
+
+// The separators are required: were they optional, a long text that does not match would take for ever.
+const EMAIL_PATTERN = /^\w+([.+-]\w+)*@\w+([.+-]\w+)*\.\w{2,3}$/
+
+export const validateMinLength = (text: Typed, minimum: number): boolean =>
+  typeof text === 'string' && text.trim().length >= minimum
+
+export const validateNotEmpty = (text: Typed): boolean => validateMinLength(text, 1)
+
+export const validateEmpty = (text: Typed): boolean => !validateNotEmpty(text)
+
+export const validateNumber = (text: Typed): boolean => /^\d+$/.test(text ?? '')
+
+export const validateMobileNumber = (text: Typed): boolean =>
+  validateNumber(text) && validateMinLength(text, MOBILE_NUMBER_MIN_LENGTH)
+
+export const validateEmail = (text: Typed): boolean => EMAIL_PATTERN.test(text ?? '')
+
+/** The length alone. Reserved names are the concern of the name rule of the same name. */
+export const validateFullName = (text: Typed): boolean =>
+  validateMinLength(text, VALIDATE_FULL_NAME_MIN_LENGTH)

@@ -1,0 +1,114 @@
+import type { LatLng } from '../../../contract/values'
+import { platform } from '../../../device/phone/platform'
+import { type DetailedLocation, GeolocationModule, getDetailedLocation } from '../../../device/places/geo'
+import { getCurrencyCodeByCountryCode } from '../../i18n/currencies'
+import { type AsyncThunk, action, fulfilled, pending } from '../../store/action'
+import { ActionTypes } from '../../store/actionTypes'
+import { type AlertButton, alertAction } from '../../store/alerts/alertAction'
+import {
+  type GeolocationSource,
+  getDetailedLocationByGeo,
+  getDetailedLocationList,
+  PENDING,
+} from '../../store/appLevel/geolocation'
+import { store } from '../../store/currentStore'
+import { inBackground } from '../../store/inBackground'
+import { type CachedGeolocation, storage } from '../../store/storage/storage'
+import { syncCurrentDeviceSettings } from './deviceAction'
+
+/** How long a request waits for a look-up of the same point that is under way. */
+const LOOK_UP_WAIT_MS = 3000
+
+/** A fresh position also fixes the country and the currency, where it lies in a country. */
+export const updateLastKnownGeolocation =
+  (location: LatLng, { source }: { source: GeolocationSource }): AsyncThunk =>
+  async (dispatch) => {
+    inBackground(() => storage.cacheLastKnownGeolocation(location, { source }))
+    dispatch(action(ActionTypes.UPDATE_LAST_KNOWN_GEOLOCATION, { location, source, type: 'fresh' }))
+    inBackground(() => dispatch(syncCurrentDeviceSettings()))
+
+    const country = await GeolocationModule.getCountryCodeByLatLng(location.lat, location.lng).catch(
+      () => null,
+    )
+    if (!country) return
+    const { countryCode } = country
+    inBackground(() => storage.cacheCountryCodeByGPS(countryCode))
+    dispatch(action(ActionTypes.UPDATE_GPS_COUNTRY_CODE, { countryCodeByGPS: countryCode }))
+    dispatch(action(ActionTypes.FETCHED_GPS_COUNTRY_CODE))
+    dispatch(action(ActionTypes.UPDATE_CURRENCY, { currencyCode: getCurrencyCodeByCountryCode(countryCode) }))
+  }
+
+/** Restores the position of the last run, however old it is. */
+export const fetchCachedLocation = (): AsyncThunk<CachedGeolocation | null> => async (dispatch, getState) => {
+  const [cached, countryCodeByGPS] = await Promise.all([
+    storage.getCachedLastKnownGeolocation(),
+    storage.getCachedCountryCodeByGPS(),
+  ])
+  // A fresh position that arrived meanwhile is the better one.
+  if (!cached || getState().geolocation.type === 'fresh') return cached
+  if (countryCodeByGPS) dispatch(action(ActionTypes.UPDATE_GPS_COUNTRY_CODE, { countryCodeByGPS }))
+  dispatch(
+    action(ActionTypes.UPDATE_LAST_KNOWN_GEOLOCATION, {
+      location: cached.location,
+      source: cached.source,
+      type: 'cache',
+    }),
+  )
+  return cached
+}
+
+/** Undefined when nothing is known of the point, or its look-up takes too long. */
+function knownDetailedLocation(point: LatLng): Promise<DetailedLocation | undefined> {
+  return new Promise((resolve) => {
+    const settle = (found?: DetailedLocation) => {
+      clearTimeout(timer)
+      unsubscribe()
+      resolve(found)
+    }
+    const check = () => {
+      const found = getDetailedLocationByGeo(store.getState(), point)
+      if (found !== PENDING) settle(found)
+    }
+    const timer = setTimeout(() => settle(), LOOK_UP_WAIT_MS)
+    const unsubscribe = store.subscribe(check)
+    check()
+  })
+}
+
+export const fetchDetailedLocation =
+  (
+    geo: LatLng,
+    options: { bypassCache?: boolean; preferNativeModule?: boolean } = {},
+  ): AsyncThunk<DetailedLocation> =>
+  async (dispatch, getState) => {
+    // No waiting for an unknown point: it must be marked before a second request can ask for it.
+    if (!options.bypassCache && getDetailedLocationByGeo(getState(), geo)) {
+      const known = await knownDetailedLocation(geo)
+      if (known) return known
+    }
+    dispatch(action(pending(ActionTypes.FETCH_DETAILED_LOCATION), { geo }))
+    const detailedLocation = await getDetailedLocation(geo, options)
+    dispatch(action(fulfilled(ActionTypes.FETCH_DETAILED_LOCATION), { geo, detailedLocation }))
+    inBackground(() => storage.setDetailedLocationList(getDetailedLocationList(getState())))
+    return detailedLocation
+  }
+
+export const initializeDetailedLocationCache = (): AsyncThunk => async (dispatch) => {
+  const detailedLocationList = await storage.getDetailedLocationList()
+  dispatch(action(ActionTypes.INITIALIZE_DETAILED_LOCATION_CACHE, { detailedLocationList }))
+}
+
+export const geolocationAction = {
+  updateLastKnownGeolocation,
+  fetchCachedLocation,
+  fetchDetailedLocation,
+  initializeDetailedLocationCache,
+  onLocationReceiveError: (error: unknown) =>
+    action(ActionTypes.ADD_GET_LOCATION_ERROR, { error, time: Date.now() }),
+  unableToFetchLocation: (buttons: { positive: AlertButton; negative: AlertButton }) =>
+    alertAction.two({
+      mfKeyContent: 'permission.location.failed',
+      mfArgsContent: { PLATFORM: platform.OS },
+      ...buttons,
+    }),
+}

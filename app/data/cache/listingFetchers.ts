@@ -1,0 +1,103 @@
+import type { Rating } from '../../../contract/chatRecords'
+import { makeRecord, type RecordOf } from '../../../contract/records'
+import { reference, typeless } from '../../../contract/values'
+import { uuid } from '../../../device/core/ids'
+import { ignore } from '../../../device/core/settling'
+import { store } from '../../store/currentStore'
+import { getMyTypelessId } from '../../store/currentUser'
+import { updateProductsLikedByUser } from '../../store/entities/entityActions'
+import { getEntity } from '../../store/entities/entitySelectors'
+import { fetchAreProductsLikedByMe, fetchRatings } from '../functions/listingFunctions'
+import { recordQuery } from '../road/recordQuery'
+import { LocalDatabase } from './LocalDatabase'
+import { type FetchOptions, RecordFetcher } from './RecordFetcher'
+
+export class CategoryQuery extends RecordFetcher {
+  /** Answers from the device where it can, while the back end is asked at the same time. */
+  async fetchCategories(options?: FetchOptions<'category'>): Promise<RecordOf<'category'>[]> {
+    const query = recordQuery('category', { sort: [['category_order', 'asc']] })
+    const remote = this.fetchRemote(query, options)
+    remote.catch(ignore)
+    const local = await LocalDatabase.loadSkygearRecord(query).catch(() => [])
+    if (local.length === 0) return remote
+    // The back end may have been the faster one.
+    this.updateEntities(local.filter(({ _id }) => !getEntity(store.getState(), 'category', _id)))
+    return local
+  }
+}
+
+export class ProductLikeFetcher extends RecordFetcher {
+  async fetchAreProductsLikedByMe(
+    productTypelessIds: readonly string[] = [],
+  ): Promise<Record<string, boolean>> {
+    if (productTypelessIds.length === 0) return {}
+    // Read beforehand: the answer is about who asked, even if another person has logged in meanwhile.
+    const me = getMyTypelessId(store.getState())
+    const { ok: likes, error } = await store.dispatch(fetchAreProductsLikedByMe(productTypelessIds))
+    if (!likes) throw new Error(error)
+    store.dispatch(updateProductsLikedByUser(me, likes))
+    return likes
+  }
+}
+
+export class ProductQuery extends RecordFetcher {
+  /** What it finds goes into the entity tables, whatever the options say. */
+  async fetchProductById(
+    productTypelessId: string,
+    { includeIsLikedByMe = true }: { includeIsLikedByMe?: boolean } = {},
+    options: FetchOptions<'product'> = {},
+  ): Promise<RecordOf<'product'> | null> {
+    const product = await this.fetchComplete(
+      recordQuery('product', { where: { _id: productTypelessId }, include: ['owner', 'category', 'buyer'] }),
+      { ...options, stateStorePolicy: 0 },
+      ({ $transient }) => Boolean($transient?.owner && $transient.category),
+    )
+    if (product && includeIsLikedByMe) await new ProductLikeFetcher().fetchAreProductsLikedByMe([product._id])
+    return product
+  }
+}
+
+export const TYPE_THUMB = 'thumb'
+export const TYPE_COMMENT = 'comment'
+
+const QUERY_LIMIT = 50
+
+interface NewRating extends Pick<Rating, 'ratingType' | 'content'> {
+  recipientTypedId: string
+  senderTypedId: string
+  productTypedId: string
+}
+
+export class RatingFetcher extends RecordFetcher {
+  /** Builds the record without saving it. */
+  createNewRating({
+    recipientTypedId,
+    senderTypedId,
+    productTypedId,
+    ...said
+  }: NewRating): RecordOf<'rating'> {
+    return makeRecord('rating', uuid(), {
+      ...said,
+      owner: reference('tolvane_user', recipientTypedId),
+      ownerId: typeless(recipientTypedId),
+      sender: reference('tolvane_user', senderTypedId),
+      senderId: typeless(senderTypedId),
+      product: reference('product', productTypedId),
+    })
+  }
+
+  async fetchRatings(page: { tolvaneUserTypedId: string; offset: number; limit?: number }) {
+    const { tolvaneUserTypedId, offset, limit = QUERY_LIMIT } = page
+    const { ratings, pinned_ratings } = await this.callAndKeep(
+      fetchRatings({ tolvane_user_typed_id: tolvaneUserTypedId, offset, limit }),
+      (reply) => [
+        ...reply.ratings,
+        ...reply.pinned_ratings,
+        ...reply.tolvane_users,
+        ...reply.products,
+        ...reply.other_ratings,
+      ],
+    )
+    return { ratingRecords: ratings, pinnedRatingRecords: pinned_ratings }
+  }
+}

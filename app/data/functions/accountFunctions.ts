@@ -1,0 +1,58 @@
+import type { AnonymousSwitches } from '../../../contract/account'
+import { ANONYMOUS_SWITCHES, type ShopTheme } from '../../../contract/peopleRecords'
+import { platform } from '../../../device/phone/platform'
+import type { AsyncThunk } from '../../store/action'
+import { skygearLambdaAction, skygearMakeRequestAction } from '../road/backendActions'
+import { backendClient } from '../road/backendClient'
+import type { RequestOptions } from '../road/requestRoad'
+import { callFunction, passing, renaming } from './functionWrappers'
+
+const sendingCode =
+  (name: 'tolvane:signup_v3' | 'tolvane:resendSMS_v3') => (username: string, countryCode: string) =>
+    callFunction(name, { username, countryCode, platform: platform.OS })
+
+export const signUp = sendingCode('tolvane:signup_v3')
+export const resendSMS = sendingCode('tolvane:resendSMS_v3')
+export const login = renaming('tolvane:login_v2')
+export const signUpWithEmail = renaming('tolvane:signup_with_email')
+export const logInWithEmail = passing('tolvane:login_with_email')
+export const loginWithSocial = renaming('tolvane:login_with_social')
+
+export const aUserSignup = (oldUserId?: string | null, options?: RequestOptions) =>
+  skygearLambdaAction('tolvane:a_user_signup', [{ old_skygear_user_id: oldUserId ?? undefined }], options)
+
+/** Ends the token on the back end; the device's session is the caller's to clear. */
+export const logout = () => skygearMakeRequestAction('auth:logout', {})
+
+export const forgotPassword = (email: string) => callFunction('tolvane:forgot_password', { email })
+
+/** Goes around the request road: one attempt, no alert. */
+export const changePassword =
+  (currentPassword: string, newPassword: string): AsyncThunk =>
+  () =>
+    backendClient.changePassword(currentPassword, newPassword)
+
+export const resendVerificationEmail = passing('tolvane:resend_verification_email')
+export const checkIfEmailIsUsed = passing('tolvane:checkIfEmailIsUsed')
+export const queryMyself = (options?: RequestOptions) =>
+  skygearLambdaAction('tolvane:get_myself', [], options)
+export const updateUser = passing('tolvane:update_user')
+
+/** Sends the four switches and nothing else of what it is given. */
+export const updateAUserWithAttributes = (attributes: AnonymousSwitches) =>
+  callFunction(
+    'tolvane:update_a_user',
+    Object.fromEntries(ANONYMOUS_SWITCHES.map((name) => [name, attributes[name]])),
+  )
+
+export const updateTheme = (theme: ShopTheme) => callFunction('tolvane:updateTheme', { theme })
+
+export const deactivate = passing('tolvane:deactivate_account')
+export const closeAccount = passing('tolvane:close_account')
+export const confirmCloseAccount = passing('tolvane:confirm_close_account')
+
+export const blockUser = (userTypedId: string) =>
+  callFunction('tolvane:block_user', { tolvane_user_typed_id: userTypedId })
+
+export const unblockUser = (userTypedId: string) =>
+  callFunction('tolvane:unblock_user', { tolvane_user_typed_id: userTypedId })

@@ -1,0 +1,44 @@
+import { backendClient } from '../road/backendClient'
+import { callFunction, camelKeys, passing, quietly, renaming, shaped } from './functionWrappers'
+
+export const sellPostItem = passing('tolvane:sellitem_post_item')
+export const sellEditItem = passing('tolvane:sellitem_edit_item')
+export const saveRemoveProductReason = passing('tolvane:saveRemoveProductReason')
+export const unlistMyProduct = passing('tolvane:unlistMyProduct')
+
+export const likeProduct = passing('tolvane:likeProduct')
+export const unlikeProduct = passing('tolvane:unlikeProduct')
+
+export const fetchAreProductsLikedByMe = (productIds: readonly string[]) =>
+  callFunction('tolvane:areProductsLikedByMe', productIds, backendClient.currentUserId)
+
+export const fetchProductViewData = passing('tolvane:fetchProductViewData')
+export const saveProductViewHistory = quietly('tolvane:saveProductViewHistory_v2')
+
+export const queryNumberOfPeopleNearbyProduct = (productTypedId: string) =>
+  callFunction('tolvane:queryNumberOfPeopleNearbyProduct', { product_typed_id: productTypedId })
+
+export const fetchProductInterestTolvaneUsers = shaped(
+  renaming('tolvane:fetch_product_interest_tolvane_users'),
+  camelKeys,
+)
+
+export const queryProductDynamicBoostTiers = (productTypedId: string) =>
+  callFunction('tolvane:lookUpProductBoostTiers', { product_typed_id: productTypedId })
+
+export const boostProduct = renaming('tolvane:boostProduct')
+export const fetchAndDeleteBoostShare = shaped(passing('tolvane:fetch_and_delete_boost_share'), camelKeys)
+
+export const markFeaturedProduct = (productTypedId: string | null) =>
+  callFunction('tolvane:markFeaturedProduct', { productTypedId })
+
+export const fetchTolvaneUserFeaturedProduct = (tolvaneUserTypedId: string) =>
+  callFunction('tolvane:fetch_tolvane_user_featured_products', { tolvaneUserTypedId })
+
+export const fetchRatings = passing('tolvane:fetchRatings')
+
+export const pinRatings = (ratingTypedIds: readonly string[]) =>
+  callFunction('tolvane:pinRatings', { rating_typed_ids: ratingTypedIds })
+
+export const productAddTeam = shaped(renaming('tolvane:product_add_team'), camelKeys)
+export const productRemoveTeam = renaming('tolvane:product_remove_team')

@@ -1,0 +1,22 @@
+import type { SearchAlertInput } from '../../../contract/searchAlerts'
+import { callFunction, passing } from './functionWrappers'
+
+export const registerSearchAlert = (alert: SearchAlertInput, { countryCode }: { countryCode?: string }) =>
+  callFunction('tolvane:registerSearchAlert', alert, { country_code: countryCode })
+
+export const unregisterSearchAlert = passing('tolvane:unregisterSearchAlert')
+
+export const updateSearchAlertGeoAndRadius = (
+  alertId: string,
+  lat: number,
+  lng: number,
+  placeName: string,
+  radiusInMeters: number,
+) =>
+  callFunction('tolvane:updateSearchAlertGeoAndRadius', {
+    search_alert_id: alertId,
+    lat,
+    lng,
+    geo_text: placeName,
+    radius_in_meter: radiusInMeters,
+  })

@@ -1,0 +1,34 @@
+import {
+  BOOST_FAR_AWAY,
+  type Product,
+  STATUS_ACTIVE,
+  STATUS_BUYER_EXCHANGED,
+  STATUS_SELLER_EXCHANGED,
+  STATUS_SOLD,
+} from '../../../contract/listingRecords'
+import type { RecordOf } from '../../../contract/records'
+
+const hasStatus = (bit: number) => (product: Pick<Product, 'product_status'>) =>
+  (product.product_status & bit) !== 0
+
+export const isProductActive = hasStatus(STATUS_ACTIVE)
+export const isProductSold = hasStatus(STATUS_SOLD)
+export const isBuyerExchanged = hasStatus(STATUS_BUYER_EXCHANGED)
+export const isSellerExchanged = hasStatus(STATUS_SELLER_EXCHANGED)
+
+export const setProductActive = (product: RecordOf<'product'>): RecordOf<'product'> => ({
+  ...product,
+  product_status: STATUS_ACTIVE,
+  disabled: false,
+})
+
+export const setProductSold = (product: RecordOf<'product'>): RecordOf<'product'> => ({
+  ...product,
+  product_status: STATUS_SOLD,
+})
+
+export const TYPE_PROMOTE_NEARBY = 'nearby'
+export const TYPE_PROMOTE_FAR_AWAY = 'farAway'
+
+export const getProductPromotionType = ({ type }: { type: number }) =>
+  type & BOOST_FAR_AWAY ? TYPE_PROMOTE_FAR_AWAY : TYPE_PROMOTE_NEARBY

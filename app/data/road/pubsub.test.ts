@@ -1,0 +1,91 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { installTestDevice } from '../../../device/testing'
+import { backendClient } from './backendClient'
+import { pubsub } from './pubsub'
+
+/** A connection that only ever does what the test tells it to. */
+class ScriptedSocket {
+  static made: ScriptedSocket[] = []
+  readonly OPEN = 1
+  readyState = 0
+  sent: unknown[] = []
+  onopen?: () => void
+  onclose?: () => void
+
+  constructor() {
+    ScriptedSocket.made.push(this)
+  }
+  accept() {
+    this.readyState = this.OPEN
+    this.onopen?.()
+  }
+  send(frame: string) {
+    this.sent.push(JSON.parse(frame))
+  }
+  close() {
+    this.readyState = 3
+    this.onclose?.()
+  }
+}
+
+function latest() {
+  const socket = ScriptedSocket.made.at(-1)
+  if (!socket) throw new Error('No connection was made')
+  return socket
+}
+
+beforeEach(async () => {
+  vi.useFakeTimers()
+  vi.stubGlobal('WebSocket', ScriptedSocket)
+  ScriptedSocket.made = []
+  installTestDevice()
+  await backendClient.setSession({ access_token: 'token-of-ann', user_id: 'ann' })
+  pubsub.connect()
+})
+
+afterEach(() => {
+  pubsub.disconnect()
+  vi.useRealTimers()
+  vi.restoreAllMocks()
+})
+
+test('the waits double while connections are refused, up to half a minute, and a steady one resets them', () => {
+  vi.spyOn(Math, 'random').mockReturnValue(1)
+  function waitAfter(lifetime: number) {
+    latest().accept()
+    vi.advanceTimersByTime(lifetime)
+    const lostAt = Date.now()
+    latest().close()
+    vi.advanceTimersToNextTimer()
+    return Date.now() - lostAt
+  }
+  expect([0, 0, 0, 0, 0, 0, 0, 0, 60_000].map(waitAfter)).toEqual([
+    500, 1000, 2000, 4000, 8000, 16_000, 30_000, 30_000, 500,
+  ])
+})
+
+test('a channel stays subscribed until its last listener has gone', () => {
+  latest().accept()
+  const [first, second] = [pubsub.subscribe('bob', vi.fn()), pubsub.subscribe('bob', vi.fn())]
+  first.remove()
+  first.remove()
+  expect(latest().sent.slice(1)).toEqual([{ type: 'subscribe', channel: 'bob' }])
+  second.remove()
+  expect(latest().sent.at(-1)).toEqual({ type: 'unsubscribe', channel: 'bob' })
+})
+
+test('presence is told again after a loss, but not for the next person; without a session nothing is open', async () => {
+  pubsub.publish('ann', { event: 'online' })
+  latest().close()
+  pubsub.connect()
+  latest().accept()
+  expect(latest().sent).toContainEqual({ type: 'publish', channel: 'ann', payload: { event: 'online' } })
+
+  await backendClient.setSession({ access_token: 'token-of-bob', user_id: 'bob' })
+  latest().accept()
+  expect(latest().sent).toMatchObject([{ type: 'auth', access_token: 'token-of-bob' }])
+
+  await backendClient.clearSession()
+  vi.runAllTimers()
+  expect(ScriptedSocket.made.map((socket) => socket.readyState)).toEqual([3, 3, 3])
+})

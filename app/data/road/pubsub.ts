@@ -1,0 +1,135 @@
+import type { ChannelPayload, ClientFrame, PresencePayload, ServerFrame } from '../../../contract/channels'
+import { fromWire } from '../../../contract/wire'
+import { emitter, type Subscription } from '../../../device/core/emitter'
+import { once } from '../../../device/core/settling'
+import { deliver } from '../../../device/notifications/push'
+import { backendClient } from './backendClient'
+
+const FIRST_WAIT_MS = 500
+const LONGEST_WAIT_MS = 30_000
+/** A connection that ends sooner, such as one whose token is refused, does not reset the back-off. */
+const STEADY_AFTER_MS = 10_000
+
+const payloads = emitter<Record<string, [ChannelPayload]>>()
+const events = emitter<{ reconnect: [] }>()
+const listenerCounts = new Map<string, number>()
+/** Said again on every new connection, since the back end tells "offline" when one ends. */
+const presence = new Map<string, PresencePayload>()
+
+let sessionWatch: Subscription | undefined
+let socket: WebSocket | undefined
+let retryTimer: ReturnType<typeof setTimeout> | undefined
+/** Connections lost since the last steady one. */
+let losses = 0
+
+function sendFrame(frame: ClientFrame): void {
+  if (socket && socket.readyState === socket.OPEN) socket.send(JSON.stringify(frame))
+}
+
+function readFrame(data: unknown): ServerFrame | undefined {
+  try {
+    const frame = fromWire(JSON.parse(String(data)))
+    return typeof frame === 'object' && frame !== null ? (frame as ServerFrame) : undefined
+  } catch {
+    return undefined
+  }
+}
+
+function receive({ data }: MessageEvent): void {
+  const frame = readFrame(data)
+  if (!frame) return
+  if ('notification' in frame) deliver(frame.notification)
+  else if (frame.payload) payloads.emit(frame.channel, frame.payload)
+}
+
+function close(): void {
+  clearTimeout(retryTimer)
+  if (!socket) return
+  socket.onopen = socket.onmessage = socket.onclose = null
+  socket.close()
+  socket = undefined
+}
+
+function open(): void {
+  close()
+  const { accessToken, settings } = backendClient
+  if (!accessToken) return
+
+  let openedAt = Number.POSITIVE_INFINITY
+  socket = new WebSocket(`${settings.endPoint.replace(/^http/, 'ws')}events`)
+  socket.onmessage = receive
+  // Every error is followed by the close, which deals with it.
+  socket.onerror = () => {}
+  socket.onopen = () => {
+    openedAt = Date.now()
+    sendFrame({ type: 'auth', api_key: settings.apiKey, access_token: accessToken })
+    for (const channel of listenerCounts.keys()) sendFrame({ type: 'subscribe', channel })
+    for (const [channel, payload] of presence) sendFrame({ type: 'publish', channel, payload })
+    if (losses > 0) events.emit('reconnect')
+  }
+  socket.onclose = () => {
+    socket = undefined
+    if (Date.now() - openedAt >= STEADY_AFTER_MS) losses = 0
+    const wait = Math.min(FIRST_WAIT_MS * 2 ** losses++, LONGEST_WAIT_MS)
+    // Spread out, so that a restarted back end does not meet all its clients at once.
+    retryTimer = setTimeout(open, wait * (0.5 + Math.random() / 2))
+  }
+}
+
+function forgetSession(): void {
+  losses = 0
+  presence.clear()
+}
+
+function countListener(channel: string, change: 1 | -1): void {
+  const before = listenerCounts.get(channel) ?? 0
+  if (before + change > 0) listenerCounts.set(channel, before + change)
+  else listenerCounts.delete(channel)
+  if (before === 0) sendFrame({ type: 'subscribe', channel })
+  else if (before + change === 0) sendFrame({ type: 'unsubscribe', channel })
+}
+
+/** The live channels. Subscriptions outlast lost connections and changes of the session. */
+export const pubsub = {
+  /**
+   * From now on a connection is kept whenever there is a session. Calling it again, as when the network is
+   * back, ends the wait before the next try.
+   */
+  connect(): void {
+    sessionWatch ??= backendClient.addSessionListener(() => {
+      forgetSession()
+      open()
+    })
+    if (!socket) open()
+  },
+
+  disconnect(): void {
+    sessionWatch?.remove()
+    sessionWatch = undefined
+    forgetSession()
+    close()
+  },
+
+  /** `Payload` says which kind of channel the name belongs to. */
+  subscribe<Payload extends ChannelPayload>(
+    channel: string,
+    handler: (payload: Payload) => void,
+  ): Subscription {
+    const listener = payloads.addListener(channel, (payload) => handler(payload as Payload))
+    countListener(channel, 1)
+    return {
+      remove: once(() => {
+        listener.remove()
+        countListener(channel, -1)
+      }),
+    }
+  },
+
+  publish(channel: string, payload: PresencePayload): void {
+    presence.set(channel, payload)
+    sendFrame({ type: 'publish', channel, payload })
+  },
+
+  /** Nothing is replayed after a lost connection, so whoever shows live data loads it again here. */
+  addReconnectListener: (listener: () => void) => events.addListener('reconnect', listener),
+}

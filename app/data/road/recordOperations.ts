@@ -1,0 +1,103 @@
+import { ROLE_ADMIN } from '../../../contract/groupRecords'
+import { makeRecord, type RecordFields, type RecordOf, type RecordType } from '../../../contract/records'
+import { reference, typeless } from '../../../contract/values'
+import { uuid } from '../../../device/core/ids'
+import { shaped } from '../functions/functionWrappers'
+import {
+  skygearPublicDBDeleteAction,
+  skygearPublicDBQueryAction,
+  skygearPublicDBSaveAction,
+} from './backendActions'
+import { type QueryParts, recordQuery } from './recordQuery'
+
+type Membership = RecordOf<'group_tolvane_user'>
+
+const find = <Type extends RecordType>(type: Type, parts: QueryParts<Type>) =>
+  skygearPublicDBQueryAction(recordQuery(type, parts))
+
+/** A list of at most one. */
+export const getProductById = (productId: string) =>
+  find('product', { where: { _id: productId }, include: ['category', 'owner'], limit: 1 })
+
+const idByWebName = (type: 'web_item_name' | 'web_root_name') =>
+  shaped(
+    (webName: string) => find(type, { where: { assign_name: webName }, limit: 1 }),
+    ([named]) => named?.entity_id ?? null,
+  )
+
+export const getProductIdByWebName = idByWebName('web_item_name')
+export const queryTolvaneUserIdByWebName = idByWebName('web_root_name')
+
+/** Whom this person blocked. */
+export const queryBlockedUserBlockBy = (userTypedId: string) =>
+  find('blocked_user', { where: { block_by: typeless(userTypedId) } })
+
+/** Who blocked this person. */
+export const queryBlockedUserOf = (userTypedId: string) =>
+  find('blocked_user', { where: { block_user: typeless(userTypedId) } })
+
+const groupAndPerson = (groupTypedId: string, userTypedId: string) => ({
+  group: reference('group', groupTypedId),
+  tolvane_user: reference('tolvane_user', userTypedId),
+})
+
+export const queryGroupTolvaneUserByGroupAndTolvaneUser = (groupTypedId: string, userTypedId: string) =>
+  find('group_tolvane_user', { where: groupAndPerson(groupTypedId, userTypedId) })
+
+export const queryGroupTolvaneUserRecord = shaped(
+  (ids: { groupTypedId: string; tolvaneUserTypedId: string }) =>
+    queryGroupTolvaneUserByGroupAndTolvaneUser(ids.groupTypedId, ids.tolvaneUserTypedId),
+  ([membership]) => membership ?? null,
+)
+
+const peopleOf = (groupTypedId: string) =>
+  ({ where: { group: reference('group', groupTypedId) }, include: ['tolvane_user'] }) as const
+
+export const queryGroupTolvaneUserByGroup = (groupTypedId: string) =>
+  find('group_tolvane_user', peopleOf(groupTypedId))
+
+export const queryGroupBlockedTolvaneUserByGroup = (groupTypedId: string) =>
+  find('group_blocked_tolvane_user', peopleOf(groupTypedId))
+
+/** With an access list that gives the public nothing. */
+const saveReport = <Type extends 'flaggedUser' | 'flaggedProduct' | 'help_grow_tolvane'>(
+  type: Type,
+  fields: RecordFields[Type],
+) => skygearPublicDBSaveAction(makeRecord(type, uuid(), { ...fields, access: [] }))
+
+export const flagUser = (userId: string) =>
+  saveReport('flaggedUser', { user: reference('tolvane_user', userId) })
+
+export const flagProduct = (listing: {
+  productTypedId: string
+  productName: string
+  productThumbnailUrl?: string
+}) =>
+  saveReport('flaggedProduct', {
+    product: reference('product', listing.productTypedId),
+    productName: listing.productName,
+    imageUrl: listing.productThumbnailUrl,
+  })
+
+export const helpGrowTolvane = (userTypedId: string) =>
+  saveReport('help_grow_tolvane', { tolvane_user: reference('tolvane_user', userTypedId) })
+
+export const saveNPSSurveyRecord = (survey: RecordOf<'nps_survey'>) =>
+  skygearPublicDBSaveAction({ ...survey, access: [] })
+
+export const saveGroup = (group: RecordOf<'group'>) => skygearPublicDBSaveAction(group)
+
+export const saveGroupMemeber = (membership: Membership) => skygearPublicDBSaveAction(membership)
+
+export const deleteGroupMemeber = (membership: Membership) => skygearPublicDBDeleteAction(membership)
+
+export const saveMuteSettings = (settings: { groupTolvaneUser: Membership; muteUntilDate: Date | null }) =>
+  saveGroupMemeber({ ...settings.groupTolvaneUser, mute_until: settings.muteUntilDate })
+
+export const makeAsGroupAdmin = (membership: Membership) =>
+  saveGroupMemeber({ ...membership, role: ROLE_ADMIN })
+
+export const addGroupBlockedUserRecord = (groupTypedId: string, userTypedId: string) =>
+  skygearPublicDBSaveAction(
+    makeRecord('group_blocked_tolvane_user', uuid(), groupAndPerson(groupTypedId, userTypedId)),
+  )

@@ -1,0 +1,119 @@
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { installTestDevice } from '../../../device/testing'
+import { type Answer, refusing, replying, scriptBackend, unreachable } from '../../../testing/scriptedBackend'
+import { createAppStore } from '../../shell/createAppStore'
+import { action } from '../../store/action'
+import { ActionTypes } from '../../store/actionTypes'
+import { alertAction } from '../../store/alerts/alertAction'
+import { store } from '../../store/currentStore'
+import { skygearLambdaAction } from './backendActions'
+import { backendClient, REQUEST_TIME_LIMIT_MS } from './backendClient'
+import { isConnectionFailure, RequestFailure } from './requestFailure'
+import type { RequestOptions } from './requestRoad'
+
+const OFFLINE = { mfKeyContent: 'app.alert.content.device_offline' }
+const MAINTENANCE = { mfKeyContent: 'app.alert.content.server_maintenance' }
+
+let alerts: Parameters<typeof alertAction.ok>[0][]
+
+beforeEach(async () => {
+  vi.useFakeTimers()
+  installTestDevice()
+  createAppStore()
+  await backendClient.setSession({ access_token: 'token-of-ann', user_id: 'ann' })
+  alerts = []
+  vi.spyOn(alertAction, 'ok').mockImplementation((alert) => () => void alerts.push(alert))
+})
+
+afterEach(() => {
+  vi.useRealTimers()
+  vi.restoreAllMocks()
+})
+
+/** Gives the reply or the failure. */
+const like = (options?: RequestOptions): Promise<unknown> =>
+  store.dispatch(skygearLambdaAction('tolvane:likeProduct', ['bike'], options)).catch((failure) => failure)
+
+async function afterAllAttempts<Outcome>(running: Promise<Outcome>) {
+  await vi.advanceTimersByTimeAsync(4 * REQUEST_TIME_LIMIT_MS)
+  return running
+}
+
+const goOffline = () => store.dispatch(action(ActionTypes.APP_SYNC_NET_INFO, { connectivityType: 'none' }))
+
+test('a call is repeated after 500 ms under its own id, and a late success raises no alert', async () => {
+  const requests = scriptBackend(unreachable, refusing(10004, 'not found'), replying({ done: true }))
+  const running = like()
+  await vi.advanceTimersByTimeAsync(499)
+  expect(requests).toHaveLength(1)
+  await vi.advanceTimersByTimeAsync(1)
+  expect(requests).toHaveLength(2)
+  expect(await afterAllAttempts(running)).toEqual({ done: true })
+  await afterAllAttempts(like())
+
+  const [first, second, third, next] = requests.map(({ headers }) => headers.get('X-Call-Id'))
+  expect([second, third]).toEqual([first, first])
+  expect(next).not.toBe(first)
+  expect(alerts).toEqual([])
+})
+
+test('a repeat does not go out under the token of whoever logged in meanwhile', async () => {
+  const requests = scriptBackend(unreachable, replying({}))
+  const running = like()
+  await backendClient.setSession({ access_token: 'token-of-bob', user_id: 'bob' })
+  await afterAllAttempts(running)
+  expect(requests.map(({ headers }) => headers.get('Authorization'))).toEqual(
+    Array(2).fill('Bearer token-of-ann'),
+  )
+})
+
+const neverAnswering: Answer = ({ signal }) =>
+  new Promise((_, reject) => signal?.addEventListener('abort', () => reject(signal.reason)))
+
+test.each<[string, Answer, object[]]>([
+  ['a broken connection', unreachable, [OFFLINE]],
+  ['an answer that never comes', neverAnswering, [OFFLINE]],
+  ['a refusal', refusing(10003, 'not allowed'), []],
+  [
+    'a sentence for the person',
+    refusing(20011, 'Not here, sorry'),
+    [{ preformattedTitle: 'Not here, sorry' }],
+  ],
+  ['an error without a message', refusing(20011, ''), [MAINTENANCE]],
+  ["a proxy's error page", () => new Response('<h1>Bad gateway</h1>', { status: 502 }), [MAINTENANCE]],
+  ["a hotel's login page", () => new Response('<h1>Welcome</h1>'), [MAINTENANCE]],
+])('%s fails after three attempts with the alert that fits', async (_, answer, expected) => {
+  const requests = scriptBackend(answer)
+  expect(await afterAllAttempts(like({ suppressErrorAlert: true }))).toBeInstanceOf(RequestFailure)
+  expect(requests).toHaveLength(3)
+  expect(alerts).toEqual([])
+  expect(store.getState().trackEvent.events).toEqual([])
+
+  expect(await afterAllAttempts(like())).toBeInstanceOf(RequestFailure)
+  expect(alerts).toMatchObject(expected)
+  expect(store.getState().trackEvent.events).toHaveLength(expected.includes(MAINTENANCE) ? 1 : 0)
+})
+
+test('offline, calls fail at once and share one alert, which may show again from its own callback', async () => {
+  const requests = scriptBackend(replying({}))
+  goOffline()
+  const [tryAgain, unheard] = [vi.fn(like), vi.fn()]
+  const failures = await Promise.all([
+    like({ errorAlertCallback: tryAgain }),
+    like({ errorAlertCallback: unheard }),
+  ])
+  expect(failures.map(isConnectionFailure)).toEqual([true, true])
+  expect(requests).toEqual([])
+  expect(alerts).toMatchObject([OFFLINE])
+
+  alerts[0]?.callback?.()
+  expect(alerts).toMatchObject([OFFLINE, OFFLINE])
+  expect(unheard).not.toHaveBeenCalled()
+})
+
+test('sentences for the person are not held back by one another', async () => {
+  scriptBackend(refusing(20011, 'Not today'))
+  await afterAllAttempts(Promise.all([like(), like()]))
+  expect(alerts).toHaveLength(2)
+  expect(store.getState().app.isAPIErrorAlertShowing).toBe(false)
+})

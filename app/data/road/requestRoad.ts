@@ -1,0 +1,79 @@
+import { ErrorCode } from '../../../contract/errors'
+import type { MessageKey } from '../../i18n/translate'
+import { type AsyncThunk, action, type Thunk } from '../../store/action'
+import { ActionTypes } from '../../store/actionTypes'
+import { alertAction } from '../../store/alerts/alertAction'
+import { tagEvent } from '../../store/tracking/trackEventAction'
+import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
+import { beginCall, type Call } from './backendClient'
+import {
+  connectionFailure,
+  errorCodeOf,
+  errorMessageOf,
+  isConnectionFailure,
+  isServerError,
+} from './requestFailure'
+
+/** Attempts after the first. */
+export const NETWORK_RETRY_COUNT = 2
+export const NETWORK_RETRY_INTERVAL = 500
+
+export interface RequestOptions {
+  suppressErrorAlert?: boolean
+  /** Runs when the person presses OK on the offline or maintenance alert that this request raised. */
+  errorAlertCallback?: () => void
+}
+
+async function retryWithInterval<Result>(attempt: () => Promise<Result>, retries: number, interval: number) {
+  for (let left = retries; left > 0; left--) {
+    try {
+      return await attempt()
+    } catch {
+      await new Promise((resolve) => setTimeout(resolve, interval))
+    }
+  }
+  return attempt()
+}
+
+/** Many requests fail together when the network goes; the person hears of it once. */
+const showApiErrorAlertOnce =
+  (mfKeyContent: MessageKey, afterOk?: () => void): Thunk =>
+  (dispatch, getState) => {
+    if (getState().app.isAPIErrorAlertShowing) return
+    dispatch(action(ActionTypes.SHOWED_API_ERROR_ALERT))
+    const callback = () => {
+      dispatch(action(ActionTypes.DID_PRESS_API_ERROR_ALERT_OK))
+      afterOk?.()
+    }
+    dispatch(alertAction.ok({ mfKeyContent, callback }))
+  }
+
+const tellOfFailure =
+  (failure: unknown, afterOk?: () => void): Thunk =>
+  (dispatch) => {
+    if (isConnectionFailure(failure)) {
+      dispatch(showApiErrorAlertOnce('app.alert.content.device_offline', afterOk))
+    } else if (!isServerError(failure)) {
+      dispatch(tagEvent(TRACKING_EVENTS.EVENT_SHOWN_APP_UNDER_MAINTENANCE_POPUP))
+      dispatch(showApiErrorAlertOnce('app.alert.content.server_maintenance', afterOk))
+    } else if (errorCodeOf(failure) === ErrorCode.TellThePerson) {
+      dispatch(alertAction.ok({ preformattedTitle: errorMessageOf(failure) }))
+    }
+  }
+
+/**
+ * The road of every request: refused at once when offline, otherwise tried up to three times as one call.
+ * The person is told of the last failure, and the caller always gets it.
+ */
+export const runRequestWithRetryAndAlert =
+  <Result>(attempt: (call: Call) => Promise<Result>, options: RequestOptions = {}): AsyncThunk<Result> =>
+  async (dispatch, getState) => {
+    try {
+      if (getState().app.connectivityType === 'none') throw connectionFailure('No connection')
+      const call = beginCall()
+      return await retryWithInterval(() => attempt(call), NETWORK_RETRY_COUNT, NETWORK_RETRY_INTERVAL)
+    } catch (failure) {
+      if (!options.suppressErrorAlert) dispatch(tellOfFailure(failure, options.errorAlertCallback))
+      throw failure
+    }
+  }

@@ -1,0 +1,283 @@
+import { PureComponent } from 'react'
+import { type GestureResponderEvent, Platform, StyleSheet, Text, View, type ViewProps } from 'react-native'
+import { typed } from '../../../contract/values'
+import { TLNImageView } from '../../../device/media/image'
+import { baseText } from '../../i18n/baseText'
+import { type MessageKey, translate } from '../../i18n/translate'
+import iconLike from '../../img/generated/ic_cell_like.png'
+import iconLiked from '../../img/generated/ic_cell_liked.png'
+import iconNoPhoto from '../../img/generated/ic_cell_no_photo.png'
+import iconShare from '../../img/generated/ic_cell_share.png'
+import iconVideo from '../../img/generated/ic_cell_video.png'
+import { HEIGHT_FOR_DISPLAYING_PRODUCT_INFO } from '../../store/vocabulary/layoutSizes'
+import { CustomImage } from '../../ui/pictures/CustomImage'
+import { Icon } from '../../ui/pictures/Icon'
+import { Touchable } from '../../ui/Touchable'
+import { color, radius, space, TOUCH_TARGET } from '../../ui/theme'
+import type { ProductCellRecord } from './productCellRecord'
+
+/** `id` is the listing's typed id. */
+export interface CellEvents {
+  onCellPress?(event: { id: string; section: number; $type?: string }): void
+  onCellShareButtonPress?(event: { id: string }): void
+  /** `productLiked` is the state before the tap. */
+  onCellLikeButtonPress?(event: { id: string; productLiked: boolean }): void
+  onCellBoostButtonPress?(event: { id: string }): void
+  onCellPinch?(): void
+}
+
+interface Props {
+  cell: ProductCellRecord
+  section: number
+  left: number
+  top: number
+  width: number
+  isDimmed: boolean
+  /** It will be gone before a picture could arrive, so none is asked for. */
+  isFleeting: boolean
+  shouldFetchFromRemote: boolean
+  shouldHideBoostButton: boolean
+  /** The same object for as long as the cell lives. */
+  events: CellEvents
+}
+
+const MAX_ZOOM = 3
+
+function statusOf(cell: ProductCellRecord): MessageKey | undefined {
+  if (cell.shouldShowExchanged) return 'view.productlist.cell.exchanged'
+  return cell.isProductSold ? 'verb.sold' : undefined
+}
+
+/** The short facts at the foot of the photo. */
+const factsOf = ({ topicCount, teamMemberCount, hideWalkingTime, formattedWalkingTime }: ProductCellRecord) =>
+  [
+    !hideWalkingTime && formattedWalkingTime,
+    topicCount > 0 && translate('product_list.count', { COUNT: topicCount }),
+    teamMemberCount > 0 && translate('view.productlist.cell.team', { COUNT: teamMemberCount }),
+  ].filter((fact) => typeof fact === 'string')
+
+/** One listing of the grid. Its buttons lie beside the pressable photo, since buttons cannot be nested. */
+export class ProductCell extends PureComponent<Props, { zoom: number; brokenUrl?: string }> {
+  override state = { zoom: 1, brokenUrl: undefined }
+  /** How far apart the fingers were when the pinch began. */
+  private pinchSpan = 0
+  /** Lifting the fingers from a pinch is no tap. */
+  private wasPinched = false
+
+  private focused?: { blur(): void }
+
+  /** The grid has handed this view to another listing; a key meant for the last one must not reach it. */
+  override componentDidUpdate(before: Props) {
+    if (before.cell._id !== this.props.cell._id) this.focused?.blur()
+  }
+
+  private onFocus: ViewProps['onFocus'] = ({ target }) => {
+    this.focused = target
+  }
+
+  private get listing() {
+    return { id: typed('product', this.props.cell._id) }
+  }
+
+  private onPressIn = () => {
+    this.wasPinched = false
+  }
+
+  private onPress = () => {
+    if (!this.wasPinched) this.props.events.onCellPress?.({ ...this.listing, section: this.props.section })
+  }
+
+  private onShare = () => this.props.events.onCellShareButtonPress?.(this.listing)
+  private onBoost = () => this.props.events.onCellBoostButtonPress?.(this.listing)
+  private onLike = () =>
+    this.props.events.onCellLikeButtonPress?.({ ...this.listing, productLiked: this.props.cell.isLikedByMe })
+
+  private onPhotoError = () => this.setState({ brokenUrl: this.props.cell.imageUrl })
+
+  private onTouchMove = ({ nativeEvent: { touches } }: GestureResponderEvent) => {
+    const [one, other] = [touches[0], touches[1]]
+    if (!one || !other) return
+    const span = Math.hypot(one.pageX - other.pageX, one.pageY - other.pageY)
+    if (!this.pinchSpan) this.props.events.onCellPinch?.()
+    this.pinchSpan ||= span
+    this.wasPinched = true
+    this.setState({ zoom: Math.min(Math.max(span / this.pinchSpan, 1), MAX_ZOOM) })
+  }
+
+  private onTouchEnd = () => {
+    this.pinchSpan = 0
+    this.setState({ zoom: 1 })
+  }
+
+  private renderPhoto() {
+    const { cell, shouldFetchFromRemote } = this.props
+    const { zoom, brokenUrl } = this.state
+    if (!cell.imageUrl || cell.imageUrl === brokenUrl) return <Icon source={iconNoPhoto} />
+    const photo = {
+      source: { uri: cell.imageUrl },
+      style: [styles.fill, zoom > 1 && { transform: [{ scale: zoom }] }],
+      onError: this.onPhotoError,
+    }
+    // Only a picture that may have to wait needs the dearer view that asks the store and the cache.
+    return shouldFetchFromRemote ? <TLNImageView {...photo} /> : <CustomImage {...photo} tapToLoad={false} />
+  }
+
+  private renderCornerButton() {
+    const { name, hideShare, hideLike, isMyProduct, isLikedByMe } = this.props.cell
+    const share = { mfKeyLabel: 'view.productlist.cell.share', onPress: this.onShare } as const
+    const like = { mfKeyLabel: 'view.productlist.cell.save', onPress: this.onLike, role: 'checkbox' } as const
+    if (hideShare && (hideLike || isMyProduct)) return null
+    const heart = isLikedByMe ? iconLiked : iconLike
+    return (
+      <Touchable
+        {...(hideShare ? { ...like, 'aria-checked': isLikedByMe } : share)}
+        mfArgsLabel={{ NAME: name }}
+        style={styles.cornerButton}
+      >
+        <Icon source={hideShare ? heart : iconShare} />
+      </Touchable>
+    )
+  }
+
+  private renderBoost() {
+    const { cell, shouldHideBoostButton } = this.props
+    if (!cell.isMyProduct || !cell.shouldShowBoostButton || shouldHideBoostButton) {
+      return (
+        cell.isPromoted && (
+          <Text aria-hidden style={[styles.boost, styles.boostText, styles.inert]}>
+            {cell.promoteText}
+          </Text>
+        )
+      )
+    }
+    return (
+      <Touchable hasText hitSlop={space.s} style={styles.boost} onPress={this.onBoost}>
+        <Text style={styles.boostText}>
+          {translate(cell.isBoosting ? 'native.boost_button.boosted' : 'native.boost_button.boost')}
+        </Text>
+      </Touchable>
+    )
+  }
+
+  override render() {
+    const { cell, left, top, width, isDimmed, isFleeting, shouldFetchFromRemote } = this.props
+    const price = cell.hidePrice ? '' : cell.formattedPriceString
+    const status = translate(statusOf(cell))
+    const facts = factsOf(cell).join(' · ')
+    const label = [cell.name, price, status, cell.isPromoted && cell.promoteText, facts]
+      .filter(Boolean)
+      .join(', ')
+    return (
+      <View
+        testID="product-cell"
+        onFocus={this.onFocus}
+        style={[styles.cell, { left, top, width }, isDimmed && styles.dimmed]}
+      >
+        <Touchable
+          accessibilityLabel={label}
+          feedback={this.state.zoom > 1 ? 'none' : 'fade'}
+          style={styles.card}
+          onPressIn={this.onPressIn}
+          onPress={this.onPress}
+        >
+          <View
+            style={styles.photo}
+            onTouchMove={this.onTouchMove}
+            onTouchEnd={this.onTouchEnd}
+            onTouchCancel={this.onTouchEnd}
+          >
+            {!isFleeting && this.renderPhoto()}
+            {status ? (
+              <View style={[styles.fill, styles.veil]}>
+                <Text style={styles.status}>{status}</Text>
+              </View>
+            ) : (
+              cell.is_first_media_video && <Icon source={iconVideo} />
+            )}
+            {facts !== '' && <Text style={styles.facts}>{facts}</Text>}
+            {cell.ownerProfilePicUrl && shouldFetchFromRemote && !isFleeting && (
+              <TLNImageView source={{ uri: cell.ownerProfilePicUrl }} style={styles.owner} />
+            )}
+          </View>
+          <View style={styles.band}>
+            <Text numberOfLines={1} style={styles.name}>
+              {cell.name}
+            </Text>
+            <Text style={styles.price}>{price}</Text>
+          </View>
+        </Touchable>
+        {this.renderBoost()}
+        {this.renderCornerButton()}
+      </View>
+    )
+  }
+}
+
+const INSET = 6
+const OWNER = 26
+
+// A pinch enlarges the photo, not the page as well. React Native's types do not know this browser style.
+const keepPinchInBrowser: object | false = Platform.OS === 'web' && { touchAction: 'pan-x pan-y' }
+
+const tag = {
+  position: 'absolute',
+  left: INSET,
+  paddingHorizontal: space.s,
+  borderRadius: radius.card,
+} as const
+const tagText = { ...baseText, fontSize: 12, lineHeight: 20 } as const
+
+const styles = StyleSheet.create({
+  cell: { position: 'absolute' },
+  fill: { position: 'absolute', inset: 0 },
+  dimmed: { opacity: 0.6 },
+  inert: { pointerEvents: 'none' },
+  card: { borderRadius: radius.control, overflow: 'hidden', backgroundColor: color.surface },
+  photo: {
+    ...keepPinchInBrowser,
+    aspectRatio: 1,
+    alignItems: 'center',
+    justifyContent: 'center',
+    overflow: 'hidden',
+    backgroundColor: color.hairline,
+  },
+  veil: {
+    alignItems: 'center',
+    justifyContent: 'center',
+    backgroundColor: color.scrim,
+  },
+  status: { ...baseText, fontSize: 17, fontWeight: 'bold', color: color.onBrand, textTransform: 'uppercase' },
+  facts: { ...tag, ...tagText, bottom: INSET, color: color.onBrand, backgroundColor: 'rgba(0, 0, 0, 0.6)' },
+  boost: { ...tag, top: INSET, backgroundColor: color.surface },
+  boostText: { ...tagText, fontWeight: 'bold', color: color.brandText },
+  owner: {
+    position: 'absolute',
+    right: INSET,
+    bottom: INSET,
+    width: OWNER,
+    height: OWNER,
+    borderRadius: OWNER / 2,
+    borderWidth: 1.5,
+    borderColor: color.surface,
+    backgroundColor: color.placeholder,
+  },
+  band: {
+    height: HEIGHT_FOR_DISPLAYING_PRODUCT_INFO,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: space.s,
+    paddingHorizontal: INSET,
+  },
+  name: { ...baseText, flex: 1, fontSize: 12, color: color.text },
+  price: { ...baseText, fontSize: 14, fontWeight: 'bold', color: color.heading },
+  cornerButton: {
+    position: 'absolute',
+    top: 0,
+    right: 0,
+    width: TOUCH_TARGET,
+    height: TOUCH_TARGET,
+    borderRadius: TOUCH_TARGET / 2,
+    alignItems: 'center',
+    justifyContent: 'center',
+  },
+})

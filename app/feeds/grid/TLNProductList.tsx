@@ -1,0 +1,485 @@
+import { Children, cloneElement, createRef, isValidElement, PureComponent, type ReactNode } from 'react'
+import {
+  type LayoutChangeEvent,
+  type NativeScrollEvent,
+  type NativeSyntheticEvent,
+  Platform,
+  ScrollView,
+  type ScrollViewProps,
+  StyleSheet,
+  View,
+  type ViewProps,
+  type ViewStyle,
+} from 'react-native'
+import { typed } from '../../../contract/values'
+import { drawNow } from '../../../device/screen/drawNow'
+import { PullToRefresh } from '../../ui/scrolling/PullToRefresh'
+import { Skeleton } from '../../ui/states/Skeleton'
+import type { IndexPath } from '../lists/productListFetchState'
+import { cellsBetween, lengthOf, placeOf, positionsOf, type Range, type Size, shapeOf } from './gridGeometry'
+import { type CellEvents, ProductCell } from './ProductCell'
+import type { CellRecord } from './productCellRecord'
+import { Slots } from './Slots'
+import { CellBones, type PlaceholderType, SpecialCell } from './specialCells'
+import { Viewability } from './Viewability'
+
+type SupplementProps = ViewProps & {
+  /** It belongs to section 1. */
+  forMyFriendsProducts?: boolean
+}
+
+export const TLNProductListHeader = ({ forMyFriendsProducts: _, ...box }: SupplementProps) => (
+  <View {...box} />
+)
+export const TLNProductListFooter = ({ forMyFriendsProducts: _, ...box }: SupplementProps) => (
+  <View {...box} />
+)
+
+export type ScrollEvent = NativeSyntheticEvent<NativeScrollEvent>
+
+type ScrollerProps = Pick<
+  ScrollViewProps,
+  | 'scrollEnabled'
+  | 'onScroll'
+  | 'onScrollBeginDrag'
+  | 'onScrollEndDrag'
+  | 'onMomentumScrollBegin'
+  | 'onMomentumScrollEnd'
+  | 'onScrollAnimationEnd'
+>
+
+export interface GridProps extends CellEvents, ScrollerProps {
+  horizontal?: boolean
+  numberOfColumns: number
+  numberOfSections: number
+  cellSpacing: number
+  containerBottomPadding?: number
+  initialScrollOffsetY?: number
+  placeholderType: PlaceholderType
+  shouldPrependPlaceHolder?: boolean
+  shouldAppendPlaceHolder?: boolean
+  shouldHideBoostButton?: boolean
+  shouldFetchFromRemote: boolean
+  /** Shapes of cells stand in while section 0 has none. */
+  isLoading?: boolean
+  refreshing?: boolean
+  refreshingDisabled?: boolean
+  /** A header has a scroller of its own, which keeps its touches. */
+  hasHorizontalScrollInHeader?: boolean
+  /** Stands between the first header and the cells, and stays in sight `stickyHeaderHeight` below the top. */
+  floatingBar?: ReactNode
+  stickyHeaderHeight?: number
+  /** The first header can be scrolled away, however few cells follow it. */
+  canLeaveHeader?: boolean
+  onEndReachedThreshold: number
+  viewabilityConfigItemVisiblePercentThreshold: number
+  viewabilityConfigMinimumViewMilli: number
+  viewabilityConfigWaitForInteraction: boolean
+  onPlaceholderCellPress?(event: { type?: 'close' }): void
+  onListContentSizeChange?(size: Size): void
+  onListEndReach?(): void
+  onListRefresh?(): void
+  onViewableItemsChanged?(event: { viewableItems: IndexPath[] }): void
+  /** A `TLNProductListHeader` and a `TLNProductListFooter` for each section. */
+  children?: ReactNode
+}
+
+type Section = 0 | 1
+type Supplement = `${'header' | 'footer'}${Section}` | 'bar'
+
+interface State {
+  cells: readonly [readonly CellRecord[], readonly CellRecord[]]
+  frame: Size
+  /** Along the direction of scrolling. */
+  lengths: Record<Supplement, number>
+  /** The stretch of the content whose cells are drawn. */
+  drawnFrom: number
+  drawnTo: number
+  /** The list moves too fast for anybody to look at it. */
+  isRacing: boolean
+  dimmedId: string | null
+  isTouchable: boolean
+}
+
+const SECTIONS = [0, 1] as const
+/** How much is drawn beyond each edge, in screens: what the next frames, or the Tab key, may reach. */
+const LOOK_AHEAD = 0.75
+const SETTLE_MS = 120
+const IN_BROWSER = Platform.OS === 'web'
+
+/**
+ * The grid of every list of listings. It holds its cells itself and is told of each change by a command.
+ * All cells have one size, so it knows where each stands without drawing it, and draws only those near the screen.
+ */
+export class TLNProductList extends PureComponent<GridProps, State> {
+  override state: State = {
+    cells: [[], []],
+    frame: { width: 0, height: 0 },
+    lengths: { header0: 0, bar: 0, footer0: 0, header1: 0, footer1: 0 },
+    drawnFrom: 0,
+    drawnTo: 0,
+    isRacing: false,
+    dimmedId: null,
+    isTouchable: true,
+  }
+
+  private readonly scroller = createRef<ScrollView>()
+  private readonly slots = [new Slots(), new Slots()] as const
+  private offset = 0
+  private offsetToRestore = this.props.initialScrollOffsetY ?? 0
+  private hasInteracted = !this.props.viewabilityConfigWaitForInteraction
+  /** The end is reported once for each set of cells, and again after scrolling away from it. */
+  private endReportedFor: State['cells'] | null = null
+  private settleTimer?: ReturnType<typeof setTimeout>
+  private readonly viewability = new Viewability(
+    this.props.viewabilityConfigMinimumViewMilli,
+    (viewableItems) => this.props.onViewableItemsChanged?.({ viewableItems }),
+  )
+
+  // Commands
+
+  appendProducts(added: readonly CellRecord[]) {
+    this.changeSection(0, (cells) => [...cells, ...added])
+  }
+
+  appendMyFriendsProducts(added: readonly CellRecord[]) {
+    this.changeSection(1, (cells) => [...cells, ...added])
+  }
+
+  updateOneProduct(changed: CellRecord, section: number, index: number) {
+    this.changeSection(section, (cells) => cells.map((cell, at) => (at === index ? changed : cell)))
+  }
+
+  clearProducts() {
+    this.viewability.forget()
+    this.setState({ cells: [[], []] })
+  }
+
+  scrollTo(x: number, y: number, animated: boolean) {
+    this.scroller.current?.scrollTo({ x, y, animated })
+  }
+
+  scrollToCells() {
+    this.scrollTo(0, this.offsetOfCells, true)
+  }
+
+  /** Goes back to the first cell when it lies above the screen. */
+  scrollBackToCells() {
+    if (this.offset > this.offsetOfCells) this.scrollTo(0, this.offsetOfCells, false)
+  }
+
+  resetCellsOpacity() {
+    this.setState({ dimmedId: null })
+  }
+
+  disableCellsTouch() {
+    this.setState({ isTouchable: false })
+  }
+
+  enableCellsTouch() {
+    this.setState({ isTouchable: true })
+  }
+
+  requestViewLayout() {
+    this.look()
+  }
+
+  /** The row of section 0 that stands first below the floating bar. */
+  get topRow(): number {
+    return Math.max(0, Math.round((this.offset - this.state.lengths.header0) / this.shape.pitch))
+  }
+
+  private changeSection(section: number, change: (cells: readonly CellRecord[]) => readonly CellRecord[]) {
+    this.setState(({ cells: [near, beyond] }) => ({
+      cells: section === 0 ? [change(near), beyond] : [near, change(beyond)],
+    }))
+  }
+
+  // Where things stand
+
+  private get shape() {
+    const { horizontal = false, numberOfColumns, cellSpacing } = this.props
+    return shapeOf(this.state.frame, horizontal, numberOfColumns, cellSpacing)
+  }
+
+  private get offsetOfCells() {
+    return Math.max(this.state.lengths.header0 - (this.props.stickyHeaderHeight ?? 0), 0)
+  }
+
+  private along = ({ width, height }: Size) => (this.props.horizontal ? width : height)
+
+  /** A placeholder before the cells moves each of them one position on. */
+  private leadOf = (section: Section) => (section === 0 && this.props.shouldPrependPlaceHolder ? 1 : 0)
+
+  private countOf(section: Section): number {
+    const trail = section === 0 && this.props.shouldAppendPlaceHolder ? 1 : 0
+    return this.leadOf(section) + this.state.cells[section].length + trail
+  }
+
+  private startOf(section: Section): number {
+    const { header0, bar, footer0, header1 } = this.state.lengths
+    const first = header0 + (this.props.floatingBar ? bar - (this.props.stickyHeaderHeight ?? 0) : 0)
+    return section === 0 ? first : first + lengthOf(this.shape, this.countOf(0)) + footer0 + header1
+  }
+
+  private rangeOf(section: Section, from: number, to: number, share?: number): Range {
+    const start = this.startOf(section)
+    return cellsBetween(this.shape, this.countOf(section), from - start, to - start, share)
+  }
+
+  /** Follows the offset: what to draw, what is being seen, and whether the end is near. */
+  private look(isRacing = false) {
+    const { frame } = this.state
+    if (frame.width === 0 || frame.height === 0) return
+    const screen = this.along(frame)
+    const { pitch } = this.shape
+    // Whole lines, and always as many: most scroll events change nothing, and a line comes as another goes.
+    const margin = isRacing ? 0 : screen * LOOK_AHEAD
+    const drawnFrom = Math.floor((this.offset - margin) / pitch) * pitch
+    this.setState({ isRacing, drawnFrom, drawnTo: drawnFrom + screen + 2 * margin + pitch })
+    if (this.hasInteracted)
+      this.viewability.see(SECTIONS.flatMap((section) => this.pathsInView(section, screen)))
+
+    const { cells } = this.state
+    const end = this.startOf(1) + lengthOf(this.shape, this.countOf(1))
+    const isNearEnd = end - this.offset - screen <= this.props.onEndReachedThreshold
+    const isNews = isNearEnd && this.endReportedFor !== cells && cells.some(({ length }) => length > 0)
+    this.endReportedFor = isNearEnd ? cells : null
+    if (isNews) this.props.onListEndReach?.()
+  }
+
+  private pathsInView(section: Section, screen: number): IndexPath[] {
+    const share = this.props.viewabilityConfigItemVisiblePercentThreshold / 100
+    return positionsOf(this.rangeOf(section, this.offset, this.offset + screen, share))
+      .map((position) => ({ section, item: position - this.leadOf(section) }))
+      .filter(({ item }) => this.state.cells[section][item])
+  }
+
+  override componentDidUpdate(_: GridProps, before: State) {
+    const { cells, frame, lengths } = this.state
+    if (cells === before.cells && frame === before.frame && lengths === before.lengths) return
+    if (this.offsetToRestore > 0 && frame.height > 0 && cells[0].length > 0) {
+      this.scrollTo(0, this.offsetToRestore, false)
+      this.offsetToRestore = 0
+    }
+    this.look()
+  }
+
+  override componentWillUnmount() {
+    clearTimeout(this.settleTimer)
+    this.viewability.forget()
+  }
+
+  private onScroll = (event: ScrollEvent) => {
+    const { x, y } = event.nativeEvent.contentOffset
+    const offset = this.props.horizontal ? x : y
+    // A step beyond what was drawn ahead must be filled at once, and drawing further ahead would be in vain.
+    const isRacing = Math.abs(offset - this.offset) > this.along(this.state.frame) * LOOK_AHEAD
+    this.offset = offset
+    this.hasInteracted = true
+    clearTimeout(this.settleTimer)
+    if (isRacing) {
+      drawNow(() => this.look(true))
+      this.settleTimer = setTimeout(() => this.look(), SETTLE_MS)
+    } else this.look()
+    this.props.onScroll?.(event)
+  }
+
+  /** A hidden screen measures nothing; its cells stay as they are. */
+  private setFrame(side: keyof Size, length: number) {
+    if (length === 0 || length === this.state.frame[side]) return
+    this.setState(({ frame }) => ({ frame: { ...frame, [side]: length } }))
+  }
+
+  private onLayout = ({ nativeEvent: { layout } }: LayoutChangeEvent) => {
+    const side = this.props.horizontal ? 'width' : 'height'
+    this.setFrame(side, layout[side])
+  }
+
+  /** Across the direction of scrolling the content is measured, since a scroll bar may take some of the room. */
+  private onContentSizeChange = (width: number, height: number) => {
+    if (this.props.horizontal) this.setFrame('height', height)
+    else this.setFrame('width', width)
+    this.props.onListContentSizeChange?.({ width, height })
+  }
+
+  private measure =
+    (part: Supplement) =>
+    ({ nativeEvent: { layout } }: LayoutChangeEvent) =>
+      this.setState(({ lengths }) => ({ lengths: { ...lengths, [part]: this.along(layout) } }))
+
+  private isAtTop = () => this.offset <= 0
+
+  private onTap() {
+    this.hasInteracted = true
+    this.look()
+  }
+
+  private readonly cellEvents: CellEvents = {
+    onCellPress: (event) => {
+      this.onTap()
+      this.setState({ dimmedId: event.id })
+      this.props.onCellPress?.(event)
+    },
+    onCellLikeButtonPress: (event) => {
+      this.onTap()
+      this.props.onCellLikeButtonPress?.(event)
+    },
+    onCellShareButtonPress: (event) => this.props.onCellShareButtonPress?.(event),
+    onCellBoostButtonPress: (event) => this.props.onCellBoostButtonPress?.(event),
+    onCellPinch: () => this.props.onCellPinch?.(),
+  }
+
+  private renderCell(section: Section, position: number, slot: number) {
+    const { placeholderType, shouldFetchFromRemote, shouldHideBoostButton, onPlaceholderCellPress } =
+      this.props
+    const { shape } = this
+    const cell = this.state.cells[section][position - this.leadOf(section)]
+    const place = placeOf(shape, position)
+    if (cell && !cell.$type) {
+      return (
+        <ProductCell
+          key={slot}
+          {...place}
+          cell={cell}
+          section={section}
+          width={shape.cell.width}
+          isFleeting={this.state.isRacing}
+          isDimmed={this.state.dimmedId === typed('product', cell._id)}
+          shouldFetchFromRemote={shouldFetchFromRemote}
+          shouldHideBoostButton={Boolean(shouldHideBoostButton)}
+          events={this.cellEvents}
+        />
+      )
+    }
+    const isClosable = !cell && placeholderType === 'team'
+    return (
+      <SpecialCell
+        key={slot}
+        kind={cell?.$type ?? placeholderType}
+        frame={{ ...place, ...shape.cell }}
+        onPress={() =>
+          cell
+            ? this.props.onCellPress?.({ id: '', section, $type: cell.$type })
+            : onPlaceholderCellPress?.({})
+        }
+        onClose={isClosable ? () => onPlaceholderCellPress?.({ type: 'close' }) : undefined}
+      />
+    )
+  }
+
+  private sizeFor(count: number): ViewStyle {
+    return { [this.props.horizontal ? 'width' : 'height']: lengthOf(this.shape, count) }
+  }
+
+  private renderSkeleton() {
+    const { shape } = this
+    const screenful = cellsBetween(
+      shape,
+      Infinity,
+      0,
+      shape.cell.width > 0 ? this.along(this.state.frame) : -1,
+    )
+    return (
+      <Skeleton style={this.sizeFor(screenful.end)}>
+        {positionsOf(screenful).map((position) => (
+          <CellBones key={position} frame={{ ...placeOf(shape, position), ...shape.cell }} />
+        ))}
+      </Skeleton>
+    )
+  }
+
+  private renderCells(section: Section) {
+    const { drawnFrom, drawnTo, isTouchable } = this.state
+    const count = this.countOf(section)
+    if (section === 0 && count === 0 && this.props.isLoading) return this.renderSkeleton()
+    const drawn = drawnTo > drawnFrom ? positionsOf(this.rangeOf(section, drawnFrom, drawnTo)) : []
+    return (
+      <View style={[this.sizeFor(count), !isTouchable && styles.untouchable]}>
+        {this.slots[section]
+          .assign(drawn)
+          .map(([position, slot]) => this.renderCell(section, position, slot))}
+      </View>
+    )
+  }
+
+  private renderSupplement(kind: 'header' | 'footer', section: Section) {
+    const { children, numberOfSections } = this.props
+    const type = kind === 'header' ? TLNProductListHeader : TLNProductListFooter
+    const onLayout = this.measure(`${kind}${section}`)
+    const given = Children.toArray(children)
+      .filter(isValidElement<SupplementProps>)
+      .find((child) => child.type === type && Number(Boolean(child.props.forMyFriendsProducts)) === section)
+    return given && section < numberOfSections ? (
+      cloneElement(given, { onLayout })
+    ) : (
+      <View onLayout={onLayout} />
+    )
+  }
+
+  override render() {
+    const {
+      horizontal,
+      floatingBar,
+      stickyHeaderHeight = 0,
+      refreshingDisabled,
+      onListRefresh,
+      ...props
+    } = this.props
+    const barStyle = [styles.bar, { marginTop: -stickyHeaderHeight, paddingTop: stickyHeaderHeight }]
+    const minHeight = props.canLeaveHeader ? this.offsetOfCells + this.state.frame.height : undefined
+    const pull = onListRefresh && !refreshingDisabled && (
+      <PullToRefresh
+        refreshing={Boolean(props.refreshing)}
+        isAtTop={this.isAtTop}
+        onRefresh={onListRefresh}
+      />
+    )
+    return (
+      <ScrollView
+        ref={this.scroller}
+        testID="product-grid"
+        horizontal={horizontal}
+        style={styles.scroller}
+        contentContainerStyle={{ flexGrow: 1, minHeight, paddingBottom: props.containerBottomPadding }}
+        showsHorizontalScrollIndicator={false}
+        scrollEnabled={props.scrollEnabled}
+        nestedScrollEnabled={props.hasHorizontalScrollInHeader}
+        scrollEventThrottle={1}
+        stickyHeaderIndices={floatingBar && !IN_BROWSER ? [1] : undefined}
+        refreshControl={pull || undefined}
+        onLayout={this.onLayout}
+        onContentSizeChange={this.onContentSizeChange}
+        onScroll={this.onScroll}
+        onScrollBeginDrag={props.onScrollBeginDrag}
+        onScrollEndDrag={props.onScrollEndDrag}
+        onMomentumScrollBegin={props.onMomentumScrollBegin}
+        onMomentumScrollEnd={props.onMomentumScrollEnd}
+        onScrollAnimationEnd={props.onScrollAnimationEnd}
+      >
+        {this.renderSupplement('header', 0)}
+        {floatingBar && (
+          <View style={barStyle} onLayout={this.measure('bar')}>
+            {floatingBar}
+          </View>
+        )}
+        {this.renderCells(0)}
+        {this.renderSupplement('footer', 0)}
+        {this.renderSupplement('header', 1)}
+        {this.renderCells(1)}
+        {this.renderSupplement('footer', 1)}
+      </ScrollView>
+    )
+  }
+}
+
+// The scroll view's own sticky wrapper would swallow the touches in the room above the bar. Neither of these
+// browser styles is known to React Native's types.
+const stickInBrowser: object | false = IN_BROWSER && { position: 'sticky', top: 0 }
+const keepOffsetInBrowser: object | false = IN_BROWSER && { overflowAnchor: 'none' }
+
+const styles = StyleSheet.create({
+  scroller: { flex: 1, ...keepOffsetInBrowser },
+  bar: { zIndex: 1, pointerEvents: 'box-none', ...stickInBrowser },
+  untouchable: { pointerEvents: 'none' },
+})

@@ -1,0 +1,99 @@
+import { sameIds } from '../../../contract/values'
+import { appConfig } from '../../config/appConfig'
+import { isBuyerExchanged, isProductSold, isSellerExchanged } from '../../data/records/productStatus'
+import { formatPriceWithLocalizationAware } from '../../i18n/numbers'
+import { translate } from '../../i18n/translate'
+import { formatDisplayWalkingTime } from '../../i18n/walkingTime'
+import { getLastKnownGeolocation } from '../../store/appLevel/geolocation'
+import type { RootState } from '../../store/currentStore'
+import { getMyTypedId, getMyTypelessId } from '../../store/currentUser'
+import {
+  getEntity,
+  getIsProductLikedByMe,
+  getProductPromotionByProductTypedId,
+} from '../../store/entities/entitySelectors'
+import { PRODUCT_OWNER_PROFILE_PIC_SIZE, PRODUCT_THUMNAIL_SIZE } from '../../store/vocabulary/layoutSizes'
+import { convertUrlForImageOptimization, type PictureSize } from '../../ui/pictures/imageSources'
+
+/** All that the grid knows of a listing. */
+export interface ProductCellRecord {
+  _id: string
+  $type?: undefined
+  name: string
+  formattedPriceString: string
+  hidePrice: boolean
+  imageUrl?: string
+  is_first_media_video: boolean
+  isLikedByMe: boolean
+  hideLike: boolean
+  hideShare: boolean
+  hideWalkingTime: boolean
+  formattedWalkingTime?: string
+  isBoosting: boolean
+  shouldShowBoostButton: boolean
+  promoteText: string
+  /** The server placed it here because it is boosted. */
+  isPromoted: boolean
+  isMyProduct: boolean
+  isProductSold: boolean
+  shouldShowExchanged: boolean
+  ownerProfilePicUrl?: string
+  /** Without the owner. */
+  teamMemberCount: number
+  topicCount: number
+  fromMutualAid: boolean
+}
+
+export const MUTUAL_AIDS_COVER = { _id: '', $type: 'mutual-aids-cover' } as const
+
+export type CellRecord = ProductCellRecord | typeof MUTUAL_AIDS_COVER
+
+const smallCopy = (url: string | undefined, size: PictureSize) =>
+  url ? convertUrlForImageOptimization(url, size) : undefined
+
+/** Records are never taken out of the entity tables, so a listed id always finds its listing. */
+export function makeProductCellRecord(
+  state: RootState,
+  productTypedId: string,
+  { isPromoted = false, shouldHideBoostButton = false } = {},
+): ProductCellRecord {
+  const product = getEntity(state, 'product', productTypedId)
+  if (!product) throw new Error(`${productTypedId} is listed but not in the entity tables`)
+  const owner = getEntity(state, 'tolvane_user', product.owner.id)
+  const fromMutualAid = Boolean(product.fromMutualAid)
+  const isJob =
+    Boolean(product.specific_data) && sameIds(product.category?.id, appConfig.categoryJobTypelessID)
+  const isMyProduct = product.owner.id === getMyTypedId(state)
+  const isSold = isProductSold(product)
+  const isBoosting = getProductPromotionByProductTypedId(state, productTypedId) !== null
+  const hidesChats = isMyProduct || isJob || !product.price || isSold || owner?.is_snoozed
+  const walk = { from: getLastKnownGeolocation(state), to: product.geo, mfKey: 'unit.minute' } as const
+  return {
+    _id: product._id,
+    name: product.name,
+    formattedPriceString: formatPriceWithLocalizationAware({
+      price: product.price,
+      currencyCode: product.currency,
+      withSuffix: true,
+    }),
+    hidePrice: isJob || fromMutualAid,
+    imageUrl: smallCopy(product.firstProductImage?.url, PRODUCT_THUMNAIL_SIZE),
+    is_first_media_video: product.is_first_media_video,
+    isLikedByMe: getIsProductLikedByMe(state, { productTypedId, privUserTypelessId: getMyTypelessId(state) }),
+    hideLike: fromMutualAid,
+    hideShare: !fromMutualAid,
+    hideWalkingTime: !fromMutualAid,
+    formattedWalkingTime: formatDisplayWalkingTime(walk) ?? undefined,
+    isBoosting,
+    shouldShowBoostButton: isBoosting && !shouldHideBoostButton,
+    promoteText: translate('view.productlist.cell.boosted'),
+    isPromoted,
+    isMyProduct,
+    isProductSold: isSold,
+    shouldShowExchanged: isBuyerExchanged(product) && isSellerExchanged(product),
+    ownerProfilePicUrl: smallCopy(owner?.profilePic?.url, PRODUCT_OWNER_PROFILE_PIC_SIZE),
+    teamMemberCount: (state.entities.index.productTypedIdToTeamMemberCount.get(productTypedId) || 1) - 1,
+    topicCount: hidesChats ? 0 : product.topic_count,
+    fromMutualAid,
+  }
+}

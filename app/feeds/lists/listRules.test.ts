@@ -1,0 +1,98 @@
+import { expect, test } from 'vitest'
+import { textOf } from '../../i18n/translate'
+import { cellsBetween, shapeOf, shortcutWidth } from '../grid/gridGeometry'
+import { getSortOptionMFProps } from '../sortOptions'
+import { type ListCircumstances, pageSizeAfter, reloadFor } from './listRules'
+
+test.each([
+  [0, 2, 48],
+  [5, 2, 47],
+  [6, 2, 48],
+  [10, 3, 47],
+  [1, 4, 47],
+])('after %i cells in %i columns a page has %i listings', (cells, columns, size) => {
+  expect(pageSizeAfter(cells, columns)).toBe(size)
+})
+
+const calm: ListCircumstances = {
+  navigationIsActive: true,
+  productInfo: { searchKeyword: 'bike' },
+  sortOrder: ['recently-added', 'nearest'],
+  categoryKeys: [],
+  geoRadiusType: 'far',
+  myId: 'me',
+  blockedUsers: [],
+  lastKnownGeolocation: { lat: 50, lng: 0 },
+  isConnected: true,
+  fetchState: { isStale: false, failed: null },
+}
+const stale = { fetchState: { isStale: true, failed: null } }
+const failed = { fetchState: { isStale: false, failed: 'refresh' } } as const
+const hidden = { navigationIsActive: false }
+const moved = { lastKnownGeolocation: { lat: 50.1, lng: 0 } }
+
+type Changes = Partial<ListCircumstances>
+
+test.each<[string, Changes, Changes, ReturnType<typeof reloadFor>, boolean?]>([
+  ['equal values in new objects', {}, structuredClone(calm), null, true],
+  ['another order', {}, { sortOrder: ['nearest', 'recently-added'] }, 'replace'],
+  ['a category', {}, { categoryKeys: ['toys'] }, 'replace'],
+  ['another filter', {}, { productInfo: { searchKeyword: 'sofa' } }, 'replace'],
+  ['another person', {}, { myId: 'you' }, 'replace'],
+  ['turning stale on show', {}, stale, 'replace'],
+  ['turning stale while hidden', hidden, { ...hidden, ...stale }, null],
+  ['coming on show stale', { ...hidden, ...stale }, stale, 'replace'],
+  ['coming on show fresh', hidden, {}, null],
+  ['being allowed to fetch', { canFetchProducts: false }, {}, 'refresh'],
+  ['the first position', { lastKnownGeolocation: null }, {}, 'refresh'],
+  ['an awaited position elsewhere', {}, moved, 'refresh', true],
+  ['a position that nobody awaits', {}, moved, null],
+  ['a block', {}, { blockedUsers: ['rogue'] }, 'refresh'],
+  ['learning that nobody is blocked', { blockedUsers: null }, {}, null],
+  ['the network returning after a failure', { ...failed, isConnected: false }, failed, 'refresh'],
+  ['the network returning', { isConnected: false }, {}, null],
+])('%s', (_, before, now, expected, isAwaitingLocation = false) => {
+  expect(reloadFor({ ...calm, ...before }, { ...calm, ...now }, isAwaitingLocation)).toBe(expected)
+})
+
+test.each<[Partial<Parameters<typeof getSortOptionMFProps>[0]>, string]>([
+  [{ walkingTimeInMins: 1 }, '1 min walk from you'],
+  [{ walkingTimeInMins: 120 }, '120 mins walk from you'],
+  [{ walkingTimeInMins: 121 }, 'Over 120 mins walk from you'],
+  [{ walkingTimeInMins: -1 }, 'Walking Distance'],
+  [{ locationPermissionGranted: false }, 'Nearest'],
+  [{ forActionSheet: true }, 'Nearest'],
+  [{ sortOption: 'lowest-price' }, '£ Lowest Price'],
+  [{ sortOption: 'recently-liked' }, 'Recently Saved Nearby'],
+  [{ sortOption: 'recently-liked', feedType: 'likes' }, 'Recently Saved'],
+])('the sort label for %j is "%s"', (changes, text) => {
+  const facts = { walkingTimeInMins: 7, currencySymbol: '£', locationPermissionGranted: true }
+  expect(textOf(getSortOptionMFProps({ sortOption: 'nearest', feedType: 'all', ...facts, ...changes }))).toBe(
+    text,
+  )
+})
+
+// Rows are 200 high and start every 210.
+test.each([
+  [0, 500, 0, [0, 6]],
+  [199, 500, 0, [0, 6]],
+  [201, 500, 0, [2, 6]],
+  [99, 519, 0.5, [0, 4]],
+  [101, 520, 0.5, [2, 6]],
+  [700, 5000, 0, [6, 9]],
+  [-900, -300, 0, [0, 0]],
+  [2000, 2500, 0, [9, 9]],
+])('between %i and %i, with a share of %d, nine cells show as %j', (from, to, share, [first, end]) => {
+  const shape = shapeOf({ width: 386, height: 500 }, false, 2, 10)
+  expect(cellsBetween(shape, 9, from, to, share)).toEqual({ first, end })
+})
+
+test.each([
+  [320, 94.12],
+  [350, 100],
+  [375, 104.17],
+  [411, 93.41],
+  [768, 101.05],
+])('on a screen of %i a shortcut is %d wide', (screen, width) => {
+  expect(shortcutWidth(screen)).toBeCloseTo(width)
+})

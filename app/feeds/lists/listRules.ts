@@ -1,0 +1,61 @@
+import type { LatLng } from '../../../contract/values'
+import { isSameLocation } from '../../../device/places/geo'
+import { sameValue } from '../../store/entities/sameValue'
+import { INITIAL_NUM_OF_PRODUCTS_FETCHING } from '../../store/vocabulary/limits'
+import type { SortOrder } from '../../store/vocabulary/sortOrders'
+import type { ListType } from './feedSettings'
+import type { ListFilter } from './fetchProducts'
+import type { ProductListFetchState } from './productListFetchState'
+
+/** A page that completes the last row, given how many cells stand before it. */
+export const pageSizeAfter = (cells: number, columns: number): number =>
+  Math.max(1, INITIAL_NUM_OF_PRODUCTS_FETCHING - ((cells + INITIAL_NUM_OF_PRODUCTS_FETCHING) % columns))
+
+/** These change with every search, like or view, so what the store holds of them is not trusted. */
+const ALWAYS_FETCHED: readonly ListType[] = ['search', 'likes', 'my-likes', 'recently-viewed']
+
+export const isWorthKeeping = (feedType: ListType, list: ProductListFetchState): boolean =>
+  !ALWAYS_FETCHED.includes(feedType) && list.isFresh && !list.isStale && list.failed !== 'refresh'
+
+/** What decides whether a list on screen must start over. */
+export interface ListCircumstances {
+  canFetchProducts?: boolean
+  navigationIsActive: boolean
+  productInfo?: ListFilter
+  sortOrder: readonly SortOrder[]
+  categoryKeys: readonly string[]
+  geoRadiusType: string
+  myId: string | null
+  /** Null until they are loaded. */
+  blockedUsers: readonly string[] | null
+  lastKnownGeolocation: LatLng | null
+  isConnected: boolean
+  fetchState: Pick<ProductListFetchState, 'isStale' | 'failed'>
+}
+
+export const mayFetch = (list: ListCircumstances): boolean =>
+  list.navigationIsActive && list.canFetchProducts !== false
+
+/**
+ * "replace": the listings on show answer another question, so they go at once. "refresh": they stay until the
+ * new ones come. A new position counts only while one is awaited: a list does not shift under a walking person.
+ */
+export function reloadFor(
+  before: ListCircumstances,
+  now: ListCircumstances,
+  isAwaitingLocation: boolean,
+): 'replace' | 'refresh' | null {
+  const differs = (name: keyof ListCircumstances) => !sameValue(before[name], now[name])
+  const isDue = (list: ListCircumstances) => mayFetch(list) && list.fetchState.isStale
+  const question = ['sortOrder', 'categoryKeys', 'productInfo', 'geoRadiusType', 'myId'] as const
+  if (question.some(differs) || (isDue(now) && !isDue(before))) return 'replace'
+
+  const [from, to] = [before.lastKnownGeolocation, now.lastKnownGeolocation]
+  const reasons = [
+    before.canFetchProducts === false && now.canFetchProducts !== false,
+    to !== null && (from === null || (isAwaitingLocation && !isSameLocation(from, to))),
+    now.blockedUsers !== null && !sameValue(before.blockedUsers ?? [], now.blockedUsers),
+    now.isConnected && !before.isConnected && now.fetchState.failed === 'refresh',
+  ]
+  return reasons.includes(true) ? 'refresh' : null
+}

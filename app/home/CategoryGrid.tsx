@@ -1,0 +1,52 @@
+import { Image, StyleSheet, View } from 'react-native'
+import { deviceInfo } from '../../device/phone/platform'
+import { MFText } from '../i18n/MFText'
+import { composeKey } from '../i18n/translate'
+import { type ConnectedProps, connectTo } from '../store/connect'
+import { getCategories } from '../store/entities/entitySelectors'
+import { Touchable } from '../ui/Touchable'
+import { color, radius, space } from '../ui/theme'
+import { CATEGORY_LOOKS } from './categoryLooks'
+import { browseCategory } from './feedAction'
+
+const connector = connectTo((state) => ({ categories: getCategories(state) }), {
+  actions: { browseCategory },
+})
+
+function Tiles({ categories, actions }: ConnectedProps<typeof connector>) {
+  return (
+    <View style={styles.grid}>
+      {categories.map(({ _id, key, name }) => {
+        const photo = CATEGORY_LOOKS[key]?.[2]
+        return (
+          <View key={_id} style={[styles.place, { width: deviceInfo.isIPad ? '33%' : '50%' }]}>
+            <Touchable hasText style={styles.tile} onPress={() => actions.browseCategory(key)}>
+              {photo && <Image aria-hidden source={photo} style={styles.photo} />}
+              <MFText mfKey={composeKey(`category.${key}`)} fallback={name} style={styles.label} />
+            </Touchable>
+          </View>
+        )
+      })}
+    </View>
+  )
+}
+
+/** A tile for every category, for those who reach the end of a feed. */
+export const CategoryGrid = connector(Tiles)
+
+const styles = StyleSheet.create({
+  grid: { flexDirection: 'row', flexWrap: 'wrap', padding: space.xs },
+  place: { padding: space.xs },
+  tile: { height: 80, borderRadius: radius.card, overflow: 'hidden', backgroundColor: color.textMuted },
+  photo: { position: 'absolute', width: '100%', height: '100%' },
+  label: {
+    flex: 1,
+    alignContent: 'center',
+    verticalAlign: 'middle',
+    width: '72%',
+    paddingLeft: space.m,
+    fontSize: 18,
+    fontWeight: 'bold',
+    color: color.onBrand,
+  },
+})

@@ -1,0 +1,90 @@
+import { memo, useDeferredValue } from 'react'
+import { type ImageSourcePropType, Platform, ScrollView, StyleSheet, View } from 'react-native'
+import { shortcutWidth } from '../feeds/grid/gridGeometry'
+import { MFText } from '../i18n/MFText'
+import type { MessageKey } from '../i18n/translate'
+import iconGroups from '../img/generated/ic_landing_group.png'
+import iconFree from '../img/generated/ic-landing-free.png'
+import iconViewed from '../img/generated/ic-landing-recently-viewed.png'
+import iconFriends from '../img/generated/ic-landing-tolvane-friends.png'
+import { push } from '../navigation/navigationAction'
+import type { Thunk } from '../store/action'
+import { type ConnectedProps, connectTo } from '../store/connect'
+import { store } from '../store/currentStore'
+import { getCategories } from '../store/entities/entitySelectors'
+import { tagEvent } from '../store/tracking/trackEventAction'
+import { TRACKING_EVENTS } from '../store/tracking/trackingEvents'
+import { PAGE_NAMES } from '../store/vocabulary/routeNames'
+import { Icon } from '../ui/pictures/Icon'
+import { Touchable } from '../ui/Touchable'
+import { color, radius, space, typography } from '../ui/theme'
+import { CATEGORY_LOOKS } from './categoryLooks'
+import { browseCategory } from './feedAction'
+
+type Shortcut = [label: MessageKey, icon: ImageSourcePropType, open: () => Thunk]
+
+const openCategory =
+  (key: string): Thunk =>
+  (dispatch, getState) => {
+    const category = getCategories(getState()).find((one) => one.key === key)?.name
+    if (!category) return
+    dispatch(tagEvent(TRACKING_EVENTS.EVENT_PRESS_A_CATEGORY_IN_CATEGORY_TAB, { category }))
+    dispatch(browseCategory(key))
+  }
+
+/** Column after column, the upper one first. */
+const SHORTCUTS: Shortcut[] = [
+  ['page.feed.landing.group', iconGroups, () => push(PAGE_NAMES.GROUP_TAB_PAGE)],
+  ['page.feed.landing.tolvane_friends', iconFriends, () => push(PAGE_NAMES.FRIEND_PRODUCT_PAGE)],
+  ...Object.entries(CATEGORY_LOOKS).map(
+    ([key, [label, icon]]): Shortcut => [label, icon, () => openCategory(key)],
+  ),
+  ['page.feed.landing.free', iconFree, () => push(PAGE_NAMES.FREE_PRODUCT_PAGE)],
+  ['page.feed.landing.recently_viewed', iconViewed, () => push(PAGE_NAMES.RECENTLY_VIEWED_PRODUCT_PAGE)],
+]
+
+const COLUMNS = SHORTCUTS.flatMap((_, index) => (index % 2 === 0 ? [SHORTCUTS.slice(index, index + 2)] : []))
+
+/** A mouse cannot swipe. The browsers of phones hide the bar by themselves. */
+const NEEDS_SCROLL_BAR = Platform.OS === 'web'
+
+const connector = connectTo((state) => ({ screenWidth: state.device.width }))
+
+const renderShortcut = ([label, icon, open]: Shortcut) => (
+  <Touchable key={label} hasText style={styles.shortcut} onPress={() => store.dispatch(open())}>
+    <Icon source={icon} size={60} />
+    <MFText mfKey={label} numberOfLines={2} style={styles.label} />
+  </Touchable>
+)
+
+const Column = memo(({ shortcuts, width }: { shortcuts: Shortcut[]; width: number }) => (
+  <View style={[styles.column, { width }]}>{shortcuts.map(renderShortcut)}</View>
+))
+
+function Shortcuts({ screenWidth }: ConnectedProps<typeof connector>) {
+  const width = shortcutWidth(screenWidth)
+  // The columns beyond the edge follow when the first screen is drawn.
+  const count = useDeferredValue(COLUMNS.length, Math.ceil(screenWidth / width))
+  return (
+    <ScrollView
+      horizontal
+      showsHorizontalScrollIndicator={NEEDS_SCROLL_BAR}
+      scrollsToTop={false}
+      style={styles.strip}
+    >
+      {COLUMNS.slice(0, count).map((column) => (
+        <Column key={column[0]?.[0]} shortcuts={column} width={width} />
+      ))}
+    </ScrollView>
+  )
+}
+
+/** Two rows of shortcuts into the categories and the special feeds. */
+export const CategoryLandingList = connector(Shortcuts)
+
+const styles = StyleSheet.create({
+  strip: { flexGrow: 0, backgroundColor: color.surface },
+  column: { height: 228, paddingTop: space.m, paddingBottom: space.xs },
+  shortcut: { flex: 1, alignItems: 'center', gap: 6, borderRadius: radius.card },
+  label: { ...typography.caption, maxWidth: 80, color: color.text, textAlign: 'center' },
+})

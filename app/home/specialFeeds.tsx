@@ -1,0 +1,114 @@
+import { useEffect } from 'react'
+import { FeedBottomImage, FeedFooter, renderGenericFooter } from '../feeds/feedFooters'
+import type { ListType } from '../feeds/lists/feedSettings'
+import type { SectionFacts } from '../feeds/ProductList'
+import pictureNerd from '../img/generated/emoji_nerd.png'
+import pictureFriends from '../img/generated/friend-tab-emojis.png'
+import type { ScreenProps } from '../navigation/screenProps'
+import { type ConnectedProps, connectTo } from '../store/connect'
+import { store } from '../store/currentStore'
+import { getMe, isLoggedIn } from '../store/currentUser'
+import { PAGE_NAMES } from '../store/vocabulary/routeNames'
+import { Button } from '../ui/buttons/Button'
+import { Page } from '../ui/pages/Page'
+import { EmptyState } from '../ui/states/EmptyState'
+import { LoadingIndicator } from '../ui/states/LoadingIndicator'
+import { tagVisitedFeedEvent } from './feedAction'
+import { GenericFeedPage } from './GenericFeedPage'
+
+function useVisitReport(feedType: ListType) {
+  useEffect(() => {
+    store.dispatch(tagVisitedFeedEvent(feedType))
+  }, [feedType])
+}
+
+export function FreeProductPage() {
+  useVisitReport('free')
+  return (
+    <GenericFeedPage
+      feedType="free"
+      mfKeyTitle="page.free_product.title"
+      shouldSaveScrollOffsetY={false}
+      renderSectionFooter={renderGenericFooter}
+    />
+  )
+}
+
+export function RecentlyViewedProductPage({ navigationAction }: ScreenProps<'RecentlyViewedProductPage'>) {
+  useVisitReport('recently-viewed')
+  function renderFooter({ empty, endReached }: SectionFacts) {
+    if (!empty) return endReached && <FeedFooter />
+    return (
+      <EmptyState picture={pictureNerd} mfKeyText="page.item_feed.label.no_recently_viewed_items">
+        <Button mfKey="page.item_feed.label.start_browsing" onPress={() => navigationAction.pop()} />
+      </EmptyState>
+    )
+  }
+  return (
+    <GenericFeedPage
+      feedType="recently-viewed"
+      shareEventVia="recently_reviewed"
+      hideControlIfEmpty
+      mfKeyTitle="page.recently_viewed_product.title"
+      shouldSaveScrollOffsetY={false}
+      renderSectionFooter={renderFooter}
+    />
+  )
+}
+
+const connector = connectTo((state) => ({
+  followsSomeone:
+    Object.keys(state.friends.myFollowingIdMap).length > 0 || Boolean(getMe(state)?.following_count),
+  mayFindFriends: isLoggedIn(state) && state.permission.contact === 'PERMISSION_GRANTED',
+  isFindingFriends: state.friends.uploadingContactToServer,
+}))
+
+function FriendsFeed(props: ConnectedProps<typeof connector> & ScreenProps<'FriendProductPage'>) {
+  const { followsSomeone, mayFindFriends, isFindingFriends, navigationAction } = props
+  const mfKeyTitle = 'page.friend_product_page.title'
+  if (followsSomeone || (mayFindFriends && !isFindingFriends)) {
+    return (
+      <GenericFeedPage
+        feedType="friend"
+        shareEventVia="frends"
+        mfKeyTitle={mfKeyTitle}
+        cacheKey={null}
+        src={PAGE_NAMES.GROUP_TAB_PAGE}
+        renderSectionFooter={renderGenericFooter}
+      />
+    )
+  }
+  return (
+    <Page mfKeyTitle={mfKeyTitle}>
+      {mayFindFriends ? (
+        <LoadingIndicator style={{ flex: 1 }} />
+      ) : (
+        <EmptyState
+          picture={pictureFriends}
+          mfKeyTitle="page.item_feed.label.tolvane_is_the_easitest_way_to_buy"
+        >
+          <Button
+            mfKey="page.inbox.label.invite_friends"
+            onPress={() => navigationAction.push(PAGE_NAMES.BUILD_TAB_PAGE)}
+          />
+        </EmptyState>
+      )}
+      <FeedBottomImage />
+    </Page>
+  )
+}
+
+/** What the people I follow sell; an invitation while there are none. */
+export const FriendProductPage = connector(FriendsFeed)
+
+export const PersonalizedFeedPage = () => (
+  <GenericFeedPage feedType="personalized" mfKeyTitle="page.personalized_feed.title" />
+)
+
+export const TeamListingFeedPage = () => (
+  <GenericFeedPage
+    feedType="with-team"
+    mfKeyTitle="page.team_listing.title"
+    mfKeyEmpty="view.productlist.with_team.section1.header.title.empty"
+  />
+)

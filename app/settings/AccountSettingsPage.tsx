@@ -1,0 +1,102 @@
+import { Component } from 'react'
+import { ImageCache } from '../../device/media/imageCache'
+import { deviceInfo } from '../../device/phone/platform'
+import { CloseAccountDialog } from '../account/session/CloseAccountDialog'
+import { confirmLogout, logoutOnRequest } from '../account/session/confirmLogout'
+import type { ScreenProps } from '../navigation/screenProps'
+import { executePushNotificationPermissionFlow } from '../prompts/pushPermissionFlow'
+import { alertAction } from '../store/alerts/alertAction'
+import { type ConnectedProps, connectTo } from '../store/connect'
+import { inBackground } from '../store/inBackground'
+import { PAGE_NAMES } from '../store/vocabulary/routeNames'
+import { Page } from '../ui/pages/Page'
+import { SettingsGroup, SettingsList } from './SettingsItem'
+
+const connector = connectTo(
+  ({ privUser }) => ({ loggedIn: privUser.loggedIn, hasPassword: privUser.loginChannels.includes('email') }),
+  { alertAction, actions: { confirmLogout, logoutOnRequest } },
+)
+
+class AccountSettings extends Component<
+  ConnectedProps<typeof connector> & ScreenProps<'AccountSettingsPage'>
+> {
+  private openSupportChat = () => this.props.navigationAction.push(PAGE_NAMES.DIRECT_CHAT_PAGE)
+
+  private onContactPress = () => {
+    if (deviceInfo.isIOS) inBackground(() => executePushNotificationPermissionFlow({ mustShowOnce: true }))
+    this.openSupportChat()
+  }
+
+  private onImprovePress = () => {
+    if (this.props.loggedIn) this.props.navigationAction.push(PAGE_NAMES.TELL_US_HOW_TO_IMPROVE_PAGE)
+    else this.openSupportChat()
+  }
+
+  private onEditPress = () => this.props.navigationAction.push(PAGE_NAMES.EDIT_PROFILE_PAGE)
+
+  private onClearCachePress = () =>
+    inBackground(async () => {
+      await ImageCache.clearCaches()
+      this.props.alertAction.ok({ mfKeyContent: 'page.data_usage_settings.label.caches_cleared' })
+    })
+
+  private renderWaysOut() {
+    const { actions } = this.props
+    return (
+      <SettingsGroup
+        rows={[
+          {
+            mfKey: 'verb.logout',
+            isMuted: true,
+            onPress: () => actions.confirmLogout(actions.logoutOnRequest),
+          },
+          {
+            mfKey: 'page.settings.label.deactivate_account',
+            isMuted: true,
+            onPress: () => CloseAccountDialog.show({ dialogType: 'deactivate-acc' }),
+          },
+          {
+            mfKey: 'page.settings.label.close_account',
+            isMuted: true,
+            onPress: () => CloseAccountDialog.show({ dialogType: 'close-acc-step1' }),
+          },
+        ]}
+      />
+    )
+  }
+
+  override render() {
+    const { loggedIn, hasPassword, navigationAction } = this.props
+    return (
+      <Page mfKeyTitle="page.account_settings.title">
+        <SettingsList>
+          <SettingsGroup
+            rows={[
+              { mfKey: 'page.settings.label.contact_us', onPress: this.onContactPress },
+              { mfKey: 'page.tell_us_how_to_improve.title', onPress: this.onImprovePress },
+            ]}
+          />
+          <SettingsGroup
+            rows={[
+              loggedIn && { mfKey: 'page.settings.label.edit_my_shop', onPress: this.onEditPress },
+              loggedIn && { mfKey: 'page.settings.label.change_email_address', onPress: this.onEditPress },
+              loggedIn &&
+                hasPassword && {
+                  mfKey: 'page.settings.label.change_password',
+                  onPress: () => navigationAction.push(PAGE_NAMES.CHANGE_PASSWORD_PAGE),
+                },
+              { mfKey: 'page.settings.label.clear_app_cache', onPress: this.onClearCachePress },
+              {
+                mfKey: 'page.settings.label.push_notifications',
+                onPress: () => navigationAction.push(PAGE_NAMES.PUSH_NOTIFICATION_SETTINGS_PAGE),
+              },
+            ]}
+          />
+          {loggedIn && this.renderWaysOut()}
+        </SettingsList>
+      </Page>
+    )
+  }
+}
+
+export const AccountSettingsPage = connector(AccountSettings)

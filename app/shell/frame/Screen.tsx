@@ -1,0 +1,45 @@
+import { PureComponent } from 'react'
+import { getCurrentRoute, getIsDrawerOpen, NavigationTypes } from '../../navigation/navigation'
+import { navigationAction } from '../../navigation/navigationAction'
+import type { Route } from '../../navigation/routes'
+import { type ScreenPlace, ScreenPlaceContext } from '../../navigation/screenProps'
+import { action } from '../../store/action'
+import { type ConnectedProps, connectTo } from '../../store/connect'
+import { store } from '../../store/currentStore'
+import { RoutePage } from './RoutePage'
+
+interface OwnProps {
+  route: Route
+  place: ScreenPlace
+}
+
+const connector = connectTo(
+  (state, { route }: OwnProps) => ({
+    isScreenActive: getCurrentRoute(state).key === route.key && !getIsDrawerOpen(state),
+  }),
+  { navigationAction },
+)
+
+class WrappedScreen extends PureComponent<ConnectedProps<typeof connector> & OwnProps> {
+  private setRouteParam = (params: object) => {
+    store.dispatch(action(NavigationTypes.SET_PARAMS, { key: this.props.route.key, params }))
+  }
+
+  override render() {
+    const { route, place, ...navigationProps } = this.props
+    const props = {
+      ...route.params,
+      ...navigationProps,
+      routeName: route.routeName,
+      setRouteParam: this.setRouteParam,
+    }
+    return (
+      <ScreenPlaceContext value={place}>
+        <RoutePage {...props} />
+      </ScreenPlaceContext>
+    )
+  }
+}
+
+/** Draws the screen of a route and hands it what `ScreenProps` promises. */
+export const Screen = connector(WrappedScreen)

@@ -1,0 +1,79 @@
+import type { DeepLinkParams } from '../../../device/outside/links'
+import { showLogin } from '../../account/gates/authGate'
+import { meTolvaneUser } from '../../account/me/meTolvaneUser'
+import { updateWithAttributes } from '../../account/me/ownRecords'
+import { createSignUpUserPayload } from '../../account/signIn/signUpProfile'
+import type { AsyncThunk, Thunk } from '../../store/action'
+import { isLoggedIn } from '../../store/currentUser'
+import { inBackground } from '../../store/inBackground'
+import { storage } from '../../store/storage/storage'
+import { type Opening, openGroup, openItemChat, openProduct, openProfile } from './destinations'
+
+const markCampaign =
+  (campaign: string, channel: string): Thunk =>
+  (_dispatch, getState) => {
+    if (!isLoggedIn(getState())) return
+    inBackground(() => meTolvaneUser.updateCurrentUser({ campaign, channel, campaignTags: undefined }))
+  }
+
+/** Remembers what brought a person without an account in, for their sign-up. */
+const keepCampaign =
+  (params: DeepLinkParams): AsyncThunk =>
+  async (dispatch) => {
+    await storage.setBranchChannelCampaignAndTags({
+      campaign: params['~campaign'] ?? null,
+      channel: params['~channel'] ?? null,
+      campaignTags: params['~tags']?.join(',') ?? null,
+    })
+    await dispatch(updateWithAttributes(await dispatch(createSignUpUserPayload())))
+  }
+
+/** An invitation waits in storage while a person without an account is asked to log in. */
+const invitation =
+  (open: Opening, keep: () => Promise<void>, via: string): Opening =>
+  async (dispatch, getState) => {
+    if (isLoggedIn(getState())) return dispatch(open)
+    await keep()
+    dispatch(showLogin({}, via))
+    return true
+  }
+
+const openShared =
+  (shareId: string, { token, ...params }: DeepLinkParams): Opening =>
+  async (dispatch) => {
+    const [type, id] = shareId.split('/')
+    if (!id) return false
+    if (params.tolvane_chat && token) {
+      const keep = () =>
+        storage.setJoinChatAfterSignup({ invitedByTypedId: params.invited_by, token, topicTypedId: shareId })
+      return dispatch(invitation(openItemChat(id, 'branch_link'), keep, 'join-chat-link'))
+    }
+    if (type === 'group' && token) {
+      return dispatch(
+        invitation(openGroup(id), () => storage.setJoinGroupAfterSignup(token), 'join-group-link'),
+      )
+    }
+    if (type === 'product') {
+      if (params.isExplicitShare) dispatch(markCampaign('SellItemExplicitShare', 'Facebook'))
+      else dispatch(markCampaign('ProductLink', 'InApp'))
+      return dispatch(openProduct(id))
+    }
+    if (type === 'tolvane_user') {
+      dispatch(markCampaign('ProfileLink', 'InApp'))
+      return dispatch(openProfile(id))
+    }
+    return false
+  }
+
+/** Opens what the parameters of a shared link name. Some name only a campaign. */
+export const openAttributionLink =
+  (params: DeepLinkParams): Opening =>
+  async (dispatch, getState) => {
+    if (params.tolvane_type) {
+      const [type, id] = params.$canonical_identifier?.split('/') ?? []
+      return type === 'topic' && id ? dispatch(openItemChat(id, 'branch_link')) : false
+    }
+    if (params.shareId?.includes('/')) return dispatch(openShared(params.shareId, params))
+    if (params['~campaign'] && !isLoggedIn(getState())) inBackground(() => dispatch(keepCampaign(params)))
+    return false
+  }

@@ -1,0 +1,144 @@
+import { randomUUID } from 'node:crypto'
+import { beforeAll, expect, onTestFinished, test, vi } from 'vitest'
+import type { NotificationData } from '../../../contract/channels'
+import type { DeepLinkParams } from '../../../device/outside/links'
+import { startAppWithSession } from '../../../testing/appSession'
+import { backstage } from '../../../testing/backstage'
+import { backendOrigin, type Person, registeredPerson } from '../../../testing/people'
+import { storedListing, storedTopic } from '../../../testing/storedRecords'
+import { LOGIN_DIALOG_REQUESTED } from '../../account/gates/authGate'
+import { appAction } from '../../data/appLevel/appAction'
+import { store } from '../../store/currentStore'
+import { eventBus } from '../../store/eventBus'
+import { storage } from '../../store/storage/storage'
+import { openAttributionLink } from './attributionLinks'
+import type { Opening } from './destinations'
+import { openUri, resumeLink } from './inboundLinks'
+import { openNotification } from './notificationRouting'
+
+let me: Person
+/** The cases write `$listing` for such an id. */
+let ids: Record<string, string>
+
+beforeAll(async () => {
+  me = await registeredPerson()
+  const seller = await registeredPerson()
+  const [listing, mine] = await Promise.all([storedListing(seller), storedListing(me)])
+  ids = {
+    site: backendOrigin(),
+    me: me.id,
+    seller: seller.id,
+    listing: listing._id,
+    mine: mine._id,
+    topic: (await storedTopic(listing, me))._id,
+    nothing: randomUUID(),
+    bike: await backstage.giveWebName(listing, 'Bike'),
+    shop: await backstage.giveWebName(seller.login.tolvane_user, 'Shop'),
+  }
+})
+
+const filled = <Case>(given: Case): Case =>
+  JSON.parse(JSON.stringify(given).replace(/\$([a-z]+)\b/g, (_, name) => ids[name] ?? ''))
+
+/** The screens that lie over each other, each with the values of its parameters. */
+function screens() {
+  const { tabs, currentTab, modals } = store.getState().navigation
+  return [...tabs[currentTab], ...modals.flatMap(({ routes }) => routes)]
+    .map(({ routeName, params: { isAppRootTab: _, ...params } }) =>
+      [routeName, ...Object.values(params)].join(' '),
+    )
+    .join(' > ')
+}
+
+async function expectToOpen(opening: Opening, expected: string | null) {
+  expect(await store.dispatch(opening)).toBe(expected !== null)
+  expect(screens()).toBe(filled(expected ?? 'FeedPage'))
+}
+
+const LISTING = 'FeedPage > ProductDetailsPage product/$listing'
+const SELLER = 'FeedPage > ProfilePage tolvane_user/$seller url'
+const CHAT = 'InboxPage > ITEM_CHAT_PAGE product/$listing topic/$topic'
+
+// biome-ignore format: one case a line
+test.each<[uri: string, opens: string | null, os?: 'ios']>([
+  ['tolvane://inbox', 'InboxPage'],
+  ['tolvane://invite_user', 'FeedPage true'],
+  ['tolvane://create_group', 'FeedPage > NewGroupPage'],
+  ['tolvane://settings_edit_profile', 'SettingsPage > EditProfilePage'],
+  ['tolvane://settings_data_usage', 'InboxPage > SettingsPage > DataUsageSettingPage', 'ios'],
+  ['tolvane://profile_share', 'ProfilePage true'],
+  ['tolvane://profile_feedback', 'FeedPage > TrustListPage tolvane_user/$me'],
+  ['tolvane://profile/$seller', SELLER],
+  ['tolvane://profile/$nothing', null],
+  ['tolvane://product/$listing', LISTING],
+  ['tolvane://product/42', null],
+  ['tolvane://edit-product?product_id=$mine', 'FeedPage > EditProductPage product/$mine'],
+  ['tolvane://remove-product?product_id=$mine', 'FeedPage > ProductDetailsPage product/$mine true'],
+  ['tolvane://remove-product?product_id=$listing', null],
+  ['tolvane://constructor', null],
+  ['$site/i/$bike', `${LISTING} external source`],
+  ['$site/$shop', SELLER],
+  ['$site/open/product/$listing', `${LISTING} external source`],
+  ['$site/?v_ms_eid=product/$listing', LISTING],
+  ['$site/?v_ms_action=edit-product&product_id=$mine', 'FeedPage > EditProductPage product/$mine'],
+  ['$site/cars/search?search_keyword=van', 'SearchProductPage'],
+  ['$site/nobody-has-this-name', null],
+  ['$site/i/%E0%A4%A', null],
+  ['https://elsewhere.example/i/$bike', null],
+])('the link %s opens %s', async (uri, opens, os) => {
+  await startAppWithSession({ as: me, os })
+  await expectToOpen(openUri({ uri: filled(uri) }), opens)
+})
+
+// biome-ignore format: one case a line
+test.each<[DeepLinkParams, string | null]>([
+  [{ shareId: 'product/$listing' }, `${LISTING} external source`],
+  [{ shareId: 'tolvane_user/$seller' }, SELLER],
+  [{ shareId: 'group/g', token: 'secret' }, 'FeedPage > GroupDetailPage group/g'],
+  [{ tolvane_type: 'topic', $canonical_identifier: 'topic/$topic' }, `${CHAT} branch_link`],
+  [{ shareId: '$listing' }, null],
+])('the shared link %j opens %s', async (params, opens) => {
+  await startAppWithSession({ as: me })
+  await expectToOpen(openAttributionLink(filled(params)), opens)
+})
+
+const FRIEND = { tolvane_notification_type: 'new_friend', tolvane_tolvane_user_id: '$seller' } as const
+
+// biome-ignore format: one case a line
+test.each<[Partial<NotificationData>, string | null]>([
+  [{ ...FRIEND, topic_id: '$topic' }, SELLER],
+  [{ ...FRIEND, tolvane_tolvane_user_is_anonymous: true, tolvane_product_id: '$listing' }, `${LISTING} external source`],
+  [{ topic_id: '$topic', tolvane_product_id: '$listing' }, `${CHAT} notification`],
+  [{ tolvane_product_id: '$nothing' }, null],
+  [{ tolvane_group_id: 'g' }, 'FeedPage > GroupDetailPage group/g'],
+  [{ tolvane_group_topic_id: '$nothing' }, null],
+  [{ tolvane_direct_topic_id: '$nothing' }, null],
+  [{ tolvane_notification_type: 'region_feed_new_products' }, 'FeedPage'],
+  [{ tolvane_notification_type: 'weekly' }, null],
+])('the notification %j opens %s', async (data, opens) => {
+  await startAppWithSession({ as: me })
+  await expectToOpen(openNotification(filled(data)), opens)
+})
+
+test('the notification of another chat replaces the open one, unless a handler takes it over', async () => {
+  const { dispatch } = await startAppWithSession({ as: me })
+  const tapOn = (topic_id: string) => openNotification({ topic_id, tolvane_product_id: 'p' })
+  await dispatch(tapOn('a'))
+  await expectToOpen(tapOn('b'), 'InboxPage > ITEM_CHAT_PAGE product/p topic/b notification')
+  dispatch(appAction.addOnClickNotificationHandler(() => true))
+  await expectToOpen(tapOn('c'), 'InboxPage > ITEM_CHAT_PAGE product/p topic/b notification')
+})
+
+test('a link that needs an account asks for the login and is resumed once after it', async () => {
+  const asked = vi.fn()
+  onTestFinished(eventBus.addListener(LOGIN_DIALOG_REQUESTED, asked).remove)
+  await startAppWithSession()
+  await expectToOpen(openUri({ uri: 'tolvane://profile_item_list' }), 'FeedPage')
+  expect(asked).toHaveBeenCalledWith({}, 'uri-tolvane://profile_item_list')
+
+  const kept = await storage.getLastOpenUriBeforeLogin()
+  await startAppWithSession({ as: me })
+  await storage.setLastOpenUriBeforeLogin(kept)
+  await expectToOpen(resumeLink(), 'ProfilePage')
+  expect(await store.dispatch(resumeLink())).toBe(false)
+})

@@ -1,0 +1,93 @@
+import type { LinkedKind } from '../../../contract/app'
+import { parseAddress } from '../../../device/core/address'
+import { BranchModule } from '../../../device/outside/links'
+import { TolvaneApplication } from '../../../device/phone/application'
+import { appConfig } from '../../config/appConfig'
+import { resolveUniversalLink, resolveUniversalLinkAuth } from '../../data/functions/appFunctions'
+import { getProductIdByWebName, queryTolvaneUserIdByWebName } from '../../data/road/recordOperations'
+import { isLoggedIn } from '../../store/currentUser'
+import { type OpenedUri, storage } from '../../store/storage/storage'
+import { reportingFailure } from '../start/launchLog'
+import { openAttributionLink } from './attributionLinks'
+import { type Opening, openGroup, openItemChat, openNothing, openProduct, openProfile } from './destinations'
+import { uriOpenMap } from './linkHosts'
+
+const OPENERS: Record<LinkedKind, (id: string) => Opening> = {
+  topic: (id) => openItemChat(id, 'universal_link'),
+  product: openProduct,
+  group: openGroup,
+  user: openProfile,
+}
+
+const inAppScheme = (target: string) => `${appConfig.appUriScheme}://${target}`
+
+/** For addresses whose shape tells the app nothing, such as short links. */
+const openResolved =
+  (uri: string): Opening =>
+  async (dispatch, getState) => {
+    const resolve = isLoggedIn(getState()) ? resolveUniversalLinkAuth : resolveUniversalLink
+    const { ok } = await dispatch(resolve(uri))
+    if (!ok) return false
+    const [kind, id] =
+      ok.type_primary && ok._id_primary ? [ok.type_primary, ok._id_primary] : [ok.type, ok._id]
+    return dispatch(OPENERS[kind]?.(id) ?? openNothing)
+  }
+
+const byWebName =
+  (findId: typeof getProductIdByWebName, open: (id: string) => Opening) =>
+  (webName: string): Opening =>
+  async (dispatch) => {
+    const id = await dispatch(findId(webName))
+    return id ? dispatch(open(id)) : false
+  }
+
+/** The first shape that fits a path counts; what it captures is a web name. */
+const WEB_PATHS: [shape: RegExp, open: (webName: string) => Opening][] = [
+  [/\/i\/([^/]+)\/?$/, byWebName(getProductIdByWebName, openProduct)],
+  [/\/search\/?$/, () => openUri({ uri: inAppScheme('search') })],
+  [/^\/([^/]+)\/?$/, byWebName(queryTolvaneUserIdByWebName, openProfile)],
+]
+
+const openWebLink =
+  (uri: string): Opening =>
+  async (dispatch) => {
+    const { path, query } = parseAddress(uri)
+    if (query.v_ms_eid) return dispatch(openUri({ uri: inAppScheme(query.v_ms_eid) }))
+    if (query.v_ms_action) return dispatch(openUri({ uri: inAppScheme(query.v_ms_action), query }))
+    const [shape, open] = WEB_PATHS.find(([shape]) => shape.test(path)) ?? []
+    const isOpened = open && (await dispatch(open(shape?.exec(path)?.[1] ?? '')))
+    return isOpened || dispatch(openResolved(uri))
+  }
+
+const isOurWebAddress = (uri: string) =>
+  [appConfig.universalLinkRootUrl, appConfig.branchRootUrl].some((root) => uri.startsWith(root))
+
+/** Opens an address of the app's scheme or of its web site. Any other opens nothing. */
+export function openUri({ uri = '', query }: OpenedUri): Opening {
+  if (isOurWebAddress(uri)) return openWebLink(uri)
+  const address = parseAddress(uri)
+  const host = address.scheme === appConfig.appUriScheme ? uriOpenMap.get(address.host) : undefined
+  return host?.({ uri, pathname: address.path, query: { ...address.query, ...query } }) ?? openNothing
+}
+
+/** Opens the link that the device holds, from the launch or from later, and makes the device forget it. */
+export const openWaitingLink = (): Opening => async (dispatch) => {
+  const reading = Promise.all([TolvaneApplication.getLastOpenUriDict(), BranchModule.getLastParams()])
+  // At once: a link with both an address and parameters is announced twice, and must open once.
+  BranchModule.clearLastParams()
+  TolvaneApplication.clearLastOpenUriDict()
+  const [record, params] = await reading
+  const attempt = (step: string, opening: Opening) =>
+    reportingFailure(`TolvaneAppAll#${step} reject`, () => dispatch(opening))
+  return Boolean(
+    (params && (await attempt('_handleDeepLinkParamsIfNeeded', openAttributionLink(params)))) ||
+      (record && (await attempt('_handleUniversalLink', openUri(record)))),
+  )
+}
+
+/** Goes on with the link that had to wait for a login or for the profile. */
+export const resumeLink = (): Opening => async (dispatch) => {
+  const kept = await storage.getLastOpenUriBeforeLogin()
+  await storage.resetLastOpenUriBeforeLogin()
+  return dispatch(kept.uri ? openUri(kept) : openWaitingLink())
+}

@@ -1,0 +1,140 @@
+import { sameIds, typed } from '../../../contract/values'
+import type { UriRecord } from '../../../device/outside/links'
+import { platform } from '../../../device/phone/platform'
+import { showLogin } from '../../account/gates/authGate'
+import { presentSellPageWithLocationRequired } from '../../account/gates/presentSellPage'
+import { getProductById } from '../../data/road/recordOperations'
+import { selectFeedTypeByName } from '../../home/feedAction'
+import { changeTab, presentModal, push, resetTabRouteStack } from '../../navigation/navigationAction'
+import type { RouteDescription, TabName } from '../../navigation/routes'
+import type { Thunk } from '../../store/action'
+import { getMyTypedId, isLoggedIn } from '../../store/currentUser'
+import { storage } from '../../store/storage/storage'
+import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
+import { type Opening, openNothing, openProfile, openTab } from './destinations'
+
+type Host = (link: UriRecord) => Opening
+
+const { FEED_PAGE, INBOX_PAGE, PROFILE_PAGE, SETTINGS_PAGE } = PAGE_NAMES
+
+const FEED: RouteDescription = { routeName: FEED_PAGE }
+const SHARING = { showShareViewInitially: true }
+
+interface TabTarget {
+  tab: TabName
+  /** The tab's new stack; without one the tab keeps its screens. */
+  routes?: RouteDescription[]
+  afterwards?: Thunk
+}
+
+/** Without an account the tab is prepared, but not selected. */
+const inTab =
+  ({ tab, routes = [], afterwards }: TabTarget): Opening =>
+  async (dispatch, getState) => {
+    if (isLoggedIn(getState())) dispatch(changeTab(tab))
+    dispatch(resetTabRouteStack(tab, routes))
+    if (afterwards) dispatch(afterwards)
+    return true
+  }
+
+/** Without an account the link is kept for after the login, which is asked for over `waitingTab`. */
+const afterLogin =
+  ({ uri, query }: UriRecord, target: TabTarget, waitingTab: TabName = FEED_PAGE): Opening =>
+  async (dispatch, getState) => {
+    if (isLoggedIn(getState())) return dispatch(inTab(target))
+    await storage.setLastOpenUriBeforeLogin({ uri, query })
+    await dispatch(openTab(waitingTab))
+    dispatch(showLogin({}, `uri-${uri}`))
+    return true
+  }
+
+const overFeed = (afterwards: Thunk): TabTarget => ({ tab: FEED_PAGE, routes: [FEED], afterwards })
+
+/** The settings are a tab of their own on Android, and lie over the inbox on iOS. */
+function inSettings(...above: RouteDescription[]): TabTarget {
+  const routes: RouteDescription[] = [{ routeName: SETTINGS_PAGE }, ...above]
+  return platform.OS === 'ios'
+    ? { tab: INBOX_PAGE, routes: [{ routeName: INBOX_PAGE }, ...routes] }
+    : { tab: SETTINGS_PAGE, routes }
+}
+
+const accountSetting =
+  (route: RouteDescription): Host =>
+  (link) => {
+    const target = inSettings(route)
+    return afterLogin(link, target, target.tab)
+  }
+
+const myShop =
+  (routeProps = {}): Host =>
+  (link) =>
+    afterLogin(link, { tab: PROFILE_PAGE, routes: [{ routeName: PROFILE_PAGE, routeProps }] })
+
+const showMyFeedback: Thunk = (dispatch, getState) =>
+  dispatch(push(PAGE_NAMES.TRUST_LIST_PAGE, { tolvaneUserTypedId: getMyTypedId(getState()) }))
+
+const withPathId =
+  (open: (id: string) => Opening): Host =>
+  ({ pathname }) => {
+    const [, id] = /^\/([\da-f]{8}(?:-[\da-f]{4}){3}-[\da-f]{12})$/.exec(pathname) ?? []
+    return id ? open(id) : openNothing
+  }
+
+const showFeed: Host =
+  ({ query }) =>
+  (dispatch) => {
+    if (query.name) dispatch(selectFeedTypeByName(query.name))
+    return dispatch(openTab(FEED_PAGE))
+  }
+
+const showProduct =
+  (id: string): Opening =>
+  async (dispatch) => {
+    const [product] = await dispatch(getProductById(id))
+    if (!product) return dispatch(openTab(FEED_PAGE))
+    const routeProps = { productTypedId: typed('product', id) }
+    return dispatch(openTab(FEED_PAGE, { routeName: PAGE_NAMES.PRODUCT_DETAILS_PAGE, routeProps }))
+  }
+
+/** Opens for the listing's owner only. */
+const withMyProduct =
+  (present: (productTypedId: string) => Thunk): Host =>
+  (link) =>
+  async (dispatch, getState) => {
+    const id = link.query.product_id
+    if (!id) return false
+    const [product] = await dispatch(getProductById(id))
+    if (!product) return dispatch(openTab(FEED_PAGE))
+    if (!sameIds(product.owner.id, getMyTypedId(getState()))) return false
+    return dispatch(afterLogin(link, overFeed(present(typed('product', id)))))
+  }
+
+const HOSTS: Record<string, Host> = {
+  feed: showFeed,
+  search: () => openTab(PAGE_NAMES.SEARCH_PRODUCT_PAGE),
+  inbox: () => openTab(INBOX_PAGE),
+  invite_user: () => inTab({ tab: FEED_PAGE, routes: [{ routeName: FEED_PAGE, routeProps: SHARING }] }),
+  sell: (link) => afterLogin(link, overFeed(presentSellPageWithLocationRequired({}, 'universal_link'))),
+  create_group: (link) => afterLogin(link, overFeed(presentModal(PAGE_NAMES.NEW_GROUP_PAGE))),
+
+  settings: () => inTab(inSettings()),
+  settings_data_usage: () => inTab(inSettings({ routeName: PAGE_NAMES.DATA_USAGE_SETTINGS_PAGE })),
+  settings_edit_profile: accountSetting({ routeName: PAGE_NAMES.EDIT_PROFILE_PAGE }),
+  settings_push_notification: accountSetting({ routeName: PAGE_NAMES.PUSH_NOTIFICATION_SETTINGS_PAGE }),
+
+  profile: withPathId(openProfile),
+  profile_item_list: myShop(),
+  profile_share: myShop(SHARING),
+  profile_feedback: (link) => afterLogin(link, { tab: FEED_PAGE, afterwards: showMyFeedback }),
+
+  product: withPathId(showProduct),
+  'edit-product': withMyProduct((productTypedId) =>
+    presentModal(PAGE_NAMES.EDIT_PRODUCT_PAGE, { productTypedId }),
+  ),
+  'remove-product': withMyProduct((productTypedId) =>
+    presentModal(PAGE_NAMES.PRODUCT_DETAILS_PAGE, { productTypedId, initialRemoveProduct: true }),
+  ),
+}
+
+/** What each host of the app's own scheme opens. */
+export const uriOpenMap: ReadonlyMap<string, Host> = new Map(Object.entries(HOSTS))

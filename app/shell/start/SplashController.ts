@@ -1,0 +1,133 @@
+import type { LatLng } from '../../../contract/values'
+import { ignore } from '../../../device/core/settling'
+import { TolvaneFeedSplashScreenModule as screen } from '../../../device/overlays/splash'
+import { TolvaneApplication } from '../../../device/phone/application'
+import { runAfterInteractions } from '../../../device/screen/interactions'
+import { appConfig } from '../../config/appConfig'
+import { appAction } from '../../data/appLevel/appAction'
+import { executePushNotificationPermissionFlow } from '../../prompts/pushPermissionFlow'
+import { getLastKnownGeolocation } from '../../store/appLevel/geolocation'
+import type { AppStore } from '../../store/currentStore'
+import { eventBus } from '../../store/eventBus'
+import { ACTION_NEW_LOCATION_REQUESTED, ACTION_SPLASH_SCREEN_DISMISS } from '../../store/eventNames'
+import { inBackground } from '../../store/inBackground'
+import { GEOLOCATION_MAX_AGE } from '../../store/vocabulary/geoConstants'
+import { logLaunch } from './launchLog'
+import {
+  INITIAL_SPLASH_STATE,
+  nextSplashState,
+  type SplashEvent,
+  type SplashStage,
+  STAGE_MS,
+} from './splashMachine'
+
+async function downloadMap({ lat, lng }: LatLng): Promise<string | undefined> {
+  const query = new URLSearchParams({
+    center: `${lat},${lng}`,
+    zoom: '14',
+    size: '1024x1024',
+    format: 'jpg',
+    key: appConfig.googleStaticMapApiKey,
+  })
+  const address = `${appConfig.tolvaneWebRootUrl}maps/api/staticmap?${query}`
+  return (await TolvaneApplication.downloadImage(address, 'splash_screen_map.png'))?.url
+}
+
+/** Runs the splash's machine: feeds it events, keeps its timer, and does what each stage begins with. */
+export class SplashController {
+  private state = INITIAL_SPLASH_STATE
+  private timer?: ReturnType<typeof setTimeout>
+  /** The one download of a run; the first position decides what it shows. */
+  private map?: Promise<string | undefined>
+
+  constructor(private readonly store: AppStore) {}
+
+  /** Starts the download of the map early, where there is a position from the last run. */
+  prefetchMap(): void {
+    if (this.playsRadar()) void this.fetchMap()
+  }
+
+  /** To be called when the first screen is chosen. One with a purpose of its own is shown without the radar. */
+  begin({ hasDestination }: { hasDestination: boolean }): void {
+    if (hasDestination || !this.playsRadar()) this.dismiss()
+    else this.send('play')
+    eventBus.emit(
+      ACTION_NEW_LOCATION_REQUESTED,
+      { maximumAge: GEOLOCATION_MAX_AGE },
+      { onPermissionAsked: () => this.onLocationAsked() },
+    )
+  }
+
+  /** Fades the splash out once the screen below has drawn and stands still. */
+  dismiss(): void {
+    void runAfterInteractions(() => this.send('dismiss'))
+  }
+
+  /** For a person who had to finish their profile first, and so has missed the opening. */
+  replay(): void {
+    this.send('showAgain')
+  }
+
+  onLocationReceive = ({ isFresh }: { isFresh: boolean }): void =>
+    this.send(isFresh ? 'freshPosition' : 'oldPosition')
+
+  stop = (): void => {
+    clearTimeout(this.timer)
+    this.state = { ...this.state, stage: 'gone' }
+  }
+
+  private playsRadar(): boolean {
+    const { abTest, app } = this.store.getState()
+    return abTest.abTestRadar !== 'no-radar' || Boolean(app.isFirstTimeLaunchApp)
+  }
+
+  private fetchMap() {
+    const known = getLastKnownGeolocation(this.store.getState())
+    if (known) this.map ??= downloadMap(known).catch(ignore)
+    return this.map
+  }
+
+  private onLocationAsked(): void {
+    logLaunch('SplashScreenMixin#onLocationAsked')
+    void executePushNotificationPermissionFlow({
+      onceKey: 'splash-screen',
+      onFlowEnded: () => this.send('answered'),
+    })
+    inBackground(() => this.store.dispatch(appAction.onLaunchAppLocationPermissionAsked()))
+  }
+
+  private send(event: SplashEvent): void {
+    const before = this.state.stage
+    this.state = nextSplashState(this.state, event)
+    const { stage } = this.state
+    if (stage === before) return
+    logLaunch(`SplashScreenMixin#${stage}`)
+    clearTimeout(this.timer)
+    if (STAGE_MS[stage]) this.timer = setTimeout(() => this.send('timeUp'), STAGE_MS[stage])
+    this.entries[stage]?.()
+  }
+
+  private onAnimationEnded = () => this.send('animationEnded')
+
+  private offerKnownPosition = () => {
+    if (getLastKnownGeolocation(this.store.getState())) this.send('oldPosition')
+  }
+
+  private showMap = async () => {
+    const url = await this.fetchMap()
+    if (url) screen.animateSecondPhase(url)
+    this.send('mapSettled')
+  }
+
+  private readonly entries: Partial<Record<SplashStage, () => unknown>> = {
+    still: () => this.begin({ hasDestination: false }),
+    radar: () => screen.animateFirstPhase(),
+    lateRadar: this.offerKnownPosition,
+    lastRadar: this.offerKnownPosition,
+    loadingMap: this.showMap,
+    zoomOut: () => screen.animateThirdPhase(this.onAnimationEnded),
+    fadeOut: () => screen.animateDismiss(this.onAnimationEnded),
+    gone: () => eventBus.emit(ACTION_SPLASH_SCREEN_DISMISS),
+    returning: () => screen.showWithAnimation(this.onAnimationEnded),
+  }
+}

@@ -1,0 +1,46 @@
+import type { NotificationData } from '../../../device/notifications/push'
+import { meTolvaneUser } from '../../account/me/meTolvaneUser'
+import { loadPendingVerification } from '../../account/phone/pendingVerification'
+import { changeTab, presentModal, presentModalStack } from '../../navigation/navigationAction'
+import type { AsyncThunk } from '../../store/action'
+import { isLoggedIn } from '../../store/currentUser'
+import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
+import { openWaitingLink } from '../links/inboundLinks'
+import { openNotification } from '../links/notificationRouting'
+
+/** Why the app opens where it does. */
+export type FirstScreen = 'notification' | 'createProfile' | 'link' | 'inbox' | 'verification' | 'feed'
+
+interface Launch {
+  /** The notification that started this run. */
+  tapped: NotificationData | null
+  /** Of the messages that came while the app was closed. */
+  unreadCount?: number | null
+}
+
+const navigateToDestination =
+  ({ tapped, unreadCount }: Launch): AsyncThunk<FirstScreen> =>
+  async (dispatch, getState) => {
+    // The request road has told the person of a failure, and the app opens as if nothing had been tapped.
+    if (tapped && (await dispatch(openNotification(tapped)).catch(() => false))) return 'notification'
+    if (isLoggedIn(getState()) && !meTolvaneUser.isProfileFinished()) {
+      // A link stays with the device, and opens when the profile is saved.
+      dispatch(presentModal(PAGE_NAMES.CREATE_PROFILE_PAGE, { shouldFocusInitially: false }))
+      return 'createProfile'
+    }
+    if (await dispatch(openWaitingLink())) return 'link'
+    if (!unreadCount) return 'feed'
+    dispatch(changeTab(PAGE_NAMES.INBOX_PAGE))
+    return 'inbox'
+  }
+
+/** Navigates to where this run of the app begins. */
+export const chooseFirstScreen =
+  (launch: Launch): AsyncThunk<FirstScreen> =>
+  async (dispatch) => {
+    const destination = await dispatch(navigateToDestination(launch))
+    const verification = await loadPendingVerification()
+    if (!verification) return destination
+    dispatch(presentModalStack(verification))
+    return 'verification'
+  }

@@ -1,0 +1,270 @@
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { KeyUnreadMessageCount, TolvaneKeyValueStoreModule } from '../../../device/notifications/unreadCount'
+import { startApp } from '../../../testing/app'
+import { alertAnswerer } from '../../../testing/appSession'
+import { backstage } from '../../../testing/backstage'
+import { ownPlace, type Person, registeredPerson } from '../../../testing/people'
+import { samplePicture } from '../../../testing/sampleRecords'
+import { type Answer, replying, unreachable } from '../../../testing/scriptedBackend'
+import { storedListing } from '../../../testing/storedRecords'
+import { logout } from '../../account/session/logout'
+import { queryMyself } from '../../account/session/session'
+import { LocalDatabase } from '../../data/cache/LocalDatabase'
+import { backendClient } from '../../data/road/backendClient'
+import { translate } from '../../i18n/translate'
+import { getCurrentRoute } from '../../navigation/navigation'
+import { changeTab, push } from '../../navigation/navigationAction'
+import { getMe, getMyTypelessId, isLoggedIn } from '../../store/currentUser'
+import { getCategories } from '../../store/entities/entitySelectors'
+import { eventBus } from '../../store/eventBus'
+import {
+  ACTION_BLOCKED_BY,
+  ACTION_USER_ACCESSTOKEN_NOT_ACCEPTED,
+  ACTION_USER_LOGIN,
+} from '../../store/eventNames'
+import { storage } from '../../store/storage/storage'
+import { startUp } from './startUp'
+
+const member = () => registeredPerson({ profile: { profilePic: samplePicture('robin') } })
+
+async function prepare(script: Parameters<typeof startApp>[0] = {}) {
+  const place = ownPlace()
+  const app = await startApp({
+    permissions: { location: 'PERMISSION_GRANTED' },
+    location: { positions: [place], countryCode: 'GB' },
+    ...script,
+  })
+  if (script.as) await storage.setProfileId(script.as.reference.id)
+  const life = new AbortController()
+  onTestFinished(() => life.abort())
+  return {
+    ...app,
+    place,
+    start: () => startUp(app.store, life.signal),
+    answerAlert: alertAnswerer(app.device),
+    screen: () => getCurrentRoute(app.getState()).routeName,
+    splashCloses: () => expect.poll(() => app.getState().app.splashScreenDismissed).toBe(true),
+    splashCalls: () =>
+      app.device.calls.filter(({ facility }) => facility.includes('Splash')).map((call) => call.operation),
+  }
+}
+
+/** Requests whose body holds `text` meet `answer`, until the answered function is called. */
+function intercept(text: string, answer: Answer) {
+  const realFetch = fetch
+  const spy = vi
+    .spyOn(globalThis, 'fetch')
+    .mockImplementation(async (address, request = {}) =>
+      String(request.body).includes(text) ? answer(request) : realFetch(address, request),
+    )
+  onTestFinished(() => spy.mockRestore())
+  return () => spy.mockRestore()
+}
+
+test('a first start plays the splash and reaches the feed with a session, options and a place', async () => {
+  const app = await prepare()
+  await app.start()
+  await app.splashCloses()
+
+  const state = app.getState()
+  expect(state.app.initialSceneName).toBe('FeedPage')
+  expect(getMyTypelessId(state)).toBe(backendClient.currentUserId)
+  expect(state.privUser).toMatchObject({ loggedIn: false, isLoadedFromRemote: true })
+  expect(state.options.paypalCommission).toBeDefined()
+  expect(getCategories(state).length).toBeGreaterThan(0)
+  expect(state.geolocation.lastKnownGeolocation).toEqual(app.place)
+  expect(state.app.imageCanFetchFromRemote).toBe(true)
+  expect(app.splashCalls()).toEqual(['animateFirstPhase', 'animateThirdPhase'])
+  expect(app.device.dialogs()).toEqual([])
+})
+
+const serverDown: Answer = () => new Response('Bad gateway', { status: 502 })
+
+test.each<[string, string, Answer, string]>([
+  ['the version check', 'isVersionSupport', unreachable, 'internet connection'],
+  ['the options', '"options"', serverDown, 'maintenance'],
+  ['the session', 'get_myself', unreachable, 'internet connection'],
+  ['everything', '', unreachable, 'internet connection'],
+])('when %s failed, one alert offers a retry, and the account is kept', async (_, request, answer, said) => {
+  const person = await member()
+  const app = await prepare({ as: person })
+  const mend = intercept(request, answer)
+  const started = app.start()
+  await expect.poll(() => app.device.dialogs().length).toBe(1)
+  expect(app.getState().app.initialSceneName).toBeNull()
+
+  mend()
+  await app.answerAlert(said)
+  await started
+  expect(getMyTypelessId(app.getState())).toBe(person.id)
+  expect(app.getState().options.paypalCommission).toBeDefined()
+  expect(app.device.dialogs()).toEqual([])
+})
+
+test('a version that is no longer supported never gets past its alert', async () => {
+  const app = await prepare()
+  intercept('isVersionSupport', replying({ is_supported: false }))
+  void app.start()
+  await app.answerAlert(
+    translate('app.alert.title.update_app'),
+    translate('app.alert.button.go_to_app_store', { PLATFORM: 'android' }),
+  )
+
+  await expect.poll(() => app.device.dialogs().length).toBe(1)
+  expect(app.device.calls.map(({ operation }) => operation)).toContain('goToStore')
+  // The sign-up runs beside the check, and must not end in the next test.
+  await expect.poll(() => app.getState().app.launchAppLog).toContain('TolvaneAppAll#initUser#resolve')
+  expect(app.getState().app.initialSceneName).toBeNull()
+})
+
+test.each(['at the start', 'while the app runs'])(
+  'a token refused %s ends in a new session',
+  async (when) => {
+    const person = await member()
+    const app = await prepare({ as: person })
+    if (when === 'at the start') {
+      await person.logOut()
+      void app.start()
+    } else {
+      await app.start()
+      await person.logOut()
+      await app.dispatch(queryMyself())
+    }
+    await app.answerAlert(translate('app.alert.content.cache_corrupted'))
+
+    await app.splashCloses()
+    await expect.poll(() => app.getState().privUser.isLoadedFromRemote).toBe(true)
+    expect(isLoggedIn(app.getState())).toBe(false)
+    expect(getMyTypelessId(app.getState())).not.toBe(person.id)
+  },
+)
+
+test('a local database that will not open is done without', async () => {
+  const app = await prepare()
+  const opening = vi.spyOn(LocalDatabase, 'init').mockRejectedValue(new Error('Broken'))
+  onTestFinished(() => opening.mockRestore())
+  await app.start()
+  expect(opening).toHaveBeenCalledTimes(2)
+  expect(app.getState().app.initialSceneName).toBe('FeedPage')
+})
+
+const TAP = { initial: { tolvane_notification_type: 'trending_searches_push' } }
+const LINK = { launch: 'tolvane://profile_item_list' }
+
+test.each<[string, () => Promise<Person>, Parameters<typeof prepare>[0], string]>([
+  ['a notification before all else', registeredPerson, { notifications: TAP }, 'SearchProductPage'],
+  ['an unfinished profile before a link', registeredPerson, { links: LINK }, 'CreateProfilePage'],
+  ['a link before unread messages', member, { links: LINK }, 'ProfilePage'],
+  ['unread messages before the feed', member, {}, 'InboxPage'],
+])('the first screen is %s, and the splash only fades', async (_, makePerson, script, screen) => {
+  const app = await prepare({ as: await makePerson(), ...script })
+  await TolvaneKeyValueStoreModule.setNonnegativeInt(KeyUnreadMessageCount, 2)
+  await app.start()
+  await app.splashCloses()
+  expect(app.screen()).toBe(screen)
+  expect(app.splashCalls()).toEqual(['animateDismiss'])
+})
+
+test('a link that waited for the profile opens when that is saved', async () => {
+  const app = await prepare({ as: await registeredPerson(), links: LINK })
+  await app.start()
+  await app.splashCloses()
+  eventBus.emit(ACTION_USER_LOGIN)
+  await expect.poll(app.screen).toBe('ProfilePage')
+  await expect.poll(() => app.splashCalls().slice(0, 2)).toEqual(['animateDismiss', 'showWithAnimation'])
+})
+
+test('a link is no way around an unfinished profile, and opens when that is saved', async () => {
+  const app = await prepare({ as: await registeredPerson() })
+  await app.start()
+  app.device.links.open('tolvane://inbox')
+  await app.splashCloses()
+  expect(app.screen()).toBe('CreateProfilePage')
+  eventBus.emit(ACTION_USER_LOGIN)
+  await expect.poll(app.screen).toBe('InboxPage')
+})
+
+test('a link that arrives during the start is opened, and one with parameters opens only what they name', async () => {
+  const seller = await member()
+  const app = await prepare()
+  const started = app.start()
+  app.device.links.open('tolvane://search')
+  await started
+  expect(app.screen()).toBe('SearchProductPage')
+
+  app.device.links.open(`tolvane://inbox#shareId=${seller.reference.id}`)
+  await expect.poll(app.screen).toBe('ProfilePage')
+  expect(app.getState().navigation.tabs.FeedPage).toHaveLength(2)
+})
+
+test('a notification that is tapped during the start, or after it, is opened', async () => {
+  const listing = await storedListing(await member())
+  const app = await prepare()
+  const started = app.start()
+  app.device.notifications.tap(TAP.initial)
+  await started
+  expect(app.screen()).toBe('SearchProductPage')
+
+  app.device.notifications.tap({ tolvane_product_id: listing._id })
+  await expect.poll(app.screen).toBe('ProductDetailsPage')
+})
+
+/** Publishes until the app, whose subscription takes a moment, has heard it. All before it has arrived by then. */
+async function heardOnChannel(person: Pick<Person, 'id'>) {
+  const heard = vi.fn()
+  onTestFinished(eventBus.addListener(ACTION_BLOCKED_BY, heard).remove)
+  await vi.waitFor(async () => {
+    await backstage.publishToPerson(person.id, { action: ACTION_BLOCKED_BY, blocked_by: 'somebody' })
+    expect(heard).toHaveBeenCalled()
+  }, 10_000)
+}
+
+test('the own channel brings neither foreign records nor session events, but the end of the account', async () => {
+  const [me, other] = await Promise.all([member(), member()])
+  const app = await prepare({ as: me })
+  await app.start()
+  await heardOnChannel(me)
+
+  const { tolvane_user, priv_user } = me.login
+  const deactivated = { ...priv_user, active_state: 'deactivated' } as const
+  const action = 'action_user_deactivate'
+  await backstage.publishToPerson(me.id, {
+    action,
+    tolvane_user: other.login.tolvane_user,
+    priv_user: deactivated,
+  })
+  await backstage.publishToPerson(me.id, { action: ACTION_USER_ACCESSTOKEN_NOT_ACCEPTED } as never)
+  await heardOnChannel(me)
+  expect(getMe(app.getState())?._id).toBe(me.id)
+  expect(await storage.getProfileId()).toBe(me.reference.id)
+  expect(app.device.dialogs()).toEqual([])
+
+  await backstage.publishToPerson(me.id, { action, tolvane_user, priv_user: deactivated })
+  await app.answerAlert('eactivated')
+  await expect.poll(() => isLoggedIn(app.getState())).toBe(false)
+  await expect.poll(() => getMyTypelessId(app.getState())).toBeTruthy()
+})
+
+test('after a logout, screens, channel and notifications are no longer those of the person before', async () => {
+  const me = await member()
+  const app = await prepare({ as: me })
+  const send = (to: string, text: string) =>
+    backstage.sendPush({ to, data: { tolvane_notification_type: 'new_friend', tolvane_message_ios: text } })
+  const pushUntilShown = (to: string, alert: string) =>
+    vi.waitFor(async () => {
+      await send(to, alert)
+      expect(JSON.stringify(app.device.notifications.shown)).toContain(alert)
+    }, 10_000)
+  await app.start()
+  await pushUntilShown(me.id, 'before')
+  app.dispatch(changeTab('InboxPage'))
+  app.dispatch(push('ArchivedChatFeedListPage'))
+
+  await app.dispatch(logout())
+  expect(app.getState().navigation.tabs.InboxPage).toHaveLength(1)
+  const next = getMyTypelessId(app.getState()) ?? ''
+  await heardOnChannel({ id: next })
+  await send(me.id, 'private')
+  await pushUntilShown(next, 'after')
+  expect(JSON.stringify(app.device.notifications.shown)).not.toContain('private')
+})

@@ -1,6 +1,0 @@
-import { appConfig } from '../data/appConfig'
-
-export const SHARE_TOLVANE_LINK = `${appConfig.tolvaneWebRootUrl}download`
-export const TERMS_URL = `${appConfig.tolvaneWebRootUrl}uk/support/`
-
-export const legalPageUrl = (name: string) => `${TERMS_URL}${name}?from=tolvaneapp`

@@ -1,0 +1,79 @@
+import { TolvaneApplication } from '../../../device/phone/application'
+import { OrientationModule } from '../../../device/screen/orientation'
+import type { ActionTypes } from '../actionTypes'
+import type { DistanceUnit, ImageAutoDownloadSetting } from '../appLevel/app'
+import { inBackground } from '../inBackground'
+import { type CampaignAndChannel, storage } from './storage'
+
+/** What the device remembers and knows at a launch. Several slices take their share of it. */
+export interface LaunchSettings {
+  now: number
+  /** Launches and returns to the foreground, this one included. */
+  numberOfAppSessions: number
+  isFirstTimeLaunchApp: boolean
+  firstTimeLaunchAppTimestamp: number
+  showedAutoSortOverlay: boolean
+  showedProductListSwitchOverlay: boolean
+  userDidChangeNewFeedSortOrder: boolean
+  imageAutoDownloadSetting: ImageAutoDownloadSetting
+  numberOfSellItemPageSeen: number
+  orientation: string
+  facebook: CampaignAndChannel
+  systemCountryIso: string
+  simCountryIso: string
+  preferredLanguages: readonly string[]
+  distanceUnit: DistanceUnit | null
+}
+
+declare module '../action' {
+  interface Actions {
+    [ActionTypes.LOAD_APP_OPTIONS_SETTINGS]: { result: LaunchSettings }
+  }
+}
+
+async function countLaunch(now: number) {
+  const [earlierSessions, firstLaunch] = await Promise.all([
+    storage.getNumberOfAppSessions(),
+    storage.getFirstTimeLaunchAppAtTimestamp(),
+  ])
+  const numberOfAppSessions = earlierSessions + 1
+  inBackground(() => storage.setNumberOfAppSessions(numberOfAppSessions))
+  if (!firstLaunch) inBackground(() => storage.setFirstTimeLaunchAppAtTimerstamp(now))
+  return {
+    numberOfAppSessions,
+    isFirstTimeLaunchApp: !firstLaunch,
+    firstTimeLaunchAppTimestamp: firstLaunch || now,
+  }
+}
+
+/** `Promise.all` for named members. */
+async function allOf<Reads extends object>(reads: Reads) {
+  const entries = await Promise.all(Object.entries(reads).map(async ([name, read]) => [name, await read]))
+  return Object.fromEntries(entries) as { [Name in keyof Reads]: Awaited<Reads[Name]> }
+}
+
+/** Reads everything side by side, and counts one more launch. */
+export async function loadLaunchSettings(): Promise<LaunchSettings> {
+  const now = Date.now()
+  const { launch, screen, countries, autoDownload, ...others } = await allOf({
+    launch: countLaunch(now),
+    screen: OrientationModule.getOrientation(),
+    countries: TolvaneApplication.getCountryCodeInfo(),
+    autoDownload: storage.getImageAutoDownloadSetting(),
+    showedAutoSortOverlay: storage.getShowedAutoSortOverlay(),
+    showedProductListSwitchOverlay: storage.getShowedProductListSwitchOverlay(),
+    userDidChangeNewFeedSortOrder: storage.getUserDidChangeNewFeedSortOrder(),
+    numberOfSellItemPageSeen: storage.getNumberOfSellItemPageSeen(),
+    facebook: storage.getFacebookCampaignAndChannel(),
+    preferredLanguages: TolvaneApplication.getPreferredLanguages(),
+    distanceUnit: storage.getDistanceUnit(),
+  })
+  return {
+    now,
+    ...launch,
+    ...screen,
+    ...countries,
+    ...others,
+    imageAutoDownloadSetting: autoDownload || 'Wi-Fi and Mobile',
+  }
+}

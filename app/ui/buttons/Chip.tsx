@@ -1,0 +1,47 @@
+import { StyleSheet, View } from 'react-native'
+import { MFText } from '../../i18n/MFText'
+import type { MessageRef } from '../../i18n/translate'
+import { Touchable } from '../Touchable'
+import { color, radius, space } from '../theme'
+
+interface Props extends MessageRef {
+  selected: boolean
+  /** "checkbox" where several chips can be chosen at once. */
+  role?: 'radio' | 'checkbox'
+  onPress: () => void
+}
+
+/** One choice among several that flow in rows. */
+export function Chip({ selected, role = 'radio', onPress, ...label }: Props) {
+  return (
+    <Touchable
+      hasText
+      role={role}
+      aria-checked={selected}
+      testID={label.mfKey}
+      style={styles.slot}
+      onPress={() => onPress()}
+    >
+      <View style={[styles.chip, selected && styles.selectedChip]}>
+        <MFText {...label} style={[styles.label, selected && styles.selectedLabel]} />
+      </View>
+    </Touchable>
+  )
+}
+
+const styles = StyleSheet.create({
+  slot: { height: 40, paddingVertical: 3, paddingRight: 3, marginRight: space.xs, borderRadius: 20 },
+  chip: {
+    flex: 1,
+    justifyContent: 'center',
+    paddingHorizontal: 10,
+    borderRadius: radius.chip,
+    borderWidth: 1,
+    borderColor: color.border,
+    backgroundColor: color.surface,
+  },
+  // The doubled outline tells the choice without colour, and without moving the other chips.
+  selectedChip: { borderColor: color.brand, boxShadow: `inset 0 0 0 1px ${color.brand}` },
+  label: { fontSize: 12, color: '#888888', textAlign: 'center' },
+  selectedLabel: { color: color.brand },
+})

@@ -1,0 +1,137 @@
+import type { ReactNode } from 'react'
+import {
+  Animated,
+  type ImageSourcePropType,
+  ScrollView,
+  type StyleProp,
+  StyleSheet,
+  View,
+  type ViewStyle,
+} from 'react-native'
+import { SafeArea } from '../../../device/screen/screen'
+import { MFText } from '../../i18n/MFText'
+import type { MessageArgs, MessageKey } from '../../i18n/translate'
+import iconBack from '../../img/generated/ic_nps_back.png'
+import iconClose from '../../img/generated/ic_nps_close.png'
+import { NATIVE_DRIVER } from '../animation'
+import { IconButton } from '../buttons/IconButton'
+import { Icon } from '../pictures/Icon'
+import { color, radius, space, TOUCH_TARGET, typography } from '../theme'
+import { DIALOG_TITLE_ID, type DialogOptions, TolvaneDialog } from './TolvaneDialog'
+
+export interface DialogCardProps {
+  /** A card floats in the middle; a sheet stands on the bottom edge and is shown by `showSheet`. */
+  kind?: 'card' | 'sheet'
+  picture?: ImageSourcePropType
+  mfKeyTitle?: MessageKey
+  mfKeyText?: MessageKey
+  /** For title and text alike. */
+  mfArgs?: MessageArgs
+  /** Draws the cross. Usually `TolvaneDialog.cancel`. */
+  onClose?(): void
+  /** Draws an arrow in place of the cross. */
+  onBack?(): void
+  style?: StyleProp<ViewStyle>
+  contentStyle?: StyleProp<ViewStyle>
+  cornerStyle?: StyleProp<ViewStyle>
+  children?: ReactNode
+}
+
+/** The white ground of every dialog: picture, title and text, then its controls. It scrolls when it must. */
+export function DialogCard(props: DialogCardProps) {
+  const { kind = 'card', picture, mfKeyTitle, mfKeyText, mfArgs, onClose, onBack, children } = props
+  const onCorner = onBack ?? onClose
+  const Ground = kind === 'sheet' ? BottomEdge : View
+  return (
+    <Ground style={[styles.ground, styles[kind], props.style]}>
+      <ScrollView
+        style={styles.scroller}
+        contentContainerStyle={[styles.content, props.contentStyle]}
+        keyboardShouldPersistTaps="handled"
+      >
+        {picture && <Icon source={picture} style={styles.picture} />}
+        {mfKeyTitle && (
+          <MFText
+            id={DIALOG_TITLE_ID}
+            role="heading"
+            mfKey={mfKeyTitle}
+            mfArgs={mfArgs}
+            style={[styles.title, !picture && onCorner && styles.betweenCorners]}
+          />
+        )}
+        {mfKeyText && <MFText mfKey={mfKeyText} mfArgs={mfArgs} style={styles.text} />}
+        {children}
+      </ScrollView>
+      {onCorner && (
+        <IconButton
+          source={onBack ? iconBack : iconClose}
+          mfKeyLabel={onBack ? 'interface.back' : 'verb.close'}
+          style={[styles.corner, props.cornerStyle]}
+          onPress={() => onCorner()}
+        />
+      )}
+    </Ground>
+  )
+}
+
+function BottomEdge(props: { style: StyleProp<ViewStyle>; children: ReactNode }) {
+  return <SafeArea mode="bottomOnly" {...props} />
+}
+
+/** Buttons side by side, of equal width. The main one comes last. */
+export function DialogButtonRow({ children }: { children: [ReactNode, ReactNode] }) {
+  return (
+    <View style={styles.row}>
+      <View style={styles.half}>{children[0]}</View>
+      <View style={styles.half}>{children[1]}</View>
+    </View>
+  )
+}
+
+const SLIDE_DISTANCE = 500
+
+/** Shows a dialog that slides in from the bottom edge. Answers like `TolvaneDialog.show`. */
+export function showSheet({ renderDialog, ...options }: DialogOptions): boolean {
+  const slide = new Animated.Value(SLIDE_DISTANCE)
+  const opacity = slide.interpolate({
+    inputRange: [0, SLIDE_DISTANCE * 0.8, SLIDE_DISTANCE],
+    outputRange: [1, 1, 0],
+  })
+  const useNativeDriver = NATIVE_DRIVER
+  return TolvaneDialog.show({
+    containerStyle: styles.bottom,
+    createShowAnimation: () =>
+      Animated.spring(slide, { toValue: 0, tension: 20, overshootClamping: true, useNativeDriver }),
+    createDismissAnimation: () =>
+      Animated.timing(slide, { toValue: SLIDE_DISTANCE, duration: 150, useNativeDriver }),
+    renderDialog: () => (
+      <Animated.View style={[styles.slider, { opacity, transform: [{ translateY: slide }] }]}>
+        {renderDialog()}
+      </Animated.View>
+    ),
+    ...options,
+  })
+}
+
+const styles = StyleSheet.create({
+  ground: { flexShrink: 1, backgroundColor: color.surface, boxShadow: '0 8px 32px rgba(0, 0, 0, 0.2)' },
+  card: {
+    alignSelf: 'center',
+    width: '88%',
+    maxWidth: 360,
+    marginVertical: space.xl,
+    borderRadius: radius.card,
+  },
+  sheet: { borderTopLeftRadius: radius.chip, borderTopRightRadius: radius.chip },
+  scroller: { flexGrow: 0 },
+  content: { gap: space.m, padding: space.l, paddingTop: space.xl },
+  picture: { alignSelf: 'center' },
+  title: { ...typography.title, textAlign: 'center' },
+  betweenCorners: { marginTop: -space.s, marginHorizontal: TOUCH_TARGET - space.s },
+  text: { ...typography.body, color: color.textMuted, textAlign: 'center', marginBottom: space.xs },
+  corner: { position: 'absolute', top: 7, left: space.xs },
+  row: { flexDirection: 'row', gap: space.s },
+  half: { flex: 1 },
+  bottom: { justifyContent: 'flex-end', paddingTop: 64 },
+  slider: { flexShrink: 1 },
+})

@@ -1,0 +1,137 @@
+import { Component, createRef } from 'react'
+import {
+  Platform,
+  Pressable,
+  type StyleProp,
+  StyleSheet,
+  type TextInput,
+  View,
+  type ViewStyle,
+} from 'react-native'
+import { MFText } from '../../i18n/MFText'
+import { MFTextInput } from '../../i18n/MFTextInput'
+import { type MessageKey, translate } from '../../i18n/translate'
+import clearIcon from '../../img/generated/icon_search_bar_clear.png'
+import searchIcon from '../../img/generated/search_icon_light_gray.png'
+import { IconButton } from '../buttons/IconButton'
+import { Icon } from '../pictures/Icon'
+import { color, radius } from '../theme'
+import { formStyles } from './formRows'
+
+interface Props {
+  /** Stands in the middle while the bar is empty and at rest. */
+  mfKeyPlaceholder: MessageKey
+  mfKeyTextInputPlaceholder?: MessageKey
+  defaultValue?: string | null
+  editable?: boolean
+  onChangeText?: (text: string) => void
+  style?: StyleProp<ViewStyle>
+}
+
+interface State {
+  text: string
+  isFocused: boolean
+}
+
+export class SearchBar extends Component<Props, State> {
+  override state: State = { text: this.props.defaultValue ?? '', isFocused: false }
+  private readonly input = createRef<TextInput>()
+
+  focus = () => this.input.current?.focus()
+
+  blur = () => this.input.current?.blur()
+
+  private onChangeText = (text: string) => {
+    this.setState({ text })
+    this.props.onChangeText?.(text)
+  }
+
+  private onClear = () => {
+    this.onChangeText('')
+    // In a browser the button took the focus, and is about to vanish with it.
+    if (Platform.OS === 'web') this.focus()
+  }
+
+  private renderField() {
+    const { mfKeyPlaceholder, mfKeyTextInputPlaceholder, editable = true } = this.props
+    const { text } = this.state
+    return (
+      <>
+        <Icon source={searchIcon} />
+        <MFTextInput
+          ref={this.input}
+          role="searchbox"
+          aria-label={translate(mfKeyPlaceholder)}
+          testID={mfKeyPlaceholder}
+          style={[formStyles.bareInput, styles.input]}
+          mfKeyPlaceholder={mfKeyTextInputPlaceholder}
+          placeholderTextColor={PLACEHOLDER_COLOR}
+          enterKeyHint="search"
+          underlineColorAndroid="transparent"
+          readOnly={!editable}
+          value={text}
+          onChangeText={this.onChangeText}
+          onFocus={() => this.setState({ isFocused: true })}
+          onBlur={() => this.setState({ isFocused: false })}
+          onSubmitEditing={this.blur}
+        />
+        {text !== '' && (
+          <IconButton
+            source={clearIcon}
+            mfKeyLabel="interface.clear_text"
+            feedback="fade"
+            hitSlop={4}
+            disabled={!editable}
+            style={styles.clear}
+            onPress={this.onClear}
+          />
+        )}
+      </>
+    )
+  }
+
+  override render() {
+    const { mfKeyPlaceholder, style } = this.props
+    const { text, isFocused } = this.state
+    const isAtRest = text === '' && !isFocused
+    return (
+      <Pressable
+        accessible={false}
+        tabIndex={-1}
+        style={[style, styles.bar, isFocused && styles.focused]}
+        onPress={this.focus}
+      >
+        <View style={[styles.layer, styles.field, isAtRest && styles.invisible]}>{this.renderField()}</View>
+        {isAtRest && (
+          <View aria-hidden style={[styles.layer, styles.placeholder]}>
+            <Icon source={searchIcon} />
+            <MFText mfKey={mfKeyPlaceholder} numberOfLines={1} style={styles.placeholderText} />
+          </View>
+        )}
+      </Pressable>
+    )
+  }
+}
+
+const HEIGHT = 36
+const PLACEHOLDER_COLOR = color.iconMuted
+/** An iPhone's browser zooms in on a field with smaller type. */
+const FONT_SIZE = 16
+
+const styles = StyleSheet.create({
+  bar: {
+    height: HEIGHT,
+    borderWidth: 1,
+    borderColor: '#D1D1D1',
+    borderRadius: radius.control,
+    backgroundColor: color.surface,
+  },
+  focused: { borderColor: color.textMuted },
+  layer: { position: 'absolute', inset: 0, flexDirection: 'row', alignItems: 'center', gap: 5 },
+  field: { paddingLeft: 5 },
+  invisible: { opacity: 0 },
+  input: { flex: 1, height: HEIGHT, fontSize: FONT_SIZE, color: 'black' },
+  clear: { width: HEIGHT, height: HEIGHT },
+  placeholder: { justifyContent: 'center', paddingHorizontal: 5, pointerEvents: 'none' },
+  placeholderText: { flexShrink: 1, fontSize: FONT_SIZE, color: PLACEHOLDER_COLOR },
+})

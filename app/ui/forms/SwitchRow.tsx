@@ -1,0 +1,65 @@
+import { useEffect, useRef } from 'react'
+import { Animated, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
+import { MFText } from '../../i18n/MFText'
+import type { MessageRef } from '../../i18n/translate'
+import { NATIVE_DRIVER } from '../animation'
+import { Touchable } from '../Touchable'
+import { color, shadow, space, TOUCH_TARGET } from '../theme'
+import { formStyles } from './formRows'
+
+const TRACK = { width: 48, height: 28, padding: 2 }
+const THUMB_SIZE = TRACK.height - 2 * TRACK.padding
+
+/** The picture of a switch. The row around it is the control, so that all of it can be pressed. */
+function SwitchMark({ checked }: { checked: boolean }) {
+  const toValue = checked ? TRACK.width - TRACK.height : 0
+  const translateX = useRef(new Animated.Value(toValue)).current
+
+  useEffect(() => {
+    Animated.timing(translateX, { toValue, duration: 150, useNativeDriver: NATIVE_DRIVER }).start()
+  }, [translateX, toValue])
+
+  return (
+    <View style={[styles.track, checked && styles.trackOn]}>
+      <Animated.View style={[styles.thumb, { transform: [{ translateX }] }]} />
+    </View>
+  )
+}
+
+interface Props extends MessageRef {
+  checked: boolean
+  onCheck?: (checked: boolean) => void
+  style?: StyleProp<ViewStyle>
+}
+
+export function SwitchRow({ checked, onCheck, style, ...label }: Props) {
+  return (
+    <Touchable
+      hasText
+      role="switch"
+      aria-checked={checked}
+      testID={label.mfKey}
+      feedback="none"
+      style={[styles.size, style, styles.row]}
+      onPress={() => onCheck?.(!checked)}
+    >
+      <MFText {...label} style={[formStyles.label, styles.label]} />
+      <SwitchMark checked={checked} />
+    </Touchable>
+  )
+}
+
+const styles = StyleSheet.create({
+  size: { minHeight: TOUCH_TARGET },
+  row: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: space.m },
+  label: { flexShrink: 1 },
+  track: { ...TRACK, borderRadius: TRACK.height / 2, backgroundColor: color.border },
+  trackOn: { backgroundColor: color.brand },
+  thumb: {
+    width: THUMB_SIZE,
+    height: THUMB_SIZE,
+    borderRadius: THUMB_SIZE / 2,
+    backgroundColor: color.surface,
+    ...shadow,
+  },
+})

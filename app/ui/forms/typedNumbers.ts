@@ -1,0 +1,34 @@
+import Decimal from 'decimal.js'
+import { formatWithDecimalAndSections } from '../../i18n/numbers'
+
+const DECIMAL_NUMBER = /^-?(\d+\.?\d*|\.\d+)$/
+
+function keepFirstPoint(text: string): string {
+  const [whole = '', ...fractions] = text.split('.')
+  return fractions.length > 0 ? `${whole}.${fractions.join('')}` : whole
+}
+
+/** A number as a field shows it while it is typed: "1234.5" as "1,234.5", with a point just typed kept. */
+export function groupTypedNumber(typed: string, decimals = 0): string {
+  const text = keepFirstPoint(typed)
+  if (!DECIMAL_NUMBER.test(text)) return ''
+  const rounded = new Decimal(text).toDecimalPlaces(decimals, Decimal.ROUND_HALF_UP)
+  const grouped = formatWithDecimalAndSections(rounded, rounded.decimalPlaces(), 3)
+  return text.endsWith('.') ? `${grouped}.` : grouped
+}
+
+export interface TypedPrice {
+  /** Not a number while the text is none. */
+  price: number
+  priceText: string
+}
+
+/**
+ * Keeps what can belong to a price and reads it. Some keyboards offer only a comma for the fraction,
+ * so a comma is read as the point unless it stands before a group of three digits.
+ */
+export function readTypedPrice(typed: string): TypedPrice {
+  const priceText = keepFirstPoint(typed.replace(/[^\d.,]/g, ''))
+  const plain = priceText.replace(/(\d),(?=\d{3}(?!\d))/g, '$1').replace(',', '.')
+  return { priceText, price: DECIMAL_NUMBER.test(plain) ? Number(plain) : Number.NaN }
+}

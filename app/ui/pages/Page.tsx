@@ -1,0 +1,56 @@
+import type { ReactNode } from 'react'
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
+import { deviceInfo } from '../../../device/phone/platform'
+import { useInsets } from '../../../device/screen/screen'
+import { color, space, TOUCH_TARGET } from '../theme'
+import { LeaveButton } from './NavBarButton'
+import { NavBarTitleView, type TitleProps } from './NavBarTitleView'
+import { navBarMetrics } from './navBarMetrics'
+
+interface Props extends TitleProps {
+  /** The way out of the screen unless something else is given; null leaves the slot empty. */
+  left?: ReactNode
+  /** Takes the place of the title and all the room between the sides. */
+  center?: ReactNode
+  right?: ReactNode
+  /** Runs in place of going back when the usual left button is pressed. */
+  onLeave?(): void
+  headerStyle?: StyleProp<ViewStyle>
+  /** Of the body. */
+  style?: StyleProp<ViewStyle>
+  children?: ReactNode
+}
+
+/** A screen's frame: the navigation bar with its three slots, and the body below it. */
+export function Page({ left, center, right, onLeave, headerStyle, style, children, ...title }: Props) {
+  const titleRoom = deviceInfo.select({ ios: styles.centredTitle, android: styles.leadingTitle })
+  return (
+    <View style={styles.page}>
+      <View style={[styles.header, { paddingTop: useInsets().top }, headerStyle]}>
+        <View style={[styles.bar, { height: navBarMetrics.navigationBarHeight }]}>
+          <View style={[styles.slot, !center && styles.besideTitle]}>
+            {left === undefined ? <LeaveButton tintColor={title.titleColor} onPress={onLeave} /> : left}
+          </View>
+          <View style={[styles.slot, styles.center, !center && titleRoom]}>
+            {center ?? <NavBarTitleView {...title} />}
+          </View>
+          <View style={[styles.slot, styles.right, !center && styles.besideTitle]}>{right}</View>
+        </View>
+      </View>
+      <View style={[styles.body, style]}>{children}</View>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  page: { flex: 1, backgroundColor: color.surface },
+  header: { zIndex: 1, backgroundColor: color.surface, boxShadow: '0 2px 4px rgba(0, 0, 0, 0.1)' },
+  bar: { flexDirection: 'row', paddingHorizontal: space.xs },
+  slot: { flexDirection: 'row', alignItems: 'center' },
+  besideTitle: { minWidth: TOUCH_TARGET },
+  center: { flex: 1 },
+  right: { justifyContent: 'flex-end' },
+  leadingTitle: { paddingLeft: space.xl },
+  centredTitle: { paddingHorizontal: space.xs },
+  body: { flex: 1 },
+})

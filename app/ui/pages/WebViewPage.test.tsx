@@ -1,0 +1,43 @@
+// @vitest-environment jsdom
+import { cleanup, render, screen } from '@testing-library/react'
+import { Provider } from 'react-redux'
+import { afterEach, beforeAll, expect, test } from 'vitest'
+import { installTestDevice } from '../../../device/testing'
+import { makeRoute } from '../../navigation/routes'
+import { createAppStore } from '../../shell/createAppStore'
+import { Screen } from '../../shell/frame/Screen'
+import { loadPages } from '../../shell/laterPages'
+import { connectDevice } from '../../shell/start/connectDevice'
+
+beforeAll(loadPages, 60_000)
+afterEach(cleanup)
+
+function open(url: string) {
+  installTestDevice()
+  connectDevice()
+  const page = <Screen route={makeRoute('WebViewPage', { url })} place="pushed" />
+  return render(<Provider store={createAppStore()}>{page}</Provider>).container.querySelector('iframe')
+}
+
+test.each([
+  'javascript:alert(1)',
+  ' JavaScript://a.test/%0Aalert(1)',
+  'data:text/html,hi',
+  'file:///etc/hosts',
+  '//a.test',
+  'tolvane://feed',
+  '',
+])('%j is not opened', (url) => {
+  expect(open(url)).toBeNull()
+  expect(screen.queryByText("This site can't be reached.")).not.toBeNull()
+})
+
+test.each([
+  ['https://a.test/terms', true],
+  ['http://a.test/terms', true],
+  [`${location.origin}/terms`, false],
+])('%s is framed; it may run scripts: %s', (url, mayRunScripts) => {
+  const frame = open(url)
+  expect(frame?.src).toBe(url)
+  expect(frame?.getAttribute('sandbox')?.includes('allow-scripts')).toBe(mayRunScripts)
+})

@@ -1,7 +1,0 @@
-import { facility } from './facility'
-import { pictureCache } from './system/pictureCache'
-
-export const ImageCache = facility('ImageCache', {
-  isInMemoryOrDiskCache: (uri: string) => pictureCache.has(uri).catch(() => false),
-  clearCaches: () => pictureCache.clear(),
-})

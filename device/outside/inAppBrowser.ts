@@ -1,0 +1,40 @@
+import { isWebAddress, parseAddress, returnOf } from '../core/address'
+import { deviceState, facility } from '../core/facility'
+import { settings } from '../core/settings'
+import { ignore } from '../core/settling'
+import { afterTap } from '../overlays/dialogs'
+import { outside } from './system/outside'
+
+export interface BrowserVisit {
+  url: string | null | undefined
+  /** The person came back by themselves, or the page could not be opened. */
+  onBack?(): void
+  onReturnConnect?(query: Record<string, string>): void
+  onReturnCreateOrder?(query: Record<string, string>): void
+}
+
+const latest = deviceState((): { visit?: BrowserVisit } => ({}))
+
+function callbackFor(visit: BrowserVisit, address: string) {
+  const kind = returnOf(address)
+  if (kind === 'return_connect') return visit.onReturnConnect
+  return kind === 'return_create_order' ? visit.onReturnCreateOrder : undefined
+}
+
+export const InAppBrowser = facility('InAppBrowser', {
+  /** At most one callback runs, and only those of the latest visit. */
+  async show(visit: BrowserVisit) {
+    const { url, onBack, onReturnConnect, onReturnCreateOrder } = visit
+    latest().visit = visit
+    if (!url || !isWebAddress(url)) return onBack?.()
+    if (!onBack && !onReturnConnect && !onReturnCreateOrder)
+      return afterTap(() => outside.showPage(url)).catch(ignore)
+
+    const trusted = [settings().universalLinkRootUrl, settings().branchRootUrl]
+    const endsAt = (address: string) => callbackFor(visit, address) !== undefined
+    const end = await afterTap(() => outside.visit({ url, isSignIn: false, trusted, endsAt })).catch(ignore)
+    if (latest().visit !== visit) return
+    if (end) callbackFor(visit, end)?.(parseAddress(end).query)
+    else onBack?.()
+  },
+})

@@ -1,0 +1,99 @@
+import { isWebAddress } from '../core/address'
+import { deviceEvents, deviceState, facility } from '../core/facility'
+import { uuid } from '../core/ids'
+import { ignore, queue } from '../core/settling'
+import { afterTap } from '../overlays/dialogs'
+import { platform } from '../phone/platform'
+import { fileSystem } from '../storage/system/files'
+import { copyText } from './clipboard'
+import { openUrl } from './openUrl'
+import { type Message, sharing } from './system/sharing'
+
+export interface SharePayload {
+  channel: string
+  title?: string | null
+  content?: string | null
+  url?: string | null
+  channelOptions?: { isHTMLContent?: boolean }
+  e164?: string | null
+}
+
+export interface ShareResult {
+  platform: 'android' | 'ios'
+  completed: boolean
+  /** Android's way of saying so: -1 for done, otherwise 0. */
+  resultCode: number
+}
+
+const ENTITIES: Record<string, string> = { amp: '&', lt: '<', gt: '>', quot: '"', apos: "'", nbsp: ' ' }
+
+const plainTextOf = (html: string) =>
+  html
+    .replace(/<a\s[^>]*?href=(["'])(.*?)\1[^>]*>.*?<\/a>/gis, '$2')
+    .replace(/<br\s*\/?>|<\/p>/gi, '\n')
+    .replace(/<[^>]*>/g, '')
+    .replace(/&(?:#(x[\da-f]+|\d+)|(\w+));/gi, (entity, code, name) =>
+      code ? String.fromCodePoint(Number(`0${code}`)) : (ENTITIES[name] ?? entity),
+    )
+
+function messageOf({ title, content, url, channelOptions, e164 }: SharePayload): Message {
+  const html = channelOptions?.isHTMLContent && content ? content : undefined
+  const plain = html ? plainTextOf(html) : (content ?? '')
+  const text = url && !plain.includes(url) ? `${plain} ${url}`.trim() : plain
+  return { title: title ?? '', text, html, url: url ?? '', e164: e164 ?? undefined }
+}
+
+async function send(channel: string, message: Message) {
+  const { text, url } = message
+  switch (channel) {
+    case 'copy_link':
+      return copyText(url || text)
+    case 'facebook':
+      return openUrl(`https://www.facebook.com/sharer/sharer.php?u=${encodeURIComponent(url)}`)
+    case 'twitter':
+      return openUrl(`https://twitter.com/intent/tweet?text=${encodeURIComponent(text)}`)
+    case 'instagram':
+      // It takes no text from other apps, so the person pastes the link.
+      await copyText(url || text)
+      return openUrl('https://www.instagram.com/')
+    case 'native_share':
+    case 'email':
+    case 'sms':
+    case 'whatsapp':
+    case 'messenger':
+      return afterTap(() => sharing[channel](message))
+    default:
+      return false
+  }
+}
+
+async function sendPicture(uri: string) {
+  const localUrl = isWebAddress(uri) ? (await fileSystem.download(uuid(), uri)).url : uri
+  return afterTap(() => sharing.picture(localUrl))
+}
+
+const events = deviceEvents<{ shareCompleted: [ShareResult] }>()
+
+/** A system has one share sheet, and whoever waits for the event takes the first. */
+const shares = deviceState(queue)
+
+const share = (work: () => Promise<boolean | undefined>) =>
+  shares()(async () => {
+    const completed = (await work().catch(ignore)) ?? false
+    const result: ShareResult = { platform: platform.OS, completed, resultCode: completed ? -1 : 0 }
+    events.emit('shareCompleted', result)
+    return result
+  })
+
+/** Every share resolves with its result, never rejects, and sends that result as one event. */
+export const NativeShareModule = facility('NativeShareModule', {
+  EVENT_NAME: 'shareCompleted',
+  addListener: events.addListener,
+  shareWithPayload: (payload: SharePayload) => share(async () => send(payload.channel, messageOf(payload))),
+  shareImage: (uri: string) => share(() => sendPicture(uri)),
+  v2_copyLink: copyText,
+})
+
+export const InstagramModule = facility('InstagramModule', {
+  shareProductMedia: (localUrl: string) => share(() => sendPicture(localUrl)),
+})

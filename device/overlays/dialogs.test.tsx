@@ -1,0 +1,59 @@
+// @vitest-environment jsdom
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
+import { afterEach, expect, test, vi } from 'vitest'
+import { installTestDevice } from '../testing'
+import { afterTap, DeviceOverlay, DialogModule, SystemAlert } from './dialogs'
+
+afterEach(cleanup)
+
+const pressKey = (key: string) => fireEvent.keyDown(document.activeElement ?? document.body, { key })
+
+test('an alert takes the focus, keeps it, and gives it back when Escape closes it', () => {
+  installTestDevice()
+  render(
+    <>
+      <input />
+      <DeviceOverlay />
+    </>,
+  )
+  const answer = vi.fn()
+  screen.getByRole('textbox').focus()
+  act(() => DialogModule.alert({ title: 'Leave?', buttonNegative: 'No', buttonPositive: 'Yes' }, answer))
+  expect(document.activeElement).toBe(screen.getByRole('alertdialog', { name: 'Leave?' }))
+
+  for (const expected of ['No', 'Yes', 'No']) {
+    pressKey('Tab')
+    expect(document.activeElement?.textContent).toBe(expected)
+  }
+  pressKey('Escape')
+  expect(answer.mock.calls).toEqual([[DialogModule.dismissed]])
+  expect(document.activeElement).toBe(screen.getByRole('textbox'))
+})
+
+test('only the topmost alert hears "back", and it closes before the work of its button runs', () => {
+  const device = installTestDevice()
+  const openWhenPressed: number[] = []
+  DialogModule.alert({ title: 'Below' })
+  SystemAlert.alert('Not cancelable', null, [
+    { text: 'OK', onPress: () => openWhenPressed.push(device.dialogs().length) },
+  ])
+
+  expect(device.back()).toBe(true)
+  device.press('OK')
+  expect(openWhenPressed).toEqual([1])
+  expect([device.back(), device.back()]).toEqual([true, false])
+})
+
+test.each([
+  ['verb.continue', 'done'],
+  ['verb.cancel', undefined],
+])('work that the browser refuses is offered again: %s', async (button, expected) => {
+  const device = installTestDevice()
+  const work = vi
+    .fn()
+    .mockRejectedValueOnce(new DOMException('', 'NotAllowedError'))
+    .mockResolvedValue('done')
+  const result = afterTap(work)
+  await vi.waitFor(() => device.press(button))
+  expect(await result).toBe(expected)
+})

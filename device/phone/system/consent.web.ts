@@ -1,0 +1,69 @@
+import { addressBook, hasChosenContacts } from '../../contacts/system/addressBook.web'
+import type { AskedKind, Consent, PermissionState } from './consent'
+
+type BrowserState = 'granted' | 'denied' | 'prompt' | 'default'
+
+const STATES: Record<BrowserState, PermissionState> = {
+  granted: 'PERMISSION_GRANTED',
+  denied: 'PERMISSION_NEVER_ASK_AGAIN',
+  prompt: 'PERMISSION_NOT_KNOW',
+  default: 'PERMISSION_NOT_KNOW',
+}
+
+/** Some browsers go on saying "prompt", or say nothing, after the person has answered. */
+const lastAnswers: Partial<Record<AskedKind, BrowserState>> = {}
+
+async function query(name: PermissionName) {
+  return (await navigator.permissions?.query({ name }).catch(() => undefined))?.state ?? 'prompt'
+}
+
+const askForPosition = () =>
+  new Promise<BrowserState>((resolve) =>
+    navigator.geolocation.getCurrentPosition(
+      () => resolve('granted'),
+      (error) => resolve(error.code === error.PERMISSION_DENIED ? 'denied' : 'granted'),
+      // The time runs from the person's answer, and only the answer matters here.
+      { maximumAge: Number.POSITIVE_INFINITY, timeout: 1000 },
+    ),
+  )
+
+const recorder = (name: PermissionName, wanted: MediaStreamConstraints) => ({
+  check: async () => (navigator.mediaDevices ? query(name) : 'denied'),
+  async ask(): Promise<BrowserState> {
+    const stream = await navigator.mediaDevices.getUserMedia(wanted).catch(() => undefined)
+    for (const track of stream?.getTracks() ?? []) track.stop()
+    return stream ? 'granted' : 'denied'
+  },
+})
+
+const QUESTIONS: Record<AskedKind, Record<'check' | 'ask', () => Promise<BrowserState>>> = {
+  location: {
+    check: async () => (navigator.geolocation ? query('geolocation') : 'denied'),
+    ask: askForPosition,
+  },
+  camera: recorder('camera', { video: true }),
+  microphone: recorder('microphone', { audio: true }),
+  // To choose contacts is to allow them. Not "prompt": the last answer must not outlive a logout.
+  contact: {
+    check: async () => ((await hasChosenContacts()) ? 'granted' : 'default'),
+    ask: async () => ((await addressBook.add()) ? 'granted' : 'default'),
+  },
+  pushNotification: {
+    // Without notifications there is no setting that the person could be led to.
+    check: async () => ('Notification' in window ? Notification.permission : 'granted'),
+    ask: () => Notification.requestPermission(),
+  },
+}
+
+export const consent: Consent = {
+  async check(kind) {
+    const state = await QUESTIONS[kind].check()
+    return STATES[state === 'prompt' ? (lastAnswers[kind] ?? state) : state]
+  },
+  async ask(kind) {
+    const answer = await QUESTIONS[kind].ask()
+    lastAnswers[kind] = answer
+    return STATES[answer] === 'PERMISSION_NOT_KNOW' ? 'PERMISSION_DENIED' : STATES[answer]
+  },
+  openSettings: async () => false,
+}

@@ -1,0 +1,72 @@
+import { parseAddress } from '../core/address'
+import { deviceState, facility } from '../core/facility'
+import { uuid } from '../core/ids'
+import { settings } from '../core/settings'
+import { ignore } from '../core/settling'
+import { signals } from '../phone/system/signals'
+import { redact } from './redact'
+
+const state = deviceState((): { dsn?: string; context: object; isInstalled?: boolean } => ({ context: {} }))
+
+/** A DSN reads `https://<key>@<host>/<project>`. */
+async function sendToService(dsn: string, report: unknown) {
+  const { scheme, host: account, path } = parseAddress(dsn)
+  const [, key, host] = /^([^:@]*)[^@]*@(.+)$/.exec(account) ?? []
+  const store = path.replace(/\/([^/]+)\/?$/, '/api/$1/store/')
+  await fetch(`${scheme}://${host}${store}?sentry_version=7&sentry_key=${key}`, {
+    method: 'POST',
+    body: JSON.stringify(report),
+  })
+}
+
+function send(members: object, extra?: object) {
+  const { dsn, context } = state()
+  if (dsn === undefined || settings().disableCrashReports) return
+  const report = redact({
+    event_id: uuid().replace(/-/g, ''),
+    timestamp: Date.now() / 1000,
+    platform: 'javascript',
+    ...members,
+    extra: { ...context, ...extra },
+  })
+  const sending = dsn
+    ? sendToService(dsn, report)
+    : settings().call('crash', { method: 'POST', body: report })
+  sending.catch(ignore)
+}
+
+function captureException(value: unknown, { extra }: { extra?: object } = {}) {
+  const error = value instanceof Error ? value : undefined
+  const text = error?.message ?? (typeof value === 'string' ? value : JSON.stringify(redact(value)))
+  send(
+    { level: 'error', exception: { values: [{ type: error?.name ?? 'Error', value: text }] } },
+    { stack: error?.stack, ...extra },
+  )
+}
+
+export const crashClient = facility('crashClient', {
+  /** Nothing is sent before this. Without a DSN the reports go to the app's own back end. */
+  configure(dsn = settings().getSentryEndPoint) {
+    state().dsn = dsn
+  },
+  /** From now on errors that nobody caught are reported too. */
+  install() {
+    if (!state().isInstalled) signals.watchUnhandledErrors(captureException)
+    state().isInstalled = true
+  },
+  setContext(members: object) {
+    Object.assign(state().context, members)
+  },
+  captureException,
+  captureMessage: (message: string, { level = 'info' }: { level?: string } = {}) => send({ message, level }),
+  wrap:
+    <Args extends unknown[], Result>(work: (...args: Args) => Result) =>
+    (...args: Args) => {
+      try {
+        return work(...args)
+      } catch (error) {
+        captureException(error)
+        throw error
+      }
+    },
+})

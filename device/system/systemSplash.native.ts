@@ -1,8 +1,0 @@
-import * as SplashScreen from 'expo-splash-screen'
-import { ignore } from '../settling'
-import type * as Declared from './systemSplash'
-
-// At loading, since the system drops its splash with the app's first frame.
-SplashScreen.preventAutoHideAsync().catch(ignore)
-
-export const hideSystemSplash: typeof Declared.hideSystemSplash = () => SplashScreen.hide()
