@@ -1,4 +1,4 @@
-import type { Database, Queries } from './database/database'
+import type { Database, Queries, Turns } from './database/database'
 import { logFailure } from './log'
 import { RecordMemory } from './records/RecordMemory'
 import { loadColumns, RecordStore } from './records/RecordStore'
@@ -8,7 +8,7 @@ import type { Settings } from './settings'
 export type RunningSettings = Settings & { publicUrl: string }
 
 /** One transaction. Its work may be run again, so whatever leaves the database belongs in `afterCommit`. */
-export interface Context extends Queries {
+export interface Context extends Queries, Turns {
   settings: RunningSettings
   records: RecordStore
   /** Runs once, after the commit, and nobody waits for it. A failure is logged. */
@@ -35,10 +35,16 @@ export async function createServices(settings: RunningSettings, database: Databa
     settings,
     database,
     async transaction(work, authorId = 'server') {
-      const { result, effects } = await database.transaction(async ({ query }) => {
+      const { result, effects } = await database.transaction(async ({ query, takeTurn }) => {
         const effects: Parameters<Context['afterCommit']>[0][] = []
         const records = new RecordStore(query, columns, memory, authorId)
-        const result = await work({ settings, query, records, afterCommit: (effect) => effects.push(effect) })
+        const result = await work({
+          settings,
+          query,
+          takeTurn,
+          records,
+          afterCommit: (effect) => effects.push(effect),
+        })
         return { result, effects }
       })
       for (const effect of effects) services.inBackground('An effect', () => effect(services))

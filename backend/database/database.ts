@@ -4,7 +4,16 @@ export interface Queries {
   query<Row = unknown>(statement: Sql): Promise<Row[]>
 }
 
-export interface Transaction extends Queries {
+export interface Turns {
+  /**
+   * Work that names the same subject (a typed id) takes turns, so that a busy chat or listing wastes nothing on
+   * conflicts. It is for speed, never for correctness. The first time it may undo the transaction, wait and
+   * start it again. So: early, and not inside a `try`.
+   */
+  takeTurn(subject: string): void
+}
+
+export interface Transaction extends Queries, Turns {
   /** Runs several statements that take no values. */
   script(statements: string): Promise<void>
 }
@@ -13,11 +22,11 @@ export interface Database extends Queries {
   /**
    * Transactions behave as if they ran one after the other, so their work needs no locks. The price: `work`
    * may run more than once. It must query through its transaction alone, or it waits for itself.
-   * With `alone` no other transaction runs beside it.
+   * Work that `changesSchema` runs once, after any other of its kind, and may take long.
    */
   transaction<Result>(
     work: (transaction: Transaction) => Promise<Result>,
-    options?: { alone?: boolean },
+    options?: { changesSchema?: boolean },
   ): Promise<Result>
   /** Hears the NOTIFYs of all processes. `onGap` tells that some may have been missed. */
   listen(channel: string, onPayload: (payload: string) => void, onGap: () => void): Promise<void>

@@ -35,6 +35,7 @@ export async function openEmbeddedDatabase(folder: string): Promise<Database> {
         postgres.transaction((transaction) =>
           work({
             ...within(transaction),
+            takeTurn() {},
             script: async (statements) => void (await transaction.exec(statements)),
           }),
         ),

@@ -31,5 +31,5 @@ const migrate = (database: Database) =>
         if (added.length > 0) await script(statements)
       }
     },
-    { alone: true },
+    { changesSchema: true },
   )

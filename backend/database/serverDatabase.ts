@@ -2,24 +2,41 @@ import { setTimeout as sleep } from 'node:timers/promises'
 import pg from 'pg'
 import { logFailure } from '../log'
 import { type Database, queriesOf, type Transaction } from './database'
+import { waitingLines } from './waitingLines'
 
 /** Serialization failure, deadlock, and a natural key that a transaction beside this one took first. */
 const CONFLICTS = new Set(['40001', '40P01', '23505'])
-const TRIES_SIDE_BY_SIDE = 3
 const RELISTEN_DELAY_MS = 1000
 
-const BEGIN_SIDE_BY_SIDE =
-  'begin isolation level serializable; lock table transaction_gate in access share mode'
+/** Nothing waits longer: a statement, a lock, a free connection, the retries of a transaction. */
+export const TIME_LIMIT_MS = 15_000
+const LONGEST_PAUSE_MS = 200
 
-/** Single statements pass no gate. At this level a transaction waits for them instead of failing. */
-const BEGIN_ALONE =
-  'begin isolation level read committed; lock table transaction_gate in access exclusive mode'
+/** The server also ends the connections of a process that has stalled, and so frees what they held. */
+const TIME_LIMITS = {
+  connectionTimeoutMillis: TIME_LIMIT_MS,
+  statement_timeout: TIME_LIMIT_MS,
+  idle_in_transaction_session_timeout: TIME_LIMIT_MS / 2,
+  idleTimeoutMillis: TIME_LIMIT_MS / 3,
+  options: `-c idle_session_timeout=${TIME_LIMIT_MS / 2}`,
+}
+
+const BEGIN = 'begin isolation level serializable'
+const BEGIN_SCHEMA_CHANGE = `begin; set local statement_timeout = '30min'; select pg_advisory_xact_lock(1)`
+
+/** Thrown through a transaction that wants a turn which it does not hold. */
+class TurnWanted {
+  constructor(readonly subject: string) {}
+}
+
+const isConflict = (error: unknown) => error instanceof pg.DatabaseError && CONFLICTS.has(error.code ?? '')
 
 /** A PostgreSQL server, which any number of processes may share. */
 export async function openServerDatabase(connectionString: string): Promise<Database> {
   // Counts are numbers, as the embedded database answers them.
   pg.types.setTypeParser(pg.types.builtins.INT8, Number)
-  const pool = new pg.Pool({ connectionString })
+  const pool = new pg.Pool({ connectionString, ...TIME_LIMITS })
+  const inLine = waitingLines()
   const listeners = new Set<pg.Client>()
   let closed = false
 
@@ -27,16 +44,22 @@ export async function openServerDatabase(connectionString: string): Promise<Data
   pool.on('connect', (client) => client.on('error', () => {}))
   pool.on('error', (error) => logFailure('A database connection', error))
 
-  // Every transaction passes this gate; one that locks it exclusively runs alone and cannot conflict.
-  await pool.query('select pg_advisory_xact_lock(1); create table if not exists transaction_gate ()')
-
-  async function attempt<Result>(work: (transaction: Transaction) => Promise<Result>, alone: boolean) {
+  async function attempt<Result>(
+    work: (transaction: Transaction) => Promise<Result>,
+    begin: string,
+    turns: readonly string[],
+  ) {
     const client = await pool.connect()
     try {
-      await client.query(alone ? BEGIN_ALONE : BEGIN_SIDE_BY_SIDE)
+      // Before the transaction begins, or it would read the state from before its wait.
+      for (const subject of turns) await client.query('select pg_advisory_lock(2, hashtext($1))', [subject])
+      await client.query(begin)
       const result = await work({
         ...queriesOf((statement) => client.query(statement)),
         script: async (statements) => void (await client.query(statements)),
+        takeTurn(subject) {
+          if (!turns.includes(subject)) throw new TurnWanted(subject)
+        },
       })
       await client.query('commit')
       return result
@@ -44,7 +67,25 @@ export async function openServerDatabase(connectionString: string): Promise<Data
       await client.query('rollback').catch(() => {})
       throw error
     } finally {
+      if (turns.length > 0) await client.query('select pg_advisory_unlock_all()').catch(() => {})
       client.release()
+    }
+  }
+
+  const transaction: Database['transaction'] = async (work, { changesSchema = false } = {}) => {
+    if (changesSchema) return attempt(work, BEGIN_SCHEMA_CHANGE, [])
+    const deadline = Date.now() + TIME_LIMIT_MS
+    // Always taken in the same order, so that two never wait for each other.
+    let turns: string[] = []
+    for (let conflicts = 0; ; ) {
+      try {
+        // Within a process the waiting is done here, where it takes no connection from other calls.
+        return await inLine(turns, () => attempt(work, BEGIN, turns))
+      } catch (error) {
+        if (error instanceof TurnWanted) turns = [...turns, error.subject].sort()
+        else if (!isConflict(error) || Date.now() > deadline) throw error
+        else await sleep(Math.random() * Math.min(5 * 2 ** conflicts++, LONGEST_PAUSE_MS))
+      }
     }
   }
 
@@ -71,17 +112,7 @@ export async function openServerDatabase(connectionString: string): Promise<Data
 
   return {
     ...queriesOf((statement) => pool.query(statement)),
-    async transaction(work, { alone = false } = {}) {
-      for (let tries = 0; !alone && tries < TRIES_SIDE_BY_SIDE; tries++) {
-        try {
-          return await attempt(work, false)
-        } catch (error) {
-          if (!(error instanceof pg.DatabaseError && CONFLICTS.has(error.code ?? ''))) throw error
-          await sleep(Math.random() * 10 * 2 ** tries)
-        }
-      }
-      return attempt(work, true)
-    },
+    transaction,
     listen,
     async close() {
       closed = true
