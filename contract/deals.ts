@@ -19,6 +19,8 @@ type InTopic = { topic_id: string }
 type Offer = { counter_value: number; offer_system_message_id: string }
 type Reject = { reject_system_message_id: string }
 type Accept = { accept_system_message_id: string }
+/** The price that the person saw: the acceptance is refused when another stands by now. */
+type SeenPrice = { counter_value?: number }
 type Cancel = { cancel_system_message_id: string }
 type Deal = { deal_system_message_id: string }
 type OfferAndAccept = Accept & { sold_price: number; offer_system_message_id: string }
@@ -85,8 +87,8 @@ export interface DealFunctions
   'tolvane:seller_reject_paypal_offer': Step<InTopic & Reject>
   'tolvane:buyerCancelOffer_v2': Step<InTopic & Cancel>
   'tolvane:sellerCancelOffer_v2': Step<InTopic & Cancel>
-  'tolvane:buyerAcceptOffer_v2': Step<InTopic & Accept>
-  'tolvane:sellerAcceptOffer_v2': Step<InTopic & Accept>
+  'tolvane:buyerAcceptOffer_v2': Step<InTopic & Accept & SeenPrice>
+  'tolvane:sellerAcceptOffer_v2': Step<InTopic & Accept & SeenPrice>
   'tolvane:buyerQuickBuy_v2': Step<Deal & { product_id: string }>
 
   /** The two times are ISO texts. */
