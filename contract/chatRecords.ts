@@ -1,3 +1,4 @@
+import type { TopicState } from './topicStates'
 import type { Asset, Reference } from './values'
 
 export interface Money {
@@ -52,8 +53,8 @@ export interface Topic extends ChatSummary {
   product_id: string
   product_owner_id: string
   product_buyer_id: string
-  state: string
-  prev_state?: string | null
+  state: TopicState
+  prev_state?: TopicState | null
   /** The standing price, 0 when there is none. */
   counterValue: number
   counter_offer_count: number
