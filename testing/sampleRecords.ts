@@ -66,7 +66,7 @@ export const sampleTopic = (id: string, changes?: Changes<'topic'>) =>
     product_id: 'bike',
     product_owner_id: 'seller',
     product_buyer_id: 'buyer',
-    state: 'initial',
+    state: 'state_listing',
     counterValue: 0,
     counter_offer_count: 0,
     seller_counter_offer_count: 0,
