@@ -1,5 +1,5 @@
-import type { LatLng } from '../../contract/values'
-import { createSlice } from '../store/createSlice'
+import type { LatLng } from '../../../contract/values'
+import { createSlice } from '../../store/createSlice'
 
 export interface SellItemState {
   processing: boolean
