@@ -26,6 +26,7 @@ export default {
   android: {
     package: env.EXPO_PUBLIC_BUNDLE_ID || 'com.tolvane.app',
     adaptiveIcon: { foregroundImage: picture('launcher_foreground'), backgroundColor: BRAND_RED },
+    config: { googleMaps: { apiKey: env.EXPO_PUBLIC_MAP_KEY || undefined } },
     // Libraries ask for these; the app has no use for them.
     blockedPermissions: ['READ_PHONE_STATE', 'WRITE_CONTACTS', 'SYSTEM_ALERT_WINDOW'].map(
       (name) => `android.permission.${name}`,

@@ -15,6 +15,7 @@ export const PERSONAL_TABLES = [
   'social_identity',
   'account_link',
   'product_view',
+  'product_interest',
   'search_made',
   'report',
 ]

@@ -1,4 +1,5 @@
 import { linkTables } from '../links/links'
+import { interestTables } from '../listings/interest'
 import { accountTables } from './accountTables'
 import { activityTables } from './activityTables'
 import { coreTables } from './coreTables'
@@ -15,4 +16,5 @@ export const migrations: Record<string, string> = {
   accountTables,
   feedTables,
   ringIndex,
+  interestTables,
 }

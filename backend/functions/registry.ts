@@ -5,6 +5,7 @@ import type { Access, Call } from '../api/call'
 import { checked, malformed } from '../refusals'
 import { accountFunctions } from './account'
 import { appFunctions } from './app'
+import { audienceFunctions } from './audience'
 import type { Family } from './family'
 import { feedFunctions } from './feeds'
 import { linkFunctions } from './links'
@@ -16,6 +17,7 @@ const families: Partial<Family<ServerFunctions>>[] = [
   appFunctions,
   feedFunctions,
   listingFunctions,
+  audienceFunctions,
   linkFunctions,
   sessionFunctions,
   loginFunctions,

@@ -4,6 +4,7 @@ import type { Call } from '../api/call'
 import type { Services } from '../context'
 import type { Queries } from '../database/database'
 import { identifier, json, sql } from '../database/sql'
+import { noteInterest } from './interest'
 
 const GATHER_GLANCES_MS = 2000
 
@@ -50,7 +51,9 @@ export async function saveViews({ query, caller }: Call, views: readonly Product
     select * from jsonb_populate_recordset(null::product_view, ${json(given)})
     where product_id in (select _id from product)
     on conflict do nothing returning *`)
-  if (added.length > 0) await countViews({ query }, 'detail', added)
+  if (added.length === 0) return
+  await countViews({ query }, 'detail', added)
+  await noteInterest({ query }, added)
 }
 
 /** By person and listing, so that the repeat of a call adds nothing. */

@@ -5,6 +5,7 @@ import { toWireBy } from '../../contract/wire'
 import { assetUrl } from '../assets/assets'
 import type { Context } from '../context'
 import { identifier, sql } from '../database/sql'
+import { countUnchattedInterest } from '../listings/interest'
 import { blurred, LISTING_BLUR_METRES, MUTUAL_AID_BLUR_METRES } from './blur'
 import { gatherRecords, referencesOf } from './includes'
 
@@ -14,6 +15,8 @@ interface Viewer {
   account?: RecordOf<'priv_user'>
   likedProductIds: Set<string>
   joinedGroupIds: Set<string>
+  /** By own listing. */
+  unchattedInterest: Map<string, number>
 }
 
 /** Answers what the viewer may see of a record, or nothing. */
@@ -60,7 +63,8 @@ const VIEWS: { [Type in RecordType]?: View<Type> } = {
       sellingStatus: onSale ? 1 : 0,
       isLikedByMe: stored.isLikedByMe ?? viewer.likedProductIds.has(stored._id),
     }
-    if (viewer.is(product.owner)) return product
+    if (viewer.is(product.owner))
+      return Object.assign(product, { interest_unchat_count: viewer.unchattedInterest.get(stored._id) ?? 0 })
     const blur = product.$record_type === 'mutual_aid' ? MUTUAL_AID_BLUR_METRES : LISTING_BLUR_METRES
     const parts = product.grg_addr_components
     return Object.assign(product, {
@@ -98,7 +102,10 @@ async function loadViewer(context: Context, id: string | undefined, records: Any
 
   /** Those records of a type in the reply to which the viewer is tied by a row of `ties`. */
   async function tied(type: RecordType, ties: RecordType) {
-    const ids = records.flatMap((record) => (record.recordType === type ? [record._id] : []))
+    // A feed has looked up its reader's likes already.
+    const ids = records.flatMap((record) =>
+      record.recordType === type && !('isLikedByMe' in record) ? [record._id] : [],
+    )
     if (!id || ids.length === 0) return new Set<string>()
     const rows = await context.query<{ id: string }>(
       sql`
@@ -109,8 +116,13 @@ async function loadViewer(context: Context, id: string | undefined, records: Any
   }
 
   const self = records.find((record) => record.recordType === 'tolvane_user' && is(record))
+  const ownListings = records.filter((record) => record.recordType === 'product' && is(record.owner))
   return {
     is,
+    unchattedInterest: await countUnchattedInterest(
+      context,
+      ownListings.map(({ _id }) => _id),
+    ),
     account: self && (await context.records.get('priv_user', self._id)),
     likedProductIds: await tied('product', 'product_like'),
     joinedGroupIds: await tied('group', 'group_tolvane_user'),
@@ -124,9 +136,7 @@ async function loadViewer(context: Context, id: string | undefined, records: Any
  */
 export async function present(context: Context, viewerId: string | undefined, value: unknown) {
   const gathered = await gatherRecords(context.records, value)
-  // A feed has looked up its reader's likes already.
-  const unsettled = [...gathered.values()].filter((record) => !('isLikedByMe' in record))
-  const viewer = await loadViewer(context, viewerId, unsettled)
+  const viewer = await loadViewer(context, viewerId, [...gathered.values()])
 
   const includedBy = (record: AnyRecord | undefined, prefix = '') =>
     Object.fromEntries(

@@ -50,7 +50,6 @@ test('only its owner sees where a listing really is', async () => {
   const [owner, fan] = await Promise.all([registeredPerson(), anonymousPerson()])
   const listing = await storedListing(owner, {
     grg_addr_components: { city: 'Leeds', route: 'Mill Lane' },
-    interest_unchat_count: 3,
   })
   await records.insert('product_like', { product: referenceTo(listing), tolvane_user: fan.reference })
   const [[own], [seen]] = await Promise.all([
@@ -58,7 +57,7 @@ test('only its owner sees where a listing really is', async () => {
     fan.query('product', { _id: listing._id }),
   ])
 
-  expect(own).toMatchObject({ geo: listing.geo, interest_unchat_count: 3, isLikedByMe: false })
+  expect(own).toMatchObject({ geo: listing.geo, interest_unchat_count: 0, isLikedByMe: false })
   expect(seen).toMatchObject({
     geo: listing.display_geo,
     isLikedByMe: true,

@@ -10,6 +10,7 @@ import type { Context } from '../context'
 import { json, sql } from '../database/sql'
 import { type Dice, diceFor } from '../dice'
 import { giveWebName } from '../links/webNames'
+import { noteInterest } from '../listings/interest'
 import { writeKeywords } from '../listings/keywords'
 import { recountPeople } from '../people/counters'
 import { addressInGazetteer } from '../places/gazetteer'
@@ -151,6 +152,11 @@ export async function insertListings(context: Context, pictures: ListingPictures
         fields: { product, tolvane_user: reference('tolvane_user', by) },
       })),
     ),
+  )
+
+  await noteInterest(
+    context,
+    plans.flatMap(({ id, likes }) => likes.map(({ by }) => ({ product_id: id, person_id: by }))),
   )
 
   for (const { id, product, listing } of plans) {

@@ -1,0 +1,67 @@
+import { Children, isValidElement, type ReactNode, useEffect, useState } from 'react'
+import { type LayoutChangeEvent, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
+import { PermissionModule } from '../phone/permissions'
+import { Geolocation } from '../places/location'
+import { LOOKS } from './looks'
+import { type MapCircleProps, type MapControls, MapSurface } from './mapSurface'
+import type { Coordinate, Region, Size } from './regions'
+
+export type { Region }
+
+type MapViewProps = MapControls &
+  /** A map follows `region`; of `initialRegion` only the first counts. */
+  ({ region: Region; initialRegion?: never } | { initialRegion: Region; region?: never }) & {
+    /** Never asks for the permission. */
+    showsUserLocation?: boolean
+    style?: StyleProp<ViewStyle>
+    /** `MapCircle`s. Pins and notes are ordinary views that the caller lays over the map. */
+    children?: ReactNode
+  }
+
+/** Tells a `MapView` of a circle, which that draws itself. */
+export const MapCircle = (_: MapCircleProps) => null
+
+function useOwnPosition(isWanted: boolean): Coordinate | null {
+  const [position, setPosition] = useState<Coordinate | null>(null)
+  useEffect(() => {
+    if (!isWanted) return
+    const watching = PermissionModule.checkIsLocationPermissionGranted().then(({ location }) =>
+      location === 'PERMISSION_GRANTED'
+        ? Geolocation.watchPosition(({ coords }) => setPosition(coords))
+        : null,
+    )
+    return () => void watching.then((id) => id !== null && Geolocation.clearWatch(id))
+  }, [isWanted])
+  return isWanted ? position : null
+}
+
+export function MapView({
+  region,
+  initialRegion,
+  showsUserLocation,
+  style,
+  children,
+  ...controls
+}: MapViewProps) {
+  const [firstRegion] = useState(region ?? initialRegion)
+  const [size, setSize] = useState<Size>()
+  const ownPosition = useOwnPosition(Boolean(showsUserLocation))
+  const circles = Children.toArray(children)
+    .filter(isValidElement<MapCircleProps>)
+    .map(({ props }) => props)
+  // A hidden screen measures as nothing; its map stays as it is.
+  const onLayout = ({ nativeEvent: { layout } }: LayoutChangeEvent) =>
+    layout.width > 0 && layout.height > 0 && setSize({ width: layout.width, height: layout.height })
+  return (
+    <View style={[styles.frame, style]} onLayout={onLayout}>
+      {size && (
+        <MapSurface {...controls} {...{ size, circles, ownPosition }} region={region ?? firstRegion} />
+      )}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  // The order of layers inside the map must not reach past it.
+  frame: { overflow: 'hidden', zIndex: 0, backgroundColor: LOOKS.ground },
+})

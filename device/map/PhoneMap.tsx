@@ -1,0 +1,35 @@
+import { StyleSheet, Text } from 'react-native'
+import NativeMap, { Circle, UrlTile } from 'react-native-maps'
+import { settings } from '../core/settings'
+import { LOOKS } from './looks'
+import type { MapSurfaceProps } from './mapSurface'
+
+export default function PhoneMap({ size, circles, ownPosition, legalLabelInsets, ...map }: MapSurfaceProps) {
+  const { mapTileUrl, mapAttribution } = settings()
+  const insets = { top: 0, right: 0, bottom: 0, left: 0, ...legalLabelInsets }
+  return (
+    <>
+      <NativeMap
+        {...map}
+        style={size}
+        mapType={mapTileUrl ? 'none' : 'standard'}
+        legalLabelInsets={insets}
+        toolbarEnabled={false}
+        showsUserLocation={ownPosition !== null}
+        showsMyLocationButton={false}
+      >
+        {mapTileUrl !== '' && <UrlTile urlTemplate={mapTileUrl} zIndex={-1} />}
+        {circles.map((circle) => (
+          <Circle key={JSON.stringify(circle)} {...circle} strokeColor={LOOKS.circleEdge} />
+        ))}
+      </NativeMap>
+      {mapAttribution !== '' && (
+        <Text style={[styles.credit, { right: insets.right, bottom: insets.bottom }]}>{mapAttribution}</Text>
+      )}
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  credit: { position: 'absolute', paddingHorizontal: 4, fontSize: 10, backgroundColor: '#FFFFFFCC' },
+})
