@@ -1,7 +1,7 @@
 // What the messages compiled by scripts/compileMessages.ts are made of.
 import Decimal from 'decimal.js'
 
-const METRES_PER_MILE = 1609.344
+export const METRES_PER_MILE = 1609.344
 
 type ArgumentValue = string | number | boolean | null | undefined
 

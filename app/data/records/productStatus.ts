@@ -1,5 +1,6 @@
 import {
   BOOST_FAR_AWAY,
+  CATEGORY_IDS,
   type Product,
   STATUS_ACTIVE,
   STATUS_BUYER_EXCHANGED,
@@ -7,6 +8,7 @@ import {
   STATUS_SOLD,
 } from '../../../contract/listingRecords'
 import type { RecordOf } from '../../../contract/records'
+import { type MaybeId, sameIds } from '../../../contract/values'
 
 const hasStatus = (bit: number) => (product: Pick<Product, 'product_status'>) =>
   (product.product_status & bit) !== 0
@@ -15,6 +17,12 @@ export const isProductActive = hasStatus(STATUS_ACTIVE)
 export const isProductSold = hasStatus(STATUS_SOLD)
 export const isBuyerExchanged = hasStatus(STATUS_BUYER_EXCHANGED)
 export const isSellerExchanged = hasStatus(STATUS_SELLER_EXCHANGED)
+
+export const isCategoryJob = (categoryId: MaybeId) => sameIds(categoryId, CATEGORY_IDS.jobs)
+
+/** A listing of the category that was posted without the job's form is an ordinary one. */
+export const isProductJob = (product: Pick<Product, 'category' | 'specific_data'>) =>
+  Boolean(product.specific_data) && isCategoryJob(product.category?.id)
 
 export const setProductActive = (product: RecordOf<'product'>): RecordOf<'product'> => ({
   ...product,

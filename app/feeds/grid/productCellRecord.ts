@@ -1,6 +1,9 @@
-import { sameIds } from '../../../contract/values'
-import { appConfig } from '../../config/appConfig'
-import { isBuyerExchanged, isProductSold, isSellerExchanged } from '../../data/records/productStatus'
+import {
+  isBuyerExchanged,
+  isProductJob,
+  isProductSold,
+  isSellerExchanged,
+} from '../../data/records/productStatus'
 import { formatPriceWithLocalizationAware } from '../../i18n/numbers'
 import { translate } from '../../i18n/translate'
 import { formatDisplayWalkingTime } from '../../i18n/walkingTime'
@@ -61,8 +64,7 @@ export function makeProductCellRecord(
   if (!product) throw new Error(`${productTypedId} is listed but not in the entity tables`)
   const owner = getEntity(state, 'tolvane_user', product.owner.id)
   const fromMutualAid = Boolean(product.fromMutualAid)
-  const isJob =
-    Boolean(product.specific_data) && sameIds(product.category?.id, appConfig.categoryJobTypelessID)
+  const isJob = isProductJob(product)
   const isMyProduct = product.owner.id === getMyTypedId(state)
   const isSold = isProductSold(product)
   const isBoosting = getProductPromotionByProductTypedId(state, productTypedId) !== null

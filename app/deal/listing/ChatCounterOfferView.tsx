@@ -1,0 +1,243 @@
+import { Component, createRef } from 'react'
+import { Animated, StyleSheet, type TextInput, View } from 'react-native'
+import type { Topic } from '../../../contract/chatRecords'
+import type { RecordOf } from '../../../contract/records'
+import { MFText } from '../../i18n/MFText'
+import { type MessageKey, translate } from '../../i18n/translate'
+import iconInPerson from '../../img/generated/ic_deal_in_person.png'
+import iconOffer from '../../img/generated/ic_deal_offer.png'
+import iconShipping from '../../img/generated/ic_deal_shipping.png'
+import { NATIVE_DRIVER } from '../../ui/animation'
+import { Button } from '../../ui/buttons/Button'
+import { DialogButtonRow, DialogCard } from '../../ui/dialogs/DialogCard'
+import { DIALOG_TITLE_ID } from '../../ui/dialogs/TolvaneDialog'
+import { PriceTextInput } from '../../ui/forms/PriceTextInput'
+import type { TypedPrice } from '../../ui/forms/typedNumbers'
+import { color, space, TOUCH_TARGET, typography } from '../../ui/theme'
+import { ChoiceCard } from './ChoiceCard'
+
+export type TransactionMethod = NonNullable<Topic['transaction_method']>
+
+type ButtonType = 'initial_offer' | `${'reject' | 'update'}_${'' | 'paypal_'}offer`
+
+const BUTTON_TYPES: Record<string, Record<'owner' | 'buyer', ButtonType> | undefined> = {
+  state_listing: { owner: 'initial_offer', buyer: 'initial_offer' },
+  state_counter_offering: { owner: 'reject_offer', buyer: 'update_offer' },
+  state_seller_counter_offering: { owner: 'update_offer', buyer: 'reject_offer' },
+  buyer_offering_paypal: { owner: 'reject_paypal_offer', buyer: 'update_paypal_offer' },
+  seller_offering_paypal: { owner: 'update_paypal_offer', buyer: 'reject_paypal_offer' },
+}
+
+/** The states of a deal in which an offer can be made. */
+export const SUPPORTED_TOPIC_STATES = Object.keys(BUTTON_TYPES)
+
+const METHODS = [
+  ['face_to_face', iconInPerson],
+  ['shipping', iconShipping],
+] as const
+
+const NARROW_WINDOW = 375
+
+interface Props {
+  isMyProduct: boolean
+  topicState: string
+  productPrice: number
+  formattedProductPriceStringWithoutCurrencySymbol: string
+  formattedTopicCounterValueString: string
+  productCurrencySymbol: string
+  productOwner: RecordOf<'tolvane_user'> | null
+  productBuyer: RecordOf<'tolvane_user'> | null
+  deviceWidth: number
+  buttonsDisabled?: boolean
+  onPressDismiss(): void
+  onPressOffer(amount: number, transactionMethod: TransactionMethod): void
+  onPressUpdateOffer(amount: number): void
+  onPressUpdatePaypalOffer(amount: number): void
+  onPressCancelCounterOffer(): void
+  onPressRejectOffer(): void
+  onPressRejectPaypalOffer(): void
+  onPressRejectAndOffer(amount: number): void
+  onPressRejectAndPaypalOffer(amount: number): void
+}
+
+interface State {
+  typed?: TypedPrice
+  transactionMethod?: TransactionMethod
+}
+
+/** The sheet in which either side makes, changes or answers an offer. */
+export class ChatCounterOfferView extends Component<Props, State> {
+  override state: State = {}
+
+  private input = createRef<TextInput>()
+  private shake = new Animated.Value(0)
+
+  focusTextInput = () => this.input.current?.focus()
+
+  private get buttonType() {
+    return BUTTON_TYPES[this.props.topicState]?.[this.props.isMyProduct ? 'owner' : 'buyer']
+  }
+
+  /** An empty field offers what it shows in grey: the listing's price. */
+  private get amount() {
+    const { typed } = this.state
+    return typed?.priceText ? typed.price : this.props.productPrice
+  }
+
+  private onChangePrice = (typed: TypedPrice) => this.setState({ typed })
+
+  private onFirstOffer = () => {
+    const { transactionMethod } = this.state
+    if (transactionMethod) return this.props.onPressOffer(this.amount, transactionMethod)
+    const springTo = (toValue: number) =>
+      Animated.spring(this.shake, { toValue, friction: 8, tension: 999, useNativeDriver: NATIVE_DRIVER })
+    this.shake.stopAnimation()
+    Animated.stagger(100, [springTo(20), springTo(0)]).start()
+  }
+
+  private renderInstruction() {
+    const { isMyProduct, productOwner, productBuyer } = this.props
+    const sellerInstruction = this.buttonType === 'update_offer' ? 2 : 1
+    const text = translate(
+      isMyProduct
+        ? `page.product_details.label.counter_offer_seller_instruction_${sellerInstruction}`
+        : 'page.product_details.label.counter_offer_buyer_instruction',
+      { NAME: (isMyProduct ? productBuyer : productOwner)?.displayFirstName ?? '' },
+    )
+    const [request, ...notes] = text.split('\n')
+    return (
+      <>
+        <MFText id={DIALOG_TITLE_ID} role="heading" preformatted={request} style={styles.request} />
+        <MFText preformatted={notes.join('\n')} style={styles.notes} />
+      </>
+    )
+  }
+
+  private renderPrice() {
+    const { productCurrencySymbol, formattedProductPriceStringWithoutCurrencySymbol: listed } = this.props
+    const text = this.state.typed?.priceText ?? ''
+    const size = this.props.deviceWidth < NARROW_WINDOW ? typography.title : typography.display
+    const width = Math.max((text || listed).length, 2) * size.fontSize * 0.62 + space.s
+    return (
+      <View style={styles.priceRow}>
+        <MFText
+          mfKey="page.product_details.label.how_about_price"
+          mfArgs={{ CURRENCY: productCurrencySymbol }}
+          style={size}
+        />
+        <PriceTextInput
+          ref={this.input}
+          aria-label={translate('interface.your_offer')}
+          placeholder={listed}
+          placeholderTextColor={color.iconMuted}
+          maxLength={12}
+          value={text}
+          style={[size, styles.price, { width }]}
+          onChangePrice={this.onChangePrice}
+        />
+        <MFText mfKey="punctuation.question_mark" style={size} />
+      </View>
+    )
+  }
+
+  private renderMethods() {
+    return (
+      <Animated.View role="radiogroup" style={[styles.methods, { transform: [{ translateX: this.shake }] }]}>
+        {METHODS.map(([method, icon]) => (
+          <ChoiceCard
+            key={method}
+            icon={icon}
+            mfKey={`page.product_details.label.transaction_method.option.${method}`}
+            isChosen={method === this.state.transactionMethod}
+            onPress={() => this.setState({ transactionMethod: method })}
+          />
+        ))}
+      </Animated.View>
+    )
+  }
+
+  private renderOfferButton(mfKey: MessageKey, onPress: () => void) {
+    return (
+      <Button
+        mfKey={mfKey}
+        inlineIconSource={iconOffer}
+        inlineIconPosition="left"
+        inlineIconStyle={styles.offerIcon}
+        disabled={this.props.buttonsDisabled}
+        style={styles.button}
+        onPress={onPress}
+      />
+    )
+  }
+
+  private renderButtons() {
+    const { props, buttonType } = this
+    if (!buttonType) return null
+    if (buttonType === 'initial_offer') return this.renderOfferButton('verb.offer', this.onFirstOffer)
+
+    const isMine = buttonType.startsWith('update')
+    const [onRefuse, onOffer] = (
+      {
+        update_offer: [props.onPressCancelCounterOffer, props.onPressUpdateOffer],
+        update_paypal_offer: [props.onPressCancelCounterOffer, props.onPressUpdatePaypalOffer],
+        reject_offer: [props.onPressRejectOffer, props.onPressRejectAndOffer],
+        reject_paypal_offer: [props.onPressRejectPaypalOffer, props.onPressRejectAndPaypalOffer],
+      } as const
+    )[buttonType]
+    const saysUpdate = isMine && props.deviceWidth >= NARROW_WINDOW
+    return (
+      <DialogButtonRow>
+        <Button
+          kind="secondary"
+          mfKey={`page.product_details.label.${isMine ? 'cancel_offer' : 'reject_some_price'}`}
+          mfArgs={{ PRICE: props.formattedTopicCounterValueString }}
+          disabled={props.buttonsDisabled}
+          style={styles.button}
+          onPress={onRefuse}
+        />
+        {this.renderOfferButton(saysUpdate ? 'page.product_details.label.update_offer' : 'verb.offer', () =>
+          onOffer(this.amount),
+        )}
+      </DialogButtonRow>
+    )
+  }
+
+  override render() {
+    return (
+      <DialogCard kind="sheet" onClose={this.props.onPressDismiss}>
+        {this.renderInstruction()}
+        {this.renderPrice()}
+        {this.buttonType === 'initial_offer' && this.renderMethods()}
+        {this.renderButtons()}
+      </DialogCard>
+    )
+  }
+}
+
+const styles = StyleSheet.create({
+  request: {
+    ...typography.body,
+    color: color.heading,
+    fontWeight: 'bold',
+    textAlign: 'center',
+    marginTop: -space.s,
+    marginHorizontal: TOUCH_TARGET - space.s,
+  },
+  notes: { ...typography.small, color: color.textMuted, textAlign: 'center', marginTop: -space.xs },
+  priceRow: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', marginVertical: space.s },
+  price: {
+    flexShrink: 1,
+    minHeight: TOUCH_TARGET,
+    marginHorizontal: space.xs,
+    padding: 0,
+    color: color.brandText,
+    textAlign: 'center',
+    borderBottomWidth: 2,
+    borderBottomColor: color.brand,
+    outlineWidth: 0,
+    outlineStyle: 'solid',
+  },
+  methods: { flexDirection: 'row', gap: space.s },
+  button: { paddingHorizontal: space.s },
+  offerIcon: { marginRight: space.s },
+})

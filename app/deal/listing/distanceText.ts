@@ -1,0 +1,26 @@
+import type { AnyPoint } from '../../../contract/values'
+import { calculateDistanceInMeter } from '../../i18n/distance'
+import { METRES_PER_MILE } from '../../i18n/messageRuntime'
+import { formatNumber } from '../../i18n/numbers'
+import { translate } from '../../i18n/translate'
+import { formatDisplayWalkingTime, formatDistanceToHumanWalkingTime } from '../../i18n/walkingTime'
+import { PRODUCT_DETAIL_MAX_WALKING_TIME_TO_SHOW } from '../../store/vocabulary/limits'
+
+const METRES_PER = { km: 1000, mi: METRES_PER_MILE }
+
+/** How far away a listing is: in minutes while it is a walk, else in the person's unit. */
+export function distanceText(
+  from: AnyPoint | null | undefined,
+  to: AnyPoint | null | undefined,
+  unit: keyof typeof METRES_PER,
+): string | null {
+  if (!from || !to) return null
+  const metres = calculateDistanceInMeter(from, to)
+  if (formatDistanceToHumanWalkingTime(metres) <= PRODUCT_DETAIL_MAX_WALKING_TIME_TO_SHOW)
+    return formatDisplayWalkingTime({ distance: metres })
+  const DISTANCE = metres / METRES_PER[unit]
+  return translate(`page.product_details.label.distance_away.${unit}`, {
+    DISTANCE,
+    FORMATTED_DISTANCE: formatNumber({ number: DISTANCE, digits: 1, ceiling: true }),
+  })
+}

@@ -1,0 +1,31 @@
+import type { MessageKey } from '../../i18n/translate'
+import type { TransactionMethod } from './ChatCounterOfferView'
+
+/** What somebody decided in the offer sheet. */
+export type CounterOfferAction = { etAttributeBuyerCounterOfferVia?: string } & (
+  | { type: 'offer' | 'update-offer' | 'update-paypal-offer'; offer: number }
+  | { type: 'paypal-offer'; offer: number; transactionMethod: TransactionMethod }
+  | { type: 'cancel-offer' | 'reject-offer' | 'reject-paypal-offer' }
+)
+
+/** Begun on another screen, and carried out by the chat once it is open. */
+export interface InitialActions {
+  initialMessageAction?: { mfKey?: MessageKey; shouldSendHiFirst?: boolean; etAttributeMessageType?: string }
+  initialCounterOfferAction?: CounterOfferAction
+  initialRemoveProductAction?: { type: 'remove-as-sold'; soldPrice: number }
+}
+
+declare module '../../navigation/routes' {
+  interface RouteParams {
+    ITEM_CHAT_PAGE: InitialActions & {
+      productTypedId: string
+      topicTypedId?: string
+      /** The inbox row that was tapped. */
+      chatFeedTypedId?: string
+      /** Reported with every message that is sent. */
+      eventAttrSendMessagefrom?: string
+      fromProductDetailPage?: boolean
+      initialPushToMemberList?: boolean
+    }
+  }
+}
