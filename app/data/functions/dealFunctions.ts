@@ -1,4 +1,4 @@
-import { passing, renaming, shaped } from './functionWrappers'
+import { passing, renaming } from './functionWrappers'
 
 // Offers
 export const buyerProposeOffer = passing('tolvane:buyerProposeOffer_v2')
@@ -51,10 +51,8 @@ export const acceptCancelDeal = passing('tolvane:accept_cancel_deal')
 export const rejectCancelDeal = passing('tolvane:reject_cancel_deal')
 
 // Ratings
-const rating = (name: 'tolvane:buyerRate_v3' | 'tolvane:sellerRate_v3') =>
-  shaped(passing(name), ({ topic }) => ({ topic: topic ?? null }))
-export const buyerRate = rating('tolvane:buyerRate_v3')
-export const sellerRate = rating('tolvane:sellerRate_v3')
+export const buyerRate = passing('tolvane:buyerRate_v3')
+export const sellerRate = passing('tolvane:sellerRate_v3')
 export const buyerExchangedRate = passing('tolvane:buyer_exchanged_rate')
 export const sellerExchangedRate = passing('tolvane:seller_exchanged_rate')
 export const sellerShippedRate = passing('tolvane:seller_shipped_rate')

@@ -1,20 +1,14 @@
-import { type LatLng, typeless } from '../../../contract/values'
-import { appConfig } from '../../config/appConfig'
+import type { LatLng } from '../../../contract/values'
 import { action, asyncAction, type Thunk } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
 import { getEntity } from '../../store/entities/entitySelectors'
 import { inBackground } from '../../store/inBackground'
 import { storage } from '../../store/storage/storage'
 import type { SortOrder } from '../../store/vocabulary/sortOrders'
-import { DEFAULT_INSTANCE, type FeedInstance, type ListType } from './feedSettings'
+import type { FeedInstance, ListType } from './feedSettings'
 import { fetchProducts, uploadViewableProductTypelessIds } from './fetchProducts'
 import type { IndexPath } from './productListFetchState'
-
-const FEED_OF_CATEGORY: Partial<Record<string, ListType>> = {
-  [appConfig.categoryCarTypelessID]: 'vehicles',
-  [appConfig.categoryPropertyTypelessID]: 'properties',
-  [appConfig.categoryJobTypelessID]: 'jobs',
-}
+import { listsShowing } from './productListState'
 
 export const markAllProductListsAsStale = () => action(ActionTypes.PRODUCTLIST_MAKR_ALL_AS_STALE)
 
@@ -25,17 +19,7 @@ export const markOneStale = (instance: FeedInstance) =>
 export const markProductListsAsStaleForItem =
   ({ productTypedId }: { productTypedId: string }): Thunk =>
   (dispatch, getState) => {
-    const instances: FeedInstance[] = []
-    const add = (feedType: ListType | undefined, instanceKey = DEFAULT_INSTANCE) =>
-      feedType && instances.push({ feedType, instanceKey })
-    add('all')
-    for (const group of Object.keys(getState().productList.fetchStateByFeedType.group)) add('group', group)
-    const product = getEntity(getState(), 'product', productTypedId)
-    if (product) {
-      if ((product.price ?? 0) <= 0) add('free')
-      add('profile', product.owner.id)
-      add(FEED_OF_CATEGORY[typeless(product.category.id)])
-    }
+    const instances = listsShowing(getState().productList, getEntity(getState(), 'product', productTypedId))
     dispatch(action(ActionTypes.PRODUCTLIST_MARK_STALE, { instances }))
   }
 

@@ -1,5 +1,7 @@
 import { createSelector } from 'reselect'
-import type { LatLng } from '../../../contract/values'
+import type { RecordOf } from '../../../contract/records'
+import { type LatLng, typeless } from '../../../contract/values'
+import { appConfig } from '../../config/appConfig'
 import { isSameLocation } from '../../../device/places/geo'
 import { isPersonalizedFeedEnabled } from '../../account/me/privUser'
 import { fulfilled, type Signal } from '../../store/action'
@@ -8,7 +10,7 @@ import { createSlice } from '../../store/createSlice'
 import type { RootState } from '../../store/currentStore'
 import { GEO_RADIUS_TYPE_NEAR, type GeoRadiusType } from '../../store/vocabulary/geoConstants'
 import { SORTING_NEAREST, SORTING_PERSONALIZED, type SortOrder } from '../../store/vocabulary/sortOrders'
-import { FEED_SETTINGS, type FeedInstance, type FeedTypeSettings, type ListType } from './feedSettings'
+import { DEFAULT_INSTANCE, FEED_SETTINGS, type FeedInstance, type FeedTypeSettings, type ListType } from './feedSettings'
 import {
   getOverallEndReached,
   hasNoItems,
@@ -142,6 +144,29 @@ const setInList = (
 const markStale = (state: ProductListState, instance: FeedInstance) =>
   setInList(state, instance, { isStale: true })
 
+const FEED_OF_CATEGORY: Partial<Record<string, ListType>> = {
+  [appConfig.categoryCarTypelessID]: 'vehicles',
+  [appConfig.categoryPropertyTypelessID]: 'properties',
+  [appConfig.categoryJobTypelessID]: 'jobs',
+}
+
+export function listsShowing(state: ProductListState, product: RecordOf<'product'> | null): FeedInstance[] {
+  const instances: FeedInstance[] = []
+  const add = (feedType: ListType | undefined, instanceKey = DEFAULT_INSTANCE) =>
+    feedType && instances.push({ feedType, instanceKey })
+  add('all')
+  for (const group of Object.keys(state.fetchStateByFeedType.group)) add('group', group)
+  if (product) {
+    if ((product.price ?? 0) <= 0) add('free')
+    add('profile', product.owner.id)
+    add(FEED_OF_CATEGORY[typeless(product.category.id)])
+  }
+  return instances
+}
+
+const markStaleForItem = (state: ProductListState, { product }: { product: RecordOf<'product'> }) =>
+  listsShowing(state, product).reduce(markStale, state)
+
 const markAllStale = (state: ProductListState): ProductListState => ({
   ...state,
   fetchStateByFeedType: mapValues(state.fetchStateByFeedType, (instances) =>
@@ -252,6 +277,8 @@ export const productList = createSlice(
     [ActionTypes.BLOCK_USER]: markAllStale,
     [ActionTypes.UNBLOCK_USER]: markAllStale,
     [fulfilled(ActionTypes.LOGOUT)]: markAllStale,
+    [ActionTypes.DID_REMOVE_ITEM]: markStaleForItem,
+    [ActionTypes.DID_RELIST_ITEM]: markStaleForItem,
     [ActionTypes.DID_JOIN_GROUP]: markGroupStale,
     [ActionTypes.DID_LEAVE_GROUP]: markGroupStale,
     [ActionTypes.DID_ADD_ITEMS_TO_GROUP]: markGroupStale,

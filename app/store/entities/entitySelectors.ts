@@ -1,6 +1,6 @@
 import { createSelector } from 'reselect'
 import type { AnyRecord, RecordOf, RecordType } from '../../../contract/records'
-import { type MaybeId, typed, typeless } from '../../../contract/values'
+import { type MaybeId, typeless } from '../../../contract/values'
 import type { RootState } from '../currentStore'
 import { EMPTY_ARRAY, EMPTY_OBJECT } from './empties'
 import type { EntityTable } from './entities'
@@ -26,6 +26,12 @@ export const getEntityTable = <Type extends RecordType>(
 export const getEntityFromTable = <Entity>(table: PersistentMap<Entity>, typedId: MaybeId): Entity | null =>
   lookUp(table, typeless(typedId))
 
+/** A text that names no record type finds no table. The guess at a chat without a topic lies among the topics. */
+function recordTypeOf(typedId: MaybeId): RecordType {
+  const name = typedId?.slice(0, typedId.indexOf('/'))
+  return name === 'temp_topic' ? 'topic' : (name as RecordType)
+}
+
 /** The record of this type, by its id in either form. A typed id of another type finds nothing. */
 export function getEntity<Type extends RecordType>(
   state: State,
@@ -33,12 +39,9 @@ export function getEntity<Type extends RecordType>(
   id: MaybeId,
   space: TableSpace = 'table',
 ): RecordOf<Type> | null {
-  if (id?.includes('/') && id !== typed(recordType, id)) return null
+  if (id?.includes('/') && recordTypeOf(id) !== recordType) return null
   return getEntityFromTable(getEntityTable(state, recordType, space), id)
 }
-
-/** A text that names no record type finds no table. */
-const recordTypeOf = (typedId: MaybeId) => typedId?.split('/')[0] as RecordType
 
 /** For ids of which the type is not known beforehand; otherwise `getEntity` tells the compiler more. */
 export const getEntityByTypedId = (state: State, typedId: MaybeId, space?: TableSpace): AnyRecord | null =>

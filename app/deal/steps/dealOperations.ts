@@ -1,0 +1,8 @@
+export { performCancelDeal, performRequestCancelDeal, performAcceptCancelDeal, performRejectCancelDeal } from './cancelling'
+export { performExchanged, performCancelExchange, performSellerExchangedInPerson, performBuyerExchangedInPerson, performSellerShipped, performBuyerReceived } from './handOver'
+export { performSellerQuickBuy, performRemoveProductAsSold } from './markingSold'
+export { performBuyerProposeOffer, performSellerProposeOffer, performBuyerRejectAndOffer, performSellerRejectAndOffer, performBuyerRejectOffer, performSellerRejectOffer, performSellerRejectPaypalOffer, performBuyerCancelOffer, performSellerCancelOffer, performBuyerAcceptOffer, performSellerAcceptOffer, performBuyerQuickBuy } from './offers'
+export { performBuyerProposePaypalOffer, performSellerProposePaypalOffer, performSellerRequestPaypal, performBuyerDisagreePaypal, performBuyerPayWithPaypal, performBuyerCreatePaypalOrder, performBuyerRefundAndCreatePaypalOrder, performBuyerRetrievePaypalOrderUrl } from './payPalSteps'
+export { performRequestPickUp, performCancelPickUp, performRejectPickUp, performAcceptPickUp } from './pickUp'
+export { performRate, performBuyerExchangedRate, performSellerExchangedRate, performSellerShippedRate } from './ratings'
+export { performRemoveProduct, performRelistProduct } from './removing'

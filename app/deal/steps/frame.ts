@@ -1,0 +1,137 @@
+import type { SenderGeo } from '../../../contract/arguments'
+import type { Topic } from '../../../contract/chatRecords'
+import type { DealReply } from '../../../contract/deals'
+import { ErrorCode } from '../../../contract/errors'
+import type { Product } from '../../../contract/listingRecords'
+import type { AnyRecord, RecordOf } from '../../../contract/records'
+import type { MaybeId } from '../../../contract/values'
+import { blockUserIfNotEmailVerified } from '../../account/gates/emailGate'
+import { changeTolvaneUserCount } from '../../account/me/userCounters'
+import { errorCodeOf, errorMessageOf } from '../../data/road/requestFailure'
+import { type AsyncThunk, action, type Thunk } from '../../store/action'
+import { ActionTypes } from '../../store/actionTypes'
+import { alertAction } from '../../store/alerts/alertAction'
+import { getMyTypedId } from '../../store/currentUser'
+import { removeOptimisticEntities, updateEntities, updateOptimisticEntities } from '../../store/entities/entityActions'
+import { getEntity, getOptimisticTopicByCompositeKey } from '../../store/entities/entitySelectors'
+import { applyPrivUserFromReply, senderGeoArgs } from '../outgoing'
+import { type Deal, type DealArgs, readDeal } from './deal'
+
+type Counter = 'preexchange_product_count' | 'selling_count' | 'thumbsUpCount'
+type Counts = Partial<Record<Counter, number>>
+type Effect = Thunk<unknown> | false | undefined
+
+/** What one step of a deal does otherwise than the others. */
+export interface Step {
+  /** Shown at once, in this order. */
+  messages: RecordOf<'message'>[]
+  /** What the messages refer to. */
+  records?: AnyRecord[]
+  /** The guesses that show until the back end has answered. */
+  topic?: Partial<Topic>
+  product?: Partial<Product>
+  counts?: { owner?: Counts; buyer?: Counts }
+  send: (geo: SenderGeo) => AsyncThunk<DealReply>
+  onStart?: Effect[]
+  onSuccess?: Effect[]
+  /** A refusal that the back end words for the person is shown to them. */
+  showsRefusal?: boolean
+}
+
+/** A call of `wrapper`, to which the frame adds the sender's position. */
+export const call =
+  <Request extends object>(wrapper: (request: Request) => AsyncThunk<DealReply>, request: NoInfer<Request>): Step['send'] =>
+  (geo) =>
+    wrapper({ ...request, ...geo })
+
+export const alertServerMessage =
+  (failure: unknown): Thunk =>
+  (dispatch) => {
+    const code = errorCodeOf(failure) ?? 0
+    // The request road has shown that one code itself.
+    if (code <= 20_000 || code >= 30_000 || code === ErrorCode.TellThePerson) return
+    dispatch(alertAction.ok({ preformattedTitle: errorMessageOf(failure) }))
+  }
+
+/** Newer wins: the other side's next step may have arrived by its channel before this reply. */
+export const applyReply =
+  (reply: DealReply): Thunk =>
+  (dispatch) => {
+    dispatch(applyPrivUserFromReply(reply))
+    dispatch(updateEntities([...(reply.products ?? []), ...(reply.topics ?? [])]))
+  }
+
+const count =
+  ({ topic }: Deal, counts: Step['counts'], direction: 1 | -1): Thunk =>
+  (dispatch) => {
+    for (const side of ['owner', 'buyer'] as const) {
+      for (const [counter, delta] of Object.entries(counts?.[side] ?? {}) as [Counter, number][]) {
+        dispatch(changeTolvaneUserCount(topic[`product_${side}`].id, counter, direction * delta))
+      }
+    }
+  }
+
+const takeBack =
+  ({ topic }: Deal, listKey: MaybeId, messages: Step['messages']): Thunk =>
+  (dispatch, getState) => {
+    // A chat that got its topic meanwhile has taken the messages of its temporary list along.
+    const parties = { productTypedId: topic.product.id, buyerTypedId: topic.product_buyer.id }
+    const lists = new Set([listKey, getOptimisticTopicByCompositeKey(getState(), parties).entity?.id])
+    // Only the back end's copy names its chat: where that has come, the step was taken and its reply lost.
+    const unsent = messages.filter(({ id }) => !getEntity(getState(), 'message', id)?.topic)
+    for (const chatTypedId of lists) {
+      for (const message of unsent) dispatch(action(ActionTypes.MESSAGE_SYNC_REMOVE_MESSAGE, { chatTypedId, message }))
+    }
+  }
+
+/** For the few steps that somebody with an unverified e-mail address may take. */
+export const ungatedStep =
+  <Args extends object = DealArgs>(describe: (deal: Deal, args: Args & DealArgs) => Step) =>
+  (args: Args & DealArgs): AsyncThunk =>
+  async (dispatch, getState) => {
+    const deal = readDeal(getState(), args)
+    const step = describe(deal, args)
+    const { messages } = step
+    const chatTypedId = args.chatTypedId || (deal.hasTopic ? deal.topic.id : args.tempChatTypedId)
+    const guesses = [step.product && { ...deal.product, ...step.product }, step.topic && { ...deal.topic, ...step.topic }]
+    const run = (effects: Effect[] = []) => {
+      for (const effect of effects) if (effect) dispatch(effect)
+    }
+
+    dispatch(updateEntities([...(step.records ?? []), ...messages]))
+    dispatch(action(ActionTypes.MESSAGE_SYNC_ADD_MESSAGES, { chatTypedId, messages }))
+    dispatch(updateOptimisticEntities(guesses, { unconditional: true }))
+    run([count(deal, step.counts, 1), ...(step.onStart ?? [])])
+    const isSamePerson = () => getMyTypedId(getState()) === getMyTypedId(deal.state)
+    try {
+      const reply = await dispatch(step.send(senderGeoArgs(deal.state)))
+      if (isSamePerson()) run([applyReply(reply), ...(step.onSuccess ?? [])])
+    } catch (failure) {
+      run([takeBack(deal, chatTypedId, messages), count(deal, step.counts, -1)])
+      if (step.showsRefusal && isSamePerson()) dispatch(alertServerMessage(failure))
+      throw failure
+    } finally {
+      dispatch(removeOptimisticEntities(guesses))
+    }
+  }
+
+/**
+ * Makes the operation for a step of a deal. The step shows at once; the back end's records then take the place
+ * of the guesses, or everything is taken back and the failure reaches the caller.
+ */
+export const step =
+  <Args extends object = DealArgs>(describe: (deal: Deal, args: Args & DealArgs) => Step) =>
+  (args: Args & DealArgs): AsyncThunk =>
+  async (dispatch) => {
+    if (!dispatch(blockUserIfNotEmailVerified())) await dispatch(ungatedStep(describe)(args))
+  }
+
+/** The message and the call of a step that sends nothing but its chat and the id of that one message. */
+export const plain = (
+  { topic }: Deal,
+  wrapper: (request: { topic_typeless_id: string; message_typeless_id: string }) => AsyncThunk<DealReply>,
+  message: RecordOf<'message'>,
+): Step => ({
+  messages: [message],
+  send: call(wrapper, { topic_typeless_id: topic._id, message_typeless_id: message._id }),
+})

@@ -1,0 +1,67 @@
+import type { DerivedTopicState } from '../../../contract/topicStates'
+import * as server from '../../data/functions/dealFunctions'
+import { type Deal, nextOfferOf, ONE_MORE_DEAL, soldOutright } from './deal'
+import { call, type Step, ungatedStep } from './frame'
+
+const sold = (deal: Deal, price?: number) => ({
+  topic: { sold: true },
+  product: soldOutright(deal, price),
+  counts: { owner: ONE_MORE_DEAL },
+})
+
+const sayReject = (deal: Deal) => deal.say('owner', 'system:reject', deal.price)
+
+function sellAtListedPrice(deal: Deal, refusesOffer: boolean): Step {
+  const reject = refusesOffer && sayReject(deal)
+  const done = deal.say('owner', 'system:deal', deal.product.price ?? 0)
+  const request = { topic_id: deal.topic._id, deal_system_message_id: done._id }
+  if (!reject) return { ...sold(deal), messages: [done], send: call(server.sellerQuickBuy, request) }
+  return {
+    ...sold(deal),
+    messages: [reject, done],
+    topic: { sold: true, state: 'state_listing', counterValue: 0 },
+    send: call(server.sellerRejectAndQuickBuy, { ...request, reject_system_message_id: reject._id }),
+  }
+}
+
+function sellAtOwnOffer(deal: Deal): Step {
+  const accept = deal.say('buyer', 'system:accept', deal.price)
+  return {
+    ...sold(deal, deal.price),
+    messages: [accept],
+    send: call(server.sellerMakeBuyerAccept, { topic_id: deal.topic._id, accept_system_message_id: accept._id }),
+  }
+}
+
+function sellAtNewPrice(deal: Deal, price: number, refusesOffer: boolean): Step {
+  const reject = refusesOffer && sayReject(deal)
+  const offer = deal.say('owner', 'system:offer', price, reject ? {} : nextOfferOf(deal, 'owner'))
+  const accept = deal.say('buyer', 'system:accept', price)
+  const request = {
+    topic_id: deal.topic._id,
+    sold_price: price,
+    offer_system_message_id: offer._id,
+    accept_system_message_id: accept._id,
+  }
+  return {
+    ...sold(deal, price),
+    messages: reject ? [reject, offer, accept] : [offer, accept],
+    topic: { sold: true, state: 'state_seller_counter_offering', counterValue: price },
+    send: reject
+      ? call(server.sellerRejectAndOfferAndBuyerAccept, { ...request, reject_system_message_id: reject._id })
+      : call(server.sellerOfferAndBuyerAccept, request),
+  }
+}
+
+export const performSellerQuickBuy = ungatedStep((deal) => sellAtListedPrice(deal, false))
+
+/** Leaves the messages in the buyer's chat that an ordinary run of the deal would have left there. */
+export const performRemoveProductAsSold = ungatedStep<{ soldPrice: number; topicState: DerivedTopicState }>(
+  (deal, { soldPrice, topicState }) => {
+    if (topicState === 'state_seller_counter_offering') {
+      return soldPrice === deal.price ? sellAtOwnOffer(deal) : sellAtNewPrice(deal, soldPrice, false)
+    }
+    const refusesOffer = topicState === 'state_counter_offering'
+    return soldPrice === deal.product.price ? sellAtListedPrice(deal, refusesOffer) : sellAtNewPrice(deal, soldPrice, refusesOffer)
+  },
+)
