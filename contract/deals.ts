@@ -13,7 +13,7 @@ export type DealReply = {
 }
 
 /** The app makes the ids of a step's messages, so a step that arrives twice is taken once. */
-type Step<Request, Reply = DealReply> = (request: Request & SenderGeo) => Reply
+type Step<Request, More = unknown> = (request: Request & SenderGeo) => DealReply & More
 
 type InTopic = { topic_id: string }
 type Offer = { counter_value: number; offer_system_message_id: string }

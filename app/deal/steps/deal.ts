@@ -38,7 +38,12 @@ export interface Deal {
   price: number
   isShipping: boolean
   /** Makes the step's next message. Each is a millisecond younger than the last, since chats order by time. */
-  say(sender: Side, type: MessageType, content?: string | number, extras?: Partial<Message>): RecordOf<'message'>
+  say(
+    sender: Side,
+    type: MessageType,
+    content?: string | number,
+    extras?: Partial<Message>,
+  ): RecordOf<'message'>
 }
 
 function blankTopic(product: RecordOf<'product'>, buyerTypedId: string, id: string): RecordOf<'topic'> {
@@ -87,7 +92,8 @@ export function readDeal(state: RootState, args: DealArgs): Deal {
   }
 }
 
-export const isHandedOver = ({ topic }: Deal) => topic.buyer_confirm_exchanged && topic.owner_confirm_exchanged
+export const isHandedOver = ({ topic }: Deal) =>
+  topic.buyer_confirm_exchanged && topic.owner_confirm_exchanged
 
 /** Which offer of its side the next one is; the chat words a later one as an update. */
 export const nextOfferOf = ({ topic }: Deal, side: Side): Partial<Message> => ({

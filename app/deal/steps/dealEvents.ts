@@ -9,7 +9,11 @@ import type { Deal } from './deal'
 type Listing = Pick<Deal, 'state' | 'product'>
 
 /** Reports an event with the listing's category and currency. */
-export const report = ({ state, product }: Listing, event: keyof typeof TRACKING_EVENTS, attributes: TrackingAttributes): Thunk =>
+export const report = (
+  { state, product }: Listing,
+  event: keyof typeof TRACKING_EVENTS,
+  attributes: TrackingAttributes,
+): Thunk =>
   tagEvent(TRACKING_EVENTS[event], {
     ...attributes,
     category: getEntity(state, 'category', product.category.id)?.name,

@@ -1,8 +1,47 @@
-export { performCancelDeal, performRequestCancelDeal, performAcceptCancelDeal, performRejectCancelDeal } from './cancelling'
-export { performExchanged, performCancelExchange, performSellerExchangedInPerson, performBuyerExchangedInPerson, performSellerShipped, performBuyerReceived } from './handOver'
-export { performSellerQuickBuy, performRemoveProductAsSold } from './markingSold'
-export { performBuyerProposeOffer, performSellerProposeOffer, performBuyerRejectAndOffer, performSellerRejectAndOffer, performBuyerRejectOffer, performSellerRejectOffer, performSellerRejectPaypalOffer, performBuyerCancelOffer, performSellerCancelOffer, performBuyerAcceptOffer, performSellerAcceptOffer, performBuyerQuickBuy } from './offers'
-export { performBuyerProposePaypalOffer, performSellerProposePaypalOffer, performSellerRequestPaypal, performBuyerDisagreePaypal, performBuyerPayWithPaypal, performBuyerCreatePaypalOrder, performBuyerRefundAndCreatePaypalOrder, performBuyerRetrievePaypalOrderUrl } from './payPalSteps'
-export { performRequestPickUp, performCancelPickUp, performRejectPickUp, performAcceptPickUp } from './pickUp'
-export { performRate, performBuyerExchangedRate, performSellerExchangedRate, performSellerShippedRate } from './ratings'
-export { performRemoveProduct, performRelistProduct } from './removing'
+export {
+  performAcceptCancelDeal,
+  performCancelDeal,
+  performRejectCancelDeal,
+  performRequestCancelDeal,
+} from './cancelling'
+export {
+  performBuyerExchangedInPerson,
+  performBuyerReceived,
+  performCancelExchange,
+  performExchanged,
+  performSellerExchangedInPerson,
+  performSellerShipped,
+} from './handOver'
+export { performRemoveProductAsSold, performSellerQuickBuy } from './markingSold'
+export {
+  performBuyerAcceptOffer,
+  performBuyerCancelOffer,
+  performBuyerProposeOffer,
+  performBuyerQuickBuy,
+  performBuyerRejectAndOffer,
+  performBuyerRejectOffer,
+  performSellerAcceptOffer,
+  performSellerCancelOffer,
+  performSellerProposeOffer,
+  performSellerRejectAndOffer,
+  performSellerRejectOffer,
+  performSellerRejectPaypalOffer,
+} from './offers'
+export {
+  performBuyerCreatePaypalOrder,
+  performBuyerDisagreePaypal,
+  performBuyerPayWithPaypal,
+  performBuyerProposePaypalOffer,
+  performBuyerRefundAndCreatePaypalOrder,
+  performBuyerRetrievePaypalOrderUrl,
+  performSellerProposePaypalOffer,
+  performSellerRequestPaypal,
+} from './payPalSteps'
+export { performAcceptPickUp, performCancelPickUp, performRejectPickUp, performRequestPickUp } from './pickUp'
+export {
+  performBuyerExchangedRate,
+  performRate,
+  performSellerExchangedRate,
+  performSellerShippedRate,
+} from './ratings'
+export { performRelistProduct, performRemoveProduct } from './removing'

@@ -12,7 +12,11 @@ import { type AsyncThunk, action, type Thunk } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
 import { alertAction } from '../../store/alerts/alertAction'
 import { getMyTypedId } from '../../store/currentUser'
-import { removeOptimisticEntities, updateEntities, updateOptimisticEntities } from '../../store/entities/entityActions'
+import {
+  removeOptimisticEntities,
+  updateEntities,
+  updateOptimisticEntities,
+} from '../../store/entities/entityActions'
 import { getEntity, getOptimisticTopicByCompositeKey } from '../../store/entities/entitySelectors'
 import { applyPrivUserFromReply, senderGeoArgs } from '../outgoing'
 import { type Deal, type DealArgs, readDeal } from './deal'
@@ -40,7 +44,10 @@ export interface Step {
 
 /** A call of `wrapper`, to which the frame adds the sender's position. */
 export const call =
-  <Request extends object>(wrapper: (request: Request) => AsyncThunk<DealReply>, request: NoInfer<Request>): Step['send'] =>
+  <Request extends object>(
+    wrapper: (request: Request) => AsyncThunk<DealReply>,
+    request: NoInfer<Request>,
+  ): Step['send'] =>
   (geo) =>
     wrapper({ ...request, ...geo })
 
@@ -80,7 +87,8 @@ const takeBack =
     // Only the back end's copy names its chat: where that has come, the step was taken and its reply lost.
     const unsent = messages.filter(({ id }) => !getEntity(getState(), 'message', id)?.topic)
     for (const chatTypedId of lists) {
-      for (const message of unsent) dispatch(action(ActionTypes.MESSAGE_SYNC_REMOVE_MESSAGE, { chatTypedId, message }))
+      for (const message of unsent)
+        dispatch(action(ActionTypes.MESSAGE_SYNC_REMOVE_MESSAGE, { chatTypedId, message }))
     }
   }
 
@@ -93,7 +101,10 @@ export const ungatedStep =
     const step = describe(deal, args)
     const { messages } = step
     const chatTypedId = args.chatTypedId || (deal.hasTopic ? deal.topic.id : args.tempChatTypedId)
-    const guesses = [step.product && { ...deal.product, ...step.product }, step.topic && { ...deal.topic, ...step.topic }]
+    const guesses = [
+      step.product && { ...deal.product, ...step.product },
+      step.topic && { ...deal.topic, ...step.topic },
+    ]
     const run = (effects: Effect[] = []) => {
       for (const effect of effects) if (effect) dispatch(effect)
     }

@@ -37,7 +37,10 @@ export const performExchanged = step<Actor>((deal) => {
       message_type,
     }),
     onStart: [
-      report(deal, EXCHANGE_EVENTS[mySide], { ...handedOver(deal, product.acceptedCounterOffer || product.price), ...payment(true) }),
+      report(deal, EXCHANGE_EVENTS[mySide], {
+        ...handedOver(deal, product.acceptedCounterOffer || product.price),
+        ...payment(true),
+      }),
     ],
   }
 })
@@ -67,7 +70,11 @@ const confirmInPerson = (side: Side, wrapper: typeof server.buyerExchangedInPers
     const isSecond = deal.topic.state.startsWith(`${ROLES[other]}_exchanged_with_paypal`)
     const message_data = { [`${other}_confirm_exchanged`]: isSecond }
     return {
-      ...plain(deal, wrapper, deal.say(side, `system:${ROLES[side]}_exchanged_in_person`, '', { message_data })),
+      ...plain(
+        deal,
+        wrapper,
+        deal.say(side, `system:${ROLES[side]}_exchanged_in_person`, '', { message_data }),
+      ),
       topic: isSecond ? BOTH_CONFIRMED : { state: `${ROLES[side]}_exchanged_with_paypal` },
       onSuccess: [report(deal, EXCHANGE_EVENTS[side], { ...handedOver(deal), ...payment(false) })],
     }

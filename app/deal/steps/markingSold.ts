@@ -29,7 +29,10 @@ function sellAtOwnOffer(deal: Deal): Step {
   return {
     ...sold(deal, deal.price),
     messages: [accept],
-    send: call(server.sellerMakeBuyerAccept, { topic_id: deal.topic._id, accept_system_message_id: accept._id }),
+    send: call(server.sellerMakeBuyerAccept, {
+      topic_id: deal.topic._id,
+      accept_system_message_id: accept._id,
+    }),
   }
 }
 
@@ -62,6 +65,8 @@ export const performRemoveProductAsSold = ungatedStep<{ soldPrice: number; topic
       return soldPrice === deal.price ? sellAtOwnOffer(deal) : sellAtNewPrice(deal, soldPrice, false)
     }
     const refusesOffer = topicState === 'state_counter_offering'
-    return soldPrice === deal.product.price ? sellAtListedPrice(deal, refusesOffer) : sellAtNewPrice(deal, soldPrice, refusesOffer)
+    return soldPrice === deal.product.price
+      ? sellAtListedPrice(deal, refusesOffer)
+      : sellAtNewPrice(deal, soldPrice, refusesOffer)
   },
 )

@@ -24,7 +24,12 @@ export const performBuyerProposeOffer = ungatedStep<Offer>((deal, { counterValue
       offer_system_message_id: offer._id,
     }),
     onSuccess: [
-      reportOffer(deal, counterValue, { ...etAttributes, ...CASH, paypal_offer_type: 'not_paypal_offer', ...userType(deal) }),
+      reportOffer(deal, counterValue, {
+        ...etAttributes,
+        ...CASH,
+        paypal_offer_type: 'not_paypal_offer',
+        ...userType(deal),
+      }),
     ],
   }
 })
@@ -43,7 +48,8 @@ export const performSellerProposeOffer = ungatedStep<Offer>((deal, { counterValu
   }
 })
 
-export const payPalOfferType = (isShipping: boolean) => (isShipping ? 'system:paypal_offer_shipping' : 'system:paypal_offer')
+export const payPalOfferType = (isShipping: boolean) =>
+  isShipping ? 'system:paypal_offer_shipping' : 'system:paypal_offer'
 
 const OFFER_STATES = {
   buyer: { cash: 'state_counter_offering', payPal: 'buyer_offering_paypal' },
@@ -51,7 +57,12 @@ const OFFER_STATES = {
 } satisfies Record<Side, Record<string, TopicState>>
 
 /** A counter-offer is paid the way of the offer that it answers. */
-function counterOffer(deal: Deal, side: Side, counterValue: number, send: (rejectId: string, offerId: string) => Step['send']): Step {
+function counterOffer(
+  deal: Deal,
+  side: Side,
+  counterValue: number,
+  send: (rejectId: string, offerId: string) => Step['send'],
+): Step {
   const isPayPal = deal.topic.state === OFFER_STATES[otherSide(side)].payPal
   const reject = deal.say(side, 'system:reject', deal.price)
   const offer = deal.say(side, isPayPal ? payPalOfferType(deal.isShipping) : 'system:offer', counterValue)
@@ -110,7 +121,9 @@ export const performSellerRejectOffer = step((deal) => ({
   onSuccess: [report(deal, 'EVENT_SELLER_REJECTED_AN_OFFER', rejectedOffer(deal, 'buyer'))],
 }))
 
-export const performSellerRejectPaypalOffer = step((deal) => rejection(deal, 'owner', server.sellerRejectPaypalOffer))
+export const performSellerRejectPaypalOffer = step((deal) =>
+  rejection(deal, 'owner', server.sellerRejectPaypalOffer),
+)
 
 function withdrawal(deal: Deal, side: Side, wrapper: typeof server.buyerCancelOffer): Step {
   const cancel = deal.say(side, 'system:cancel_offer', deal.price)
@@ -124,7 +137,11 @@ function withdrawal(deal: Deal, side: Side, wrapper: typeof server.buyerCancelOf
 export const performBuyerCancelOffer = step((deal, { etAttributes }) => ({
   ...withdrawal(deal, 'buyer', server.buyerCancelOffer),
   onSuccess: [
-    report(deal, 'EVENT_BUYER_CANCELLED_AN_OFFER', { ...etAttributes, ...prices({ offeredPrice: deal.price }), ...userType(deal) }),
+    report(deal, 'EVENT_BUYER_CANCELLED_AN_OFFER', {
+      ...etAttributes,
+      ...prices({ offeredPrice: deal.price }),
+      ...userType(deal),
+    }),
   ],
 }))
 
@@ -159,34 +176,45 @@ function acceptance(deal: Deal, side: Side, outcome: Outcome, price: number): St
 }
 
 export const performBuyerAcceptOffer = step<Acceptance & { isPaypalOffer?: boolean }>(
-  (deal, { isPaypalOffer, counterValue = deal.price }) => acceptance(deal, 'buyer', isPaypalOffer ? 'toBePaid' : 'cash', counterValue),
+  (deal, { isPaypalOffer, counterValue = deal.price }) =>
+    acceptance(deal, 'buyer', isPaypalOffer ? 'toBePaid' : 'cash', counterValue),
 )
 
-const PAYPAL_OFFER_TYPES = { cash: 'not_paypal_offer', toBePaid: 'system_pre_onboarding_offer', paid: 'paypal_offer' }
+const PAYPAL_OFFER_TYPES = {
+  cash: 'not_paypal_offer',
+  toBePaid: 'system_pre_onboarding_offer',
+  paid: 'paypal_offer',
+}
 
 function outcomeForOwner({ state, has_paypal_order }: RecordOf<'topic'>): Outcome {
   if (state !== 'buyer_offering_paypal') return 'cash'
   return has_paypal_order ? 'paid' : 'toBePaid'
 }
 
-export const performSellerAcceptOffer = step<Acceptance>((deal, { etAttributes, counterValue: price = deal.price }) => {
-  const outcome = outcomeForOwner(deal.topic)
-  return {
-    ...acceptance(deal, 'owner', outcome, price),
-    showsRefusal: true,
-    onSuccess: [
-      report(deal, 'EVENT_SELLER_ACCEPTED_AN_OFFER', {
-        ...etAttributes,
-        ...prices({ originalPrice: deal.product.price, finalPrice: price }),
-        ...delivery(deal),
-        ...payment(outcome === 'cash'),
-        paypal_offer_type: PAYPAL_OFFER_TYPES[outcome],
-        ...userType(deal),
-      }),
-      report(deal, 'EVENT_TRANSACTION_COMPLETED', { actor: 'seller', action: 'counter offer accepted', ...prices({ price }) }),
-    ],
-  }
-})
+export const performSellerAcceptOffer = step<Acceptance>(
+  (deal, { etAttributes, counterValue: price = deal.price }) => {
+    const outcome = outcomeForOwner(deal.topic)
+    return {
+      ...acceptance(deal, 'owner', outcome, price),
+      showsRefusal: true,
+      onSuccess: [
+        report(deal, 'EVENT_SELLER_ACCEPTED_AN_OFFER', {
+          ...etAttributes,
+          ...prices({ originalPrice: deal.product.price, finalPrice: price }),
+          ...delivery(deal),
+          ...payment(outcome === 'cash'),
+          paypal_offer_type: PAYPAL_OFFER_TYPES[outcome],
+          ...userType(deal),
+        }),
+        report(deal, 'EVENT_TRANSACTION_COMPLETED', {
+          actor: 'seller',
+          action: 'counter offer accepted',
+          ...prices({ price }),
+        }),
+      ],
+    }
+  },
+)
 
 export const performBuyerQuickBuy = step((deal, { etAttributes }) => {
   const { price } = deal.product
@@ -198,8 +226,16 @@ export const performBuyerQuickBuy = step((deal, { etAttributes }) => {
     counts: { owner: ONE_MORE_DEAL },
     send: call(server.buyerQuickBuy, { product_id: deal.product._id, deal_system_message_id: bought._id }),
     onSuccess: [
-      report(deal, 'EVENT_BUYER_CONFIRMED_I_WILL_TAKE_IT', { ...etAttributes, ...prices({ actualPrice: price }), ...userType(deal) }),
-      report(deal, 'EVENT_TRANSACTION_COMPLETED', { actor: 'buyer', action: "I'll take it", ...prices({ price }) }),
+      report(deal, 'EVENT_BUYER_CONFIRMED_I_WILL_TAKE_IT', {
+        ...etAttributes,
+        ...prices({ actualPrice: price }),
+        ...userType(deal),
+      }),
+      report(deal, 'EVENT_TRANSACTION_COMPLETED', {
+        actor: 'buyer',
+        action: "I'll take it",
+        ...prices({ price }),
+      }),
     ],
   }
 })

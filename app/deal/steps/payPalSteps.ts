@@ -15,7 +15,12 @@ import { type Offer, payPalOfferType } from './offers'
 type Terms = Offer & { transactionMethod: TransactionMethod }
 
 const sayBenefits = (deal: Deal, side: Side, message_data?: MessageData) =>
-  deal.say(side, 'system:paypal_benefits', deal.state.options.paypalCommission, message_data && { message_data })
+  deal.say(
+    side,
+    'system:paypal_benefits',
+    deal.state.options.paypalCommission,
+    message_data && { message_data },
+  )
 
 function payPalOffer(deal: Deal, side: Side, { counterValue, transactionMethod }: Terms) {
   const isShipping = transactionMethod === 'shipping'
@@ -42,7 +47,9 @@ export const performBuyerProposePaypalOffer = step<Terms & { sellerOnboarded?: b
       benefits_message_typeless_id: benefits._id,
       benefits_created_at: benefits.createdAt.toISOString(),
     }),
-    onSuccess: [reportOffer(deal, args.counterValue, { ...args.etAttributes, ...attributes, paypal_offer_type })],
+    onSuccess: [
+      reportOffer(deal, args.counterValue, { ...args.etAttributes, ...attributes, paypal_offer_type }),
+    ],
   }
 })
 

@@ -24,7 +24,10 @@ interface Removal {
   remark?: { remark?: string }
 }
 
-const listedPrice = ({ product: { price } }: Deal) => ({ actualPrice: price, price: formatPriceForEventTracking(price) })
+const listedPrice = ({ product: { price } }: Deal) => ({
+  actualPrice: price,
+  price: formatPriceForEventTracking(price),
+})
 
 /**
  * Written among the confirmed records, so that the feeds show it at once too. A refusal brings the listing

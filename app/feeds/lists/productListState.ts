@@ -1,16 +1,22 @@
 import { createSelector } from 'reselect'
 import type { RecordOf } from '../../../contract/records'
 import { type LatLng, typeless } from '../../../contract/values'
-import { appConfig } from '../../config/appConfig'
 import { isSameLocation } from '../../../device/places/geo'
 import { isPersonalizedFeedEnabled } from '../../account/me/privUser'
+import { appConfig } from '../../config/appConfig'
 import { fulfilled, type Signal } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
 import { createSlice } from '../../store/createSlice'
 import type { RootState } from '../../store/currentStore'
 import { GEO_RADIUS_TYPE_NEAR, type GeoRadiusType } from '../../store/vocabulary/geoConstants'
 import { SORTING_NEAREST, SORTING_PERSONALIZED, type SortOrder } from '../../store/vocabulary/sortOrders'
-import { DEFAULT_INSTANCE, FEED_SETTINGS, type FeedInstance, type FeedTypeSettings, type ListType } from './feedSettings'
+import {
+  DEFAULT_INSTANCE,
+  FEED_SETTINGS,
+  type FeedInstance,
+  type FeedTypeSettings,
+  type ListType,
+} from './feedSettings'
 import {
   getOverallEndReached,
   hasNoItems,
