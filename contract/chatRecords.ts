@@ -1,3 +1,4 @@
+import type { SenderGeo } from './arguments'
 import type { TopicState } from './topicStates'
 import type { Asset, Reference } from './values'
 
@@ -85,8 +86,8 @@ export interface Topic extends ChatSummary {
   disabled?: boolean
 }
 
-/** Belongs to exactly one of `topic`, `group_topic` and `direct_topic`. */
-export interface Message {
+/** Belongs to exactly one of `topic`, `group_topic` and `direct_topic`. Where its sender was is told to nobody. */
+export interface Message extends SenderGeo {
   topic?: Reference<'topic'>
   group_topic?: Reference<'group_topic'>
   direct_topic?: Reference<'direct_topic'>

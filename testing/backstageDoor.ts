@@ -3,7 +3,8 @@ import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { buffer } from 'node:stream/consumers'
 import { deserialize, serialize } from 'node:v8'
-import { publishToGroup, publishToInbox, publishToPerson } from '../backend/channels/publish'
+import { publishToInbox, publishToPerson } from '../backend/channels/publish'
+import { postMessages } from '../backend/chats/postMessages'
 import { chores } from '../backend/chores'
 import type { Context, Services } from '../backend/context'
 import { sql } from '../backend/database/sql'
@@ -22,7 +23,7 @@ const operations = {
   openSession,
   publishToPerson,
   publishToInbox,
-  publishToGroup,
+  postMessages,
   sendPush,
   sendMail,
   sendSms,

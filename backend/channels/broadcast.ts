@@ -15,16 +15,19 @@ const CHANNEL = 'broadcast'
 /** A NOTIFY carries less than 8000 bytes. */
 const PIECE_LENGTH = 7800
 
-/** Leaves when the transaction commits, and not at all when it does not. */
-export async function broadcast({ query }: Queries, message: Broadcast): Promise<void> {
-  const text = Buffer.from(JSON.stringify(message)).toString('base64')
+/** They leave, in this order, when the transaction commits, and not at all when it does not. */
+export async function broadcast({ query }: Queries, ...messages: Broadcast[]): Promise<void> {
+  if (messages.length === 0) return
+  const text = Buffer.from(JSON.stringify(messages)).toString('base64')
   const count = Math.ceil(text.length / PIECE_LENGTH)
   // PostgreSQL drops equal notifications of one transaction; the id keeps them apart.
   const id = randomUUID()
-  for (let index = 0; index < count; index++) {
-    const piece = text.slice(index * PIECE_LENGTH, (index + 1) * PIECE_LENGTH)
-    await query(sql`select pg_notify(${CHANNEL}, ${`${id} ${count - index - 1} ${piece}`})`)
-  }
+  const pieces = Array.from(
+    { length: count },
+    (_, index) =>
+      `${id} ${count - index - 1} ${text.slice(index * PIECE_LENGTH, (index + 1) * PIECE_LENGTH)}`,
+  )
+  await query(sql`select pg_notify(${CHANNEL}, piece) from unnest(${pieces}::text[]) piece`.prepared())
 }
 
 /** The notifications of a transaction arrive in order and with no others between them. */
@@ -39,7 +42,8 @@ export function hearBroadcasts(
     (notification) => {
       const [id = '', remaining, piece] = notification.split(' ')
       current = { id, text: (id === current.id ? current.text : '') + piece }
-      if (remaining === '0') onMessage(JSON.parse(Buffer.from(current.text, 'base64').toString()))
+      if (remaining !== '0') return
+      for (const message of JSON.parse(Buffer.from(current.text, 'base64').toString())) onMessage(message)
     },
     onGap,
   )

@@ -1,7 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { expect, test } from 'vitest'
 import { chatFeedChannel } from '../../contract/channels'
-import { makeRecord } from '../../contract/records'
 import { backstage, records } from '../../testing/backstage'
 import { anonymousPerson, Client, type Listener, type Person, registeredPerson } from '../../testing/people'
 import { storedGroup } from '../../testing/storedRecords'
@@ -60,9 +59,7 @@ test("a group's message of any length reaches those who are members when it is s
   )
   await Promise.all(memberships.slice(1).map((membership) => records.delete(membership)))
   const content = 'Grüße 😀 '.repeat(5000)
-  await backstage.publishToGroup(chat, {
-    message: makeRecord('message', 'long', { type: 'group_normal', content }),
-  })
+  await backstage.postMessages(chat, [{ senderId: member.id, type: 'group_normal', content }])
 
   expect(await Promise.all(listeners.map(({ listener, person }) => heard(listener, person)))).toMatchObject([
     [{ message: { content } }],

@@ -1,10 +1,8 @@
 import {
   type ChatFeedChannelPayload,
   chatFeedChannel,
-  type GroupTopicPayload,
   type UserChannelPayload,
 } from '../../contract/channels'
-import type { RecordOf } from '../../contract/records'
 import { typeless } from '../../contract/values'
 import type { Context } from '../context'
 import { present } from '../records/present'
@@ -25,18 +23,3 @@ export async function publishToPerson(context: Context, personId: string, payloa
 
 export const publishToInbox = (context: Context, personId: string, payload: ChatFeedChannelPayload) =>
   broadcast(context, { kind: 'payload', channels: [chatFeedChannel(typeless(personId))], payload })
-
-/** To those who are members now: a subscription may be older than a removal. */
-export async function publishToGroup(
-  context: Context,
-  chat: RecordOf<'group_topic'>,
-  payload: GroupTopicPayload,
-) {
-  const members = await context.records.find('group_tolvane_user', { group: chat.group })
-  await broadcast(context, {
-    kind: 'payload',
-    channels: [chat.id],
-    payload: await present(context, undefined, payload),
-    onlyFor: members.map(({ tolvane_user }) => typeless(tolvane_user.id)),
-  })
-}

@@ -1,3 +1,4 @@
+import { chatTables } from '../chats/notices'
 import { linkTables } from '../links/links'
 import { interestTables } from '../listings/interest'
 import { accountTables } from './accountTables'
@@ -17,4 +18,5 @@ export const migrations: Record<string, string> = {
   feedTables,
   ringIndex,
   interestTables,
+  chatTables,
 }

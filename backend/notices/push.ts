@@ -7,9 +7,7 @@ import { broadcast } from '../channels/broadcast'
 import type { Context, Services } from '../context'
 import type { Queries } from '../database/database'
 import { sql } from '../database/sql'
-import { isBlockBetween } from '../people/people'
 import { keptSecret } from '../secrets'
-import { writeToOutbox } from './outbox'
 
 /** A device names the address that the server will post to, so only the browsers' own services count. */
 const PUSH_SERVICE =
@@ -64,49 +62,54 @@ export async function pushKeys({ settings, database }: Services): Promise<webPus
   )
 }
 
-export interface Push {
-  to: string
+interface Receivers {
+  to: string | readonly string[]
   /** Whose doing it tells of: nobody is told of their own, or across a block. */
   from?: string
   /** The receiver's switch that turns it off. */
   unless?: NotificationSwitch
-  data: NotificationData
 }
 
-/** To every registered device of an active person, once the call commits. */
-export async function sendPush(context: Context, { to, from, unless, data }: Push): Promise<void> {
-  const { records, query, settings } = context
-  const account = await records.get('priv_user', to)
-  if (account?.active_state !== 'active') return
-  const switches = { ...account, ...(account.is_anonymous && (await records.get('a_user', to))) }
-  if (unless && switches[unless] === false) return
-  if (
-    from &&
-    (typeless(from) === account._id || (await isBlockBetween(context, typeless(from), account._id)))
-  )
-    return
+export type Push = Receivers & { data: NotificationData }
 
+/** A condition on the table `priv_user`. The switches of an anonymous person stand in their `a_user`. */
+export function mayBeTold({ to, from, unless }: Receivers) {
+  const author = typeless(from)
+  return sql`priv_user._id = any(${[to].flat().map((id) => typeless(id))}) and active_state = 'active'
+    and coalesce((select fields->${unless}::text from a_user where _id = priv_user._id),
+      priv_user.fields->${unless}::text) is distinct from 'false'
+    and priv_user._id is distinct from ${author} and not exists (select from blocked_user
+      where (block_by, block_user) in ((${author}, priv_user._id), (priv_user._id, ${author})))`
+}
+
+/** To every registered device of these people, once the call commits. Many take no more statements than one. */
+export async function sendPush(context: Context, { data, ...receivers }: Push): Promise<void> {
+  const { query, settings } = context
   const notification = { alert: data.tolvane_message_ios, data }
-  if (settings.development) {
-    const subject = data.tolvane_notification_type
-    await writeToOutbox(context, { kind: 'push', receiver: account._id, subject, text: notification.alert })
-  }
-  const devices = await query<{ session: string; token: string }>(sql`
-    select digest as session, token from push_device join session on digest = session_digest
-    where person_id = ${account._id}`)
+  const devices = await query<{ session: string; token: string }>(
+    sql`
+    with told as (select _id from priv_user where ${mayBeTold(receivers)}),
+      noted as (insert into outbox (kind, receiver, subject, text)
+        select 'push', _id, ${data.tolvane_notification_type}, ${notification.alert} from told
+        where ${settings.development})
+    select digest as session, token
+    from told join session on person_id = _id join push_device on digest = session_digest`.prepared(),
+  )
+  const connected: string[] = []
   for (const { session, token } of devices) {
     // In development nothing leaves the machine.
     const target = settings.development ? undefined : subscriptionOf(token)
     if (target && PUSH_SERVICE.test(target.endpoint)) {
       context.afterCommit((services) => postToPushService(services, session, target, notification))
     } else {
-      await sendAsFrame(context, session, notification)
+      connected.push(session)
     }
   }
+  if (connected.length > 0) await sendAsFrame(context, connected, notification)
 }
 
-const sendAsFrame = (queries: Queries, session: string, notification: PushNotification) =>
-  broadcast(queries, { kind: 'notification', sessions: [session], notification })
+const sendAsFrame = (queries: Queries, sessions: string[], notification: PushNotification) =>
+  broadcast(queries, { kind: 'notification', sessions, notification })
 
 async function postToPushService(
   services: Services,
@@ -121,7 +124,7 @@ async function postToPushService(
       timeout: PUSH_TIMEOUT_MS,
     })
   } catch (error) {
-    await services.transaction((context) => sendAsFrame(context, session, notification))
+    await services.transaction((context) => sendAsFrame(context, [session], notification))
     if (!(error instanceof webPush.WebPushError && SUBSCRIPTION_GONE.includes(error.statusCode))) throw error
     await unregisterDevice(services.database, session)
   }

@@ -15,6 +15,8 @@ interface Viewer {
   account?: RecordOf<'priv_user'>
   likedProductIds: Set<string>
   joinedGroupIds: Set<string>
+  /** Of the item chats whose messages tell an address, those in which the viewer is a side; typed. */
+  ownDealIds: Set<string | undefined>
   /** By own listing. */
   unchattedInterest: Map<string, number>
 }
@@ -35,6 +37,10 @@ const HIDDEN_SHOP = {
 
 const ownOnly = <Own extends { id: string }>(record: Own, viewer: Viewer) =>
   viewer.is(record) ? record : undefined
+
+/** Where a parcel goes is for buyer and owner alone. */
+const withoutAddress = <Plain extends object>(value: Plain): Plain =>
+  JSON.parse(JSON.stringify(value, (key, part) => (key === 'shipping_address' ? undefined : part)))
 
 /** A type that is not listed is seen whole by whoever is sent it. */
 const VIEWS: { [Type in RecordType]?: View<Type> } = {
@@ -78,10 +84,26 @@ const VIEWS: { [Type in RecordType]?: View<Type> } = {
   mutual_aid: (post, viewer) =>
     viewer.is(post.owner) ? post : { ...post, geo: blurred(post.geo, MUTUAL_AID_BLUR_METRES) },
 
-  topic: (topic, viewer) =>
-    viewer.is(topic.product_owner) || viewer.is(topic.product_buyer)
-      ? topic
-      : { ...topic, paypal_order_status: undefined },
+  topic(topic, viewer) {
+    if (viewer.is(topic.product_owner)) return topic
+    const forBuyer = { ...topic, buyer_distance: undefined, buyer_shared_location: undefined }
+    if (viewer.is(topic.product_buyer)) return forBuyer
+    return {
+      ...forBuyer,
+      paypal_order_status: undefined,
+      timeline: topic.timeline && withoutAddress(topic.timeline),
+      metadata: topic.metadata && JSON.stringify(withoutAddress(JSON.parse(topic.metadata))),
+    }
+  },
+
+  message: (message, viewer) => ({
+    ...message,
+    sender_geo: undefined,
+    sender_shared_location: undefined,
+    message_data: viewer.ownDealIds.has(message.topic?.id)
+      ? message.message_data
+      : message.message_data && withoutAddress(message.message_data),
+  }),
 
   group(group, viewer) {
     if (group.is_public || viewer.joinedGroupIds.has(group._id)) return group
@@ -115,6 +137,14 @@ async function loadViewer(context: Context, id: string | undefined, records: Any
     return new Set(rows.map((row) => row.id))
   }
 
+  const shipments = await context.records.getMany(
+    'topic',
+    records.flatMap(
+      (it) => (it.recordType === 'message' && it.message_data?.shipping_address && it.topic?.id) || [],
+    ),
+  )
+  const ownDeals = shipments.filter((topic) => is(topic.product_owner) || is(topic.product_buyer))
+
   const self = records.find((record) => record.recordType === 'tolvane_user' && is(record))
   const ownListings = records.filter((record) => record.recordType === 'product' && is(record.owner))
   return {
@@ -125,6 +155,7 @@ async function loadViewer(context: Context, id: string | undefined, records: Any
     ),
     account: self && (await context.records.get('priv_user', self._id)),
     likedProductIds: await tied('product', 'product_like'),
+    ownDealIds: new Set(ownDeals.map((topic) => topic.id)),
     joinedGroupIds: await tied('group', 'group_tolvane_user'),
   }
 }

@@ -1,0 +1,79 @@
+import type { RecordOf } from '../../contract/records'
+import { sameIds, typeless } from '../../contract/values'
+import type { Context } from '../context'
+import { type Sql, sql } from '../database/sql'
+import { namedRefusal, notAllowed } from '../refusals'
+
+export const CHAT_TYPES = ['topic', 'group_topic', 'direct_topic'] as const
+
+export type Topic = RecordOf<'topic'>
+export type Chat = Topic | RecordOf<'group_topic'> | RecordOf<'direct_topic'>
+
+/** `member` is everybody but the two sides of an item chat. */
+export type Role = 'seller' | 'buyer' | 'member'
+
+export interface Member {
+  id: string
+  /** The name of the person's own channel. */
+  channel: string
+  isAnonymous: boolean
+}
+
+export function roleIn(chat: Chat, personId: string): Role {
+  if (chat.recordType !== 'topic') return 'member'
+  if (sameIds(chat.product_owner.id, personId)) return 'seller'
+  return sameIds(chat.product_buyer.id, personId) ? 'buyer' : 'member'
+}
+
+/** The two people whose chat it is, typeless; a group has none. */
+export function sidesOf(chat: Chat): string[] {
+  if (chat.recordType === 'group_topic') return []
+  const sides =
+    chat.recordType === 'topic'
+      ? [chat.product_owner, chat.product_buyer]
+      : [chat.left_tolvane_user, chat.right_tolvane_user]
+  return sides.map(({ id }) => typeless(id))
+}
+
+/** A statement that answers the ids of all members. */
+export function memberIdsOf(chat: Chat): Sql {
+  if (chat.recordType === 'group_topic')
+    return sql`select tolvane_user from group_tolvane_user where "group" = ${typeless(chat.group.id)}`
+  const sides = sql`select unnest(${sidesOf(chat)}::text[])`
+  if (chat.recordType === 'direct_topic') return sides
+  return sql`${sides}
+    union select tolvane_user from topic_tolvane_user where topic = ${chat._id}
+    union select tolvane_user from group_tolvane_user join product_team using ("group")
+      where product = ${typeless(chat.product.id)}`
+}
+
+export const membersOf = ({ query }: Context, chat: Chat) =>
+  query<Member>(
+    sql`select _id as id, fields->>'pubsub_channel' as channel, fields->'is_anonymous' = 'true' as "isAnonymous"
+      from priv_user where _id = any(array(${memberIdsOf(chat)}))`.prepared(),
+  )
+
+export const isMember = async ({ query }: Context, chat: Chat, personId: string) =>
+  sidesOf(chat).includes(personId) ||
+  (await query(sql`select 1 where ${personId} in (${memberIdsOf(chat)})`.prepared())).length > 0
+
+export async function demandMember(context: Context, chat: Chat, personId: string) {
+  if (!(await isMember(context, chat, personId))) throw notAllowed()
+}
+
+/** Tells the sender which of the two has blocked the other. */
+export async function demandNoBlockBetween({ query }: Context, senderId: string, recipientId: string) {
+  const blocks = await query<{ block_by: string }>(
+    sql`select block_by from blocked_user
+      where (block_by, block_user) in ((${senderId}, ${recipientId}), (${recipientId}, ${senderId}))`.prepared(),
+  )
+  if (blocks.some(({ block_by }) => block_by === senderId)) throw namedRefusal('sender_blocked_recipient')
+  if (blocks.length > 0) throw namedRefusal('sender_is_blocked_by_recipient')
+}
+
+/** A block between the two sides stops what either of them does in their chat, and nobody else. */
+export async function demandNoBlock(context: Context, chat: Chat, callerId: string) {
+  const sides = sidesOf(chat)
+  const other = sides.includes(callerId) && sides.find((id) => id !== callerId)
+  if (other) await demandNoBlockBetween(context, callerId, other)
+}

@@ -1,0 +1,216 @@
+import { randomUUID } from 'node:crypto'
+import type { SenderGeo } from '../../contract/arguments'
+import type { Message } from '../../contract/chatRecords'
+import { isSystemMessage, type MessageType } from '../../contract/messageTypes'
+import type { RecordOf } from '../../contract/records'
+import { reference, toLatLng, typeless } from '../../contract/values'
+import { type Broadcast, broadcast } from '../channels/broadcast'
+import type { Context } from '../context'
+import { identifier, sql } from '../database/sql'
+import { metresBetween } from '../places/geometry'
+import { present } from '../records/present'
+import { type RecordRow, recordFromRow } from '../records/rows'
+import { malformed } from '../refusals'
+import { writeRows } from './inboxRows'
+import { type Chat, type Member, membersOf, roleIn, type Topic } from './members'
+import { notifyOfMessage } from './notices'
+import { hasPreview, metadataAfter, senderOf } from './previews'
+
+type Stored = RecordOf<'message'>
+
+export type Draft = Omit<Message, Chat['recordType'] | 'sender' | 'a_user_sender' | 'prev_message_id'> & {
+  /** The one that the app has made, if it has. */
+  id?: string
+  /** Of a system message, the side whose step it records. */
+  senderId: string
+  type: MessageType
+  /** What the inbox takes for `content`, where that differs. */
+  preview?: string
+}
+
+export interface Posting {
+  /** For whom the messages are no news. When absent or no member, that is each message's sender. */
+  callerId?: string
+  /** News for everybody. */
+  byTimer?: boolean
+  /** Where the caller was. */
+  geo?: SenderGeo
+  /** For a past that is being made up; nobody is notified of it. */
+  at?: Date
+}
+
+/** The message that an earlier arrival of this call has stored under the app's id. */
+export async function findRepeat({ records }: Context, messageId: string, chat: Chat | undefined) {
+  const [stored] = await records.select(
+    'message',
+    sql`select * from message where _id = ${typeless(messageId)}`.prepared(),
+  )
+  if (stored && (!chat || stored[chat.recordType]?.id !== chat.id))
+    throw malformed('this message id belongs to another chat')
+  return stored
+}
+
+/**
+ * Appends messages to a chat, in this order and each at least a millisecond after the one before, brings the
+ * inbox rows of all members up to date and tells them. Ordinary messages are pushed and mailed too. Who may post
+ * is the caller's check. The number of statements does not grow with the number of members.
+ */
+export async function postMessages<Kind extends Chat>(
+  context: Context,
+  given: Kind,
+  drafts: readonly Draft[],
+  { callerId, byTimer, geo, at }: Posting = {},
+): Promise<{ chat: Kind; messages: Stored[] }> {
+  const { chat: before, lastAt } = await endOf(context, given)
+  const members = await membersOf(context, before)
+  const firstAt = Math.max(at?.getTime() ?? Date.now(), lastAt + 1)
+  const messages = await store(context, before, drafts, { firstAt, members, geo, callerId })
+  const last = messages.at(-1)
+  if (!last) return { chat: before, messages }
+
+  const summary = {
+    first_message_id: before.first_message_id ?? reference('message', (messages[0] ?? last)._id),
+    last_message_id: reference('message', last._id),
+    cached_message: last.content,
+    cached_message_type: last.type,
+    metadata: messages.reduce(
+      (metadata, message, index) => metadataAfter(before, metadata, message, drafts[index]?.preview),
+      before.metadata,
+    ),
+  }
+  const chat = (await context.records.update<Chat['recordType']>(
+    before,
+    { ...summary, ...(await noteInChat(context, before, messages, last)) },
+    { updatedAt: new Date(Math.max(last.createdAt.getTime(), before.updatedAt.getTime() + 1)) },
+  )) as Kind
+
+  const actor = members.find(({ id }) => id === callerId)?.id
+  const isNews = (message: Stored, readerId: string) =>
+    (byTimer || readerId !== (actor ?? senderOf(message))) &&
+    hasPreview(chat, message, roleIn(chat, readerId))
+  const readers = members.map((member) => ({
+    ...member,
+    newlyUnread: messages.filter((message) => isNews(message, member.id)).length,
+  }))
+  const rowUpdates = await writeRows(context, chat, readers, last.createdAt)
+  await broadcast(context, ...(await deliveries(context, chat, messages, members)), ...rowUpdates)
+  if (!at && !isSystemMessage(last.type)) await notifyOfMessage(context, chat, last, members)
+  return { chat, messages }
+}
+
+/** Read anew, so that a copy from before an earlier posting of the same call cannot break the chain. */
+async function endOf<Kind extends Chat>({ query }: Context, chat: Kind) {
+  const [row] = await query<RecordRow & { last_at: Date | null }>(
+    sql`select *, (select _created_at from message
+        where _id = split_part(chat.fields->'last_message_id'->>'$id', '/', 2)) as last_at
+      from ${identifier(chat.recordType)} chat where _id = ${chat._id}`.prepared(),
+  )
+  return {
+    chat: row ? (recordFromRow(chat.recordType, row) as Kind) : chat,
+    lastAt: row?.last_at?.getTime() ?? 0,
+  }
+}
+
+async function store(
+  { records }: Context,
+  chat: Chat,
+  drafts: readonly Draft[],
+  { firstAt, members, geo, callerId }: Posting & { firstAt: number; members: Member[] },
+) {
+  let previous = chat.last_message_id ?? null
+  const chained = drafts.map(({ id = randomUUID(), senderId, preview: _, ...fields }, index) => {
+    const sender = typeless(senderId)
+    const asAnonymous =
+      chat.recordType !== 'topic' && members.some((it) => it.id === sender && it.isAnonymous)
+    const prev_message_id = previous
+    previous = reference('message', id)
+    return {
+      id,
+      createdAt: new Date(firstAt + index),
+      fields: {
+        content: '',
+        ...fields,
+        ...(sender === (callerId ?? sender) && {
+          sender_geo: geo?.sender_geo,
+          sender_shared_location: geo?.sender_shared_location,
+        }),
+        ...(asAnonymous
+          ? { a_user_sender: reference('a_user', sender) }
+          : { sender: reference('tolvane_user', sender) }),
+        [chat.recordType]: reference(chat.recordType, chat._id),
+        topic_id: chat._id,
+        prev_message_id,
+        should_send_push_noti: !isSystemMessage(fields.type),
+      },
+    }
+  })
+  const stored = await records.insertMany('message', chained)
+  return stored.sort((a, b) => a.createdAt.getTime() - b.createdAt.getTime())
+}
+
+/** What only this kind of chat keeps about its messages. */
+async function noteInChat(context: Context, chat: Chat, messages: readonly Stored[], last: Stored) {
+  if (chat.recordType === 'topic') return noteInTopic(context, chat, messages, last)
+  const cached_sender = reference('tolvane_user', senderOf(last))
+  if (chat.recordType === 'group_topic') {
+    await context.records.update(
+      { recordType: 'group', _id: typeless(chat.group.id) },
+      { last_active_at: last.createdAt, last_updated_by: cached_sender },
+    )
+  }
+  return { cached_sender }
+}
+
+async function noteInTopic(context: Context, topic: Topic, messages: readonly Stored[], last: Stored) {
+  const [fromOwner = [], fromBuyer = []] = ['seller', 'buyer'].map((role) =>
+    messages.filter((message) => roleIn(topic, senderOf(message)) === role),
+  )
+  if (fromBuyer.length > 0 && !topic.buyer_message_count) await countOneMoreBuyer(context, topic)
+  return {
+    cached_message_sender_id: senderOf(last),
+    timestamp: last.createdAt.toISOString(),
+    owner_message_count: (topic.owner_message_count ?? 0) + fromOwner.length,
+    buyer_message_count: (topic.buyer_message_count ?? 0) + fromBuyer.length,
+    sent_normal_message: topic.sent_normal_message || fromBuyer.some(({ type }) => type === 'normal'),
+    ...(await placeOfBuyer(context, topic, fromBuyer.at(-1))),
+  }
+}
+
+async function countOneMoreBuyer({ records }: Context, topic: Topic) {
+  const _id = typeless(topic.product.id)
+  const others = await records.count(
+    'topic',
+    sql`product = ${_id} and (fields->>'buyer_message_count')::integer > 0`,
+  )
+  await records.update({ recordType: 'product', _id }, { topic_count: others + 1 })
+}
+
+async function placeOfBuyer({ records }: Context, topic: Topic, message: Stored | undefined) {
+  if (!message?.sender_geo) return undefined
+  const [listing] = await records.getMany('product', [topic.product.id])
+  const metres = listing?.geo && metresBetween(message.sender_geo, toLatLng(listing.geo))
+  return {
+    buyer_shared_location: message.sender_shared_location === true,
+    buyer_distance: metres && Math.round(metres / 100) * 100,
+  }
+}
+
+/** The two sides of an item chat may see more of a message than its other members, who all see the same. */
+async function deliveries(context: Context, chat: Chat, messages: readonly Stored[], members: Member[]) {
+  const sides = members.filter(({ id }) => roleIn(chat, id) !== 'member')
+  const others = members.filter((member) => !sides.includes(member))
+  const isGroup = chat.recordType === 'group_topic'
+  const all: Broadcast[] = []
+  for (const audience of [sides, others].filter(({ length }) => length > 0)) {
+    // Plain ids come last: a partner listens to them too, for presence.
+    const channels = isGroup
+      ? [chat.id]
+      : [...audience.map((it) => it.channel), ...audience.flatMap((it) => (it.isAnonymous ? it.id : []))]
+    for (const message of messages) {
+      const content = isGroup ? { message } : { action: 'action_add_message', message_v2: message }
+      const payload = await present(context, audience[0]?.id, content)
+      all.push({ kind: 'payload', channels, payload, onlyFor: audience.map(({ id }) => id) })
+    }
+  }
+  return all
+}
