@@ -6,6 +6,8 @@ import { SelectCountryPage } from '../account/phone/SelectCountryPage'
 import { VerificationPage } from '../account/phone/VerificationPage'
 import { CreateProfilePage } from '../account/signIn/CreateProfilePage'
 import { EmailLoginPage } from '../account/signIn/EmailLoginPage'
+import { PaypalOrderStatusPage } from '../deal/payPal/PaypalOrderStatusPage'
+import { PaypalWebViewPage } from '../deal/payPal/PaypalWebViewPage'
 import { viewedListing } from '../feeds/history/historyAction'
 import { FeedPage } from '../home/FeedPage'
 import {
@@ -46,8 +48,8 @@ export const PAGE_MAP: { [Name in RouteName]: ComponentType<ScreenProps<Name>> }
   [PAGE_NAMES.DIRECT_CHAT_PAGE]: unbuilt('interface.unbuilt_page.chat'),
   [PAGE_NAMES.ITEM_CHAT_PAGE]: unbuilt('interface.unbuilt_page.chat'),
   [PAGE_NAMES.ITEM_CHAT_MEMBERS_PAGE]: unbuilt('page.item_chat_members.title'),
-  [PAGE_NAMES.PAYPAL_WEB_VIEW_PAGE]: unbuilt('page.paypal_webview.title'),
-  [PAGE_NAMES.PAYPAL_ORDER_STATUS_PAGE]: unbuilt('page.paypal_order_status.title'),
+  [PAGE_NAMES.PAYPAL_WEB_VIEW_PAGE]: PaypalWebViewPage,
+  [PAGE_NAMES.PAYPAL_ORDER_STATUS_PAGE]: PaypalOrderStatusPage,
 
   // Selling
   [PAGE_NAMES.SELL_ITEM_PAGE]: unbuilt('tab.sell'),

@@ -28,6 +28,8 @@ const renderError = () => (
   <EmptyState picture={failedPicture} mfKeyTitle="page.webview.label.this_site_cant_be_reached" />
 )
 
+export const WEB_VIEW_STATES = { renderLoading, renderError }
+
 export function WebViewPage({ url, mfKeyTitle, navigationAction }: ScreenProps<'WebViewPage'>) {
   const title = mfKeyTitle ? translate(mfKeyTitle) : url
   return (
@@ -38,7 +40,7 @@ export function WebViewPage({ url, mfKeyTitle, navigationAction }: ScreenProps<'
       iconSource={/^https:/i.test(url) ? iconLock : undefined}
       left={<IconButton source={iconClose} mfKeyLabel="verb.close" onPress={() => navigationAction.pop()} />}
     >
-      <WebView url={url} title={title} renderLoading={renderLoading} renderError={renderError} />
+      <WebView url={url} title={title} {...WEB_VIEW_STATES} />
     </Page>
   )
 }

@@ -1,0 +1,56 @@
+import type { Money, PayPalOrderStatus, TimelineStep } from '../../../contract/chatRecords'
+import { getCurrencySymbolByCurrencyCode } from '../../i18n/currencies'
+import { formatPriceWithLocalizationAware } from '../../i18n/numbers'
+import { composeKey, translate } from '../../i18n/translate'
+
+/** A deal that was paid by PayPal, for one of its sides to look at. */
+export interface PaidDeal {
+  isMyProduct: boolean
+  paypalOrderStatus: PayPalOrderStatus
+  /** Newest first. */
+  timeline: readonly TimelineStep[]
+  buyerTypedId: string
+  ownerTypedId: string
+  buyerFirstName: string
+  ownerFirstName: string
+  productCurrencyCode: string
+}
+
+/** A fee of nothing reads as an amount: "-Free" would not. */
+const amount = ({ value, currency_code }: Money) =>
+  getCurrencySymbolByCurrencyCode(currency_code) +
+  formatPriceWithLocalizationAware({ price: value, disableFree: true })
+
+export function paymentRows({ isMyProduct, paypalOrderStatus: { payment } }: PaidDeal) {
+  if (!isMyProduct) return [{ name: 'order_total', value: amount(payment.total) }] as const
+  return [
+    { name: 'item_subtotal', value: amount(payment.total) },
+    { name: 'paypal_fee', value: `-${amount(payment.paypal_fee)}` },
+    { name: 'platform_fee', value: `-${amount(payment.platform_fee)}` },
+    { name: 'order_income', value: amount(payment.net_amount) },
+  ] as const
+}
+
+const LATER_OFFERS: Partial<Record<string, string>> = {
+  'system:offer': 'system:update_offer',
+  'system:paypal_offer': 'system:update_paypal_offer',
+}
+
+/** Empty for a step that has no words for this viewer. */
+export function timelineText(deal: PaidDeal, step: TimelineStep): string {
+  const sender = { [deal.buyerTypedId]: 'buyer', [deal.ownerTypedId]: 'seller' }[step.sender_typed_id]
+  const viewer = deal.isMyProduct ? 'seller' : 'buyer'
+  const type = ((step.counter_offer_count ?? 0) > 1 && LATER_OFFERS[step.type]) || step.type
+  const data = step.message_data ?? {}
+  return translate(composeKey(`page.chat.system_message.${type}.label.${viewer}_sees_${sender}`), {
+    BUYER_FIRST_NAME: deal.buyerFirstName,
+    SELLER_FIRST_NAME: deal.ownerFirstName,
+    FORMATTED_PRICE: formatPriceWithLocalizationAware({
+      price: step.content,
+      currencyCode: deal.productCurrencyCode,
+    }),
+    ADDRESS: data.shipping_address ?? '',
+    BUYER_CONFIRM_EXCHANGED: String(Boolean(data.buyer_confirm_exchanged)),
+    OWNER_CONFIRM_EXCHANGED: String(Boolean(data.owner_confirm_exchanged)),
+  })
+}

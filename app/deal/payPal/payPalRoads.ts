@@ -1,0 +1,98 @@
+import type { TransactionMethod } from '../../../contract/deals'
+import { InAppBrowser } from '../../../device/outside/inAppBrowser'
+import { blockUserIfNotEmailVerified } from '../../account/gates/emailGate'
+import type { AsyncThunk } from '../../store/action'
+import { getMyTypedId } from '../../store/currentUser'
+import { type DealArgs, readDeal } from '../steps/deal'
+import * as operations from '../steps/dealOperations'
+import { type LinkResult, paypalAction } from './paypalAction'
+
+// The roads that lead through PayPal's own pages. Each settles when the visit is over, however it ended.
+
+type Query = Record<string, string>
+
+/** Null when another person uses the app by then. Without a query the person came back by themselves. */
+const visit =
+  (url: string, returnsBy: 'onReturnConnect' | 'onReturnCreateOrder'): AsyncThunk<{ query?: Query } | null> =>
+  async (_, getState) => {
+    const me = getMyTypedId(getState())
+    const end: { query?: Query } = {}
+    await InAppBrowser.show({ url, [returnsBy]: (query: Query) => Object.assign(end, { query }) })
+    return getMyTypedId(getState()) === me ? end : null
+  }
+
+export const linkPaypalAccount = (): AsyncThunk<LinkResult> => async (dispatch) => {
+  const end = await dispatch(visit(await dispatch(paypalAction.connect()), 'onReturnConnect'))
+  if (!end) return false
+  const merchantId = end.query?.merchantIdInPayPal
+  return dispatch(merchantId ? paypalAction.verify(merchantId) : paypalAction.verifyByTrackingId())
+}
+
+/** Answers whether the owner can take PayPal payments, after linking an account if there was none. */
+export const ensurePaypalLinked = (): AsyncThunk<boolean> => async (dispatch, getState) => {
+  if (getState().privUser.paypalMerchantId) return true
+  const result = await dispatch(linkPaypalAccount())
+  return result !== false && result.connected
+}
+
+/** A return link is only a hint: the step that follows counts by the back end's own order. */
+const approveOrder =
+  (url: string): AsyncThunk<boolean> =>
+  async (dispatch) => {
+    const end = await dispatch(visit(url, 'onReturnCreateOrder'))
+    return end !== null && (end.query !== undefined || dispatch(paypalAction.verifyOrderByUrl(url)))
+  }
+
+interface PayPalOffer extends DealArgs {
+  counterValue: number
+  /** That of a standing PayPal offer when absent. */
+  transactionMethod?: TransactionMethod | null
+}
+
+/** Makes, changes or counters a PayPal offer, on either side. Answers whether the offer went out. */
+export const offerWithPaypal =
+  (args: PayPalOffer): AsyncThunk<boolean> =>
+  async (dispatch, getState) => {
+    if (dispatch(blockUserIfNotEmailVerified())) return false
+    const { topic, product, mySide } = readDeal(getState(), args)
+    const counters = topic.state === (mySide === 'owner' ? 'buyer_offering_paypal' : 'seller_offering_paypal')
+    // A counter-offer cannot change how the item travels, so its order must not either.
+    const transactionMethod =
+      (!counters && args.transactionMethod) || topic.transaction_method || 'face_to_face'
+    const offer = { ...args, transactionMethod }
+
+    if (mySide === 'owner') {
+      if (!(await dispatch(ensurePaypalLinked()))) return false
+      await dispatch(
+        (counters ? operations.performSellerRejectAndOffer : operations.performSellerProposePaypalOffer)(
+          offer,
+        ),
+      )
+      return true
+    }
+
+    const url = await dispatch(
+      topic.state === 'buyer_offering_paypal'
+        ? operations.performBuyerRefundAndCreatePaypalOrder({ ...offer, topicTypedId: topic.id })
+        : operations.performBuyerCreatePaypalOrder({ ...offer, productTypedId: product.id }),
+    )
+    // No address means that the owner has no account yet: the offer goes out, and is paid once it is accepted.
+    if (url && !(await dispatch(approveOrder(url)))) return false
+    await dispatch(
+      counters
+        ? operations.performBuyerRejectAndOffer(offer)
+        : operations.performBuyerProposePaypalOffer({ ...offer, sellerOnboarded: url !== null }),
+    )
+    return true
+  }
+
+/** The buyer pays the agreed price. Answers whether it was paid. */
+export const checkOutWithPaypal =
+  (args: DealArgs): AsyncThunk<boolean> =>
+  async (dispatch, getState) => {
+    const topicTypedId = readDeal(getState(), args).topic.id
+    const url = await dispatch(operations.performBuyerRetrievePaypalOrderUrl({ topicTypedId }))
+    if (!url || !(await dispatch(approveOrder(url)))) return false
+    await dispatch(operations.performBuyerPayWithPaypal(args))
+    return true
+  }
