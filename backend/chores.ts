@@ -6,6 +6,8 @@ import { isAlive } from './channels/presence'
 import type { Context, Services } from './context'
 import { identifier, sql } from './database/sql'
 import { SEARCHES_COUNT_DAYS } from './feeds/trendingSearches'
+import { OLDEST_COUNTED_DAYS } from './listings/views'
+import { deliverLetters } from './notices/delivery'
 
 const DAILY = 24 * 60
 
@@ -27,6 +29,25 @@ export const chores = {
   wrongPasswords: forget('wrong_password', WRONG_PASSWORD_MEMORY),
   accountLinks: forget('account_link', LINK_LIFE),
   outbox: forget('outbox', '7 days'),
+  letters: {
+    everyMinutes: 5 / 60,
+    async run({ settings, afterCommit }) {
+      if (!settings.development) afterCommit(deliverLetters)
+    },
+  },
+  undeliverableLetters: forget('letter', '1 day', 60),
+  allowances: {
+    everyMinutes: 60,
+    run: ({ query }) => query(sql`delete from allowance where ends_at < now()`),
+  },
+  removedAddresses: {
+    everyMinutes: DAILY,
+    run: ({ query }) =>
+      query(sql`
+        delete from former_address using priv_user
+        where _id = person_id and email = '' and created_at < now() - interval '7 days'`),
+  },
+  countedViews: forget('counted_view', `${OLDEST_COUNTED_DAYS + 2} days`),
   reports: forget('report', '90 days'),
   searches: forget('search_made', `${SEARCHES_COUNT_DAYS} days`),
   deadConnections: {

@@ -11,6 +11,8 @@ export type RunningSettings = Settings & { publicUrl: string }
 export interface Context extends Queries, Turns {
   settings: RunningSettings
   records: RecordStore
+  /** Of the request that the work answers, if there is one. */
+  network?: string
   /** Runs once, after the commit, and nobody waits for it. A failure is logged. */
   afterCommit(effect: (services: Services) => Promise<unknown>): void
 }

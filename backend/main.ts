@@ -1,5 +1,6 @@
+import { testersPassword } from './http/testers'
 import { type ExampleLogin, openExampleLogins } from './seed/exampleLogins'
-import { isLoopbackHost, readSettings, type Settings } from './settings'
+import { isPublic, readSettings, type Settings } from './settings'
 import { startBackend } from './startBackend'
 
 function printLogins(logins: ExampleLogin[], { examplePassword }: Settings) {
@@ -20,10 +21,10 @@ async function main() {
   const logins = await openExampleLogins(backend.services)
   console.log(`Tolvane is running at ${backend.url}`)
   printLogins(logins, settings)
-  if (settings.development && !isLoopbackHost(settings.host))
-    console.warn(
-      'In development, whoever reaches this server can sign in as anybody. DEVELOPMENT=0 ends that.',
-    )
+  if (settings.development && isPublic(settings)) {
+    const password = settings.examplePassword ? '(EXAMPLE_PASSWORD)' : await testersPassword(backend.services)
+    console.warn(`Development on a public address. Outbox and stand-ins ask for the password ${password}`)
+  }
   if (settings.development) return console.log(`E-mails, SMS and pushes land in ${backend.url}outbox`)
   if (!settings.mailWebhookUrl) console.warn('MAIL_WEBHOOK_URL is not set: no e-mail can be sent.')
   if (!settings.smsWebhookUrl) console.warn('SMS_WEBHOOK_URL is not set: no SMS can be sent.')

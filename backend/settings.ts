@@ -18,6 +18,8 @@ export interface Settings {
   webAppFolder?: string
   /** Mails, SMS and pushes go to `/outbox`, and stand-ins take the place of outside providers. */
   development: boolean
+  /** Addresses or ranges of the proxies whose `X-Forwarded-For` tells who calls; also "loopback". */
+  trustedProxies?: string[]
   /** Demanded of every API request when set. */
   apiKey?: string
   /** Outside development, mails and SMS are posted to these addresses as JSON. */
@@ -43,7 +45,7 @@ export interface Settings {
   homePlace: LatLng
   /** A database without listings gets example people and listings. On in development unless switched off. */
   exampleData?: boolean
-  /** Of the two example people to log in as. Development makes one at the first start when it is absent. */
+  /** Of the example people, the outbox and the stand-ins. Development makes one at the first start when it is absent. */
   examplePassword?: string
   /** A geocoder that speaks the Nominatim protocol; without one the bundled gazetteer answers. */
   geocoderUrl?: string
@@ -67,7 +69,9 @@ const environment = z.object({
   DATA_FOLDER: z.string().default('.data'),
   PUBLIC_URL: webAddress,
   WEB_APP_FOLDER: text,
-  DEVELOPMENT: z.stringbool().default(false),
+  DEVELOPMENT: z.stringbool().optional(),
+  TRYING_OUT: z.stringbool().default(false),
+  TRUSTED_PROXIES: listOf(z.string().min(1)),
   API_KEY: text,
   MAIL_WEBHOOK_URL: webAddress,
   SMS_WEBHOOK_URL: webAddress,
@@ -90,24 +94,31 @@ const environment = z.object({
 
 export const isLoopbackHost = (host = '') => /^(localhost|127\.0\.0\.1|\[::1\]|::1)(:\d+)?$/.test(host)
 
-/** An empty variable counts as an absent one. */
+/** Other machines are meant to reach the server. */
+export const isPublic = ({ publicUrl, host }: Pick<Settings, 'publicUrl' | 'host'>) =>
+  (!!publicUrl && !isLoopbackHost(new URL(publicUrl).host)) || (!!host && !isLoopbackHost(host))
+
+/**
+ * An empty variable counts as an absent one. `TRYING_OUT`, which the npm commands set, means development unless
+ * the server is public: then only `DEVELOPMENT` itself switches it on.
+ */
 export function readSettings(variables: Record<string, string | undefined> = process.env): Settings {
   const parsed = environment.safeParse(
     Object.fromEntries(Object.entries(variables).filter(([, value]) => value)),
   )
   if (!parsed.success) throw new Error(`The settings are not valid:\n${z.prettifyError(parsed.error)}`)
   const given = parsed.data
-  // The stand-in sign-in lets anybody into any account, so development keeps to this machine unless told.
-  const keepsToItself =
-    given.DEVELOPMENT && (!given.PUBLIC_URL || isLoopbackHost(new URL(given.PUBLIC_URL).host))
+  const isPrivate = !isPublic({ publicUrl: given.PUBLIC_URL, host: given.LISTEN_HOST })
+  const development = given.DEVELOPMENT ?? (given.TRYING_OUT && isPrivate)
   return {
     port: given.PORT,
-    host: given.LISTEN_HOST ?? (keepsToItself ? 'localhost' : undefined),
+    host: given.LISTEN_HOST ?? (development && isPrivate ? 'localhost' : undefined),
     databaseUrl: given.DATABASE_URL,
     dataFolder: resolve(given.DATA_FOLDER),
     publicUrl: given.PUBLIC_URL,
     webAppFolder: given.WEB_APP_FOLDER,
-    development: given.DEVELOPMENT,
+    development,
+    trustedProxies: given.TRUSTED_PROXIES,
     apiKey: given.API_KEY,
     mailWebhookUrl: given.MAIL_WEBHOOK_URL,
     smsWebhookUrl: given.SMS_WEBHOOK_URL,
@@ -123,7 +134,7 @@ export function readSettings(variables: Record<string, string | undefined> = pro
     pushPublicKey: given.PUSH_PUBLIC_KEY,
     pushPrivateKey: given.PUSH_PRIVATE_KEY,
     homePlace: given.HOME_PLACE,
-    exampleData: given.EXAMPLE_DATA ?? given.DEVELOPMENT,
+    exampleData: given.EXAMPLE_DATA ?? development,
     examplePassword: given.EXAMPLE_PASSWORD,
     geocoderUrl: given.GEOCODER_URL,
   }

@@ -54,7 +54,8 @@ function routeCaller({ url, services }: Backend, token: string): Caller {
       url: new URL('api/fn', url),
       params: {},
       headers: headersOf(token),
-      address: '',
+      network: '',
+      upload: async () => ({}),
       body: async () => Buffer.from(bodyOf(page)),
       form: async () => ({}),
     }

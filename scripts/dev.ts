@@ -9,7 +9,7 @@ const appPort = port + 1
 const watch = (...args: string[]) =>
   spawn(process.execPath, ['node_modules/tsx/dist/cli.mjs', 'watch', '--clear-screen=false', ...args], {
     stdio: ['ignore', 'inherit', 'inherit'],
-    env: { DEVELOPMENT: '1', APP_ORIGINS: `http://localhost:${appPort}`, ...process.env },
+    env: { TRYING_OUT: '1', APP_ORIGINS: `http://localhost:${appPort}`, ...process.env },
   })
 
 const expo = startExpo(['start', '--localhost', '--port', String(appPort)], {

@@ -4,6 +4,6 @@ import { loadEnvFile } from './loadEnvFile'
 loadEnvFile()
 await buildWeb()
 
-process.env.DEVELOPMENT ??= '1'
+process.env.TRYING_OUT = '1'
 process.env.WEB_APP_FOLDER ??= WEB_FOLDER
 await import('../backend/main')

@@ -21,6 +21,10 @@ export const linkSentTo = (receiver: string) => lastSentTo(receiver, /http\S+/)
 export const press = (link: string, fields: Record<string, string> = {}) =>
   fetch(link, { method: 'POST', body: new URLSearchParams(fields) })
 
+/** Follows the mailed link as the owner of the account. */
+export const verifyAddress = async (email: string, proof = PASSWORD) =>
+  press(await linkSentTo(email), { proof })
+
 export const logInByEmail = (email: string, password = PASSWORD, client: Client = stranger()) =>
   client.call('tolvane:login_with_email', { email, password })
 

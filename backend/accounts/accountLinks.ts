@@ -1,3 +1,4 @@
+import { spendAllowance } from '../api/allowances'
 import type { Context } from '../context'
 import type { Queries } from '../database/database'
 import { allOf, sql } from '../database/sql'
@@ -24,7 +25,10 @@ const MESSAGES = {
 
 export type LinkPurpose = keyof typeof MESSAGES
 
-async function messageWithLink({ query, settings }: Context, personId: string, purpose: LinkPurpose) {
+async function messageWithLink(context: Context, personId: string, purpose: LinkPurpose, receiver: string) {
+  const { query, settings, network } = context
+  await spendAllowance(context, 'linksToReceiver', `${purpose} ${receiver.toLowerCase()}`)
+  if (network) await spendAllowance(context, 'linksOfNetwork', network)
   const code = randomToken(24)
   await query(
     sql`insert into account_link (digest, person_id, purpose) values (${digestOf(code)}, ${personId}, ${purpose})`,
@@ -37,12 +41,15 @@ async function messageWithLink({ query, settings }: Context, personId: string, p
 }
 
 export async function mailLink(context: Context, personId: string, purpose: LinkPurpose, address: string) {
-  const text = await messageWithLink(context, personId, purpose)
+  const text = await messageWithLink(context, personId, purpose, address)
   await sendMail(context, { to: address, subject: MESSAGES[purpose].subject, text })
 }
 
 export async function textLink(context: Context, personId: string, purpose: LinkPurpose, number: string) {
-  await sendSms(context, { to: `+${number}`, text: await messageWithLink(context, personId, purpose) })
+  await sendSms(context, {
+    to: `+${number}`,
+    text: await messageWithLink(context, personId, purpose, number),
+  })
 }
 
 /** The person of a link that still works. */

@@ -1,9 +1,11 @@
+// An address belongs to an account when it is verified, or when it is the one that the account was made with.
+// Any other was merely typed in, perhaps in error or as bait, and yields to whoever else comes with it. Until a
+// new address is verified the former one keeps its rights, so that a stolen token does not become the account.
 import { z } from 'zod'
-import type { OwnRecords } from '../../contract/account'
 import { publishToPerson } from '../channels/publish'
 import type { Context } from '../context'
 import { sql } from '../database/sql'
-import { canSendMail } from '../notices/outbox'
+import { canSendMail, sendMail } from '../notices/outbox'
 import { ownRecords } from '../people/people'
 import { tellThePerson } from '../refusals'
 import { endLinksOf, mailLink } from './accountLinks'
@@ -14,52 +16,133 @@ export const typedAddress = z.string().trim().max(254)
 
 export const emailAddress = typedAddress.regex(z.regexes.html5Email, 'Expected an e-mail address')
 
+export const formerAddressTable = `
+  create table former_address (
+    person_id text primary key,
+    address text not null,
+    is_verified boolean not null,
+    created_at timestamptz not null default now()
+  );
+  create unique index on former_address (lower(address))`
+
 /** Addresses are kept as typed and compared without case. */
-export async function holderOfAddress(context: Context, address: string): Promise<OwnRecords | undefined> {
+const isSame = (one = '', other = '') => one.toLowerCase() === other.toLowerCase()
+
+export interface OwnAddress {
+  personId: string
+  /** As it is stored: a look-alike that folds to the same letters may be somebody else's. */
+  address: string
+  isVerified: boolean
+}
+
+/** The address that belongs to the account, if one does. */
+export async function addressOf(context: Context, personId: string): Promise<OwnAddress | undefined> {
+  const [former] = await context.query<{ address: string; is_verified: boolean }>(
+    sql`select address, is_verified from former_address where person_id = ${personId}`,
+  )
+  if (former) return { personId, address: former.address, isVerified: former.is_verified }
+  const { tolvane_user, priv_user } = await ownRecords(context, personId)
+  const isVerified = tolvane_user.email_verified
+  if (!priv_user.email || !(isVerified || logsInByEmailOnly(priv_user))) return undefined
+  return { personId, address: priv_user.email, isVerified }
+}
+
+/** The id of the account in which the address stands, by right or not. */
+export async function holderOfAddress({ query }: Context, address: string): Promise<string | undefined> {
   if (!address) return undefined
-  const account = await context.records.findOne('priv_user', sql`lower(email) = lower(${address})`)
-  return account && ownRecords(context, account._id)
+  const [holder] = await query<{ id: string }>(sql`
+    select _id as id from priv_user where lower(email) = lower(${address})
+    union all select person_id from former_address where lower(address) = lower(${address})`)
+  return holder?.id
 }
 
-/**
- * Whether the account is theirs who can read its mail. An address that was merely typed into an account with
- * another way in may be a typing error, or bait for its real owner.
- */
-export const belongsToItsAddress = ({ tolvane_user, priv_user }: OwnRecords) =>
-  tolvane_user.email_verified || logsInByEmailOnly(priv_user)
-
-async function setVerified({ records, settings }: Context, personId: string, email_verified: boolean) {
-  const account = await records.require('priv_user', personId)
-  const isGateClosed = !!settings.demandVerifiedEmail && !!account.email && !email_verified
-  return {
-    tolvane_user: await records.update({ recordType: 'tolvane_user', _id: personId }, { email_verified }),
-    priv_user: await records.update(account, { should_blocked_for_not_email_verified: isGateClosed }),
-  }
+/** The account to which the address belongs. */
+export async function ownerOfAddress(context: Context, address: string): Promise<OwnAddress | undefined> {
+  const holderId = await holderOfAddress(context, address)
+  const own = holderId ? await addressOf(context, holderId) : undefined
+  return isSame(own?.address, address) ? own : undefined
 }
+
+async function writeAddress(
+  { records, settings }: Context,
+  personId: string,
+  email: string,
+  isVerified: boolean,
+) {
+  const should_blocked_for_not_email_verified = !!settings.demandVerifiedEmail && !!email && !isVerified
+  await records.update({ recordType: 'tolvane_user', _id: personId }, { email_verified: isVerified })
+  await records.update(
+    { recordType: 'priv_user', _id: personId },
+    { email, should_blocked_for_not_email_verified },
+  )
+}
+
+const forgetFormerAddress = ({ query }: Context, personId: string) =>
+  query(sql`delete from former_address where person_id = ${personId}`)
 
 /** Gives the account an address that has yet to be verified, or with the empty text none. */
 export async function setAddress(context: Context, personId: string, email: string) {
-  await context.records.update({ recordType: 'priv_user', _id: personId }, { email })
-  await setVerified(context, personId, false)
+  await writeAddress(context, personId, email, false)
   // What was mailed to the old address must not open the account any more.
   await endLinksOf(context, personId)
   if (!email) await removePassword(context, personId)
   else if (canSendMail(context)) await mailLink(context, personId, 'verify-email', email)
 }
 
+/** Undoes a change that was not verified. */
+export async function restoreAddress(context: Context, personId: string) {
+  const own = await addressOf(context, personId)
+  if (!own) return setAddress(context, personId, '')
+  await writeAddress(context, personId, own.address, own.isVerified)
+  await forgetFormerAddress(context, personId)
+  await endLinksOf(context, personId, 'verify-email')
+}
+
+/** Takes the address out of an account into which it was merely typed; answers its owner when it has one. */
+export async function freeAddress(context: Context, address: string): Promise<OwnAddress | undefined> {
+  const owner = await ownerOfAddress(context, address)
+  const typistId = !owner && (await holderOfAddress(context, address))
+  if (typistId) await restoreAddress(context, typistId)
+  return owner
+}
+
+async function keepAsFormer(context: Context, { personId, address, isVerified }: OwnAddress) {
+  await context.query(sql`
+    insert into former_address values (${personId}, ${address}, ${isVerified}) on conflict (person_id) do nothing`)
+  if (!canSendMail(context)) return
+  await sendMail(context, {
+    to: address,
+    subject: 'The e-mail address of your account was changed',
+    text:
+      'The e-mail address of your Tolvane account has just been changed or removed.\n\n' +
+      'If that was not you, choose "Forgot password" in the app and give this address. ' +
+      'That undoes the change and logs out every device.',
+  })
+}
+
 /** The person's own change of address. */
 export async function changeAddress(context: Context, personId: string, email: string) {
   const account = await context.records.require('priv_user', personId)
-  if (email.toLowerCase() === (account.email ?? '').toLowerCase()) return
+  if (isSame(email, account.email)) return
   if (!email && logsInByEmailOnly(account))
     throw tellThePerson('You log in with your e-mail address, so it cannot be removed.')
-  if (await holderOfAddress(context, email))
-    throw tellThePerson('This e-mail address belongs to another account.')
+  const owner = await freeAddress(context, email)
+  if (owner?.personId === personId) return restoreAddress(context, personId)
+  if (owner) throw tellThePerson('This e-mail address belongs to another account.')
+  const own = await addressOf(context, personId)
+  if (own && isSame(own.address, account.email)) await keepAsFormer(context, own)
   await setAddress(context, personId, email)
 }
 
 export async function markAddressVerified(context: Context, personId: string) {
-  if ((await context.records.require('tolvane_user', personId)).email_verified) return
-  const own = await setVerified(context, personId, true)
-  await publishToPerson(context, personId, { action: 'action_user_email_verified', ...own })
+  const { tolvane_user, priv_user } = await ownRecords(context, personId)
+  if (tolvane_user.email_verified) return
+  await writeAddress(context, personId, priv_user.email ?? '', true)
+  await forgetFormerAddress(context, personId)
+  // Some may have gone to the former address.
+  await endLinksOf(context, personId)
+  await publishToPerson(context, personId, {
+    action: 'action_user_email_verified',
+    ...(await ownRecords(context, personId)),
+  })
 }

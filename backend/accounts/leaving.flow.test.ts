@@ -88,7 +88,7 @@ test.each([
   ['an address', { email: ownAddress(), username: ownNumber() }],
   ['a number', { email: '', username: ownNumber() }],
 ])('an account with %s closes only by the link sent there', async (_, account) => {
-  const person = await registeredPerson({ account })
+  const person = await registeredPerson({ account, profile: { email_verified: !!account.email } })
   await expect(person.call('tolvane:confirm_close_account')).rejects.toThrow('not allowed')
   await person.call('tolvane:close_account')
   await press(await linkSentTo(account.email || account.username))

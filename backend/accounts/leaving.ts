@@ -5,8 +5,12 @@ import { publishToPerson } from '../channels/publish'
 import type { Context } from '../context'
 import { identifier, json, sql } from '../database/sql'
 import { removeMember } from '../groups/membership'
+import { canSendMail, sendMail } from '../notices/outbox'
 import { recountPeople } from '../people/counters'
 import { ownRecords } from '../people/people'
+import { notAllowed } from '../refusals'
+import { mailLink, textLink } from './accountLinks'
+import { addressOf } from './emailAddresses'
 
 /** The server's own tables in which a person has rows under `person_id`. */
 export const PERSONAL_TABLES = [
@@ -14,6 +18,8 @@ export const PERSONAL_TABLES = [
   'wrong_password',
   'social_identity',
   'account_link',
+  'former_address',
+  'counted_view',
   'product_view',
   'product_interest',
   'search_made',
@@ -38,6 +44,21 @@ async function leave(context: Context, personId: string, active_state: ActiveSta
 /** Nothing is removed: feeds leave out whoever is not active, and the next login brings it all back. */
 export const deactivateAccount = (context: Context, personId: string) =>
   leave(context, personId, 'deactivated')
+
+/** An address that was merely typed in may be a thief's, so it gets the link only when nothing else can. */
+export async function sendClosingLink(context: Context, personId: string) {
+  const { email, username } = await context.records.require('priv_user', personId)
+  const address = (await addressOf(context, personId))?.address ?? (username ? undefined : email)
+  if (address) await mailLink(context, personId, 'close-account', address)
+  else if (username) await textLink(context, personId, 'close-account', username)
+  else throw notAllowed()
+
+  // The app tells the person to look there.
+  if (email && email !== address && canSendMail(context)) {
+    const text = `This address is not verified yet, so the link went to your ${address ? 'former address' : 'phone'}.`
+    await sendMail(context, { to: email, subject: 'Confirm closing your account', text })
+  }
+}
 
 /**
  * For good. The short name and the listings stay as shells, because other people's chats show them; the

@@ -1,6 +1,9 @@
 import type { LoginReply } from '../../contract/account'
+import { spendAllowance } from '../api/allowances'
 import type { Call } from '../api/call'
 import { openSession } from '../people/sessions'
+import { wrongCredentials } from '../refusals'
+import { personId as exampleId, examplePeople } from '../seed/examplePeople'
 import { adoptAnonymous } from './adoption'
 import { setActiveState } from './leaving'
 
@@ -13,6 +16,9 @@ export async function logIn(
   personId: string,
   { isNew = false } = {},
 ): Promise<LoginReply> {
+  if (!call.settings.development && examplePeople.some((person) => exampleId(person) === personId))
+    throw wrongCredentials('example people log in only in development')
+  if (isNew) await spendAllowance(call, 'accountsOfNetwork', call.network)
   const account = await call.records.require('priv_user', personId)
   const returns = account.active_state === 'deactivated'
   if (returns) await setActiveState(call, personId, 'active')

@@ -1,5 +1,6 @@
 import { z } from 'zod'
 import { PASSWORD_MIN_LENGTH } from '../../contract/account'
+import { demandAllowance, spendAllowance } from '../api/allowances'
 import type { Access, Call } from '../api/call'
 import type { Context } from '../context'
 import { sql } from '../database/sql'
@@ -38,6 +39,7 @@ export async function removePassword(context: Context, personId: string) {
 
 /** Refuses a wrong password and counts it; after too many, even the right one has to wait. */
 export async function demandPassword(call: Call<Access>, personId: string, password: string) {
+  await demandAllowance(call, 'wrongTriesOfNetwork', call.network)
   const [stored] = await call.query<{ hash: string; wrong: number }>(sql`
     select hash, (
       select count(*) from wrong_password
@@ -52,6 +54,7 @@ export async function demandPassword(call: Call<Access>, personId: string, passw
     return
   }
   await call.query(sql`insert into wrong_password (person_id) values (${personId})`)
+  await spendAllowance(call, 'wrongTriesOfNetwork', call.network)
   throw wrongCredentials('wrong password').keepingWrites()
 }
 

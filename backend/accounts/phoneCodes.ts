@@ -1,7 +1,9 @@
 import { randomInt } from 'node:crypto'
+import { demandAllowance, spendAllowance } from '../api/allowances'
+import type { Access, Call } from '../api/call'
 import type { Context } from '../context'
 import { sql } from '../database/sql'
-import { sendSms } from '../notices/outbox'
+import { sendMail, sendSms } from '../notices/outbox'
 import { tellThePerson, wrongCredentials } from '../refusals'
 import { digestOf, randomToken } from '../secrets'
 
@@ -16,9 +18,10 @@ const codeDigest = (rowId: string, code: string) => digestOf(`${rowId} ${code}`)
 const endCodesOf = ({ query }: Context, number: string) =>
   query(sql`update phone_code set tries_left = 0 where number = ${number}`)
 
-/** Any earlier code of the number ends. */
-export async function sendPhoneCode(context: Context, number: string) {
-  const { query, settings } = context
+/** To a phone number, or else an e-mail address. Any earlier code of it ends. */
+export async function sendCode(context: Call<Access>, number: string) {
+  const { query, settings, network } = context
+  await spendAllowance(context, 'codesOfNetwork', network)
   const recent = await query(
     sql`select 1 from phone_code where number = ${number} and created_at > now() - ${CODE_WINDOW}::text::interval`,
   )
@@ -34,16 +37,20 @@ export async function sendPhoneCode(context: Context, number: string) {
   // The last line is the one from which a browser fills in the code, and only for this site.
   const site = new URL(settings.publicUrl).hostname
   const text = `${code} is your Tolvane code. It works for ${CODE_LIFE}. Never share it.\n\n@${site} #${code}`
-  await sendSms(context, { to: `+${number}`, text })
+  if (number.includes('@')) await sendMail(context, { to: number, subject: 'Your Tolvane code', text })
+  else await sendSms(context, { to: `+${number}`, text })
 }
 
 /** Uses the code up, or refuses and counts the try. */
-export async function redeemPhoneCode(context: Context, number: string, code: string) {
+export async function redeemCode(context: Call<Access>, number: string, code: string) {
+  await demandAllowance(context, 'wrongTriesOfNetwork', context.network)
   const [sent] = await context.query<{ id: string; digest: string }>(sql`
     update phone_code set tries_left = tries_left - 1
     where number = ${number} and tries_left > 0 and created_at > now() - ${CODE_LIFE}::text::interval
     returning id, digest`)
-  if (!sent || sent.digest !== codeDigest(sent.id, code))
+  if (!sent || sent.digest !== codeDigest(sent.id, code)) {
+    await spendAllowance(context, 'wrongTriesOfNetwork', context.network)
     throw wrongCredentials('wrong or ended code').keepingWrites()
+  }
   await endCodesOf(context, number)
 }

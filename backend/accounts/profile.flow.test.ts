@@ -2,7 +2,7 @@ import sharp from 'sharp'
 import { expect, test } from 'vitest'
 import type { UserChanges } from '../../contract/account'
 import { ErrorCode } from '../../contract/errors'
-import { linkSentTo, ownAddress, press } from '../../testing/accounts'
+import { emailPerson, ownAddress, verifyAddress } from '../../testing/accounts'
 import { anonymousPerson, outboxOf, registeredPerson } from '../../testing/people'
 
 test.each<[object, object, object]>([
@@ -60,14 +60,12 @@ test('an uploaded picture becomes the profile picture', async () => {
 })
 
 test('a new address is unverified until its link is pressed, and then nobody else can take it', async () => {
-  const person = await registeredPerson({
-    profile: { email_verified: true },
-    account: { email: ownAddress() },
-  })
+  const person = await emailPerson()
+  await verifyAddress(person.email)
   const listener = await person.subscribe(person.channel)
   const email = ownAddress()
   expect((await person.call('tolvane:update_user', { email })).tolvane_user.email_verified).toBe(false)
-  await press(await linkSentTo(email))
+  await verifyAddress(email)
   await expect.poll(() => listener.payloads).toMatchObject([{ action: 'action_user_email_verified' }])
   await listener.close()
 

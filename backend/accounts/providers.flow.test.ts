@@ -6,7 +6,7 @@ import { exportJWK, generateKeyPair, type JWTPayload, SignJWT, UnsecuredJWT } fr
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { SocialProvider } from '../../contract/account'
 import { ErrorCode } from '../../contract/errors'
-import { emailPerson, ownAddress, press } from '../../testing/accounts'
+import { emailPerson, ownAddress, PASSWORD, press } from '../../testing/accounts'
 import { stranger } from '../../testing/people'
 import { startTestBackend } from '../../testing/testBackend'
 import type { Backend } from '../startBackend'
@@ -141,7 +141,7 @@ test('the e-mail gate, where it is switched on, opens with the mailed link', asy
   const person = await emailPerson(ownAddress(), client())
   expect(person.login.priv_user.should_blocked_for_not_email_verified).toBe(true)
   await expect.poll(() => mails).toHaveLength(1)
-  await press(String(mails[0]?.text.match(/http\S+/)))
+  await press(String(mails[0]?.text.match(/http\S+/)), { proof: PASSWORD })
   expect((await person.call('tolvane:get_myself')).priv_user.should_blocked_for_not_email_verified).toBe(
     false,
   )

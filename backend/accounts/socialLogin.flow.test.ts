@@ -2,14 +2,7 @@ import { randomUUID } from 'node:crypto'
 import { expect, test } from 'vitest'
 import { SOCIAL_PROVIDERS, type SocialProvider } from '../../contract/account'
 import { ErrorCode } from '../../contract/errors'
-import {
-  emailPerson,
-  linkSentTo,
-  logInByEmail,
-  ownAddress,
-  press,
-  standInToken,
-} from '../../testing/accounts'
+import { emailPerson, logInByEmail, ownAddress, standInToken, verifyAddress } from '../../testing/accounts'
 import { registeredPerson, stranger } from '../../testing/people'
 
 const logIn = (type: SocialProvider, access_token: string) =>
@@ -42,7 +35,7 @@ test("a token of the stand-in is refused for another provider and with another p
 
 test('only an address that the provider calls verified joins its account', async () => {
   const person = await emailPerson()
-  await press(await linkSentTo(person.email))
+  await verifyAddress(person.email)
   const unproved = await logIn('apple', await standInToken('apple', { name: 'Robin', email: person.email }))
   expect(unproved.is_new_user).toBe(true)
   expect(unproved.priv_user.email).toBeUndefined()

@@ -4,7 +4,7 @@ import type { Context } from '../context'
 import { sql } from '../database/sql'
 import { createPerson } from '../people/people'
 import { endSessionsOf } from '../people/sessions'
-import { belongsToItsAddress, holderOfAddress, markAddressVerified, setAddress } from './emailAddresses'
+import { freeAddress, markAddressVerified, restoreAddress } from './emailAddresses'
 import { logIn } from './logIn'
 import { setLoginChannel } from './loginChannels'
 import { removePassword } from './passwords'
@@ -13,14 +13,11 @@ import { checkStandInToken, isStandInToken } from './standInTokens'
 
 /** The account that somebody gets who has proved that the address is theirs, if there is one. */
 async function claimAddress(context: Context, address: string): Promise<string | undefined> {
-  const holder = await holderOfAddress(context, address)
-  if (!holder) return undefined
-  const personId = holder.priv_user._id
-  if (!belongsToItsAddress(holder)) {
-    await setAddress(context, personId, '')
-    return undefined
-  }
-  if (!holder.tolvane_user.email_verified) {
+  const owner = await freeAddress(context, address)
+  if (!owner) return undefined
+  const { personId } = owner
+  await restoreAddress(context, personId)
+  if (!owner.isVerified) {
     // Anybody may have signed up under this address and be waiting for its owner to move in.
     await removePassword(context, personId)
     await endSessionsOf(context, personId)

@@ -2,7 +2,7 @@ import { z } from 'zod'
 import type { Context, Services } from '../context'
 import { jsonTextReply, type Reply } from '../http/reply'
 import { errorBody, type Request } from '../http/router'
-import { type Caller, identify } from '../people/sessions'
+import { identify } from '../people/sessions'
 import { present } from '../records/present'
 import { malformed, Refusal } from '../refusals'
 import { digestOf } from '../secrets'
@@ -47,10 +47,12 @@ export async function answerCall(
   content: string,
   { access, repeatable, run }: Operation,
 ): Promise<Reply> {
+  const { network } = request
   const token = tokenOf(request)
   const callId = repeatable ? undefined : request.headers['x-call-id']
   const key = callId && digestOf(JSON.stringify([token, callId, request.url.pathname, content]))
-  const answer = async () => runCall(services, admit(access, await identify(services, token)), run, key)
+  const answer = async () =>
+    runCall(services, { caller: admit(access, await identify(services, token)), network }, run, key)
   const { body, status } = await (key ? answerOnce(services.database, key, answer) : answer())
   return jsonTextReply(body, status)
 }
@@ -60,48 +62,68 @@ class StepOutside {
   constructor(readonly work: () => Promise<unknown>) {}
 }
 
-async function runCall(
+type Origin = Pick<Call<Access>, 'caller' | 'network'>
+
+/** Runs `work` as one transaction that may step outside. A refusal is answered, not thrown. */
+export async function transactCall<Result>(
   services: Services,
-  caller: Caller | undefined,
-  run: Run,
-  key?: string,
-): Promise<Answer> {
+  origin: Origin,
+  work: (call: Call<Access>) => Promise<Result>,
+  onKeptRefusal: (call: Call<Access>, refusal: Refusal) => Promise<unknown> = async () => {},
+): Promise<Result | Refusal> {
   const doneOutside = new Map<string, Promise<unknown>>()
-  async function outside<Result>(name: string, work: () => Promise<Result>) {
-    if (doneOutside.has(name)) return doneOutside.get(name) as Promise<Result>
-    throw new StepOutside(async () => doneOutside.set(name, Promise.resolve().then(work)).get(name))
+  async function outside<Value>(name: string, slowWork: () => Promise<Value>) {
+    if (doneOutside.has(name)) return doneOutside.get(name) as Promise<Value>
+    throw new StepOutside(async () => doneOutside.set(name, Promise.resolve().then(slowWork)).get(name))
   }
 
-  const kept = async (context: Context, answer: Answer) => {
-    if (key) await keepAnswer(context, key, answer)
-    return answer
+  async function attempt(context: Context) {
+    const call = { ...context, ...origin, outside }
+    try {
+      return await work(call)
+    } catch (error) {
+      if (!(error instanceof Refusal && error.keepsWrites)) throw error
+      await onKeptRefusal(call, error)
+      return error
+    }
   }
 
   for (;;) {
     try {
-      return await services.transaction(
-        async (context) => kept(context, await outcomeOf({ ...context, caller, outside }, run)),
-        caller?.id,
-      )
+      return await services.transaction(attempt, origin.caller?.id)
     } catch (error) {
-      if (error instanceof Refusal) return services.transaction((context) => kept(context, refused(error)))
+      if (error instanceof Refusal) return error
       if (!(error instanceof StepOutside)) throw error
       await error.work().catch(() => {})
     }
   }
 }
 
-async function outcomeOf(call: Call<Access>, run: Run): Promise<Answer> {
-  try {
-    const value = (await run(call)) ?? {}
-    // The reply of a login is for the person who has just logged in.
-    const loggedIn = login.safeParse(value).data?.auth_response.user_id
-    const result = await present(call, loggedIn ?? call.caller?.id, value)
-    return { status: 200, body: JSON.stringify({ result }), holdsToken: loggedIn !== undefined }
-  } catch (error) {
-    if (error instanceof Refusal && error.keepsWrites) return refused(error)
-    throw error
+async function runCall(services: Services, origin: Origin, run: Run, key?: string): Promise<Answer> {
+  const kept = async (context: Context, answer: Answer) => {
+    if (key) await keepAnswer(context, key, answer)
+    return answer
   }
+  const keepRefusal = (context: Context, refusal: Refusal) => kept(context, refused(refusal))
+
+  const outcome = await transactCall(
+    services,
+    origin,
+    async (call) => kept(call, await answerOf(call, run)),
+    keepRefusal,
+  )
+  if (!(outcome instanceof Refusal)) return outcome
+  return outcome.keepsWrites
+    ? refused(outcome)
+    : services.transaction((context) => keepRefusal(context, outcome))
+}
+
+async function answerOf(call: Call<Access>, run: Run): Promise<Answer> {
+  const value = (await run(call)) ?? {}
+  // The reply of a login is for the person who has just logged in.
+  const loggedIn = login.safeParse(value).data?.auth_response.user_id
+  const result = await present(call, loggedIn ?? call.caller?.id, value)
+  return { status: 200, body: JSON.stringify({ result }), holdsToken: loggedIn !== undefined }
 }
 
 const refused = (refusal: Refusal): Answer => ({

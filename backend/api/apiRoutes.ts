@@ -1,33 +1,41 @@
 import { z } from 'zod'
 import { assetUrl, MAX_ASSET_BYTES, recordAsset, writeAssetFile } from '../assets/assets'
+import type { Services } from '../context'
 import { functionOperation } from '../functions/registry'
 import { jsonReply } from '../http/reply'
-import type { Route } from '../http/router'
+import type { Request, Route } from '../http/router'
 import { pushKeys } from '../notices/push'
 import { endSession, identify } from '../people/sessions'
 import { recordOperation } from '../records/recordOperation'
-import { checked } from '../refusals'
+import { checked, malformed } from '../refusals'
 import { digestOf } from '../secrets'
+import { spendAllowance } from './allowances'
 import { answerCall, demandApiKey, type Operation, operation, tokenOf } from './answerCall'
 import { admit } from './call'
 import { clientOperation } from './clientOperations'
 import { parseBody } from './parseBody'
 import { reportOperation } from './reports'
 
-/** An address book, the largest thing that the app sends as JSON, goes to a function. */
-const MAX_FUNCTION_CALL_BYTES = 4 * 1024 * 1024
-const MAX_JSON_BYTES = 128 * 1024
+const MAX_JSON_BYTES = 256 * 1024
+/** An address book is the largest thing that the app sends as JSON. It takes a token to send so much. */
+const MAX_FUNCTION_CALL_BYTES = 2 * 1024 * 1024
+/** So that many tiny files use up an allowance too. */
+const LEAST_UPLOAD_BYTES = 100 * 1024
+
+const statedSize = ({ headers }: Request) => Number(headers['content-length']) || undefined
 
 const jsonRoute = (
   name: string,
   operationOf: (body: unknown, token?: string) => Operation,
-  maxBytes = MAX_JSON_BYTES,
+  maxBytesWithToken = MAX_JSON_BYTES,
 ): Route => ({
   method: 'POST',
   path: `/api/${name}`,
   async handle(request, services) {
     demandApiKey(services, request)
-    const text = String(await request.body(maxBytes))
+    const isLarge = (statedSize(request) ?? 0) > MAX_JSON_BYTES
+    if (isLarge) admit('token', await identify(services, tokenOf(request)))
+    const text = String(await request.body(isLarge ? maxBytesWithToken : MAX_JSON_BYTES))
     return answerCall(services, request, text, operationOf(parseBody(text), tokenOf(request)))
   },
 })
@@ -38,17 +46,32 @@ function logoutOperation(body: unknown, token = ''): Operation {
   return operation('open', (call) => endSession(call, digestOf(token)))
 }
 
+/** Before the body is read: strangers do not get to fill the memory, nor anybody the disk. */
+async function admitUpload(request: Request, services: Services) {
+  const caller = admit('token', await identify(services, tokenOf(request)))
+  const size = Math.max(statedSize(request) ?? MAX_ASSET_BYTES, LEAST_UPLOAD_BYTES)
+  if (size > MAX_ASSET_BYTES) throw malformed('the request is too large', 413)
+  await services.transaction(async (context) => {
+    await spendAllowance(
+      context,
+      caller.isAnonymous ? 'uploadsOfVisitor' : 'uploadsOfAccount',
+      caller.id,
+      size,
+    )
+    await spendAllowance(context, 'uploadsOfNetwork', request.network, size)
+  })
+}
+
 const uploadRoute: Route = {
   method: 'POST',
   path: '/api/asset',
   async handle(request, services) {
     demandApiKey(services, request)
-    // Before the body is read: strangers do not get to fill the memory.
-    admit('token', await identify(services, tokenOf(request)))
-    const form = await request.form(MAX_ASSET_BYTES)
-    const { name, file } = checked(z.object({ name: z.string(), file: z.instanceof(Blob) }), form)
+    await admitUpload(request, services)
+    const form = await request.upload(MAX_ASSET_BYTES)
+    const { name, file } = checked(z.object({ name: z.string(), file: z.instanceof(Buffer) }), form)
     const upload = operation('token', async (call) => {
-      const write = async () => writeAssetFile(call.settings, name, Buffer.from(await file.arrayBuffer()))
+      const write = () => writeAssetFile(call.settings, name, file)
       const stored = await recordAsset(call, await call.outside('file', write), call.caller.id)
       return { name: stored.name, url: assetUrl(call.settings, stored.name) }
     })

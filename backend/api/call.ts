@@ -19,6 +19,7 @@ export type Access = keyof CallerByAccess
 /** One request of the app, inside its transaction. */
 export type Call<Level extends Access = 'token'> = Context & {
   caller: CallerByAccess[Level]
+  network: string
   /**
    * For slow work that needs no database (hashing a password, asking a provider), during which a transaction
    * would keep others waiting. The first time it undoes the call, does the work and starts the call again;
@@ -27,6 +28,7 @@ export type Call<Level extends Access = 'token'> = Context & {
   outside<Result>(key: string, work: () => Promise<Result>): Promise<Result>
 }
 
+export function admit<Level extends Access>(access: Level, identity: Caller | Refusal): CallerByAccess[Level]
 export function admit(access: Access, identity: Caller | Refusal): Caller | undefined {
   if (access === 'open')
     return identity instanceof Refusal || identity.state !== 'active' ? undefined : identity

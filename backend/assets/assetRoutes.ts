@@ -1,18 +1,25 @@
 import { stat } from 'node:fs/promises'
 import { extname, join } from 'node:path'
-import sharp from 'sharp'
+import sharp, { type ResizeOptions } from 'sharp'
 import { CACHE_FOR_GOOD, type Reply } from '../http/reply'
 import type { Route } from '../http/router'
 import { notFound } from '../refusals'
 import type { Settings } from '../settings'
+import { waitingLines } from '../waitingLines'
 import { assetPath, FORMATS, MAX_PICTURE_PIXELS, writeWhole } from './assets'
 
 const ASSET_NAME = /^\w[\w.-]*$/
-const MAX_SIDE = 1600
 const REPACKED = 'repacked'
 
-/** Only the sizes that the app uses stay on disk, so that nobody can fill it by asking for others. */
-const KEPT_SIZES = new Set([REPACKED, 's300x300', 's111x111', 's50x50'])
+/** The copies that there are, each made once. Who asks for another size gets the repacked picture. */
+const COPIES = new Map<string, ResizeOptions>([
+  [REPACKED, { width: 1600, height: 1600, fit: 'inside', withoutEnlargement: true }],
+  ...[300, 111, 50].map((side) => [`s${side}x${side}`, { width: side, height: side }] as const),
+])
+
+/** Resizing shares its four threads with the reading of files, so it gets two. */
+const RESIZING_LINES = 2
+const inLine = waitingLines()
 
 const found = (contentType: string, body: Reply['body']): Reply => ({
   status: 200,
@@ -26,26 +33,20 @@ const fileAt = (file: string) =>
     () => undefined,
   )
 
-function resizingTo(size: string) {
-  if (size === REPACKED)
-    return { width: MAX_SIDE, height: MAX_SIDE, fit: 'inside', withoutEnlargement: true } as const
-  const [width = 0, height = 0] = /^s(\d+)x(\d+)$/.exec(size)?.slice(1).map(Number) ?? []
-  return [width, height].every((side) => side > 0 && side <= MAX_SIDE) ? { width, height } : undefined
-}
-
-async function resizedCopy(settings: Settings, name: string, size: string): Promise<Reply['body']> {
-  const resizing = resizingTo(size)
-  if (!resizing) return undefined
+async function resizedCopy(settings: Settings, name: string, wanted: string): Promise<Reply['body']> {
+  const size = COPIES.has(wanted) ? wanted : REPACKED
   const file = join(settings.dataFolder, 'resized', size, `${name}.webp`)
-  const kept = await fileAt(file)
-  if (kept) return kept
-  const copy = await sharp(assetPath(settings, name), { limitInputPixels: MAX_PICTURE_PIXELS })
-    .resize(resizing)
-    .webp()
-    .toBuffer()
-    .catch(() => undefined)
-  if (copy && KEPT_SIZES.has(size)) await writeWhole(file, copy)
-  return copy
+  async function make() {
+    const copy = await sharp(assetPath(settings, name), { limitInputPixels: MAX_PICTURE_PIXELS })
+      .resize(COPIES.get(size))
+      .webp()
+      .toBuffer()
+      .catch(() => undefined)
+    if (copy) await writeWhole(file, copy)
+    return copy
+  }
+  const line = String(name.charCodeAt(0) % RESIZING_LINES)
+  return (await fileAt(file)) ?? inLine([line], async () => (await fileAt(file)) ?? make())
 }
 
 /** The original stands in for a copy that cannot be made. */

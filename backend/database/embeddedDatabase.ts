@@ -1,6 +1,7 @@
 import { existsSync } from 'node:fs'
 import { mkdir, readFile, rename, rm, writeFile } from 'node:fs/promises'
 import { dirname } from 'node:path'
+import { setImmediate } from 'node:timers/promises'
 import { PGlite, parse, protocol, type Transaction } from '@electric-sql/pglite'
 import { cube } from '@electric-sql/pglite/contrib/cube'
 import { earthdistance } from '@electric-sql/pglite/contrib/earthdistance'
@@ -23,7 +24,8 @@ export async function openEmbeddedDatabase(folder: string): Promise<Database> {
   // Prepared statements go past the library's own queue, and must not slip into another's transaction.
   let last: Promise<unknown> = Promise.resolve()
   function inTurn<Result>(work: () => Promise<Result>) {
-    const result = last.then(work)
+    // Its work never waits for the system, so without the pause a busy line would let no new connection in.
+    const result = last.then(() => setImmediate()).then(work)
     last = result.catch(() => {})
     return result
   }

@@ -1,6 +1,11 @@
 import { chatTables } from '../chats/notices'
+import { formerAddressTable } from '../accounts/emailAddresses'
+import { allowanceTable } from '../api/allowances'
 import { linkTables } from '../links/links'
 import { interestTables } from '../listings/interest'
+import { countedViewTable } from '../listings/views'
+import { letterTable } from '../notices/delivery'
+import { sessionOrigin } from '../people/sessions'
 import { accountTables } from './accountTables'
 import { activityTables } from './activityTables'
 import { coreTables } from './coreTables'
@@ -17,6 +22,11 @@ export const migrations: Record<string, string> = {
   accountTables,
   feedTables,
   ringIndex,
+  sessionOrigin,
+  allowanceTable,
+  formerAddressTable,
+  letterTable,
+  countedViewTable,
   interestTables,
   chatTables,
 }

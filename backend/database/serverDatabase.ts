@@ -1,8 +1,8 @@
 import { setTimeout as sleep } from 'node:timers/promises'
 import pg from 'pg'
 import { logFailure } from '../log'
+import { waitingLines } from '../waitingLines'
 import { type Database, queriesOf, type Transaction } from './database'
-import { waitingLines } from './waitingLines'
 
 /** Serialization failure, deadlock, and a natural key that a transaction beside this one took first. */
 const CONFLICTS = new Set(['40001', '40P01', '23505'])

@@ -1,9 +1,9 @@
 import { z } from 'zod'
 import { type AccountFunctions, BLOCK_USER_LIMIT } from '../../contract/account'
 import { ANONYMOUS_SWITCHES, THEME_COLORS } from '../../contract/peopleRecords'
-import { mailLink, textLink } from '../accounts/accountLinks'
-import { holderOfAddress, typedAddress } from '../accounts/emailAddresses'
-import { closeAccount, deactivateAccount } from '../accounts/leaving'
+import { mailLink } from '../accounts/accountLinks'
+import { addressOf, ownerOfAddress, typedAddress } from '../accounts/emailAddresses'
+import { closeAccount, deactivateAccount, sendClosingLink } from '../accounts/leaving'
 import { updateUser, userChanges } from '../accounts/profile'
 import { publishToPerson } from '../channels/publish'
 import { ownRecords } from '../people/people'
@@ -41,8 +41,8 @@ export const accountFunctions: Family<OwnAccountFunctions> = {
     access: 'account',
     args: [typedAddress],
     async run(call, email) {
-      const holder = await holderOfAddress(call, email)
-      return { isUsed: !!holder && holder.priv_user._id !== call.caller.id }
+      const owner = await ownerOfAddress(call, email)
+      return { isUsed: !!owner && owner.personId !== call.caller.id }
     },
   },
 
@@ -65,12 +65,7 @@ export const accountFunctions: Family<OwnAccountFunctions> = {
   'tolvane:close_account': {
     access: 'account',
     args: [],
-    async run(call) {
-      const { _id, email, username } = await call.records.require('priv_user', call.caller.id)
-      if (email) return mailLink(call, _id, 'close-account', email)
-      if (username) return textLink(call, _id, 'close-account', username)
-      throw notAllowed()
-    },
+    run: (call) => sendClosingLink(call, call.caller.id),
   },
 
   'tolvane:confirm_close_account': {
@@ -78,7 +73,7 @@ export const accountFunctions: Family<OwnAccountFunctions> = {
     args: [],
     async run(call) {
       const { _id, email, username } = await call.records.require('priv_user', call.caller.id)
-      if (email || username) throw notAllowed()
+      if (email || username || (await addressOf(call, _id))) throw notAllowed()
       await closeAccount(call, _id)
     },
   },

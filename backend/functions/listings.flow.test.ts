@@ -68,6 +68,20 @@ test('a view counts once on its day, and never that of the owner, whatever the a
   expect(await daysOf(lamp._id)).toEqual([1, 1].map((detail_count) => ({ glance_count: 0, detail_count })))
 })
 
+test('nobody raises a count by looking again and again, or by claiming other days', async () => {
+  const { post, reader } = await openMarket()
+  const lamp = await post('lamp')
+  for (const shift of [0, 1]) {
+    const product_view_histories = Array.from({ length: 1000 }, (_, hours) => ({
+      product_typed_id: lamp.id,
+      viewed_at: minutesAgo(hours * 60 + shift).getTime(),
+      is_my_product: false,
+    }))
+    await reader.call('tolvane:saveProductViewHistory_v2', { product_view_histories })
+  }
+  expect((await records.require('product', lamp._id)).detail_view).toBeLessThanOrEqual(8)
+})
+
 test('glances count whether they are reported alone or with a page', async () => {
   const { post, page, seller, reader } = await openMarket()
   const { _id } = await post('lamp')

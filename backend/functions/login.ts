@@ -3,15 +3,16 @@ import { type AccountFunctions, SOCIAL_PROVIDERS } from '../../contract/account'
 import { fullNameNotReserved } from '../../contract/nameRules'
 import { mailLink } from '../accounts/accountLinks'
 import {
-  belongsToItsAddress,
   emailAddress,
+  freeAddress,
   holderOfAddress,
+  ownerOfAddress,
   setAddress,
   typedAddress,
 } from '../accounts/emailAddresses'
 import { logIn } from '../accounts/logIn'
 import { demandPassword, hashOutside, newPassword, setPassword, typedPassword } from '../accounts/passwords'
-import { redeemPhoneCode, sendPhoneCode } from '../accounts/phoneCodes'
+import { redeemCode, sendCode } from '../accounts/phoneCodes'
 import { displayNamesOf, fullName, pictureNamed, reservedName } from '../accounts/profile'
 import { logInWithProvider } from '../accounts/socialLogin'
 import { createPerson } from '../people/people'
@@ -35,26 +36,26 @@ const phoneNumber = z.string().regex(/^[1-9]\d{5,19}$/, 'Expected a calling code
 const providerToken = optional(text(10_000))
 const callingCode = text(10)
 
-const sendCode: Family<LoginFunctions>['tolvane:signup_v3'] = {
+const sendPhoneCode: Family<LoginFunctions>['tolvane:signup_v3'] = {
   access: 'open',
   args: [z.object({ username: phoneNumber, countryCode: callingCode, platform: z.enum(['android', 'ios']) })],
   async run(call, { username }) {
     const account = await call.records.findOne('priv_user', { username })
     if (account?.active_state === 'suspended') return { message: 'suspended' }
-    await sendPhoneCode(call, username)
+    await sendCode(call, username)
     return { message: 'OK' }
   },
 }
 
 export const loginFunctions: Family<LoginFunctions> = {
-  'tolvane:signup_v3': sendCode,
-  'tolvane:resendSMS_v3': sendCode,
+  'tolvane:signup_v3': sendPhoneCode,
+  'tolvane:resendSMS_v3': sendPhoneCode,
 
   'tolvane:login_v2': {
     access: 'open',
     args: [z.object({ country_code: callingCode, username: phoneNumber, password: text(20) })],
     async run(call, { country_code, username, password }) {
-      await redeemPhoneCode(call, username, password)
+      await redeemCode(call, username, password)
       const account = await call.records.findOne('priv_user', { username })
       if (account) return logIn(call, account._id)
       const { priv_user } = await createPerson(call, {
@@ -78,7 +79,7 @@ export const loginFunctions: Family<LoginFunctions> = {
     ],
     async run(call, { email, full_name, password, profile_pic_asset_name }) {
       if (!fullNameNotReserved(full_name)) throw reservedName()
-      if (await holderOfAddress(call, email)) throw namedRefusal('user duplicated')
+      if (await freeAddress(call, email)) throw namedRefusal('user duplicated')
       const profilePic = await pictureNamed(call, profile_pic_asset_name)
       const hash = await hashOutside(call, password)
       const { priv_user } = await createPerson(call, {
@@ -96,10 +97,10 @@ export const loginFunctions: Family<LoginFunctions> = {
     access: 'open',
     args: [z.object({ email: typedAddress, password: typedPassword })],
     async run(call, { email, password }) {
-      const holder = await holderOfAddress(call, email)
-      if (!holder) throw namedRefusal('user not exists')
-      await demandPassword(call, holder.priv_user._id, password)
-      return logIn(call, holder.priv_user._id)
+      const personId = await holderOfAddress(call, email)
+      if (!personId) throw namedRefusal('user not exists')
+      await demandPassword(call, personId, password)
+      return logIn(call, personId)
     },
   },
 
@@ -122,10 +123,9 @@ export const loginFunctions: Family<LoginFunctions> = {
     access: 'open',
     args: [z.object({ email: typedAddress })],
     async run(call, { email }) {
-      const holder = await holderOfAddress(call, email)
-      // To the address as it is stored: a look-alike that folds to the same letters may be somebody else's.
-      if (!holder?.priv_user.email || !belongsToItsAddress(holder)) throw namedRefusal('user not exists')
-      await mailLink(call, holder.priv_user._id, 'reset-password', holder.priv_user.email)
+      const owner = await ownerOfAddress(call, email)
+      if (!owner) throw namedRefusal('user not exists')
+      await mailLink(call, owner.personId, 'reset-password', owner.address)
     },
   },
 }

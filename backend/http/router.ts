@@ -4,10 +4,10 @@ import type { Services } from '../context'
 import { logFailure } from '../log'
 import { notFoundPage } from '../pages/page'
 import { malformed, Refusal } from '../refusals'
-import { isLoopbackHost } from '../settings'
+import { readBody, readForm, readUpload } from './bodies'
+import { networkReader } from './network'
 import { jsonReply, type Reply, send } from './reply'
-
-const MAX_FORM_BYTES = 64 * 1024
+import { turnAway } from './testers'
 
 export interface Request {
   /** Its origin is the public one, whatever the request claims. */
@@ -15,19 +15,21 @@ export interface Request {
   /** What stood for `:name` and `*name` in the route's path, decoded. */
   params: Record<string, string>
   headers: IncomingHttpHeaders
-  /** The network address of the other end of the connection. */
-  address: string
+  /** Where the request comes from, for counting only. */
+  network: string
   body(maxBytes: number): Promise<Buffer>
   /** The fields of a posted form, still unchecked. */
-  form(maxBytes?: number): Promise<unknown>
+  form(): Promise<unknown>
+  /** The same for a form with a file, which is a `Buffer`. */
+  upload(maxBytes: number): Promise<unknown>
 }
 
 export interface Route {
   method: 'GET' | 'POST'
   /** `:name` stands for one segment, `*name` for the rest. */
   path: string
-  /** Exists in development only, for this machine only, and not for the scripts of other sites. */
-  localOnly?: true
+  /** Exists in development only, for this machine or with the printed password, and not for other sites' scripts. */
+  testersOnly?: true
   /** Without a reply the next route is asked. A thrown refusal is answered as JSON. */
   handle(request: Request, services: Services): Reply | undefined | Promise<Reply | undefined>
 }
@@ -66,41 +68,9 @@ function decoded(groups: Record<string, string> = {}) {
   }
 }
 
-/** A proxy on this machine and a foreign name that points here both come from the loopback address too. */
-const isLocal = ({ socket, headers }: IncomingMessage) =>
-  /^(::1$|(::ffff:)?127\.)/.test(socket.remoteAddress ?? '') &&
-  isLoopbackHost(headers.host) &&
-  !headers['x-forwarded-for'] &&
-  !headers.forwarded
-
-function readBody(incoming: IncomingMessage, maxBytes: number) {
-  return new Promise<Buffer>((resolve, reject) => {
-    const chunks: Buffer[] = []
-    let size = 0
-    incoming.on('data', (chunk: Buffer) => {
-      size += chunk.length
-      // The rest is read and dropped: a sender that is cut off never sees the refusal.
-      if (size <= maxBytes) chunks.push(chunk)
-      else reject(malformed('the request is too large', 413))
-    })
-    incoming.on('end', () => resolve(Buffer.concat(chunks)))
-    incoming.on('error', () => reject(malformed('the request broke off')))
-  })
-}
-
-async function readForm(incoming: IncomingMessage, maxBytes: number) {
-  const body = new Uint8Array(await readBody(incoming, maxBytes))
-  const headers = { 'Content-Type': incoming.headers['content-type'] ?? '' }
-  try {
-    const form = await new Response(body, { headers }).formData()
-    return Object.fromEntries(form as unknown as Iterable<[string, unknown]>)
-  } catch {
-    throw malformed('the body must be a form')
-  }
-}
-
 export function createRouter(routes: readonly Route[], services: Services) {
   const patterns = routes.map((route) => ({ route, pattern: patternOf(route.path) }))
+  const networkOf = networkReader(services.settings.trustedProxies)
   const { origin } = new URL(services.settings.publicUrl)
 
   async function dispatch(incoming: IncomingMessage): Promise<Reply> {
@@ -111,17 +81,19 @@ export function createRouter(routes: readonly Route[], services: Services) {
     for (const { route, pattern } of patterns) {
       const match = route.method === method && pattern.exec(url.pathname)
       if (!match) continue
-      if (route.localOnly && !(services.settings.development && isLocal(incoming))) return notFoundPage()
+      const refusal = route.testersOnly && (await turnAway(incoming, services))
+      if (refusal) return refusal
       const request: Request = {
         url,
         params: decoded(match.groups),
         headers: incoming.headers,
-        address: incoming.socket.remoteAddress ?? '',
+        network: networkOf(incoming),
         body: (maxBytes) => readBody(incoming, maxBytes),
-        form: (maxBytes = MAX_FORM_BYTES) => readForm(incoming, maxBytes),
+        form: () => readForm(incoming),
+        upload: (maxBytes) => readUpload(incoming, maxBytes),
       }
       const reply = await route.handle(request, services)
-      if (reply) return route.localOnly ? reply : forAnyOrigin(reply)
+      if (reply) return route.testersOnly ? reply : forAnyOrigin(reply)
     }
     if (url.pathname.startsWith('/api/')) throw malformed('unknown request', 404)
     return notFoundPage()

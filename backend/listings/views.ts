@@ -8,6 +8,19 @@ import { noteInterest } from './interest'
 
 const GATHER_GLANCES_MS = 2000
 
+/** A phone may be without a network for a while; what it tells of still earlier days is only history. */
+export const OLDEST_COUNTED_DAYS = 7
+
+export const countedViewTable = `
+  create table counted_view (
+    person_id text not null,
+    product_id text not null,
+    kind text not null,
+    day date not null,
+    created_at timestamptz not null default now(),
+    primary key (person_id, product_id, kind, day)
+  )`
+
 interface View {
   person_id: string
   product_id: string
@@ -19,14 +32,17 @@ const COUNTERS = {
   detail: { total: 'detail_view', daily: identifier('detail_count') },
 }
 
-/** Adds to the listings' totals and to their days. Nobody raises the figures of their own listing. */
+/** Adds to the listings' totals and to their days. A person counts once a day, and never for their own listing. */
 async function countViews({ query }: Queries, kind: keyof typeof COUNTERS, views: readonly View[]) {
   const { total, daily } = COUNTERS[kind]
   await query(sql`
     with seen as (
-      select product_id, (viewed_at at time zone 'UTC')::date as day
+      insert into counted_view (person_id, product_id, kind, day)
+      select person_id, product_id, ${kind}::text, (viewed_at at time zone 'UTC')::date
       from jsonb_populate_recordset(null::product_view, ${json(views)})
       join product on _id = product_id and owner <> person_id
+      where viewed_at > now() - interval '1 day' * ${OLDEST_COUNTED_DAYS}::integer
+      on conflict do nothing returning product_id, day
     ), days as (
       insert into product_view_day (product_id, day, ${daily})
       select product_id, day, count(*) from seen group by product_id, day
@@ -38,7 +54,7 @@ async function countViews({ query }: Queries, kind: keyof typeof COUNTERS, views
     from (select product_id, count(*) from seen group by product_id) added where _id = product_id`)
 }
 
-/** A view that was sent before counts once. */
+/** Of several views of a listing on one day the history keeps the last. */
 export async function saveViews({ query, caller }: Call, views: readonly ProductView[]) {
   const given = views.map(({ product_typed_id, viewed_at }) => ({
     person_id: caller.id,
@@ -48,8 +64,10 @@ export async function saveViews({ query, caller }: Call, views: readonly Product
   }))
   const added = await query<View>(sql`
     insert into product_view
-    select * from jsonb_populate_recordset(null::product_view, ${json(given)})
+    select person_id, product_id, max(viewed_at)
+    from jsonb_populate_recordset(null::product_view, ${json(given)})
     where product_id in (select _id from product)
+    group by person_id, product_id, (viewed_at at time zone 'UTC')::date
     on conflict do nothing returning *`)
   if (added.length === 0) return
   await countViews({ query }, 'detail', added)

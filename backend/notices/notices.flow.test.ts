@@ -55,5 +55,5 @@ test('the outbox shows links alive and markup as text, to this machine alone', a
   expect(markup).toContain('<a href="https://example.org/a?b=&#34;c&#34;">')
   expect(markup).not.toContain('<script>')
   expect(response.headers.has('access-control-allow-origin')).toBe(false)
-  expect((await fetch(address, { headers: { 'X-Forwarded-For': '203.0.113.9' } })).status).toBe(404)
+  expect((await fetch(address, { headers: { 'X-Forwarded-For': '203.0.113.9' } })).status).toBe(401)
 })

@@ -2,8 +2,7 @@ import type { Context } from '../context'
 import type { Queries } from '../database/database'
 import { allOf, sql } from '../database/sql'
 import { tellThePerson } from '../refusals'
-
-const WEBHOOK_TIMEOUT_MS = 15_000
+import { type Letter, type LetterKind, postLetter, webhookOf } from './delivery'
 
 export interface OutboxEntry {
   kind: 'mail' | 'sms' | 'push'
@@ -26,33 +25,18 @@ export const readOutbox = ({ query }: Queries, receiver?: string) =>
     where ${allOf([!!receiver && sql`strpos(lower(receiver), lower(${receiver})) > 0`])}
     order by id desc limit 100`)
 
-async function send(context: Context, entry: OutboxEntry, webhookUrl: string | undefined, what: string) {
-  if (context.settings.development) return writeToOutbox(context, entry)
-  if (!webhookUrl) throw tellThePerson(`This server is not set up to send ${what}.`)
-  context.afterCommit(async () => {
-    const { ok, status } = await fetch(webhookUrl, {
-      method: 'POST',
-      headers: { 'Content-Type': 'application/json' },
-      body: JSON.stringify({ to: entry.receiver, subject: entry.subject, text: entry.text }),
-      signal: AbortSignal.timeout(WEBHOOK_TIMEOUT_MS),
-    })
-    if (!ok) throw new Error(`The webhook for ${what} answered ${status}`)
-  })
+async function send(context: Context, kind: LetterKind, letter: Letter) {
+  if (context.settings.development) return writeToOutbox(context, { ...letter, kind, receiver: letter.to })
+  if (!webhookOf(context.settings, kind))
+    throw tellThePerson(`This server is not set up to send ${kind === 'mail' ? 'e-mails' : 'text messages'}.`)
+  await postLetter(context, kind, letter)
 }
 
 /** Where it cannot be sent the call is refused; ask this first when the mail is a mere side effect. */
 export const canSendMail = ({ settings }: Context) => settings.development || !!settings.mailWebhookUrl
 
 /** Plain text, so that nothing people typed can become markup. It leaves only if the call commits. */
-export const sendMail = (
-  context: Context,
-  { to, subject, text }: { to: string; subject: string; text: string },
-) => send(context, { kind: 'mail', receiver: to, subject, text }, context.settings.mailWebhookUrl, 'e-mails')
+export const sendMail = (context: Context, mail: Letter) => send(context, 'mail', mail)
 
-export const sendSms = (context: Context, { to, text }: { to: string; text: string }) =>
-  send(
-    context,
-    { kind: 'sms', receiver: to, subject: '', text },
-    context.settings.smsWebhookUrl,
-    'text messages',
-  )
+export const sendSms = (context: Context, sms: Omit<Letter, 'subject'>) =>
+  send(context, 'sms', { ...sms, subject: '' })

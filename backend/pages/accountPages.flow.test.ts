@@ -3,7 +3,7 @@ import { linkSentTo, ownAddress, press } from '../../testing/accounts'
 import { records, runSql } from '../../testing/backstage'
 import { type Person, registeredPerson } from '../../testing/people'
 
-const fields = { password: 'battery staple' }
+const fields = { password: 'battery staple', proof: 'robin tester' }
 
 describe.each<[string, (person: Person, email: string) => Promise<unknown>]>([
   ['verify-email', (person) => person.call('tolvane:resend_verification_email')],

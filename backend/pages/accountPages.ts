@@ -1,28 +1,46 @@
 import { z } from 'zod'
 import { PASSWORD_MIN_LENGTH } from '../../contract/account'
+import { ErrorCode } from '../../contract/errors'
 import { endLinksOf, LINK_LIFE, type LinkPurpose, personOfLink } from '../accounts/accountLinks'
-import { markAddressVerified } from '../accounts/emailAddresses'
+import { demandProof, type Proof, proofOf } from '../accounts/accountProof'
+import { addressOf, markAddressVerified, restoreAddress } from '../accounts/emailAddresses'
 import { closeAccount } from '../accounts/leaving'
-import { hashPassword } from '../accounts/passwordHash'
-import { newPassword, setPassword } from '../accounts/passwords'
-import type { Context, Services } from '../context'
+import { hashOutside, newPassword, setPassword, typedPassword } from '../accounts/passwords'
+import { sendCode } from '../accounts/phoneCodes'
+import { transactCall } from '../api/answerCall'
+import type { Access, Call } from '../api/call'
+import type { Services } from '../context'
 import type { Reply } from '../http/reply'
 import type { Request, Route } from '../http/router'
 import { endSessionsOf } from '../people/sessions'
+import { checked, Refusal } from '../refusals'
 import { type Emblem, emblem } from './emblems'
 import { type Html, html } from './html'
 import { page } from './page'
 
-type Step = (context: Context, personId: string) => Promise<unknown>
+const form = z.object({ password: typedPassword.default(''), proof: typedPassword.default('') })
+type Form = z.infer<typeof form>
+
+const PROOF_FIELDS: Record<Proof['kind'], Html> = {
+  password: html`
+    <label for="proof">The account’s password</label>
+    <input id="proof" name="proof" type="password" autocomplete="current-password" required>`,
+  code: html`
+    <label for="proof">Your code (leave it empty to get one)</label>
+    <input id="proof" name="proof" inputmode="numeric" autocomplete="one-time-code">`,
+  name: html`
+    <label for="proof">Your full name, as it stands in the account</label>
+    <input id="proof" name="proof" autocomplete="off" required>`,
+}
 
 /** The page behind a link in a mail or SMS. */
 interface LinkPage {
   emblem: Emblem
   title: string
   /** `account` is the address or number by which the person knows their account. */
-  form(account: string): Html
-  /** Reads the posted form, outside any transaction. A text says what is wrong with it. */
-  stepOf(request: Request): Promise<Step | string>
+  form(account: string, proof: Proof): Html
+  /** What the press does. A text says what is still wanted; so does a refusal. */
+  step(call: Call<Access>, personId: string, given: Form): Promise<string | undefined>
   done: { title: string; text: string }
 }
 
@@ -30,11 +48,21 @@ const PAGES: Record<LinkPurpose, LinkPage> = {
   'verify-email': {
     emblem: 'mail',
     title: 'Confirm your e-mail address',
-    form: (account) => html`
+    form: (account, proof) => html`
       <p>Is <strong>${account}</strong> the address of your Tolvane account?</p>
+      ${PROOF_FIELDS[proof.kind]}
       <button>Yes, confirm it</button>
       <p class="quiet">If you never gave it to Tolvane, simply close this page.</p>`,
-    stepOf: async () => markAddressVerified,
+    // The link shows that the presser reads the mail. The account may still be somebody else's.
+    async step(call, personId, given) {
+      const proof = await proofOf(call, personId)
+      if (proof.kind === 'code' && !given.proof) {
+        await sendCode(call, proof.receiver)
+        return `We have sent a code to the account’s ${proof.receiver.includes('@') ? 'former address' : 'phone'}.`
+      }
+      await demandProof(call, personId, proof, given.proof)
+      await markAddressVerified(call, personId)
+    },
     done: {
       title: 'Address confirmed',
       text: 'Thank you! Your profile now shows that your e-mail is verified.',
@@ -52,16 +80,15 @@ const PAGES: Record<LinkPurpose, LinkPage> = {
         minlength="${PASSWORD_MIN_LENGTH}" placeholder="At least ${PASSWORD_MIN_LENGTH} characters">
       <button>Save password</button>
       <p class="quiet">You will be logged out on all your devices.</p>`,
-    async stepOf(request) {
-      const form = z.object({ password: newPassword }).safeParse(await request.form())
-      if (!form.success) return `Your password needs at least ${PASSWORD_MIN_LENGTH} characters.`
-      const hash = await hashPassword(form.data.password)
-      return async (context, personId) => {
-        await setPassword(context, personId, hash)
-        await endSessionsOf(context, personId)
-        // Who follows this link has read the mail.
-        await markAddressVerified(context, personId)
-      }
+    async step(call, personId, { password }) {
+      if (!newPassword.safeParse(password).success)
+        return `Your password needs at least ${PASSWORD_MIN_LENGTH} characters.`
+      const hash = await hashOutside(call, password)
+      // Who follows this link has read the mail to the address that belongs to the account.
+      await restoreAddress(call, personId)
+      await markAddressVerified(call, personId)
+      await setPassword(call, personId, hash)
+      await endSessionsOf(call, personId)
     },
     done: { title: 'Password saved', text: 'You can log in with your new password now.' },
   },
@@ -74,7 +101,7 @@ const PAGES: Record<LinkPurpose, LinkPage> = {
         will be lost, and it cannot be undone.</p>
       <button>Close my account</button>
       <a class="button secondary" href="/">Keep my account</a>`,
-    stepOf: async () => closeAccount,
+    step: async (call, personId) => void (await closeAccount(call, personId)),
     done: { title: 'Your account is closed', text: 'Thank you for having been a part of Tolvane.' },
   },
 }
@@ -89,19 +116,25 @@ const endedPage = () =>
     emblem('clock'),
   )
 
-async function askPage(services: Services, personId: string, linkPage: LinkPage, problem?: string) {
-  const { email, username } = await services.transaction(({ records }) =>
-    records.require('priv_user', personId),
-  )
+async function askPage(services: Services, personId: string, purpose: LinkPurpose, problem?: string) {
+  const linkPage = PAGES[purpose]
+  const fields = await services.transaction(async (context) => {
+    const { email, username } = await context.records.require('priv_user', personId)
+    const own = purpose === 'verify-email' ? undefined : await addressOf(context, personId)
+    return linkPage.form(own?.address || email || `+${username}`, await proofOf(context, personId))
+  })
   return page(
     linkPage.title,
     html`
       ${problem && html`<p class="problem" role="alert">${problem}</p>`}
-      <form method="post">${linkPage.form(email || `+${username}`)}</form>`,
+      <form method="post">${fields}</form>`,
     problem ? 400 : 200,
     emblem(linkPage.emblem),
   )
 }
+
+const problemOf = ({ code, message }: Refusal) =>
+  code === ErrorCode.TellThePerson ? message : 'That is not right, or was tried too often.'
 
 /** Opening a page changes nothing, because mail scanners open links. The step runs on the press. */
 async function answer(
@@ -110,20 +143,27 @@ async function answer(
   request: Request,
   services: Services,
 ): Promise<Reply> {
-  const linkPage = PAGES[purpose]
+  const { step, done } = PAGES[purpose]
   const { code = '' } = request.params
   const personId = await personOfLink(services.database, purpose, code)
   if (!personId) return endedPage()
-  const step = isPress ? await linkPage.stepOf(request) : undefined
-  if (typeof step !== 'function') return askPage(services, personId, linkPage, step)
+  if (!isPress) return askPage(services, personId, purpose)
 
-  return services.transaction(async (context) => {
-    // Of two presses at once only one may count.
-    if (!(await personOfLink(context, purpose, code))) return endedPage()
-    await endLinksOf(context, personId, purpose)
-    await step(context, personId)
-    return page(linkPage.done.title, html`<p>${linkPage.done.text}</p>${openApp}`, 200, emblem('check'))
-  }, personId)
+  const given = checked(form, await request.form())
+  const outcome = await transactCall(
+    services,
+    { caller: undefined, network: request.network },
+    async (call) => {
+      // Of two presses at once only one may count.
+      if (!(await personOfLink(call, purpose, code))) return endedPage()
+      const problem = await step(call, personId, given)
+      if (problem) return problem
+      await endLinksOf(call, personId, purpose)
+      return page(done.title, html`<p>${done.text}</p>${openApp}`, 200, emblem('check'))
+    },
+  )
+  if (outcome instanceof Refusal) return askPage(services, personId, purpose, problemOf(outcome))
+  return typeof outcome === 'string' ? askPage(services, personId, purpose, outcome) : outcome
 }
 
 export const accountPageRoutes = (Object.keys(PAGES) as LinkPurpose[]).flatMap((purpose) =>

@@ -13,12 +13,12 @@ const withLiveLinks = (text: string) =>
     .split(/(https?:\/\/\S+)/)
     .map((piece, index) => (index % 2 ? html`<a href="${piece}">${piece}</a>` : piece))
 
-/** What would have been sent, for whoever tries the app out on this machine. */
+/** What would have been sent, for whoever tries the app out. */
 export const outboxRoutes: Route[] = [
   {
     method: 'GET',
     path: '/outbox',
-    localOnly: true,
+    testersOnly: true,
     async handle(request, { database }) {
       const entries = (await readOutbox(database, receiverOf(request))).map(
         ({ kind, receiver, subject, text, created_at }) => html`
@@ -47,7 +47,7 @@ export const outboxRoutes: Route[] = [
   {
     method: 'GET',
     path: '/outbox.json',
-    localOnly: true,
+    testersOnly: true,
     handle: async (request, { database }) => jsonReply(await readOutbox(database, receiverOf(request))),
   },
 ]

@@ -62,7 +62,7 @@ function choicePage(provider: SocialProvider, problem?: string) {
 /** The browser delivers the message only if the window that opened this one is at one of the app's origins. */
 function handOverPage({ publicUrl, appOrigins = [] }: RunningSettings, address: string): Reply {
   const origins = [publicUrl, ...appOrigins].map((root) => new URL(root).origin)
-  const reply = page(
+  return page(
     'Signed in',
     html`
       <p>You are on your way back to the app.</p>
@@ -76,8 +76,6 @@ function handOverPage({ publicUrl, appOrigins = [] }: RunningSettings, address: 
     200,
     emblem('check'),
   )
-  // Unlike other replies, this one must not be readable by the scripts of any site.
-  return { ...reply, headers: { ...reply.headers, 'Access-Control-Allow-Origin': new URL(publicUrl).origin } }
 }
 
 async function signIn(provider: SocialProvider, request: Request, { settings, database }: Services) {
@@ -109,17 +107,19 @@ async function photo({ params }: Request): Promise<Reply> {
   }
 }
 
-const inDevelopment = (method: Route['method'], path: string, handle: Route['handle']): Route => ({
-  method,
-  path,
-  handle: (request, services) => (services.settings.development ? handle(request, services) : notFoundPage()),
-})
-
 /** Plays the three providers in development, and vouches for whoever is asked for. */
 export const signInStandInRoutes: Route[] = [
-  inDevelopment('GET', '/signin/photo/:hue', photo),
-  ...SOCIAL_PROVIDERS.flatMap((provider) => [
-    inDevelopment('GET', `/signin/${provider}`, () => choicePage(provider)),
-    inDevelopment('POST', `/signin/${provider}`, (request, services) => signIn(provider, request, services)),
-  ]),
+  {
+    method: 'GET',
+    path: '/signin/photo/:hue',
+    // The app fetches it, and has no password.
+    handle: (request, { settings }) => (settings.development ? photo(request) : notFoundPage()),
+  },
+  ...SOCIAL_PROVIDERS.flatMap((provider): Route[] => {
+    const route = { path: `/signin/${provider}`, testersOnly: true } as const
+    return [
+      { ...route, method: 'GET', handle: () => choicePage(provider) },
+      { ...route, method: 'POST', handle: (request, services) => signIn(provider, request, services) },
+    ]
+  }),
 ]

@@ -7,6 +7,9 @@ import { anonymousUserGone, type Refusal, tokenNotAccepted } from '../refusals'
 import { digestOf, randomToken } from '../secrets'
 import { markSeen, ownRecords } from './people'
 
+/** In development the stand-in and the outbox open any account, so its sessions count nowhere else. */
+export const sessionOrigin = 'alter table session add of_development boolean not null default true'
+
 /** The person of an access token. */
 export interface Caller {
   /** Typeless. */
@@ -24,7 +27,9 @@ export async function openSession(
   flags: Partial<Omit<LoginReply, 'auth_response' | 'tolvane_user' | 'priv_user'>> = {},
 ): Promise<Required<Pick<LoginReply, 'auth_response'>> & LoginReply> {
   const token = randomToken()
-  await context.query(sql`insert into session (digest, person_id) values (${digestOf(token)}, ${personId})`)
+  await context.query(sql`
+    insert into session (digest, person_id, of_development)
+    values (${digestOf(token)}, ${personId}, ${context.settings.development})`)
   return {
     ...(await ownRecords(context, personId)),
     auth_response: { access_token: token, user_id: personId },
@@ -72,7 +77,7 @@ export async function identify(services: Services, token: string | undefined): P
     left join person on person.id = session.person_id
     left join priv_user on priv_user._id = session.person_id
     left join tolvane_user on tolvane_user._id = session.person_id
-    where digest = ${session}`.prepared(),
+    where digest = ${session} and (${services.settings.development} or not of_development)`.prepared(),
   )
   if (!row) return tokenNotAccepted()
   // Accounts are closed, never deleted; only an anonymous person can be gone.

@@ -1,7 +1,7 @@
 import { hashPassword } from '../accounts/passwordHash'
 import { setPassword } from '../accounts/passwords'
 import type { Services } from '../context'
-import { keptSecret, randomToken } from '../secrets'
+import { testersPassword } from '../http/testers'
 import { buyer, personId, seller } from './examplePeople'
 
 export interface ExampleLogin {
@@ -14,13 +14,12 @@ export interface ExampleLogin {
 
 /**
  * Gives the example seller and buyer their password and answers how to log in as them. It runs at every
- * start, so that what is printed is true. Outside development they have none unless one is configured.
+ * start, so that what is printed is true. Outside development nobody logs in as them.
  */
 export async function openExampleLogins(services: Services): Promise<ExampleLogin[]> {
-  const { exampleData, examplePassword, development } = services.settings
-  if (!exampleData || !(examplePassword || development)) return []
-  const password =
-    examplePassword ?? (await keptSecret(services.database, 'example password', () => randomToken(9)))
+  const { exampleData, development } = services.settings
+  if (!exampleData || !development) return []
+  const password = await testersPassword(services)
   const [sellerHash, buyerHash] = await Promise.all([hashPassword(password), hashPassword(password)])
 
   return services.transaction(async (context) => {

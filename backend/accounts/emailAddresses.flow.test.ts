@@ -1,0 +1,75 @@
+import { expect, test } from 'vitest'
+import {
+  codeSentTo,
+  emailPerson,
+  linkSentTo,
+  logInByEmail,
+  ownAddress,
+  ownNumber,
+  press,
+  verifyAddress,
+} from '../../testing/accounts'
+import { outboxOf, type Person, refusal, registeredPerson, stranger } from '../../testing/people'
+
+const forgot = (email: string) => stranger().call('tolvane:forgot_password', { email })
+const isVerified = async (person: Person) =>
+  (await person.call('tolvane:get_myself')).tolvane_user.email_verified
+
+test('a stolen token does not become the account: the former address is told, and takes it back', async () => {
+  const stolen = await emailPerson()
+  await verifyAddress(stolen.email)
+  const thiefs = ownAddress()
+  await stolen.call('tolvane:update_user', { email: thiefs })
+  expect((await outboxOf(stolen.email))[0]?.subject).toContain('was changed')
+
+  await expect(forgot(thiefs)).rejects.toThrow('user not exists')
+  expect((await press(await linkSentTo(thiefs), { proof: 'a wild guess' })).status).toBe(400)
+  await stolen.call('tolvane:close_account')
+  expect(await linkSentTo(stolen.email)).toContain('close-account')
+  await expect(logInByEmail(stolen.email)).resolves.toBeDefined()
+
+  await forgot(stolen.email)
+  await press(await linkSentTo(stolen.email), { password: 'battery staple' })
+  await expect(stolen.call('tolvane:get_myself')).rejects.toMatchObject(refusal('AccessTokenNotAccepted'))
+  expect(await logInByEmail(stolen.email, 'battery staple')).toMatchObject({
+    priv_user: { email: stolen.email },
+    tolvane_user: { email_verified: true },
+  })
+})
+
+test('once the new address is verified the former one is free', async () => {
+  const person = await emailPerson()
+  const email = ownAddress()
+  await person.call('tolvane:update_user', { email })
+  await expect(emailPerson(person.email)).rejects.toThrow('user duplicated')
+  await verifyAddress(email)
+  await expect(logInByEmail(person.email)).rejects.toThrow('user not exists')
+  await expect(forgot(email)).resolves.toBeDefined()
+})
+
+test("the owner's press on the link gives a squatter nothing", async () => {
+  const squatter = await emailPerson()
+  expect((await press(await linkSentTo(squatter.email))).status).toBe(400)
+  expect(await isVerified(squatter)).toBe(false)
+})
+
+test('an account without a password proves itself by a code to its phone', async () => {
+  const [username, email] = [ownNumber(), ownAddress()]
+  const person = await registeredPerson({ account: { username, login_channels: ['mobile'] } })
+  await person.call('tolvane:update_user', { email })
+  const link = await linkSentTo(email)
+  await press(link)
+  await press(link, { proof: 'none' })
+  expect(await isVerified(person)).toBe(false)
+  await press(link, { proof: await codeSentTo(username) })
+  expect(await isVerified(person)).toBe(true)
+})
+
+test("an address typed into a phone account does not block its owner's sign-up", async () => {
+  const email = ownAddress()
+  const typist = await registeredPerson({
+    account: { email, username: ownNumber(), login_channels: ['mobile'] },
+  })
+  expect((await emailPerson(email)).login.is_new_user).toBe(true)
+  expect((await typist.call('tolvane:get_myself')).priv_user.email).toBe('')
+})

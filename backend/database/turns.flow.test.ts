@@ -1,0 +1,66 @@
+import { randomUUID } from 'node:crypto'
+import { rm } from 'node:fs/promises'
+import { setImmediate } from 'node:timers/promises'
+import { afterAll, describe, expect, test } from 'vitest'
+import { temporaryFolder } from '../../testing/testBackend'
+import { readSettings } from '../settings'
+import type { Transaction } from './database'
+import { openDatabase } from './openDatabase'
+import { sql } from './sql'
+
+const settings = { ...readSettings(), dataFolder: await temporaryFolder() }
+const database = await openDatabase(settings)
+
+afterAll(async () => {
+  await database.close()
+  await rm(settings.dataFolder, { recursive: true })
+})
+
+async function countUp({ query, takeTurn }: Transaction, name: string) {
+  takeTurn(name)
+  const [row] = await query<{ value: string }>(sql`select value from secret where name = ${name}`)
+  const value = String(Number(row?.value ?? 0) + 1)
+  await query(
+    sql`insert into secret values (${name}, ${value}) on conflict (name) do update set value = ${value}`,
+  )
+  return value
+}
+
+test('a long line of transactions leaves the process free to hear new callers', async () => {
+  let done = 0
+  const name = randomUUID()
+  const line = Array.from({ length: 50 }, () =>
+    database.transaction((it) => countUp(it, name)).finally(() => done++),
+  )
+  await setImmediate()
+  expect(done).toBeLessThan(5)
+  expect(new Set(await Promise.all(line)).size).toBe(50)
+})
+
+describe.runIf(settings.databaseUrl)('on a server', () => {
+  test('a stalled process holds up only those who want its turn, and not for good', async () => {
+    const other = await openDatabase(settings)
+    const name = randomUUID()
+    let [hasTurn, resume] = [false, () => {}]
+    const stalled = other.transaction(async (transaction) => {
+      await countUp(transaction, name)
+      hasTurn = true
+      await new Promise<void>((resolve) => {
+        resume = resolve
+      })
+    })
+    await expect.poll(() => hasTurn).toBe(true)
+
+    let served = 0
+    const waiting = Array.from({ length: 16 }, () =>
+      database.transaction((it) => countUp(it, name)).finally(() => served++),
+    )
+    await database.transaction((it) => countUp(it, randomUUID()))
+    expect(served).toBe(0)
+
+    expect(await Promise.all(waiting)).toContain('16')
+    resume()
+    await expect(stalled).rejects.toThrow()
+    await other.close()
+  })
+})

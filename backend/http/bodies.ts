@@ -1,0 +1,61 @@
+import type { IncomingMessage } from 'node:http'
+import { Busboy } from '@fastify/busboy'
+import { malformed } from '../refusals'
+
+const MAX_FORM_BYTES = 64 * 1024
+const UPLOAD_LIMITS = { files: 1, fields: 10, parts: 11, fieldSize: 1024 }
+
+const tooLarge = () => malformed('the request is too large', 413)
+const brokeOff = () => malformed('the request broke off')
+const notAForm = () => malformed('the body must be a form')
+
+export function readBody(incoming: IncomingMessage, maxBytes: number) {
+  return new Promise<Buffer>((resolve, reject) => {
+    const chunks: Buffer[] = []
+    let size = 0
+    incoming.on('data', (chunk: Buffer) => {
+      size += chunk.length
+      // The rest is read and dropped: a sender that is cut off never sees the refusal.
+      if (size <= maxBytes) chunks.push(chunk)
+      else reject(tooLarge())
+    })
+    incoming.on('end', () => resolve(Buffer.concat(chunks)))
+    incoming.on('error', () => reject(brokeOff()))
+  })
+}
+
+export async function readForm(incoming: IncomingMessage): Promise<unknown> {
+  return Object.fromEntries(new URLSearchParams(String(await readBody(incoming, MAX_FORM_BYTES))))
+}
+
+/** A few short fields and one file, parsed piece by piece as they arrive, so that others are served meanwhile. */
+export function readUpload(incoming: IncomingMessage, maxBytes: number) {
+  return new Promise<unknown>((resolve, reject) => {
+    const type = incoming.headers['content-type'] ?? ''
+    if (!/^multipart\/form-data;.*boundary=/i.test(type)) throw notAForm()
+    const parser = new Busboy({ headers: { 'content-type': type }, limits: UPLOAD_LIMITS })
+    const fields = new Map<string, unknown>()
+    function refuse(refusal: Error) {
+      incoming.unpipe(parser).resume()
+      reject(refusal)
+    }
+    parser.on('field', (name, value) => fields.set(name, value))
+    parser.on('file', (name, file) => {
+      const chunks: Buffer[] = []
+      file.on('data', (chunk: Buffer) => chunks.push(chunk))
+      file.on('end', () => fields.set(name, Buffer.concat(chunks)))
+      file.on('error', () => refuse(notAForm()))
+    })
+    parser.on('partsLimit', () => refuse(tooLarge()))
+    parser.on('error', () => refuse(notAForm()))
+    parser.on('finish', () => resolve(Object.fromEntries(fields)))
+
+    let size = 0
+    incoming.pipe(parser)
+    incoming.on('data', (chunk: Buffer) => {
+      size += chunk.length
+      if (size > maxBytes) refuse(tooLarge())
+    })
+    incoming.on('error', () => reject(brokeOff()))
+  })
+}

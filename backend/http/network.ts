@@ -1,0 +1,15 @@
+import type { IncomingMessage } from 'node:http'
+import ipaddr from 'ipaddr.js'
+import proxyAddress from 'proxy-addr'
+
+/** The answered function names the network that a request comes from. Only trusted proxies are believed. */
+export function networkReader(trustedProxies: string[] = []) {
+  const isTrusted = proxyAddress.compile(trustedProxies)
+  return (incoming: IncomingMessage): string => {
+    const text = proxyAddress(incoming, isTrusted) ?? ''
+    if (!ipaddr.isValid(text)) return 'unknown'
+    const address = ipaddr.process(text)
+    // One household has all the addresses of a /64.
+    return address.kind() === 'ipv6' ? address.toNormalizedString().split(':', 4).join(':') : String(address)
+  }
+}

@@ -1,0 +1,170 @@
+import { once } from 'node:events'
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { json } from 'node:stream/consumers'
+import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
+import { toWire } from '../contract/wire'
+import { emailPerson, ownAddress, ownNumber, PASSWORD } from '../testing/accounts'
+import { anonymousPerson, Client, refusal, stranger } from '../testing/people'
+import { startTestBackend } from '../testing/testBackend'
+import { logIn } from './accounts/logIn'
+import { ALLOWANCES } from './api/allowances'
+import { transactCall } from './api/answerCall'
+import { sql } from './database/sql'
+import { createPerson } from './people/people'
+import { openSession } from './people/sessions'
+import { personId, seller } from './seed/examplePeople'
+import { readSettings } from './settings'
+import type { Backend } from './startBackend'
+
+// A back end with a public address, behind a proxy on this machine.
+
+const delivered: { to: string }[] = []
+/** Receivers whose next message the webhook turns down. */
+const failOnce = new Set<string>()
+
+const webhook = createServer(async (request, response) => {
+  const letter = (await json(request)) as { to: string }
+  if (failOnce.delete(letter.to)) response.writeHead(503)
+  else delivered.push(letter)
+  response.end()
+})
+
+let backend: Backend
+const origin = () => new URL(backend.url).origin
+
+beforeAll(async () => {
+  await once(webhook.listen(0, '127.0.0.1'), 'listening')
+  const url = `http://127.0.0.1:${(webhook.address() as AddressInfo).port}/`
+  backend = await startTestBackend({
+    development: false,
+    trustedProxies: ['loopback'],
+    mailWebhookUrl: url,
+    smsWebhookUrl: url,
+  })
+})
+
+afterAll(async () => {
+  await backend.stop()
+  webhook.close()
+})
+
+/** Answers the refusal's text, or "OK". */
+async function callFrom(forwardedFor: string, name: string, argument: object) {
+  const response = await fetch(`${backend.url}api/fn`, {
+    method: 'POST',
+    headers: { 'X-Forwarded-For': forwardedFor },
+    body: JSON.stringify(toWire({ name: `tolvane:${name}`, args: [argument] })),
+  })
+  return (await response.json()).error?.message ?? 'OK'
+}
+
+test.each([
+  [{}, true],
+  [{ PUBLIC_URL: 'http://localhost:9000' }, true],
+  [{ PUBLIC_URL: 'https://example.org' }, false],
+  [{ LISTEN_HOST: '0.0.0.0' }, false],
+  [{ PUBLIC_URL: 'https://example.org', DEVELOPMENT: '1' }, true],
+])('npm start with %j is in development: %s', (variables, development) => {
+  expect(readSettings({ TRYING_OUT: '1', ...variables })).toMatchObject({
+    development,
+    exampleData: development,
+  })
+})
+
+test('in public development the outbox and the stand-ins ask for the password, whoever seems to call', async () => {
+  const open = await startTestBackend({ host: '0.0.0.0', examplePassword: 'printed' })
+  onTestFinished(open.stop)
+  for (const path of ['outbox', 'outbox.json', 'signin/google']) {
+    const statusWith = async (password: string) =>
+      (await fetch(open.url + path, { headers: { Authorization: `Basic ${btoa(`any:${password}`)}` } }))
+        .status
+    expect([await statusWith(''), await statusWith('guessed'), await statusWith('printed')]).toEqual([
+      401, 401, 200,
+    ])
+  }
+}, 90_000)
+
+test('sessions made in development, and the example people, get nobody in', async () => {
+  const { auth_response } = await backend.services.transaction(async (context) => {
+    const { priv_user } = await createPerson(context, { anonymous: false })
+    return openSession({ ...context, settings: { ...context.settings, development: true } }, priv_user._id)
+  })
+  await expect(
+    new Client(auth_response.access_token, origin()).call('tolvane:get_myself'),
+  ).rejects.toMatchObject(refusal('AccessTokenNotAccepted'))
+  expect(
+    await transactCall(backend.services, { caller: undefined, network: '' }, (call) =>
+      logIn(call, personId(seller)),
+    ),
+  ).toMatchObject(refusal('WrongCredentials'))
+})
+
+test.each([
+  ['codesOfNetwork', 'signup_v3', () => ({ username: ownNumber(), countryCode: '44', platform: 'ios' })],
+  [
+    'wrongTriesOfNetwork',
+    'login_v2',
+    () => ({ username: ownNumber(), country_code: '44', password: '0000' }),
+  ],
+  [
+    'accountsOfNetwork',
+    'signup_with_email',
+    () => ({ email: ownAddress(), full_name: 'Kim', password: PASSWORD }),
+  ],
+] as const)('%s holds for calls sent at once, whatever address they claim', async (name, call, argument) => {
+  const { most, refusal: sentence } = ALLOWANCES[name]
+  const household = `2001:db8:0:${name.length}`
+  const answers = await Promise.all(
+    Array.from({ length: most + 3 }, (_, n) =>
+      callFrom(`198.51.100.${n}, ${household}::${n}`, call, argument()),
+    ),
+  )
+  expect(answers.filter((answer) => answer === sentence)).toHaveLength(3)
+  expect(await callFrom('203.0.113.1', call, argument())).not.toBe(sentence)
+
+  await backend.services.database.query(
+    sql`update allowance set ends_at = now() where key like ${`%${household}`}`,
+  )
+  expect(await callFrom(`${household}::1`, call, argument())).not.toBe(sentence)
+})
+
+test('one address gets only so many mails, from however many networks', async () => {
+  const { email } = await emailPerson(ownAddress(), stranger(origin()))
+  const answers = []
+  for (let n = 0; n < 7; n++) answers.push(await callFrom(`192.0.2.${n}`, 'forgot_password', { email }))
+  expect(answers.filter((answer) => answer === 'OK')).toHaveLength(ALLOWANCES.linksToReceiver.most)
+})
+
+test('a message that the webhook turns down is tried again, and then forgotten', async () => {
+  const username = ownNumber()
+  failOnce.add(`+${username}`)
+  expect(await callFrom('192.0.2.99', 'signup_v3', { username, countryCode: '44', platform: 'ios' })).toBe(
+    'OK',
+  )
+  const arrived = () => delivered.filter(({ to }) => to === `+${username}`)
+  await expect.poll(arrived, { timeout: 25_000 }).toHaveLength(1)
+  const kept = () =>
+    backend.services.database.query(sql`select from letter where content->>'to' = ${`+${username}`}`)
+  await expect.poll(kept).toEqual([])
+})
+
+test('large and swollen bodies are refused', async () => {
+  const person = await anonymousPerson(origin())
+  const swollen = `[${'{},'.repeat(300_000)}{}]`
+  await expect(stranger(origin()).post('fn', swollen)).rejects.toMatchObject(
+    refusal('AccessTokenNotAccepted'),
+  )
+  await expect(person.post('fn', swollen)).rejects.toThrow('too many values')
+  await expect(person.post('asset', 'a&'.repeat(500_000))).rejects.toThrow('must be a form')
+  const fields = new FormData()
+  for (let n = 0; n < 1000; n++) fields.append('name', 'a')
+  await expect(person.post('asset', fields)).rejects.toThrow('too large')
+})
+
+test('uploads have a daily allowance', async () => {
+  const person = await anonymousPerson(origin())
+  const file = Buffer.alloc(ALLOWANCES.uploadsOfVisitor.most * 0.6)
+  await expect(person.upload(file)).rejects.toThrow('only JPEG')
+  await expect(person.upload(file)).rejects.toThrow('try again tomorrow')
+})
