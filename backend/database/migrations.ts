@@ -1,6 +1,6 @@
-import { chatTables } from '../chats/notices'
 import { formerAddressTable } from '../accounts/emailAddresses'
 import { allowanceTable } from '../api/allowances'
+import { chatTables } from '../chats/notices'
 import { linkTables } from '../links/links'
 import { interestTables } from '../listings/interest'
 import { countedViewTable } from '../listings/views'
