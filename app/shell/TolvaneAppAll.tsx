@@ -4,6 +4,7 @@ import type { NotificationData } from '../../device/notifications/push'
 import { deviceInfo } from '../../device/phone/platform'
 import { runAfterInteractions } from '../../device/screen/interactions'
 import { Layer } from '../../device/screen/layer'
+import { OnlineEventListener } from '../people/presence/OnlineEventListener'
 import { type ConnectedProps, connectTo } from '../store/connect'
 import { store } from '../store/currentStore'
 import { inBackground } from '../store/inBackground'
@@ -18,6 +19,7 @@ import { logLaunch } from './start/launchLog'
 const connector = connectTo(({ app, privUser }) => ({
   hasFirstScreen: app.initialSceneName !== null,
   isUnderSplash: !app.splashScreenDismissed,
+  myTypelessId: privUser._id,
   isChangingAccount:
     // Between the end of one session and the start of the next.
     !privUser.initialized ||
@@ -48,7 +50,7 @@ class AppRoot extends PureComponent<Props> {
     inBackground(() => store.dispatch(openNotification(data)))
 
   override render() {
-    const { hasFirstScreen, isUnderSplash, isChangingAccount } = this.props
+    const { hasFirstScreen, isUnderSplash, isChangingAccount, myTypelessId } = this.props
     if (!hasFirstScreen) return null
     return (
       <>
@@ -56,6 +58,14 @@ class AppRoot extends PureComponent<Props> {
           <AppNavigator />
           {deviceInfo.isIOS && <NotificationView onPress={this.onBannerPress} />}
         </Layer>
+        {myTypelessId && (
+          <OnlineEventListener
+            key={myTypelessId}
+            channels={[myTypelessId]}
+            shouldStartPing
+            shouldPublishOnlineEvent
+          />
+        )}
         {isChangingAccount && <LoadingOverlay />}
         {isChangingAccount && <BackButtonBlock />}
       </>

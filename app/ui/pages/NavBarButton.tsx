@@ -5,14 +5,16 @@ import { MFText } from '../../i18n/MFText'
 import type { MessageKey } from '../../i18n/translate'
 import backIos from '../../img/generated/back.png'
 import backAndroid from '../../img/generated/back_android.png'
+import iconTrustSafety from '../../img/generated/ic_trust_safety.png'
 import iconInvite from '../../img/generated/icon_invite.png'
 import iconMenu from '../../img/generated/menu_btn.png'
 import iconClose from '../../img/generated/profile-cancel.png'
 import iconSearch from '../../img/generated/search_icon_light_gray.png'
-import { openDrawer, pop } from '../../navigation/navigationAction'
+import { openDrawer, pop, push } from '../../navigation/navigationAction'
 import { ScreenPlaceContext } from '../../navigation/screenProps'
 import { store } from '../../store/currentStore'
 import { TOLVANE_NAVBAR_ACTION_FONT_SIZE } from '../../store/vocabulary/layoutSizes'
+import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
 import { IconButton } from '../buttons/IconButton'
 import { Icon } from '../pictures/Icon'
 import { Touchable } from '../Touchable'
@@ -46,6 +48,11 @@ export function DrawerButton({ tintColor }: Tinted) {
 
 export function InviteNavBarButton({ onPress }: { onPress(): void }) {
   return <IconButton source={iconInvite} mfKeyLabel="page.inbox.label.invite_friends" onPress={onPress} />
+}
+
+export function TrustSafetyNavBarButton() {
+  const open = () => store.dispatch(push(PAGE_NAMES.TRUST_SAFETY_PAGE))
+  return <IconButton source={iconTrustSafety} mfKeyLabel="page.settings.label.trust_safety" onPress={open} />
 }
 
 const goBack = () => store.dispatch(pop())

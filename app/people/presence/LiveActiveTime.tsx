@@ -1,0 +1,69 @@
+import { Component } from 'react'
+import type { StyleProp, TextStyle } from 'react-native'
+import { typeless } from '../../../contract/values'
+import { AppState } from '../../../device/phone/appState'
+import { runAfterInteractions } from '../../../device/screen/interactions'
+import { type ConnectedProps, connectTo } from '../../store/connect'
+import { inBackground } from '../../store/inBackground'
+import { ActiveTimeText } from './ActiveTimeText'
+import { queryTolvaneUserLastActiveDiff, updateTolvaneUserLastActiveDiff } from './lastActive'
+import { OnlineEventListener, PRESENCE_INTERVAL_MS, type PresenceEvent } from './OnlineEventListener'
+
+interface OwnProps {
+  /** Another person needs another `key`. */
+  tolvaneUserTypedId: string
+  style?: StyleProp<TextStyle>
+}
+
+const connector = connectTo(
+  ({ activeTime, app }, { tolvaneUserTypedId }: OwnProps) => ({
+    seconds: activeTime.tolvaneUserLastActiveDiffMap[tolvaneUserTypedId],
+    isOffline: app.connectivityType === 'none',
+  }),
+  { profileAction: { queryTolvaneUserLastActiveDiff, updateTolvaneUserLastActiveDiff } },
+)
+
+class Presence extends Component<OwnProps & ConnectedProps<typeof connector>> {
+  private firstQuery?: { cancel(): void }
+  private timer?: ReturnType<typeof setInterval>
+
+  override componentDidMount() {
+    this.firstQuery = runAfterInteractions(this.query)
+    this.restartTimer()
+  }
+
+  override componentWillUnmount() {
+    this.firstQuery?.cancel()
+    clearInterval(this.timer)
+  }
+
+  private restartTimer() {
+    clearInterval(this.timer)
+    this.timer = setInterval(this.query, PRESENCE_INTERVAL_MS)
+  }
+
+  private query = () => {
+    const { profileAction, tolvaneUserTypedId, isOffline } = this.props
+    if (isOffline || AppState.currentState !== 'active') return
+    inBackground(() => profileAction.queryTolvaneUserLastActiveDiff(tolvaneUserTypedId))
+  }
+
+  private onEvent = (name: PresenceEvent) => {
+    const { profileAction, tolvaneUserTypedId } = this.props
+    profileAction.updateTolvaneUserLastActiveDiff(tolvaneUserTypedId, name === 'online' ? 1 : -1)
+    this.restartTimer()
+  }
+
+  override render() {
+    const { tolvaneUserTypedId, seconds, style } = this.props
+    return (
+      <>
+        <OnlineEventListener channels={[typeless(tolvaneUserTypedId)]} onEventReceived={this.onEvent} />
+        <ActiveTimeText seconds={seconds} numberOfLines={1} allowFontScaling={false} style={style} />
+      </>
+    )
+  }
+}
+
+/** When another person was last here, kept current by their presence events and by asking every minute. */
+export const LiveActiveTime = connector(Presence)
