@@ -45,7 +45,7 @@ export const queryTolvaneUserById = shaped(
 )
 
 export const syncDeviceSettings = passing('tolvane:sync_device_settings')
-export const queryTolvaneUserLastActiveDiff = passing('tolvane:get_user_last_active_diff')
+export const queryTolvaneUserLastActiveDiff = quietly('tolvane:get_user_last_active_diff')
 export const resolveUniversalLinkAuth = passing('tolvane:resolveUniversalLinkAuth')
 export const resolveUniversalLink = passing('tolvane:resolveUniversalLink')
 export const shortenUrl = passing('tolvane:shortenUrl')

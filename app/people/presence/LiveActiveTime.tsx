@@ -16,9 +16,8 @@ interface OwnProps {
 }
 
 const connector = connectTo(
-  ({ activeTime, app }, { tolvaneUserTypedId }: OwnProps) => ({
+  ({ activeTime }, { tolvaneUserTypedId }: OwnProps) => ({
     seconds: activeTime.tolvaneUserLastActiveDiffMap[tolvaneUserTypedId],
-    isOffline: app.connectivityType === 'none',
   }),
   { profileAction: { queryTolvaneUserLastActiveDiff, updateTolvaneUserLastActiveDiff } },
 )
@@ -43,8 +42,8 @@ class Presence extends Component<OwnProps & ConnectedProps<typeof connector>> {
   }
 
   private query = () => {
-    const { profileAction, tolvaneUserTypedId, isOffline } = this.props
-    if (isOffline || AppState.currentState !== 'active') return
+    const { profileAction, tolvaneUserTypedId } = this.props
+    if (AppState.currentState !== 'active') return
     inBackground(() => profileAction.queryTolvaneUserLastActiveDiff(tolvaneUserTypedId))
   }
 
