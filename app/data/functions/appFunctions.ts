@@ -1,7 +1,7 @@
 import type { OperatingSystem } from '../../../contract/app'
 import { skygearLambdaAction } from '../road/backendActions'
 import type { RequestOptions } from '../road/requestRoad'
-import { callFunction, passing, shaped } from './functionWrappers'
+import { callFunction, passing, quietly, shaped } from './functionWrappers'
 
 type Quiet = Pick<RequestOptions, 'suppressErrorAlert'>
 
