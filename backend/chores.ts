@@ -6,6 +6,7 @@ import { isAlive } from './channels/presence'
 import type { Context, Services } from './context'
 import { identifier, sql } from './database/sql'
 import { SEARCHES_COUNT_DAYS } from './feeds/trendingSearches'
+import { writeBoostPrompts } from './listings/boosts'
 import { OLDEST_COUNTED_DAYS } from './listings/views'
 import { deliverLetters } from './notices/delivery'
 
@@ -50,6 +51,7 @@ export const chores = {
   countedViews: forget('counted_view', `${OLDEST_COUNTED_DAYS + 2} days`),
   reports: forget('report', '90 days'),
   searches: forget('search_made', `${SEARCHES_COUNT_DAYS} days`),
+  boostPrompts: { everyMinutes: 60, run: writeBoostPrompts },
   deadConnections: {
     everyMinutes: DAILY,
     run: ({ query }) => query(sql`delete from event_connection where not ${isAlive}`),

@@ -48,6 +48,7 @@ export type NotificationType =
   | 'direct_chat'
   | 'support_chat'
   | 'search_alert'
+  | 'promoteProductNotification'
   | 'friend_new_item'
   | 'weekly'
   | 'announcement'

@@ -109,6 +109,8 @@ export interface ListingRecords {
     plan: Reference<'product_promotion_plan'>
     type: number
     expiry_date: Date
+    /** Of the purchase that made or last prolonged it. */
+    purchase_id?: string
   }
   product_promotion_plan: {
     days: number

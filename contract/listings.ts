@@ -81,8 +81,10 @@ export interface ListingFunctions {
     tolvane_users: RecordOf<'tolvane_user'>[]
   }
   'tolvane:lookUpProductBoostTiers': (request: OfProduct) => { tiers: BoostTier[]; eligible: boolean }
-  /** Creates or prolongs the boost. */
-  'tolvane:boostProduct': (request: OfProduct & { plan_typed_id: string; receipt?: string }) => {
+  /** Creates or prolongs the boost. A purchase that names the same `purchase_id` again counts once. */
+  'tolvane:boostProduct': (
+    request: OfProduct & { plan_typed_id: string; purchase_id?: string; receipt?: string },
+  ) => {
     product_promotion: RecordOf<'product_promotion'>
   }
   /** What waits for the prompt after launch; read once and forgotten. */

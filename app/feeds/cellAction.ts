@@ -2,10 +2,12 @@ import { requireAuth, showLogin } from '../account/gates/authGate'
 import { presentSellPageWithLocationRequired } from '../account/gates/presentSellPage'
 import { likeProduct, unlikeProduct } from '../deal/likes'
 import { push } from '../navigation/navigationAction'
+import { getRunningPromotion } from '../promotion/productPromotion'
+import { showBoostPlanDetails, showPromoteProductDialog } from '../promotion/productPromotionAction'
 import type { Thunk } from '../store/action'
 import { alertAction } from '../store/alerts/alertAction'
 import { isLoggedIn } from '../store/currentUser'
-import { getEntity, getProductPromotionByProductTypedId } from '../store/entities/entitySelectors'
+import { getEntity } from '../store/entities/entitySelectors'
 import { targetFacebook, targetSkygear } from '../store/tracking/eventTracking'
 import { tagABTestCase, tagEvent } from '../store/tracking/trackEventAction'
 import { TRACKING_EVENTS } from '../store/tracking/trackingEvents'
@@ -86,10 +88,10 @@ const toggleLike =
 const openBoost =
   ({ id }: { id: string }): Thunk =>
   (dispatch, getState) => {
-    const promotion = getProductPromotionByProductTypedId(getState(), id)
+    const promotion = getRunningPromotion(getState(), id)
     if (!isLoggedIn(getState())) dispatch(showLogin({}, 'productlist:boost'))
-    else if (promotion)
-      dispatch(push(PAGE_NAMES.BOOST_PLAN_DETAILS_PAGE, { productPromotionTypedId: promotion.id }))
+    else if (promotion) dispatch(showBoostPlanDetails(promotion.id))
+    else void dispatch(showPromoteProductDialog({ productTypedId: id, via: 'feed_boost_button' }))
   }
 
 /** `via` tells the login where it was asked for, `from` the sell page. */

@@ -1,3 +1,4 @@
+import { useState } from 'react'
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
 import { MFText } from '../i18n/MFText'
 import { type ConnectedProps, connectTo } from '../store/connect'
@@ -23,9 +24,9 @@ export interface ShareChannelPanelProps {
 const CIRCLE = 65
 const LEAST_GAP = 23
 
-/** Spreads four circles evenly over the window, or three where four would crowd. */
-export function circleGap(windowWidth: number): number {
-  const gapOf = (circles: number) => (windowWidth - circles * CIRCLE) / (circles + 1)
+/** Spreads four circles evenly over the width, or three where four would crowd. */
+export function circleGap(width: number): number {
+  const gapOf = (circles: number) => (width - circles * CIRCLE) / (circles + 1)
   return gapOf(4) < LEAST_GAP ? gapOf(3) : gapOf(4)
 }
 
@@ -58,21 +59,26 @@ function CircleButton({ button, gap }: { button: ShareButton; gap: number }) {
 
 const connector = connectTo((state) => ({
   installedApps: state.app.installedApps,
-  buttonContainerMarginLeft: circleGap(state.device.width),
+  windowWidth: state.device.width,
 }))
 
 function Panel(props: ShareChannelPanelProps & ConnectedProps<typeof connector>) {
   const { mode = 'row', excludeShareChannels = [], customButtons = [], onShare } = props
+  // In a card it has less room than the window.
+  const [width, setWidth] = useState(props.windowWidth)
   const channelButtons = offeredChannels(props.installedApps, excludeShareChannels).map((channel) => ({
     ...channel,
     callback: () => onShare?.(channel.key),
   }))
   const Button = mode === 'row' ? RowButton : CircleButton
   return (
-    <View style={[styles.panel, mode === 'circle' && styles.grid, props.style]}>
+    <View
+      style={[styles.panel, mode === 'circle' && styles.grid, props.style]}
+      onLayout={({ nativeEvent: { layout } }) => layout.width > 0 && setWidth(layout.width)}
+    >
       {!props.hideTopSeparator && <View style={styles.separator} />}
       {[...customButtons, ...channelButtons].map((button, place) => (
-        <Button key={place} button={button} gap={props.buttonContainerMarginLeft} />
+        <Button key={place} button={button} gap={circleGap(width)} />
       ))}
     </View>
   )

@@ -1,7 +1,7 @@
+import { showProductSharePanel } from '../promotion/ProductSharePanel'
 import { NPSSurveyDialog } from '../prompts/NPSSurveyDialog'
 import { executePushNotificationPermissionFlow } from '../prompts/pushPermissionFlow'
 import { RateAtStoreDialog } from '../prompts/RateAtStoreCard'
-import { showProductSharePanel } from '../sharing/ProductSharePanel'
 import { showSharePanel } from '../sharing/SharePanel'
 import { shareAction } from '../sharing/shareAction'
 import type { ShareChannel } from '../sharing/shareChannels'

@@ -20,6 +20,7 @@ import {
 import type { ScreenProps } from '../navigation/screenProps'
 import { ProfileImageGalleryPage } from '../profile/ProfileImageGalleryPage'
 import { ProfilePage } from '../profile/ProfilePage'
+import { BoostPlanDetailsPage } from '../promotion/BoostPlanDetailsPage'
 import { SearchProductFilterPage } from '../search/SearchProductFilterPage'
 import { AccountSettingsPage } from '../settings/AccountSettingsPage'
 import { BlockedUsersPage } from '../settings/BlockedUsersPage'
@@ -76,7 +77,7 @@ export const PAGE_MAP: { [Name in RouteName]: ComponentType<ScreenProps<Name>> }
   [PAGE_NAMES.MAP_VIEW_PAGE]: unbuilt('page.map_view.title'),
   [PAGE_NAMES.CHOOSE_TOPIC_PAGE]: unbuilt('interface.unbuilt_page.listing'),
   [PAGE_NAMES.INPUT_SOLD_AMOUNT_PAGE]: unbuilt('interface.unbuilt_page.listing'),
-  [PAGE_NAMES.BOOST_PLAN_DETAILS_PAGE]: unbuilt('page.boost_plan_details.title'),
+  [PAGE_NAMES.BOOST_PLAN_DETAILS_PAGE]: BoostPlanDetailsPage,
   [PAGE_NAMES.PRODUCT_VIEW_COUNT_PAGE]: unbuilt('page.product_view_count_page.title'),
   [PAGE_NAMES.PRODUCT_INTEREST_PAGE]: unbuilt('page.product_interest.title'),
 

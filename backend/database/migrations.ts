@@ -2,6 +2,7 @@ import { formerAddressTable } from '../accounts/emailAddresses'
 import { allowanceTable } from '../api/allowances'
 import { chatTables } from '../chats/notices'
 import { linkTables } from '../links/links'
+import { boostTables } from '../listings/boosts'
 import { interestTables } from '../listings/interest'
 import { countedViewTable } from '../listings/views'
 import { letterTable } from '../notices/delivery'
@@ -29,4 +30,5 @@ export const migrations: Record<string, string> = {
   countedViewTable,
   interestTables,
   chatTables,
+  boostTables,
 }

@@ -6,6 +6,7 @@ import { checked, malformed } from '../refusals'
 import { accountFunctions } from './account'
 import { appFunctions } from './app'
 import { audienceFunctions } from './audience'
+import { boostFunctions } from './boosts'
 import type { Family } from './family'
 import { feedFunctions } from './feeds'
 import { linkFunctions } from './links'
@@ -18,6 +19,7 @@ const families: Partial<Family<ServerFunctions>>[] = [
   feedFunctions,
   listingFunctions,
   audienceFunctions,
+  boostFunctions,
   linkFunctions,
   sessionFunctions,
   loginFunctions,

@@ -27,7 +27,7 @@ export const queryProductDynamicBoostTiers = (productTypedId: string) =>
   callFunction('tolvane:lookUpProductBoostTiers', { product_typed_id: productTypedId })
 
 export const boostProduct = renaming('tolvane:boostProduct')
-export const fetchAndDeleteBoostShare = shaped(passing('tolvane:fetch_and_delete_boost_share'), camelKeys)
+export const fetchAndDeleteBoostShare = shaped(quietly('tolvane:fetch_and_delete_boost_share'), camelKeys)
 
 export const markFeaturedProduct = (productTypedId: string | null) =>
   callFunction('tolvane:markFeaturedProduct', { productTypedId })

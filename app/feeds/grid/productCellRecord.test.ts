@@ -32,6 +32,7 @@ const aKilometreOff = action(ActionTypes.UPDATE_LAST_KNOWN_GEOLOCATION, {
 const boost = updateEntities([
   makeRecord('product_promotion', 'b', {
     product: reference('product', 'p'),
+    expiry_date: new Date(Date.now() + 3_600_000),
   } as RecordOf<'product_promotion'>),
 ])
 

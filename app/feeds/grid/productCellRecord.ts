@@ -7,14 +7,11 @@ import {
 import { formatPriceWithLocalizationAware } from '../../i18n/numbers'
 import { translate } from '../../i18n/translate'
 import { formatDisplayWalkingTime } from '../../i18n/walkingTime'
+import { getCanBoostNow, getRunningPromotion } from '../../promotion/productPromotion'
 import { getLastKnownGeolocation } from '../../store/appLevel/geolocation'
 import type { RootState } from '../../store/currentStore'
 import { getMyTypedId, getMyTypelessId } from '../../store/currentUser'
-import {
-  getEntity,
-  getIsProductLikedByMe,
-  getProductPromotionByProductTypedId,
-} from '../../store/entities/entitySelectors'
+import { getEntity, getIsProductLikedByMe } from '../../store/entities/entitySelectors'
 import { PRODUCT_OWNER_PROFILE_PIC_SIZE, PRODUCT_THUMNAIL_SIZE } from '../../store/vocabulary/layoutSizes'
 import { convertUrlForImageOptimization, type PictureSize } from '../../ui/pictures/imageSources'
 
@@ -67,7 +64,7 @@ export function makeProductCellRecord(
   const isJob = isProductJob(product)
   const isMyProduct = product.owner.id === getMyTypedId(state)
   const isSold = isProductSold(product)
-  const isBoosting = getProductPromotionByProductTypedId(state, productTypedId) !== null
+  const isBoosting = getRunningPromotion(state, productTypedId) !== null
   const hidesChats = isMyProduct || isJob || !product.price || isSold || owner?.is_snoozed
   const walk = { from: getLastKnownGeolocation(state), to: product.geo, mfKey: 'unit.minute' } as const
   return {
@@ -87,7 +84,7 @@ export function makeProductCellRecord(
     hideWalkingTime: !fromMutualAid,
     formattedWalkingTime: formatDisplayWalkingTime(walk) ?? undefined,
     isBoosting,
-    shouldShowBoostButton: isBoosting && !shouldHideBoostButton,
+    shouldShowBoostButton: !shouldHideBoostButton && (isBoosting || getCanBoostNow(state, productTypedId)),
     promoteText: translate('view.productlist.cell.boosted'),
     isPromoted,
     isMyProduct,

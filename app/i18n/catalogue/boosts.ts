@@ -3,6 +3,7 @@ export const boosts = {
   'dialog.boost_share_prompt.label.boost.description': 'Fast way to promote your item to over 3x more people',
   'dialog.boost_share_prompt.label.share.title': 'Share with friends',
   'dialog.boost_share_prompt.label.title': 'Sell faster!',
+  'interface.boost.until': 'until {DATE}',
   'notification.boost.reminder':
     "Want to sell your '{PRODUCT_NAME}' faster? Boost it for as little as {PRICE_PER_DAY} per day 🚀 👭 🎉",
   'page.boost_plan_details.plan.details':

@@ -21,6 +21,7 @@ import { crashReporter } from '../../store/tracking/crashReporter'
 import { loadPages } from '../laterPages'
 import { watchAccountState } from '../watchers/accountState'
 import { watchBackButton } from '../watchers/backButton'
+import { watchBoosts } from '../watchers/boosts'
 import { watchConnectivity } from '../watchers/connectivity'
 import { watchFacebookAppEvents } from '../watchers/facebookAppEvents'
 import { watchForeground } from '../watchers/foreground'
@@ -46,6 +47,7 @@ import { startSessionServices } from './sessionServices'
 const WATCHERS: Watcher[] = [
   watchAccountState,
   watchBackButton,
+  watchBoosts,
   watchFacebookAppEvents,
   watchForeground,
   watchHomeLandings,

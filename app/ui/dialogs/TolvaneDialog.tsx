@@ -56,6 +56,7 @@ export class TolvaneDialog extends Component<{ children?: ReactNode }> {
   /** Resolves when the dialog has left. */
   static dismiss = async (): Promise<void> => host?.dismiss()
   static cancel = async (): Promise<void> => host?.cancel()
+  static isShowing = (): boolean => host?.held !== undefined
   static canDismiss = (): boolean => Boolean(host?.held && !host.held.options.noDismiss)
 
   // Not React state: a second call in the same tick must already see what the first one did.

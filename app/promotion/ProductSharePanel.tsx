@@ -1,6 +1,10 @@
 import { Component } from 'react'
-import { View } from 'react-native'
+import { StyleSheet, View } from 'react-native'
 import { translate } from '../i18n/translate'
+import { ShareChannelPanel, type ShareChannelPanelProps } from '../sharing/ShareChannelPanel'
+import { ShareSheet, ShareTitle } from '../sharing/SharePanel'
+import { shareAction } from '../sharing/shareAction'
+import type { ShareChannel } from '../sharing/shareChannels'
 import { type ConnectedProps, connectTo } from '../store/connect'
 import { getMyTypedId } from '../store/currentUser'
 import { getEntity } from '../store/entities/entitySelectors'
@@ -9,37 +13,46 @@ import { tagEvent } from '../store/tracking/trackEventAction'
 import { TRACKING_EVENTS } from '../store/tracking/trackingEvents'
 import { showSheet } from '../ui/dialogs/DialogCard'
 import { DIALOG_TITLE_ID, TolvaneDialog } from '../ui/dialogs/TolvaneDialog'
-import { ShareChannelPanel, type ShareChannelPanelProps } from './ShareChannelPanel'
-import { ShareSheet, ShareTitle } from './SharePanel'
-import { shareAction } from './shareAction'
-import type { ShareChannel } from './shareChannels'
+import { space } from '../ui/theme'
+import { BoostedCountdownButton } from './BoostedCountdownButton'
+import { isOnSale } from './productPromotion'
+import { shareInsideTheApp } from './shareInsideTheApp'
 
-export interface ProductSharePanelProps
-  extends Pick<ShareChannelPanelProps, 'mode' | 'excludeShareChannels'> {
+export interface ProductSharePanelProps extends Pick<ShareChannelPanelProps, 'mode'> {
   productTypedId: string
+  excludeShareChannels?: ShareChannel | readonly ShareChannel[]
   shareEventType: string
   shareEventVia?: string
   shareEventName?: string
   sharedEventName?: string
   hideTitle?: boolean
+  hideBoostButton?: boolean
+  /** True unless given. */
+  enableBoostButton?: boolean
   /** Takes the share over by answering something truthy, such as a promise. */
   onShareProduct?(channel: ShareChannel, productTypedId: string): unknown
   onShareViaInstagramPressed?(): void
 }
 
+const BOOST_BUTTON = { mfKey: 'view.share.label.boost_post', via: 'share_dialog' } as const
+
 const connector = connectTo(
-  (state, { productTypedId }: ProductSharePanelProps) => ({
-    isMyProduct: getEntity(state, 'product', productTypedId)?.owner.id === getMyTypedId(state),
-  }),
-  { shareAction, trackEventAction: { tagEvent } },
+  (state, { productTypedId }: ProductSharePanelProps) => {
+    const product = getEntity(state, 'product', productTypedId)
+    const isMyProduct = product?.owner.id === getMyTypedId(state)
+    return { isMyProduct, isMineOnSale: isMyProduct && isOnSale(product) }
+  },
+  { shareAction: { ...shareAction, shareInsideTheApp }, trackEventAction: { tagEvent } },
 )
 
 class Panel extends Component<
   ProductSharePanelProps & ConnectedProps<typeof connector> & { titleId?: string }
 > {
   private onShare = (channel: ShareChannel) => {
+    const { productTypedId, shareAction, onShareProduct } = this.props
+    if (channel === 'direct_chat') return shareAction.shareInsideTheApp(productTypedId)
     // A failed request has shown its own alert.
-    inBackground(() => this.props.onShareProduct?.(channel, this.props.productTypedId) || this.share(channel))
+    inBackground(() => onShareProduct?.(channel, productTypedId) || this.share(channel))
     void TolvaneDialog.dismiss()
   }
 
@@ -68,15 +81,22 @@ class Panel extends Component<
   }
 
   override render() {
-    const { hideTitle, mode = 'circle', excludeShareChannels = [] } = this.props
+    const { hideTitle, mode = 'circle', excludeShareChannels = [], enableBoostButton = true } = this.props
+    const hasBoost = enableBoostButton && !this.props.hideBoostButton && this.props.isMineOnSale
     return (
       <View>
         {!hideTitle && this.renderTitle()}
+        {hasBoost && (
+          <BoostedCountdownButton
+            productTypedId={this.props.productTypedId}
+            boostButton={BOOST_BUTTON}
+            style={styles.boost}
+          />
+        )}
         <ShareChannelPanel
           hideTopSeparator
           mode={mode}
-          // Sending a listing to followers needs their chooser, which the app does not have.
-          excludeShareChannels={[...excludeShareChannels, 'direct_chat']}
+          excludeShareChannels={[excludeShareChannels].flat()}
           onShare={this.onShare}
         />
       </View>
@@ -96,3 +116,5 @@ export const showProductSharePanel = (props: ProductSharePanelProps) =>
       </ShareSheet>
     ),
   })
+
+const styles = StyleSheet.create({ boost: { marginHorizontal: space.xl, marginBottom: space.xl } })

@@ -1,0 +1,183 @@
+import { Component } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { BOOST_FAR_AWAY, BOOST_NEARBY } from '../../contract/listingRecords'
+import type { RecordOf } from '../../contract/records'
+import { MFText } from '../i18n/MFText'
+import { formatPriceWithLocalizationAware } from '../i18n/numbers'
+import { timeHelper } from '../i18n/timeHelper'
+import { translate } from '../i18n/translate'
+import { type ConnectedProps, connectTo } from '../store/connect'
+import { eventBus } from '../store/eventBus'
+import { Button } from '../ui/buttons/Button'
+import { DialogCard, showSheet } from '../ui/dialogs/DialogCard'
+import { DIALOG_TITLE_ID, TolvaneDialog } from '../ui/dialogs/TolvaneDialog'
+import { SelectionIcon } from '../ui/forms/SelectionIcon'
+import { TLNRepeatableImage } from '../ui/pictures/TLNRepeatableImage'
+import { LoadingOverlay } from '../ui/states/LoadingOverlay'
+import { Touchable } from '../ui/Touchable'
+import { color, radius, space, typography } from '../ui/theme'
+import { boostProduct } from './boostPurchase'
+import { BOOST_DIALOG_DECLINED } from './boostReminder'
+
+type Plan = RecordOf<'product_promotion_plan'>
+
+interface OwnProps {
+  productTypedId: string
+  plans: Plan[]
+}
+
+const SECTIONS = [
+  [BOOST_NEARBY, 'view.productPromotionPlanList.section0.header.title'],
+  [BOOST_FAR_AWAY, 'view.productPromotionPlanList.section1.header.title'],
+] as const
+
+function PlanRow({ plan, isSelected, onPress }: { plan: Plan; isSelected: boolean; onPress(): void }) {
+  const price = { price: plan.price, currencyCode: plan.currency, keepDecimalPlaces: true }
+  return (
+    <Touchable
+      hasText
+      role="radio"
+      aria-checked={isSelected}
+      feedback="highlight"
+      style={[styles.plan, isSelected && styles.selected]}
+      onPress={onPress}
+    >
+      <SelectionIcon selected={isSelected} style={styles.tick} />
+      <MFText
+        mfKey="view.productPromotionPlanList.item.name"
+        mfArgs={{ DAY: plan.days }}
+        style={styles.strong}
+      />
+      <MFText
+        numberOfLines={1}
+        mfKey="interface.boost.until"
+        mfArgs={{ DATE: timeHelper.getProductPromotionPlanEndsString(plan.days) }}
+        style={styles.until}
+      />
+      <MFText preformatted={formatPriceWithLocalizationAware(price)} style={styles.strong} />
+    </Touchable>
+  )
+}
+
+const connector = connectTo(null, { productPromotionAction: { boostProduct } })
+
+class Sheet extends Component<
+  OwnProps & ConnectedProps<typeof connector>,
+  { selected?: Plan; isBuying: boolean }
+> {
+  override state = { selected: this.props.plans[0], isBuying: false }
+  /** Not in the state: a second press in the same tick must already see it. */
+  private hasPurchase = false
+  private isShown = true
+
+  override componentWillUnmount() {
+    this.isShown = false
+  }
+
+  private onBuy = async () => {
+    const { productTypedId, productPromotionAction } = this.props
+    const planTypedId = this.state.selected?.id
+    if (this.hasPurchase || !planTypedId) return
+    this.hasPurchase = true
+    this.setState({ isBuying: true })
+    try {
+      await productPromotionAction.boostProduct({ productTypedId, planTypedId })
+      if (this.isShown) await TolvaneDialog.dismiss()
+    } catch {
+      this.hasPurchase = false
+      this.setState({ isBuying: false })
+    }
+  }
+
+  private renderSection = ([type, mfKey]: (typeof SECTIONS)[number]) => {
+    const plans = this.props.plans.filter((plan) => plan.type === type)
+    if (plans.length === 0) return null
+    return (
+      <View key={type} role="radiogroup" aria-label={translate(mfKey)} style={styles.section}>
+        <MFText mfKey={mfKey} style={styles.sectionTitle} />
+        {plans.map((plan) => (
+          <PlanRow
+            key={plan.id}
+            plan={plan}
+            isSelected={plan === this.state.selected}
+            onPress={() => this.setState({ selected: plan })}
+          />
+        ))}
+      </View>
+    )
+  }
+
+  override render() {
+    return (
+      <View style={styles.sheet}>
+        <DialogCard kind="sheet" contentStyle={styles.content} onClose={TolvaneDialog.cancel}>
+          <TLNRepeatableImage source={{ uri: 'product_promotion_confetti' }}>
+            <View style={styles.head}>
+              <MFText
+                id={DIALOG_TITLE_ID}
+                role="heading"
+                mfKey="view.boost_product.title"
+                style={typography.title}
+              />
+              <MFText mfKey="view.boost_product.subtitle" style={styles.subtitle} />
+            </View>
+          </TLNRepeatableImage>
+          {SECTIONS.map(this.renderSection)}
+          <Button
+            noGlow={false}
+            mfKey="view.boost_product.boost_now"
+            disabled={!this.state.selected}
+            style={styles.buy}
+            onPress={this.onBuy}
+          />
+        </DialogCard>
+        {this.state.isBuying && <LoadingOverlay />}
+      </View>
+    )
+  }
+}
+
+const BoostDialog = connector(Sheet)
+
+/** Answers whether it is shown. */
+export const showBoostDialog = (props: OwnProps) =>
+  showSheet({
+    renderDialog: () => <BoostDialog {...props} />,
+    onCancel: () => eventBus.emit(BOOST_DIALOG_DECLINED, props.productTypedId),
+  })
+
+const styles = StyleSheet.create({
+  sheet: {
+    flexShrink: 1,
+    overflow: 'hidden',
+    borderTopLeftRadius: radius.chip,
+    borderTopRightRadius: radius.chip,
+  },
+  content: { gap: space.l, padding: 0, paddingTop: 0, paddingBottom: space.l },
+  // The veil keeps the words readable over the confetti.
+  head: {
+    alignItems: 'center',
+    gap: space.xs,
+    paddingVertical: space.xl,
+    paddingHorizontal: 48,
+    backgroundColor: 'rgba(255, 250, 244, 0.82)',
+  },
+  subtitle: { ...typography.small, textAlign: 'center' },
+  section: { gap: space.s, paddingHorizontal: space.l },
+  sectionTitle: { ...typography.small, fontWeight: 'bold', color: color.textMuted },
+  plan: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: space.m,
+    minHeight: 48,
+    paddingHorizontal: space.m,
+    borderWidth: 1,
+    borderColor: color.hairline,
+    borderRadius: radius.card,
+  },
+  selected: { borderColor: color.brand, backgroundColor: color.brandSoft },
+  tick: { width: 22, height: 22 },
+  strong: { ...typography.body, fontWeight: 'bold', color: color.heading },
+  until: { ...typography.caption, flex: 1 },
+  buy: { marginHorizontal: space.l, marginTop: space.xs },
+})

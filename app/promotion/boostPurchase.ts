@@ -1,0 +1,28 @@
+import { uuid } from '../../device/core/ids'
+import * as server from '../data/functions/listingFunctions'
+import { alertServerMessage } from '../deal/steps/frame'
+import type { AsyncThunk } from '../store/action'
+import { updateEntities } from '../store/entities/entityActions'
+import { eventBus } from '../store/eventBus'
+import { ACTION_ITEM_UPDATED } from '../store/eventNames'
+
+/** By listing, the purchase that has had no answer yet. Trying again names it, so that it counts once. */
+const unanswered = new Map<string, string>()
+
+export const boostProduct =
+  ({ productTypedId, planTypedId }: { productTypedId: string; planTypedId: string }): AsyncThunk =>
+  async (dispatch) => {
+    const purchaseId = unanswered.get(productTypedId) ?? uuid()
+    unanswered.set(productTypedId, purchaseId)
+    try {
+      const { product_promotion } = await dispatch(
+        server.boostProduct({ productTypedId, planTypedId, purchaseId }),
+      )
+      unanswered.delete(productTypedId)
+      dispatch(updateEntities([product_promotion]))
+      eventBus.emit(ACTION_ITEM_UPDATED, productTypedId)
+    } catch (failure) {
+      dispatch(alertServerMessage(failure))
+      throw failure
+    }
+  }

@@ -1,0 +1,60 @@
+import { queryProductDynamicBoostTiers } from '../data/functions/listingFunctions'
+import { push } from '../navigation/navigationAction'
+import { type AsyncThunk, action, type Thunk } from '../store/action'
+import { ActionTypes } from '../store/actionTypes'
+import { updateEntities } from '../store/entities/entityActions'
+import { getEntity } from '../store/entities/entitySelectors'
+import { tagEvent } from '../store/tracking/trackEventAction'
+import { TRACKING_EVENTS } from '../store/tracking/trackingEvents'
+import { PAGE_NAMES } from '../store/vocabulary/routeNames'
+import { showBoostDialog } from './BoostDialog'
+import { boostProduct } from './boostPurchase'
+import { getBoostPlans, getBoostProductEnableForProduct } from './productPromotion'
+
+/** Answers whether the plans are there. The request road has told the person of a failure. */
+const loadPlans =
+  (productTypedId: string): AsyncThunk<boolean> =>
+  async (dispatch, getState) => {
+    const known = getState().productPromotion.boostTiersMap[productTypedId]
+    if (known?.tiers || known?.isFetching) return !known.isFetching
+    dispatch(action(ActionTypes.WILL_QUERY_PRODUCT_DYNAMIC_BOOST_TIERS, { productTypedId }))
+    try {
+      const { tiers } = await dispatch(queryProductDynamicBoostTiers(productTypedId))
+      dispatch(updateEntities(tiers.flatMap(({ plans }) => plans)))
+      dispatch(action(ActionTypes.DID_QUERY_PRODUCT_DYNAMIC_BOOST_TIERS, { productTypedId, tiers }))
+      return true
+    } catch {
+      dispatch(action(ActionTypes.DID_REJECT_QUERY_PRODUCT_DYNAMIC_BOOST_TIERS, { productTypedId }))
+      return false
+    }
+  }
+
+export const showPromoteProductDialog =
+  ({ productTypedId, via }: { productTypedId: string; via: string }): AsyncThunk =>
+  async (dispatch, getState) => {
+    if (!(await dispatch(loadPlans(productTypedId)))) return
+    if (!showBoostDialog({ productTypedId, plans: getBoostPlans(getState(), productTypedId) })) return
+    const { abTestBoostPlanPageDesign, abTestDynamicBoost } = getState().abTest
+    dispatch(
+      tagEvent(TRACKING_EVENTS.EVENT_AD_BOOSTING_PLAN_SHOWN, {
+        via,
+        case: abTestBoostPlanPageDesign,
+        price_case: abTestDynamicBoost,
+      }),
+    )
+  }
+
+export const showBoostPlanDetails = (productPromotionTypedId: string) =>
+  push(PAGE_NAMES.BOOST_PLAN_DETAILS_PAGE, { productPromotionTypedId })
+
+const checkBoostEnableForProduct =
+  (productTypedId: string): Thunk<boolean> =>
+  (_, getState) =>
+    getBoostProductEnableForProduct(getState(), getEntity(getState(), 'product', productTypedId))
+
+export const productPromotionAction = {
+  showPromoteProductDialog,
+  showBoostPlanDetails,
+  boostProduct,
+  checkBoostEnableForProduct,
+}

@@ -1,0 +1,51 @@
+import { typeless } from '../../contract/values'
+import { showLogin } from '../account/gates/authGate'
+import { directChatSendProuctMessage } from '../data/functions/chatFunctions'
+import { addItemToGroups } from '../data/functions/groupFunctions'
+import { presentModal } from '../navigation/navigationAction'
+import { type AsyncThunk, action, type Thunk } from '../store/action'
+import { ActionTypes } from '../store/actionTypes'
+import { getMyTypedId, isLoggedIn } from '../store/currentUser'
+import { updateEntities } from '../store/entities/entityActions'
+import { getEntity } from '../store/entities/entitySelectors'
+import { inBackground } from '../store/inBackground'
+import { PAGE_NAMES } from '../store/vocabulary/routeNames'
+import { TolvaneDialog } from '../ui/dialogs/TolvaneDialog'
+
+const putIntoGroups =
+  (productTypedId: string, groupTypedIds: string[]): AsyncThunk =>
+  async (dispatch) => {
+    const { groups } = await dispatch(addItemToGroups({ groupTypedIds, productTypedId }))
+    dispatch(updateEntities(groups))
+    for (const groupTypedId of groupTypedIds)
+      dispatch(action(ActionTypes.DID_ADD_ITEMS_TO_GROUP, undefined, { groupTypedId }))
+  }
+
+const sendTo =
+  (productTypedId: string, chosen: readonly string[]): Thunk =>
+  (dispatch) => {
+    const groups = chosen.filter((id) => id.startsWith('group/'))
+    const recipient_ids = chosen.filter((id) => id.startsWith('tolvane_user/')).map((id) => typeless(id))
+    if (groups.length > 0) inBackground(() => dispatch(putIntoGroups(productTypedId, groups)))
+    if (recipient_ids.length > 0) {
+      inBackground(() =>
+        dispatch(directChatSendProuctMessage({ product_id: typeless(productTypedId), recipient_ids })),
+      )
+    }
+  }
+
+/** Lets the person choose followers and groups, and sends them the listing. */
+export const shareInsideTheApp =
+  (productTypedId: string): Thunk =>
+  (dispatch, getState) => {
+    const state = getState()
+    void TolvaneDialog.dismiss()
+    if (!isLoggedIn(state)) return dispatch(showLogin({}, 'share_dialog:direct_chat'))
+    dispatch(
+      presentModal(PAGE_NAMES.CHOOSE_FOLLOWER_PAGE, {
+        isMyProduct: getEntity(state, 'product', productTypedId)?.owner.id === getMyTypedId(state),
+        onEntitySelected: ({ checkedEntityTypedIds }: { checkedEntityTypedIds: readonly string[] }) =>
+          dispatch(sendTo(productTypedId, checkedEntityTypedIds)),
+      }),
+    )
+  }
