@@ -20,6 +20,7 @@ export const PERSONAL_TABLES = [
   'account_link',
   'former_address',
   'counted_view',
+  'chat_mail',
   'product_view',
   'product_interest',
   'search_made',

@@ -9,7 +9,7 @@ const CONFLICTS = new Set(['40001', '40P01', '23505'])
 const RELISTEN_DELAY_MS = 1000
 
 /** Nothing waits longer: a statement, a lock, a free connection, the retries of a transaction. */
-export const TIME_LIMIT_MS = 15_000
+const TIME_LIMIT_MS = 15_000
 const LONGEST_PAUSE_MS = 200
 
 /** The server also ends the connections of a process that has stalled, and so frees what they held. */
@@ -82,8 +82,9 @@ export async function openServerDatabase(connectionString: string): Promise<Data
         // Within a process the waiting is done here, where it takes no connection from other calls.
         return await inLine(turns, () => attempt(work, BEGIN, turns))
       } catch (error) {
+        if (Date.now() > deadline) throw error
         if (error instanceof TurnWanted) turns = [...turns, error.subject].sort()
-        else if (!isConflict(error) || Date.now() > deadline) throw error
+        else if (!isConflict(error)) throw error
         else await sleep(Math.random() * Math.min(5 * 2 ** conflicts++, LONGEST_PAUSE_MS))
       }
     }

@@ -55,7 +55,7 @@ describe.runIf(settings.databaseUrl)('on a server', () => {
     const waiting = Array.from({ length: 16 }, () =>
       database.transaction((it) => countUp(it, name)).finally(() => served++),
     )
-    await database.transaction((it) => countUp(it, randomUUID()))
+    await database.transaction((it) => countUp(it, `not ${name}`))
     expect(served).toBe(0)
 
     expect(await Promise.all(waiting)).toContain('16')
