@@ -2,7 +2,7 @@ import { type Browser, type BrowserContextOptions, devices, type Page } from 'pl
 import { afterAll, beforeAll, expect, onTestFinished } from 'vitest'
 import { DEFAULT_HOME_PLACE } from '../backend/settings'
 import type { LatLng } from '../contract/values'
-import { backendOrigin } from '../testing/people'
+import { backendOrigin, type Person } from '../testing/people'
 import { launchBrowser } from './browser'
 
 const SCREENSHOTS = 'journeys/screenshots'
@@ -21,6 +21,16 @@ interface PhoneOptions {
   path?: string
   /** Answers while the splash is still up, for a test that sees the start through by itself. */
   duringStart?: boolean
+  /** Who logged in on this phone at an earlier visit. For journeys that are not about the ways in. */
+  as?: Person
+}
+
+function keptSession({ token, id, reference }: Person): BrowserContextOptions['storageState'] {
+  const localStorage = [
+    { name: 'tolvane.session', value: JSON.stringify({ accessToken: token, userId: id }) },
+    { name: 'tolvane:profileId:key', value: reference.id },
+  ]
+  return { cookies: [], origins: [{ origin: backendOrigin(), localStorage }] }
 }
 
 /**
@@ -32,6 +42,7 @@ export async function openPhone({
   os = 'android',
   path = '/',
   duringStart = false,
+  as: person,
 }: PhoneOptions = {}): Promise<Page> {
   const located: BrowserContextOptions = place
     ? { geolocation: { latitude: place.lat, longitude: place.lng }, permissions: ['geolocation'] }
@@ -43,6 +54,7 @@ export async function openPhone({
     deviceScaleFactor: 1,
     locale: 'en-GB',
     baseURL: backendOrigin(),
+    storageState: person && keptSession(person),
   })
   context.setDefaultTimeout(20_000)
   const page = await context.newPage()
