@@ -1,3 +1,4 @@
+import { ActionTypes } from '../store/actionTypes'
 import { createSlice } from '../store/createSlice'
 
 export interface SearchAlertState {
@@ -5,6 +6,22 @@ export interface SearchAlertState {
   fetchedSearchAlertTypedIds: string[]
   removedSearchAlertTypedIds: string[]
   searchAlertLoginShown: boolean
+}
+
+type OfAlert = { searchAlertTypedId: string }
+
+declare module '../store/action' {
+  interface Actions {
+    [ActionTypes.WILL_REMOVE_SEARCH_ALERT]: { payload: OfAlert }
+    [ActionTypes.DID_REMOVE_SEARCH_ALERT]: { payload: OfAlert }
+    [ActionTypes.DID_REJECT_REMOVE_SEARCH_ALERT]: { payload: OfAlert }
+  }
+}
+
+function endRemoval(state: SearchAlertState, { searchAlertTypedId }: OfAlert): SearchAlertState {
+  const { [searchAlertTypedId]: _ended, ...onGoingRemoveSearchAlertRequests } =
+    state.onGoingRemoveSearchAlertRequests
+  return { ...state, onGoingRemoveSearchAlertRequests }
 }
 
 const initialState: SearchAlertState = {
@@ -15,4 +32,22 @@ const initialState: SearchAlertState = {
 }
 
 /** My saved searches. */
-export const searchAlert = createSlice(initialState, {})
+export const searchAlert = createSlice(initialState, {
+  [ActionTypes.WILL_REMOVE_SEARCH_ALERT]: (state, { searchAlertTypedId }) => ({
+    ...state,
+    onGoingRemoveSearchAlertRequests: {
+      ...state.onGoingRemoveSearchAlertRequests,
+      [searchAlertTypedId]: true as const,
+    },
+  }),
+  [ActionTypes.DID_REMOVE_SEARCH_ALERT]: (state, removed) => ({
+    ...endRemoval(state, removed),
+    removedSearchAlertTypedIds: [
+      ...new Set([...state.removedSearchAlertTypedIds, removed.searchAlertTypedId]),
+    ],
+    fetchedSearchAlertTypedIds: state.fetchedSearchAlertTypedIds.filter(
+      (id) => id !== removed.searchAlertTypedId,
+    ),
+  }),
+  [ActionTypes.DID_REJECT_REMOVE_SEARCH_ALERT]: endRemoval,
+})

@@ -1,0 +1,23 @@
+import type { SearchAlert } from '../../contract/listingRecords'
+import { formatPriceWithLocalizationAware } from '../i18n/numbers'
+import { composeKey, list, translate } from '../i18n/translate'
+import type { RootState } from '../store/currentStore'
+import { getEntity } from '../store/entities/entitySelectors'
+
+type Criteria = Pick<SearchAlert, 'search_keyword' | 'categories' | 'min_price' | 'max_price' | 'currency'>
+
+/** What an alert is called: by its words, else by its categories, else by its prices. */
+export function formatSearchAlert(state: RootState, alert: Criteria): string {
+  const { search_keyword, categories, min_price, max_price, currency } = alert
+  if (search_keyword) return search_keyword
+  if (categories.length > 0) {
+    const known = categories.flatMap((id) => getEntity(state, 'category', id) ?? [])
+    return list(known.map(({ key, name }) => translate(composeKey(`category.${key}`), {}, name)))
+  }
+  const [MIN, MAX] = [min_price, max_price].map(
+    (price) => price && formatPriceWithLocalizationAware({ price, currencyCode: currency }),
+  )
+  if (MIN && MAX) return translate('page.search_item.label.min_and_max', { MIN, MAX })
+  if (MIN) return translate('page.search_item.label.price_and_above', { PRICE: MIN })
+  return MAX ? translate('page.search_item.label.price_and_under', { PRICE: MAX }) : ''
+}

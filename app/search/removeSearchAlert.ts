@@ -1,0 +1,60 @@
+import { typeless } from '../../contract/values'
+import { changeTolvaneUserCount } from '../account/me/userCounters'
+import { LocalDatabase } from '../data/cache/LocalDatabase'
+import { unregisterSearchAlert } from '../data/functions/searchAlertFunctions'
+import { type AsyncThunk, action, type Thunk } from '../store/action'
+import { ActionTypes } from '../store/actionTypes'
+import { alertAction } from '../store/alerts/alertAction'
+import { getMyTypedId, isLoggedIn } from '../store/currentUser'
+import { updateEntities } from '../store/entities/entityActions'
+import { getEntity } from '../store/entities/entitySelectors'
+import { inBackground } from '../store/inBackground'
+import type { TrackingAttributes } from '../store/tracking/eventTracking'
+import { tagEvent } from '../store/tracking/trackEventAction'
+import { TRACKING_EVENTS } from '../store/tracking/trackingEvents'
+
+interface Removal {
+  searchAlertTypedId: string
+  etEventName?: string
+  etEventPayload?: TrackingAttributes
+}
+
+/** Shows at once, and is taken back when the back end refuses. */
+export const removeSearchAlert =
+  ({ searchAlertTypedId, etEventName, etEventPayload = {} }: Removal): AsyncThunk =>
+  async (dispatch, getState) => {
+    const before = getState()
+    if (before.searchAlert.onGoingRemoveSearchAlertRequests[searchAlertTypedId]) return
+    const alert = getEntity(before, 'search_alert', searchAlertTypedId)
+    const disabled = alert && { ...alert, enabled: false }
+    const show = (record: typeof alert, delta: number) => {
+      if (isLoggedIn(before))
+        dispatch(changeTolvaneUserCount(getMyTypedId(before), 'search_alert_count', delta))
+      dispatch(updateEntities([record], { unconditional: true }))
+    }
+
+    dispatch(action(ActionTypes.WILL_REMOVE_SEARCH_ALERT, { searchAlertTypedId }))
+    show(disabled, -1)
+    const search_alert_id = typeless(searchAlertTypedId)
+    try {
+      await dispatch(unregisterSearchAlert(search_alert_id))
+    } catch (failure) {
+      dispatch(action(ActionTypes.DID_REJECT_REMOVE_SEARCH_ALERT, { searchAlertTypedId }))
+      show(alert, 1)
+      throw failure
+    }
+    dispatch(action(ActionTypes.DID_REMOVE_SEARCH_ALERT, { searchAlertTypedId }))
+    dispatch(tagEvent(TRACKING_EVENTS.EVENT_SEARCH_ALERT_BEING_REMOVED, { search_alert_id }))
+    dispatch(tagEvent(TRACKING_EVENTS.EVENT_UNSUBSCRIBE_MY_ALERT, etEventPayload))
+    if (etEventName) dispatch(tagEvent(etEventName, etEventPayload))
+    if (disabled) inBackground(() => LocalDatabase.saveSkygearRecord(disabled))
+  }
+
+/** For a chat that the alert has begun, and its row in the inbox. */
+export const removeSearchAlertAndSaySo =
+  (searchAlertTypedId: string): Thunk =>
+  (dispatch) =>
+    inBackground(async () => {
+      await dispatch(removeSearchAlert({ searchAlertTypedId }))
+      dispatch(alertAction.ok({ mfKeyTitle: 'page.product_details.label.alert_successfully_removed' }))
+    })
