@@ -1,5 +1,15 @@
 import type { PageInfo } from '../../contract/feeds'
+import { ignore } from '../../device/core/settling'
+import { currentAsker } from '../data/cache/asker'
+import { productQueryUserImpl } from '../data/functions/feedFunctions'
+import { type AsyncThunk, action, fulfilled } from '../store/action'
+import { ActionTypes } from '../store/actionTypes'
+import { getLastKnownGeolocation } from '../store/appLevel/geolocation'
 import { createSlice } from '../store/createSlice'
+import type { RootState } from '../store/currentStore'
+import { getMyTypedId, isLoggedIn } from '../store/currentUser'
+import { updateEntities } from '../store/entities/entityActions'
+import { sameValue } from '../store/entities/sameValue'
 
 export interface MyProductsState {
   productTypedIds: string[]
@@ -9,6 +19,19 @@ export interface MyProductsState {
   numberOfPeopleNearbyMap: Record<string, number>
 }
 
+declare module '../store/action' {
+  interface Actions {
+    [ActionTypes.MYPRODUCTS_CHANGE_FETCH_STATE]: { payload: { isFetching: boolean } }
+    [ActionTypes.MYPRODUCTS_FETCHED_PRODUCTS]: {
+      payload: { productTypedIds: string[]; refresh: boolean; pageInfo: PageInfo }
+    }
+    [ActionTypes.MYPRODUCTS_PREPEND_PRODUCT]: { payload: { productTypedId: string } }
+    [ActionTypes.QUERY_NUMBER_OF_PEOPLE_NEARBY_PRODUCT]: { result: number; meta: { productTypedId: string } }
+  }
+}
+
+const PAGE_SIZE = 20
+
 const initialState: MyProductsState = {
   productTypedIds: [],
   isFetching: false,
@@ -17,5 +40,69 @@ const initialState: MyProductsState = {
   numberOfPeopleNearbyMap: {},
 }
 
+function withIds(state: MyProductsState, ids: string[]): MyProductsState {
+  const productTypedIds = [...new Set(ids)]
+  return sameValue(productTypedIds, state.productTypedIds) ? state : { ...state, productTypedIds }
+}
+
 /** My own listings, for the strip above the inbox and for my profile. */
-export const myProducts = createSlice(initialState, {})
+export const myProducts = createSlice(initialState, {
+  [ActionTypes.MYPRODUCTS_CHANGE_FETCH_STATE]: (state, { isFetching }) => ({ ...state, isFetching }),
+  [ActionTypes.MYPRODUCTS_FETCHED_PRODUCTS]: (state, { productTypedIds, refresh, pageInfo }) => ({
+    ...withIds(state, refresh ? productTypedIds : [...state.productTypedIds, ...productTypedIds]),
+    pageInfo,
+    endReached: !pageInfo.has_next_page,
+  }),
+  [ActionTypes.MYPRODUCTS_PREPEND_PRODUCT]: (state, { productTypedId }) =>
+    withIds(state, [productTypedId, ...state.productTypedIds]),
+  [fulfilled(ActionTypes.QUERY_NUMBER_OF_PEOPLE_NEARBY_PRODUCT)]: (state, count, { productTypedId }) => ({
+    ...state,
+    numberOfPeopleNearbyMap: { ...state.numberOfPeopleNearbyMap, [productTypedId]: count },
+  }),
+  [ActionTypes.DID_LOGIN]: () => initialState,
+  [fulfilled(ActionTypes.LOGOUT)]: () => initialState,
+})
+
+/** A new list exactly when my listings have changed. */
+export const selectProductTypedIds = ({ myProducts }: RootState) => myProducts.productTypedIds
+
+export const prependProduct = (posted: { productTypedId: string }) =>
+  action(ActionTypes.MYPRODUCTS_PREPEND_PRODUCT, posted)
+
+/** Loads the next page, or with `refresh` the first. It never fails. */
+export const fetchMyProducts =
+  ({ refresh = false }: { refresh?: boolean } = {}): AsyncThunk =>
+  async (dispatch, getState) => {
+    const state = getState()
+    const here = getLastKnownGeolocation(state)
+    const { isFetching, endReached, pageInfo } = state.myProducts
+    if (!isLoggedIn(state) || !here || isFetching || (endReached && !refresh)) return
+    const asker = currentAsker()
+    dispatch(action(ActionTypes.MYPRODUCTS_CHANGE_FETCH_STATE, { isFetching: true }))
+    const page = await dispatch(
+      productQueryUserImpl({
+        productInfo: {
+          circle: { latitude: here.lat, longitude: here.lng },
+          ownerTypedId: getMyTypedId(state),
+        },
+        section: 0,
+        limit: PAGE_SIZE,
+        sortOrder: ['recently-added'],
+        includeSold: false,
+        pageInfo: (!refresh && pageInfo) || undefined,
+      }),
+    ).catch(ignore)
+    if (asker.hasLeft()) return
+    if (page) {
+      const productTypedIds = page.products.map(({ id }) => id)
+      dispatch(updateEntities(page.products))
+      dispatch(
+        action(ActionTypes.MYPRODUCTS_FETCHED_PRODUCTS, {
+          productTypedIds,
+          refresh,
+          pageInfo: page.pageInfo,
+        }),
+      )
+    }
+    dispatch(action(ActionTypes.MYPRODUCTS_CHANGE_FETCH_STATE, { isFetching: false }))
+  }

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { restartApp, startAppWithSession } from '../../../testing/appSession'
 import { records } from '../../../testing/backstage'
 import { registeredPerson } from '../../../testing/people'
+import { updateEntities } from '../../store/entities/entityActions'
 import { getNetworkQueue } from '../../store/networkQueue'
 import { initUser } from '../session/session'
 import { addBlockUser, blockUser, flagUser, loadAndFetchBlockedUsers, unblockUser } from './blocking'
@@ -65,7 +66,8 @@ test("the stored lists show at once, and the server's replace them when the firs
 
 test('flagging leaves a report and thanks the person', async () => {
   const { other, dispatch, answerAlert } = await twoPeople()
-  await dispatch(flagUser(other.id))
+  dispatch(updateEntities([other.login.tolvane_user]))
+  await dispatch(flagUser(other.id, 'Rude'))
   await answerAlert('Thanks for flagging')
   expect(await records.find('flaggedUser', {})).toContainEqual(
     expect.objectContaining({ user: other.reference }),

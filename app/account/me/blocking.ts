@@ -1,17 +1,19 @@
 import { BLOCK_USER_LIMIT } from '../../../contract/account'
 import { sameIds, typed } from '../../../contract/values'
 import * as server from '../../data/functions/accountFunctions'
-import { queryTolvaneUserByIds } from '../../data/functions/appFunctions'
+import { queryTolvaneUserByIds, shortenUrl } from '../../data/functions/appFunctions'
+import { sendMessageToSupport } from '../../data/functions/chatFunctions'
 import {
   queryBlockedUserBlockBy,
   queryBlockedUserOf,
   flagUser as saveFlag,
 } from '../../data/road/recordOperations'
-import type { MessageKey } from '../../i18n/translate'
+import { type MessageKey, translate } from '../../i18n/translate'
 import { type AsyncThunk, action, type PlainAction, type Thunk } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
 import { type AlertText, alertAction } from '../../store/alerts/alertAction'
 import { getMyTypedId, getMyTypelessId, isLoggedIn } from '../../store/currentUser'
+import { getEntity } from '../../store/entities/entitySelectors'
 import { inBackground } from '../../store/inBackground'
 import { getNetworkQueue } from '../../store/networkQueue'
 import {
@@ -66,7 +68,7 @@ const refreshList =
   async (dispatch, getState) => {
     const { query, otherSide, replace } = LISTS[list]
     const me = getMyTypedId(getState())
-    const blocks = me && isLoggedIn(getState()) ? await dispatch(query(me)) : []
+    const blocks = me ? await dispatch(query(me)) : []
     if (me !== getMyTypedId(getState())) return
     const ids = blocks.map((block) => block[otherSide])
     await dispatch(changeList(list, replace(ids, true)))
@@ -78,8 +80,7 @@ const loadList =
     const refresh = () => dispatch(refreshList(list))
     const stored = await LISTS[list].stored.get()
     if (stored) dispatch(LISTS[list].replace(stored, false))
-    if (!isLoggedIn(getState())) return refresh()
-    if (stored) return getNetworkQueue().enqueue(refresh)
+    if (stored || !isLoggedIn(getState())) return getNetworkQueue().enqueue(refresh)
     return new Promise((resolve, reject) => getNetworkQueue().enqueue(() => refresh().then(resolve, reject)))
   }
 
@@ -157,10 +158,16 @@ export const unblockUser = (typelessId: string): Thunk =>
     mfKeyFailed: 'page.blocked_users.label.block_user_error',
   })
 
-/** Leaves a report that only support can read. */
+/** Leaves a report that only support can read, and tells support why. */
 export const flagUser =
-  (typelessId: string): AsyncThunk =>
-  async (dispatch) => {
-    await dispatch(saveFlag(typelessId))
+  (typelessId: string, reason: string): AsyncThunk =>
+  async (dispatch, getState) => {
+    const user = getEntity(getState(), 'tolvane_user', typelessId)
+    if (!user) throw new Error('user not found')
+    await dispatch(saveFlag(typelessId, reason))
+    const tags = { utm_channel: 'copy_link', utm_campaign: 'ProfileLink' }
+    const { short_url } = await dispatch(shortenUrl('user', user._id, tags))
+    const about = { USER_FULL_NAME: user.displayFullName, USER_URL: short_url, REASON: reason }
+    await dispatch(sendMessageToSupport(translate('message.flag_user', about)))
     dispatch(alertAction.ok({ mfKeyContent: 'page.product_details.alert.content.flag_user' }))
   }

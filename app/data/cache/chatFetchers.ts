@@ -1,5 +1,5 @@
 import { keyPath, type Predicate } from '../../../contract/query'
-import type { RecordOf } from '../../../contract/records'
+import type { AnyRecord, RecordOf } from '../../../contract/records'
 import { reference } from '../../../contract/values'
 import { fetchChatMessages } from '../functions/chatFunctions'
 import { shaped } from '../functions/functionWrappers'
@@ -53,11 +53,26 @@ interface MessagePage {
   limit: number
 }
 
-/** The device may hold a copy marked as failed although the message arrived. */
-const fetchArrivedMessages = shaped(fetchChatMessages, (reply) => ({
-  ...reply,
-  messages: reply.messages.map((message) => ({ ...message, hasError: false })),
-}))
+/** What a message's cell shows besides the message. */
+export const MESSAGE_PARTS = ['sender', 'product', 'rating'] as const
+
+/**
+ * The back end's copy as the device keeps it: with its parts, and without the mark of a failure, which an
+ * earlier copy may carry although the message arrived.
+ */
+export function arrivedMessage(
+  message: RecordOf<'message'>,
+  find: (typedId: string | undefined) => AnyRecord | null | undefined,
+): RecordOf<'message'> {
+  const parts = MESSAGE_PARTS.map((part) => [part, find(message[part]?.id)]).filter(([, record]) => record)
+  return { ...message, hasError: false, $transient: Object.fromEntries(parts) }
+}
+
+const fetchArrivedMessages = shaped(fetchChatMessages, (reply) => {
+  const parts = [...reply.products, ...reply.tolvane_users, ...reply.ratings]
+  const find = (typedId: string | undefined) => parts.find(({ id }) => id === typedId)
+  return { ...reply, messages: reply.messages.map((message) => arrivedMessage(message, find)) }
+})
 
 export class MessageFetcher extends RecordFetcher {
   /** Newest first; from the device unless `fromRemote` is set. */
@@ -71,7 +86,7 @@ export class MessageFetcher extends RecordFetcher {
     const inChat: Predicate = ['eq', keyPath(chatType), reference(chatType, chatTypedId)]
     return this.fetchLocal({
       ...recordQuery('message', {
-        include: ['sender', 'product', 'rating'],
+        include: MESSAGE_PARTS,
         sort: [['_created_at', 'desc']],
         limit,
       }),

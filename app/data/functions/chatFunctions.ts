@@ -1,5 +1,5 @@
 import type { ChatFeedFilter } from '../../../contract/channels'
-import { callFunction, camelKeys, passing, renaming, shaped } from './functionWrappers'
+import { callFunction, camelKeys, passing, quietly, renaming, shaped } from './functionWrappers'
 
 export const fetchChatFeeds = shaped(
   (request: {
@@ -8,8 +8,10 @@ export const fetchChatFeeds = shaped(
     chatFeedFilterType?: ChatFeedFilter
     updatedAt?: Date | null
     limit?: number
+    /** Nobody has asked for it, so nobody is told of its failure. */
+    quiet?: boolean
   }) =>
-    callFunction('tolvane:fetch_chat_feeds', {
+    (request.quiet ? quietly : passing)('tolvane:fetch_chat_feeds')({
       chat_feed_filter_type: request.chatFeedFilterType,
       chat_feed_typed_id: request.chatFeedTypedId,
       is_archived: request.isArchived,
@@ -45,7 +47,7 @@ export const fetchItemChat = shaped(
 
 export const fetchTopicMembers = shaped(
   ({ topicTypelessId }: { topicTypelessId: string }) =>
-    callFunction('tolvane:fetch_topic_members', { topic_id: topicTypelessId }),
+    quietly('tolvane:fetch_topic_members')({ topic_id: topicTypelessId }),
   camelKeys,
 )
 
@@ -58,7 +60,7 @@ export const reloadChatLink = shaped(renaming('tolvane:reload_item_chat_link'), 
 export const fetchChatMessages = passing('tolvane:chatFetchMessages')
 
 export const rebuildMessagesLinkedList = (chatTypedId: string) =>
-  callFunction('tolvane:rebuildMessagesLinkedList', { chat_typed_id: chatTypedId })
+  quietly('tolvane:rebuildMessagesLinkedList')({ chat_typed_id: chatTypedId })
 
 export const itemChatSendMessage = passing('tolvane:itemchat_send_message_v2')
 export const groupChatSendMessage = passing('tolvane:groupchat_send_message_v2')
@@ -72,8 +74,8 @@ export const directChatCheckPermission = ({ recipientTypelessId }: { recipientTy
   callFunction('tolvane:directchat_check_permission', { recipient_id: recipientTypelessId })
 
 export const fetchTolvaneSupportChatTypedId = passing('tolvane:fetchTolvaneSupportChatTypedId')
-export const clearChatFeedByChatTypedId = passing('tolvane:clear_chat_feed_by_chat_typed_id')
+export const clearChatFeedByChatTypedId = quietly('tolvane:clear_chat_feed_by_chat_typed_id')
 export const archiveChatFeed = passing('tolvane:archiveChatFeed')
 export const unarchiveChatFeed = passing('tolvane:unarchiveChatFeed')
-export const fetchLatestNotRatedTopic = passing('tolvane:latestNotRatedTopic')
+export const fetchLatestNotRatedTopic = quietly('tolvane:latestNotRatedTopic')
 export const sellerEnsureTopic = shaped(renaming('tolvane:seller_ensure_topic'), ({ topic }) => topic ?? null)

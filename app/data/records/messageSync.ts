@@ -90,8 +90,12 @@ export const messageSync = createSlice(initialState, {
     const items = itemsOf(state, chatTypedId).filter((item) => item.id === message.id)
     return changeList(state, chatTypedId, items, 'remove')
   },
-  [ActionTypes.MESSAGE_SYNC_MERGE_MESSAGES]: (state, { fromChatTypedId, toChatTypedId }) =>
-    changeList(state, toChatTypedId, itemsOf(state, fromChatTypedId), 'push'),
+  [ActionTypes.MESSAGE_SYNC_MERGE_MESSAGES]: (state, { fromChatTypedId, toChatTypedId }) => {
+    // One that is there already has come from the back end, with its true time.
+    const known = state.chatsById[toChatTypedId ?? '']?.uniqueItems
+    const missing = itemsOf(state, fromChatTypedId).filter((item) => !known?.has(item))
+    return changeList(state, toChatTypedId, missing, 'push')
+  },
   [ActionTypes.MESSAGE_SYNC_PUSH_ACTIVE_CHAT]: (state, { chatTypedId }) =>
     !chatTypedId || state.activeChatTypedIds.at(-1) === chatTypedId
       ? state
@@ -115,6 +119,9 @@ export const getMessageItems = (state: State, chatTypedId: MaybeId) => itemsOf(s
 /** The oldest message that the app knows. */
 export const getKnownLastMessageItem = (state: State, chatTypedId: MaybeId): MessageItem | null =>
   getMessageItems(state, chatTypedId).at(-1) ?? null
+
+export const getIsMessageListed = (state: State, chatTypedId: string, messageTypedId: string): boolean =>
+  state.messageSync.chatsById[chatTypedId]?.uniqueItems.has({ id: messageTypedId, sortKey: 0 }) ?? false
 
 export const getIsFetching = (state: State, chatTypedId: string): boolean =>
   state.messageSync.fetchingSet.has(chatTypedId)

@@ -65,8 +65,8 @@ const saveReport = <Type extends 'flaggedUser' | 'flaggedProduct' | 'help_grow_t
   fields: RecordFields[Type],
 ) => skygearPublicDBSaveAction(makeRecord(type, uuid(), { ...fields, access: [] }))
 
-export const flagUser = (userId: string) =>
-  saveReport('flaggedUser', { user: reference('tolvane_user', userId) })
+export const flagUser = (userId: string, reason: string) =>
+  saveReport('flaggedUser', { user: reference('tolvane_user', userId), reason })
 
 export const flagProduct = (listing: {
   productTypedId: string

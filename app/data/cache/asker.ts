@@ -1,0 +1,23 @@
+import type { AnyRecord } from '../../../contract/records'
+import { inBackground } from '../../store/inBackground'
+import { backendClient } from '../road/backendClient'
+import { LocalDatabase } from './LocalDatabase'
+
+export interface Asker {
+  /** Another person, or nobody, uses the app by now. */
+  hasLeft(): boolean
+  /** Saves records on the device, unless a logout has wiped it meanwhile. */
+  keep(records: readonly (AnyRecord | null | undefined)[]): void
+}
+
+/** The person who begins some work now, for what is to be done when it ends. */
+export function currentAsker(): Asker {
+  const id = backendClient.currentUserId
+  const hasLeft = () => id !== backendClient.currentUserId
+  return {
+    hasLeft,
+    keep(records) {
+      if (!hasLeft()) inBackground(() => LocalDatabase.saveSkygearRecords(records.filter((it) => it != null)))
+    },
+  }
+}

@@ -1,0 +1,73 @@
+import { type MaybeId, typeless } from '../../../contract/values'
+import { currentAsker } from '../../data/cache/asker'
+import { TopicFetcher } from '../../data/cache/chatFetchers'
+import * as server from '../../data/functions/chatFunctions'
+import { type AsyncThunk, action } from '../../store/action'
+import { ActionTypes } from '../../store/actionTypes'
+import { getLastKnownGeolocation } from '../../store/appLevel/geolocation'
+import { getMyTypelessId, isLoggedIn } from '../../store/currentUser'
+import { type ItemChatAll, updateEntities } from '../../store/entities/entityActions'
+import { getEntity } from '../../store/entities/entitySelectors'
+
+interface ItemChatIds {
+  productTypedId: string
+  topicTypedId?: MaybeId
+}
+
+/** Loads a listing with all that belongs to it, and my chat about it. Nothing when its person has left meanwhile. */
+export const fetchAll =
+  ({
+    productTypedId,
+    topicTypedId,
+    skipEnsureTopic,
+  }: ItemChatIds & { skipEnsureTopic?: boolean }): AsyncThunk<ItemChatAll | undefined> =>
+  async (dispatch, getState) => {
+    const asker = currentAsker()
+    const here = getLastKnownGeolocation(getState())
+    const reply = await dispatch(
+      server.fetchItemChat({
+        productTypelessId: typeless(productTypedId),
+        topicTypelessId: typeless(topicTypedId),
+        lat: here?.lat,
+        lng: here?.lng,
+        skipEnsureTopic,
+      }),
+    )
+    if (asker.hasLeft()) return undefined
+    const all = { ...reply, meTolvaneUserTypelessId: getMyTypelessId(getState()) }
+    dispatch(action(ActionTypes.DID_FETCH_ITEM_CHAT_ALL, all))
+    asker.keep([all.product, all.topic, ...all.productKeywords, ...all.groups, ...all.tolvaneUsers])
+    return all
+  }
+
+/** Settles when the chat and its listing are in the entity tables. */
+export const prepareDeepLinkIntoItemChat =
+  ({ productTypedId, topicTypedId }: ItemChatIds & { topicTypedId: string }): AsyncThunk =>
+  async (dispatch, getState) => {
+    if (getEntity(getState(), 'topic', topicTypedId) && getEntity(getState(), 'product', productTypedId))
+      return
+    const isOnDevice = await new TopicFetcher()
+      .loadIntoStoreByIdFromLocalOnly(typeless(topicTypedId))
+      .catch(() => false)
+    if (!isOnDevice) await dispatch(fetchAll({ productTypedId, topicTypedId }))
+  }
+
+export const fetchByCompositeUniqueKey =
+  (key: { productId: string; productOwnerId: string; productBuyerId: string }) => () =>
+    new TopicFetcher().fetchByCompositeUniqueKey(key)
+
+/** The owner opens a chat with somebody who is interested. */
+export const sellerEnsureTopic =
+  (ids: { productTypedId: string; buyerTypedId: string }): ReturnType<typeof server.sellerEnsureTopic> =>
+  async (dispatch) => {
+    const topic = await dispatch(server.sellerEnsureTopic(ids))
+    dispatch(updateEntities([topic]))
+    return topic
+  }
+
+/** The typeless id of my newest finished deal that waits for my rating. */
+export const fetchLatestNotRatedTopic = (): AsyncThunk<string | null> => async (dispatch, getState) => {
+  const myId = getMyTypelessId(getState())
+  if (!myId || !isLoggedIn(getState())) return null
+  return (await dispatch(server.fetchLatestNotRatedTopic(myId))).topic_id ?? null
+}

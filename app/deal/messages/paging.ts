@@ -1,0 +1,149 @@
+import { type MaybeId, typeless } from '../../../contract/values'
+import { once } from '../../../device/core/settling'
+import { currentAsker } from '../../data/cache/asker'
+import { MessageFetcher } from '../../data/cache/chatFetchers'
+import { ProductLikeFetcher } from '../../data/cache/listingFetchers'
+import { rebuildMessagesLinkedList } from '../../data/functions/chatFunctions'
+import { getIsFetching, getKnownLastMessageItem } from '../../data/records/messageSync'
+import { type AsyncThunk, action, type Thunk } from '../../store/action'
+import { ActionTypes } from '../../store/actionTypes'
+import type { RootState } from '../../store/currentStore'
+import { updateEntities } from '../../store/entities/entityActions'
+import { getEntity } from '../../store/entities/entitySelectors'
+import { inBackground } from '../../store/inBackground'
+import { refreshTopicMembers } from '../chats/topicMembers'
+import { breaksIn, checkMessageChain, getArrivedMessages, lacksParts, type Message } from './chain'
+
+const PAGE_SIZE = 20
+const FIRST_LOCAL_PAGE_SIZE = 19
+const GAP_PAGE_SIZE = 100
+
+const getChat = (state: RootState, id: string) =>
+  getEntity(state, 'topic', id) ?? getEntity(state, 'group_topic', id) ?? getEntity(state, 'direct_topic', id)
+
+interface PageRequest {
+  chatTypedId: string
+  /** Only older messages. */
+  createdAt?: Date
+  limit: number
+  fromRemote: boolean
+}
+
+/** Newest first; empty when its person has left meanwhile. */
+const loadMessagesPage =
+  (request: PageRequest): AsyncThunk<Message[]> =>
+  async (dispatch) => {
+    const asker = currentAsker()
+    const messages = await new MessageFetcher().fetchMessages(request)
+    if (asker.hasLeft()) return []
+    if (request.fromRemote) {
+      // They replace the device's own copies also when its clock runs ahead.
+      const bare = messages.map((message) => ({ ...message, $transient: undefined }))
+      dispatch(updateEntities(bare, { unconditional: true }))
+    }
+    dispatch(action(ActionTypes.MESSAGE_SYNC_ADD_MESSAGES, { chatTypedId: request.chatTypedId, messages }))
+    const listingIds = messages.flatMap(({ product }) => typeless(product?.id) ?? [])
+    inBackground(() => new ProductLikeFetcher().fetchAreProductsLikedByMe(listingIds))
+    return messages
+  }
+
+/** The newest page may not reach back to what was known before it, and paging goes on behind the oldest. */
+const fillGaps =
+  (chatTypedId: string): AsyncThunk =>
+  async (dispatch, getState) => {
+    const tried = new Set<string>()
+    const nextGap = () =>
+      breaksIn(getArrivedMessages(getState(), chatTypedId)).find(({ id }) => !tried.has(id))
+    for (let gap = nextGap(); gap; gap = nextGap()) {
+      tried.add(gap.id)
+      await dispatch(
+        loadMessagesPage({ chatTypedId, createdAt: gap.createdAt, limit: GAP_PAGE_SIZE, fromRemote: true }),
+      )
+    }
+  }
+
+/** Answers whether the oldest message of the chat is known. */
+const noteEnd =
+  (chatTypedId: string): Thunk<boolean> =>
+  (dispatch, getState) => {
+    const first = getChat(getState(), chatTypedId)?.first_message_id
+    const isReached = !!first && getArrivedMessages(getState(), chatTypedId).at(-1)?.id === first.id
+    if (isReached) dispatch(action(ActionTypes.MESSAGE_SYNC_SET_END_REACHED, { chatTypedId }))
+    return isReached
+  }
+
+interface MessageFetch {
+  chatTypedId: MaybeId
+  /** The newest page; otherwise the one behind the oldest known message. */
+  isInitialFetch?: boolean
+  forceFetchFromRemote?: boolean
+  skipFetchFromLocal?: boolean
+  /** Called once in any case, when the device has no more to add. */
+  onFinishFetchingFromLocal?: () => void
+  /** The page lies behind this time. */
+  overridenCreatedAt?: Date
+}
+
+const loadPages =
+  (chatTypedId: string, fetch: MessageFetch): AsyncThunk =>
+  async (dispatch, getState) => {
+    const asker = currentAsker()
+    const anchor = fetch.isInitialFetch ? [] : getArrivedMessages(getState(), chatTypedId).slice(-1)
+    const request = { chatTypedId, createdAt: fetch.overridenCreatedAt ?? anchor[0]?.createdAt }
+
+    function isComplete(page: Message[]) {
+      const chat = getChat(getState(), chatTypedId)
+      if (!chat?.last_message_id) return true
+      const newest = page.find((message) => !message.hasError)
+      if (!newest || page.some((message) => lacksParts(getState(), message))) return false
+      const isBehind = newest.id !== chat.last_message_id.id && newest.createdAt < chat.updatedAt
+      return !(fetch.isInitialFetch && isBehind) && checkMessageChain([...anchor, ...page])
+    }
+
+    let needsRemote = fetch.forceFetchFromRemote || fetch.skipFetchFromLocal
+    if (!fetch.skipFetchFromLocal) {
+      const limit = fetch.isInitialFetch ? FIRST_LOCAL_PAGE_SIZE : PAGE_SIZE
+      // The device is only a short cut.
+      const page = await dispatch(loadMessagesPage({ ...request, limit, fromRemote: false })).catch(() => [])
+      needsRemote ||= !isComplete(page)
+    }
+    fetch.onFinishFetchingFromLocal?.()
+    if (asker.hasLeft()) return
+    if (fetch.isInitialFetch) inBackground(() => dispatch(refreshTopicMembers(chatTypedId)))
+    if (needsRemote) {
+      const page = await dispatch(loadMessagesPage({ ...request, limit: PAGE_SIZE, fromRemote: true }))
+      if (!checkMessageChain([...anchor, ...page]))
+        inBackground(() => dispatch(rebuildMessagesLinkedList(chatTypedId)))
+    }
+    await dispatch(fillGaps(chatTypedId))
+  }
+
+/** Loads a page of a chat from the device, and from the back end where the device's copy is incomplete. */
+export const fetchMessages =
+  ({ chatTypedId, ...fetch }: MessageFetch): AsyncThunk =>
+  async (dispatch, getState) => {
+    const onFinishFetchingFromLocal = once(() => fetch.onFinishFetchingFromLocal?.())
+    const isIdle = chatTypedId && getChat(getState(), chatTypedId) && !getIsFetching(getState(), chatTypedId)
+    if (!isIdle || (!fetch.isInitialFetch && dispatch(noteEnd(chatTypedId))))
+      return onFinishFetchingFromLocal()
+    dispatch(action(ActionTypes.MESSAGE_SYNC_WILL_FETCH, { chatTypedId }))
+    try {
+      await dispatch(loadPages(chatTypedId, { ...fetch, chatTypedId, onFinishFetchingFromLocal }))
+    } finally {
+      dispatch(noteEnd(chatTypedId))
+      dispatch(action(ActionTypes.MESSAGE_SYNC_DID_FETCH, { chatTypedId }))
+      onFinishFetchingFromLocal()
+    }
+  }
+
+/** Settles as soon as the chat can be shown with what the device has; it never fails. */
+export const prefetchMessages =
+  ({ chatTypedId }: { chatTypedId: MaybeId }): AsyncThunk =>
+  async (dispatch, getState) => {
+    if (getKnownLastMessageItem(getState(), chatTypedId)) return
+    await new Promise<void>((onFinishFetchingFromLocal) =>
+      inBackground(() =>
+        dispatch(fetchMessages({ chatTypedId, isInitialFetch: true, onFinishFetchingFromLocal })),
+      ),
+    )
+  }

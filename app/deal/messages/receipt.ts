@@ -1,0 +1,38 @@
+import { currentAsker } from '../../data/cache/asker'
+import { arrivedMessage } from '../../data/cache/chatFetchers'
+import { getIsMessageListed } from '../../data/records/messageSync'
+import { type AsyncThunk, action, type Thunk } from '../../store/action'
+import { ActionTypes } from '../../store/actionTypes'
+import { updateEntities } from '../../store/entities/entityActions'
+import { getEntityByTypedId } from '../../store/entities/entitySelectors'
+import { inBackground } from '../../store/inBackground'
+import { refreshTopicMembers } from '../chats/topicMembers'
+import { chatTypedIdOfMessage, lacksParts, type Message } from './chain'
+import { fetchMessages } from './paging'
+
+const ABOUT_MEMBERS = ['system:join_chat', 'system:leave_chat', 'system:remove_user']
+
+/** Loads what is needed to show the message and what lies right behind it. Mostly nothing is. */
+const refreshAfterMessage =
+  (chatTypedId: string, message: Message): AsyncThunk =>
+  async (dispatch, getState) => {
+    const previous = message.prev_message_id
+    const fetch = { chatTypedId, isInitialFetch: true }
+    if (ABOUT_MEMBERS.includes(message.type)) inBackground(() => dispatch(refreshTopicMembers(chatTypedId)))
+    if (lacksParts(getState(), message)) await dispatch(fetchMessages({ ...fetch, skipFetchFromLocal: true }))
+    else if (previous && !getIsMessageListed(getState(), chatTypedId, previous.id))
+      await dispatch(fetchMessages({ ...fetch, overridenCreatedAt: message.createdAt }))
+  }
+
+/** Takes in the back end's copy of a message. It replaces the device's own, whatever the two clocks say. */
+export const onReceiveMessage =
+  ({ messageRecord }: { messageRecord: Message }): Thunk =>
+  (dispatch, getState) => {
+    const chatTypedId = chatTypedIdOfMessage(messageRecord)
+    if (!chatTypedId) return
+    const message = { ...messageRecord, hasError: false }
+    dispatch(updateEntities([message], { unconditional: true }))
+    dispatch(action(ActionTypes.MESSAGE_SYNC_ADD_MESSAGES, { chatTypedId, messages: [message] }))
+    currentAsker().keep([arrivedMessage(message, (id) => getEntityByTypedId(getState(), id))])
+    inBackground(() => dispatch(refreshAfterMessage(chatTypedId, message)))
+  }
