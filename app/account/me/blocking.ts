@@ -167,7 +167,7 @@ export const flagUser =
     await dispatch(saveFlag(typelessId, reason))
     const tags = { utm_channel: 'copy_link', utm_campaign: 'ProfileLink' }
     const { short_url } = await dispatch(shortenUrl('user', user._id, tags))
-    const about = { USER_FULL_NAME: user.displayFullName, USER_URL: short_url, REASON: reason }
+    const about = { USER_FULL_NAME: user.display_full_name, USER_URL: short_url, REASON: reason }
     await dispatch(sendMessageToSupport(translate('message.flag_user', about)))
     dispatch(alertAction.ok({ mfKeyContent: 'page.product_details.alert.content.flag_user' }))
   }

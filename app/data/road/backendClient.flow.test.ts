@@ -84,7 +84,7 @@ test('records are found by their references, come with what is included, and are
 test('a report names the person and gives the public no access', async () => {
   const [me, other] = await Promise.all([registeredPerson(), registeredPerson()])
   const { dispatch } = await startApp({ as: me })
-  const { id } = await dispatch(flagUser(other.id))
+  const { id } = await dispatch(flagUser(other.id, 'Rude'))
   expect(await records.get('flaggedUser', id)).toMatchObject({
     user: other.reference,
     ownerID: me.id,
