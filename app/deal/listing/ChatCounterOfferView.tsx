@@ -1,6 +1,6 @@
 import { Component, createRef } from 'react'
 import { Animated, StyleSheet, type TextInput, View } from 'react-native'
-import type { Topic } from '../../../contract/chatRecords'
+import type { TransactionMethod } from '../../../contract/deals'
 import type { RecordOf } from '../../../contract/records'
 import { MFText } from '../../i18n/MFText'
 import { type MessageKey, translate } from '../../i18n/translate'
@@ -10,13 +10,10 @@ import iconShipping from '../../img/generated/ic_deal_shipping.png'
 import { NATIVE_DRIVER } from '../../ui/animation'
 import { Button } from '../../ui/buttons/Button'
 import { DialogButtonRow, DialogCard } from '../../ui/dialogs/DialogCard'
-import { DIALOG_TITLE_ID } from '../../ui/dialogs/TolvaneDialog'
 import { PriceTextInput } from '../../ui/forms/PriceTextInput'
 import type { TypedPrice } from '../../ui/forms/typedNumbers'
 import { color, space, TOUCH_TARGET, typography } from '../../ui/theme'
 import { ChoiceCard } from './ChoiceCard'
-
-export type TransactionMethod = NonNullable<Topic['transaction_method']>
 
 type ButtonType = 'initial_offer' | `${'reject' | 'update'}_${'' | 'paypal_'}offer`
 
@@ -107,7 +104,7 @@ export class ChatCounterOfferView extends Component<Props, State> {
     const [request, ...notes] = text.split('\n')
     return (
       <>
-        <MFText id={DIALOG_TITLE_ID} role="heading" preformatted={request} style={styles.request} />
+        <MFText role="heading" preformatted={request} style={styles.request} />
         <MFText preformatted={notes.join('\n')} style={styles.notes} />
       </>
     )

@@ -1,5 +1,5 @@
+import type { TransactionMethod } from '../../../contract/deals'
 import type { MessageKey } from '../../i18n/translate'
-import type { TransactionMethod } from './ChatCounterOfferView'
 
 /** What somebody decided in the offer sheet. */
 export type CounterOfferAction = { etAttributeBuyerCounterOfferVia?: string } & (

@@ -2,6 +2,8 @@
 export const interfaceTexts = {
   'interface.back': 'Back',
   'interface.clear_text': 'Clear text',
+  'interface.days_left': '{DAYS} left',
+  'interface.deal': 'Deal',
   'interface.deal_status.deal': 'Deal agreed',
   'interface.deal_status.missed_out': 'Sold to someone else',
   'interface.deal_status.not_available': 'No longer available',
@@ -30,6 +32,7 @@ export const interfaceTexts = {
   'interface.profile_picture': 'Profile picture',
   'interface.ready_messages': 'Ready messages',
   'interface.try_again': 'Try again',
+  'interface.your_comment': 'Your comment',
   'interface.your_offer': 'Your offer',
   'interface.widgets': 'Widgets',
   'interface.open_menu': 'Open menu',

@@ -19,5 +19,5 @@ export const itemChat: PictureTable = {
   ic_deal_waiting: icon('hourglass', 16, { color: color.textMuted }),
   ic_deal_safe: icon('check', 20, { color: color.success, stroke: 3, disc: soft.mint }),
   ic_itemchat_invite: icon('user-plus', 22),
-  img_stay_safe: illustration('shield', 88, soft.sky),
+  ic_stay_safe_alert: illustration('shield', 88, soft.sky),
 }

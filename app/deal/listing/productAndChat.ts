@@ -1,0 +1,110 @@
+import type { RecordOf } from '../../../contract/records'
+import { type DerivedTopicState, deriveTopicState } from '../../../contract/topicStates'
+import { type MaybeId, typeless } from '../../../contract/values'
+import { isProductActive, isProductJob } from '../../data/records/productStatus'
+import type { RootState } from '../../store/currentStore'
+import {
+  getEntity,
+  getOptimisticEntity,
+  getOptimisticTopicByCompositeKey,
+  getTopicInvitedBy,
+} from '../../store/entities/entitySelectors'
+import { computeTempChatId } from '../steps/derivedTopicState'
+
+export type ChatRole = 'seller' | 'buyer' | 'member' | 'team-member'
+
+/** Without a topic, the viewer's own chat about the listing is meant. */
+export interface ChatAddress {
+  productTypedId: string
+  topicTypedId?: string
+}
+
+const NO_TOPIC = { entity: null, isOptimisitic: false }
+
+function findTopic(state: RootState, { productTypedId, topicTypedId }: ChatAddress, buyerTypedId: MaybeId) {
+  if (topicTypedId) return getOptimisticEntity(state, 'topic', topicTypedId)
+  return buyerTypedId ? getOptimisticTopicByCompositeKey(state, { productTypedId, buyerTypedId }) : NO_TOPIC
+}
+
+function senderTypeOf(role: ChatRole, isInvitedByBuyer: boolean) {
+  if (role === 'member') return isInvitedByBuyer ? 'buying_team' : 'selling_team'
+  return role === 'team-member' ? 'team_listing_member' : role
+}
+
+/** Who the viewer is to a listing and its chat, and who is on the other side. Flat, so that it compares cheaply. */
+export function selectProductAndChat(state: RootState, address: ChatAddress) {
+  const { privUser } = state
+  const { productTypedId } = address
+  const me = privUser.meTolvaneUserTypedId
+  const userOf = (typedId: MaybeId) => getEntity(state, 'tolvane_user', typedId)
+
+  const { entity: product, isOptimisitic } = getOptimisticEntity(state, 'product', productTypedId)
+  const productOwnerTypedId = product?.owner.id ?? null
+  const isMine = product !== null && productOwnerTypedId === me
+  const found = product ? findTopic(state, address, isMine ? null : me) : NO_TOPIC
+  const topic = found.entity
+  const topicTypedId = address.topicTypedId ?? (topic ? `topic/${topic._id}` : undefined)
+
+  const productBuyerTypedId = topic?.product_buyer.id ?? (product && !isMine ? me : null)
+  const invitedByTypedId = topic && me && getTopicInvitedBy(state, topicTypedId, me)
+  const invitedBy = userOf(invitedByTypedId)
+  const guest = invitedBy || !product ? 'member' : 'team-member'
+  const myRole: ChatRole = isMine ? 'seller' : product && productBuyerTypedId === me ? 'buyer' : guest
+
+  const themTypedId = isMine ? productBuyerTypedId : productOwnerTypedId
+  const holdsThem = (ids: readonly string[]) => themTypedId !== null && ids.includes(typeless(themTypedId))
+
+  return {
+    loggedIn: privUser.loggedIn,
+    meTolvaneUserTypedId: me,
+    productTypedId,
+    product,
+    productIsOptimisitic: isOptimisitic,
+    productOwnerTypedId,
+    productOwner: userOf(productOwnerTypedId),
+    productBuyerTypedId,
+    productBuyer: userOf(productBuyerTypedId),
+    topicTypedId,
+    tempChatTypedId: computeTempChatId(productTypedId, me, themTypedId),
+    topic,
+    topicIsOptimistic: found.isOptimisitic,
+    topicIsShipping: topic?.transaction_method === 'shipping',
+    derivedTopicState: deriveTopicState({ meTypedId: me, product, topic }),
+    myRole,
+    invitedBy,
+    etSenderType: product && senderTypeOf(myRole, invitedByTypedId === productBuyerTypedId),
+    themTypedId,
+    them: userOf(themTypedId),
+    isThemBlocked: holdsThem(privUser.blockedUsers),
+    isBlockedByThem: holdsThem(privUser.blockedBy),
+    fetchedBlockedBy: privUser.fetchedBlockedBy,
+    fetchedBlockedUsers: privUser.fetchedBlockedUsers,
+    loadedBlockedBy: privUser.loadedBlockedBy,
+    loadedBlockedUsers: privUser.loadedBlockedUsers,
+  }
+}
+
+export type ProductAndChat = ReturnType<typeof selectProductAndChat>
+
+const HANDED_OVER: readonly DerivedTopicState[] = [
+  'state_exchanged',
+  'state_ended',
+  'state_me_confirmed_exchanged',
+  'state_other_confirmed_exchange',
+]
+
+const hasInventory = ({ inventory_state, inventory }: RecordOf<'product'>) =>
+  inventory_state === 'ever_green' || (inventory_state === 'quantity' && (inventory ?? 0) > 0)
+
+/** What the viewer may do with the listing. */
+export function permissionsOf(view: Pick<ProductAndChat, 'product' | 'myRole' | 'derivedTopicState'>) {
+  const { product, derivedTopicState: state } = view
+  const isMine = product !== null && view.myRole === 'seller' && !product.is_shutdown
+  const isRemoved = state === 'state_product_removed'
+  return {
+    canEditProduct: isMine && isProductActive(product) && !isRemoved,
+    canAddItemBackForSale:
+      isMine && !isProductJob(product) && (isRemoved || (state === 'state_sold' && !hasInventory(product))),
+    canAddDuplicateItemForSale: isMine && (isRemoved || HANDED_OVER.includes(state)),
+  }
+}

@@ -1,0 +1,305 @@
+import { Component, type ComponentType, type ReactNode } from 'react'
+import { typeless } from '../../../contract/values'
+import { requireAuth, showLogin } from '../../account/gates/authGate'
+import { presentSellPageWithLocationRequired } from '../../account/gates/presentSellPage'
+import { privUserAction } from '../../account/me/privUserAction'
+import { isProductJob, isProductSold } from '../../data/records/productStatus'
+import { errorMessageOf } from '../../data/road/requestFailure'
+import type { Navigator } from '../../navigation/navigationAction'
+import { alertAction } from '../../store/alerts/alertAction'
+import { type ConnectedProps, connectTo } from '../../store/connect'
+import { tagEvent } from '../../store/tracking/trackEventAction'
+import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
+import { PAGE_NAMES, type RouteName } from '../../store/vocabulary/routeNames'
+import { productAndChatAction } from '../productAndChatAction'
+import {
+  askForFlagReason,
+  askWhyRemove,
+  type FlagDialogOptions,
+  formatListingPrice,
+  validCounterOffer,
+} from './listingDialogs'
+import { type ChatAddress, type ProductAndChat, permissionsOf, selectProductAndChat } from './productAndChat'
+
+interface HostProps extends ChatAddress {
+  routeName: RouteName
+  navigationAction: Navigator
+  /** The listing's page was opened from its chat, and goes back there. */
+  fromItemChatPage?: boolean
+}
+
+const connector = connectTo((state, { host }: { host: HostProps }) => selectProductAndChat(state, host), {
+  alertAction,
+  privUserAction,
+  productAndChatAction,
+  actions: {
+    askWhyRemove,
+    presentSellPageWithLocationRequired,
+    requireAuth,
+    showLogin,
+    tagEvent,
+    validCounterOffer,
+  },
+})
+
+type Props = ConnectedProps<typeof connector> & {
+  host: HostProps
+  renderPage(logic: ProductAndChatProps): ReactNode
+}
+
+class ProductAndChatLogic extends Component<Props, { isLoading: boolean }> {
+  override state = { isLoading: false }
+
+  private latestProduct: 'awaited' | 'arrived' | 'failed' = 'awaited'
+  /** Taps that came before the fresh listing, in the order in which they run. */
+  private pending: { edit?: () => void; duplicate?: () => void } = {}
+
+  private get isChatPage() {
+    return this.props.host.routeName === PAGE_NAMES.ITEM_CHAT_PAGE
+  }
+
+  private get navigator() {
+    return this.props.host.navigationAction
+  }
+
+  /** A form filled from an old copy of the listing would save the old values again. */
+  private withLatestProduct(kind: 'edit' | 'duplicate', open: () => void) {
+    if (this.latestProduct === 'arrived') return open()
+    this.pending[kind] = open
+    this.setState({ isLoading: true })
+    if (this.latestProduct === 'failed') this.fetchAgain()
+  }
+
+  private fetchAgain() {
+    const { productTypedId, topicTypedId, productAndChatAction } = this.props
+    const { onProductDataArrived, onProductDataFailed } = this.operations
+    this.latestProduct = 'awaited'
+    productAndChatAction
+      .fetchAll({ productTypedId, topicTypedId, skipEnsureTopic: true })
+      .then((fetched) => (fetched ? onProductDataArrived() : onProductDataFailed()), onProductDataFailed)
+  }
+
+  private endWaiting(outcome: 'arrived' | 'failed') {
+    const { edit, duplicate } = this.pending
+    this.pending = {}
+    this.latestProduct = outcome
+    this.setState({ isLoading: false }, () => {
+      if (outcome === 'failed') return
+      edit?.()
+      duplicate?.()
+    })
+  }
+
+  private edit(params?: { scrollToTeam: true }) {
+    const mayEdit = this.operations.getCanEditProduct
+    if (!mayEdit()) return
+    this.withLatestProduct('edit', () => {
+      if (!mayEdit()) return
+      const { productTypedId, actions } = this.props
+      actions.tagEvent(TRACKING_EVENTS.EVENT_ENTER_EDIT_PRODUCT_PAGE)
+      this.navigator.presentModal(PAGE_NAMES.EDIT_PRODUCT_PAGE, { productTypedId, ...params })
+    })
+  }
+
+  private get chatIds() {
+    const { topicTypedId, tempChatTypedId } = this.props
+    return { topicTypedId, chatTypedId: topicTypedId, tempChatTypedId }
+  }
+
+  private onTopicSelected = (choice: { selectedTopicTypedId: string; soldPrice: number }) => {
+    const { selectedTopicTypedId, soldPrice } = choice
+    const { productTypedId, topicTypedId, host } = this.props
+    if (selectedTopicTypedId === topicTypedId && (this.isChatPage || host.fromItemChatPage)) {
+      this.operations.performRemoveProductAsSold(soldPrice)
+      if (!this.isChatPage) this.navigator.pop()
+      return
+    }
+    // A chat that is pushed onto a chat would be dropped as the same screen.
+    this.navigator[this.isChatPage ? 'replace' : 'push'](PAGE_NAMES.ITEM_CHAT_PAGE, {
+      productTypedId,
+      topicTypedId: selectedTopicTypedId,
+      initialRemoveProductAction: { type: 'remove-as-sold', soldPrice },
+    })
+  }
+
+  private openProfile(userTypedId: string | null) {
+    if (userTypedId) this.navigator.push(PAGE_NAMES.PROFILE_PAGE, { userTypedId })
+  }
+
+  private openTrustList(tolvaneUserTypedId: string | null) {
+    if (tolvaneUserTypedId) this.navigator.push(PAGE_NAMES.TRUST_LIST_PAGE, { tolvaneUserTypedId })
+  }
+
+  readonly operations = {
+    getIsMyProduct: () => this.props.myRole === 'seller',
+    getIsProductSold: () => this.props.product !== null && isProductSold(this.props.product),
+    getIsTopicProductDisabled: () => this.props.derivedTopicState === 'state_product_removed',
+    getProductIsJob: () => this.props.product !== null && isProductJob(this.props.product),
+    getCanEditProduct: () => permissionsOf(this.props).canEditProduct,
+    getCanAddItemBackForSale: () => permissionsOf(this.props).canAddItemBackForSale,
+    getCanAddDuplicateItemForSale: () => permissionsOf(this.props).canAddDuplicateItemForSale,
+    getIsProductShutdown: () => Boolean(this.props.product?.is_shutdown),
+    getIsThemShutdown: () => Boolean(this.props.them?.is_shutdown),
+    getProductFormattedProductPriceStringWithCurrencySymbol: () => formatListingPrice(this.props.product),
+    validCounterOffer: (amount: number) => this.props.actions.validCounterOffer(amount, this.props.product),
+
+    gotoProductOwnerProfilePage: () => this.openProfile(this.props.productOwnerTypedId),
+    gotoProductOwnerTrustListPage: () => this.openTrustList(this.props.productOwnerTypedId),
+    gotoThemProfilePage: () => {
+      const { them, themTypedId } = this.props
+      if (them && !them.is_anonymous) this.openProfile(themTypedId)
+    },
+    gotoThemTrustListPage: () => this.openTrustList(this.props.themTypedId),
+    gotoFollowerListPage: (tolvaneUserTypedId: string | null | undefined) => {
+      if (!tolvaneUserTypedId) return
+      this.navigator.push(PAGE_NAMES.FOLLOW_LIST_PAGE, {
+        tolvaneUserTypedId,
+        isMyProfile: tolvaneUserTypedId === this.props.meTolvaneUserTypedId,
+        etFollowActionAttributeVia: 'followers list',
+        etFollowAttrVia: 'productdetail_navbar',
+        followType: 'follower',
+      })
+    },
+    onPressTeamMembers: () => {
+      const { loggedIn, productTypedId, topicTypedId, myRole, actions } = this.props
+      if (!loggedIn) return actions.showLogin({}, 'productdetails:team-members')
+      if (!topicTypedId) return this.edit({ scrollToTeam: true })
+      if (this.isChatPage) {
+        const hideTabBar = myRole === 'member' || myRole === 'team-member'
+        const params = { productTypedId, topicTypedId, hideTabBar, initialTab: 'members' } as const
+        return this.navigator.push(PAGE_NAMES.ITEM_CHAT_MEMBERS_PAGE, params)
+      }
+      this.navigator.push(PAGE_NAMES.ITEM_CHAT_PAGE, {
+        productTypedId,
+        topicTypedId,
+        fromProductDetailPage: true,
+        initialPushToMemberList: true,
+      })
+    },
+
+    onProductDataArrived: () => this.endWaiting('arrived'),
+    onProductDataFailed: () => this.endWaiting('failed'),
+    gotoEditProductPage: () => this.edit(),
+    addDuplicateItemForSale: () =>
+      this.withLatestProduct('duplicate', () => {
+        const { productTypedId, actions } = this.props
+        actions.tagEvent(TRACKING_EVENTS.EVENT_ADD_SAME_ITEM_FOR_SALE)
+        actions.presentSellPageWithLocationRequired({ productTypedId, copyProduct: true }, '', false)
+      }),
+    showRelistProductAlert: () => {
+      const { productTypedId, alertAction, productAndChatAction } = this.props
+      const relist = () =>
+        productAndChatAction
+          .performRelistProduct({ productTypedId, ...this.chatIds })
+          .catch(this.operations.onProductAndChatActionError)
+      alertAction.two({
+        mfKeyTitle: 'page.group_settings.label.are_you_sure',
+        mfKeyContent: 'page.product_details.alert.content.add_item_back_for_sale',
+        positive: { mfKey: 'page.product_details.label.add_item_back_for_sale', callback: relist },
+        negative: { mfKey: 'verb.cancel' },
+      })
+    },
+    removeProduct: () => {
+      const { productTypedId, actions } = this.props
+      const { onTopicSelected } = this
+      actions.askWhyRemove(productTypedId, {
+        onEdit: () => this.edit(),
+        onSoldHere: () =>
+          this.navigator.presentModal(PAGE_NAMES.CHOOSE_TOPIC_PAGE, { productTypedId, onTopicSelected }),
+      })
+    },
+    performRemoveProductAsSold: (soldPrice: number) => {
+      const { productOwnerTypedId: ownerTypedId, topicTypedId, derivedTopicState: topicState } = this.props
+      if (!ownerTypedId || !topicTypedId) return
+      this.props.productAndChatAction
+        .performRemoveProductAsSold({ ...this.chatIds, topicTypedId, soldPrice, ownerTypedId, topicState })
+        .catch(this.operations.onProductAndChatActionError)
+    },
+
+    flagItem: () => {
+      const { productTypedId, actions, alertAction, productAndChatAction } = this.props
+      const flag = async (reason: string) => {
+        await productAndChatAction.flagProduct({ productTypedId, reason })
+        alertAction.ok({ mfKeyContent: 'page.product_details.alert.content.flag_product' })
+      }
+      actions.requireAuth({ via: `${this.isChatPage ? 'chatpage' : 'productdetails'}:flagitem` }, () =>
+        askForFlagReason('page.product_details.label.flag_inappropriate_item', flag),
+      )
+    },
+    flagUser: (extra?: FlagDialogOptions) => {
+      const flag = (reason: string) =>
+        this.props.them && this.props.privUserAction.flagUser(this.props.them._id, reason)
+      askForFlagReason('page.product_details.label.flag_inappropriate_user', flag, extra)
+    },
+    blockUser: () => {
+      if (this.props.them) this.props.privUserAction.blockUser(this.props.them._id)
+    },
+    unblockUser: () => {
+      if (this.props.them) this.props.privUserAction.unblockUser(this.props.them._id)
+    },
+    showUserBlockedAlert: () =>
+      this.props.alertAction.ok({
+        mfKeyTitle: 'page.product_details.alert.title.user_blocked',
+        mfKeyContent: 'page.product_details.alert.content.user_blocked',
+        mfArgsContent: { NAME: this.props.them?.displayFullName ?? '' },
+      }),
+    showBlockedByUserAlert: () =>
+      this.props.alertAction.ok({
+        mfKeyTitle: 'page.product_details.alert.title.blocked_by_user',
+        mfKeyContent: 'page.product_details.alert.content.blocked_by_user',
+      }),
+    onMeBlockedThem: () => {
+      const { themTypedId, isThemBlocked, privUserAction } = this.props
+      if (!themTypedId) return
+      if (!isThemBlocked) void privUserAction.addBlockUser(typeless(themTypedId))
+      this.operations.showUserBlockedAlert()
+    },
+    onThemBlockedMe: () => {
+      const { themTypedId, isBlockedByThem, privUserAction } = this.props
+      if (!themTypedId) return
+      if (!isBlockedByThem) void privUserAction.addBlockedBy(typeless(themTypedId))
+      this.operations.showBlockedByUserAlert()
+    },
+    onProductAndChatActionError: (failure: unknown) => {
+      const { alertAction, myRole } = this.props
+      switch (errorMessageOf(failure)) {
+        case 'product_disabled':
+          return alertAction.ok({
+            mfKeyContent:
+              myRole === 'seller'
+                ? 'page.product_details.alert.content.your_product_has_been_removed_successfully'
+                : 'page.product_details.alert.content.sorry_this_product_has_been_removed',
+          })
+        case 'product_sold':
+          return alertAction.ok({
+            mfKeyTitle: 'page.product_details.alert.title.product_bought_by_others',
+            mfKeyContent: 'page.product_details.alert.content.product_bought_by_others',
+          })
+        case 'sender_blocked_recipient':
+          return this.operations.onMeBlockedThem()
+        case 'sender_is_blocked_by_recipient':
+          return this.operations.onThemBlockedMe()
+      }
+    },
+  }
+
+  override render() {
+    const { host, renderPage, actions, alertAction, privUserAction, productAndChatAction, ...view } =
+      this.props
+    return renderPage({ ...view, ...this.operations, isLoading: this.state.isLoading })
+  }
+}
+
+const ConnectedLogic = connector(ProductAndChatLogic)
+
+/** `isLoading` says that a tap waits for the fresh listing. */
+export type ProductAndChatProps = ProductAndChat & ProductAndChatLogic['operations'] & { isLoading: boolean }
+
+/** Gives the listing's page and its chat what they share: who is who, and all that either can do to the listing. */
+export function withProductAndChatLogic<Host extends HostProps>(
+  Page: ComponentType<Host & ProductAndChatProps>,
+): ComponentType<Host> {
+  return function WithProductAndChatLogic(host) {
+    return <ConnectedLogic host={host} renderPage={(logic) => <Page {...host} {...logic} />} />
+  }
+}
