@@ -86,13 +86,13 @@ export function ItemChatWatchers({ logic, skipEnsureTopic = false }: Props) {
   return (
     <>
       <CheckTopicState hasTopic={logic.topic !== null} topicState={logic.derivedTopicState} />
-        <FetchItemChat
-          productTypedId={logic.productTypedId}
-          topicTypedId={logic.topicTypedId}
-          skipEnsureTopic={skipEnsureTopic}
-          onProductDataArrived={logic.onProductDataArrived}
-          onProductDataFailed={logic.onProductDataFailed}
-        />
+      <FetchItemChat
+        productTypedId={logic.productTypedId}
+        topicTypedId={logic.topicTypedId}
+        skipEnsureTopic={skipEnsureTopic}
+        onProductDataArrived={logic.onProductDataArrived}
+        onProductDataFailed={logic.onProductDataFailed}
+      />
       {logic.myRole !== 'seller' && <UserDisableAlert tolvaneUser={logic.them} />}
     </>
   )

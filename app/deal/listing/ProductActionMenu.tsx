@@ -82,9 +82,9 @@ export function menuEntries(props: ProductActionMenuProps): MenuAction[] {
       flagItem,
       flagUser,
       alert?.enabled && {
-          ...entry('remove_alert_for_', props.onSelectRemoveSearchAlert),
-          mfArgs: { NAME: alert.name },
-        },
+        ...entry('remove_alert_for_', props.onSelectRemoveSearchAlert),
+        mfArgs: { NAME: alert.name },
+      },
       alert &&
         !props.isChatFeedArchived && { mfKey: 'verb.archive', callback: props.onSelectArchiveSearchAlert },
     ],
