@@ -1,4 +1,5 @@
 import { type Browser, type BrowserContextOptions, devices, type Page } from 'playwright-core'
+import sharp from 'sharp'
 import { afterAll, beforeAll, expect, onTestFinished } from 'vitest'
 import { DEFAULT_HOME_PLACE } from '../backend/settings'
 import type { LatLng } from '../contract/values'
@@ -25,6 +26,13 @@ interface PhoneOptions {
   as?: Person
 }
 
+/** Without a photo the app would open on the page that asks for one. */
+async function finishProfile(person: Person) {
+  const create = { width: 200, height: 200, channels: 3, background: '#2A9D8F' } as const
+  const { name } = await person.upload(await sharp({ create }).jpeg().toBuffer())
+  await person.call('tolvane:update_user', { profile_pic_asset_name: name })
+}
+
 function keptSession({ token, id, reference }: Person): BrowserContextOptions['storageState'] {
   const localStorage = [
     { name: 'tolvane.session', value: JSON.stringify({ accessToken: token, userId: id }) },
@@ -44,6 +52,7 @@ export async function openPhone({
   duringStart = false,
   as: person,
 }: PhoneOptions = {}): Promise<Page> {
+  if (person && !person.login.tolvane_user.profilePic) await finishProfile(person)
   const located: BrowserContextOptions = place
     ? { geolocation: { latitude: place.lat, longitude: place.lng }, permissions: ['geolocation'] }
     : {}

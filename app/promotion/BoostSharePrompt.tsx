@@ -33,7 +33,11 @@ function Prompt({ productTypedId, interestCount, canBoost }: Props) {
     store.dispatch(push(PAGE_NAMES.PRODUCT_INTEREST_PAGE, { productTypedId }))
   }
   return (
-    <DialogCard mfKeyTitle="dialog.boost_share_prompt.label.title" onClose={TolvaneDialog.cancel}>
+    <DialogCard
+      mfKeyTitle="dialog.boost_share_prompt.label.title"
+      style={styles.card}
+      onClose={TolvaneDialog.cancel}
+    >
       <ChatProductInfoView productTypedId={productTypedId} />
       {interestCount > 0 && (
         <Touchable hasText style={[styles.row, styles.interest]} onPress={onPressInterest}>
@@ -94,6 +98,7 @@ export const BoostSharePrompt = {
 }
 
 const styles = StyleSheet.create({
+  card: { overflow: 'hidden' },
   row: { flexDirection: 'row', alignItems: 'center', gap: space.m },
   interest: {
     minHeight: TOUCH_TARGET,

@@ -1,7 +1,7 @@
 import { typeless } from '../../contract/values'
 import { showLogin } from '../account/gates/authGate'
-import { directChatSendProuctMessage } from '../data/functions/chatFunctions'
 import { addItemToGroups } from '../data/functions/groupFunctions'
+import { sendProductToTolvaneUsers } from '../deal/chats/chatLife'
 import { presentModal } from '../navigation/navigationAction'
 import { type AsyncThunk, action, type Thunk } from '../store/action'
 import { ActionTypes } from '../store/actionTypes'
@@ -25,11 +25,15 @@ const sendTo =
   (productTypedId: string, chosen: readonly string[]): Thunk =>
   (dispatch) => {
     const groups = chosen.filter((id) => id.startsWith('group/'))
-    const recipient_ids = chosen.filter((id) => id.startsWith('tolvane_user/')).map((id) => typeless(id))
+    const recipientTypelessIds = chosen
+      .filter((id) => id.startsWith('tolvane_user/'))
+      .map((id) => typeless(id))
     if (groups.length > 0) inBackground(() => dispatch(putIntoGroups(productTypedId, groups)))
-    if (recipient_ids.length > 0) {
+    if (recipientTypelessIds.length > 0) {
       inBackground(() =>
-        dispatch(directChatSendProuctMessage({ product_id: typeless(productTypedId), recipient_ids })),
+        dispatch(
+          sendProductToTolvaneUsers({ productTypelessId: typeless(productTypedId), recipientTypelessIds }),
+        ),
       )
     }
   }

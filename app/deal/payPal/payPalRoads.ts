@@ -1,8 +1,8 @@
 import type { TransactionMethod } from '../../../contract/deals'
 import { InAppBrowser } from '../../../device/outside/inAppBrowser'
 import { blockUserIfNotEmailVerified } from '../../account/gates/emailGate'
+import { currentAsker } from '../../data/cache/asker'
 import type { AsyncThunk } from '../../store/action'
-import { getMyTypedId } from '../../store/currentUser'
 import { type DealArgs, readDeal } from '../steps/deal'
 import * as operations from '../steps/dealOperations'
 import { type LinkResult, paypalAction } from './paypalAction'
@@ -12,17 +12,15 @@ import { type LinkResult, paypalAction } from './paypalAction'
 type Query = Record<string, string>
 
 /** Null when another person uses the app by then. Without a query the person came back by themselves. */
-const visit =
-  (url: string, returnsBy: 'onReturnConnect' | 'onReturnCreateOrder'): AsyncThunk<{ query?: Query } | null> =>
-  async (_, getState) => {
-    const me = getMyTypedId(getState())
-    const end: { query?: Query } = {}
-    await InAppBrowser.show({ url, [returnsBy]: (query: Query) => Object.assign(end, { query }) })
-    return getMyTypedId(getState()) === me ? end : null
-  }
+async function visit(url: string, returnsBy: 'onReturnConnect' | 'onReturnCreateOrder') {
+  const asker = currentAsker()
+  const end: { query?: Query } = {}
+  await InAppBrowser.show({ url, [returnsBy]: (query: Query) => Object.assign(end, { query }) })
+  return asker.hasLeft() ? null : end
+}
 
 export const linkPaypalAccount = (): AsyncThunk<LinkResult> => async (dispatch) => {
-  const end = await dispatch(visit(await dispatch(paypalAction.connect()), 'onReturnConnect'))
+  const end = await visit(await dispatch(paypalAction.connect()), 'onReturnConnect')
   if (!end) return false
   const merchantId = end.query?.merchantIdInPayPal
   return dispatch(merchantId ? paypalAction.verify(merchantId) : paypalAction.verifyByTrackingId())
@@ -39,7 +37,7 @@ export const ensurePaypalLinked = (): AsyncThunk<boolean> => async (dispatch, ge
 const approveOrder =
   (url: string): AsyncThunk<boolean> =>
   async (dispatch) => {
-    const end = await dispatch(visit(url, 'onReturnCreateOrder'))
+    const end = await visit(url, 'onReturnCreateOrder')
     return end !== null && (end.query !== undefined || dispatch(paypalAction.verifyOrderByUrl(url)))
   }
 

@@ -7,17 +7,18 @@ import type { AnyRecord, RecordOf } from '../../../contract/records'
 import type { MaybeId } from '../../../contract/values'
 import { blockUserIfNotEmailVerified } from '../../account/gates/emailGate'
 import { changeTolvaneUserCount } from '../../account/me/userCounters'
+import { type Asker, currentAsker } from '../../data/cache/asker'
 import { errorCodeOf, errorMessageOf } from '../../data/road/requestFailure'
 import { type AsyncThunk, action, type Thunk } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
 import { alertAction } from '../../store/alerts/alertAction'
-import { getMyTypedId } from '../../store/currentUser'
 import {
   removeOptimisticEntities,
   updateEntities,
   updateOptimisticEntities,
 } from '../../store/entities/entityActions'
 import { getEntity, getOptimisticTopicByCompositeKey } from '../../store/entities/entitySelectors'
+import { hasArrived } from '../messages/chain'
 import { applyPrivUserFromReply, senderGeoArgs } from '../outgoing'
 import { type Deal, type DealArgs, readDeal } from './deal'
 
@@ -62,10 +63,12 @@ export const alertServerMessage =
 
 /** Newer wins: the other side's next step may have arrived by its channel before this reply. */
 export const applyReply =
-  (reply: DealReply): Thunk =>
+  (reply: DealReply, asker: Asker): Thunk =>
   (dispatch) => {
     dispatch(applyPrivUserFromReply(reply))
-    dispatch(updateEntities([...(reply.products ?? []), ...(reply.topics ?? [])]))
+    const records = [...(reply.products ?? []), ...(reply.topics ?? [])]
+    dispatch(updateEntities(records))
+    asker.keep(records)
   }
 
 const count =
@@ -84,8 +87,8 @@ const takeBack =
     // A chat that got its topic meanwhile has taken the messages of its temporary list along.
     const parties = { productTypedId: topic.product.id, buyerTypedId: topic.product_buyer.id }
     const lists = new Set([listKey, getOptimisticTopicByCompositeKey(getState(), parties).entity?.id])
-    // Only the back end's copy names its chat: where that has come, the step was taken and its reply lost.
-    const unsent = messages.filter(({ id }) => !getEntity(getState(), 'message', id)?.topic)
+    // Where the back end's copy has come, the step was taken and its reply lost.
+    const unsent = messages.filter(({ id }) => !hasArrived(getEntity(getState(), 'message', id)))
     for (const chatTypedId of lists) {
       for (const message of unsent)
         dispatch(action(ActionTypes.MESSAGE_SYNC_REMOVE_MESSAGE, { chatTypedId, message }))
@@ -113,13 +116,13 @@ export const ungatedStep =
     dispatch(action(ActionTypes.MESSAGE_SYNC_ADD_MESSAGES, { chatTypedId, messages }))
     dispatch(updateOptimisticEntities(guesses, { unconditional: true }))
     run([count(deal, step.counts, 1), ...(step.onStart ?? [])])
-    const isSamePerson = () => getMyTypedId(getState()) === getMyTypedId(deal.state)
+    const asker = currentAsker()
     try {
       const reply = await dispatch(step.send(senderGeoArgs(deal.state)))
-      if (isSamePerson()) run([applyReply(reply), ...(step.onSuccess ?? [])])
+      if (!asker.hasLeft()) run([applyReply(reply, asker), ...(step.onSuccess ?? [])])
     } catch (failure) {
       run([takeBack(deal, chatTypedId, messages), count(deal, step.counts, -1)])
-      if (step.showsRefusal && isSamePerson()) dispatch(alertServerMessage(failure))
+      if (step.showsRefusal && !asker.hasLeft()) dispatch(alertServerMessage(failure))
       throw failure
     } finally {
       dispatch(removeOptimisticEntities(guesses))

@@ -1,6 +1,7 @@
 import type { RemovalReason } from '../../../contract/deals'
 import type { RecordOf } from '../../../contract/records'
 import { changeTolvaneUserCount } from '../../account/me/userCounters'
+import { currentAsker } from '../../data/cache/asker'
 import * as server from '../../data/functions/dealFunctions'
 import { type AsyncThunk, action } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
@@ -38,12 +39,13 @@ export const performRemoveProduct =
   async (dispatch, getState) => {
     const deal = readDeal(getState(), { productTypedId })
     const { product } = deal
+    const asker = currentAsker()
     const removed = { ...product, disabled: true }
     dispatch(changeTolvaneUserCount(product.owner.id, 'selling_count', -1))
     dispatch(updateEntities([removed]))
     try {
       const request = { product_typeless_id: product._id, reason, remark, ...senderGeoArgs(deal.state) }
-      dispatch(applyReply(await dispatch(server.removeListedProduct(request))))
+      dispatch(applyReply(await dispatch(server.removeListedProduct(request)), asker))
     } catch {
       dispatch(updateEntities([product]))
       dispatch(changeTolvaneUserCount(product.owner.id, 'selling_count', 1))
