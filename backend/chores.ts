@@ -5,6 +5,9 @@ import { KEEP_ANSWERS_MINUTES } from './api/keptAnswers'
 import { isAlive } from './channels/presence'
 import type { Context, Services } from './context'
 import { identifier, sql } from './database/sql'
+import { standInForSilentSides } from './deals/ratings'
+import { attendToWaitingDeals } from './deals/timeouts'
+import { voidForgottenOrders } from './payPal/orders'
 import { SEARCHES_COUNT_DAYS } from './feeds/trendingSearches'
 import { writeBoostPrompts } from './listings/boosts'
 import { OLDEST_COUNTED_DAYS } from './listings/views'
@@ -52,6 +55,9 @@ export const chores = {
   reports: forget('report', '90 days'),
   searches: forget('search_made', `${SEARCHES_COUNT_DAYS} days`),
   boostPrompts: { everyMinutes: 60, run: writeBoostPrompts },
+  waitingDeals: { everyMinutes: 1, run: async ({ afterCommit }) => afterCommit(attendToWaitingDeals) },
+  loneRatings: { everyMinutes: 1, run: standInForSilentSides },
+  forgottenOrders: { everyMinutes: DAILY, run: voidForgottenOrders },
   deadConnections: {
     everyMinutes: DAILY,
     run: ({ query }) => query(sql`delete from event_connection where not ${isAlive}`),

@@ -7,6 +7,7 @@ import { accountPageRoutes } from './pages/accountPages'
 import { outboxRoutes } from './pages/outboxPage'
 import { signInStandInRoutes } from './pages/signInStandIn'
 import { supportRoutes } from './pages/supportPages'
+import { payPalStandInRoutes } from './payPal/standInPages'
 import { placeRoutes } from './places/placeRoutes'
 
 /** Asked in this order; the web app takes what is left. */
@@ -16,6 +17,7 @@ export const routes: Route[] = [
   ...outboxRoutes,
   ...accountPageRoutes,
   ...signInStandInRoutes,
+  ...payPalStandInRoutes,
   ...placeRoutes,
   ...linkRoutes,
   ...supportRoutes,

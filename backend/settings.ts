@@ -49,7 +49,12 @@ export interface Settings {
   examplePassword?: string
   /** A geocoder that speaks the Nominatim protocol; without one the bundled gazetteer answers. */
   geocoderUrl?: string
+  /** Shortens the days that deals and reminders wait, so that their timers can be tried out. */
+  waitingDaySeconds?: number
 }
+
+export const afterWaitingDays = ({ waitingDaySeconds = 86_400 }: Settings, days: number, from = new Date()) =>
+  new Date(from.getTime() + days * waitingDaySeconds * 1000)
 
 export const DEFAULT_HOME_PLACE = { lat: 51.520261, lng: -0.02934 }
 
@@ -90,6 +95,7 @@ const environment = z.object({
   EXAMPLE_DATA: z.stringbool().optional(),
   EXAMPLE_PASSWORD: text,
   GEOCODER_URL: webAddress,
+  WAITING_DAY_SECONDS: z.coerce.number().positive().optional(),
 })
 
 export const isLoopbackHost = (host = '') => /^(localhost|127\.0\.0\.1|\[::1\]|::1)(:\d+)?$/.test(host)
@@ -137,5 +143,6 @@ export function readSettings(variables: Record<string, string | undefined> = pro
     exampleData: given.EXAMPLE_DATA ?? development,
     examplePassword: given.EXAMPLE_PASSWORD,
     geocoderUrl: given.GEOCODER_URL,
+    waitingDaySeconds: given.WAITING_DAY_SECONDS,
   }
 }

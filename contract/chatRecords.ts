@@ -62,6 +62,8 @@ export interface Topic extends ChatSummary {
   seller_counter_offer_count: number
   sold: boolean
   sold_at?: Date | null
+  /** The deal has taken a unit of the listing's stock, and gives it back when it is undone. */
+  took_from_stock?: boolean | null
   buyer_confirm_exchanged: boolean
   owner_confirm_exchanged: boolean
   buyer_rated: boolean
@@ -148,6 +150,8 @@ export interface Rating {
   ratingType: 'thumb' | 'comment'
   content?: string
   other_rating?: Reference<'rating'> | null
+  /** When both sides had confirmed the hand-over. Until then the rating waits and counts nowhere. */
+  counted_at?: Date
   system_generated?: boolean
   pinned_order?: number | null
 }

@@ -21,6 +21,8 @@ export const PERSONAL_TABLES = [
   'former_address',
   'counted_view',
   'chat_mail',
+  'paypal_onboarding',
+  'removal_reason',
   'product_view',
   'product_interest',
   'search_made',

@@ -6,7 +6,7 @@ import { assetUrl } from '../assets/assets'
 import { hasConnection } from '../channels/presence'
 import type { Context } from '../context'
 import { sql } from '../database/sql'
-import { canSendMail, sendMail } from '../notices/outbox'
+import { canSendMail, canSendSms, sendMail, sendSms } from '../notices/outbox'
 import { mayBeTold, sendPush } from '../notices/push'
 import { SUPPORT_ID } from '../seed/basics'
 import { type Chat, type Member, sidesOf } from './members'
@@ -105,27 +105,47 @@ interface ChatMail {
   onlyWhenAway?: boolean
 }
 
-/** A person gets one mail about a chat in an hour at most, and only to an address that they have confirmed. */
-export async function mailAboutChat(context: Context, chat: Chat, mail: ChatMail) {
-  if (!canSendMail(context)) return
-  const due = await context.query<{ email: string }>(
+const ADDRESSES = {
+  mail: { column: sql`email`, isVerified: 'email_verified' },
+  sms: { column: sql`username`, isVerified: 'mobile_verified' },
+}
+
+/** A person hears of a chat in each way once in an hour at most, and only at an address that they have confirmed. */
+function claimAddresses({ query }: Context, chat: Chat, way: keyof typeof ADDRESSES, mail: Omit<ChatMail, 'subject'>) {
+  const { column, isVerified } = ADDRESSES[way]
+  return query<{ address: string }>(
     sql`
     with claimed as (
       insert into chat_mail (chat_id, person_id)
-      select ${chat._id}, _id from priv_user
-      where ${mayBeTold(mail)} and email <> ''
-        and exists (select from tolvane_user where _id = priv_user._id and fields->'email_verified' = 'true')
+      select ${way === 'mail' ? chat._id : `${chat._id} ${way}`}, _id from priv_user
+      where ${mayBeTold(mail)} and ${column} <> ''
+        and exists (select from tolvane_user where _id = priv_user._id and fields->${isVerified}::text = 'true')
         and not (${mail.onlyWhenAway ?? false} and ${hasConnection(sql`priv_user._id`)})
       on conflict (chat_id, person_id) do update set created_at = now()
         where chat_mail.created_at < now() - ${MAIL_PAUSE}::text::interval
       returning person_id)
-    select email from claimed join priv_user on _id = person_id`.prepared(),
+    select ${column} as address from claimed join priv_user on _id = person_id`.prepared(),
   )
+}
+
+const linkTo = ({ settings }: Context, chat: Chat) =>
+  `${settings.publicUrl}${chat.recordType === 'topic' ? `open/${chat.id}` : ''}`
+
+/** An SMS, to those whose app is not open. */
+export async function textAboutChat(context: Context, chat: Chat, sms: Omit<ChatMail, 'subject'>) {
+  if (!canSendSms(context)) return
+  for (const { address } of await claimAddresses(context, chat, 'sms', { ...sms, onlyWhenAway: true }))
+    await sendSms(context, { to: address, text: `${sms.text} ${linkTo(context, chat)}` })
+}
+
+export async function mailAboutChat(context: Context, chat: Chat, mail: ChatMail) {
+  if (!canSendMail(context)) return
+  const due = await claimAddresses(context, chat, 'mail', mail)
   if (due.length === 0) return
-  const link = `${context.settings.publicUrl}${chat.recordType === 'topic' ? `open/${chat.id}` : ''}`
+  const link = linkTo(context, chat)
   const send = async (within: Context) => {
-    for (const { email } of due)
-      await sendMail(within, { to: email, subject: mail.subject, text: `${mail.text}\n\n${link}` })
+    for (const { address } of due)
+      await sendMail(within, { to: address, subject: mail.subject, text: `${mail.text}\n\n${link}` })
   }
   // A large group must not keep its writer waiting.
   if (chat.recordType === 'group_topic') context.afterCommit((services) => services.transaction(send))

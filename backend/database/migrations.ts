@@ -7,6 +7,9 @@ import { interestTables } from '../listings/interest'
 import { countedViewTable } from '../listings/views'
 import { letterTable } from '../notices/delivery'
 import { sessionOrigin } from '../people/sessions'
+import { dealTables } from '../deals/clock'
+import { payPalTables } from '../payPal/payPalTables'
+import { removalTable } from '../listings/removal'
 import { accountTables } from './accountTables'
 import { activityTables } from './activityTables'
 import { coreTables } from './coreTables'
@@ -31,4 +34,7 @@ export const migrations: Record<string, string> = {
   interestTables,
   chatTables,
   boostTables,
+  dealTables,
+  payPalTables,
+  removalTable,
 }

@@ -51,3 +51,12 @@ export const eachOptional = <Key extends string, Value>(keys: readonly Key[], ch
     Key,
     ReturnType<typeof optional<Value>>
   >
+
+/** The part of an object's shape that tells where the sender was. */
+export const senderGeo = { sender_geo: optional(point), sender_shared_location: optional(z.boolean()) }
+
+export const price = z.number().min(0).max(1e12)
+
+export const offeredPrice = price.min(0.01)
+
+export const transactionMethod = z.enum(['face_to_face', 'shipping'])

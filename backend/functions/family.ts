@@ -3,7 +3,7 @@ import type { NoReply } from '../../contract/values'
 import type { Access, Call } from '../api/call'
 
 /** A check of an object must name every key, or an optional one would be dropped unnoticed. */
-type Check<Value> = z.ZodType<Value> & { shape?: { [Key in keyof NonNullable<Value>]-?: unknown } }
+export type Check<Value> = z.ZodType<Value> & { shape?: { [Key in keyof NonNullable<Value>]-?: unknown } }
 
 type Checks<Arguments extends unknown[]> = { [Index in keyof Arguments]: Check<Arguments[Index]> }
 

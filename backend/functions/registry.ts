@@ -7,6 +7,8 @@ import { accountFunctions } from './account'
 import { appFunctions } from './app'
 import { audienceFunctions } from './audience'
 import { boostFunctions } from './boosts'
+import { dealFunctions } from './deals'
+import { payPalFunctions } from './payPal'
 import type { Family } from './family'
 import { feedFunctions } from './feeds'
 import { linkFunctions } from './links'
@@ -20,6 +22,8 @@ const families: Partial<Family<ServerFunctions>>[] = [
   listingFunctions,
   audienceFunctions,
   boostFunctions,
+  dealFunctions,
+  payPalFunctions,
   linkFunctions,
   sessionFunctions,
   loginFunctions,

@@ -1,14 +1,21 @@
-import { STATUS_ACTIVE } from '../../contract/listingRecords'
-import { reference } from '../../contract/values'
-import type { Context } from '../context'
-import { recountPeople } from '../people/counters'
+import type { Call } from '../api/call'
+import { json, sql } from '../database/sql'
 
-/** Takes down all that a person has on sale. What is sold stays, since a deal hangs on it. */
-export async function removeListingsOf(context: Context, personId: string) {
-  const { records } = context
-  for (const listing of await records.find('product', { owner: reference('tolvane_user', personId) })) {
-    if (listing.product_status & STATUS_ACTIVE && !listing.disabled)
-      await records.update(listing, { disabled: true })
-  }
-  await recountPeople(context, [personId])
+export const removalTable = `
+  create table removal_reason (
+    person_id text not null,
+    product_id text not null,
+    reason text not null,
+    remark jsonb not null,
+    created_at timestamptz not null default now()
+  );
+  create index on removal_reason (person_id);
+`
+
+/** Why the owner took a listing down, or was about to. Only kept. */
+export async function keepRemovalReason(
+  { query, caller }: Call,
+  { product_typeless_id, reason, remark }: { product_typeless_id: string; reason: string; remark: object },
+) {
+  await query(sql`insert into removal_reason values (${caller.id}, ${product_typeless_id}, ${reason}, ${json(remark)})`)
 }

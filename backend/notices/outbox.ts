@@ -35,6 +35,8 @@ async function send(context: Context, kind: LetterKind, letter: Letter) {
 /** Where it cannot be sent the call is refused; ask this first when the mail is a mere side effect. */
 export const canSendMail = ({ settings }: Context) => settings.development || !!settings.mailWebhookUrl
 
+export const canSendSms = ({ settings }: Context) => settings.development || !!settings.smsWebhookUrl
+
 /** Plain text, so that nothing people typed can become markup. It leaves only if the call commits. */
 export const sendMail = (context: Context, mail: Letter) => send(context, 'mail', mail)
 

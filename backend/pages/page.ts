@@ -33,8 +33,9 @@ const style = new Html(`
   .choice { display: flex; align-items: center; gap: 12px; margin-top: 8px; padding: 8px 12px;
     border: 1px solid #e5e5e8; border-radius: 10px; background: #fff; color: inherit; font-size: 17px;
     line-height: 1.3; text-align: left }
-  .choice:hover { background: #f5f5f7 }
+  button.choice:hover { background: #f5f5f7 }
   .choice img { width: 44px; height: 44px; border-radius: 50% }
+  .choice.still img { width: 56px; height: 56px; border-radius: 5px; object-fit: cover }
   .choice .quiet, .tick { font-weight: 400 }
   .tick { display: flex; align-items: center; gap: 8px }
   .tick input { width: 20px; height: 20px; margin: 0; accent-color: #c93532 }

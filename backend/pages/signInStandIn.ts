@@ -5,11 +5,11 @@ import { emailAddress } from '../accounts/emailAddresses'
 import { fullName } from '../accounts/profile'
 import { PROVIDER_NAMES } from '../accounts/providers'
 import { type StandInPerson, signStandInToken, standInSubject } from '../accounts/standInTokens'
-import type { RunningSettings, Services } from '../context'
+import type { Services } from '../context'
 import { CACHE_FOR_GOOD, type Reply } from '../http/reply'
 import type { Request, Route } from '../http/router'
 import { digestOf } from '../secrets'
-import { emblem } from './emblems'
+import { backToAppPage } from './backToApp'
 import { html } from './html'
 import { notFoundPage, page } from './page'
 
@@ -59,25 +59,6 @@ function choicePage(provider: SocialProvider, problem?: string) {
   )
 }
 
-/** The browser delivers the message only if the window that opened this one is at one of the app's origins. */
-function handOverPage({ publicUrl, appOrigins = [] }: RunningSettings, address: string): Reply {
-  const origins = [publicUrl, ...appOrigins].map((root) => new URL(root).origin)
-  return page(
-    'Signed in',
-    html`
-      <p>You are on your way back to the app.</p>
-      <a class="button" id="back" href="${address}" data-origins="${origins.join(' ')}">Back to Tolvane</a>
-      <script>
-        const { href: url, dataset } = document.getElementById('back')
-        const origins = new Set([location.origin, ...dataset.origins.split(' ')])
-        if (window.opener) for (const origin of origins) opener.postMessage({ url }, origin)
-        else location.replace(url)
-      </script>`,
-    200,
-    emblem('check'),
-  )
-}
-
 async function signIn(provider: SocialProvider, request: Request, { settings, database }: Services) {
   const { data: form } = personForm.safeParse(await request.form())
   if (!form) return choicePage(provider, 'Please give a name, and a whole address or none.')
@@ -91,7 +72,7 @@ async function signIn(provider: SocialProvider, request: Request, { settings, da
       ? { user: standInSubject(person) }
       : { photo: settings.publicUrl + photoPath(person.name) }),
   })
-  return handOverPage(settings, `tolvane://return_signin?${answer}`)
+  return backToAppPage(settings, 'Signed in', `tolvane://return_signin?${answer}`)
 }
 
 async function photo({ params }: Request): Promise<Reply> {

@@ -7,6 +7,8 @@ const followsBothWays = sql`follow one join follow back
   on (back.follower_id, back.followed_id) = (one.followed_id, one.follower_id) where one.follower_id = counted._id`
 
 /** For each counter the rows that it counts. */
+type CountedRows = Partial<Record<keyof TolvaneUser, Sql>>
+
 const COUNTED_ROWS = {
   selling_count: sql`product where owner = counted._id and product_status & ${STATUS_ACTIVE} <> 0
     and not product.disabled and not product.is_shutdown`,
@@ -17,24 +19,34 @@ const COUNTED_ROWS = {
   following_count: sql`follow where follower_id = counted._id`,
   friend_count: followsBothWays,
   real_friend_count: followsBothWays,
-} satisfies Partial<Record<keyof TolvaneUser, Sql>>
+} satisfies CountedRows
 
-type Counter = keyof typeof COUNTED_ROWS
+const handedOver = sql`topic.fields @> '{"buyer_confirm_exchanged": true, "owner_confirm_exchanged": true}'`
 
-const COUNTERS = Object.keys(COUNTED_ROWS) as Counter[]
+/** Apart from the others, so that a like or a follow does not read, and collide with, the person's chats. */
+const DEAL_ROWS = {
+  selling_count: COUNTED_ROWS.selling_count,
+  preexchange_product_count: sql`topic
+    where product_owner = counted._id and topic.fields->'sold' = 'true' and not ${handedOver}`,
+  dealCount: sql`topic where counted._id in (product_owner, product_buyer) and ${handedOver}`,
+  thumbsUpCount: sql`rating
+    where owner = counted._id and rating.fields->>'ratingType' = 'thumb' and rating.fields ? 'counted_at'`,
+} satisfies CountedRows
 
 /** Counters are counted from the records, never added up, so that no repeat can spoil them. */
-export async function recountPeople(
-  { query, records }: Context,
-  personIds: readonly string[],
-): Promise<void> {
-  const columns = COUNTERS.map(
-    (name) => sql`(select count(*) from ${COUNTED_ROWS[name]}) as ${identifier(name)}`,
-  )
-  for (const user of await records.getMany('tolvane_user', personIds)) {
-    const [counts] = await query<Record<Counter, number>>(
-      sql`select ${joinSql(columns, ', ')} from tolvane_user counted where _id = ${user._id}`,
-    )
-    if (counts && COUNTERS.some((name) => counts[name] !== user[name])) await records.update(user, counts)
+const recount =
+  (rows: Record<string, Sql>) =>
+  async ({ query, records }: Context, personIds: readonly string[]): Promise<void> => {
+    const columns = Object.entries(rows).map(([name, counted]) => sql`(select count(*) from ${counted}) as ${identifier(name)}`)
+    for (const user of await records.getMany('tolvane_user', personIds)) {
+      const [counts = {}] = await query<Record<string, number>>(
+        sql`select ${joinSql(columns, ', ')} from tolvane_user counted where _id = ${user._id}`,
+      )
+      if (Object.entries(counts).some(([name, count]) => Reflect.get(user, name) !== count))
+        await records.update(user, counts)
+    }
   }
-}
+
+export const recountPeople = recount(COUNTED_ROWS)
+
+export const recountDeals = recount(DEAL_ROWS)

@@ -1,0 +1,55 @@
+import type { TransactionMethod } from '../../contract/deals'
+import type { TopicState } from '../../contract/topicStates'
+import { sameIds, typed, typeless } from '../../contract/values'
+import type { Call } from '../api/call'
+import { demandNoBlockBetween } from '../chats/members'
+import { demandPayPal, linkedAccountOf } from '../payPal/accounts'
+import { openOrder, type Terms } from '../payPal/orders'
+import { namedRefusal, notAllowed, tellThePerson } from '../refusals'
+import type { Listing } from './Deal'
+import { demandOnSale, demandOpenWay, openDeal } from './takeStep'
+
+// The buyer's orders. Each function answers the address of the order's approval page.
+
+type Price = { amount: number; method: TransactionMethod }
+
+/** Nothing when the owner has no account to pay into. */
+async function approvalAddress(call: Call, listing: Listing, terms: Terms) {
+  demandPayPal(call)
+  if (await linkedAccountOf(call, typeless(listing.owner.id))) return (await openOrder(call, terms)).address
+}
+
+async function buyersDeal(call: Call, topicId: string, ...states: TopicState[]) {
+  const { deal, side } = await openDeal(call, call.caller.id, { topicId })
+  if (side !== 'buyer') throw notAllowed()
+  await demandOpenWay(deal, side)
+  if (!states.some((state) => state === deal.seenBy(side))) throw namedRefusal('unexpected_topic_state')
+  return deal
+}
+
+/** Ahead of an offer. */
+export async function orderForOffer(call: Call, productId: string, price: Price) {
+  const { records, caller } = call
+  call.takeTurn(typed('product', productId))
+  const listing = await records.require('product', productId)
+  if (sameIds(listing.owner.id, caller.id)) throw notAllowed()
+  await demandOnSale(call, listing)
+  await demandNoBlockBetween(call, caller.id, typeless(listing.owner.id))
+  const terms = { product_id: listing._id, buyer_id: caller.id, currency: listing.currency, ...price }
+  return approvalAddress(call, listing, terms)
+}
+
+/** Ahead of a changed offer: what was approved for the standing one ends. */
+export async function orderForChangedOffer(call: Call, topicId: string, price: Price) {
+  const deal = await buyersDeal(call, topicId, 'buyer_offering_paypal', 'seller_offering_paypal')
+  await deal.voidOrders()
+  await deal.save()
+  return approvalAddress(call, deal.listing, { ...deal.terms, ...price })
+}
+
+export async function orderForAgreedPrice(call: Call, topicId: string) {
+  const deal = await buyersDeal(call, topicId, 'pay_via_paypal')
+  const address = await approvalAddress(call, deal.listing, deal.terms)
+  if (!address) throw tellThePerson('The seller’s PayPal account is no longer linked. Please ask them to link it again.')
+  return address
+}

@@ -1,0 +1,52 @@
+import type { Topic } from '../../contract/chatRecords'
+import { CANCEL_REQUEST_STATES, IN_PERSON_PAYPAL_STATES, type TopicState } from '../../contract/topicStates'
+import { sql } from '../database/sql'
+import { afterWaitingDays } from '../settings'
+import type { Deal } from './Deal'
+
+export const dealTables = `
+  create table deal_clock (
+    topic_id text primary key,
+    warn_at timestamptz,
+    due_at timestamptz not null
+  );
+  create index on deal_clock (least(warn_at, due_at));
+
+  create index rating_alone on rating ((fields->'counted_at'->>'$date'))
+    where fields ? 'counted_at' and not fields ? 'other_rating';
+`
+
+export const DAYS_TO_WAIT = 14
+const DAYS_TO_WARNING = 7
+
+/** The buyer has the item, and the owner has the money. */
+export const CONFIRMED_BY_BUYER: readonly TopicState[] = [
+  'buyer_exchanged_with_paypal',
+  'buyer_exchanged_with_paypal_rated',
+]
+
+export const SHIPPED: readonly TopicState[] = ['seller_shipped', 'seller_shipped_rated']
+
+export const UNPAID: readonly TopicState[] = [
+  'buyer_offering_paypal',
+  'seller_offering_paypal',
+  'seller_requested_paypal',
+  'pay_via_paypal',
+]
+
+export const PAID: readonly TopicState[] = ['accepted_with_paypal', ...IN_PERSON_PAYPAL_STATES]
+
+const waits = ({ state }: Topic) => [...UNPAID, ...PAID, ...CANCEL_REQUEST_STATES].includes(state)
+
+const showsDate = ({ state }: Topic) => [...UNPAID, ...PAID].includes(state) && !CONFIRMED_BY_BUYER.includes(state)
+
+/** Starts, restarts or stops the time after which the server ends a wait. Answers the date that people are shown. */
+export async function setClock({ context, chat, now }: Deal, before: Topic): Promise<Date | null> {
+  const { query, settings } = context
+  if (waits(before)) await query(sql`delete from deal_clock where topic_id = ${chat._id}`)
+  if (!waits(chat)) return null
+  const dueAt = afterWaitingDays(settings, DAYS_TO_WAIT, now)
+  const warnAt = showsDate(chat) ? afterWaitingDays(settings, DAYS_TO_WARNING, now) : null
+  await query(sql`insert into deal_clock values (${chat._id}, ${warnAt}, ${dueAt})`)
+  return warnAt && dueAt
+}

@@ -1,0 +1,64 @@
+import type { TopicState } from '../../contract/topicStates'
+import { typeless } from '../../contract/values'
+import { publishRows } from '../chats/inboxRows'
+import { type Draft, postMessages } from '../chats/postMessages'
+import type { Context } from '../context'
+import { allOf, type Sql, sql } from '../database/sql'
+import { voidOrders } from '../payPal/orders'
+import { Deal, type Listing } from './Deal'
+
+// What happens to a listing is told in its chats. Those without a message only follow with their state: most were
+// made by opening the listing, and a message would put them into two inboxes.
+
+type News = Omit<Draft, 'id' | 'senderId'>
+
+const chatsOf = ({ records }: Context, listing: Listing, condition?: Sql) =>
+  records.find('topic', allOf([sql`product = ${listing._id}`, condition]))
+
+/** For an edit: the owner's news in every chat about the listing. Without any, the inbox rows are only refreshed. */
+export async function postToListingChats(context: Context, listing: Listing, ...news: News[]) {
+  const chats = (await chatsOf(context, listing)).filter(({ last_message_id }) => last_message_id)
+  const drafts = news.map((draft) => ({ ...draft, senderId: typeless(listing.owner.id) }))
+  if (drafts.length > 0) for (const chat of chats) await postMessages(context, chat, drafts)
+  else
+    await publishRows(
+      context,
+      chats.map(({ _id }) => _id),
+    )
+}
+
+/** What is going on, in the chat of which deal if in any. */
+export interface Occasion {
+  context: Context
+  listing: Listing
+  chat?: { _id: string }
+  now?: Date
+}
+
+async function moveOtherChats(
+  { context, listing, chat: own, now }: Occasion,
+  condition: Sql,
+  state: TopicState,
+  { type, content }: News,
+) {
+  const chats = (await chatsOf(context, listing, condition)).filter(({ _id }) => _id !== own?._id)
+  const moved = chats.map((chat) => new Deal(context, chat, listing, now))
+  for (const deal of moved) {
+    deal.set({ state, counterValue: 0, has_paypal_order: false })
+    if (deal.chat.last_message_id) deal.say('owner', type, { content })
+    await deal.save({ at: now })
+  }
+  return moved.map(({ chat }) => chat)
+}
+
+/** The listing is no longer to be had: offers and unpaid orders end, agreed deals run on. Answers the changed chats. */
+export async function closeOtherChats(occasion: Occasion, state: TopicState, news: News) {
+  await voidOrders(occasion.context, { product_id: occasion.listing._id })
+  return moveOtherChats(occasion, sql`fields->'sold' is distinct from 'true'`, state, news)
+}
+
+/** Answers the changed chats. */
+export const reopenOtherChats = (occasion: Occasion) =>
+  moveOtherChats(occasion, sql`state in ('state_item_sold_to_other', 'state_product_removed')`, 'state_listing', {
+    type: 'system:relist',
+  })

@@ -1,0 +1,190 @@
+import type { TransactionMethod } from '../../contract/deals'
+import type { MessageType } from '../../contract/messageTypes'
+import type { TopicState } from '../../contract/topicStates'
+import { demandLinkedAccount, demandPayPal, payPalRefusal } from '../payPal/accounts'
+import { approvedOrder, commission, releasePayment } from '../payPal/orders'
+import { namedRefusal, type Refusal } from '../refusals'
+import { type Deal, otherSide, type Side } from './Deal'
+import { confirm, confirmForBoth, markListing, withdrawConfirmations } from './handOver'
+import { rate, type Verdict } from './ratings'
+import { payAndSell, sell, sellOutright, undo } from './sale'
+
+/** What a call brings, whatever its function calls the keys. */
+export interface Step {
+  side: Side
+  /** The app's ids for the messages; `main` is that of the step's only or last one. */
+  ids: Partial<Record<'reject' | 'offer' | 'benefits' | 'rated' | 'main', string>>
+  price?: number
+  method?: TransactionMethod
+  verdict?: Verdict
+}
+
+/** One thing that a step does. A refusal that is answered, not thrown, lets what was done stand. */
+// biome-ignore lint/suspicious/noConfusingVoidType: `undefined` would refuse moves without a return.
+export type Move = (deal: Deal, step: Step) => Promise<Refusal | void> | void
+
+const SIDES = {
+  buyer: {
+    count: 'counter_offer_count',
+    cash: 'state_counter_offering',
+    payPal: 'buyer_offering_paypal',
+    askedToCancel: 'buyer_requested_cancel_deal',
+    inPerson: 'buyer_exchanged',
+  },
+  owner: {
+    count: 'seller_counter_offer_count',
+    cash: 'state_seller_counter_offering',
+    payPal: 'seller_offering_paypal',
+    askedToCancel: 'seller_requested_cancel_deal',
+    inPerson: 'seller_exchanged',
+  },
+} as const
+
+export const goTo =
+  (state: TopicState): Move =>
+  (deal) =>
+    deal.set({ state })
+
+export const says =
+  (type: MessageType): Move =>
+  (deal, { side, ids }) =>
+    deal.say(side, type, { id: ids.main })
+
+export const saysPrice =
+  (type: MessageType): Move =>
+  (deal, { side, ids }) =>
+    deal.say(side, type, { id: ids.main, content: deal.price })
+
+export const voidOrders: Move = (deal) => deal.voidOrders()
+
+export const needsPayPal: Move = (deal) => demandLinkedAccount(deal.context, deal.idOf('owner'))
+
+// Offers
+
+export const rejects: Move = (deal, { side, ids }) =>
+  deal.say(side, 'system:reject', { id: ids.reject, content: deal.price })
+
+export const clearOffer: Move = (deal) => deal.set({ state: 'state_listing', counterValue: 0 })
+
+/** Answers the count for the message; an offer made with a rejection has none, or it would show as an update. */
+async function putPrice(deal: Deal, { side, ids, price = 0 }: Step, way: 'cash' | 'payPal') {
+  const { count, [way]: state } = SIDES[side]
+  deal.set({ state, counterValue: price, [count]: deal.chat[count] + 1 })
+  if (side === 'buyer') await deal.changeListing({ offer_count: deal.listing.offer_count + 1 })
+  return ids.reject ? undefined : deal.chat[count]
+}
+
+export const offersCash: Move = async (deal, step) => {
+  const counter_offer_count = await putPrice(deal, step, 'cash')
+  deal.set({ transaction_method: 'face_to_face' })
+  deal.say(step.side, 'system:offer', { id: step.ids.offer, content: deal.price, counter_offer_count })
+}
+
+/** A counter-offer keeps the way of handing over. */
+export const offersPayPal: Move = async (deal, step) => {
+  const { side, ids, method = deal.terms.method } = step
+  demandPayPal(deal.context)
+  const counter_offer_count = await putPrice(deal, step, 'payPal')
+  deal.set({ transaction_method: method })
+  const has_paypal_order = side === 'buyer' && !!(await approvedOrder(deal.context, deal.terms))
+  deal.set({ has_paypal_order })
+  deal.say(side, deal.isShipping ? 'system:paypal_offer_shipping' : 'system:paypal_offer', {
+    id: ids.offer ?? ids.main,
+    content: deal.price,
+    counter_offer_count,
+    message_data: has_paypal_order ? { seller_connected: true } : undefined,
+  })
+}
+
+export const tellsBenefits: Move = async (deal, { side, ids, method }) =>
+  deal.say(side, 'system:paypal_benefits', {
+    id: ids.benefits,
+    content: await commission(deal.context),
+    message_data: method && { is_shipping: method === 'shipping' },
+  })
+
+// Agreeing
+
+/** The other side may have changed its offer a moment before the press. */
+export const atPriceSeen: Move = (deal, { price = deal.price }) => {
+  if (price !== deal.price) throw namedRefusal('unexpected_topic_state')
+}
+
+export const sellsAtOffer: Move = (deal) => sell(deal, deal.price)
+
+export const sells: Move = (deal) => sell(deal)
+
+export const saysDeal: Move = (deal, { side, ids }) =>
+  deal.say(side, 'system:deal', { id: ids.main, content: deal.listing.price ?? 0 })
+
+export const agreesToPayPal: Move = (deal, { side, ids }) => {
+  const type = 'system:accept_pay_with_paypal'
+  deal.say(side, deal.isShipping ? `${type}_shipping_no_address` : type, { id: ids.main, content: deal.price })
+  deal.set({ state: 'pay_via_paypal' })
+}
+
+export const acceptsPayPalOffer: Move = async (deal, step) => {
+  const order = deal.chat.has_paypal_order && (await approvedOrder(deal.context, deal.terms))
+  if (order) return payAndSell(deal, order, 'owner', step.ids.main)
+  deal.set({ has_paypal_order: false })
+  return agreesToPayPal(deal, step)
+}
+
+export const pays: Move = async (deal, { ids }) => {
+  const order = await approvedOrder(deal.context, deal.terms)
+  if (!order) throw payPalRefusal('notApproved')
+  // After an accepted offer of the buyer the texts tell the payment as the owner's step.
+  return payAndSell(deal, order, deal.chat.prev_state === 'buyer_offering_paypal' ? 'owner' : 'buyer', ids.main)
+}
+
+// The owner marks the listing as sold
+
+export const marksSold: Move = (deal) => sellOutright(deal)
+
+export const acceptsForBuyer: Move = (deal, { ids }) => {
+  deal.say('buyer', 'system:accept', { id: ids.main, content: deal.price })
+  return sellOutright(deal, deal.price)
+}
+
+// Cancelling
+
+export const undoes: Move = (deal) => undo(deal)
+
+export const asksToCancel: Move = (deal, { side, ids }) => {
+  deal.say(side, 'system:request_cancel_deal', { id: ids.main })
+  deal.set({ state: SIDES[side].askedToCancel })
+}
+
+export const goesBack: Move = (deal) => deal.set({ state: deal.chat.prev_state ?? 'state_listing' })
+
+// Hand-over
+
+/** Both may press at once, so the type that the app has guessed decides nothing. */
+export const confirms: Move = (deal, { side, ids }) => {
+  const isSecond = deal.chat[`${otherSide(side)}_confirm_exchanged`]
+  deal.say(side, isSecond ? 'system:exchanged' : 'system:confirm_exchange', { id: ids.main })
+  return confirm(deal, side)
+}
+
+export const withdraws: Move = (deal) => withdrawConfirmations(deal)
+
+export const confirmsInPerson: Move = async (deal, { side, ids }) => {
+  const isSecond = deal.chat.state !== 'accepted_with_paypal'
+  const { inPerson } = SIDES[side]
+  const message_data = { [`${otherSide(side)}_confirm_exchanged`]: isSecond }
+  deal.say(side, `system:${inPerson}_in_person`, { id: ids.main, message_data })
+  if (side === 'buyer') {
+    await releasePayment(deal.context, deal.terms)
+    deal.say('buyer', 'system:paypal_transferred', { content: deal.price })
+  }
+  if (isSecond) return confirmForBoth(deal)
+  deal.set({ state: `${inPerson}_with_paypal` })
+  await markListing(deal, side)
+}
+
+export const endsHandOver: Move = (deal) => confirmForBoth(deal)
+
+export const rates: Move = async (deal, { side, ids, verdict = { type: 'thumb', content: '' } }) => {
+  await rate(deal, side, verdict, ids.rated)
+  deal.say(side, 'system:thanks_using_tolvane', { id: ids.main, content: ids.rated && verdict.type })
+}

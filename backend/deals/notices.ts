@@ -1,0 +1,90 @@
+import type { NotificationType } from '../../contract/channels'
+import type { MessageType } from '../../contract/messageTypes'
+import type { NotificationSwitch } from '../../contract/peopleRecords'
+import type { RecordOf } from '../../contract/records'
+import { assetUrl } from '../assets/assets'
+import { idsOfChat, mailAboutChat, textAboutChat } from '../chats/notices'
+import { formatPrice } from '../listings/prices'
+import { sendPush } from '../notices/push'
+import { type Deal, otherSide, type Side } from './Deal'
+
+/** For each kind of news the switches of the ways in which it is sent. */
+const WAYS = {
+  offer: { push: 'remind_push_offers_received', mail: 'remind_email_offers_received', sms: 'remind_sms_offers_received' },
+  offer_answer: { push: 'remind_push_make_offer' },
+  item_sold: { push: 'remind_push_items_sold', mail: 'remind_email_items_sold', sms: 'remind_sms_items_sold' },
+  exchanged: { push: 'remind_push_exchanged', mail: 'remind_email_exchanged' },
+} satisfies Partial<Record<NotificationType, Ways>>
+
+type Ways = { push: NotificationSwitch; mail?: NotificationSwitch; sms?: NotificationSwitch }
+
+/** What the person did, between their name and the listing's. `$` stands for the price. */
+const NEWS: Partial<Record<MessageType, [keyof typeof WAYS, string]>> = {
+  'system:offer': ['offer', 'offered $ for'],
+  'system:paypal_offer': ['offer', 'offered $ by PayPal for'],
+  'system:paypal_offer_shipping': ['offer', 'offered $ by PayPal, with shipping, for'],
+  'system:request_paypal': ['offer', 'asked to be paid $ by PayPal for'],
+  'system:request_pick_up': ['offer', 'would like to pick up'],
+  'system:request_cancel_deal': ['offer', 'asked to cancel the deal for'],
+
+  'system:accept': ['offer_answer', 'agreed on $ for'],
+  'system:deal': ['offer_answer', 'agreed on $ for'],
+  'system:accept_pay_with_paypal': ['offer_answer', 'agreed on $ by PayPal for'],
+  'system:accept_pay_with_paypal_shipping_no_address': ['offer_answer', 'agreed on $ by PayPal for'],
+  'system:seller_pay_with_paypal': ['offer_answer', 'closed the deal at $ by PayPal for'],
+  'system:seller_pay_with_paypal_shipping': ['offer_answer', 'closed the deal at $ by PayPal for'],
+  'system:pay_with_paypal': ['offer_answer', 'paid $ by PayPal for'],
+  'system:pay_with_paypal_shipping': ['offer_answer', 'paid $ by PayPal for'],
+  'system:paypal_capture_failed': ['offer_answer', 'agreed, but PayPal could not take the payment for'],
+  'system:reject': ['offer_answer', 'declined $ for'],
+  'system:cancel_offer': ['offer_answer', 'withdrew the offer of $ for'],
+  'system:disagree_paypal': ['offer_answer', 'would rather pay cash for'],
+  'system:accept_pick_up': ['offer_answer', 'agreed that you pick up'],
+  'system:reject_pick_up': ['offer_answer', 'declined your request for'],
+  'system:cancel_pick_up': ['offer_answer', 'no longer wants to pick up'],
+  'system:cancel_deal': ['offer_answer', 'cancelled the deal for'],
+  'system:accept_cancel_deal': ['offer_answer', 'agreed to cancel the deal for'],
+  'system:reject_cancel_deal': ['offer_answer', 'wants to keep the deal for'],
+
+  'system:confirm_exchange': ['exchanged', 'confirmed the exchange of'],
+  'system:exchanged': ['exchanged', 'confirmed the exchange of'],
+  'system:buyer_exchanged_in_person': ['exchanged', 'confirmed the exchange of'],
+  'system:seller_exchanged_in_person': ['exchanged', 'confirmed the exchange of'],
+  'system:cancel_exchange': ['exchanged', 'took back the exchange of'],
+  'system:seller_shipped': ['exchanged', 'shipped'],
+  'system:buyer_received': ['exchanged', 'received'],
+  'system:rated': ['exchanged', 'rated you for'],
+}
+
+/** Tells the other side of a step, once however many messages it has posted. */
+export async function notifyOfStep(deal: Deal, side: Side, messages: RecordOf<'message'>[], isSale: boolean) {
+  const { context, chat, listing } = deal
+  const from = deal.idOf(side)
+  const to = [deal.idOf(otherSide(side))]
+  // A rating that had waited follows the step, but is the other side's own.
+  const own = messages.filter(({ type, sender }) => type !== 'system:rated' || sender?.id === chat[`product_${side}`].id)
+  const message = own.findLast(({ type }) => type in NEWS)
+  const news = message && NEWS[message.type as MessageType]
+  if (!news) return
+
+  const kind = isSale && side === 'buyer' ? 'item_sold' : news[0]
+  const { push, mail, sms }: Ways = WAYS[kind]
+  const { display_full_name, profilePic, is_anonymous } = await context.records.require('tolvane_user', from)
+  const did = news[1].replace('$', () => formatPrice(Number(message.content), listing.currency))
+  const text = `${display_full_name || 'Someone'} ${did} “${listing.name}”`
+  await sendPush(context, {
+    to,
+    from,
+    unless: push,
+    data: {
+      tolvane_notification_type: kind,
+      tolvane_message_ios: text,
+      sender_image_url: profilePic ? assetUrl(context.settings, profilePic.name) : undefined,
+      tolvane_tolvane_user_id: from,
+      tolvane_tolvane_user_is_anonymous: is_anonymous,
+      ...idsOfChat(chat),
+    },
+  })
+  if (mail) await mailAboutChat(context, chat, { to, from, unless: mail, subject: text, text })
+  if (sms) await textAboutChat(context, chat, { to, from, unless: sms, text })
+}

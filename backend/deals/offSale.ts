@@ -1,0 +1,75 @@
+import { STATUS_ACTIVE } from '../../contract/listingRecords'
+import type { RecordOf } from '../../contract/records'
+import { reference, sameIds, typed, typeless } from '../../contract/values'
+import type { Call } from '../api/call'
+import { findRepeat } from '../chats/postMessages'
+import { findTopic } from '../chats/topics'
+import type { Context } from '../context'
+import { requireOwnListing } from '../listings/audience'
+import { recountDeals } from '../people/counters'
+import { namedRefusal, notAllowed } from '../refusals'
+import { changeListing, Deal, isSold, type Listing } from './Deal'
+import { closeOtherChats, reopenOtherChats } from './listingChats'
+import { BACK_ON_SALE, undo } from './sale'
+
+/** Answers the changed chats. */
+export async function takeOffSale(context: Context, onSale: Listing, now?: Date) {
+  const listing = await changeListing(context, onSale, { disabled: true })
+  return closeOtherChats({ context, listing, now }, 'state_product_removed', { type: 'system:item_removed' })
+}
+
+/** Takes down all that a person has on sale. What is sold stays, since a deal hangs on it. */
+export async function removeListingsOf(context: Context, personId: string) {
+  for (const listing of await context.records.find('product', { owner: reference('tolvane_user', personId) })) {
+    if (listing.product_status & STATUS_ACTIVE && !listing.disabled) await takeOffSale(context, listing)
+  }
+  await recountDeals(context, [personId])
+}
+
+/** Answers the changed chats, or nothing for a listing that was removed already. */
+export async function removeListing(call: Call, productId: string) {
+  call.takeTurn(typed('product', productId))
+  const listing = await requireOwnListing(call, productId)
+  if (listing.disabled) return undefined
+  if (isSold(listing)) throw namedRefusal('product_sold')
+  const chats = await takeOffSale(call, listing)
+  await recountDeals(call, [call.caller.id])
+  return chats
+}
+
+/** The agreed deal of the named chat, else that of the listing's buyer. One that is handed over stays. */
+async function dealToUndo(call: Call, listing: Listing, named: RecordOf<'topic'> | undefined) {
+  const chat = named?.sold ? named : listing.buyer && (await findTopic(call, listing._id, listing.buyer.id))
+  const deal = chat?.sold ? new Deal(call, chat, listing) : undefined
+  return deal?.isHandedOver ? undefined : deal
+}
+
+/** Puts a sold or removed listing back on sale, or calls off the cash deal of the named chat. Answers the changed chats. */
+export async function relist(call: Call, productId: string, topicId: string | undefined, messageId: string) {
+  const { records } = call
+  call.takeTurn(typed('product', productId))
+  const before = await requireOwnListing(call, productId)
+  const named = topicId ? await records.require('topic', topicId) : undefined
+  if (named && !sameIds(named.product.id, productId)) throw notAllowed()
+  if (named && (await findRepeat(call, messageId, named))) return [named]
+  if (before.is_shutdown) throw namedRefusal('product_disabled')
+  if (!isSold(before) && !before.disabled) {
+    if (!named) return []
+    if (new Deal(call, named, before).seenBy('owner') !== 'state_sold') throw namedRefusal('unexpected_topic_state')
+  }
+
+  const undone = await dealToUndo(call, before, named)
+  const listing = await changeListing(call, before, BACK_ON_SALE)
+  const reopened = await reopenOtherChats({ context: call, listing, chat: named })
+  const told = [undone, named && named._id !== undone?.chat._id && new Deal(call, named, listing)].filter((it) => !!it)
+  for (const deal of told) {
+    deal.listing = listing
+    if (deal === undone) await undo(deal)
+    else if (!deal.chat.sold) deal.set({ state: 'state_listing' })
+    const id = deal.chat._id === named?._id ? messageId : undefined
+    if (deal.chat.last_message_id) deal.say('owner', 'system:relist', { id })
+    await deal.save({ callerId: typeless(listing.owner.id) })
+  }
+  await recountDeals(call, [call.caller.id])
+  return [...told.map(({ chat }) => chat), ...reopened]
+}

@@ -1,0 +1,96 @@
+import { type Product, STATUS_ACTIVE, STATUS_SOLD } from '../../contract/listingRecords'
+import { payPalRefusal } from '../payPal/accounts'
+import { capture, type Order, refundPayment } from '../payPal/orders'
+import type { Refusal } from '../refusals'
+import { type Deal, isRemoved, isSold, type Side } from './Deal'
+import { closeOtherChats, reopenOtherChats } from './listingChats'
+import { dropWaitingRatings } from './ratings'
+
+export const BACK_ON_SALE = {
+  product_status: STATUS_ACTIVE,
+  disabled: false,
+  buyer: null,
+  acceptedCounterOffer: null,
+  buyer_exchanged_at: null,
+  seller_exchanged_at: null,
+} satisfies Partial<Product>
+
+/** The listing goes to this buyer whatever its stock. `acceptedPrice` is that of an offer. */
+export async function sellOutright(deal: Deal, acceptedPrice?: number) {
+  const { product_buyer: buyer } = deal.chat
+  deal.set({ sold: true, sold_at: deal.now })
+  await deal.changeListing({ product_status: STATUS_SOLD, buyer, acceptedCounterOffer: acceptedPrice })
+  const { display_full_name } = await deal.context.records.require('tolvane_user', buyer.id)
+  await closeOtherChats(deal, 'state_item_sold_to_other', { type: 'system:item_sold', content: display_full_name })
+}
+
+/** A listing with stock stays on sale until its last unit goes. */
+export async function sell(deal: Deal, acceptedPrice?: number) {
+  const { inventory_state, inventory } = deal.listing
+  const stock = inventory_state === 'quantity' ? (inventory ?? 0) : 0
+  deal.set({ sold: true, sold_at: deal.now })
+  if (stock > 0) {
+    deal.set({ took_from_stock: true })
+    await deal.changeListing({ inventory: stock - 1 })
+  }
+  if (inventory_state !== 'ever_green' && stock <= 1) await sellOutright(deal, acceptedPrice)
+}
+
+/** Takes the approved order's money and sells. A failed payment is told in the chat, and answers the refusal. */
+export async function payAndSell(deal: Deal, order: Order, by: Side, id?: string): Promise<Refusal | undefined> {
+  const outcome = await capture(deal.context, order, deal.idOf('owner'))
+  if ('error' in outcome) {
+    deal.set({ state: 'pay_via_paypal' })
+    await deal.voidOrders()
+    // Not under the id that was sent: the app removes that message when it hears of the refusal.
+    const message_data = { capture_error: outcome.error }
+    deal.say('owner', 'system:paypal_capture_failed', { content: deal.price, message_data })
+    return payPalRefusal('paymentFailed')
+  }
+  const type = by === 'owner' ? 'system:seller_pay_with_paypal' : 'system:pay_with_paypal'
+  deal.say(by, deal.isShipping ? `${type}_shipping` : type, {
+    id,
+    content: deal.price,
+    message_data: order.shipping ? { shipping_address: order.shipping.address } : undefined,
+  })
+  deal.set({ state: 'accepted_with_paypal', has_paypal_order: true, paypal_order_status: outcome.status })
+  await sell(deal, deal.price)
+}
+
+/** Gives back what the deal had taken from the listing. */
+async function restock(deal: Deal) {
+  const { inventory_state, inventory } = deal.listing
+  const getsUnit = deal.chat.took_from_stock && inventory_state === 'quantity'
+  const returnsToSale = deal.hasListing || (getsUnit && isSold(deal.listing) && !inventory)
+  if (getsUnit) await deal.changeListing({ inventory: (inventory ?? 0) + 1 })
+  if (!returnsToSale) return
+  await deal.changeListing(BACK_ON_SALE)
+  if (!isRemoved(deal.listing)) await reopenOtherChats(deal)
+}
+
+/** As if the deal had never been agreed: the buyer has the money back, the owner the item. */
+export async function undo(deal: Deal) {
+  await deal.voidOrders()
+  if (deal.chat.sold) {
+    await refundPayment(deal.context, deal.terms)
+    await dropWaitingRatings(deal)
+    await restock(deal)
+  }
+  const stateIfThere = isSold(deal.listing) ? 'state_item_sold_to_other' : 'state_listing'
+  deal.set({
+    state: isRemoved(deal.listing) ? 'state_product_removed' : stateIfThere,
+    sold: false,
+    sold_at: null,
+    took_from_stock: null,
+    paypal_order_status: null,
+    transaction_method: null,
+    timeline: [],
+    counterValue: 0,
+    counter_offer_count: 0,
+    seller_counter_offer_count: 0,
+    buyer_confirm_exchanged: false,
+    owner_confirm_exchanged: false,
+    buyer_rated: false,
+    owner_rated: false,
+  })
+}

@@ -1,0 +1,137 @@
+import type { DealFunctions } from '../../contract/deals'
+import { CATEGORY_IDS } from '../../contract/listingRecords'
+import type { TopicState } from '../../contract/topicStates'
+import { sameIds } from '../../contract/values'
+import { CONFIRMED_BY_BUYER, PAID, SHIPPED, UNPAID } from './clock'
+import type { Deal, Side } from './Deal'
+import * as move from './moves'
+import { goTo, type Move, says, saysPrice } from './moves'
+
+type FunctionName = Exclude<keyof DealFunctions, 'tolvane:removeListedProduct_v2' | 'tolvane:relistProduct_v2'>
+
+export type StepName = FunctionName extends `tolvane:${infer Name}` ? Name : never
+
+export interface Transition {
+  by: Side | 'either'
+  /** As the caller sees it, not as it is stored: an agreed cash deal keeps its offer's state. */
+  from: readonly TopicState[]
+  when?: (deal: Deal) => boolean
+  does: Move[]
+}
+
+const OPEN = 'state_listing'
+const BUYER_CASH = 'state_counter_offering'
+const OWNER_CASH = 'state_seller_counter_offering'
+const BUYER_PAYPAL = 'buyer_offering_paypal'
+const OWNER_PAYPAL = 'seller_offering_paypal'
+const PICK_UP_ASKED = 'requested_for_pick_up'
+const NO_CASH_OFFER = [OPEN, PICK_UP_ASKED, ...UNPAID] as const
+const CONFIRMED_BY_OWNER = ['seller_exchanged_with_paypal', 'seller_exchanged_with_paypal_rated'] as const
+const TO_CONFIRM = ['state_sold', 'accepted_pick_up', 'state_other_confirmed_exchange'] as const
+const TO_RATE = ['state_me_confirmed_exchanged', 'state_exchanged'] as const
+const CONFIRMED = [...TO_RATE, 'state_other_confirmed_exchange'] as const
+
+const shipping = (deal: Deal) => deal.isShipping
+const inPerson = (deal: Deal) => !deal.isShipping
+const isGift = ({ listing }: Deal) => listing.price === 0 && !sameIds(listing.category.id, CATEGORY_IDS.jobs)
+const unratedCash = ({ chat }: Deal) => !chat.paypal_order_status && !chat.buyer_rated && !chat.owner_rated
+
+/** The other side may confirm while the comment is typed. */
+const ratesEarly = (by: Side, from: TopicState, to: TopicState): Transition[] => [
+  { by, from: [from], does: [move.rates, goTo(to)] },
+  { by, from: ['state_exchanged'], does: [move.rates] },
+]
+
+/** Who may take which step when, and what it does. Of a step's rows the first that fits applies. */
+// biome-ignore format: one line for each transition
+export const TRANSITIONS: Record<StepName, Transition[]> = {
+  buyerProposeOffer_v2: [{ by: 'buyer', from: [OPEN, BUYER_CASH], does: [move.offersCash] }],
+  sellerProposeOffer_v2: [{ by: 'owner', from: [OPEN, OWNER_CASH], does: [move.offersCash] }],
+  buyer_reject_and_offer: [
+    { by: 'buyer', from: [OWNER_CASH], does: [move.rejects, move.offersCash] },
+    { by: 'buyer', from: [OWNER_PAYPAL], does: [move.rejects, move.offersPayPal] },
+  ],
+  sellerRejectAndOffer_v2: [
+    { by: 'owner', from: [BUYER_CASH], does: [move.rejects, move.offersCash] },
+    { by: 'owner', from: [BUYER_PAYPAL], does: [move.needsPayPal, move.rejects, move.voidOrders, move.offersPayPal] },
+  ],
+  buyerRejectOffer_v2: [{ by: 'buyer', from: [OWNER_CASH, OWNER_PAYPAL], does: [move.rejects, move.clearOffer] }],
+  sellerRejectOffer_v2: [{ by: 'owner', from: [BUYER_CASH], does: [move.rejects, move.clearOffer] }],
+  seller_reject_paypal_offer: [{ by: 'owner', from: [BUYER_PAYPAL], does: [move.rejects, move.clearOffer, move.voidOrders] }],
+  buyerCancelOffer_v2: [{ by: 'buyer', from: [BUYER_CASH, BUYER_PAYPAL], does: [saysPrice('system:cancel_offer'), move.clearOffer, move.voidOrders] }],
+  sellerCancelOffer_v2: [{ by: 'owner', from: [OWNER_CASH, OWNER_PAYPAL], does: [saysPrice('system:cancel_offer'), move.clearOffer] }],
+  buyerAcceptOffer_v2: [
+    { by: 'buyer', from: [OWNER_CASH], does: [move.atPriceSeen, saysPrice('system:accept'), move.sellsAtOffer] },
+    { by: 'buyer', from: [OWNER_PAYPAL, 'seller_requested_paypal'], does: [move.atPriceSeen, move.agreesToPayPal] },
+  ],
+  sellerAcceptOffer_v2: [
+    { by: 'owner', from: [BUYER_CASH], does: [move.atPriceSeen, saysPrice('system:accept'), move.sellsAtOffer] },
+    { by: 'owner', from: [BUYER_PAYPAL], does: [move.atPriceSeen, move.needsPayPal, move.acceptsPayPalOffer] },
+  ],
+  buyerQuickBuy_v2: [{ by: 'buyer', from: [OPEN], does: [move.saysDeal, move.sells] }],
+
+  buyer_propose_paypal_offer: [{ by: 'buyer', from: [OPEN, BUYER_PAYPAL], does: [move.offersPayPal, move.tellsBenefits] }],
+  seller_propose_paypal_offer: [{ by: 'owner', from: [OPEN, OWNER_PAYPAL], does: [move.needsPayPal, move.offersPayPal, move.tellsBenefits] }],
+  seller_request_paypal: [{ by: 'owner', from: [BUYER_CASH], does: [move.needsPayPal, saysPrice('system:request_paypal'), move.tellsBenefits, goTo('seller_requested_paypal')] }],
+  buyer_disagree_paypal: [{ by: 'buyer', from: ['seller_requested_paypal'], does: [says('system:disagree_paypal'), goTo(BUYER_CASH)] }],
+  buyer_pay_with_paypal: [{ by: 'buyer', from: ['pay_via_paypal'], does: [move.pays] }],
+
+  request_pick_up: [{ by: 'buyer', from: [OPEN], when: isGift, does: [says('system:request_pick_up'), goTo(PICK_UP_ASKED)] }],
+  cancel_pick_up: [{ by: 'buyer', from: [PICK_UP_ASKED], does: [says('system:cancel_pick_up'), goTo(OPEN)] }],
+  reject_pick_up: [{ by: 'owner', from: [PICK_UP_ASKED], does: [says('system:reject_pick_up'), goTo(OPEN)] }],
+  accept_pick_up: [{ by: 'owner', from: [PICK_UP_ASKED], does: [says('system:accept_pick_up'), goTo('accepted_pick_up'), move.sells] }],
+
+  cancel_deal: [
+    // Money that the owner has got returns only with the owner's consent.
+    { by: 'buyer', from: CONFIRMED_BY_BUYER, does: [move.asksToCancel] },
+    { by: 'either', from: ['pay_via_paypal'], does: [says('system:cancel_deal'), move.undoes] },
+    { by: 'either', from: PAID, when: inPerson, does: [says('system:cancel_deal'), move.undoes] },
+  ],
+  request_cancel_deal: [
+    { by: 'either', from: ['accepted_pick_up', ...SHIPPED], does: [move.asksToCancel] },
+    { by: 'either', from: ['accepted_with_paypal'], when: shipping, does: [move.asksToCancel] },
+  ],
+  accept_cancel_deal: [
+    { by: 'buyer', from: ['seller_requested_cancel_deal'], does: [says('system:accept_cancel_deal'), move.undoes] },
+    { by: 'owner', from: ['buyer_requested_cancel_deal'], does: [says('system:accept_cancel_deal'), move.undoes] },
+  ],
+  reject_cancel_deal: [
+    { by: 'buyer', from: ['seller_requested_cancel_deal'], does: [says('system:reject_cancel_deal'), move.goesBack] },
+    { by: 'owner', from: ['buyer_requested_cancel_deal'], does: [says('system:reject_cancel_deal'), move.goesBack] },
+  ],
+
+  buyerConfirmItemExchanged_v3: [{ by: 'buyer', from: TO_CONFIRM, does: [move.confirms] }],
+  sellerConfirmItemExchanged_v3: [{ by: 'owner', from: TO_CONFIRM, does: [move.confirms] }],
+  buyerCancelItemExchanged_v3: [{ by: 'buyer', from: CONFIRMED, when: unratedCash, does: [says('system:cancel_exchange'), move.withdraws] }],
+  sellerCancelItemExchanged_v3: [{ by: 'owner', from: CONFIRMED, when: unratedCash, does: [says('system:cancel_exchange'), move.withdraws] }],
+  buyer_exchanged_in_person: [{ by: 'buyer', from: ['accepted_with_paypal', ...CONFIRMED_BY_OWNER], when: inPerson, does: [move.confirmsInPerson] }],
+  seller_exchanged_in_person: [{ by: 'owner', from: ['accepted_with_paypal', ...CONFIRMED_BY_BUYER], when: inPerson, does: [move.confirmsInPerson] }],
+  seller_shipped: [{ by: 'owner', from: ['accepted_with_paypal'], when: shipping, does: [says('system:seller_shipped'), goTo('seller_shipped')] }],
+  buyer_received: [{ by: 'buyer', from: SHIPPED, does: [says('system:buyer_received'), move.endsHandOver] }],
+
+  buyerRate_v3: [{ by: 'buyer', from: TO_RATE, does: [move.rates] }],
+  sellerRate_v3: [{ by: 'owner', from: TO_RATE, does: [move.rates] }],
+  buyer_exchanged_rate: ratesEarly('buyer', 'buyer_exchanged_with_paypal', 'buyer_exchanged_with_paypal_rated'),
+  seller_exchanged_rate: ratesEarly('owner', 'seller_exchanged_with_paypal', 'seller_exchanged_with_paypal_rated'),
+  seller_shipped_rate: ratesEarly('owner', 'seller_shipped', 'seller_shipped_rated'),
+
+  sellerQuickBuy_v2: [{ by: 'owner', from: NO_CASH_OFFER, does: [move.voidOrders, move.clearOffer, move.saysDeal, move.marksSold] }],
+  sellerOfferAndBuyerAccept_v2: [{ by: 'owner', from: [...NO_CASH_OFFER, OWNER_CASH], does: [move.voidOrders, move.offersCash, move.acceptsForBuyer] }],
+  sellerMakeBuyerAccept_v2: [{ by: 'owner', from: [OWNER_CASH], does: [move.acceptsForBuyer] }],
+  sellerRejectAndQuickBuy_v2: [{ by: 'owner', from: [BUYER_CASH], does: [move.rejects, move.clearOffer, move.saysDeal, move.marksSold] }],
+  sellerRejectAndOfferAndBuyerAccept_v2: [{ by: 'owner', from: [BUYER_CASH], does: [move.rejects, move.offersCash, move.acceptsForBuyer] }],
+}
+
+export const mayTake = (side: Side, { by }: Transition) => by === side || by === 'either'
+
+export const transitionFor = (deal: Deal, side: Side, name: StepName) =>
+  TRANSITIONS[name].find(
+    (row) => mayTake(side, row) && row.from.some((state) => state === deal.seenBy(side)) && (row.when?.(deal) ?? true),
+  )
+
+export const marksAsSold = (name: StepName) =>
+  TRANSITIONS[name].some(({ does }) => does.includes(move.marksSold) || does.includes(move.acceptsForBuyer))
+
+/** Somebody without an account may buy, but not rate. */
+export const needsAccount = (name: StepName) =>
+  TRANSITIONS[name].every(({ by, does }) => by === 'owner' || does.includes(move.rates))

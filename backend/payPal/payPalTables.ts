@@ -1,0 +1,28 @@
+/** What PayPal itself would keep. Ids are typeless; none of it is served as records. */
+export const payPalTables = `
+  create table paypal_onboarding (
+    tracking_id text primary key,
+    person_id text not null,
+    merchant_id text unique,
+    email text,
+    refuses_payments boolean not null default false,
+    created_at timestamptz not null default now()
+  );
+  create index on paypal_onboarding (person_id, created_at);
+
+  create table paypal_order (
+    id text primary key,
+    key_digest text not null,
+    product_id text not null,
+    buyer_id text not null,
+    amount float8 not null,
+    currency text not null,
+    method text not null,
+    shipping jsonb,
+    state text not null default 'created',
+    created_at timestamptz not null default now()
+  );
+  create index on paypal_order (product_id, buyer_id);
+  create index on paypal_order (buyer_id);
+  create index on paypal_order (created_at) where state in ('created', 'approved');
+`

@@ -1,0 +1,166 @@
+import { randomUUID } from 'node:crypto'
+import type { StepName } from '../backend/deals/transitions'
+import type { DealReply, TransactionMethod } from '../contract/deals'
+import type { RecordOf } from '../contract/records'
+import { reference } from '../contract/values'
+import { records } from './backstage'
+import { type Offer, openMarket } from './market'
+import type { Client, Person } from './people'
+
+// Deals made through the server's own functions and PayPal's stand-in pages, up to any stage.
+
+const MESSAGE_KEYS = [
+  ...['offer', 'reject', 'accept', 'cancel', 'deal', 'exchanged', 'rated', 'thanks'].map((it) => `${it}_system_message_id`),
+  ...['', 'request_', 'benefits_', 'thanks_', 'offer_system_', 'reject_system_'].map((it) => `${it}message_typeless_id`),
+  'rating_id',
+]
+
+export interface StepTerms {
+  /** The price offered, or the one seen. */
+  price?: number
+  method?: TransactionMethod
+  /** Makes a rating a comment instead of a thumb. */
+  comment?: string
+}
+
+/** Serves every step: a function drops the keys that are not its own. */
+export function stepRequest(name: StepName, productId: string, topicId: string | undefined, terms: StepTerms = {}) {
+  const { price, method = 'face_to_face', comment } = terms
+  const ratingType = comment ? 'comment' : 'thumb'
+  const now = new Date().toISOString()
+  return {
+    ...Object.fromEntries(MESSAGE_KEYS.map((key) => [key, randomUUID()])),
+    product_id: productId,
+    product_typeless_id: productId,
+    topic_id: topicId,
+    topic_typeless_id: topicId,
+    counter_value: price,
+    sold_price: price,
+    transaction_method: method,
+    message_created_at: now,
+    benefits_created_at: now,
+    message_type: name.includes('CancelItem') ? 'system:cancel_exchange' : 'system:confirm_exchange',
+    rating_type: ratingType,
+    rating_rating_type: ratingType,
+    rating_content: comment ?? '',
+  }
+}
+
+/** Posts the form of a stand-in page, and answers where it leads. */
+export async function submitPage(address: string | undefined, fields: Record<string, string> = {}) {
+  const reply = await fetch(address ?? '', { method: 'POST', body: new URLSearchParams(fields), redirect: 'manual' })
+  return { status: reply.status, leadsTo: reply.headers.get('location') }
+}
+
+export async function linkPayPal(person: Client, { refusesPayments = false } = {}) {
+  const { action_url } = await person.call('tolvane:paypal_connect')
+  await submitPage(action_url, { email: 'payee@example.com', ...(refusesPayments && { unverified: 'on' }) })
+  return (await person.call('tolvane:paypal_verify_by_tracking_id')).priv_user
+}
+
+export const SHIPPING_FORM = { name: 'Robin Tester', street: '1 Mill Lane', town: 'Leeds', postcode: 'LS1 1AA' }
+
+/** One buyer's dealings about one listing. The chat exists after the first step. */
+export class TestDeal {
+  topicId?: string
+
+  constructor(
+    readonly listing: RecordOf<'product'>,
+    readonly seller: Person,
+    readonly buyer: Person,
+  ) {}
+
+  async take(by: Client, name: StepName, terms?: StepTerms): Promise<DealReply> {
+    const args = [stepRequest(name, this.listing._id, this.topicId, terms)]
+    const reply = await by.post<DealReply>('fn', { name: `tolvane:${name}`, args })
+    this.topicId = reply.topics?.[0]?._id
+    return reply
+  }
+
+  byBuyer = (name: StepName, terms?: StepTerms) => this.take(this.buyer, name, terms)
+
+  bySeller = (name: StepName, terms?: StepTerms) => this.take(this.seller, name, terms)
+
+  /** Answers the address of the order's page. */
+  async approveOrder({ price = PRICE, method = 'face_to_face' }: StepTerms = {}) {
+    const terms = { product_typeless_id: this.listing._id, counter_value: price, transaction_method: method }
+    const { approve_url = '' } = await this.buyer.call('tolvane:buyer_create_paypal_order', terms)
+    await submitPage(approve_url, SHIPPING_FORM)
+    return approve_url
+  }
+
+  removeListing = () =>
+    this.seller.call('tolvane:removeListedProduct_v2', { product_typeless_id: this.listing._id, reason: 'keep', remark: {} })
+
+  relist = ({ fromChat = true } = {}) =>
+    this.seller.call('tolvane:relistProduct_v2', {
+      product_id: this.listing._id,
+      ctx_topic_id: (fromChat && this.topicId) || null,
+      ctx_relist_system_message_id: randomUUID(),
+    })
+
+  storedChat = () => records.require('topic', this.topicId ?? '')
+
+  storedListing = () => records.require('product', this.listing._id)
+
+  /** Oldest first. */
+  messages = () => records.find('message', { topic: reference('topic', this.topicId ?? '') })
+
+  /** The messages in short, such as "buyer offer 30". */
+  async story(): Promise<string[]> {
+    const who = (id?: string) => (id === this.buyer.reference.id ? 'buyer' : 'seller')
+    return (await this.messages()).map(({ sender, type, content }) =>
+      `${who(sender?.id)} ${type.replace('system:', '')} ${content}`.trim(),
+    )
+  }
+
+  async reach(stage: Stage): Promise<this> {
+    const [before, step] = STAGES[stage]
+    if (before) await this.reach(before as Stage)
+    await step(this)
+    return this
+  }
+}
+
+/** Of every offer on the way to a stage. */
+export const PRICE = 30
+
+async function offerByPayPal(deal: TestDeal, method: TransactionMethod) {
+  await linkPayPal(deal.seller)
+  await deal.approveOrder({ method })
+  await deal.byBuyer('buyer_propose_paypal_offer', { price: PRICE, method })
+}
+
+async function sellerOffersPayPal(deal: TestDeal) {
+  await linkPayPal(deal.seller)
+  await deal.bySeller('seller_propose_paypal_offer', { price: PRICE })
+}
+
+/** Each stage with the one before it and the way from there. */
+const STAGES = {
+  offered: [null, (deal) => deal.byBuyer('buyerProposeOffer_v2', { price: PRICE })],
+  open: ['offered', (deal) => deal.bySeller('sellerRejectOffer_v2')],
+  sellerOffered: ['open', (deal) => deal.bySeller('sellerProposeOffer_v2', { price: PRICE })],
+  agreed: ['offered', (deal) => deal.bySeller('sellerAcceptOffer_v2')],
+  buyerConfirmed: ['agreed', (deal) => deal.byBuyer('buyerConfirmItemExchanged_v3')],
+  exchanged: ['buyerConfirmed', (deal) => deal.bySeller('sellerConfirmItemExchanged_v3')],
+  sellerRated: ['exchanged', (deal) => deal.bySeller('sellerRate_v3')],
+  ended: ['sellerRated', (deal) => deal.byBuyer('buyerRate_v3')],
+  payPalOffered: [null, (deal) => offerByPayPal(deal, 'face_to_face')],
+  sellerOfferedPayPal: ['open', sellerOffersPayPal],
+  toBePaid: ['sellerOfferedPayPal', (deal) => deal.byBuyer('buyerAcceptOffer_v2')],
+  paid: ['payPalOffered', (deal) => deal.bySeller('sellerAcceptOffer_v2')],
+  paidAndReceived: ['paid', (deal) => deal.byBuyer('buyer_exchanged_in_person')],
+  shippingOffered: [null, (deal) => offerByPayPal(deal, 'shipping')],
+  paidForShipping: ['shippingOffered', (deal) => deal.bySeller('sellerAcceptOffer_v2')],
+  shipped: ['paidForShipping', (deal) => deal.bySeller('seller_shipped')],
+} satisfies Record<string, [string | null, (deal: TestDeal) => Promise<unknown>]>
+
+export type Stage = keyof typeof STAGES
+
+/** Two new people and a listing for 50, with their deal at this stage or not begun. */
+export async function dealAt(stage?: Stage, offer: Offer = {}): Promise<TestDeal> {
+  const { seller, reader, post } = await openMarket()
+  const deal = new TestDeal(await post('Garden bench', { price: 50, ...offer }), seller, reader)
+  return stage ? deal.reach(stage) : deal
+}
