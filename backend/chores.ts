@@ -7,11 +7,11 @@ import type { Context, Services } from './context'
 import { identifier, sql } from './database/sql'
 import { standInForSilentSides } from './deals/ratings'
 import { attendToWaitingDeals } from './deals/timeouts'
-import { voidForgottenOrders } from './payPal/orders'
 import { SEARCHES_COUNT_DAYS } from './feeds/trendingSearches'
 import { writeBoostPrompts } from './listings/boosts'
 import { OLDEST_COUNTED_DAYS } from './listings/views'
 import { deliverLetters } from './notices/delivery'
+import { voidForgottenOrders } from './payPal/orders'
 
 const DAILY = 24 * 60
 

@@ -10,8 +10,12 @@ import type { Client, Person } from './people'
 // Deals made through the server's own functions and PayPal's stand-in pages, up to any stage.
 
 const MESSAGE_KEYS = [
-  ...['offer', 'reject', 'accept', 'cancel', 'deal', 'exchanged', 'rated', 'thanks'].map((it) => `${it}_system_message_id`),
-  ...['', 'request_', 'benefits_', 'thanks_', 'offer_system_', 'reject_system_'].map((it) => `${it}message_typeless_id`),
+  ...['offer', 'reject', 'accept', 'cancel', 'deal', 'exchanged', 'rated', 'thanks'].map(
+    (it) => `${it}_system_message_id`,
+  ),
+  ...['', 'request_', 'benefits_', 'thanks_', 'offer_system_', 'reject_system_'].map(
+    (it) => `${it}message_typeless_id`,
+  ),
   'rating_id',
 ]
 
@@ -24,7 +28,12 @@ export interface StepTerms {
 }
 
 /** Serves every step: a function drops the keys that are not its own. */
-export function stepRequest(name: StepName, productId: string, topicId: string | undefined, terms: StepTerms = {}) {
+export function stepRequest(
+  name: StepName,
+  productId: string,
+  topicId: string | undefined,
+  terms: StepTerms = {},
+) {
   const { price, method = 'face_to_face', comment } = terms
   const ratingType = comment ? 'comment' : 'thumb'
   const now = new Date().toISOString()
@@ -48,7 +57,11 @@ export function stepRequest(name: StepName, productId: string, topicId: string |
 
 /** Posts the form of a stand-in page, and answers where it leads. */
 export async function submitPage(address: string | undefined, fields: Record<string, string> = {}) {
-  const reply = await fetch(address ?? '', { method: 'POST', body: new URLSearchParams(fields), redirect: 'manual' })
+  const reply = await fetch(address ?? '', {
+    method: 'POST',
+    body: new URLSearchParams(fields),
+    redirect: 'manual',
+  })
   return { status: reply.status, leadsTo: reply.headers.get('location') }
 }
 
@@ -58,7 +71,12 @@ export async function linkPayPal(person: Client, { refusesPayments = false } = {
   return (await person.call('tolvane:paypal_verify_by_tracking_id')).priv_user
 }
 
-export const SHIPPING_FORM = { name: 'Robin Tester', street: '1 Mill Lane', town: 'Leeds', postcode: 'LS1 1AA' }
+export const SHIPPING_FORM = {
+  name: 'Robin Tester',
+  street: '1 Mill Lane',
+  town: 'Leeds',
+  postcode: 'LS1 1AA',
+}
 
 /** One buyer's dealings about one listing. The chat exists after the first step. */
 export class TestDeal {
@@ -90,7 +108,11 @@ export class TestDeal {
   }
 
   removeListing = () =>
-    this.seller.call('tolvane:removeListedProduct_v2', { product_typeless_id: this.listing._id, reason: 'keep', remark: {} })
+    this.seller.call('tolvane:removeListedProduct_v2', {
+      product_typeless_id: this.listing._id,
+      reason: 'keep',
+      remark: {},
+    })
 
   relist = ({ fromChat = true } = {}) =>
     this.seller.call('tolvane:relistProduct_v2', {

@@ -111,7 +111,12 @@ const ADDRESSES = {
 }
 
 /** A person hears of a chat in each way once in an hour at most, and only at an address that they have confirmed. */
-function claimAddresses({ query }: Context, chat: Chat, way: keyof typeof ADDRESSES, mail: Omit<ChatMail, 'subject'>) {
+function claimAddresses(
+  { query }: Context,
+  chat: Chat,
+  way: keyof typeof ADDRESSES,
+  mail: Omit<ChatMail, 'subject'>,
+) {
   const { column, isVerified } = ADDRESSES[way]
   return query<{ address: string }>(
     sql`

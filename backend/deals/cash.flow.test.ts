@@ -9,9 +9,11 @@ import { anonymousPerson, outboxOf, type Person, refusal, registeredPerson } fro
 import { storedTopic } from '../../testing/storedRecords'
 import type { StepName } from './transitions'
 
-const rivalOf = async ({ listing, seller }: TestDeal) => new TestDeal(listing, seller, await registeredPerson())
+const rivalOf = async ({ listing, seller }: TestDeal) =>
+  new TestDeal(listing, seller, await registeredPerson())
 const profileOf = ({ id }: Person) => records.require('tolvane_user', id)
-const ratingsOf = ({ listing }: TestDeal) => records.find('rating', { product: reference('product', listing._id) })
+const ratingsOf = ({ listing }: TestDeal) =>
+  records.find('rating', { product: reference('product', listing._id) })
 const wrongState = { message: 'unexpected_topic_state' }
 
 test('from the first offer to both ratings', async () => {
@@ -21,7 +23,9 @@ test('from the first offer to both ratings', async () => {
   await deal.bySeller('sellerRejectAndOffer_v2', { price: 40 })
   const { topics, products } = await deal.byBuyer('buyerAcceptOffer_v2', { price: 40 })
   expect(topics).toMatchObject([{ state: 'state_seller_counter_offering', sold: true, counterValue: 40 }])
-  expect(products).toMatchObject([{ product_status: 2, buyer: buyer.reference, acceptedCounterOffer: 40, offer_count: 2 }])
+  expect(products).toMatchObject([
+    { product_status: 2, buyer: buyer.reference, acceptedCounterOffer: 40, offer_count: 2 },
+  ])
   expect(products?.[0]?.$transient?.owner).toMatchObject({ selling_count: 0, preexchange_product_count: 1 })
 
   await deal.byBuyer('buyerConfirmItemExchanged_v3')
@@ -49,7 +53,11 @@ test('from the first offer to both ratings', async () => {
   expect(state).toBe('state_ended')
   expect(timeline.slice(1, 3).map(({ type }) => type)).toEqual(['system:rated:unhappy', 'system:rated:happy'])
   expect(await deal.storedListing()).toMatchObject({ product_status: 14 })
-  expect(await profileOf(seller)).toMatchObject({ thumbsUpCount: 1, dealCount: 1, preexchange_product_count: 0 })
+  expect(await profileOf(seller)).toMatchObject({
+    thumbsUpCount: 1,
+    dealCount: 1,
+    preexchange_product_count: 0,
+  })
   expect(await profileOf(buyer)).toMatchObject({ thumbsUpCount: 0, dealCount: 1 })
   const [first, second] = await ratingsOf(deal)
   expect([first?.other_rating?.id, second?.other_rating?.id]).toEqual([second?.id, first?.id])
@@ -66,14 +74,18 @@ test('the other side hears of a step on its channels, by push, and once an hour 
   await deal.byBuyer('buyerAcceptOffer_v2')
 
   const heard = (action: string) => listener.payloads.filter((it) => 'action' in it && it.action === action)
-  await expect.poll(() => [heard('action_add_message').length, heard('action_chat_feed_update').length]).toEqual([4, 4])
+  await expect
+    .poll(() => [heard('action_add_message').length, heard('action_chat_feed_update').length])
+    .toEqual([4, 4])
   expect(await outboxOf(seller.id)).toMatchObject([
     { subject: 'item_sold', text: 'Robin T. agreed on £30 for “Garden bench”' },
     { subject: 'offer', text: 'Robin T. offered £30 for “Garden bench”' },
   ])
   expect((await outboxOf(buyer.id)).map(({ subject }) => subject)).toEqual(['offer', 'offer_answer'])
   for (const address of [email, username])
-    expect(await outboxOf(address)).toMatchObject([{ text: expect.stringContaining(`open/topic/${deal.topicId}`) }])
+    expect(await outboxOf(address)).toMatchObject([
+      { text: expect.stringContaining(`open/topic/${deal.topicId}`) },
+    ])
   await listener.close()
 })
 
@@ -103,7 +115,9 @@ test('a sale closes the other chats, and relisting opens them and undoes the dea
   await deal.bySeller('sellerAcceptOffer_v2')
   expect(await rival.storedChat()).toMatchObject({ state: 'state_item_sold_to_other', counterValue: 0 })
   expect(await records.get('topic', silent._id)).toMatchObject({ state: 'state_item_sold_to_other' })
-  await expect(rival.byBuyer('buyerProposeOffer_v2', { price: 99 })).rejects.toMatchObject({ message: 'product_sold' })
+  await expect(rival.byBuyer('buyerProposeOffer_v2', { price: 99 })).rejects.toMatchObject({
+    message: 'product_sold',
+  })
   await deal.byBuyer('buyerConfirmItemExchanged_v3')
   await deal.byBuyer('buyerRate_v3')
 
@@ -111,7 +125,12 @@ test('a sale closes the other chats, and relisting opens them and undoes the dea
   expect(topic_ids.sort()).toEqual([deal.topicId, rival.topicId, silent._id].sort())
   expect(products?.[0]).toMatchObject({ product_status: 1 })
   expect(products?.[0]).not.toHaveProperty('buyer')
-  expect(await deal.storedChat()).toMatchObject({ state: 'state_listing', sold: false, buyer_rated: false, timeline: [] })
+  expect(await deal.storedChat()).toMatchObject({
+    state: 'state_listing',
+    sold: false,
+    buyer_rated: false,
+    timeline: [],
+  })
   expect(await ratingsOf(deal)).toEqual([])
   expect(await rival.story()).toEqual(['buyer offer 30', 'seller item_sold Robin T.', 'seller relist'])
   expect(await records.count('message', { topic: reference('topic', silent._id) })).toBe(0)
@@ -168,7 +187,9 @@ test('removing ends the offers and lets agreed deals run on', async () => {
   await agreed.seller.call('tolvane:unlistMyProduct')
   await agreed.removeListing()
   expect(await waiting.story()).toEqual(['buyer offer 30', 'seller item_removed'])
-  await expect(waiting.bySeller('sellerAcceptOffer_v2')).rejects.toMatchObject({ message: 'product_disabled' })
+  await expect(waiting.bySeller('sellerAcceptOffer_v2')).rejects.toMatchObject({
+    message: 'product_disabled',
+  })
   await agreed.byBuyer('buyerConfirmItemExchanged_v3')
 
   await waiting.relist()
@@ -183,7 +204,12 @@ test.each<[StepName, Stage, string[], number | undefined]>([
   ['sellerOfferAndBuyerAccept_v2', 'toBePaid', ['seller offer 0', 'buyer accept 0'], 0],
   ['sellerMakeBuyerAccept_v2', 'sellerOffered', ['buyer accept 30'], 30],
   ['sellerRejectAndQuickBuy_v2', 'offered', ['seller reject 30', 'seller deal 50'], undefined],
-  ['sellerRejectAndOfferAndBuyerAccept_v2', 'offered', ['seller reject 30', 'seller offer 0', 'buyer accept 0'], 0],
+  [
+    'sellerRejectAndOfferAndBuyerAccept_v2',
+    'offered',
+    ['seller reject 30', 'seller offer 0', 'buyer accept 0'],
+    0,
+  ],
 ])('%s marks the listing as sold whatever its stock', async (name, stage, told, acceptedPrice) => {
   const deal = await dealAt(stage, { inventory_state: 'quantity', inventory: 3 })
   await deal.bySeller(name, { price: 0 })
@@ -209,8 +235,12 @@ test('a hand-over can be taken back until somebody has rated', async () => {
 test('a block stops the steps of both sides', async () => {
   const deal = await dealAt('offered')
   await deal.seller.call('tolvane:block_user', { tolvane_user_typed_id: deal.buyer.reference.id })
-  await expect(deal.bySeller('sellerAcceptOffer_v2')).rejects.toMatchObject({ message: 'sender_blocked_recipient' })
-  await expect(deal.byBuyer('buyerCancelOffer_v2')).rejects.toMatchObject({ message: 'sender_is_blocked_by_recipient' })
+  await expect(deal.bySeller('sellerAcceptOffer_v2')).rejects.toMatchObject({
+    message: 'sender_blocked_recipient',
+  })
+  await expect(deal.byBuyer('buyerCancelOffer_v2')).rejects.toMatchObject({
+    message: 'sender_is_blocked_by_recipient',
+  })
 })
 
 test('somebody without an account can buy, but not rate', async () => {

@@ -50,6 +50,7 @@ export async function orderForChangedOffer(call: Call, topicId: string, price: P
 export async function orderForAgreedPrice(call: Call, topicId: string) {
   const deal = await buyersDeal(call, topicId, 'pay_via_paypal')
   const address = await approvalAddress(call, deal.listing, deal.terms)
-  if (!address) throw tellThePerson('The seller’s PayPal account is no longer linked. Please ask them to link it again.')
+  if (!address)
+    throw tellThePerson('The seller’s PayPal account is no longer linked. Please ask them to link it again.')
   return address
 }

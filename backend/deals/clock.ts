@@ -38,7 +38,8 @@ export const PAID: readonly TopicState[] = ['accepted_with_paypal', ...IN_PERSON
 
 const waits = ({ state }: Topic) => [...UNPAID, ...PAID, ...CANCEL_REQUEST_STATES].includes(state)
 
-const showsDate = ({ state }: Topic) => [...UNPAID, ...PAID].includes(state) && !CONFIRMED_BY_BUYER.includes(state)
+const showsDate = ({ state }: Topic) =>
+  [...UNPAID, ...PAID].includes(state) && !CONFIRMED_BY_BUYER.includes(state)
 
 /** Starts, restarts or stops the time after which the server ends a wait. Answers the date that people are shown. */
 export async function setClock({ context, chat, now }: Deal, before: Topic): Promise<Date | null> {

@@ -30,5 +30,9 @@ export async function confirmForBoth(deal: Deal) {
 export async function withdrawConfirmations(deal: Deal) {
   deal.set({ buyer_confirm_exchanged: false, owner_confirm_exchanged: false })
   if (deal.hasListing)
-    await deal.changeListing({ product_status: STATUS_SOLD, buyer_exchanged_at: null, seller_exchanged_at: null })
+    await deal.changeListing({
+      product_status: STATUS_SOLD,
+      buyer_exchanged_at: null,
+      seller_exchanged_at: null,
+    })
 }

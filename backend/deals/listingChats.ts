@@ -59,6 +59,11 @@ export async function closeOtherChats(occasion: Occasion, state: TopicState, new
 
 /** Answers the changed chats. */
 export const reopenOtherChats = (occasion: Occasion) =>
-  moveOtherChats(occasion, sql`state in ('state_item_sold_to_other', 'state_product_removed')`, 'state_listing', {
-    type: 'system:relist',
-  })
+  moveOtherChats(
+    occasion,
+    sql`state in ('state_item_sold_to_other', 'state_product_removed')`,
+    'state_listing',
+    {
+      type: 'system:relist',
+    },
+  )

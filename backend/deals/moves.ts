@@ -119,7 +119,10 @@ export const saysDeal: Move = (deal, { side, ids }) =>
 
 export const agreesToPayPal: Move = (deal, { side, ids }) => {
   const type = 'system:accept_pay_with_paypal'
-  deal.say(side, deal.isShipping ? `${type}_shipping_no_address` : type, { id: ids.main, content: deal.price })
+  deal.say(side, deal.isShipping ? `${type}_shipping_no_address` : type, {
+    id: ids.main,
+    content: deal.price,
+  })
   deal.set({ state: 'pay_via_paypal' })
 }
 
@@ -134,7 +137,12 @@ export const pays: Move = async (deal, { ids }) => {
   const order = await approvedOrder(deal.context, deal.terms)
   if (!order) throw payPalRefusal('notApproved')
   // After an accepted offer of the buyer the texts tell the payment as the owner's step.
-  return payAndSell(deal, order, deal.chat.prev_state === 'buyer_offering_paypal' ? 'owner' : 'buyer', ids.main)
+  return payAndSell(
+    deal,
+    order,
+    deal.chat.prev_state === 'buyer_offering_paypal' ? 'owner' : 'buyer',
+    ids.main,
+  )
 }
 
 // The owner marks the listing as sold

@@ -10,9 +10,17 @@ import { type Deal, otherSide, type Side } from './Deal'
 
 /** For each kind of news the switches of the ways in which it is sent. */
 const WAYS = {
-  offer: { push: 'remind_push_offers_received', mail: 'remind_email_offers_received', sms: 'remind_sms_offers_received' },
+  offer: {
+    push: 'remind_push_offers_received',
+    mail: 'remind_email_offers_received',
+    sms: 'remind_sms_offers_received',
+  },
   offer_answer: { push: 'remind_push_make_offer' },
-  item_sold: { push: 'remind_push_items_sold', mail: 'remind_email_items_sold', sms: 'remind_sms_items_sold' },
+  item_sold: {
+    push: 'remind_push_items_sold',
+    mail: 'remind_email_items_sold',
+    sms: 'remind_sms_items_sold',
+  },
   exchanged: { push: 'remind_push_exchanged', mail: 'remind_email_exchanged' },
 } satisfies Partial<Record<NotificationType, Ways>>
 
@@ -62,7 +70,9 @@ export async function notifyOfStep(deal: Deal, side: Side, messages: RecordOf<'m
   const from = deal.idOf(side)
   const to = [deal.idOf(otherSide(side))]
   // A rating that had waited follows the step, but is the other side's own.
-  const own = messages.filter(({ type, sender }) => type !== 'system:rated' || sender?.id === chat[`product_${side}`].id)
+  const own = messages.filter(
+    ({ type, sender }) => type !== 'system:rated' || sender?.id === chat[`product_${side}`].id,
+  )
   const message = own.findLast(({ type }) => type in NEWS)
   const news = message && NEWS[message.type as MessageType]
   if (!news) return

@@ -20,7 +20,9 @@ export async function takeOffSale(context: Context, onSale: Listing, now?: Date)
 
 /** Takes down all that a person has on sale. What is sold stays, since a deal hangs on it. */
 export async function removeListingsOf(context: Context, personId: string) {
-  for (const listing of await context.records.find('product', { owner: reference('tolvane_user', personId) })) {
+  for (const listing of await context.records.find('product', {
+    owner: reference('tolvane_user', personId),
+  })) {
     if (listing.product_status & STATUS_ACTIVE && !listing.disabled) await takeOffSale(context, listing)
   }
   await recountDeals(context, [personId])
@@ -55,13 +57,16 @@ export async function relist(call: Call, productId: string, topicId: string | un
   if (before.is_shutdown) throw namedRefusal('product_disabled')
   if (!isSold(before) && !before.disabled) {
     if (!named) return []
-    if (new Deal(call, named, before).seenBy('owner') !== 'state_sold') throw namedRefusal('unexpected_topic_state')
+    if (new Deal(call, named, before).seenBy('owner') !== 'state_sold')
+      throw namedRefusal('unexpected_topic_state')
   }
 
   const undone = await dealToUndo(call, before, named)
   const listing = await changeListing(call, before, BACK_ON_SALE)
   const reopened = await reopenOtherChats({ context: call, listing, chat: named })
-  const told = [undone, named && named._id !== undone?.chat._id && new Deal(call, named, listing)].filter((it) => !!it)
+  const told = [undone, named && named._id !== undone?.chat._id && new Deal(call, named, listing)].filter(
+    (it) => !!it,
+  )
   for (const deal of told) {
     deal.listing = listing
     if (deal === undone) await undo(deal)

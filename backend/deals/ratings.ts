@@ -70,7 +70,8 @@ export async function rate(deal: Deal, side: Side, { id, type, content }: Verdic
 /** When the second side has confirmed. */
 export async function revealWaitingRatings(deal: Deal) {
   for (const side of ['buyer', 'owner'] as const) {
-    const rating = deal.chat[`${side}_rated`] && (await deal.context.records.findOne('rating', ratingBy(deal, side)))
+    const rating =
+      deal.chat[`${side}_rated`] && (await deal.context.records.findOne('rating', ratingBy(deal, side)))
     if (rating) await reveal(deal, side, rating)
   }
 }

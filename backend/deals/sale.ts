@@ -21,7 +21,10 @@ export async function sellOutright(deal: Deal, acceptedPrice?: number) {
   deal.set({ sold: true, sold_at: deal.now })
   await deal.changeListing({ product_status: STATUS_SOLD, buyer, acceptedCounterOffer: acceptedPrice })
   const { display_full_name } = await deal.context.records.require('tolvane_user', buyer.id)
-  await closeOtherChats(deal, 'state_item_sold_to_other', { type: 'system:item_sold', content: display_full_name })
+  await closeOtherChats(deal, 'state_item_sold_to_other', {
+    type: 'system:item_sold',
+    content: display_full_name,
+  })
 }
 
 /** A listing with stock stays on sale until its last unit goes. */
@@ -37,7 +40,12 @@ export async function sell(deal: Deal, acceptedPrice?: number) {
 }
 
 /** Takes the approved order's money and sells. A failed payment is told in the chat, and answers the refusal. */
-export async function payAndSell(deal: Deal, order: Order, by: Side, id?: string): Promise<Refusal | undefined> {
+export async function payAndSell(
+  deal: Deal,
+  order: Order,
+  by: Side,
+  id?: string,
+): Promise<Refusal | undefined> {
   const outcome = await capture(deal.context, order, deal.idOf('owner'))
   if ('error' in outcome) {
     deal.set({ state: 'pay_via_paypal' })

@@ -33,7 +33,10 @@ export async function openDeal(context: Context, callerId: string, place: Place,
   const { records, takeTurn } = context
   if ('productId' in place) takeTurn(typed('product', place.productId))
   const named = 'topicId' in place ? await records.require('topic', place.topicId) : undefined
-  const listing = await records.require('product', 'productId' in place ? place.productId : `${named?.product.id}`)
+  const listing = await records.require(
+    'product',
+    'productId' in place ? place.productId : `${named?.product.id}`,
+  )
   const chat = named ?? (await ensureTopic(context, listing, callerId, { createdAt: now }))
   const side = (['buyer', 'owner'] as const).find((it) => sameIds(chat[`product_${it}`].id, callerId))
   if (!side) throw notAllowed()
@@ -57,7 +60,12 @@ async function wasTaken({ context, chat }: Deal, ids: Step['ids']) {
 }
 
 const whatIsCounted = (chat: Topic) =>
-  [chat.sold, chat.buyer_confirm_exchanged && chat.owner_confirm_exchanged, chat.buyer_rated, chat.owner_rated].join()
+  [
+    chat.sold,
+    chat.buyer_confirm_exchanged && chat.owner_confirm_exchanged,
+    chat.buyer_rated,
+    chat.owner_rated,
+  ].join()
 
 /** The frame of every step in a chat. `pastTime` is for a past that is being made up, of which nobody is notified. */
 export async function takeStep(

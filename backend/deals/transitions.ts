@@ -7,7 +7,10 @@ import type { Deal, Side } from './Deal'
 import * as move from './moves'
 import { goTo, type Move, says, saysPrice } from './moves'
 
-type FunctionName = Exclude<keyof DealFunctions, 'tolvane:removeListedProduct_v2' | 'tolvane:relistProduct_v2'>
+type FunctionName = Exclude<
+  keyof DealFunctions,
+  'tolvane:removeListedProduct_v2' | 'tolvane:relistProduct_v2'
+>
 
 export type StepName = FunctionName extends `tolvane:${infer Name}` ? Name : never
 
@@ -126,7 +129,10 @@ export const mayTake = (side: Side, { by }: Transition) => by === side || by ===
 
 export const transitionFor = (deal: Deal, side: Side, name: StepName) =>
   TRANSITIONS[name].find(
-    (row) => mayTake(side, row) && row.from.some((state) => state === deal.seenBy(side)) && (row.when?.(deal) ?? true),
+    (row) =>
+      mayTake(side, row) &&
+      row.from.some((state) => state === deal.seenBy(side)) &&
+      (row.when?.(deal) ?? true),
   )
 
 export const marksAsSold = (name: StepName) =>

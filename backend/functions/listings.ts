@@ -1,7 +1,7 @@
 import { z } from 'zod'
 import type { LikeFunctions, ListingFunctions, ViewFunctions } from '../../contract/listings'
-import { like, likedAmong, unlike } from '../listings/likes'
 import { removeListingsOf } from '../deals/offSale'
+import { like, likedAmong, unlike } from '../listings/likes'
 import { saveViews } from '../listings/views'
 import { id, text } from './checks'
 import type { Family } from './family'

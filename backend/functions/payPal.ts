@@ -48,7 +48,8 @@ export const payPalFunctions: Family<PayPalFunctions> = {
   'tolvane:buyer_refund_and_create_paypal_order': {
     access: 'token',
     args: [terms.extend({ topic_typeless_id: id })],
-    run: (call, request) => order(call, orderForChangedOffer(call, request.topic_typeless_id, priceOf(request))),
+    run: (call, request) =>
+      order(call, orderForChangedOffer(call, request.topic_typeless_id, priceOf(request))),
   },
   'tolvane:buyer_retrieve_paypal_order_url': {
     access: 'token',
@@ -58,6 +59,8 @@ export const payPalFunctions: Family<PayPalFunctions> = {
   'tolvane:verify_order_by_url': {
     access: 'token',
     args: [z.object({ paypal_order_url: text(2000) })],
-    run: async (call, request) => ({ approved: await isApprovedAt(call, call.caller.id, request.paypal_order_url) }),
+    run: async (call, request) => ({
+      approved: await isApprovedAt(call, call.caller.id, request.paypal_order_url),
+    }),
   },
 }

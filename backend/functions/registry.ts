@@ -8,12 +8,12 @@ import { appFunctions } from './app'
 import { audienceFunctions } from './audience'
 import { boostFunctions } from './boosts'
 import { dealFunctions } from './deals'
-import { payPalFunctions } from './payPal'
 import type { Family } from './family'
 import { feedFunctions } from './feeds'
 import { linkFunctions } from './links'
 import { listingFunctions } from './listings'
 import { loginFunctions } from './login'
+import { payPalFunctions } from './payPal'
 import { sessionFunctions } from './session'
 
 const families: Partial<Family<ServerFunctions>>[] = [

@@ -17,5 +17,7 @@ export async function keepRemovalReason(
   { query, caller }: Call,
   { product_typeless_id, reason, remark }: { product_typeless_id: string; reason: string; remark: object },
 ) {
-  await query(sql`insert into removal_reason values (${caller.id}, ${product_typeless_id}, ${reason}, ${json(remark)})`)
+  await query(
+    sql`insert into removal_reason values (${caller.id}, ${product_typeless_id}, ${reason}, ${json(remark)})`,
+  )
 }

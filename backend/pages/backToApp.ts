@@ -8,7 +8,11 @@ import { page } from './page'
  * The end of a visit: hands the address to the waiting app. The browser delivers the message only if the window
  * that opened this one is at one of the app's origins.
  */
-export function backToAppPage({ publicUrl, appOrigins = [] }: RunningSettings, title: string, address: string): Reply {
+export function backToAppPage(
+  { publicUrl, appOrigins = [] }: RunningSettings,
+  title: string,
+  address: string,
+): Reply {
   const origins = [publicUrl, ...appOrigins].map((root) => new URL(root).origin)
   return page(
     title,

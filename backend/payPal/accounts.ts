@@ -21,7 +21,8 @@ export const payPalRefusal = (name: keyof typeof REFUSALS) =>
 
 /** There is only the stand-in, and outside development nobody must believe that money has moved. */
 export function demandPayPal({ settings }: Context) {
-  if (!settings.development) throw tellThePerson('PayPal is not available here. Please agree on cash instead.')
+  if (!settings.development)
+    throw tellThePerson('PayPal is not available here. Please agree on cash instead.')
 }
 
 export interface Onboarding {

@@ -40,7 +40,8 @@ type Visit = (context: Context, request: Request, form: unknown) => Promise<Repl
 const onboarding: Visit = async (context, { params }, form) => {
   const trackingId = params.id ?? ''
   const { data } = accountForm.safeParse(form)
-  if (data) await finishOnboarding(context, trackingId, { email: data.email, refusesPayments: !!data.unverified })
+  if (data)
+    await finishOnboarding(context, trackingId, { email: data.email, refusesPayments: !!data.unverified })
   const found = await findOnboarding(context, trackingId)
   if (!found) return notFoundPage()
   if (found.merchant_id) return redirect(`/return_connect?merchantIdInPayPal=${found.merchant_id}`)
@@ -104,7 +105,11 @@ const approval: Visit = async (context, { params, url }, form) => {
   const to = order.method === 'shipping' ? shippingForm.safeParse(form).data : null
   if (form === undefined || to === undefined)
     return orderPage(context, order, await context.records.require('product', order.product_id), form)
-  await approveOrder(context, order.id, to && { name: to.name, address: `${to.street}, ${to.town} ${to.postcode}` })
+  await approveOrder(
+    context,
+    order.id,
+    to && { name: to.name, address: `${to.street}, ${to.town} ${to.postcode}` },
+  )
   return back
 }
 

@@ -37,7 +37,9 @@ const DEAL_ROWS = {
 const recount =
   (rows: Record<string, Sql>) =>
   async ({ query, records }: Context, personIds: readonly string[]): Promise<void> => {
-    const columns = Object.entries(rows).map(([name, counted]) => sql`(select count(*) from ${counted}) as ${identifier(name)}`)
+    const columns = Object.entries(rows).map(
+      ([name, counted]) => sql`(select count(*) from ${counted}) as ${identifier(name)}`,
+    )
     for (const user of await records.getMany('tolvane_user', personIds)) {
       const [counts = {}] = await query<Record<string, number>>(
         sql`select ${joinSql(columns, ', ')} from tolvane_user counted where _id = ${user._id}`,
