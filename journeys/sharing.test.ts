@@ -36,7 +36,7 @@ test("a listing's short link opens the page of a listing", async () => {
     utm_campaign: 'ProductLink',
   })
 
-  await heading(await openPhone({ path: short_url }), 'Listing').waitFor()
+  await heading(await openPhone({ path: short_url }), 'Kite').waitFor()
 })
 
 test('an invitation link offers the link to the app', async () => {

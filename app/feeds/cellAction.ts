@@ -68,8 +68,11 @@ const openListing =
       dispatch(alertAction.ok({ mfKeyContent }))
       return
     }
-    const page = feedType === 'my-likes' ? PAGE_NAMES.ITEM_CHAT_PAGE : PAGE_NAMES.PRODUCT_DETAILS_PAGE
-    dispatch(push(page, { eventAttrSendMessagefrom: attributes.from, productTypedId, ...details }))
+    dispatch(
+      feedType === 'my-likes'
+        ? push(PAGE_NAMES.ITEM_CHAT_PAGE, { productTypedId, eventAttrSendMessagefrom: attributes.from })
+        : push(PAGE_NAMES.PRODUCT_DETAILS_PAGE, { productTypedId, etFrom: details.etFrom }),
+    )
   }
 
 const toggleLike =

@@ -13,7 +13,7 @@ beforeEach(() => {
 })
 
 const listing = (id: string) => go.push('ProductDetailsPage', { productTypedId: `product/${id}` })
-const modal = (...names: ('MapViewPage' | 'InboxPage')[]) =>
+const modal = (...names: ('SettingsPage' | 'InboxPage')[]) =>
   go.presentModalStack(names.map((routeName) => ({ routeName })))
 
 /** The selected tab's screens, then those of each modal. */
@@ -34,15 +34,19 @@ const transitionEnd = action(NavigationTypes.TRANSITION_END)
 test.each<[string, (Thunk | PlainAction)[], string]>([
   ['the same listing opens once', [listing('a'), listing('a')], 'Feed ProductDetails'],
   ['another listing opens on top', [listing('a'), listing('b')], 'Feed ProductDetails ProductDetails'],
-  ['a modal of the shown screen is dropped', [go.push('MapViewPage'), modal('MapViewPage')], 'Feed MapView'],
+  [
+    'a modal of the shown screen is dropped',
+    [go.push('SettingsPage'), modal('SettingsPage')],
+    'Feed Settings',
+  ],
   [
     'a push lands in the top modal',
-    [modal('InboxPage'), modal('MapViewPage'), listing('a')],
-    'Feed | Inbox | MapView ProductDetails',
+    [modal('InboxPage'), modal('SettingsPage'), listing('a')],
+    'Feed | Inbox | Settings ProductDetails',
   ],
   [
     'back closes a modal on its first screen',
-    [modal('InboxPage', 'MapViewPage'), go.pop(), go.pop()],
+    [modal('InboxPage', 'SettingsPage'), go.pop(), go.pop()],
     'Feed',
   ],
   ['back keeps the root of a tab', [go.pop()], 'Feed'],
@@ -61,21 +65,21 @@ test.each<[string, (Thunk | PlainAction)[], string]>([
     [listing('a'), go.changeTab('InboxPage'), go.changeTab('FeedPage')],
     'Feed ProductDetails',
   ],
-  ['a tab change closes modals', [modal('MapViewPage'), go.changeTab('InboxPage')], 'Inbox'],
+  ['a tab change closes modals', [modal('SettingsPage'), go.changeTab('InboxPage')], 'Inbox'],
   [
     'a tab empties below a modal',
-    [listing('a'), modal('MapViewPage'), go.popTabToTop('FeedPage')],
-    'Feed | MapView',
+    [listing('a'), modal('SettingsPage'), go.popTabToTop('FeedPage')],
+    'Feed | Settings',
   ],
   [
     'popToTop acts on the top modal',
-    [listing('a'), modal('InboxPage', 'MapViewPage'), go.popToTop()],
+    [listing('a'), modal('InboxPage', 'SettingsPage'), go.popToTop()],
     'Feed ProductDetails | Inbox',
   ],
-  ['replace keeps the depth', [listing('a'), go.replace('MapViewPage')], 'Feed MapView'],
+  ['replace keeps the depth', [listing('a'), go.replace('SettingsPage')], 'Feed Settings'],
   [
     'a reset does not select its tab',
-    [go.resetTabRouteStack('InboxPage', [{ routeName: 'InboxPage' }, { routeName: 'MapViewPage' }])],
+    [go.resetTabRouteStack('InboxPage', [{ routeName: 'InboxPage' }, { routeName: 'SettingsPage' }])],
     'Feed',
   ],
   ['empty lists change nothing', [modal(), go.resetTabRouteStack('FeedPage', [])], 'Feed'],
@@ -96,7 +100,7 @@ test('navigating closes the drawer, and what changes nothing leaves the state id
 test('parameters are set on a covered screen without touching the others', () => {
   run([listing('a')])
   const { key } = getCurrentRoute(store.getState())
-  run([modal('MapViewPage')])
+  run([modal('SettingsPage')])
   const cover = getCurrentRoute(store.getState())
 
   run([action(NavigationTypes.SET_PARAMS, { key, params: { page: 2 } })])

@@ -9,9 +9,8 @@ import { PAGE_NAMES, type RouteName } from '../store/vocabulary/routeNames'
  *       }
  *     }
  */
-export interface RouteParams {
-  ProductDetailsPage: { productTypedId: string; [name: string]: unknown }
-}
+// biome-ignore lint/suspicious/noEmptyInterface: the screens fill it.
+export interface RouteParams {}
 
 export type ParamsOf<Name extends RouteName> = Name extends keyof RouteParams
   ? RouteParams[Name]

@@ -8,7 +8,6 @@ import { CreateProfilePage } from '../account/signIn/CreateProfilePage'
 import { EmailLoginPage } from '../account/signIn/EmailLoginPage'
 import { PaypalOrderStatusPage } from '../deal/payPal/PaypalOrderStatusPage'
 import { PaypalWebViewPage } from '../deal/payPal/PaypalWebViewPage'
-import { viewedListing } from '../feeds/history/historyAction'
 import { FeedPage } from '../home/FeedPage'
 import {
   FreeProductPage,
@@ -18,6 +17,12 @@ import {
   TeamListingFeedPage,
 } from '../home/specialFeeds'
 import type { ScreenProps } from '../navigation/screenProps'
+import { ProductInterestPage } from '../product/interest/ProductInterestPage'
+import { MapViewPage } from '../product/map/MapViewPage'
+import { ProductDetailsPage } from '../product/ProductDetailsPage'
+import { ChooseTopicPage } from '../product/soldTo/ChooseTopicPage'
+import { InputSoldAmountPage } from '../product/soldTo/InputSoldAmountPage'
+import { ProductViewCountPage } from '../product/viewCounts/ProductViewCountPage'
 import { ProfileImageGalleryPage } from '../profile/ProfileImageGalleryPage'
 import { ProfilePage } from '../profile/ProfilePage'
 import { BoostPlanDetailsPage } from '../promotion/BoostPlanDetailsPage'
@@ -73,13 +78,13 @@ export const PAGE_MAP: { [Name in RouteName]: ComponentType<ScreenProps<Name>> }
   [PAGE_NAMES.CHANGE_PASSWORD_PAGE]: ChangePasswordPage,
 
   // Listings
-  [PAGE_NAMES.PRODUCT_DETAILS_PAGE]: unbuilt('interface.unbuilt_page.listing', viewedListing),
-  [PAGE_NAMES.MAP_VIEW_PAGE]: unbuilt('page.map_view.title'),
-  [PAGE_NAMES.CHOOSE_TOPIC_PAGE]: unbuilt('interface.unbuilt_page.listing'),
-  [PAGE_NAMES.INPUT_SOLD_AMOUNT_PAGE]: unbuilt('interface.unbuilt_page.listing'),
+  [PAGE_NAMES.PRODUCT_DETAILS_PAGE]: ProductDetailsPage,
+  [PAGE_NAMES.MAP_VIEW_PAGE]: MapViewPage,
+  [PAGE_NAMES.CHOOSE_TOPIC_PAGE]: ChooseTopicPage,
+  [PAGE_NAMES.INPUT_SOLD_AMOUNT_PAGE]: InputSoldAmountPage,
   [PAGE_NAMES.BOOST_PLAN_DETAILS_PAGE]: BoostPlanDetailsPage,
-  [PAGE_NAMES.PRODUCT_VIEW_COUNT_PAGE]: unbuilt('page.product_view_count_page.title'),
-  [PAGE_NAMES.PRODUCT_INTEREST_PAGE]: unbuilt('page.product_interest.title'),
+  [PAGE_NAMES.PRODUCT_VIEW_COUNT_PAGE]: ProductViewCountPage,
+  [PAGE_NAMES.PRODUCT_INTEREST_PAGE]: ProductInterestPage,
 
   // Settings and help
   [PAGE_NAMES.SETTINGS_PAGE]: SettingsPage,

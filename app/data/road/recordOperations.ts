@@ -16,9 +16,6 @@ const find = <Type extends RecordType>(type: Type, parts: QueryParts<Type>) =>
   skygearPublicDBQueryAction(recordQuery(type, parts))
 
 /** A list of at most one. */
-export const getProductById = (productId: string) =>
-  find('product', { where: { _id: productId }, include: ['category', 'owner'], limit: 1 })
-
 const idByWebName = (type: 'web_item_name' | 'web_root_name') =>
   shaped(
     (webName: string) => find(type, { where: { assign_name: webName }, limit: 1 }),

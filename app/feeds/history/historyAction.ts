@@ -3,8 +3,6 @@ import { saveProductViewHistory } from '../../data/functions/listingFunctions'
 import { backendClient } from '../../data/road/backendClient'
 import { type AsyncThunk, action, type Thunk } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
-import { getMyTypedId } from '../../store/currentUser'
-import { getEntity } from '../../store/entities/entitySelectors'
 import { inBackground } from '../../store/inBackground'
 import { type ProductViewHistory, storage } from '../../store/storage/storage'
 
@@ -18,14 +16,6 @@ export const viewedAProduct =
     const view = { productTypedId, viewedAtTimestamp: Date.now(), isMyProduct }
     dispatch(action(ActionTypes.VIEWED_A_PRODUCT, view))
     inBackground(() => storage.addProductViewHistories([view]))
-  }
-
-/** Records that the page of a listing was opened. */
-export const viewedListing =
-  ({ productTypedId }: { productTypedId: string }): Thunk =>
-  (dispatch, getState) => {
-    const owner = getEntity(getState(), 'product', productTypedId)?.owner.id
-    dispatch(viewedAProduct(productTypedId, owner === getMyTypedId(getState())))
   }
 
 const keyOf = (view: ProductViewHistory) => `${view.productTypedId}:${view.viewedAtTimestamp}`

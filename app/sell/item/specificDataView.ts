@@ -96,7 +96,7 @@ function valueText(descriptor: Descriptor, values: SpecificValues): string {
   if (descriptor.type === 'mfKey') return translate(wordKey(descriptor.mfKeyPrefix, value))
   const NUM = Number.parseFloat(value)
   if (!Number.isFinite(NUM)) return ''
-  return descriptor.mfKey ? translate(descriptor.mfKey, { NUM }) : `${NUM}`
+  return descriptor.mfKey ? translate(descriptor.mfKey, { NUM }) : `${NUM || ''}`
 }
 
 /** What the listing of a car, a property or a job says of itself, as ready texts; nothing for any other. */

@@ -3,7 +3,7 @@ import type { UriRecord } from '../../../device/outside/links'
 import { platform } from '../../../device/phone/platform'
 import { showLogin } from '../../account/gates/authGate'
 import { presentSellPageWithLocationRequired } from '../../account/gates/presentSellPage'
-import { getProductById } from '../../data/road/recordOperations'
+import { ProductQuery } from '../../data/cache/listingFetchers'
 import { selectFeedTypeByName } from '../../home/feedAction'
 import { changeTab, presentModal, push, resetTabRouteStack } from '../../navigation/navigationAction'
 import type { RouteDescription, TabName } from '../../navigation/routes'
@@ -87,10 +87,13 @@ const showFeed: Host =
     return dispatch(openTab(FEED_PAGE))
   }
 
+/** The pages of a listing draw it from the entity tables, where this puts it. */
+const loadProduct = (id: string) => new ProductQuery().fetchProductById(id, { includeIsLikedByMe: false })
+
 const showProduct =
   (id: string): Opening =>
   async (dispatch) => {
-    const [product] = await dispatch(getProductById(id))
+    const product = await loadProduct(id)
     if (!product) return dispatch(openTab(FEED_PAGE))
     const routeProps = { productTypedId: typed('product', id) }
     return dispatch(openTab(FEED_PAGE, { routeName: PAGE_NAMES.PRODUCT_DETAILS_PAGE, routeProps }))
@@ -103,7 +106,7 @@ const withMyProduct =
   async (dispatch, getState) => {
     const id = link.query.product_id
     if (!id) return false
-    const [product] = await dispatch(getProductById(id))
+    const product = await loadProduct(id)
     if (!product) return dispatch(openTab(FEED_PAGE))
     if (!sameIds(product.owner.id, getMyTypedId(getState()))) return false
     return dispatch(afterLogin(link, overFeed(present(typed('product', id)))))

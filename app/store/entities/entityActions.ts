@@ -77,6 +77,7 @@ declare module '../action' {
     [ActionTypes.DID_FETCH_ITEM_CHAT_ALL]: { payload: ItemChatAll }
     [ActionTypes.FETCH_PRODUCT_INTEREST_TOLVANE_USERS]: {
       result: { topics: Records<'topic'>; tolvaneUsers: Records<'tolvane_user'> }
+      meta: { productTypedId: string }
     }
     [ActionTypes.DID_FETCH_JOINED_PRIVATE_GROUPS]: {
       payload: {

@@ -1,4 +1,5 @@
 export const TOLVANE_RED = '#FF6765'
+export const TOLVANE_GREEN = '#79E46A'
 export const TOLVANE_DARKGRAY = '#4A4A4A'
 export const TOLVANE_CHAT_ACTION_DISABLED_COLOR = '#EEEEEE'
 export const IMAGE_PLACEHOLDER_COLOR_A = '#F1F2F3'

@@ -1,0 +1,235 @@
+import { PureComponent } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { runAfterInteractions } from '../../../device/screen/interactions'
+import { distanceText } from '../../deal/listing/distanceText'
+import { MFText } from '../../i18n/MFText'
+import { formatWithDecimalAndSections } from '../../i18n/numbers'
+import iconDescription from '../../img/generated/ic_item_description.png'
+import iconDetails from '../../img/generated/ic_item_details.png'
+import iconDistance from '../../img/generated/ic_item_distance.png'
+import iconInterest from '../../img/generated/ic_item_interest.png'
+import iconSeen from '../../img/generated/ic_item_seen.png'
+import iconTeam from '../../img/generated/ic_item_team.png'
+import { getLastKnownGeolocation } from '../../store/appLevel/geolocation'
+import { type ConnectedProps, connectTo } from '../../store/connect'
+import { getProductTypedIdToGroupToTolvaneUserTypedId } from '../../store/entities/entitySelectors'
+import { Touchable } from '../../ui/Touchable'
+import { color, radius, space, typography } from '../../ui/theme'
+import { detailAction } from '../detailAction'
+import { ProductMapView } from '../map/ProductMapView'
+import { totalViews } from '../viewCounts/viewRanges'
+import { CopyableText } from './CopyableText'
+import { categoryFields } from './categoryFields'
+import type { DetailProps } from './detailProps'
+import { ItemInfoRow } from './ItemInfoRow'
+import { ItemLikesRow } from './ItemLikesRow'
+
+const MAP_SPAN = { latitudeDelta: 0.008, longitudeDelta: 0.03 }
+
+const connector = connectTo(
+  (state, { product }: DetailProps) => {
+    const teams = Object.values(getProductTypedIdToGroupToTolvaneUserTypedId(state, product.id))
+    return {
+      teamMemberCount: new Set(teams.flatMap((members) => members.toArray())).size,
+      lastKnownGeolocation: getLastKnownGeolocation(state),
+      locationPermissionGranted: state.permission.location === 'PERMISSION_GRANTED',
+      distanceUnit: state.app.distanceUnit,
+    }
+  },
+  { detailAction },
+)
+
+class Facts extends PureComponent<DetailProps & ConnectedProps<typeof connector>> {
+  override state = { showRenderMap: false }
+  private settling?: { cancel(): void }
+
+  override componentDidMount() {
+    this.settling = runAfterInteractions(() => this.setState({ showRenderMap: true }))
+  }
+
+  override componentWillUnmount() {
+    this.settling?.cancel()
+  }
+
+  private get onEdit() {
+    return this.props.canEditProduct ? this.props.gotoEditProductPage : undefined
+  }
+
+  /** The blurred point, for the owner too: the page shows what others see. */
+  private get place() {
+    return this.props.product.display_geo ?? this.props.product.geo
+  }
+
+  private renderDescription() {
+    const { description } = this.props.product
+    if (!description) return null
+    return (
+      <ItemInfoRow iconSource={iconDescription}>
+        <CopyableText preformatted={description} style={typography.small} onPress={this.onEdit} />
+      </ItemInfoRow>
+    )
+  }
+
+  private renderCategoryFields() {
+    const fields = categoryFields(this.props.product)
+    if (fields.length === 0) return null
+    return (
+      <ItemInfoRow iconSource={iconDetails}>
+        <View style={styles.fields}>
+          {fields.map(({ label, value }) => (
+            <View key={label + value} style={styles.field}>
+              <MFText preformatted={label} style={styles.fieldLabel} />
+              <CopyableText
+                preformatted={value}
+                containerStyle={styles.fieldValue}
+                style={styles.valueText}
+                onPress={this.onEdit}
+              />
+            </View>
+          ))}
+        </View>
+      </ItemInfoRow>
+    )
+  }
+
+  private renderTeam() {
+    const { teamMemberCount: COUNT, onPressTeamMembers } = this.props
+    if (COUNT === 0) return null
+    return (
+      <ItemInfoRow iconSource={iconTeam} onLinePress={onPressTeamMembers}>
+        <MFText
+          mfKey="page.product_details.label.team_with_count"
+          mfArgs={{ COUNT }}
+          style={typography.small}
+        />
+      </ItemInfoRow>
+    )
+  }
+
+  private renderInterest() {
+    const { product, isMyProduct, detailAction } = this.props
+    const COUNT = product.interest_unchat_count
+    if (!isMyProduct || !COUNT) return null
+    return (
+      <ItemInfoRow
+        iconSource={iconInterest}
+        accessory={<MFText mfKey="page.product_details.button.start_chat" style={styles.startChat} />}
+        onLinePress={() => detailAction.onPressProductInterest({ productTypedId: product.id })}
+      >
+        <MFText
+          mfKey="page.product_details.label.interest_with_count"
+          mfArgs={{ COUNT }}
+          style={typography.small}
+        />
+      </ItemInfoRow>
+    )
+  }
+
+  private renderViewCounts() {
+    const { product, isMyProduct, isProductShutdown, detailAction } = this.props
+    if (isProductShutdown && !isMyProduct) return null
+    const NUM = totalViews(product)
+    return (
+      <ItemInfoRow
+        iconSource={iconSeen}
+        onLinePress={isMyProduct ? () => detailAction.openViewCounts(product.id) : undefined}
+      >
+        <MFText
+          mfKey="page.product_details.label.glance_views"
+          mfArgs={{ NUM, FORMATTED_VIEW_COUNT: formatWithDecimalAndSections(NUM, 0, 3) }}
+          style={typography.small}
+        />
+        {isMyProduct && product.topic_count > 0 && (
+          <MFText
+            mfKey="page.product_details.label.topic_count"
+            mfArgs={{ NUM: product.topic_count }}
+            style={typography.caption}
+          />
+        )}
+      </ItemInfoRow>
+    )
+  }
+
+  private renderDistance() {
+    const { locationPermissionGranted, lastKnownGeolocation, distanceUnit } = this.props
+    const distance = locationPermissionGranted && distanceText(lastKnownGeolocation, this.place, distanceUnit)
+    if (!distance) return null
+    return (
+      <ItemInfoRow iconSource={iconDistance}>
+        <MFText preformatted={distance} style={typography.small} />
+      </ItemInfoRow>
+    )
+  }
+
+  private renderMap() {
+    const { lastKnownGeolocation: me, detailAction } = this.props
+    const { place } = this
+    if (!me || !place) return null
+    const { latitude, longitude } = place
+    const amOnIt =
+      Math.abs(me.lat - latitude) < MAP_SPAN.latitudeDelta / 2 &&
+      Math.abs(me.lng - longitude) < MAP_SPAN.longitudeDelta / 2
+    return (
+      <Touchable
+        mfKeyLabel="interface.open_map"
+        style={styles.map}
+        onPress={() => detailAction.openMap(place)}
+      >
+        {this.state.showRenderMap && (
+          <ProductMapView
+            liteMode
+            region={{ latitude, longitude, ...MAP_SPAN }}
+            showDisclaimer={amOnIt}
+            style={StyleSheet.absoluteFill}
+          />
+        )}
+      </Touchable>
+    )
+  }
+
+  override render() {
+    const { product, isMyProduct, isProductShutdown } = this.props
+    return (
+      <>
+        {!isProductShutdown && this.renderDescription()}
+        {!isProductShutdown && this.renderCategoryFields()}
+        <View style={styles.rule} />
+        <ItemLikesRow product={product} isMyProduct={isMyProduct} disabled={isProductShutdown} />
+        {this.renderTeam()}
+        {this.renderInterest()}
+        {this.renderViewCounts()}
+        {!isProductShutdown && this.renderDistance()}
+        {this.renderMap()}
+      </>
+    )
+  }
+}
+
+/** From the description down to the map. */
+export const FactRows = connector(Facts)
+
+const styles = StyleSheet.create({
+  rule: { height: 1, marginHorizontal: space.l, marginVertical: space.s, backgroundColor: color.hairline },
+  fields: { gap: space.s },
+  field: { flexDirection: 'row', gap: space.m },
+  fieldLabel: { ...typography.small, flex: 2, color: color.textMuted },
+  fieldValue: { flex: 3 },
+  valueText: { ...typography.small, color: color.heading },
+  startChat: {
+    ...typography.caption,
+    paddingHorizontal: space.m,
+    paddingVertical: 6,
+    borderRadius: radius.chip,
+    fontWeight: 'bold',
+    color: color.brandText,
+    backgroundColor: color.brandSoft,
+  },
+  map: {
+    height: 132,
+    margin: space.l,
+    marginTop: space.s,
+    overflow: 'hidden',
+    borderRadius: radius.card,
+    backgroundColor: color.placeholder,
+  },
+})

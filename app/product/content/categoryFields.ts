@@ -1,0 +1,30 @@
+import type { Product } from '../../../contract/listingRecords'
+import { getCurrencySymbolByCurrencyCode } from '../../i18n/currencies'
+import { translate } from '../../i18n/translate'
+import { cloneSpecificData, isCategoryJob } from '../../sell/item/specificData'
+import { specificDataRows } from '../../sell/item/specificDataView'
+
+type Listing = Pick<Product, 'category' | 'currency' | 'specific_data'>
+
+function salaryText(product: Listing): string {
+  const {
+    jobSalaryFromString: FROM,
+    jobSalaryToString: TO,
+    jobSalaryUnit: UNIT,
+  } = cloneSpecificData(product, {})
+  if (!FROM) return translate('page.product_details.label.negotiable_salary')
+  const CURRENCY = getCurrencySymbolByCurrencyCode(product.currency)
+  return translate(`page.product_details.label.${TO ? 'ranged' : 'single'}_salary`, {
+    CURRENCY,
+    FROM,
+    TO,
+    UNIT,
+  })
+}
+
+/** What the listing of a car, a home or a job tells beyond its description. */
+export function categoryFields(product: Listing): { label: string; value: string }[] {
+  const rows = specificDataRows(product)
+  if (!isCategoryJob(product.category.id)) return rows
+  return [{ label: translate('page.product_details.label.salary'), value: salaryText(product) }, ...rows]
+}

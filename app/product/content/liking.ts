@@ -1,0 +1,20 @@
+import { requireAuth } from '../../account/gates/authGate'
+import { likeProduct, unlikeProduct } from '../../deal/likes'
+import type { Thunk } from '../../store/action'
+import type { RootState } from '../../store/currentStore'
+import { getMyTypelessId } from '../../store/currentUser'
+import { getIsProductLikedByMe } from '../../store/entities/entitySelectors'
+import { MAX_NUMBER_OF_LIKED_USERS_TO_SHOW } from '../../store/vocabulary/limits'
+
+export const getIsLiked = (state: RootState, productTypedId: string) =>
+  getIsProductLikedByMe(state, { productTypedId, privUserTypelessId: getMyTypelessId(state) })
+
+/** The people to draw, me first; null for one who is counted but not known. */
+export function chooseLikers(likeCount: number, likerIds: readonly string[], myIdIfLiked: string | null) {
+  const known = myIdIfLiked ? [myIdIfLiked, ...likerIds.filter((id) => id !== myIdIfLiked)] : likerIds
+  const length = Math.min(Math.max(likeCount, known.length), MAX_NUMBER_OF_LIKED_USERS_TO_SHOW)
+  return {
+    shown: Array.from({ length }, (_, place) => known[place] ?? null),
+    restCount: Math.max(likeCount - length, 0),
+  }
+}

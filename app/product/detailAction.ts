@@ -1,0 +1,47 @@
+import type { RecordOf } from '../../contract/records'
+import { type GateOptions, requireAuth } from '../account/gates/authGate'
+import { likeProduct, unlikeProduct } from '../deal/likes'
+import { changeTab, push } from '../navigation/navigationAction'
+import type { Thunk } from '../store/action'
+import { tagEvent } from '../store/tracking/trackEventAction'
+import { TRACKING_EVENTS } from '../store/tracking/trackingEvents'
+import { PAGE_NAMES } from '../store/vocabulary/routeNames'
+import { getIsLiked } from './content/liking'
+import { productInterestAction } from './interest/productInterest'
+
+/** `via` tells analytics which control it was. */
+const toggleLike =
+  (productTypedId: string, via: string, gate: GateOptions): Thunk =>
+  (dispatch, getState) => {
+    const toggle = getIsLiked(getState(), productTypedId)
+      ? unlikeProduct({ productTypedId })
+      : likeProduct({ productTypedId, etAttributes: { via } })
+    if (getState().app.isAnonymousUserChatSupported) void dispatch(toggle)
+    else dispatch(requireAuth(gate, () => dispatch(toggle)))
+  }
+
+const openSearch = (): Thunk => (dispatch) => {
+  dispatch(tagEvent(TRACKING_EVENTS.EVENT_TRIGGERED_SEARCH))
+  dispatch(changeTab(PAGE_NAMES.SEARCH_PRODUCT_PAGE))
+}
+
+const onPressCategory =
+  (category: RecordOf<'category'>): Thunk =>
+  (dispatch) => {
+    dispatch(openSearch())
+    dispatch(
+      tagEvent(TRACKING_EVENTS.EVENT_SEARCHED_FOR_CATEGORY, { category: category.name, via: 'related' }),
+    )
+  }
+
+/** What the rows of a listing's page do when they are touched. */
+export const detailAction = {
+  toggleLike,
+  onPressCategory,
+  onPressKeyword: (_keyword: string) => openSearch(),
+  onPressProductInterest: productInterestAction.onPressProductInterest,
+  openProfile: (userTypedId: string) => push(PAGE_NAMES.PROFILE_PAGE, { userTypedId }),
+  openViewCounts: (productTypedId: string) => push(PAGE_NAMES.PRODUCT_VIEW_COUNT_PAGE, { productTypedId }),
+  openMap: (place: { latitude: number; longitude: number }) =>
+    push(PAGE_NAMES.MAP_VIEW_PAGE, { lat: place.latitude, lng: place.longitude }),
+}

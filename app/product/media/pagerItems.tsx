@@ -1,0 +1,85 @@
+import { useEffect, useState } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { ignore } from '../../../device/core/settling'
+import { VideoPlayer } from '../../../device/media/video'
+import iconMuted from '../../img/generated/ic_item_sound_off.png'
+import iconSound from '../../img/generated/ic_item_sound_on.png'
+import { inBackground } from '../../store/inBackground'
+import { storage } from '../../store/storage/storage'
+import { IconButton } from '../../ui/buttons/IconButton'
+import { CustomImage } from '../../ui/pictures/CustomImage'
+import { convertUrlForImageOptimization } from '../../ui/pictures/imageSources'
+import { LoadingIndicator } from '../../ui/states/LoadingIndicator'
+import { color, space } from '../../ui/theme'
+import { PinchToZoom } from './PinchToZoom'
+import { withDoubleTap } from './withDoubleTap'
+
+interface ItemProps {
+  uri: string
+  accessibilityLabel: string
+  onDoubleTap(): void
+}
+
+const Photo = ({ uri }: { uri: string }) => (
+  <CustomImage source={{ uri: convertUrlForImageOptimization(uri) }} style={styles.fill} />
+)
+
+const TappablePhoto = withDoubleTap(Photo)
+const TappableVideo = withDoubleTap(VideoPlayer)
+
+export function ProductImagePagerItem(photo: ItemProps & { onPress(): void }) {
+  return (
+    <PinchToZoom>
+      <TappablePhoto {...photo} />
+    </PinchToZoom>
+  )
+}
+
+/** A looping clip. Whether it is silent is remembered for all that follow. */
+export function ProductVideoPagerItem({
+  uri,
+  thumbnail,
+  shouldPlay,
+  ...taps
+}: ItemProps & { thumbnail: string; shouldPlay: boolean }) {
+  const [muted, setMuted] = useState<boolean>()
+  const [isLoaded, setLoaded] = useState(false)
+  useEffect(() => void storage.getVideoMuted().then(setMuted, ignore), [])
+  const toggleSound = () => {
+    setMuted(!muted)
+    inBackground(() => storage.setVideoMuted(!muted))
+  }
+  return (
+    <>
+      <TappableVideo
+        {...taps}
+        repeat
+        source={{ uri }}
+        muted={muted || !shouldPlay}
+        paused={!shouldPlay}
+        style={styles.fill}
+        onLoadStart={() => setLoaded(false)}
+        onLoad={() => setLoaded(true)}
+      />
+      {!isLoaded && (
+        <View style={styles.waiting}>
+          <Photo uri={thumbnail} />
+          <LoadingIndicator colorOverride={color.onBrand} />
+        </View>
+      )}
+      <IconButton
+        source={muted ? iconMuted : iconSound}
+        mfKeyLabel={muted ? 'interface.unmute' : 'interface.mute'}
+        feedback="fade"
+        style={styles.sound}
+        onPress={toggleSound}
+      />
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  fill: { position: 'absolute', inset: 0 },
+  waiting: { position: 'absolute', inset: 0, justifyContent: 'center', pointerEvents: 'none' },
+  sound: { position: 'absolute', left: space.xs, bottom: space.xs },
+})

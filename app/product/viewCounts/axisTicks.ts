@@ -1,0 +1,7 @@
+/** Round whole numbers from 0 to at least the highest value. Nothing but zeros lies flat under 100. */
+export function axisTicks(values: readonly number[]): number[] {
+  const highest = Math.max(0, ...values) || 100
+  const magnitude = 10 ** Math.max(0, Math.floor(Math.log10(highest / 5)))
+  const step = magnitude * ([1, 2, 5].find((factor) => factor * magnitude * 5 >= highest) ?? 10)
+  return Array.from({ length: Math.ceil(highest / step) + 1 }, (_, tick) => tick * step)
+}
