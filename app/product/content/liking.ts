@@ -1,6 +1,3 @@
-import { requireAuth } from '../../account/gates/authGate'
-import { likeProduct, unlikeProduct } from '../../deal/likes'
-import type { Thunk } from '../../store/action'
 import type { RootState } from '../../store/currentStore'
 import { getMyTypelessId } from '../../store/currentUser'
 import { getIsProductLikedByMe } from '../../store/entities/entitySelectors'
