@@ -2,6 +2,7 @@ import type { Money, PayPalOrderStatus, TimelineStep } from '../../../contract/c
 import { getCurrencySymbolByCurrencyCode } from '../../i18n/currencies'
 import { formatPriceWithLocalizationAware } from '../../i18n/numbers'
 import { composeKey, translate } from '../../i18n/translate'
+import { asLaterOffer } from '../steps/laterOffers'
 
 /** A deal that was paid by PayPal, for one of its sides to look at. */
 export interface PaidDeal {
@@ -31,16 +32,11 @@ export function paymentRows({ isMyProduct, paypalOrderStatus: { payment } }: Pai
   ] as const
 }
 
-const LATER_OFFERS: Partial<Record<string, string>> = {
-  'system:offer': 'system:update_offer',
-  'system:paypal_offer': 'system:update_paypal_offer',
-}
-
 /** Empty for a step that has no words for this viewer. */
 export function timelineText(deal: PaidDeal, step: TimelineStep): string {
   const sender = { [deal.buyerTypedId]: 'buyer', [deal.ownerTypedId]: 'seller' }[step.sender_typed_id]
   const viewer = deal.isMyProduct ? 'seller' : 'buyer'
-  const type = ((step.counter_offer_count ?? 0) > 1 && LATER_OFFERS[step.type]) || step.type
+  const type = asLaterOffer(step.type, step.counter_offer_count)
   const data = step.message_data ?? {}
   return translate(composeKey(`page.chat.system_message.${type}.label.${viewer}_sees_${sender}`), {
     BUYER_FIRST_NAME: deal.buyerFirstName,

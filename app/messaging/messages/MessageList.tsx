@@ -1,0 +1,179 @@
+import { PureComponent, type ReactNode, type Ref } from 'react'
+import { StyleSheet, View } from 'react-native'
+import type { MaybeId } from '../../../contract/values'
+import type { Subscription } from '../../../device/core/emitter'
+import { AppState } from '../../../device/phone/appState'
+import { BottomUpList, type BottomUpListHandle } from '../../../device/screen/bottomUpList'
+import { productAndChatAction } from '../../deal/productAndChatAction'
+import { getEndReached, getIsFetching, getMessageItems, type MessageItem } from '../../data/records/messageSync'
+import { pubsub } from '../../data/road/pubsub'
+import { translate } from '../../i18n/translate'
+import { type ConnectedProps, connectTo } from '../../store/connect'
+import { getMyTypedId } from '../../store/currentUser'
+import { getChatFeedTypedIdByChatTypedId, getEntity, getEntityByTypedId } from '../../store/entities/entitySelectors'
+import { inBackground } from '../../store/inBackground'
+import { FailedState } from '../../ui/states/FailedState'
+import { LoadingIndicator } from '../../ui/states/LoadingIndicator'
+import { color, space } from '../../ui/theme'
+import { BuyerLocationLine, EmptyChatHints } from './ChatOpening'
+import { MessageCell } from './MessageCell'
+import { type DealIds, getSenderId } from './parties'
+import { hasStamp } from './stamps'
+
+interface OwnProps extends DealIds {
+  chatTypedId: MaybeId
+  /** Holds the messages while the chat has no id. */
+  tempChatTypedId: MaybeId
+  isScreenActive: boolean
+  /** Shown while nobody has written. An item chat has hints of its own. */
+  empty?: ReactNode
+  scrollerRef: Ref<BottomUpListHandle>
+  onUnsentPress(messageTypedId: string): void
+}
+
+const connector = connectTo(
+  (state, { chatTypedId, tempChatTypedId, buyerTypedId }: OwnProps) => {
+    const chat = getEntityByTypedId(state, chatTypedId)
+    const own = getMessageItems(state, chatTypedId)
+    // In the moment between the chat's arrival and the move of its messages, they must not vanish.
+    const items = own.length > 0 ? own : getMessageItems(state, tempChatTypedId)
+    const newest = getEntity(state, 'message', items[0]?.id)
+    const myTypedId = getMyTypedId(state)
+    const row = getEntity(state, 'chat_feed', getChatFeedTypedIdByChatTypedId(state, chatTypedId))
+    return {
+      items,
+      myTypedId,
+      hasHistory: Boolean(chat && 'first_message_id' in chat && chat.first_message_id),
+      isFetching: getIsFetching(state, chatTypedId ?? ''),
+      endReached: getEndReached(state, chatTypedId ?? ''),
+      newestOfOthers: newest && getSenderId(state, newest, buyerTypedId) !== myTypedId ? newest.id : null,
+      countsAsUnread: (row?.cached_message_count ?? 0) > 0,
+    }
+  },
+  { productAndChatAction },
+)
+
+type Props = OwnProps & ConnectedProps<typeof connector>
+
+class List extends PureComponent<Props, { hasFailed: boolean }> {
+  override state = { hasFailed: false }
+  private subscriptions: Subscription[] = []
+  /** A chat loads one page at a time; what was asked for meanwhile waits here. */
+  private readonly waiting = { newest: false, older: false }
+
+  override componentDidMount() {
+    this.takeOverTemporaryMessages(this.props.tempChatTypedId)
+    this.catchUp()
+    this.subscriptions = [
+      AppState.addListener('change', (state) => state === 'active' && this.catchUp()),
+      pubsub.addReconnectListener(this.catchUp),
+    ]
+  }
+
+  override componentDidUpdate(before: Props) {
+    const { chatTypedId, myTypedId, hasHistory, isScreenActive, isFetching, newestOfOthers, countsAsUnread } = this.props
+    if (chatTypedId !== before.chatTypedId) this.takeOverTemporaryMessages(before.tempChatTypedId)
+    if (chatTypedId !== before.chatTypedId || myTypedId !== before.myTypedId || hasHistory !== before.hasHistory)
+      return this.catchUp()
+    const hasNews = newestOfOthers !== null && newestOfOthers !== before.newestOfOthers
+    // The row's count can arrive after the message that it counts has been read.
+    if (hasNews || (countsAsUnread && (!before.countsAsUnread || isScreenActive !== before.isScreenActive))) this.markRead()
+    if (before.isFetching && !isFetching) this.fetchWaiting()
+  }
+
+  override componentWillUnmount() {
+    for (const subscription of this.subscriptions) subscription.remove()
+  }
+
+  private takeOverTemporaryMessages(fromChatTypedId: MaybeId) {
+    const { chatTypedId: toChatTypedId, productAndChatAction } = this.props
+    if (fromChatTypedId && toChatTypedId) productAndChatAction.migrateMessages({ fromChatTypedId, toChatTypedId })
+  }
+
+  private markRead() {
+    const { chatTypedId, isScreenActive, productAndChatAction } = this.props
+    if (chatTypedId && isScreenActive && AppState.currentState === 'active')
+      inBackground(() => productAndChatAction.clearUnreadCount({ chatTypedId }))
+  }
+
+  private catchUp = () => {
+    this.waiting.newest = true
+    this.fetchWaiting()
+    this.markRead()
+  }
+
+  private onOldestReached = () => {
+    this.waiting.older = true
+    this.fetchWaiting()
+  }
+
+  private fetchWaiting() {
+    const { chatTypedId, isFetching, endReached, productAndChatAction } = this.props
+    const isInitialFetch = this.waiting.newest
+    if (!chatTypedId || isFetching || !(isInitialFetch || (this.waiting.older && !endReached))) return
+    this.waiting[isInitialFetch ? 'newest' : 'older'] = false
+    this.setState({ hasFailed: false })
+    productAndChatAction
+      .fetchMessages({ chatTypedId, isInitialFetch, forceFetchFromRemote: isInitialFetch })
+      .catch(() => this.setState({ hasFailed: true }))
+  }
+
+  private renderItem = (item: MessageItem, index: number) => {
+    const { items, productTypedId, buyerTypedId, onUnsentPress } = this.props
+    const older = items[index + 1]
+    return (
+      <MessageCell
+        messageTypedId={item.id}
+        olderTypedId={older?.id}
+        hasStamp={hasStamp(item, older)}
+        productTypedId={productTypedId}
+        buyerTypedId={buyerTypedId}
+        onUnsentPress={onUnsentPress}
+      />
+    )
+  }
+
+  private get deal() {
+    const { productTypedId, buyerTypedId, chatTypedId } = this.props
+    return productTypedId ? { productTypedId, buyerTypedId, topicTypedId: chatTypedId } : null
+  }
+
+  private renderTop() {
+    const { isFetching, endReached } = this.props
+    if (endReached) return this.deal ? <BuyerLocationLine {...this.deal} /> : undefined
+    return isFetching ? <LoadingIndicator colorOverride={color.iconMuted} style={styles.older} /> : undefined
+  }
+
+  private renderWithoutMessages() {
+    if (!this.props.hasHistory) return this.deal ? <EmptyChatHints {...this.deal} /> : this.props.empty
+    return this.state.hasFailed ? <FailedState onRetry={this.catchUp} /> : <LoadingIndicator style={styles.list} />
+  }
+
+  override render() {
+    const { items, scrollerRef } = this.props
+    return (
+      <View style={styles.list}>
+        {items.length === 0 ? (
+          this.renderWithoutMessages()
+        ) : (
+          <BottomUpList
+            ref={scrollerRef}
+            label={translate('interface.chat.messages')}
+            items={items}
+            renderItem={this.renderItem}
+            top={this.renderTop()}
+            onOldestReached={this.onOldestReached}
+          />
+        )}
+      </View>
+    )
+  }
+}
+
+/** The messages of one chat, newest at the bottom. It loads them, and marks them read while they are seen. */
+export const MessageList = connector(List)
+
+const styles = StyleSheet.create({
+  list: { flex: 1, overflow: 'hidden' },
+  older: { padding: space.s },
+})

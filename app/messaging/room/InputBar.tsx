@@ -1,0 +1,117 @@
+import { createRef, PureComponent } from 'react'
+import { StyleSheet, View } from 'react-native'
+import type { MaybeId } from '../../../contract/values'
+import { type MessageKey, translate } from '../../i18n/translate'
+import iconCamera from '../../img/generated/ic_chat_camera.png'
+import iconSend from '../../img/generated/ic_chat_send.png'
+import { inBackground } from '../../store/inBackground'
+import { storage } from '../../store/storage/storage'
+import { IconButton } from '../../ui/buttons/IconButton'
+import { chatPageGeneralFontSize } from '../../ui/chatFontSize'
+import { AutoGrowingTextInput } from '../../ui/forms/AutoGrowingTextInput'
+import { Touchable } from '../../ui/Touchable'
+import { color, space } from '../../ui/theme'
+
+interface Props {
+  chatTypedId: MaybeId
+  tempChatTypedId: MaybeId
+  mfKeyPlaceholder?: MessageKey
+  /** Nothing can be written while this is given; it runs at a tap on the bar. */
+  onLockedPress?(): void
+  onSendPress(): void
+  onCameraPress(): void
+}
+
+const draftKeyOf = ({ chatTypedId, tempChatTypedId }: Props) => chatTypedId ?? tempChatTypedId
+
+function keepDraft(key: MaybeId, text: string) {
+  if (key) inBackground(() => storage.setChatboxTextWithTopicId(key, text))
+}
+
+/** Where a message is written. The text lives here alone, and is kept as a draft until it is taken. */
+export class InputBar extends PureComponent<Props, { canSend: boolean }> {
+  override state = { canSend: false }
+  private readonly input = createRef<AutoGrowingTextInput>()
+  private written = ''
+
+  override componentDidMount() {
+    inBackground(this.restoreDraft)
+  }
+
+  override componentDidUpdate(before: Props) {
+    if (draftKeyOf(before) === draftKeyOf(this.props)) return
+    if (!this.written) return inBackground(this.restoreDraft)
+    keepDraft(draftKeyOf(before), '')
+    keepDraft(draftKeyOf(this.props), this.written)
+  }
+
+  get text() {
+    return this.written.trim()
+  }
+
+  /** Empties the box and its draft. */
+  clear() {
+    this.input.current?.clear()
+    this.onChangeText('')
+  }
+
+  /** Puts a text into the box, unless something new has been begun. */
+  putBack(text: string) {
+    if (this.written) return
+    this.input.current?.setNativeProps({ text })
+    this.onChangeText(text)
+  }
+
+  /** A draft from before the chat had its id moves over to it. */
+  private restoreDraft = async () => {
+    const drafts = await storage.getChatboxTextMap()
+    const key = [this.props.chatTypedId, this.props.tempChatTypedId].find((id) => id && drafts[id])
+    if (!key || !this.input.current) return
+    if (key !== draftKeyOf(this.props)) keepDraft(key, '')
+    this.putBack(drafts[key] ?? '')
+  }
+
+  private onChangeText = (text: string) => {
+    this.written = text
+    this.setState({ canSend: this.text !== '' })
+    keepDraft(draftKeyOf(this.props), text)
+  }
+
+  private onSendPress = () => {
+    // A browser gives the focus to the button, which would close the keyboard between two messages.
+    this.input.current?.focus()
+    this.props.onSendPress()
+  }
+
+  override render() {
+    const { mfKeyPlaceholder = 'page.group_chat.label.type_a_message', onLockedPress, onCameraPress } = this.props
+    const isLocked = onLockedPress !== undefined
+    return (
+      <View style={styles.bar}>
+        <IconButton source={iconCamera} mfKeyLabel="interface.chat.send_picture" disabled={isLocked} onPress={onCameraPress} />
+        <AutoGrowingTextInput
+          ref={this.input}
+          minHeight={28}
+          maxHeight={97}
+          readOnly={isLocked}
+          aria-label={translate('page.group_chat.label.type_a_message')}
+          mfKeyPlaceholder={mfKeyPlaceholder}
+          placeholderTextColor={color.textMuted}
+          containerStyle={styles.box}
+          style={[styles.text, { fontSize: chatPageGeneralFontSize() }]}
+          onChangeText={this.onChangeText}
+        />
+        <IconButton source={iconSend} mfKeyLabel="verb.send" disabled={isLocked || !this.state.canSend} onPress={this.onSendPress} />
+        {isLocked && (
+          <Touchable mfKeyLabel={mfKeyPlaceholder} feedback="none" style={StyleSheet.absoluteFill} onPress={onLockedPress} />
+        )}
+      </View>
+    )
+  }
+}
+
+const styles = StyleSheet.create({
+  bar: { flexDirection: 'row', alignItems: 'flex-end', gap: space.xs, paddingHorizontal: space.xs, paddingVertical: 6 },
+  box: { flex: 1, marginVertical: 2, paddingHorizontal: 14, paddingVertical: 6, borderRadius: 20, backgroundColor: color.placeholder },
+  text: { lineHeight: 24, paddingTop: 2, paddingBottom: 2, color: color.heading },
+})

@@ -1,0 +1,47 @@
+import type { Photo } from '../../../device/media/photoPicker'
+import { dismissModal, pop, presentModal, push } from '../../navigation/navigationAction'
+import type { Thunk } from '../../store/action'
+import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
+
+export interface ChatPicture {
+  uri: string
+  size: number
+  imageType: 'camera' | 'gallery'
+  width: number
+  height: number
+}
+
+/** Opens the camera, shows what was taken or picked, and hands it over when the person presses send. */
+export const askForPicture =
+  (onPicture: (picture: ChatPicture) => void): Thunk =>
+  (dispatch) => {
+    let isSent = false
+    const preview = (imageType: ChatPicture['imageType'], photo: Photo, backToCamera: () => void) => {
+      const { url: uri, size, width, height } = photo
+      dispatch(
+        push(PAGE_NAMES.IMAGE_GALLERY_PAGE, {
+          images: [{ uri }],
+          isModal: false,
+          onRightButtonPress() {
+            if (isSent) return
+            isSent = true
+            dispatch(dismissModal())
+            onPicture({ uri, size, imageType, width, height })
+          },
+          onLeftButtonPress() {
+            dispatch(pop())
+            backToCamera()
+          },
+        }),
+      )
+    }
+    dispatch(
+      presentModal(PAGE_NAMES.TAKE_PIC_PAGE, {
+        src: PAGE_NAMES.TAKE_CHAT_PIC_PAGE,
+        noInplacePreview: true,
+        etVia: 'chat_image',
+        onCapture: (full: Photo, _cropped: Photo, back: () => void) => preview('camera', full, back),
+        onChooseFromGallery: (photo: Photo, back: () => void) => preview('gallery', photo, back),
+      }),
+    )
+  }
