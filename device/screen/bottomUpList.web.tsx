@@ -119,8 +119,14 @@ export class BottomUpList<Item extends { id: string }> extends Component<BottomU
     const above = Math.max(0, items.length - start - count) * GUESSED_HEIGHT
     const below = items.slice(0, start).reduce((sum, item) => sum + this.heightOf(item), 0)
     return (
-      // biome-ignore lint/a11y/noNoninteractiveTabindex: the arrow keys scroll only what can take the focus
-      <section ref={this.scroller} aria-label={label} tabIndex={0} style={SCROLLER} onScroll={this.moveWindow}>
+      <section
+        ref={this.scroller}
+        aria-label={label}
+        // biome-ignore lint/a11y/noNoninteractiveTabindex: the arrow keys scroll only what can take the focus
+        tabIndex={0}
+        style={SCROLLER}
+        onScroll={this.moveWindow}
+      >
         <div style={COLUMN}>
           {top}
           <ul ref={this.rows} style={{ ...COLUMN, margin: 0, padding: `${above}px 0 ${below}px` }}>

@@ -14,7 +14,11 @@ import { type DealIds, getParties } from './parties'
 const connector = connectTo((state, own: DealIds & { topicTypedId: MaybeId }) => ({
   ...getParties(state, own),
   topic: getEntity(state, 'topic', own.topicTypedId),
-  inviter: getEntity(state, 'tolvane_user', getTopicInvitedBy(state, own.topicTypedId, getMyTypedId(state) ?? '')),
+  inviter: getEntity(
+    state,
+    'tolvane_user',
+    getTopicInvitedBy(state, own.topicTypedId, getMyTypedId(state) ?? ''),
+  ),
   distanceUnit: state.app.distanceUnit,
 }))
 
@@ -44,7 +48,14 @@ export const BuyerLocationLine = connector(({ viewer, topic, buyer, distanceUnit
 })
 
 const styles = StyleSheet.create({
-  hints: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: space.s, paddingHorizontal: space.xxl, overflow: 'hidden' },
+  hints: {
+    flex: 1,
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: space.s,
+    paddingHorizontal: space.xxl,
+    overflow: 'hidden',
+  },
   hint: { paddingHorizontal: space.l, paddingVertical: space.m },
   hintText: { ...typography.small, textAlign: 'center' },
   location: { flexDirection: 'row', gap: space.xs, marginTop: space.m, marginBottom: 0 },

@@ -64,7 +64,8 @@ const connector = connectTo((state, own: OwnProps) => {
     sender: getEntity(state, 'tolvane_user', senderId),
     senderRole: roleOf(senderId, product?.owner.id, own.buyerTypedId),
     isMine: sameIds(senderId, getMyTypedId(state)),
-    followsOwn: older !== null && KINDS.has(older.type) && getSenderId(state, older, own.buyerTypedId) === senderId,
+    followsOwn:
+      older !== null && KINDS.has(older.type) && getSenderId(state, older, own.buyerTypedId) === senderId,
     standInText: record && !isSystem && !KINDS.has(type) ? getStandInText(state, record) : undefined,
     // Only system messages read these, and a change of the listing should not redraw the bubbles.
     product: isSystem ? product : null,
@@ -83,7 +84,12 @@ class Cell extends PureComponent<OwnProps & ConnectedProps<typeof connector>> {
     const avatar = <Avatar person={sender} size={AVATAR_SIZE} />
     if (!sender || sender.is_anonymous) return avatar
     return (
-      <Touchable mfKeyLabel="interface.chat.profile_of" mfArgsLabel={{ NAME: fullNameOf(sender) }} hitSlop={6} onPress={this.onSenderPress}>
+      <Touchable
+        mfKeyLabel="interface.chat.profile_of"
+        mfArgsLabel={{ NAME: fullNameOf(sender) }}
+        hitSlop={6}
+        onPress={this.onSenderPress}
+      >
         {avatar}
       </Touchable>
     )
@@ -146,7 +152,11 @@ class Cell extends PureComponent<OwnProps & ConnectedProps<typeof connector>> {
     }
     return (
       <View style={cellStyles.notice}>
-        <MFText mfKey="page.chat.label.unknown_message_type_warning" preformatted={this.props.standInText} style={cellStyles.noticeText} />
+        <MFText
+          mfKey="page.chat.label.unknown_message_type_warning"
+          preformatted={this.props.standInText}
+          style={cellStyles.noticeText}
+        />
       </View>
     )
   }

@@ -4,13 +4,22 @@ import type { MaybeId } from '../../../contract/values'
 import type { Subscription } from '../../../device/core/emitter'
 import { AppState } from '../../../device/phone/appState'
 import { BottomUpList, type BottomUpListHandle } from '../../../device/screen/bottomUpList'
-import { productAndChatAction } from '../../deal/productAndChatAction'
-import { getEndReached, getIsFetching, getMessageItems, type MessageItem } from '../../data/records/messageSync'
+import {
+  getEndReached,
+  getIsFetching,
+  getMessageItems,
+  type MessageItem,
+} from '../../data/records/messageSync'
 import { pubsub } from '../../data/road/pubsub'
+import { productAndChatAction } from '../../deal/productAndChatAction'
 import { translate } from '../../i18n/translate'
 import { type ConnectedProps, connectTo } from '../../store/connect'
 import { getMyTypedId } from '../../store/currentUser'
-import { getChatFeedTypedIdByChatTypedId, getEntity, getEntityByTypedId } from '../../store/entities/entitySelectors'
+import {
+  getChatFeedTypedIdByChatTypedId,
+  getEntity,
+  getEntityByTypedId,
+} from '../../store/entities/entitySelectors'
 import { inBackground } from '../../store/inBackground'
 import { FailedState } from '../../ui/states/FailedState'
 import { LoadingIndicator } from '../../ui/states/LoadingIndicator'
@@ -71,13 +80,19 @@ class List extends PureComponent<Props, { hasFailed: boolean }> {
   }
 
   override componentDidUpdate(before: Props) {
-    const { chatTypedId, myTypedId, hasHistory, isScreenActive, isFetching, newestOfOthers, countsAsUnread } = this.props
+    const { chatTypedId, myTypedId, hasHistory, isScreenActive, isFetching, newestOfOthers, countsAsUnread } =
+      this.props
     if (chatTypedId !== before.chatTypedId) this.takeOverTemporaryMessages(before.tempChatTypedId)
-    if (chatTypedId !== before.chatTypedId || myTypedId !== before.myTypedId || hasHistory !== before.hasHistory)
+    if (
+      chatTypedId !== before.chatTypedId ||
+      myTypedId !== before.myTypedId ||
+      hasHistory !== before.hasHistory
+    )
       return this.catchUp()
     const hasNews = newestOfOthers !== null && newestOfOthers !== before.newestOfOthers
     // The row's count can arrive after the message that it counts has been read.
-    if (hasNews || (countsAsUnread && (!before.countsAsUnread || isScreenActive !== before.isScreenActive))) this.markRead()
+    if (hasNews || (countsAsUnread && (!before.countsAsUnread || isScreenActive !== before.isScreenActive)))
+      this.markRead()
     if (before.isFetching && !isFetching) this.fetchWaiting()
   }
 
@@ -87,7 +102,8 @@ class List extends PureComponent<Props, { hasFailed: boolean }> {
 
   private takeOverTemporaryMessages(fromChatTypedId: MaybeId) {
     const { chatTypedId: toChatTypedId, productAndChatAction } = this.props
-    if (fromChatTypedId && toChatTypedId) productAndChatAction.migrateMessages({ fromChatTypedId, toChatTypedId })
+    if (fromChatTypedId && toChatTypedId)
+      productAndChatAction.migrateMessages({ fromChatTypedId, toChatTypedId })
   }
 
   private markRead() {
@@ -146,7 +162,11 @@ class List extends PureComponent<Props, { hasFailed: boolean }> {
 
   private renderWithoutMessages() {
     if (!this.props.hasHistory) return this.deal ? <EmptyChatHints {...this.deal} /> : this.props.empty
-    return this.state.hasFailed ? <FailedState onRetry={this.catchUp} /> : <LoadingIndicator style={styles.list} />
+    return this.state.hasFailed ? (
+      <FailedState onRetry={this.catchUp} />
+    ) : (
+      <LoadingIndicator style={styles.list} />
+    )
   }
 
   override render() {

@@ -31,7 +31,9 @@ export function SimilarListingTags({ productTypedId }: { productTypedId: string 
   )
   return (
     <View style={styles.tags}>
-      {category && <Tag mfKey={composeKey(`category.${category.key}`)} fallback={category.name} onPress={openSearch} />}
+      {category && (
+        <Tag mfKey={composeKey(`category.${category.key}`)} fallback={category.name} onPress={openSearch} />
+      )}
       {keywords.map((keyword) => (
         <Tag key={keyword} preformatted={keyword} onPress={openSearch} />
       ))}

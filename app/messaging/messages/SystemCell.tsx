@@ -35,7 +35,8 @@ function NextStep({ reading: { type }, facts: { viewer, product } }: Props) {
   if (type === 'system:thanks_using_tolvane')
     return <Tag mfKey="page.chat.button.thanks_using_tolvane.tap_to_help" onPress={openBuildTab} />
   if (type !== 'system:snoozed_reminder') return null
-  if (viewer === 'seller') return <Tag mfKey="page.chat.button.snoozed_reminder.add_item" onPress={startSelling} />
+  if (viewer === 'seller')
+    return <Tag mfKey="page.chat.button.snoozed_reminder.add_item" onPress={startSelling} />
   return product && <SimilarListingTags productTypedId={product.id} />
 }
 
@@ -91,7 +92,14 @@ export function SystemCell(props: Props) {
       <View style={styles.words}>
         {label !== '' && <MFText preformatted={label} style={styles.label} />}
         {mfKeyBody && (
-          <MFText parseLink mfKey={mfKeyBody} mfArgs={mfArgs} style={typography.small} linkStyle={linkStyle} onPressLink={openLink} />
+          <MFText
+            parseLink
+            mfKey={mfKeyBody}
+            mfArgs={mfArgs}
+            style={typography.small}
+            linkStyle={linkStyle}
+            onPressLink={openLink}
+          />
         )}
         {quotation && <MFText preformatted={quotation} style={[typography.small, styles.quotation]} />}
         <NextStep {...props} />
@@ -101,7 +109,14 @@ export function SystemCell(props: Props) {
 }
 
 const styles = StyleSheet.create({
-  card: { flexDirection: 'row', gap: space.m, marginHorizontal: space.m, marginBottom: space.s, marginTop: space.xs, padding: space.m },
+  card: {
+    flexDirection: 'row',
+    gap: space.m,
+    marginHorizontal: space.m,
+    marginBottom: space.s,
+    marginTop: space.xs,
+    padding: space.m,
+  },
   benefits: { flexDirection: 'column' },
   words: { flex: 1, justifyContent: 'center', gap: space.xs },
   label: { ...typography.small, fontWeight: 'bold', color: color.heading },

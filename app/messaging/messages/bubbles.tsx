@@ -2,8 +2,8 @@ import { Pressable, StyleSheet, Text, View } from 'react-native'
 import type { RecordOf } from '../../../contract/records'
 import { copyText } from '../../../device/outside/clipboard'
 import { isProductJob } from '../../data/records/productStatus'
-import { MFText } from '../../i18n/MFText'
 import { baseText } from '../../i18n/baseText'
+import { MFText } from '../../i18n/MFText'
 import { formatPriceWithLocalizationAware } from '../../i18n/numbers'
 import { presentModal, push } from '../../navigation/navigationAction'
 import { ProductToolbar } from '../../promotion/ProductToolbar'
@@ -36,7 +36,6 @@ const withLinks = (text: string) =>
     place % 2 === 0 ? (
       piece
     ) : (
-      // biome-ignore lint/suspicious/noArrayIndexKey: the pieces of a text never change places
       <Text key={place} role="link" style={cellStyles.link} onPress={() => openPage(piece)}>
         {piece}
       </Text>
@@ -74,7 +73,11 @@ export function PictureBubble({ message, senderName }: { message: RecordOf<'mess
     )
   return (
     <Touchable mfKeyLabel="interface.chat.picture_from" mfArgsLabel={{ NAME: senderName }} onPress={open}>
-      <CustomImage source={{ uri }} resizeMode="cover" style={[styles.picture, { height: Math.round(PICTURE_WIDTH * shape) }]} />
+      <CustomImage
+        source={{ uri }}
+        resizeMode="cover"
+        style={[styles.picture, { height: Math.round(PICTURE_WIDTH * shape) }]}
+      />
     </Touchable>
   )
 }
@@ -87,7 +90,8 @@ const connector = connectTo((state, { productTypedId }: { productTypedId?: strin
 export const ListingBubble = connector(({ product }: ConnectedProps<typeof connector>) => {
   if (!product) return <View style={[cellStyles.sheet, styles.listing]} />
   const { id: productTypedId, name, price, currency: currencyCode } = product
-  const open = () => store.dispatch(push(PAGE_NAMES.PRODUCT_DETAILS_PAGE, { productTypedId, etFrom: 'chat room' }))
+  const open = () =>
+    store.dispatch(push(PAGE_NAMES.PRODUCT_DETAILS_PAGE, { productTypedId, etFrom: 'chat room' }))
   return (
     <View style={[cellStyles.sheet, styles.listing]}>
       <Touchable hasText onPress={open}>
@@ -95,7 +99,10 @@ export const ListingBubble = connector(({ product }: ConnectedProps<typeof conne
         <View style={styles.caption}>
           <MFText preformatted={name} numberOfLines={1} style={typography.small} />
           {!isProductJob(product) && price !== null && (
-            <MFText preformatted={formatPriceWithLocalizationAware({ price, currencyCode })} style={styles.price} />
+            <MFText
+              preformatted={formatPriceWithLocalizationAware({ price, currencyCode })}
+              style={styles.price}
+            />
           )}
         </View>
       </Touchable>
@@ -105,12 +112,24 @@ export const ListingBubble = connector(({ product }: ConnectedProps<typeof conne
 })
 
 const styles = StyleSheet.create({
-  bubble: { flexShrink: 1, maxWidth: '100%', paddingHorizontal: space.m, paddingVertical: space.s, borderRadius: radius.chip, cursor: 'auto' },
+  bubble: {
+    flexShrink: 1,
+    maxWidth: '100%',
+    paddingHorizontal: space.m,
+    paddingVertical: space.s,
+    borderRadius: radius.chip,
+    cursor: 'auto',
+  },
   mine: { backgroundColor: '#FFDEDC' },
   arrowLeft: { borderTopLeftRadius: ARROW_CORNER },
   arrowRight: { borderTopRightRadius: ARROW_CORNER },
   text: { ...typography.body, lineHeight: 22, color: color.heading },
-  picture: { width: PICTURE_WIDTH, borderRadius: radius.chip, overflow: 'hidden', backgroundColor: IMAGE_PLACEHOLDER_COLOR_A },
+  picture: {
+    width: PICTURE_WIDTH,
+    borderRadius: radius.chip,
+    overflow: 'hidden',
+    backgroundColor: IMAGE_PLACEHOLDER_COLOR_A,
+  },
   listing: { width: PICTURE_WIDTH, minHeight: PICTURE_WIDTH + 56, overflow: 'hidden' },
   caption: { paddingHorizontal: space.m, paddingVertical: space.s },
   price: { ...typography.small, fontWeight: 'bold', color: color.heading },

@@ -3,7 +3,11 @@ import { color, radius, space, typography } from '../../ui/theme'
 
 /** What the cells of a chat have in common. */
 export const cellStyles = StyleSheet.create({
-  sheet: { borderRadius: radius.card, backgroundColor: color.surface, boxShadow: '0 1px 1px rgba(0, 0, 0, 0.12)' },
+  sheet: {
+    borderRadius: radius.card,
+    backgroundColor: color.surface,
+    boxShadow: '0 1px 1px rgba(0, 0, 0, 0.12)',
+  },
   /** A quiet line in the middle. */
   notice: {
     alignSelf: 'center',

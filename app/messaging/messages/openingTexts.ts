@@ -9,7 +9,11 @@ import { PRODUCT_DETAIL_MAX_WALKING_TIME_TO_SHOW } from '../../store/vocabulary/
 import type { Parties } from './parties'
 
 const HINTS = {
-  seller: ['chat_with_someone_to_help_sell_your_stuff', 'the_more_you_chat_the_faster_you_will_sell', 'tap_someone_name_above_to_see_their_stuff'],
+  seller: [
+    'chat_with_someone_to_help_sell_your_stuff',
+    'the_more_you_chat_the_faster_you_will_sell',
+    'tap_someone_name_above_to_see_their_stuff',
+  ],
   buyer: ['chat_with_someone_to_find_out_more', 'make_your_transaction_secure_by_tapping_make_offer'],
   sellersHelper: ['help_seller_sell_to_buyer', 'chip_in_with_answers', 'help_coordinate_the_exchange'],
   otherHelper: ['help_someone', 'chip_in_with_questions', 'help_coordinate_the_exchange'],
@@ -19,17 +23,27 @@ const hints = (reader: keyof typeof HINTS, args: MessageArgs) =>
   HINTS[reader].map((name) => translate(`page.chat.label.${name}`, args))
 
 /** A member without an inviter is of the listing's team. */
-export function hintsFor({ viewer, owner, buyer, inviter }: Parties & { inviter: Parties['owner'] }): string[] {
+export function hintsFor({
+  viewer,
+  owner,
+  buyer,
+  inviter,
+}: Parties & { inviter: Parties['owner'] }): string[] {
   if (viewer === 'buyer') return hints('buyer', { NAME: firstNameOf(owner) })
   if (viewer === 'seller')
     // The last hint leads to a shop, which an anonymous buyer has not.
-    return buyer ? hints('seller', { NAME: firstNameOf(buyer) }).slice(0, buyer.is_anonymous ? -1 : undefined) : []
+    return buyer
+      ? hints('seller', { NAME: firstNameOf(buyer) }).slice(0, buyer.is_anonymous ? -1 : undefined)
+      : []
   if (inviter && inviter.id !== owner?.id) return hints('otherHelper', { NAME: firstNameOf(inviter) })
   return hints('sellersHelper', { NAME: firstNameOf(owner), BUYER_NAME: firstNameOf(buyer) })
 }
 
 export function buyerLocationText(
-  { buyer_shared_location: isShared, buyer_distance: metres }: Pick<Topic, 'buyer_shared_location' | 'buyer_distance'>,
+  {
+    buyer_shared_location: isShared,
+    buyer_distance: metres,
+  }: Pick<Topic, 'buyer_shared_location' | 'buyer_distance'>,
   buyer: Parties['buyer'],
   unit: DistanceUnit,
 ): string | null {
@@ -39,8 +53,16 @@ export function buyerLocationText(
   if (typeof metres !== 'number') return null
   if (formatDistanceToHumanWalkingTime(metres) <= PRODUCT_DETAIL_MAX_WALKING_TIME_TO_SHOW)
     // The distance comes rounded, and nobody is no minutes away.
-    return formatDisplayWalkingTime({ distance: Math.max(metres, 1), mfKey: 'page.chat.injected_message.buyer_distance.min', mfArgs })
+    return formatDisplayWalkingTime({
+      distance: Math.max(metres, 1),
+      mfKey: 'page.chat.injected_message.buyer_distance.min',
+      mfArgs,
+    })
   const DISTANCE = metres / (unit === 'km' ? 1000 : METRES_PER_MILE)
   const FORMATTED_DISTANCE = formatNumber({ number: DISTANCE, digits: 1, ceiling: true })
-  return translate(`page.chat.injected_message.buyer_distance.${unit}`, { ...mfArgs, DISTANCE, FORMATTED_DISTANCE })
+  return translate(`page.chat.injected_message.buyer_distance.${unit}`, {
+    ...mfArgs,
+    DISTANCE,
+    FORMATTED_DISTANCE,
+  })
 }

@@ -2,8 +2,8 @@ import type { ImageSourcePropType } from 'react-native'
 import type { MessageType } from '../../../contract/messageTypes'
 import type { RecordOf } from '../../../contract/records'
 import { isWebAddress } from '../../../device/core/address'
-import { asLaterOffer } from '../../deal/steps/laterOffers'
 import type { MessageRecord } from '../../data/records/MessageRecord'
+import { asLaterOffer } from '../../deal/steps/laterOffers'
 import { PAYPAL_SETTINGS_IN_APP_LINK } from '../../i18n/linkTargets'
 import { formatPriceWithLocalizationAware } from '../../i18n/numbers'
 import { composeKey, type MessageArgs, type MessageKey, translate } from '../../i18n/translate'
@@ -26,8 +26,7 @@ import { firstNameOf, fullNameOf } from '../../people/names'
 import type { ChatRole, Parties } from './parties'
 
 type ShownType =
-  | Exclude<Extract<MessageType, `system:${string}`>, 'system:rated'>
-  | `system:rated:${'happy' | 'unhappy'}`
+  Exclude<Extract<MessageType, `system:${string}`>, 'system:rated'> | `system:rated:${'happy' | 'unhappy'}`
 
 type Look = { form: 'card'; picture: ImageSourcePropType } | { form: 'note' | 'membership' | 'benefits' }
 

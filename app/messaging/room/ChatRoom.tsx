@@ -7,7 +7,13 @@ import { AUTH_LEVEL, requireAuth } from '../../account/gates/authGate'
 import { blockUserIfNotEmailVerified } from '../../account/gates/emailGate'
 import { getMessageItems } from '../../data/records/messageSync'
 import { errorMessageOf } from '../../data/road/requestFailure'
-import { productAndChatAction } from '../../deal/productAndChatAction'
+import {
+  type PickedImage,
+  removeMessage,
+  resendMessage,
+  type SendTarget,
+  sendMessage,
+} from '../../deal/messages/sending'
 import { MessageTemplateList } from '../../deal/templates/MessageTemplateList'
 import { type MessageRole, TEMPLATE_MESSAGE } from '../../deal/templates/messageTemplates'
 import { type MessageKey, translate } from '../../i18n/translate'
@@ -23,12 +29,10 @@ import { color, space } from '../../ui/theme'
 import { MessageList } from '../messages/MessageList'
 import { type DealIds, getParties, getSenderId } from '../messages/parties'
 import { ActiveChat } from './ActiveChat'
-import { askForPicture, type ChatPicture } from './askForPicture'
+import { askForPicture } from './askForPicture'
 import { InputBar } from './InputBar'
 
-type SendArguments = Parameters<typeof productAndChatAction.sendMessage>[0]
-
-interface Props extends Pick<SendArguments, 'chatType' | 'extraLambdaArgs'> {
+interface Props extends Pick<SendTarget, 'chatType' | 'extraLambdaArgs'> {
   /** Absent until the back end has made the chat. */
   chatTypedId: MaybeId
   tempChatTypedId?: MaybeId
@@ -90,19 +94,26 @@ export class ChatRoom extends Component<Props> {
     const { chatTypedId, tempChatTypedId, deal } = this.props
     for (const { id } of getMessageItems(state, chatTypedId ?? tempChatTypedId)) {
       const message = getEntity(state, 'message', id)
-      if (message && fits(message.content) && getSenderId(state, message, deal?.buyerTypedId) === getMyTypedId(state))
+      if (
+        message &&
+        fits(message.content) &&
+        getSenderId(state, message, deal?.buyerTypedId) === getMyTypedId(state)
+      )
         return message
     }
     return null
   }
 
-  private async send({ text = '', image }: { text?: string; image?: ChatPicture }, messageType: string | undefined): Promise<Outcome> {
+  private async send(
+    { text = '', image }: { text?: string; image?: PickedImage },
+    messageType: string | undefined,
+  ): Promise<Outcome> {
     if (!isLoggedIn(store.getState()) && !this.findOwnMessage())
       store.dispatch(tagEvent(TRACKING_EVENTS.EVENT_START_ANONYMOUS_CHAT))
     this.scroller.current?.scrollToNewest()
     const etInstruction = this.instructionFor(messageType)
     return this.follow(
-      store.dispatch(productAndChatAction.sendMessage({ ...this.address, text, image, etInstruction })),
+      store.dispatch(sendMessage({ ...this.address, text, image, etInstruction })),
       () => this.findOwnMessage((content) => content === text)?.hasError,
     )
   }
@@ -142,11 +153,14 @@ export class ChatRoom extends Component<Props> {
       const text = this.inputBar.current?.text
       if (!text) return
       this.inputBar.current?.clear()
-      if ((await this.send({ text }, this.typedMessageType)) === 'refused') this.inputBar.current?.putBack(text)
+      if ((await this.send({ text }, this.typedMessageType)) === 'refused')
+        this.inputBar.current?.putBack(text)
     })
 
   private onCameraPress = () =>
-    this.whenAllowed(() => store.dispatch(askForPicture((image) => this.send({ image }, TRACKING_EVENTS.PHOTO_MESSAGE))))
+    this.whenAllowed(() =>
+      store.dispatch(askForPicture((image) => this.send({ image }, TRACKING_EVENTS.PHOTO_MESSAGE))),
+    )
 
   private onTemplatePress = (mfKey: MessageKey) => {
     const { templateRole } = this.props
@@ -158,13 +172,15 @@ export class ChatRoom extends Component<Props> {
 
   private resend(messageTypedId: string) {
     const stored = () => getEntity(store.getState(), 'message', messageTypedId)
-    const etInstruction = this.instructionFor(stored()?.image ? TRACKING_EVENTS.PHOTO_MESSAGE : this.typedMessageType)
-    const sending = store.dispatch(productAndChatAction.resendMessage({ ...this.address, messageTypedId, etInstruction }))
+    const etInstruction = this.instructionFor(
+      stored()?.image ? TRACKING_EVENTS.PHOTO_MESSAGE : this.typedMessageType,
+    )
+    const sending = store.dispatch(resendMessage({ ...this.address, messageTypedId, etInstruction }))
     return this.follow(sending, () => stored()?.hasError)
   }
 
   private onUnsentPress = (messageTypedId: string) => {
-    const remove = () => store.dispatch(productAndChatAction.removeMessage({ ...this.address, messageTypedId }))
+    const remove = () => store.dispatch(removeMessage({ ...this.address, messageTypedId }))
     store.dispatch(
       actionSheetAction.show({
         mfKeyTitle: 'page.chat.label.message_has_not_been_sent_yet',
@@ -178,7 +194,8 @@ export class ChatRoom extends Component<Props> {
   }
 
   override render() {
-    const { chatTypedId, tempChatTypedId, deal, isScreenActive, empty, hideInput, templateRole, children } = this.props
+    const { chatTypedId, tempChatTypedId, deal, isScreenActive, empty, hideInput, templateRole, children } =
+      this.props
     return (
       <>
         {chatTypedId && isScreenActive && <ActiveChat chatTypedId={chatTypedId} />}
@@ -197,7 +214,11 @@ export class ChatRoom extends Component<Props> {
         <SafeArea mode="bottomOnly" style={styles.desk}>
           {children}
           {!hideInput && templateRole && (
-            <MessageTemplateList messageRole={templateRole} style={styles.templates} onPressMessageTemplate={this.onTemplatePress} />
+            <MessageTemplateList
+              messageRole={templateRole}
+              style={styles.templates}
+              onPressMessageTemplate={this.onTemplatePress}
+            />
           )}
           {!hideInput && (
             <InputBar

@@ -84,11 +84,20 @@ export class InputBar extends PureComponent<Props, { canSend: boolean }> {
   }
 
   override render() {
-    const { mfKeyPlaceholder = 'page.group_chat.label.type_a_message', onLockedPress, onCameraPress } = this.props
+    const {
+      mfKeyPlaceholder = 'page.group_chat.label.type_a_message',
+      onLockedPress,
+      onCameraPress,
+    } = this.props
     const isLocked = onLockedPress !== undefined
     return (
       <View style={styles.bar}>
-        <IconButton source={iconCamera} mfKeyLabel="interface.chat.send_picture" disabled={isLocked} onPress={onCameraPress} />
+        <IconButton
+          source={iconCamera}
+          mfKeyLabel="interface.chat.send_picture"
+          disabled={isLocked}
+          onPress={onCameraPress}
+        />
         <AutoGrowingTextInput
           ref={this.input}
           minHeight={28}
@@ -101,9 +110,19 @@ export class InputBar extends PureComponent<Props, { canSend: boolean }> {
           style={[styles.text, { fontSize: chatPageGeneralFontSize() }]}
           onChangeText={this.onChangeText}
         />
-        <IconButton source={iconSend} mfKeyLabel="verb.send" disabled={isLocked || !this.state.canSend} onPress={this.onSendPress} />
+        <IconButton
+          source={iconSend}
+          mfKeyLabel="verb.send"
+          disabled={isLocked || !this.state.canSend}
+          onPress={this.onSendPress}
+        />
         {isLocked && (
-          <Touchable mfKeyLabel={mfKeyPlaceholder} feedback="none" style={StyleSheet.absoluteFill} onPress={onLockedPress} />
+          <Touchable
+            mfKeyLabel={mfKeyPlaceholder}
+            feedback="none"
+            style={StyleSheet.absoluteFill}
+            onPress={onLockedPress}
+          />
         )}
       </View>
     )
@@ -111,7 +130,20 @@ export class InputBar extends PureComponent<Props, { canSend: boolean }> {
 }
 
 const styles = StyleSheet.create({
-  bar: { flexDirection: 'row', alignItems: 'flex-end', gap: space.xs, paddingHorizontal: space.xs, paddingVertical: 6 },
-  box: { flex: 1, marginVertical: 2, paddingHorizontal: 14, paddingVertical: 6, borderRadius: 20, backgroundColor: color.placeholder },
+  bar: {
+    flexDirection: 'row',
+    alignItems: 'flex-end',
+    gap: space.xs,
+    paddingHorizontal: space.xs,
+    paddingVertical: 6,
+  },
+  box: {
+    flex: 1,
+    marginVertical: 2,
+    paddingHorizontal: 14,
+    paddingVertical: 6,
+    borderRadius: 20,
+    backgroundColor: color.placeholder,
+  },
   text: { lineHeight: 24, paddingTop: 2, paddingBottom: 2, color: color.heading },
 })

@@ -1,22 +1,15 @@
 import type { Photo } from '../../../device/media/photoPicker'
+import type { PickedImage } from '../../deal/messages/sending'
 import { dismissModal, pop, presentModal, push } from '../../navigation/navigationAction'
 import type { Thunk } from '../../store/action'
 import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
 
-export interface ChatPicture {
-  uri: string
-  size: number
-  imageType: 'camera' | 'gallery'
-  width: number
-  height: number
-}
-
 /** Opens the camera, shows what was taken or picked, and hands it over when the person presses send. */
 export const askForPicture =
-  (onPicture: (picture: ChatPicture) => void): Thunk =>
+  (onPicture: (picture: PickedImage) => void): Thunk =>
   (dispatch) => {
     let isSent = false
-    const preview = (imageType: ChatPicture['imageType'], photo: Photo, backToCamera: () => void) => {
+    const preview = (imageType: PickedImage['imageType'], photo: Photo, backToCamera: () => void) => {
       const { url: uri, size, width, height } = photo
       dispatch(
         push(PAGE_NAMES.IMAGE_GALLERY_PAGE, {
