@@ -3,6 +3,8 @@ import { WRONG_PASSWORD_MEMORY } from './accounts/passwords'
 import { CODE_WINDOW } from './accounts/phoneCodes'
 import { KEEP_ANSWERS_MINUTES } from './api/keptAnswers'
 import { isAlive } from './channels/presence'
+import { MAIL_PAUSE } from './chats/notices'
+import { remindOfUnanswered } from './chats/reminders'
 import type { Context, Services } from './context'
 import { identifier, sql } from './database/sql'
 import { standInForSilentSides } from './deals/ratings'
@@ -58,6 +60,8 @@ export const chores = {
   waitingDeals: { everyMinutes: 1, run: async ({ afterCommit }) => afterCommit(attendToWaitingDeals) },
   loneRatings: { everyMinutes: 1, run: standInForSilentSides },
   forgottenOrders: { everyMinutes: DAILY, run: voidForgottenOrders },
+  chatMails: forget('chat_mail', MAIL_PAUSE),
+  unansweredMessages: { everyMinutes: 60, run: remindOfUnanswered },
   deadConnections: {
     everyMinutes: DAILY,
     run: ({ query }) => query(sql`delete from event_connection where not ${isAlive}`),

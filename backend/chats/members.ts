@@ -1,10 +1,11 @@
 import type { RecordOf } from '../../contract/records'
-import { sameIds, typeless } from '../../contract/values'
+import { sameIds, typed, typeless } from '../../contract/values'
+import type { Call } from '../api/call'
 import type { Context } from '../context'
 import { type Sql, sql } from '../database/sql'
-import { namedRefusal, notAllowed } from '../refusals'
+import { namedRefusal, notAllowed, notFound } from '../refusals'
 
-export const CHAT_TYPES = ['topic', 'group_topic', 'direct_topic'] as const
+const CHAT_TYPES = ['topic', 'group_topic', 'direct_topic'] as const
 
 export type Topic = RecordOf<'topic'>
 export type Chat = Topic | RecordOf<'group_topic'> | RecordOf<'direct_topic'>
@@ -76,4 +77,21 @@ export async function demandNoBlock(context: Context, chat: Chat, callerId: stri
   const sides = sidesOf(chat)
   const other = sides.includes(callerId) && sides.find((id) => id !== callerId)
   if (other) await demandNoBlockBetween(context, callerId, other)
+}
+
+/** The chat of a typed id, for one of its members. */
+export async function requireChatOf(call: Call, typedId: string): Promise<Chat> {
+  const type = CHAT_TYPES.find((name) => typedId.startsWith(`${name}/`))
+  const [chat] = type ? await call.records.getMany(type, [typedId]) : []
+  if (!chat) throw notFound()
+  await demandMember(call, chat as Chat, call.caller.id)
+  return chat as Chat
+}
+
+/** The same for an item chat, by its id in either form; `inTurn` for a call that writes into it. */
+export async function requireTopicOf(call: Call, topicId: string, { inTurn = false } = {}): Promise<Topic> {
+  if (inTurn) call.takeTurn(typed('topic', topicId))
+  const topic = await call.records.require('topic', topicId)
+  await demandMember(call, topic, call.caller.id)
+  return topic
 }

@@ -5,7 +5,7 @@ import type { Call } from '../api/call'
 import { allOf, joinSql, type Sql, sql } from '../database/sql'
 import { malformed, notAllowed, notFound } from '../refusals'
 import { mutualAidPosts } from './mutualAidPosts'
-import { latest, likesUntil, messagesUntil, type Order, type Reading, viewsBy } from './orders'
+import { chatsUntil, latest, likesUntil, type Order, type Reading, viewsBy } from './orders'
 import { hasWords, isOfInterest } from './words'
 
 /** What sets one feed apart. Conditions speak of the row `listing`. */
@@ -64,7 +64,7 @@ export const FEEDS: Record<FeedFunctionName, Feed> = {
   'tolvane:queryProductsWithLikes': { order: 'most-liked', where: (_, { asOf }) => exists(likesUntil(asOf)) },
   'tolvane:queryProductsWithChats': {
     order: 'most-chatted',
-    where: (_, { asOf }) => exists(messagesUntil(asOf)),
+    where: (_, { asOf }) => exists(chatsUntil(asOf)),
   },
   'tolvane:queryProductsLiked': {
     anywhere: true,

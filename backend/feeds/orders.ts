@@ -34,9 +34,11 @@ export const latest = (time: Sql, rows: Sql): Order => ({
 export const likesUntil = (asOf: Date) =>
   sql`product_like liked where liked.product = listing._id and liked._created_at <= ${asOf}`
 
-export const messagesUntil = (asOf: Date) =>
-  sql`topic chat join message on message.topic = chat._id
-    where chat.product = listing._id and message._created_at <= ${asOf}`
+/** The listing's chats in which something was said, each with the time of its last message: one look-up a chat. */
+export const chatsUntil = (asOf: Date) =>
+  sql`topic chat, lateral (select _created_at from message
+      where message.topic = chat._id and _created_at <= ${asOf} order by _created_at desc limit 1) said
+    where chat.product = listing._id`
 
 export const viewsBy = ({ readerId, asOf }: Reading) =>
   sql`product_view where person_id = ${readerId} and product_id = listing._id and viewed_at <= ${asOf}`
@@ -67,9 +69,9 @@ export const ORDERS: Record<FeedOrder, (reading: Reading) => Order> = {
   'highest-price': () => ({ key: sql`price`, isIndexed: true }),
   'recently-liked': ({ asOf }) => latest(sql`liked._created_at`, likesUntil(asOf)),
   'most-liked': ({ asOf }) => ({ key: sql`(select count(*)::float8 from ${likesUntil(asOf)})` }),
-  'recently-chatted': ({ asOf }) => latest(sql`message._created_at`, messagesUntil(asOf)),
+  'recently-chatted': ({ asOf }) => latest(sql`said._created_at`, chatsUntil(asOf)),
   'most-chatted': ({ asOf }) => ({
-    key: sql`(select count(distinct chat._id)::float8 from ${messagesUntil(asOf)})`,
+    key: sql`(select count(*)::float8 from ${chatsUntil(asOf)})`,
   }),
   'recently-viewed': (reading) => latest(sql`viewed_at`, viewsBy(reading)),
   personalized: () => NEWEST,

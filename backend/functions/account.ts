@@ -79,7 +79,7 @@ export const accountFunctions: Family<OwnAccountFunctions> = {
   },
 
   'tolvane:block_user': {
-    access: 'account',
+    access: 'token',
     args: [otherPerson],
     async run(call, { tolvane_user_typed_id: otherId }) {
       const { records, caller } = call
@@ -95,7 +95,7 @@ export const accountFunctions: Family<OwnAccountFunctions> = {
   },
 
   'tolvane:unblock_user': {
-    access: 'account',
+    access: 'token',
     args: [otherPerson],
     async run(call, { tolvane_user_typed_id: otherId }) {
       const { records, caller } = call

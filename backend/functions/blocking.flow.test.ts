@@ -31,11 +31,10 @@ test('a block is seen by its two sides, announced once, and lifted by its maker 
   await listener.close()
 })
 
-test('nobody blocks themselves, somebody unknown, or without an account', async () => {
+test('nobody blocks themselves or somebody unknown', async () => {
   const person = await registeredPerson()
   await expect(block(person, person.id)).rejects.toThrow('not allowed')
   await expect(block(person, 'nobody')).rejects.toThrow('not found')
-  await expect(block(await anonymousPerson(), person.id)).rejects.toThrow('not allowed')
 })
 
 test('the limit holds for blocks that are made at once', async () => {

@@ -8,6 +8,7 @@ import { appFunctions } from './app'
 import { audienceFunctions } from './audience'
 import { boostFunctions } from './boosts'
 import { dealFunctions } from './deals'
+import { chatFunctions } from './chats'
 import type { Family } from './family'
 import { feedFunctions } from './feeds'
 import { linkFunctions } from './links'
@@ -24,6 +25,7 @@ const families: Partial<Family<ServerFunctions>>[] = [
   boostFunctions,
   dealFunctions,
   payPalFunctions,
+  chatFunctions,
   linkFunctions,
   sessionFunctions,
   loginFunctions,

@@ -1,7 +1,9 @@
 import { ROLE_ADMIN, ROLE_MEMBER } from '../../contract/groupRecords'
 import type { RecordOf } from '../../contract/records'
-import { reference } from '../../contract/values'
+import { reference, typeless } from '../../contract/values'
 import { publishToInbox, publishToPerson } from '../channels/publish'
+import { postMessages } from '../chats/postMessages'
+import { settleTeamRows } from '../chats/teams'
 import type { Context } from '../context'
 import { sql } from '../database/sql'
 import { notAllowed } from '../refusals'
@@ -20,6 +22,11 @@ export async function demandAdmin({ records }: Context, groupId: string, personI
 
 const countMembers = ({ records }: Context, group: Group) =>
   records.count('group_tolvane_user', { group: reference('group', group._id) })
+
+const teamListingsOf = async ({ records }: Context, group: Group) =>
+  (await records.find('product_team', { group: reference('group', group._id) })).map(({ product }) =>
+    typeless(product.id),
+  )
 
 /** Joining again answers the same membership. Whether the person may find the group is the caller's check. */
 export async function addMember(context: Context, group: Group, personId: string) {
@@ -40,16 +47,8 @@ export async function addMember(context: Context, group: Group, personId: string
     last_updated_by: both.tolvane_user,
   })
   const chat = await records.findOne('group_topic', { group: both.group })
-  if (chat) {
-    const row = await records.insert('chat_feed', {
-      ...both,
-      feed_type: 'group',
-      group_topic: reference('group_topic', chat._id),
-      cached_message_count: 0,
-      is_archived: false,
-    })
-    await publishToInbox(context, personId, { action: 'action_chat_feed_update', chat_feed_id: row._id })
-  }
+  if (chat) await postMessages(context, chat, [{ senderId: personId, type: 'system:join_group' }])
+  await settleTeamRows(context, await teamListingsOf(context, group))
   await publishToPerson(context, personId, { action: 'action_user_added_to_group' })
   return membership
 }
@@ -60,11 +59,13 @@ export async function removeMember(context: Context, group: Group, personId: str
   const both = pair(group._id, personId)
   if ((await records.deleteWhere('group_tolvane_user', both)).length === 0) return
   await records.update(group, { member_count: await countMembers(context, group) })
+  const teamListings = await teamListingsOf(context, group)
   const listings = sql`select _id from product where owner = ${personId}`
   await records.deleteWhere('product_team', sql`"group" = ${group._id} and product in (${listings})`)
   await context.query(
     sql`delete from group_product where group_id = ${group._id} and product_id in (${listings})`,
   )
+  await settleTeamRows(context, teamListings)
   for (const row of await records.deleteWhere('chat_feed', { ...both, feed_type: 'group' })) {
     await publishToInbox(context, personId, { action: 'action_chat_feed_delete', chat_feed_id: row._id })
   }

@@ -1,0 +1,99 @@
+import type { NamedRefusal } from '../../contract/errors'
+import { reference } from '../../contract/values'
+import type { Call } from '../api/call'
+import { sql } from '../database/sql'
+import { namedRefusal, notAllowed, notFound } from '../refusals'
+import { SUPPORT_ID } from '../seed/basics'
+import { findRow } from './inbox'
+import { postMessages } from './postMessages'
+
+const WELCOME =
+  'Hi, welcome to Tolvane! 👋 If you have a question about buying or selling, or something is not right, just write to us here.'
+
+function pairOf(one: string, other: string) {
+  const [left, right] = one < other ? [one, other] : [other, one]
+  return {
+    left_tolvane_user: reference('tolvane_user', left),
+    right_tolvane_user: reference('tolvane_user', right),
+  }
+}
+
+export const findDirectTopic = ({ records, caller }: Call, otherId: string) =>
+  records.findOne('direct_topic', pairOf(caller.id, otherId))
+
+export async function ensureDirectTopic(call: Call, otherId: string) {
+  const { records, caller } = call
+  const existing = await findDirectTopic(call, otherId)
+  if (existing) return existing
+  const pair = pairOf(caller.id, otherId)
+  return records.insert('direct_topic', {
+    ...pair,
+    a_user: caller.isAnonymous ? reference('a_user', caller.id) : undefined,
+    left_has_mutual_aid: (await records.count('mutual_aid', { owner: pair.left_tolvane_user })) > 0,
+    right_has_mutual_aid: (await records.count('mutual_aid', { owner: pair.right_tolvane_user })) > 0,
+  })
+}
+
+/** Why the caller may not write to this person, if so. Support hears everybody, and may answer everybody. */
+async function refusalOfDirectMessage({ query, records, caller }: Call, recipientId: string) {
+  const recipient = await records.get('priv_user', recipientId)
+  if (recipient?.active_state !== 'active') return notFound()
+  if (recipientId === caller.id) return notAllowed()
+  if ([recipientId, caller.id].includes(SUPPORT_ID)) return undefined
+  if (caller.isAnonymous || recipient.is_anonymous) return notAllowed()
+  const [ties] = await query<{ blocks: boolean; isBlocked: boolean; follows: boolean }>(sql`select
+    exists (select from blocked_user where block_by = ${caller.id} and block_user = ${recipientId}) as blocks,
+    exists (select from blocked_user where block_by = ${recipientId} and block_user = ${caller.id}) as "isBlocked",
+    exists (select from follow where (follower_id, followed_id)
+      in ((${caller.id}, ${recipientId}), (${recipientId}, ${caller.id}))) as follows`)
+  const control = recipient.dm_control?.[0]
+  const reasons: [NamedRefusal, boolean | undefined][] = [
+    ['sender_is_blocked_by_recipient', ties?.isBlocked],
+    ['nobody_can_dm_recipient', control === 'nobody'],
+    ['recipient_does_not_follow_sender', control === 'my_followers' && !ties?.follows],
+    ['sender_blocked_recipient', ties?.blocks],
+  ]
+  const [reason] = reasons.find(([, applies]) => applies) ?? []
+  return reason && namedRefusal(reason)
+}
+
+export async function demandDirectPermission(call: Call, recipientId: string) {
+  const refusal = await refusalOfDirectMessage(call, recipientId)
+  if (refusal) throw refusal
+}
+
+/** The caller's own block is no refusal here: the app knows of it, and offers to lift it. */
+export async function checkDirectPermission(call: Call, recipientId: string) {
+  const refusal = await refusalOfDirectMessage(call, recipientId)
+  if (refusal && refusal.message !== 'sender_blocked_recipient') throw refusal
+}
+
+/** Those who do not accept the caller are left out. */
+export async function shareListing(call: Call, productId: string, recipientIds: readonly string[]) {
+  const product = reference('product', (await call.records.require('product', productId))._id)
+  for (const recipientId of new Set(recipientIds)) {
+    if (await refusalOfDirectMessage(call, recipientId)) continue
+    const chat = await ensureDirectTopic(call, recipientId)
+    await postMessages(call, chat, [{ senderId: call.caller.id, type: 'direct:product', product }])
+  }
+}
+
+async function ensureSupportChat(call: Call) {
+  if (call.caller.id === SUPPORT_ID) throw notAllowed()
+  const chat = await ensureDirectTopic(call, SUPPORT_ID)
+  // It is made because the person is about to look at it, so they need no notification.
+  const welcome = { senderId: SUPPORT_ID, type: 'direct:normal', content: WELCOME } as const
+  if (!chat.last_message_id) await postMessages(call, chat, [welcome], { at: new Date() })
+  return chat
+}
+
+export async function supportRowId(call: Call) {
+  const row = await findRow(call, await ensureSupportChat(call))
+  if (!row) throw notFound()
+  return row.id
+}
+
+export async function writeToSupport(call: Call, content: string) {
+  const chat = await ensureSupportChat(call)
+  await postMessages(call, chat, [{ senderId: call.caller.id, type: 'direct:normal', content }])
+}

@@ -1,0 +1,54 @@
+import type { ChatFunctions } from '../../contract/chats'
+import { reference } from '../../contract/values'
+import type { Call } from '../api/call'
+import { allOf, identifier, sql } from '../database/sql'
+import { requireChatOf } from './members'
+import { senderOf } from './previews'
+
+export async function fetchMessages(
+  call: Call,
+  request: Parameters<ChatFunctions['tolvane:chatFetchMessages']>[0],
+) {
+  const { records } = call
+  const { chat_typed_id, limit, created_at_timestamp: before } = request
+  const chat = await requireChatOf(call, chat_typed_id)
+  const messages = await records.find(
+    'message',
+    allOf([
+      sql`${identifier(chat.recordType)} = ${chat._id}`,
+      before !== undefined && sql`_created_at < ${new Date(before)}`,
+    ]),
+    { orderBy: sql`_created_at desc`, limit },
+  )
+  const idsOf = (part: 'product' | 'rating') => messages.flatMap((message) => message[part]?.id ?? [])
+  return {
+    messages,
+    products: await records.getMany('product', idsOf('product')),
+    tolvane_users: await records.getMany('tolvane_user', messages.map(senderOf)),
+    ratings: await records.getMany('rating', idsOf('rating')),
+  }
+}
+
+/** Chains the messages anew by their times. Only what was wrong is written. */
+export async function rebuildChain(call: Call, chatTypedId: string) {
+  call.takeTurn(chatTypedId)
+  const chat = await requireChatOf(call, chatTypedId)
+  const [ends] = await call.query<{ first: string | null; last: string | null }>(sql`
+    with chain as (
+      select _id as id, lag(_id) over by_time as previous, lead(_id) over by_time as next
+      from message where ${identifier(chat.recordType)} = ${chat._id}
+      window by_time as (order by _created_at, _id)),
+    mended as (
+      update message set _updated_at = _updated_at + interval '1 millisecond',
+        fields = fields || jsonb_build_object('prev_message_id',
+          case when previous is not null then jsonb_build_object('$type', 'ref', '$id', 'message/' || previous) end)
+      from chain where _id = id and fields->'prev_message_id'->>'$id' is distinct from 'message/' || previous)
+    select min(id) filter (where previous is null) as first, min(id) filter (where next is null) as last from chain`)
+  if (!ends?.first || !ends.last) return
+  const [first_message_id, last_message_id] = [
+    reference('message', ends.first),
+    reference('message', ends.last),
+  ]
+  if (chat.first_message_id?.id !== first_message_id.id || chat.last_message_id?.id !== last_message_id.id)
+    await call.records.update<typeof chat.recordType>(chat, { first_message_id, last_message_id })
+}

@@ -1,0 +1,55 @@
+import { randomUUID } from 'node:crypto'
+import type { RecordOf } from '../contract/records'
+import { typeless } from '../contract/values'
+import { type Person, registeredPerson } from './people'
+import { storedListing } from './storedRecords'
+
+export const outgoing = <Type extends string>(
+  message_type: Type,
+  content: string,
+  message_id: string = randomUUID(),
+) => ({
+  message_id,
+  message_type,
+  content,
+  sender_id: null,
+  a_user_sender_id: null,
+})
+
+/** How people write into one buyer's chat about a listing. */
+export const writingAbout =
+  (listing: RecordOf<'product'>, buyerId: string) => (writer: Person, content: string, messageId?: string) =>
+    writer.call('tolvane:itemchat_send_message_v2', {
+      ...outgoing('normal', content, messageId),
+      product_id: listing._id,
+      buyer_id: buyerId,
+      owner_id: typeless(listing.owner.id),
+    })
+
+/** An item chat in which the buyer has said "Hello". */
+export async function begunChat(people: { seller?: Person; buyer?: Person } = {}) {
+  const [seller, buyer] = await Promise.all([
+    people.seller ?? registeredPerson(),
+    people.buyer ?? registeredPerson(),
+  ])
+  const listing = await storedListing(seller)
+  const write = writingAbout(listing, buyer.id)
+  const { message_record } = await write(buyer, 'Hello')
+  return { seller, buyer, listing, write, chatId: message_record.topic?.id ?? '' }
+}
+
+/** Newest first. */
+export const messagesOf = async (reader: Person, chat_typed_id: string) =>
+  (await reader.call('tolvane:chatFetchMessages', { chat_typed_id, limit: 200 })).messages
+
+export const inboxOf = async (
+  reader: Person,
+  more: { chat_feed_filter_type?: 'active' | 'selling'; is_archived?: boolean } = {},
+) =>
+  (
+    await reader.call('tolvane:fetch_chat_feeds', {
+      chat_feed_filter_type: 'all',
+      updated_at_in_ms: null,
+      ...more,
+    })
+  ).chat_feeds
