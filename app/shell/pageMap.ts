@@ -16,6 +16,7 @@ import {
   RecentlyViewedProductPage,
   TeamListingFeedPage,
 } from '../home/specialFeeds'
+import { ItemChatPage } from '../messaging/itemChat/ItemChatPage'
 import type { ScreenProps } from '../navigation/screenProps'
 import { ProductInterestPage } from '../product/interest/ProductInterestPage'
 import { MapViewPage } from '../product/map/MapViewPage'
@@ -52,7 +53,7 @@ export const PAGE_MAP: { [Name in RouteName]: ComponentType<ScreenProps<Name>> }
   [PAGE_NAMES.GROUP_CHAT_PAGE]: unbuilt('interface.unbuilt_page.chat'),
   [PAGE_NAMES.ARCHIVED_CHAT_FEED_LIST_PAGE]: unbuilt('page.archivedchats.title'),
   [PAGE_NAMES.DIRECT_CHAT_PAGE]: unbuilt('interface.unbuilt_page.chat'),
-  [PAGE_NAMES.ITEM_CHAT_PAGE]: unbuilt('interface.unbuilt_page.chat'),
+  [PAGE_NAMES.ITEM_CHAT_PAGE]: ItemChatPage,
   [PAGE_NAMES.ITEM_CHAT_MEMBERS_PAGE]: unbuilt('page.item_chat_members.title'),
   [PAGE_NAMES.PAYPAL_WEB_VIEW_PAGE]: PaypalWebViewPage,
   [PAGE_NAMES.PAYPAL_ORDER_STATUS_PAGE]: PaypalOrderStatusPage,

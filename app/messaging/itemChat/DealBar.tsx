@@ -1,0 +1,137 @@
+import { type ReactNode, useEffect, useState } from 'react'
+import { Animated, StyleSheet, View } from 'react-native'
+import { deviceInfo } from '../../../device/phone/platform'
+import { formatListingPrice } from '../../deal/listing/listingDialogs'
+import type { ProductAndChat } from '../../deal/listing/productAndChat'
+import { MFText } from '../../i18n/MFText'
+import { timeHelper } from '../../i18n/timeHelper'
+import { translate } from '../../i18n/translate'
+import iconWaiting from '../../img/generated/ic_deal_waiting.png'
+import { NATIVE_DRIVER } from '../../ui/animation'
+import { Button } from '../../ui/buttons/Button'
+import { Icon } from '../../ui/pictures/Icon'
+import { color, radius, space, TOUCH_TARGET, typography } from '../../ui/theme'
+import { type DealPress, dealBarOf } from './dealBarTable'
+
+interface Props {
+  chat: ProductAndChat
+  isPurchaseFlowSupported: boolean
+  onPress(press: DealPress): void
+}
+
+const ARRIVAL_MS = 400
+
+/** New buttons take no taps until they can be read: the second half of a double tap must not take the next step. */
+function Arriving({ children }: { children: ReactNode }) {
+  const [opacity] = useState(() => new Animated.Value(0.2))
+  const [hasArrived, setHasArrived] = useState(false)
+  useEffect(() => {
+    const fade = Animated.timing(opacity, {
+      toValue: 1,
+      duration: ARRIVAL_MS,
+      useNativeDriver: NATIVE_DRIVER,
+    })
+    fade.start(() => setHasArrived(true))
+    return fade.stop
+  }, [opacity])
+  return (
+    <View>
+      <Animated.View style={[styles.buttons, { opacity }]}>{children}</Animated.View>
+      {!hasArrived && <View style={StyleSheet.absoluteFill} />}
+    </View>
+  )
+}
+
+function DaysLeft({ until }: { until: Date }) {
+  const DAY = timeHelper.daysRemaining(until)
+  return (
+    <View style={styles.daysLeft}>
+      <Icon source={iconWaiting} size={12} />
+      <MFText
+        mfKey="interface.days_left"
+        mfArgs={{ DAYS: `${DAY} ${translate('unit.day', { DAY })}` }}
+        style={typography.caption}
+      />
+    </View>
+  )
+}
+
+/** The next steps of the deal, above the input bar. */
+export function DealBar({ chat, isPurchaseFlowSupported, onPress }: Props) {
+  const { product, topic, myRole } = chat
+  if (myRole !== 'buyer' && myRole !== 'seller') return null
+  if (!isPurchaseFlowSupported) {
+    return (
+      <View style={styles.bar}>
+        <MFText mfKey="page.product_details.label.purchase_not_supported" style={styles.info} />
+      </View>
+    )
+  }
+
+  const { info, waiting, buttons } = dealBarOf(chat, deviceInfo.isSmallScreen)
+  const price = formatListingPrice(product, topic?.counterValue ?? 0)
+  const mfArgs = {
+    BUYER_FIRST_NAME: chat.productBuyer?.displayFirstName ?? '',
+    OWNER_FIRST_NAME: chat.productOwner?.displayFirstName ?? '',
+    NAME: chat.them?.displayFirstName ?? '',
+    FORMATTED_PRICE: price,
+    PRICE: price,
+    HAS_PAYPAL_ORDER: String(Boolean(topic?.has_paypal_order)),
+  }
+  const line = translate(waiting ?? info, mfArgs)
+  const settlement = topic?.auto_settlement_date
+  const deadline = settlement && settlement.getTime() > Date.now() ? settlement : null
+  if (!line && !deadline && buttons.length === 0) return null
+
+  return (
+    <View role="group" aria-label={translate('interface.deal')} style={styles.bar}>
+      {(line !== '' || deadline) && (
+        <View aria-live="polite" style={styles.line}>
+          {line !== '' && <MFText preformatted={line} style={[styles.info, waiting && styles.waiting]} />}
+          {deadline && <DaysLeft until={deadline} />}
+        </View>
+      )}
+      {buttons.length > 0 && (
+        <Arriving key={`${chat.derivedTopicState} ${price}`}>
+          {buttons.map(({ mfKey, press, isMain }) => (
+            <Button
+              key={press}
+              kind={isMain ? 'primary' : 'secondary'}
+              mfKey={mfKey}
+              mfArgs={mfArgs}
+              disabled={chat.productIsOptimisitic || chat.topicIsOptimistic}
+              style={[styles.button, buttons.length < 3 && styles.even]}
+              textStyle={buttons.length > 2 && styles.tight}
+              onPress={() => onPress(press)}
+            />
+          ))}
+        </Arriving>
+      )}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  bar: {
+    gap: space.s,
+    paddingHorizontal: space.m,
+    paddingTop: space.m,
+    paddingBottom: space.xs,
+  },
+  line: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: space.s },
+  info: { ...typography.small, flexShrink: 1, color: color.heading, fontWeight: 'bold', textAlign: 'center' },
+  waiting: { color: color.textMuted, fontWeight: 'normal' },
+  daysLeft: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: space.xs,
+    paddingHorizontal: space.s,
+    paddingVertical: 2,
+    borderRadius: radius.chip,
+    backgroundColor: color.ground,
+  },
+  buttons: { flexDirection: 'row', gap: space.s },
+  button: { flexGrow: 1, flexShrink: 1, minHeight: TOUCH_TARGET, paddingHorizontal: space.s },
+  even: { flexBasis: 0 },
+  tight: { fontSize: typography.small.fontSize, lineHeight: typography.small.lineHeight },
+})

@@ -1,0 +1,134 @@
+import { Component } from 'react'
+import { AUTH_LEVEL, requireAuth } from '../../account/gates/authGate'
+import type { CounterOfferAction } from '../../deal/listing/itemChatRoute'
+import { showOfferSheet } from '../../deal/listing/offerSheet'
+import { selectProductAndChat } from '../../deal/listing/productAndChat'
+import type { ProductAndChatProps } from '../../deal/listing/withProductAndChatLogic'
+import { actionSheetAction } from '../../store/alerts/actionSheetAction'
+import { alertAction } from '../../store/alerts/alertAction'
+import { store } from '../../store/currentStore'
+import { DealBar } from './DealBar'
+import { type DealPress, dealBarOf } from './dealBarTable'
+import { type ChatStep, cancelStep, DEAL_STEPS, offerStep, rateStep } from './dealSteps'
+import { RatingPanel } from './RatingPanel'
+
+interface Props {
+  chat: ProductAndChatProps
+  isPurchaseFlowSupported: boolean
+  /** Settles when the page knows the chat of whoever is signed in now, and its greeting has gone out. */
+  whenSettled(): Promise<unknown>
+  /** A step that leads through PayPal's pages has begun or ended. */
+  onVisit(isVisiting: boolean): void
+}
+
+const VISITING_PRESSES: readonly DealPress[] = ['acceptPayPal', 'requestPayPal', 'checkOut']
+
+/** Answers whether the two may deal with each other, and says why when they may not. */
+export function passesBlocks(chat: ProductAndChatProps): boolean {
+  if (chat.isThemBlocked) chat.showUserBlockedAlert()
+  else if (chat.isBlockedByThem) chat.showBlockedByUserAlert()
+  return !chat.isThemBlocked && !chat.isBlockedByThem
+}
+
+/** The deal bar at work: takes each press through blocks, gate and sheets to its step, one step at a time. */
+export class DealDesk extends Component<Props> {
+  private isBusy = false
+  private isClosed = false
+
+  override componentWillUnmount() {
+    this.isClosed = true
+  }
+
+  /** From the store, which is ahead of the properties right after a fetch. */
+  private get chatNow() {
+    return selectProductAndChat(store.getState(), this.props.chat)
+  }
+
+  private async take(step: ChatStep, isVisit = false) {
+    if (this.isBusy || !passesBlocks(this.props.chat)) return
+    this.isBusy = true
+    if (isVisit) this.props.onVisit(true)
+    try {
+      await this.props.whenSettled()
+      await store.dispatch(step(this.chatNow))
+    } catch (failure) {
+      this.props.chat.onProductAndChatActionError(failure)
+    } finally {
+      this.isBusy = false
+      if (isVisit) this.props.onVisit(false)
+    }
+  }
+
+  takeOfferAction = (decision: CounterOfferAction) =>
+    this.take(offerStep(decision), 'offer' in decision && decision.type.includes('paypal'))
+
+  askToCancelDeal = () =>
+    store.dispatch(
+      alertAction.two({
+        mfKeyTitle: 'page.chat.alert.cancel_deal.title',
+        positive: { mfKey: 'adverb.yes', callback: () => this.take(cancelStep) },
+        negative: { mfKey: 'adverb.no' },
+      }),
+    )
+
+  private act(press: DealPress, priceSeen: number | undefined) {
+    const { chat } = this.props
+    switch (press) {
+      case 'offerSheet':
+        return showOfferSheet({
+          productTypedId: chat.productTypedId,
+          topicTypedId: chat.topicTypedId,
+          onAction: (decision) =>
+            this.takeOfferAction({ ...decision, etAttributeBuyerCounterOfferVia: 'from chat page' }),
+        })
+      case 'rateHappy':
+      case 'rateUnhappy':
+        return RatingPanel.show({
+          initialType: press === 'rateHappy' ? 'thumb' : 'comment',
+          name: chat.them?.displayFirstName ?? '',
+          onDone: (type, text) => this.take(rateStep(type, text)),
+        })
+      case 'askCancelPickUp':
+        return store.dispatch(
+          actionSheetAction.show({
+            mfKeyTitle: 'page.product_details.rejected_pick_up.action_sheet.title',
+            items: [
+              { mfKey: 'adverb.yes', callback: () => this.take(DEAL_STEPS.cancelPickUp) },
+              { mfKey: 'adverb.no' },
+            ],
+          }),
+        )
+      case 'ownerProfile':
+        return chat.gotoProductOwnerProfilePage()
+      case 'askRelist':
+        return chat.showRelistProductAlert()
+      default:
+        return this.take((now) => DEAL_STEPS[press](now, priceSeen), VISITING_PRESSES.includes(press))
+    }
+  }
+
+  private onPress = (press: DealPress) => {
+    const { chat } = this.props
+    if (this.isBusy || !passesBlocks(chat)) return
+    const isRating = press === 'rateHappy' || press === 'rateUnhappy'
+    const isNameEnough = !isRating && store.getState().app.isAnonymousUserChatSupported
+    const gate = {
+      via: `chatpage:action-${isRating ? 'rate' : press}`,
+      minAuthLevel: isNameEnough ? AUTH_LEVEL.WITH_NAME : AUTH_LEVEL.LOGGEDIN,
+      context: { seller: chat.productOwner },
+    }
+    store.dispatch(
+      requireAuth(gate, async () => {
+        await this.props.whenSettled()
+        // A login may have come between, and with it another role or another state.
+        const isStillOffered = dealBarOf(this.chatNow).buttons.some((button) => button.press === press)
+        if (isStillOffered && !this.isClosed) this.act(press, chat.topic?.counterValue)
+      }),
+    )
+  }
+
+  override render() {
+    const { chat, isPurchaseFlowSupported } = this.props
+    return <DealBar chat={chat} isPurchaseFlowSupported={isPurchaseFlowSupported} onPress={this.onPress} />
+  }
+}

@@ -1,0 +1,163 @@
+import type { Rating } from '../../../contract/chatRecords'
+import { type DerivedTopicState, IN_PERSON_PAYPAL_STATES } from '../../../contract/topicStates'
+import type { CounterOfferAction } from '../../deal/listing/itemChatRoute'
+import type { ProductAndChat } from '../../deal/listing/productAndChat'
+import { makeSelectProductImages } from '../../deal/listingSelectors'
+import { checkOutWithPaypal, ensurePaypalLinked, offerWithPaypal } from '../../deal/payPal/payPalRoads'
+import type { DealArgs } from '../../deal/steps/deal'
+import * as deal from '../../deal/steps/dealOperations'
+import { executePushNotificationPermissionFlow } from '../../prompts/pushPermissionFlow'
+import type { AsyncThunk } from '../../store/action'
+import { inBackground } from '../../store/inBackground'
+import { tagEvent } from '../../store/tracking/trackEventAction'
+import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
+
+/**
+ * Picks the operation that fits the viewer's side and the state of the deal. An acceptance names the price that
+ * was on the screen at the press, so that one changed since is refused.
+ */
+export type ChatStep = (chat: ProductAndChat, priceSeen?: number) => AsyncThunk<unknown>
+
+const idsOf = ({ productTypedId, topicTypedId, tempChatTypedId }: ProductAndChat): DealArgs => ({
+  productTypedId,
+  topicTypedId,
+  chatTypedId: topicTypedId,
+  tempChatTypedId,
+})
+
+const isOwner = (chat: ProductAndChat) => chat.myRole === 'seller'
+
+const simply =
+  (operation: (args: DealArgs) => AsyncThunk<unknown>): ChatStep =>
+  (chat) =>
+    operation(idsOf(chat))
+
+const bySide =
+  (buyer: ChatStep, owner: ChatStep): ChatStep =>
+  (chat, priceSeen) =>
+    (isOwner(chat) ? owner : buyer)(chat, priceSeen)
+
+/** An owner who comes back from PayPal without having connected takes no step. */
+const onceLinked =
+  (step: ChatStep): ChatStep =>
+  (chat, priceSeen) =>
+  async (dispatch) =>
+    (await dispatch(ensurePaypalLinked())) && dispatch(step(chat, priceSeen))
+
+const ownerAccepts: ChatStep = (chat, counterValue) => (dispatch, getState) => {
+  const { productHasVideo, productCoverIsVideo } = makeSelectProductImages()(getState(), chat)
+  const etAttributes = { containsVideo: productHasVideo, coverIsVideo: productCoverIsVideo }
+  return dispatch(deal.performSellerAcceptOffer({ ...idsOf(chat), counterValue, etAttributes }))
+}
+
+const buyerAccepts =
+  (isPaypalOffer: boolean): ChatStep =>
+  (chat, counterValue) =>
+    deal.performBuyerAcceptOffer({ ...idsOf(chat), counterValue, isPaypalOffer })
+
+export const DEAL_STEPS = {
+  accept: bySide(buyerAccepts(false), ownerAccepts),
+  acceptPayPal: bySide(buyerAccepts(true), onceLinked(ownerAccepts)),
+  requestPayPal: onceLinked(simply(deal.performSellerRequestPaypal)),
+  disagreePayPal: simply(deal.performBuyerDisagreePaypal),
+  checkOut: simply(checkOutWithPaypal),
+  exchanged: simply(deal.performExchanged),
+  exchangedInPerson: bySide(
+    simply(deal.performBuyerExchangedInPerson),
+    simply(deal.performSellerExchangedInPerson),
+  ),
+  shipped: simply(deal.performSellerShipped),
+  received: simply(deal.performBuyerReceived),
+  acceptCancelDeal: simply(deal.performAcceptCancelDeal),
+  rejectCancelDeal: simply(deal.performRejectCancelDeal),
+  requestPickUp: simply(deal.performRequestPickUp),
+  cancelPickUp: simply(deal.performCancelPickUp),
+  acceptPickUp: simply(deal.performAcceptPickUp),
+  rejectPickUp: simply(deal.performRejectPickUp),
+} satisfies Record<string, ChatStep>
+
+export type DealStep = keyof typeof DEAL_STEPS
+
+// Offers
+
+type Offer = DealArgs & { counterValue: number }
+
+const CASH_OFFERS: Partial<
+  Record<DerivedTopicState, Record<'buyer' | 'owner', (offer: Offer) => AsyncThunk>>
+> = {
+  state_listing: { buyer: deal.performBuyerProposeOffer, owner: deal.performSellerProposeOffer },
+  state_counter_offering: { buyer: deal.performBuyerProposeOffer, owner: deal.performSellerRejectAndOffer },
+  state_seller_counter_offering: {
+    buyer: deal.performBuyerRejectAndOffer,
+    owner: deal.performSellerProposeOffer,
+  },
+}
+
+const WITHDRAWALS = {
+  'cancel-offer': { buyer: deal.performBuyerCancelOffer, owner: deal.performSellerCancelOffer },
+  'reject-offer': { buyer: deal.performBuyerRejectOffer, owner: deal.performSellerRejectOffer },
+  'reject-paypal-offer': { buyer: deal.performBuyerRejectOffer, owner: deal.performSellerRejectPaypalOffer },
+}
+
+/** Carries out what was decided in the offer sheet, here or on the listing's page. */
+export const offerStep =
+  (decision: CounterOfferAction): ChatStep =>
+  (chat) =>
+  async (dispatch) => {
+    const side = isOwner(chat) ? 'owner' : 'buyer'
+    const args = { ...idsOf(chat), etAttributes: { via: decision.etAttributeBuyerCounterOfferVia } }
+    if (!('offer' in decision)) return dispatch(WITHDRAWALS[decision.type][side](args))
+
+    inBackground(executePushNotificationPermissionFlow)
+    const offer = { ...args, counterValue: decision.offer }
+    if (decision.type === 'offer' || decision.type === 'update-offer') {
+      const send = CASH_OFFERS[chat.derivedTopicState]?.[side]
+      return send && dispatch(send(offer))
+    }
+
+    const transactionMethod = decision.type === 'paypal-offer' ? decision.transactionMethod : undefined
+    return dispatch(offerWithPaypal({ ...offer, transactionMethod }))
+  }
+
+// Ratings
+
+const EARLY_RATINGS: Partial<Record<DerivedTopicState, typeof deal.performBuyerExchangedRate>> = {
+  buyer_exchanged_with_paypal: deal.performBuyerExchangedRate,
+  seller_exchanged_with_paypal: deal.performSellerExchangedRate,
+  seller_shipped: deal.performSellerShippedRate,
+}
+
+export const rateStep =
+  (ratingType: Rating['ratingType'], content: string): ChatStep =>
+  (chat) =>
+  (dispatch) => {
+    const verdict = ratingType === 'thumb' ? 'THUMBS_UP' : 'A_THOUGHT'
+    dispatch(tagEvent(TRACKING_EVENTS[`EVENT_${isOwner(chat) ? 'SELLER' : 'BUYER'}_GAVE_${verdict}`]))
+    const rating = { ...idsOf(chat), ratingType }
+    const rateEarly = EARLY_RATINGS[chat.derivedTopicState]
+    return dispatch(
+      rateEarly ? rateEarly({ ...rating, ratingContent: content }) : deal.performRate({ ...rating, content }),
+    )
+  }
+
+// Cancelling
+
+const PAID_STATES: readonly DerivedTopicState[] = ['accepted_with_paypal', ...IN_PERSON_PAYPAL_STATES]
+const NEED_CONSENT: readonly DerivedTopicState[] = [
+  'accepted_pick_up',
+  'seller_shipped',
+  'seller_shipped_rated',
+]
+
+type Cancellable = Pick<ProductAndChat, 'myRole' | 'derivedTopicState' | 'topicIsShipping'>
+
+/** How the viewer can call the deal off: alone, by asking the other side, or not at all. */
+export function wayToCancel({ myRole, derivedTopicState: state, topicIsShipping }: Cancellable) {
+  if (myRole !== 'buyer' && myRole !== 'seller') return null
+  if (PAID_STATES.includes(state)) return topicIsShipping ? 'byRequest' : 'atOnce'
+  if (NEED_CONSENT.includes(state)) return 'byRequest'
+  return state === 'pay_via_paypal' ? 'atOnce' : null
+}
+
+export const cancelStep: ChatStep = (chat) =>
+  (wayToCancel(chat) === 'atOnce' ? deal.performCancelDeal : deal.performRequestCancelDeal)(idsOf(chat))

@@ -1,0 +1,90 @@
+import { expect, test } from 'vitest'
+import { CATEGORY_IDS } from '../../../contract/listingRecords'
+import { reference } from '../../../contract/values'
+import { sampleProduct, sampleUser } from '../../../testing/sampleRecords'
+import { translate } from '../../i18n/translate'
+import { type DealBarView, dealBarOf } from './dealBarTable'
+import { wayToCancel } from './dealSteps'
+import { holdsFlaggedWord } from './flaggedWords'
+import { objectionToRating } from './RatingPanel'
+
+const BUYER: DealBarView = {
+  product: sampleProduct('bike'),
+  productOwner: sampleUser('seller'),
+  derivedTopicState: 'state_listing',
+  myRole: 'buyer',
+  topicIsShipping: false,
+  loggedIn: true,
+}
+
+const free = sampleProduct('bike', { price: 0 })
+const job = { ...free, category: reference('category', CATEGORY_IDS.jobs), specific_data: { job_type: 'x' } }
+const paid = { derivedTopicState: 'accepted_with_paypal' } as const
+const ARGS = {
+  NAME: 'Sam',
+  OWNER_FIRST_NAME: 'Sam',
+  BUYER_FIRST_NAME: 'Bea',
+  FORMATTED_PRICE: '£5',
+  PRICE: '£5',
+}
+
+function barText(changes: Partial<DealBarView>, isSmallScreen?: boolean) {
+  const { info, buttons } = dealBarOf({ ...BUYER, ...changes }, isSmallScreen)
+  return [info, ...buttons.map(({ mfKey }) => mfKey)].map((key) => translate(key, ARGS)).join(' | ')
+}
+
+// The journeys walk the bar's main roads; these are the rows that depend on more than state and side.
+test.each<[Partial<DealBarView>, string]>([
+  [{ product: free }, ' | Request pick up'],
+  [{ product: free, myRole: 'seller' }, ''],
+  [{ product: job }, ''],
+  [{ myRole: 'member', derivedTopicState: 'state_exchanged' }, ''],
+  [{ derivedTopicState: 'state_exchanged', loggedIn: false }, 'Log in to give feedback | Unhappy | Happy'],
+  [paid, 'Tapping below will release your payment to Sam | Tap here after successful exchange'],
+  [{ ...paid, topicIsShipping: true }, ''],
+  [{ myRole: 'seller', derivedTopicState: 'state_product_removed' }, ' | Relist item'],
+  [{ myRole: 'seller', derivedTopicState: 'state_item_sold_to_other' }, ''],
+  [{ derivedTopicState: '' }, ''],
+])('the deal bar for %o', (changes, expected) => {
+  expect(barText(changes)).toBe(expected)
+})
+
+test('a buyer is told that the owner is asleep', () => {
+  expect(barText({ productOwner: sampleUser('seller', { is_snoozed: true }) })).toMatch(
+    /^Sam's asleep.*Make Offer$/,
+  )
+})
+
+test('on a small screen the price moves from the button into the line', () => {
+  const offered = { derivedTopicState: 'seller_offering_paypal' } as const
+  expect(barText(offered)).toBe('Sam wants to accept by PayPal | Reject | Accept £5')
+  expect(barText(offered, true)).toBe('Sam wants to accept £5 by PayPal | Reject | Accept')
+})
+
+test.each<[Partial<DealBarView>, string | null]>([
+  [{ derivedTopicState: 'pay_via_paypal', topicIsShipping: true }, 'atOnce'],
+  [{ derivedTopicState: 'seller_exchanged_with_paypal_rated' }, 'atOnce'],
+  [{ ...paid, topicIsShipping: true }, 'byRequest'],
+  [{ derivedTopicState: 'accepted_pick_up' }, 'byRequest'],
+  [{ derivedTopicState: 'state_sold' }, null],
+  [{ ...paid, myRole: 'member' }, null],
+])('cancelling in %o', (changes, way) => {
+  expect(wayToCancel({ ...BUYER, ...changes })).toBe(way)
+})
+
+test('only a complaint needs words, and fifty characters of them', () => {
+  expect(objectionToRating('thumb', '', 'Sam')).toBeNull()
+  expect(objectionToRating('comment', '', 'Sam')?.mfKeyContent).toMatch(/comment_required$/)
+  expect(objectionToRating('comment', 'x'.repeat(49), 'Sam')?.mfArgsContent).toEqual({ NAME: 'Sam', NUM: 1 })
+  expect(objectionToRating('comment', 'x'.repeat(50), 'Sam')).toBeNull()
+})
+
+test.each([
+  ['Write to me: sam.t@example.co.uk', true],
+  ['Do you take PAYPAL?', true],
+  ['Send your Sort Code', true],
+  ['Meet @ the bank at 5.30?', false],
+  ['I am @sam on the board', false],
+])('"%s" warns: %s', (text, warns) => {
+  expect(holdsFlaggedWord(text)).toBe(warns)
+})
