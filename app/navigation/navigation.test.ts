@@ -65,6 +65,11 @@ test.each<[string, (Thunk | PlainAction)[], string]>([
     [listing('a'), go.changeTab('InboxPage'), go.changeTab('FeedPage')],
     'Feed ProductDetails',
   ],
+  [
+    'a tab changes also when both have the same screen on top',
+    [listing('a'), go.changeTab('InboxPage'), listing('a'), go.changeTab('FeedPage')],
+    'Feed ProductDetails',
+  ],
   ['a tab change closes modals', [modal('SettingsPage'), go.changeTab('InboxPage')], 'Inbox'],
   [
     'a tab empties below a modal',

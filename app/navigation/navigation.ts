@@ -104,7 +104,7 @@ export const navigation = createSlice(initialState, {
   },
 
   [NavigationTypes.CHANGE_TAB]: (state, { tab }) =>
-    unlessDuplicate(state, { ...state, currentTab: tab, modals: [] }),
+    tab === state.currentTab && state.modals.length === 0 ? state : { ...state, currentTab: tab, modals: [] },
 
   [NavigationTypes.DISMISS_MODAL]: withoutTopModal,
 

@@ -108,6 +108,8 @@ export const messageSync = createSlice(initialState, {
     !chatTypedId || state.endReachedByChatTypedIds[chatTypedId]
       ? state
       : { ...state, endReachedByChatTypedIds: { ...state.endReachedByChatTypedIds, [chatTypedId]: true } },
+  // The chats go on under the account, which is now the sender of what was written before.
+  [ActionTypes.DID_LOGIN]: ({ activeChatTypedIds }) => ({ ...initialState, activeChatTypedIds }),
   [fulfilled(ActionTypes.LOGOUT)]: () => initialState,
 })
 

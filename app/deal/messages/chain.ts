@@ -8,6 +8,11 @@ import { getEntity, getEntityByTypedId } from '../../store/entities/entitySelect
 
 export type Message = RecordOf<'message'>
 
+export const getChat = (state: RootState, typedId: string | undefined) =>
+  getEntity(state, 'topic', typedId) ??
+  getEntity(state, 'group_topic', typedId) ??
+  getEntity(state, 'direct_topic', typedId)
+
 export const chatTypedIdOfMessage = ({ group_topic, topic, direct_topic }: Message) =>
   (group_topic ?? topic ?? direct_topic)?.id
 

@@ -7,19 +7,14 @@ import { rebuildMessagesLinkedList } from '../../data/functions/chatFunctions'
 import { getIsFetching, getKnownLastMessageItem } from '../../data/records/messageSync'
 import { type AsyncThunk, action, type Thunk } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
-import type { RootState } from '../../store/currentStore'
 import { updateEntities } from '../../store/entities/entityActions'
-import { getEntity } from '../../store/entities/entitySelectors'
 import { inBackground } from '../../store/inBackground'
 import { refreshTopicMembers } from '../chats/topicMembers'
-import { breaksIn, checkMessageChain, getArrivedMessages, lacksParts, type Message } from './chain'
+import { breaksIn, checkMessageChain, getArrivedMessages, getChat, lacksParts, type Message } from './chain'
 
 const PAGE_SIZE = 20
 const FIRST_LOCAL_PAGE_SIZE = 19
 const GAP_PAGE_SIZE = 100
-
-const getChat = (state: RootState, id: string) =>
-  getEntity(state, 'topic', id) ?? getEntity(state, 'group_topic', id) ?? getEntity(state, 'direct_topic', id)
 
 interface PageRequest {
   chatTypedId: string

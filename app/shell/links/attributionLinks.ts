@@ -7,6 +7,7 @@ import type { AsyncThunk, Thunk } from '../../store/action'
 import { isLoggedIn } from '../../store/currentUser'
 import { inBackground } from '../../store/inBackground'
 import { storage } from '../../store/storage/storage'
+import { joinAndOpenChat } from './chatInvitations'
 import { type Opening, openGroup, openItemChat, openProduct, openProfile } from './destinations'
 
 const markCampaign =
@@ -44,9 +45,9 @@ const openShared =
     const [type, id] = shareId.split('/')
     if (!id) return false
     if (params.tolvane_chat && token) {
-      const keep = () =>
-        storage.setJoinChatAfterSignup({ invitedByTypedId: params.invited_by, token, topicTypedId: shareId })
-      return dispatch(invitation(openItemChat(id, 'branch_link'), keep, 'join-chat-link'))
+      const toChat = { invitedByTypedId: params.invited_by, token, topicTypedId: shareId }
+      const keep = () => storage.setJoinChatAfterSignup(toChat)
+      return dispatch(invitation(joinAndOpenChat(toChat), keep, 'join-chat-link'))
     }
     if (type === 'group' && token) {
       return dispatch(

@@ -3,6 +3,8 @@ import { ChatFeedFetcher, DirectTopicFetcher, TopicFetcher } from '../../data/ca
 import { ProductQuery } from '../../data/cache/listingFetchers'
 import { RecordFetcher } from '../../data/cache/RecordFetcher'
 import { queryTolvaneUserByIds } from '../../data/functions/appFunctions'
+import { prepareDeepLinkIntoItemChat } from '../../deal/chats/itemChat'
+import { fetchMessages } from '../../deal/messages/paging'
 import { selectSortOrder } from '../../feeds/lists/productListAction'
 import { getCurrentRoute } from '../../navigation/navigation'
 import { changeTab, popTabToTop, push, replace, resetTabRouteStack } from '../../navigation/navigationAction'
@@ -11,6 +13,7 @@ import type { AsyncThunk } from '../../store/action'
 import { getMyTypedId } from '../../store/currentUser'
 import { updateEntities } from '../../store/entities/entityActions'
 import { getEntity } from '../../store/entities/entitySelectors'
+import { inBackground } from '../../store/inBackground'
 import { tagEvent } from '../../store/tracking/trackEventAction'
 import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
 import { FEED_TYPE_ALL } from '../../store/vocabulary/feedTypes'
@@ -23,7 +26,7 @@ import { SORTING_RECENTLY_ADDED } from '../../store/vocabulary/sortOrders'
 export type Opening = AsyncThunk<boolean>
 
 /** A chat page reports this with the messages that are sent from it. */
-export type ChatOrigin = 'notification' | 'universal_link' | 'branch_link'
+export type ChatOrigin = 'notification' | 'universal_link' | 'branch_link' | 'not_rated_topic'
 
 const LAZILY = { fetchPolicy: RecordFetcher.FetchPolicyLazy } as const
 
@@ -64,6 +67,12 @@ export const openItemChat =
     const productId = knownProductId ?? (await new TopicFetcher().fetchById(topicId, LAZILY))?.product.id
     if (!productId) return false
     const ids = { productTypedId: typed('product', productId), topicTypedId: typed('topic', topicId) }
+    inBackground(async () => {
+      await dispatch(prepareDeepLinkIntoItemChat(ids))
+      await dispatch(
+        fetchMessages({ chatTypedId: ids.topicTypedId, isInitialFetch: true, skipFetchFromLocal: true }),
+      )
+    })
     return dispatch(openChat(PAGE_NAMES.ITEM_CHAT_PAGE, ids, origin))
   }
 

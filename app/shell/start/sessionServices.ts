@@ -7,6 +7,7 @@ import { nameMeInCrashReports } from '../../account/session/afterLogin'
 import { syncCurrentAppTrackingSettings } from '../../account/session/session'
 import { handleDeferredAppLinkFromFacebook } from '../../data/appLevel/appAction'
 import { requestDeviceToken, syncCurrentDeviceSettings } from '../../data/appLevel/deviceAction'
+import { fetchLatestNotRatedTopic } from '../../deal/chats/itemChat'
 import type { AsyncThunk, Thunk } from '../../store/action'
 import { permissionAction } from '../../store/appLevel/permissionAction'
 import { isLoggedIn } from '../../store/currentUser'
@@ -14,6 +15,7 @@ import { inBackground } from '../../store/inBackground'
 import { getNetworkQueue } from '../../store/networkQueue'
 import { storage } from '../../store/storage/storage'
 import { initEventTracking } from '../../store/tracking/trackEventAction'
+import { openItemChat } from '../links/destinations'
 
 const sendPayPalDeviceData: AsyncThunk = async (dispatch, getState) => {
   if (!isLoggedIn(getState())) return
@@ -28,6 +30,13 @@ const askAboutTracking: AsyncThunk = async (dispatch) => {
 const keepAdCampaign: AsyncThunk = async (dispatch) => {
   const { deferredAppLink } = await FacebookModule.getDeferredAppLink()
   if (deferredAppLink) dispatch(handleDeferredAppLinkFromFacebook(deferredAppLink))
+}
+
+const askForMissingRating: AsyncThunk = async (dispatch) => {
+  const topicId = await dispatch(fetchLatestNotRatedTopic())
+  if (!topicId) return
+  inBackground(() => dispatch(updateWithAttributes({ lastPushRatingTimestamp: Date.now() })))
+  await dispatch(openItemChat(topicId, 'not_rated_topic'))
 }
 
 const noteAppVersion: AsyncThunk = async () =>
@@ -52,7 +61,7 @@ export const startSessionServices = (): Thunk =>
       keepAdCampaign,
       noteAppVersion,
     ],
-    afterSplash: [askAboutTracking, syncCurrentDeviceSettings(), sendPayPalDeviceData],
+    afterSplash: [askAboutTracking, syncCurrentDeviceSettings(), sendPayPalDeviceData, askForMissingRating],
   })
 
 /** The same for a later login, which itself renews the push token and the tracking. */

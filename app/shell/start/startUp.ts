@@ -22,6 +22,7 @@ import { loadPages } from '../laterPages'
 import { watchAccountState } from '../watchers/accountState'
 import { watchBackButton } from '../watchers/backButton'
 import { watchBoosts } from '../watchers/boosts'
+import { watchChats } from '../watchers/chats'
 import { watchConnectivity } from '../watchers/connectivity'
 import { watchFacebookAppEvents } from '../watchers/facebookAppEvents'
 import { watchForeground } from '../watchers/foreground'
@@ -48,6 +49,7 @@ const WATCHERS: Watcher[] = [
   watchAccountState,
   watchBackButton,
   watchBoosts,
+  watchChats,
   watchFacebookAppEvents,
   watchForeground,
   watchHomeLandings,

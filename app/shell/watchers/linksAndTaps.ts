@@ -8,6 +8,7 @@ import { ACTION_USER_LOGIN, ACTION_USER_LOGIN_CANCELLED } from '../../store/even
 import { inBackground } from '../../store/inBackground'
 import { storage } from '../../store/storage/storage'
 import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
+import { resumeJoinChatLink } from '../links/chatInvitations'
 import type { Opening } from '../links/destinations'
 import { openWaitingLink, resumeLink } from '../links/inboundLinks'
 import { openNotification } from '../links/notificationRouting'
@@ -27,7 +28,9 @@ export function watchLinksAndTaps({ dispatch, getState }: AppStore, onOpened: ()
     app.addListener(app.EVENT_CLICKED_NOTIFICATION, (data) => open(openNotification(data))),
     eventBus.addListener(ACTION_USER_LOGIN, () => {
       // A new anonymous session is announced in the same way.
-      if (isLoggedIn(getState())) void runAfterInteractions(() => open(resumeLink()))
+      if (!isLoggedIn(getState())) return
+      for (const waiting of [resumeJoinChatLink(), resumeLink()])
+        void runAfterInteractions(() => open(waiting))
     }),
     eventBus.addListener(ACTION_USER_LOGIN_CANCELLED, () =>
       inBackground(storage.resetLastOpenUriBeforeLogin),

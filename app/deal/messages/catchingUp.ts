@@ -1,0 +1,42 @@
+import { reference } from '../../../contract/values'
+import { LocalDatabase } from '../../data/cache/LocalDatabase'
+import { toColumnValue } from '../../data/cache/RecordFormatter'
+import { getIsMessageListed } from '../../data/records/messageSync'
+import type { AsyncThunk, Thunk } from '../../store/action'
+import { getEntity } from '../../store/entities/entitySelectors'
+import { inBackground } from '../../store/inBackground'
+import { getChat } from './chain'
+import { fetchMessages } from './paging'
+
+// Nothing that was published is replayed. A chat that is not open catches up when it is opened.
+
+const fetchNewest = (chatTypedId: string) =>
+  fetchMessages({ chatTypedId, isInitialFetch: true, skipFetchFromLocal: true })
+
+export const catchUpOnOpenChats = (): Thunk => (dispatch, getState) => {
+  for (const chatTypedId of new Set(getState().messageSync.activeChatTypedIds))
+    inBackground(() => dispatch(fetchNewest(chatTypedId)))
+}
+
+/** An inbox row tells its chat's last message, and so gives away one that an open chat has missed. */
+export const catchUpWithRow =
+  (chatFeedTypedId: string): AsyncThunk =>
+  async (dispatch, getState) => {
+    const state = getState()
+    const row = getEntity(state, 'chat_feed', chatFeedTypedId)
+    const chat = getChat(state, (row?.topic ?? row?.group_topic ?? row?.direct_topic)?.id)
+    if (!chat?.last_message_id || !state.messageSync.activeChatTypedIds.includes(chat.id)) return
+    if (!getIsMessageListed(state, chat.id, chat.last_message_id.id)) await dispatch(fetchNewest(chat.id))
+  }
+
+/** After a login, what an anonymous person wrote is the account's; the device's copies would not say so. */
+export function forgetMessagesOf(formerId: string) {
+  const sender = toColumnValue(reference('tolvane_user', formerId))
+  inBackground(() =>
+    LocalDatabase.deleteWithFilter({
+      recordType: 'message',
+      filter: ['==', 'sender', sender],
+      limit: Infinity,
+    }),
+  )
+}
