@@ -31,6 +31,9 @@ export const appConfig = {
   googleGeocodeApiKey: process.env.EXPO_PUBLIC_GEOCODE_KEY ?? '',
 
   // Outside pages that texts link to.
+  mutualAidHelpUrl:
+    process.env.EXPO_PUBLIC_MUTUAL_AID_HELP_URL ||
+    'https://www.gov.uk/government/get-involved/take-part/volunteer',
   paypalSafetyUrl: process.env.EXPO_PUBLIC_PAYPAL_SAFETY_URL || 'https://www.paypal.com/uk/security',
   paypalFeesUrl:
     process.env.EXPO_PUBLIC_PAYPAL_FEES_URL || 'https://www.paypal.com/uk/webapps/mpp/paypal-fees',

@@ -3,6 +3,7 @@ import { ImageCache } from '../../device/media/imageCache'
 import { deviceInfo } from '../../device/phone/platform'
 import { CloseAccountDialog } from '../account/session/CloseAccountDialog'
 import { confirmLogout, logoutOnRequest } from '../account/session/confirmLogout'
+import { gotoSupportChatPage } from '../deal/chats/supportChat'
 import type { ScreenProps } from '../navigation/screenProps'
 import { executePushNotificationPermissionFlow } from '../prompts/pushPermissionFlow'
 import { alertAction } from '../store/alerts/alertAction'
@@ -14,22 +15,20 @@ import { SettingsGroup, SettingsList } from './SettingsItem'
 
 const connector = connectTo(
   ({ privUser }) => ({ loggedIn: privUser.loggedIn, hasPassword: privUser.loginChannels.includes('email') }),
-  { alertAction, actions: { confirmLogout, logoutOnRequest } },
+  { alertAction, actions: { confirmLogout, gotoSupportChatPage, logoutOnRequest } },
 )
 
 class AccountSettings extends Component<
   ConnectedProps<typeof connector> & ScreenProps<'AccountSettingsPage'>
 > {
-  private openSupportChat = () => this.props.navigationAction.push(PAGE_NAMES.DIRECT_CHAT_PAGE)
-
   private onContactPress = () => {
     if (deviceInfo.isIOS) inBackground(() => executePushNotificationPermissionFlow({ mustShowOnce: true }))
-    this.openSupportChat()
+    this.props.actions.gotoSupportChatPage()
   }
 
   private onImprovePress = () => {
     if (this.props.loggedIn) this.props.navigationAction.push(PAGE_NAMES.TELL_US_HOW_TO_IMPROVE_PAGE)
-    else this.openSupportChat()
+    else this.props.actions.gotoSupportChatPage()
   }
 
   private onEditPress = () => this.props.navigationAction.push(PAGE_NAMES.EDIT_PROFILE_PAGE)

@@ -34,7 +34,7 @@ export interface ShareOutcome {
 const send = (kind: ShareKind, channel: ShareChannel, subject: ShareSubject): Promise<ShareOutcome> =>
   NativeShareModule.shareWithPayload(sharePayloadOf(kind, channel, subject))
 
-const deepLinkOf = (branchPath: string | null | undefined) =>
+export const deepLinkOf = (branchPath: string | null | undefined) =>
   branchPath ? new URL(branchPath, appConfig.branchRootUrl).href : ''
 
 const myName = (state: RootState) => getMe(state)?.displayFullName

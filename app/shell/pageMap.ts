@@ -16,7 +16,12 @@ import {
   RecentlyViewedProductPage,
   TeamListingFeedPage,
 } from '../home/specialFeeds'
+import { DirectChatPage } from '../messaging/directChat/DirectChatPage'
+import { GroupChatPage } from '../messaging/groupChat/GroupChatPage'
+import { ArchivedChatFeedListPage } from '../messaging/inbox/ArchivedChatFeedListPage'
+import { InboxPage } from '../messaging/inbox/InboxPage'
 import { ItemChatPage } from '../messaging/itemChat/ItemChatPage'
+import { ItemChatMembersPage } from '../messaging/members/ItemChatMembersPage'
 import type { ScreenProps } from '../navigation/screenProps'
 import { ProductInterestPage } from '../product/interest/ProductInterestPage'
 import { MapViewPage } from '../product/map/MapViewPage'
@@ -49,12 +54,12 @@ export const PAGE_MAP: { [Name in RouteName]: ComponentType<ScreenProps<Name>> }
   [PAGE_NAMES.TEAM_LISTING_FEED_PAGE]: TeamListingFeedPage,
 
   // Chats and deals
-  [PAGE_NAMES.INBOX_PAGE]: unbuilt('page.inbox.title'),
-  [PAGE_NAMES.GROUP_CHAT_PAGE]: unbuilt('interface.unbuilt_page.chat'),
-  [PAGE_NAMES.ARCHIVED_CHAT_FEED_LIST_PAGE]: unbuilt('page.archivedchats.title'),
-  [PAGE_NAMES.DIRECT_CHAT_PAGE]: unbuilt('interface.unbuilt_page.chat'),
+  [PAGE_NAMES.INBOX_PAGE]: InboxPage,
+  [PAGE_NAMES.GROUP_CHAT_PAGE]: GroupChatPage,
+  [PAGE_NAMES.ARCHIVED_CHAT_FEED_LIST_PAGE]: ArchivedChatFeedListPage,
+  [PAGE_NAMES.DIRECT_CHAT_PAGE]: DirectChatPage,
   [PAGE_NAMES.ITEM_CHAT_PAGE]: ItemChatPage,
-  [PAGE_NAMES.ITEM_CHAT_MEMBERS_PAGE]: unbuilt('page.item_chat_members.title'),
+  [PAGE_NAMES.ITEM_CHAT_MEMBERS_PAGE]: ItemChatMembersPage,
   [PAGE_NAMES.PAYPAL_WEB_VIEW_PAGE]: PaypalWebViewPage,
   [PAGE_NAMES.PAYPAL_ORDER_STATUS_PAGE]: PaypalOrderStatusPage,
 

@@ -15,7 +15,7 @@ import { Button } from '../../ui/buttons/Button'
 import { FormField } from '../../ui/forms/FormField'
 import { FormPage } from '../../ui/forms/FormPage'
 import { BackButtonBlock } from '../../ui/pages/BackButtonBlock'
-import { Touchable } from '../../ui/Touchable'
+import { TabStrip } from '../../ui/pages/TabStrip'
 import { color, space, typography } from '../../ui/theme'
 import { privUserAction } from '../me/privUserAction'
 import { isReactivationPending } from '../session/afterLogin'
@@ -123,24 +123,6 @@ class EmailLogin extends Component<Props, State> {
     } as const
   }
 
-  private renderTab = (tab: Tab) => {
-    const isSelected = tab === this.state.tab
-    return (
-      <Touchable
-        key={tab}
-        hasText
-        role="tab"
-        aria-selected={isSelected}
-        feedback="highlight"
-        disabled={this.state.isLoading}
-        style={[styles.tab, isSelected && styles.selectedTab]}
-        onPress={() => this.setState({ tab, invalidField: undefined })}
-      >
-        <MFText mfKey={`verb.${tab}`} style={[styles.tabText, isSelected && styles.selectedTabText]} />
-      </Touchable>
-    )
-  }
-
   private renderEmailField() {
     return (
       <FormField
@@ -214,9 +196,13 @@ class EmailLogin extends Component<Props, State> {
         headerStyle={styles.header}
         onLeave={() => isLoading || this.props.signInOutcome.cancel()}
         top={
-          <View role="tablist" style={styles.tabs}>
-            {TABS.map(this.renderTab)}
-          </View>
+          <TabStrip
+            tabs={TABS}
+            selected={this.state.tab}
+            labelOf={(tab) => `verb.${tab}`}
+            disabled={isLoading}
+            onSelect={(tab) => this.setState({ tab, invalidField: undefined })}
+          />
         }
       >
         {isSignUp ? this.renderSignUp() : this.renderLogIn()}
@@ -236,19 +222,6 @@ export const EmailLoginPage = connector(EmailLogin)
 
 const styles = StyleSheet.create({
   header: { boxShadow: 'none' },
-  tabs: { flexDirection: 'row', borderBottomWidth: 1, borderColor: color.hairline },
-  tab: {
-    flex: 1,
-    alignItems: 'center',
-    paddingVertical: space.m,
-    marginBottom: -1,
-    borderBottomWidth: 3,
-    borderColor: 'transparent',
-    outlineOffset: -2,
-  },
-  selectedTab: { borderColor: color.brand },
-  tabText: { ...typography.body, color: color.textMuted, fontWeight: 'bold' },
-  selectedTabText: { color: color.brandText },
   form: { gap: space.l, marginBottom: space.s },
   photoRow: { flexDirection: 'row', alignItems: 'center', gap: space.l, marginBottom: space.xs },
   photoTexts: { flex: 1, gap: space.xs },

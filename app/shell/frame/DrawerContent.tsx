@@ -2,6 +2,7 @@ import { type ImageSourcePropType, ScrollView, StyleSheet } from 'react-native'
 import { SafeArea } from '../../../device/screen/screen'
 import { requireAuth } from '../../account/gates/authGate'
 import { presentSellPageWithLocationRequired } from '../../account/gates/presentSellPage'
+import { gotoSupportChatPage } from '../../deal/chats/supportChat'
 import { MFText } from '../../i18n/MFText'
 import type { MessageKey } from '../../i18n/translate'
 import feedIcon from '../../img/generated/icon_android_drawer_feed_inactive.png'
@@ -52,7 +53,7 @@ const ROWS: Row[] = [
   PROFILE_ROW,
   { mfKey: 'term.search_and_alerts', icon: searchIcon, opens: PAGE_NAMES.SEARCH_PRODUCT_PAGE },
   { mfKey: 'noun.settings', icon: settingsIcon, opens: PAGE_NAMES.SETTINGS_PAGE },
-  { mfKey: 'noun.help', icon: helpIcon, opens: () => push(PAGE_NAMES.DIRECT_CHAT_PAGE) },
+  { mfKey: 'noun.help', icon: helpIcon, opens: gotoSupportChatPage },
 ]
 
 if (__DEV__)

@@ -52,8 +52,9 @@ const openChat =
     if (routeName === page) {
       // Navigation takes any two chats of a kind for the same screen, and would leave the wrong one open.
       if (Object.entries(ids).some(([name, id]) => params[name] !== id)) dispatch(replace(page, routeProps))
-    } else if (page === PAGE_NAMES.GROUP_CHAT_PAGE) {
-      await dispatch(openTab(PAGE_NAMES.INBOX_PAGE, { routeName: page, routeProps }))
+    } else if (page === PAGE_NAMES.GROUP_CHAT_PAGE && ids.groupTypedId) {
+      const ofGroup = { ...routeProps, groupTypedId: ids.groupTypedId }
+      await dispatch(openTab(PAGE_NAMES.INBOX_PAGE, { routeName: page, routeProps: ofGroup }))
     } else {
       dispatch(push(page, routeProps))
     }

@@ -1,11 +1,11 @@
-import { ActionTypes } from '../store/actionTypes'
-import { createSlice } from '../store/createSlice'
+import { ActionTypes } from '../../store/actionTypes'
+import { createSlice } from '../../store/createSlice'
 
 export interface InboxState {
   serverTimeInMillis: number | null
 }
 
-declare module '../store/action' {
+declare module '../../store/action' {
   interface Actions {
     [ActionTypes.INBOX_PAGE_UPDATE_SERVER_TIME]: { payload: { serverTimeInMillis: number } }
   }

@@ -1,0 +1,68 @@
+import type { RecordOf } from '../../../contract/records'
+import { type MaybeId, sameIds, typed } from '../../../contract/values'
+import { composeKey } from '../../i18n/translate'
+import { fullNameOf } from '../../people/names'
+import type { Thunk } from '../../store/action'
+import { alertAction } from '../../store/alerts/alertAction'
+import type { RootState } from '../../store/currentStore'
+import { getMyTypedId } from '../../store/currentUser'
+import {
+  getChatFeedTypedIdByChatTypedId,
+  getDirectTopicByCompositeKey,
+  getEntity,
+} from '../../store/entities/entitySelectors'
+
+type Person = RecordOf<'tolvane_user'>
+
+/** A direct chat is named by its id or, since it may not exist yet, by the other person. */
+export interface DirectChatName {
+  directTopicTypedId?: string
+  them?: Person
+}
+
+/** Typed. */
+export function otherSideOf(chat: RecordOf<'direct_topic'>, myId: MaybeId): string | null {
+  const sides = [chat.left_tolvane_user, chat.right_tolvane_user, chat.a_user]
+  return typed('tolvane_user', sides.find((side) => side && !sameIds(side.id, myId))?.id)
+}
+
+export function getDirectChat(state: RootState, { directTopicTypedId, them }: DirectChatName) {
+  const myTypedId = getMyTypedId(state)
+  const chat = directTopicTypedId
+    ? getEntity(state, 'direct_topic', directTopicTypedId)
+    : getDirectTopicByCompositeKey(state, {
+        firstTolvaneUserTypedId: myTypedId,
+        secondTolvaneUserTypedId: them?.id,
+      })
+  const row = getEntity(state, 'chat_feed', getChatFeedTypedIdByChatTypedId(state, chat?.id))
+  return {
+    chat,
+    other: getEntity(state, 'tolvane_user', chat ? otherSideOf(chat, myTypedId) : them?.id) ?? them ?? null,
+    // Nobody else hears a person without an account.
+    isSupport: row?.feed_type === 'tolvanebot' || Boolean(chat?.a_user),
+  }
+}
+
+/** Tells why a person cannot be written to; `reason` is the back end's. */
+export const explainRefusal = (reason: string, them: Person | null): Thunk => {
+  const args = { NAME: fullNameOf(them) }
+  if (reason === 'sender_blocked_recipient')
+    return alertAction.ok({
+      mfKeyTitle: 'page.product_details.alert.title.user_blocked',
+      mfKeyContent: 'page.product_details.alert.content.user_blocked',
+      mfArgsContent: args,
+    })
+  return RULES.includes(reason)
+    ? alertAction.ok({ mfKeyTitle: composeKey(`page.profile.alert.title.${reason}`), mfArgsTitle: args })
+    : alertAction.ok({
+        mfKeyTitle: 'page.profile.alert.title.user_removed',
+        mfKeyContent: 'page.profile.alert.content.user_removed',
+        mfArgsContent: args,
+      })
+}
+
+const RULES = [
+  'nobody_can_dm_recipient',
+  'recipient_does_not_follow_sender',
+  'sender_is_blocked_by_recipient',
+]

@@ -1,0 +1,130 @@
+import { Component } from 'react'
+import { StyleSheet } from 'react-native'
+import { runAfterInteractions } from '../../../device/screen/interactions'
+import { fetchGroupTopic } from '../../groups/fetchGroupTopic'
+import { GroupToolbar } from '../../groups/GroupToolbar'
+import { MFText } from '../../i18n/MFText'
+import type { ScreenProps } from '../../navigation/screenProps'
+import { type ConnectedProps, connectTo } from '../../store/connect'
+import { getEntity, getGroupTopicByGroupTypedId } from '../../store/entities/entitySelectors'
+import { tagEvent } from '../../store/tracking/trackEventAction'
+import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
+import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
+import { Page } from '../../ui/pages/Page'
+import { LoadingIndicator } from '../../ui/states/LoadingIndicator'
+import { Touchable } from '../../ui/Touchable'
+import { color, space, typography } from '../../ui/theme'
+import { GroupPicture } from '../GroupPicture'
+import { ChatRoom } from '../room/ChatRoom'
+
+declare module '../../navigation/routes' {
+  interface RouteParams {
+    GroupChatPage: { groupTypedId: string; fromGroupDetail?: boolean; eventAttrSendMessagefrom?: string }
+  }
+}
+
+const connector = connectTo(
+  (state, { groupTypedId }: ScreenProps<'GroupChatPage'>) => ({
+    group: getEntity(state, 'group', groupTypedId),
+    chatTypedId: getGroupTopicByGroupTypedId(state, groupTypedId)?.id,
+  }),
+  { actions: { fetchGroupTopic, tagEvent } },
+)
+
+class GroupChat extends Component<ConnectedProps<typeof connector> & ScreenProps<'GroupChatPage'>> {
+  private isGone = false
+
+  override componentDidMount() {
+    const { groupTypedId, actions } = this.props
+    actions.tagEvent(TRACKING_EVENTS.EVENT_ENTER_GROUP_CHAT)
+    actions.fetchGroupTopic(groupTypedId).catch(this.leave)
+  }
+
+  override componentWillUnmount() {
+    this.isGone = true
+  }
+
+  /** Going back would otherwise close whatever the person has opened meanwhile. */
+  private leave = () => {
+    if (this.props.isScreenActive && !this.isGone) this.props.navigationAction.pop()
+  }
+
+  private onPressSellInGroup = () =>
+    this.props.navigationAction.presentModal(PAGE_NAMES.GROUP_ADD_ITEMS_PAGE, {
+      groupTypedId: this.props.groupTypedId,
+    })
+
+  private onPressBrowse = () => {
+    const { groupTypedId, fromGroupDetail, navigationAction } = this.props
+    if (fromGroupDetail) navigationAction.pop()
+    else
+      navigationAction.push(PAGE_NAMES.GROUP_DETAIL_PAGE, {
+        groupTypedId,
+        fromGroupChat: true,
+        etAttrFrom: 'chat',
+      })
+  }
+
+  private onPressInfo = () => {
+    const { groupTypedId, navigationAction } = this.props
+    const onLeftGroup = () => {
+      navigationAction.dismissModal()
+      void runAfterInteractions(this.leave)
+    }
+    navigationAction.presentModal(PAGE_NAMES.GROUP_INFO_PAGE, { groupTypedId, onLeftGroup })
+  }
+
+  private onPressInvite = () => {
+    const { groupTypedId, navigationAction } = this.props
+    navigationAction.push(PAGE_NAMES.GROUP_INVITE_PAGE, {
+      groupTypedId,
+      hideDoneButton: true,
+      onNavBarLeftButtonPress: () => navigationAction.pop(),
+    })
+  }
+
+  private renderTitle() {
+    const { group } = this.props
+    if (!group) return undefined
+    return (
+      <Touchable hasText style={styles.title} onPress={this.onPressInfo}>
+        <GroupPicture group={group} size={36} />
+        <MFText preformatted={group.name} numberOfLines={1} style={styles.name} />
+      </Touchable>
+    )
+  }
+
+  override render() {
+    const { chatTypedId, isScreenActive, eventAttrSendMessagefrom } = this.props
+    return (
+      <Page center={this.renderTitle()}>
+        <GroupToolbar
+          type={GroupToolbar.TYPE_CHAT}
+          onPressSellInGroup={this.onPressSellInGroup}
+          onPressBrowse={this.onPressBrowse}
+          onPressInfo={this.onPressInfo}
+          onPressInvite={this.onPressInvite}
+        />
+        {chatTypedId ? (
+          <ChatRoom
+            chatType="groupchat"
+            chatTypedId={chatTypedId}
+            isScreenActive={isScreenActive}
+            from={eventAttrSendMessagefrom}
+            typedMessageType={TRACKING_EVENTS.GROUP_MESSAGE}
+          />
+        ) : (
+          <LoadingIndicator style={styles.fill} />
+        )}
+      </Page>
+    )
+  }
+}
+
+export const GroupChatPage = connector(GroupChat)
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  title: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: space.s, paddingHorizontal: space.xs },
+  name: { ...typography.body, flex: 1, fontWeight: 'bold', color: color.heading },
+})

@@ -1,0 +1,170 @@
+import { PureComponent } from 'react'
+import { StyleSheet, View } from 'react-native'
+import { connect } from 'react-redux'
+import type { RecordOf } from '../../../contract/records'
+import { MFText } from '../../i18n/MFText'
+import { formatCount } from '../../i18n/numbers'
+import { translate } from '../../i18n/translate'
+import iconArchive from '../../img/generated/ic_inbox_archive.png'
+import iconMore from '../../img/generated/ic_inbox_more.png'
+import { Avatar } from '../../people/Avatar'
+import type { RootState } from '../../store/currentStore'
+import { store } from '../../store/currentStore'
+import { getEntity } from '../../store/entities/entitySelectors'
+import { FixedSizeText } from '../../ui/FixedSizeText'
+import { color, radius, space, typography } from '../../ui/theme'
+import { GroupPicture } from '../GroupPicture'
+import { ListingPicture } from '../ListingPicture'
+import { hasMenu, showRowMenu, toggleArchived } from './rowAction'
+import { getRowContent, type RowContent, rowTimeText } from './rowContent'
+import { type SwipeButton, SwipeRow } from './SwipeRow'
+
+export const ROW_HEIGHT = 92
+const PICTURE_SIZE = 60
+/** All rows have one height, so their type can grow only a little. */
+const FITTING = { maxFontSizeMultiplier: 1.2 }
+
+type Row = RecordOf<'chat_feed'>
+
+interface OwnProps {
+  chatFeedTypedId: string
+  isOpen: boolean
+  onOpenChange(chatFeedTypedId: string | null): void
+  onPress(row: Row): void
+}
+
+type Shown = Partial<RowContent> & { row: Row | null; time?: string }
+
+/** Wording a row is too much work for every action, so each row does it only when records or the clock have changed. */
+function makeSelectShown() {
+  let seen: { entities: unknown; clock: unknown; shown: Shown } | undefined
+  return (state: RootState, { chatFeedTypedId }: OwnProps): Shown => {
+    const { entities, inbox: clock } = state
+    if (seen?.entities === entities && seen.clock === clock) return seen.shown
+    const row = getEntity(state, 'chat_feed', chatFeedTypedId)
+    seen = {
+      entities,
+      clock,
+      shown: { row, ...(row && { ...getRowContent(state, row), time: rowTimeText(row.updatedAt) }) },
+    }
+    return seen.shown
+  }
+}
+
+function RowPicture({ about }: Pick<RowContent, 'about'>) {
+  if (about.recordType === 'product')
+    return <ListingPicture product={about} size={PICTURE_SIZE} style={styles.listing} />
+  if (about.recordType === 'group') return <GroupPicture group={about} size={PICTURE_SIZE} />
+  return <Avatar person={about} size={PICTURE_SIZE} />
+}
+
+class RowView extends PureComponent<OwnProps & Shown> {
+  private onOpenChange = (isOpen: boolean) =>
+    this.props.onOpenChange(isOpen ? this.props.chatFeedTypedId : null)
+
+  private buttonsOf(row: Row): SwipeButton[] {
+    const archive = {
+      mfKey: `native.archive_button.${row.is_archived ? 'unarchive' : 'archive'}`,
+      icon: iconArchive,
+      ground: color.brandText,
+      onPress: () => store.dispatch(toggleArchived(row)),
+    } as const
+    const more = {
+      mfKey: 'adjective.more',
+      icon: iconMore,
+      ground: color.textMuted,
+      onPress: () => store.dispatch(showRowMenu(row)),
+    } as const
+    return hasMenu(row) ? [more, archive] : [archive]
+  }
+
+  override render() {
+    const { row, about, title, subtitle, preview, time, isOpen, onPress } = this.props
+    if (!row || !about) return null
+    const COUNT = row.cached_message_count
+    const isUnread = COUNT > 0
+    return (
+      <SwipeRow
+        buttons={this.buttonsOf(row)}
+        isOpen={isOpen}
+        onOpenChange={this.onOpenChange}
+        onPress={() => onPress(row)}
+      >
+        <View testID="inbox-row" style={styles.row}>
+          <RowPicture about={about} />
+          <View style={styles.texts}>
+            <View style={styles.line}>
+              <MFText {...FITTING} preformatted={title} numberOfLines={1} style={styles.title} />
+              {row.is_archived && (
+                <MFText {...FITTING} mfKey="native.archived_label" style={styles.archived} />
+              )}
+              <MFText
+                {...FITTING}
+                preformatted={time}
+                style={[typography.caption, isUnread && styles.unreadTime]}
+              />
+            </View>
+            {subtitle && (
+              <MFText {...FITTING} preformatted={subtitle} numberOfLines={1} style={styles.subtitle} />
+            )}
+            <View style={styles.line}>
+              <MFText
+                {...FITTING}
+                preformatted={preview?.replace(/\s+/g, ' ')}
+                numberOfLines={2}
+                style={[styles.preview, isUnread && styles.unreadPreview]}
+              />
+              {isUnread && (
+                <View
+                  role="img"
+                  aria-label={translate('interface.chat.unread', { COUNT })}
+                  style={styles.badge}
+                >
+                  <FixedSizeText style={styles.count}>{formatCount({ value: COUNT })}</FixedSizeText>
+                </View>
+              )}
+            </View>
+          </View>
+        </View>
+      </SwipeRow>
+    )
+  }
+}
+
+/** One chat of the inbox. */
+export const InboxRow = connect(makeSelectShown)(RowView)
+
+const styles = StyleSheet.create({
+  row: { height: ROW_HEIGHT, flexDirection: 'row', alignItems: 'center', gap: space.m, paddingLeft: space.l },
+  listing: { borderRadius: radius.card },
+  texts: {
+    flex: 1,
+    alignSelf: 'stretch',
+    justifyContent: 'center',
+    paddingRight: space.l,
+    borderBottomWidth: 1,
+    borderBottomColor: color.hairline,
+  },
+  line: { flexDirection: 'row', alignItems: 'center', gap: space.s },
+  title: { ...typography.body, flex: 1, lineHeight: 22, fontWeight: 'bold', color: color.heading },
+  archived: {
+    fontSize: 10,
+    lineHeight: 16,
+    paddingHorizontal: space.xs,
+    borderRadius: 3,
+    color: color.textMuted,
+    backgroundColor: color.placeholder,
+  },
+  unreadTime: { color: color.brandText },
+  subtitle: { ...typography.caption, fontWeight: 'bold', color: color.text },
+  preview: { ...typography.small, flex: 1, minHeight: 18, lineHeight: 18, color: color.textMuted },
+  unreadPreview: { color: color.heading },
+  badge: {
+    minWidth: 20,
+    paddingHorizontal: 6,
+    borderRadius: 10,
+    alignItems: 'center',
+    backgroundColor: color.brand,
+  },
+  count: { fontSize: 12, lineHeight: 20, fontWeight: 'bold', color: color.onBrand },
+})

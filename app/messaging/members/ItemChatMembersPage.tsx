@@ -1,0 +1,95 @@
+import { Component } from 'react'
+import { removeMember } from '../../deal/chats/chatLife'
+import { refreshTopicMembers } from '../../deal/chats/topicMembers'
+import type { ScreenProps } from '../../navigation/screenProps'
+import { alertAction } from '../../store/alerts/alertAction'
+import { type ConnectedProps, connectTo } from '../../store/connect'
+import { inBackground } from '../../store/inBackground'
+import { tagEvent } from '../../store/tracking/trackEventAction'
+import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
+import { Page } from '../../ui/pages/Page'
+import { TabStrip } from '../../ui/pages/TabStrip'
+import { LoadingOverlay } from '../../ui/states/LoadingOverlay'
+import { InviteTab } from './InviteTab'
+import { MemberList } from './MemberList'
+
+const TABS = ['invite', 'members'] as const
+type Tab = (typeof TABS)[number]
+
+const LANDINGS = {
+  invite: TRACKING_EVENTS.EVENT_LANDED_ON_ADD_PEOPLE_TO_CHAT_PAGE,
+  members: TRACKING_EVENTS.EVENT_LANDED_ON_PEOPLE_IN_CHAT_PAGE,
+}
+
+declare module '../../navigation/routes' {
+  interface RouteParams {
+    ItemChatMembersPage: {
+      productTypedId: string
+      topicTypedId: string
+      hideTabBar?: boolean
+      initialTab?: Tab
+    }
+  }
+}
+
+const connector = connectTo(null, { alertAction, actions: { refreshTopicMembers, removeMember, tagEvent } })
+
+class Members extends Component<
+  ConnectedProps<typeof connector> & ScreenProps<'ItemChatMembersPage'>,
+  { tab: Tab; isRemoving: boolean }
+> {
+  override state = { tab: this.props.initialTab ?? 'invite', isRemoving: false }
+
+  override componentDidMount() {
+    const { topicTypedId, actions } = this.props
+    actions.tagEvent(LANDINGS[this.state.tab])
+    inBackground(() => actions.refreshTopicMembers(topicTypedId))
+  }
+
+  private onSelectTab = (tab: Tab) => {
+    if (tab !== this.state.tab) this.props.actions.tagEvent(LANDINGS[tab])
+    this.setState({ tab })
+  }
+
+  private async remove(memberTypedId: string) {
+    const { topicTypedId, actions } = this.props
+    this.setState({ isRemoving: true })
+    await actions
+      .removeMember({ topicTypedId, memberTypedId })
+      .finally(() => this.setState({ isRemoving: false }))
+  }
+
+  private onRemovePress = (memberTypedId: string) =>
+    this.props.alertAction.two({
+      mfKeyTitle: 'page.item_chat_members.alert.remove_user.title',
+      mfKeyContent: 'page.item_chat_members.alert.remove_user.content',
+      positive: { mfKey: 'adverb.yes', callback: () => inBackground(() => this.remove(memberTypedId)) },
+      negative: { mfKey: 'adverb.no' },
+    })
+
+  override render() {
+    const { productTypedId, topicTypedId, hideTabBar } = this.props
+    const { tab, isRemoving } = this.state
+    return (
+      <Page mfKeyTitle={`page.item_chat_members.title${hideTabBar && tab === 'members' ? '.members' : ''}`}>
+        {!hideTabBar && (
+          <TabStrip
+            tabs={TABS}
+            selected={tab}
+            labelOf={(name) => `page.item_chat_members.tab.${name}`}
+            onSelect={this.onSelectTab}
+          />
+        )}
+        {tab === 'invite' ? (
+          <InviteTab productTypedId={productTypedId} topicTypedId={topicTypedId} />
+        ) : (
+          <MemberList topicTypedId={topicTypedId} onRemovePress={this.onRemovePress} />
+        )}
+        {isRemoving && <LoadingOverlay />}
+      </Page>
+    )
+  }
+}
+
+/** Invites people into an item chat, and lists who is in it. */
+export const ItemChatMembersPage = connector(Members)

@@ -1,0 +1,134 @@
+import { Fragment } from 'react'
+import { ScrollView, StyleSheet, View } from 'react-native'
+import { MFText } from '../../i18n/MFText'
+import iconRemove from '../../img/generated/ic_member_remove.png'
+import { push } from '../../navigation/navigationAction'
+import { Avatar } from '../../people/Avatar'
+import { fullNameOf } from '../../people/names'
+import { type ConnectedProps, connectTo } from '../../store/connect'
+import { store } from '../../store/currentStore'
+import { getMyTypedId } from '../../store/currentUser'
+import { EMPTY_OBJECT } from '../../store/entities/empties'
+import {
+  getEntity,
+  getProductTypedIdToGroupToTolvaneUserTypedId,
+  getTopicInvitedByMap,
+  getTopicMemberTypedIds,
+} from '../../store/entities/entitySelectors'
+import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
+import { IconButton } from '../../ui/buttons/IconButton'
+import { SkeletonRows } from '../../ui/states/Skeleton'
+import { Touchable } from '../../ui/Touchable'
+import { color, radius, space, typography } from '../../ui/theme'
+import { type Member, memberSections } from './memberSections'
+
+interface Removing {
+  onRemovePress(memberTypedId: string): void
+}
+
+const rowConnector = connectTo((state, { typedId }: Member & Removing) => ({
+  person: getEntity(state, 'tolvane_user', typedId),
+}))
+
+const MemberRow = rowConnector(
+  ({
+    typedId,
+    person,
+    tag,
+    isRemovable,
+    onRemovePress,
+  }: Member & Removing & ConnectedProps<typeof rowConnector>) => (
+    <View style={styles.row}>
+      <Touchable
+        hasText
+        feedback="highlight"
+        disabled={person?.is_anonymous}
+        style={styles.person}
+        onPress={() => store.dispatch(push(PAGE_NAMES.PROFILE_PAGE, { userTypedId: typedId }))}
+      >
+        <Avatar person={person} size={44} />
+        <MFText preformatted={fullNameOf(person)} numberOfLines={1} style={styles.name} />
+        {tag && <MFText mfKey={`page.item_chat_members.members.label.${tag}`} style={styles.tag} />}
+      </Touchable>
+      {isRemovable && (
+        <IconButton
+          source={iconRemove}
+          mfKeyLabel="interface.chat.remove_member"
+          mfArgsLabel={{ NAME: fullNameOf(person) }}
+          style={styles.remove}
+          onPress={() => onRemovePress(typedId)}
+        />
+      )}
+    </View>
+  ),
+)
+
+const connector = connectTo((state, { topicTypedId }: { topicTypedId: string } & Removing) => {
+  const topic = getEntity(state, 'topic', topicTypedId)
+  return {
+    topic,
+    myTypedId: getMyTypedId(state),
+    teams: getProductTypedIdToGroupToTolvaneUserTypedId(state, topic?.product.id),
+    invitedTypedIds: getTopicMemberTypedIds(state, topicTypedId),
+    invitedBy: getTopicInvitedByMap(state, topicTypedId) ?? EMPTY_OBJECT,
+  }
+})
+
+/** Who is in an item chat, side by side. */
+export const MemberList = connector((props: Removing & ConnectedProps<typeof connector>) => {
+  const { topic, myTypedId, teams, invitedTypedIds, invitedBy, onRemovePress } = props
+  if (!topic) return <SkeletonRows count={2} />
+  const teamTypedIds = Object.values(teams).flatMap((team) => team.toArray())
+  const sides = { ownerTypedId: topic.product_owner.id, buyerTypedId: topic.product_buyer.id }
+  const sections = memberSections({ ...sides, teamTypedIds, invitedTypedIds, invitedBy }, myTypedId)
+  return (
+    <ScrollView>
+      {(['seller', 'buyer'] as const).map((side) => (
+        <Fragment key={side}>
+          <MFText
+            role="heading"
+            mfKey={`page.item_chat_members.section.title.${side}`}
+            mfArgs={{ COUNT: sections[side].length }}
+            style={memberStyles.heading}
+          />
+          {sections[side].map((member) => (
+            <MemberRow key={member.typedId} {...member} onRemovePress={onRemovePress} />
+          ))}
+        </Fragment>
+      ))}
+    </ScrollView>
+  )
+})
+
+export const memberStyles = StyleSheet.create({
+  heading: {
+    ...typography.caption,
+    fontWeight: 'bold',
+    paddingHorizontal: space.l,
+    paddingVertical: space.s,
+    backgroundColor: color.ground,
+  },
+})
+
+const styles = StyleSheet.create({
+  row: { flexDirection: 'row', alignItems: 'center' },
+  person: {
+    flex: 1,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: space.m,
+    paddingHorizontal: space.l,
+    paddingVertical: 10,
+    outlineOffset: -2,
+  },
+  name: { ...typography.body, flex: 1, color: color.heading },
+  tag: {
+    ...typography.caption,
+    paddingHorizontal: space.s,
+    paddingVertical: 2,
+    borderRadius: radius.card,
+    color: color.brandText,
+    backgroundColor: color.brandSoft,
+  },
+  remove: { marginRight: space.s },
+})

@@ -1,0 +1,52 @@
+export interface Membership {
+  ownerTypedId: string
+  buyerTypedId: string
+  teamTypedIds: readonly string[]
+  invitedTypedIds: readonly string[]
+  /** Member → inviter. */
+  invitedBy: Readonly<Record<string, string>>
+}
+
+export interface Member {
+  typedId: string
+  /** Invited people have none. */
+  tag?: 'seller' | 'buyer' | 'team'
+  isRemovable?: boolean
+}
+
+/** Follows the inviters. A chain that breaks off, or runs in a circle, belongs to the seller. */
+function isOnBuyersSide(typedId: string, { buyerTypedId, invitedBy }: Membership): boolean {
+  const passed = new Set<string>()
+  for (let id: string | undefined = typedId; id && !passed.has(id); id = invitedBy[id]) {
+    if (id === buyerTypedId) return true
+    passed.add(id)
+  }
+  return false
+}
+
+/** Everybody in an item chat, once, on the side that brought them in. */
+export function memberSections(
+  chat: Membership,
+  myTypedId: string | null,
+): Record<'seller' | 'buyer', Member[]> {
+  const { ownerTypedId, buyerTypedId, teamTypedIds, invitedTypedIds, invitedBy } = chat
+  const sides = [ownerTypedId, buyerTypedId]
+  const team = [...new Set(teamTypedIds)].filter((id) => !sides.includes(id))
+  const invited = [...new Set(invitedTypedIds)]
+    .filter((id) => !sides.includes(id) && !team.includes(id))
+    .map((typedId) => ({
+      typedId,
+      isRemovable: [...sides, invitedBy[typedId]].some((id) => id === myTypedId),
+    }))
+  return {
+    seller: [
+      { typedId: ownerTypedId, tag: 'seller' },
+      ...team.map((typedId) => ({ typedId, tag: 'team' as const })),
+      ...invited.filter(({ typedId }) => !isOnBuyersSide(typedId, chat)),
+    ],
+    buyer: [
+      { typedId: buyerTypedId, tag: 'buyer' },
+      ...invited.filter(({ typedId }) => isOnBuyersSide(typedId, chat)),
+    ],
+  }
+}
