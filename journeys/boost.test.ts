@@ -43,4 +43,6 @@ test('a listing that has not sold in a fortnight is brought up at the next start
     .getByRole('button', { name: 'Boost Now' })
     .tap()
   await button(seller, 'Boosted').waitFor()
+  await button(seller, /^Oak stool/).tap()
+  await button(seller, /^Boosted! ?(1 DAY|23 HOURS)/).waitFor()
 })

@@ -9,6 +9,7 @@ import { sql } from '../database/sql'
 import { metresBetween } from '../places/geometry'
 import { including } from '../records/includes'
 import { tellThePerson } from '../refusals'
+import { afterWaitingDays } from '../settings'
 import { requireOwnListing } from './audience'
 import { countUnchattedInterest } from './interest'
 
@@ -66,13 +67,13 @@ export async function boost(call: Call, productId: string, planId: string, purch
 }
 
 /** Clears away the boosts that have ended, and leaves a prompt for their owners and for those who don't sell. */
-export async function writeBoostPrompts({ records, query }: Context) {
+export async function writeBoostPrompts({ records, query, settings }: Context) {
   const ended = await records.deleteWhere('product_promotion', sql`ends_at <= ${new Date().toISOString()}`)
   const endedIds = new Set(ended.map(({ product }) => product.id))
   const unsold = await query<{ product_id: string }>(sql`
     insert into unsold_prompted
     select _id from product
-    where _created_at < ${new Date(Date.now() - UNSOLD_DAYS * DAY_MS)}
+    where _created_at < ${afterWaitingDays(settings, -UNSOLD_DAYS)}
       and not exists (select from unsold_prompted where product_id = product._id)
       and not exists (select from product_promotion boost where boost.product = product._id)
     limit ${PROMPTS_IN_ONE_RUN}

@@ -14,9 +14,9 @@ const dot = (fill: string, x: number, r: number) =>
 
 // biome-ignore format: one row a line
 export const payPal: PictureTable = {
-  img_paypal_logo: icon('wallet-cards', 48, { color: color.onBrand, disc: BLUE }),
+  img_paypal_logo: icon('wallet', 48, { color: color.onBrand, disc: BLUE }),
   ic_payment_cash: icon('banknote', 22),
-  ic_payment_paypal: icon('wallet-cards', 22, { color: color.onBrand }),
+  ic_payment_paypal: icon('wallet', 22, { color: color.onBrand }),
   ic_paypal_protect: benefit('shield-check'),
   ic_paypal_reassure: benefit('handshake'),
   ic_paypal_fraud: benefit('scan-eye'),
