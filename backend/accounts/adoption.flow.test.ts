@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { geoPoint, reference } from '../../contract/values'
 import { emailPerson, logInByEmail, PASSWORD } from '../../testing/accounts'
 import { records } from '../../testing/backstage'
+import { begunChat, inboxOf, messagesOf, writingAbout } from '../../testing/chats'
 import { anonymousPerson, registeredPerson } from '../../testing/people'
 import { referenceTo, storedListing, storedTopic } from '../../testing/storedRecords'
 
@@ -10,7 +11,7 @@ test('a login takes the item chats along, except where the account is a side alr
   const a_user = reference('a_user', visitor.id)
   const fresh = await storedTopic(await storedListing(seller), visitor)
   const known = await storedListing(seller)
-  await storedTopic(known, account)
+  await writingAbout(known, account.id)(account, 'Hello')
   const staying = [
     await storedTopic(known, visitor),
     await storedTopic(await storedListing(account), visitor),
@@ -43,6 +44,28 @@ test('a login takes the item chats along, except where the account is a side alr
   })
   for (const record of [answer, ...staying])
     expect(await records.get(record.recordType, record.id)).toEqual(record)
+})
+
+test('a begun chat takes the place of an empty one, with its preview, and blocks follow both ways', async () => {
+  const [visitor, account, pest] = await Promise.all([anonymousPerson(), emailPerson(), registeredPerson()])
+  const { seller, listing, chatId } = await begunChat({ buyer: visitor })
+  await storedTopic(listing, account)
+  await visitor.call('tolvane:block_user', { tolvane_user_typed_id: pest.id })
+  await seller.call('tolvane:block_user', { tolvane_user_typed_id: visitor.id })
+
+  await logInByEmail(account.email, PASSWORD, visitor)
+
+  const rows = await inboxOf(account)
+  expect(rows).toMatchObject([{ topic: { id: chatId }, branch_path: expect.any(String) }])
+  expect(
+    JSON.stringify([rows, await messagesOf(account, chatId)], (key, value) =>
+      /By$|ownerID/.test(key) ? undefined : value,
+    ),
+  ).not.toContain(visitor.id)
+  expect(await account.query('blocked_user')).toMatchObject([
+    { block_by: account.id, block_user: pest.id },
+    { block_by: seller.id, block_user: account.id },
+  ])
 })
 
 test('a login takes the search alerts along, without doubling one', async () => {

@@ -1,6 +1,7 @@
 import type { Context } from '../context'
 import { sql } from '../database/sql'
 import { sendPush } from '../notices/push'
+import { afterWaitingDays } from '../settings'
 import { sidesOf } from './members'
 import { idsOfChat, mailAboutChat } from './notices'
 import { postMessages } from './postMessages'
@@ -10,16 +11,17 @@ const MOST_AT_ONCE = 200
 
 /** Reminds the silent side of an item chat of a message that has waited for a day; once a week at most. */
 export async function remindOfUnanswered(context: Context) {
+  const daysAgo = (days: number) => afterWaitingDays(context.settings, -days)
   const waiting = await context.records.find(
     'topic',
-    sql`_updated_at > now() - interval '3 days' and fields->>'cached_message_type' = 'normal'
-      and (fields->>'timestamp')::timestamptz between now() - interval '3 days' and now() - interval '1 day'
+    sql`fields->>'cached_message_type' = 'normal'
+      and (fields->>'timestamp')::timestamptz between ${daysAgo(3)} and ${daysAgo(1)}
       and fields->>'cached_message_sender_id' in (product_owner, product_buyer)
       and state not in ('state_ended', 'state_item_sold_to_other', 'state_product_removed')
       and not exists (select from blocked_user
         where (block_by, block_user) in ((product_owner, product_buyer), (product_buyer, product_owner)))
       and not exists (select from message where message.topic = topic._id
-        and _created_at > now() - interval '7 days' and fields->>'type' = 'system:snoozed_reminder')`,
+        and _created_at > ${daysAgo(7)} and fields->>'type' = 'system:snoozed_reminder')`,
     { limit: MOST_AT_ONCE },
   )
   for (const topic of waiting) {

@@ -9,7 +9,7 @@ import { fetchItemChat, fetchTopicMembers, latestNotRatedTopic, openChatWithBuye
 import { sendToDirectChat, sendToGroupChat, sendToItemChat } from '../chats/sending'
 import { addTeam, removeTeam } from '../chats/teams'
 import { notFound } from '../refusals'
-import { anyId, id, latitude, longitude, optional, point, text } from './checks'
+import { anyId, id, latitude, longitude, optional, senderGeo, text } from './checks'
 import type { Family } from './family'
 
 const content = text(20_000)
@@ -29,8 +29,7 @@ const outgoing = <Type extends string>(...types: [Type, ...Type[]]) =>
     image_type: optional(z.enum(['camera', 'gallery'])),
     image_width: pixels,
     image_height: pixels,
-    sender_geo: optional(point),
-    sender_shared_location: optional(z.boolean()),
+    ...senderGeo,
   })
 
 const ofTopic = z.object({ topic_typed_id: id })

@@ -6,6 +6,8 @@ import { store } from '../../store/currentStore'
 export function ActiveChat({ chatTypedId }: { chatTypedId: string }) {
   // All clean-ups of a commit run before its effects: the chat that is left is popped before the next is pushed.
   useEffect(() => {
+    // A second page of the chat in front adds nothing, and so must take nothing away.
+    if (store.getState().messageSync.activeChatTypedIds.at(-1) === chatTypedId) return
     store.dispatch(pushActiveChat(chatTypedId))
     return () => store.dispatch(popActiveChat())
   }, [chatTypedId])

@@ -1,0 +1,64 @@
+import { reference } from '../../contract/values'
+import { publishToPerson } from '../channels/publish'
+import type { Context } from '../context'
+import { json, sql } from '../database/sql'
+import { storedFields } from '../records/rows'
+import { publishRows, renewLink } from './inboxRows'
+
+/** The anonymous person and the account that they have logged in to, both typeless. */
+export interface Move {
+  from: string
+  to: string
+}
+
+const NEWER = sql`_updated_at = greatest(now(), _updated_at + interval '1 millisecond')`
+
+/**
+ * The anonymous person's item chats become the account's, however long they are, except on listings where the
+ * account takes part already. A chat of the account in which nothing was said gives way.
+ */
+export async function adoptChats(context: Context, { from, to }: Move) {
+  const { query, records } = context
+  await query(sql`
+    delete from topic where product_buyer = ${to} and fields->>'last_message_id' is null
+      and product in (select product from topic where product_buyer = ${from})
+      and not exists (select from chat_feed where topic = topic._id)`)
+  // An id is random, so wherever it stands (references, timeline, previews) it means this person.
+  const renamed = sql`replace(fields::text, ${from}, ${to})::jsonb`
+  const chats = await records.select(
+    'topic',
+    sql`update topic set fields = ${renamed}, ${NEWER}
+      where product_buyer = ${from} and product_owner <> ${to}
+        and product not in (select product from topic where product_buyer = ${to})
+        and not exists (select from chat_feed where topic = topic._id and tolvane_user = ${to})
+      returning *`,
+  )
+  if (chats.length === 0) return
+  const ids = chats.map(({ _id }) => _id)
+  const account = reference('tolvane_user', to)
+  await query(sql`
+    update message set fields = (fields - 'a_user_sender') || ${json(storedFields({ sender: account }))}, ${NEWER}
+    where topic = any(${ids})
+      and split_part(coalesce(fields->'sender', fields->'a_user_sender')->>'$id', '/', 2) = ${from}`)
+  await query(sql`
+    update product set fields = fields || ${json(storedFields({ buyer: account }))}, ${NEWER}
+    where _id = any(${chats.map(({ product_id }) => product_id)}) and fields->'buyer'->>'$id' = ${`tolvane_user/${from}`}`)
+  await query(sql`
+    update topic_tolvane_user set fields = ${renamed}, ${NEWER} where topic = any(${ids}) and strpos(fields::text, ${from}) > 0`)
+  await query(sql`update chat_feed set fields = ${renamed} - 'a_user' where topic = any(${ids})`)
+  for (const chat of chats) if (chat.last_message_id) await renewLink(context, chat, to)
+  await publishRows(context, ids)
+}
+
+/** Both ways: logging in ends no block. */
+export async function adoptBlocks(context: Context, { from, to }: Move) {
+  const { records } = context
+  const ofAccount = (id: string) => (id === from ? to : id)
+  for (const block of await records.find('blocked_user', sql`block_by = ${from} or block_user = ${from}`)) {
+    const moved = { block_by: ofAccount(block.block_by), block_user: ofAccount(block.block_user) }
+    if (moved.block_by === moved.block_user || (await records.findOne('blocked_user', moved))) continue
+    await records.update(block, moved)
+    if (moved.block_by === to)
+      await publishToPerson(context, moved.block_user, { action: 'action_blocked_by', blocked_by: to })
+  }
+}
