@@ -1,5 +1,6 @@
 import type { Paging, SenderGeo } from './arguments'
 import type { InventoryState, SpecificData } from './listingRecords'
+import type { SpecificKey } from './listingVocabularies'
 import type { RecordOf } from './records'
 import type { NoReply } from './values'
 
@@ -23,6 +24,8 @@ export interface ViewFunctions {
   }) => NoReply
 }
 
+export const MOST_LISTING_ASSETS = 20
+
 export type ListingAsset = {
   image_width: number
   image_height: number
@@ -31,7 +34,7 @@ export type ListingAsset = {
 }
 
 /** The `car_`, `property_` and `job_` keys are stored unchanged in the listing's `specific_data`. */
-export type ListingInput = Partial<SpecificData> & {
+export type ListingInput = Partial<Record<SpecificKey, SpecificData[SpecificKey] | null>> & {
   version: '2'
   item_name: string
   item_description: string
@@ -54,8 +57,9 @@ type Team = OfProduct & { group_typed_id: string }
 export type BoostTier = { type: 'near' | 'far'; plans: RecordOf<'product_promotion_plan'>[] }
 
 export interface ListingFunctions {
+  /** `draft_id` becomes the listing's id: to post a draft again changes that listing and makes no second. */
   'tolvane:sellitem_post_item': (
-    listing: ListingInput & ListingPlace,
+    listing: ListingInput & ListingPlace & { draft_id?: string },
   ) => SavedListing & { priv_user: RecordOf<'priv_user'> }
   /** Replaces the fields and the whole set of pictures; without a place the stored one stays. */
   'tolvane:sellitem_edit_item': (

@@ -83,6 +83,12 @@ export function installTestDevice(script: DeviceScript = {}) {
   replace(outside, outsideDouble.system)
   replace(sharing, outsideDouble.sharing)
   replace(photos, {
+    ...photos,
+    stillOf: async () => ({
+      ...(await saveFile(script.files?.still ?? new Blob(), { name: 'photo.jpg' })),
+      width: 1,
+      height: 1,
+    }),
     pick: ({ count }) =>
       Promise.all(
         (script.files?.photos ?? []).slice(0, count).map(async ({ data, ...size }) => ({

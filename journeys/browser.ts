@@ -14,4 +14,8 @@ export async function launchOptions(): Promise<LaunchOptions> {
   return { executablePath, args: ['--disable-gpu', '--font-render-hinting=none'] }
 }
 
-export const launchBrowser = async (): Promise<Browser> => chromium.launch(await launchOptions())
+/** It has a made-up camera and microphone, for the pages that are allowed to use them. */
+export async function launchBrowser(): Promise<Browser> {
+  const { args = [], ...options } = await launchOptions()
+  return chromium.launch({ ...options, args: [...args, '--use-fake-device-for-media-stream'] })
+}

@@ -24,6 +24,8 @@ interface PhoneOptions {
   duringStart?: boolean
   /** Who logged in on this phone at an earlier visit. For journeys that are not about the ways in. */
   as?: Person
+  /** Allows the camera and the microphone, which are refused otherwise. */
+  camera?: boolean
 }
 
 /** Without a photo the app would open on the page that asks for one. */
@@ -51,6 +53,7 @@ export async function openPhone({
   path = '/',
   duringStart = false,
   as: person,
+  camera = false,
 }: PhoneOptions = {}): Promise<Page> {
   if (person && !person.login.tolvane_user.profilePic) await finishProfile(person)
   const located: BrowserContextOptions = place
@@ -65,6 +68,7 @@ export async function openPhone({
     baseURL: backendOrigin(),
     storageState: person && keptSession(person),
   })
+  if (camera) await context.grantPermissions(['camera', 'microphone'])
   context.setDefaultTimeout(20_000)
   const page = await context.newPage()
   const errors: string[] = []

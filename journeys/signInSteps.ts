@@ -18,9 +18,10 @@ export const confirmAlert = (page: Page, text: string) =>
 export async function pickProfilePhoto(page: Page) {
   const create = { width: 300, height: 400, channels: 3, background: '#2A9D8F' } as const
   const buffer = await sharp({ create }).png().toBuffer()
+  await button(page, 'Add your profile photo').tap()
   const [chooser] = await Promise.all([
     page.waitForEvent('filechooser'),
-    button(page, 'Add your profile photo').tap(),
+    button(page, 'Choose a photo').tap(),
   ])
   await chooser.setFiles({ name: 'me.png', mimeType: 'image/png', buffer })
   await button(page, 'Change your profile photo').waitFor()

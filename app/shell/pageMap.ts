@@ -32,7 +32,15 @@ import { ProductViewCountPage } from '../product/viewCounts/ProductViewCountPage
 import { ProfileImageGalleryPage } from '../profile/ProfileImageGalleryPage'
 import { ProfilePage } from '../profile/ProfilePage'
 import { BoostPlanDetailsPage } from '../promotion/BoostPlanDetailsPage'
+import { GooglePlacesSuggestionsPage } from '../search/GooglePlacesSuggestionsPage'
 import { SearchProductFilterPage } from '../search/SearchProductFilterPage'
+import { TakePicPage } from '../sell/camera/TakePicPage'
+import { TakeProductPicPage } from '../sell/camera/TakeProductPicPage'
+import { VideoPreviewPage } from '../sell/camera/VideoPreviewPage'
+import { SelectCurrencyPage } from '../sell/form/SelectCurrencyPage'
+import { SelectInventoryPage } from '../sell/form/SelectInventoryPage'
+import { SellItemPage } from '../sell/form/SellItemPage'
+import { SellItemSuccessPage } from '../sell/SellItemSuccessPage'
 import { AccountSettingsPage } from '../settings/AccountSettingsPage'
 import { BlockedUsersPage } from '../settings/BlockedUsersPage'
 import { SettingsAboutPage } from '../settings/SettingsAboutPage'
@@ -64,14 +72,14 @@ export const PAGE_MAP: { [Name in RouteName]: ComponentType<ScreenProps<Name>> }
   [PAGE_NAMES.PAYPAL_ORDER_STATUS_PAGE]: PaypalOrderStatusPage,
 
   // Selling
-  [PAGE_NAMES.SELL_ITEM_PAGE]: unbuilt('tab.sell'),
-  [PAGE_NAMES.TAKE_PIC_PAGE]: unbuilt('interface.unbuilt_page.camera'),
-  [PAGE_NAMES.TAKE_PRODUCT_PIC_PAGE]: unbuilt('interface.unbuilt_page.camera'),
-  [PAGE_NAMES.SELL_ITEM_SUCCESS_PAGE]: unbuilt('page.post_sell_item.title'),
-  [PAGE_NAMES.EDIT_PRODUCT_PAGE]: unbuilt('interface.unbuilt_page.listing'),
-  [PAGE_NAMES.VIDEO_PREVIEW_PAGE]: unbuilt('noun.preview'),
-  [PAGE_NAMES.SELECT_CURRENCY_PAGE]: unbuilt('page.select_currency.title'),
-  [PAGE_NAMES.SELECT_INVENTORY_PAGE]: unbuilt('interface.unbuilt_page.listing'),
+  [PAGE_NAMES.SELL_ITEM_PAGE]: SellItemPage,
+  [PAGE_NAMES.TAKE_PIC_PAGE]: TakePicPage,
+  [PAGE_NAMES.TAKE_PRODUCT_PIC_PAGE]: TakeProductPicPage,
+  [PAGE_NAMES.SELL_ITEM_SUCCESS_PAGE]: SellItemSuccessPage,
+  [PAGE_NAMES.EDIT_PRODUCT_PAGE]: SellItemPage,
+  [PAGE_NAMES.VIDEO_PREVIEW_PAGE]: VideoPreviewPage,
+  [PAGE_NAMES.SELECT_CURRENCY_PAGE]: SelectCurrencyPage,
+  [PAGE_NAMES.SELECT_INVENTORY_PAGE]: SelectInventoryPage,
 
   // Accounts
   [PAGE_NAMES.LOGIN_PAGE]: LoginPage,
@@ -121,7 +129,7 @@ export const PAGE_MAP: { [Name in RouteName]: ComponentType<ScreenProps<Name>> }
   // Search and location
   [PAGE_NAMES.SEARCH_PRODUCT_PAGE]: unbuilt('tab.search'),
   [PAGE_NAMES.SEARCH_PRODUCT_FILTER_PAGE]: SearchProductFilterPage,
-  [PAGE_NAMES.GOOGLE_PLACES_SUGGESTIONS_PAGE]: unbuilt('page.set_location.title'),
+  [PAGE_NAMES.GOOGLE_PLACES_SUGGESTIONS_PAGE]: GooglePlacesSuggestionsPage,
   [PAGE_NAMES.SET_LOCATION_PAGE]: unbuilt('page.set_location.title'),
   [PAGE_NAMES.FEED_SET_LOCATION_PAGE]: unbuilt('page.set_location.title'),
   [PAGE_NAMES.SEARCH_LOCATION_PAGE]: unbuilt('page.set_location.title'),

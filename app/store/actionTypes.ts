@@ -218,6 +218,8 @@ export const ActionTypes = {
   SELLITEM_ON_VIDEO_PROCESSED: 'sellitem:on_video_processed',
   SELLITEM_MARK_ITEM_ASSET_AS_UPLOADING: 'sellitem:mark_item_asset_as_uploading',
   SELLITEM_PUT_ITEM_ASSET_UPLOAD_RESULT: 'sellitem:put_item_asset_upload_result',
+  SELLITEM_PUT_ITEM_ASSET_UPLOAD_PROGRESS: 'sellitem:put_item_asset_upload_progress',
+  SELLITEM_WILL_SUBMIT: 'sellitem:will_submit',
   SELLITEM_REORDER_ITEM_ASSETS: 'sellitem:reorder_item_assets',
   SELLITEM_SET_PROCESSING: 'sellitem:set_processing',
   SELLITEM_DID_POST_NEW_ITEM: 'sellitem:did_post_new_item',

@@ -20,6 +20,7 @@ export const PERSONAL_TABLES = [
   'account_link',
   'former_address',
   'counted_view',
+  'nearby_news',
   'chat_mail',
   'paypal_onboarding',
   'removal_reason',

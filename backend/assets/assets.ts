@@ -7,6 +7,7 @@ import type { Context, RunningSettings } from '../context'
 import { sql } from '../database/sql'
 import { malformed } from '../refusals'
 import type { Settings } from '../settings'
+import { clipWithoutNotes } from './clipCleaning'
 
 export const MAX_ASSET_BYTES = 50 * 1024 * 1024
 export const MAX_PICTURE_PIXELS = 64_000_000
@@ -59,7 +60,10 @@ export async function writeAssetFile(settings: Settings, sentName: string, conte
     .replace(/[^\w-]+/g, '-')
   const name = `${randomUUID()}-${stem}${extension}`
   const isPicture = contentType.startsWith('image/')
-  await writeWhole(assetPath(settings, name), isPicture ? await withoutCameraNotes(content) : content)
+  await writeWhole(
+    assetPath(settings, name),
+    isPicture ? await withoutCameraNotes(content) : clipWithoutNotes(content),
+  )
   return asset({ name, contentType, url: '' })
 }
 

@@ -3,6 +3,7 @@ import { allowanceTable } from '../api/allowances'
 import { chatTables } from '../chats/notices'
 import { dealTables } from '../deals/clock'
 import { linkTables } from '../links/links'
+import { nearbyNewsTable } from '../listings/announcing'
 import { boostTables } from '../listings/boosts'
 import { interestTables } from '../listings/interest'
 import { removalTable } from '../listings/removal'
@@ -37,4 +38,5 @@ export const migrations: Record<string, string> = {
   dealTables,
   payPalTables,
   removalTable,
+  nearbyNewsTable,
 }

@@ -10,7 +10,7 @@ import { Deal, type Listing } from './Deal'
 // What happens to a listing is told in its chats. Those without a message only follow with their state: most were
 // made by opening the listing, and a message would put them into two inboxes.
 
-type News = Omit<Draft, 'id' | 'senderId'>
+export type News = Omit<Draft, 'id' | 'senderId'>
 
 const chatsOf = ({ records }: Context, listing: Listing, condition?: Sql) =>
   records.find('topic', allOf([sql`product = ${listing._id}`, condition]))

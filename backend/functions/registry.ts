@@ -15,12 +15,14 @@ import { linkFunctions } from './links'
 import { listingFunctions } from './listings'
 import { loginFunctions } from './login'
 import { payPalFunctions } from './payPal'
+import { sellingFunctions } from './selling'
 import { sessionFunctions } from './session'
 
 const families: Partial<Family<ServerFunctions>>[] = [
   appFunctions,
   feedFunctions,
   listingFunctions,
+  sellingFunctions,
   audienceFunctions,
   boostFunctions,
   dealFunctions,

@@ -1,31 +1,38 @@
 import { deviceEvents, deviceState, facility } from '../core/facility'
+import { settings } from '../core/settings'
 import { ignore } from '../core/settling'
-import { afterTap } from '../overlays/dialogs'
+import { afterTap, SystemAlert } from '../overlays/dialogs'
 import { readFile } from '../storage/files'
 import { type Photo, photos } from './system/photos'
 
 export type { Photo }
 
+/** Every photo is scaled down to this before it travels. */
+export const PHOTO_LIMITS = { longestSide: 2048, quality: 0.85 }
+
 const events = deviceEvents<{ photosChosen: [{ photos: Photo[] }] }>()
 
-const latest = deviceState((): { url?: string } => ({}))
+export const latestPhoto = deviceState((): { url?: string } => ({}))
 
 export const PhotoPicker = facility('PhotoPicker', {
   EVENT_PHOTOS_CHOSEN: 'photosChosen',
   addListener: events.addListener,
   /** Resolves with the photos. When the person cancels there are none, and no event is sent. */
   async show({ multiple = false, maxFiles = Number.POSITIVE_INFINITY } = {}) {
-    const limits = { count: multiple ? maxFiles : 1, longestSide: 2048, quality: 0.85 }
-    const chosen = (await afterTap(() => photos.pick(limits)).catch(ignore)) ?? []
+    const limits = { ...PHOTO_LIMITS, count: multiple ? maxFiles : 1 }
+    const picked = (await afterTap(() => photos.pick(limits)).catch(ignore)) ?? []
+    const chosen = picked.filter((photo) => photo !== undefined)
     if (chosen.length > 0) {
-      latest().url = chosen.at(-1)?.url
+      latestPhoto().url = chosen.at(-1)?.url
       events.emit('photosChosen', { photos: chosen })
     }
+    const COUNT = picked.length - chosen.length
+    if (COUNT > 0) SystemAlert.alert('', settings().text('device.unreadable_photos', { COUNT }))
     return chosen
   },
-  /** The last photo that was picked in this app, as long as its file is there. */
+  /** The last photo that was taken or picked in this app, as long as its file is there. */
   async getLatestPhoto() {
-    const { url } = latest()
+    const { url } = latestPhoto()
     return url && (await readFile(url).catch(ignore))?.size ? url : null
   },
 })

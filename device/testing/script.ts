@@ -41,6 +41,8 @@ export interface DeviceScript {
   files?: {
     /** What the person chooses in the photo picker. Without any they cancel. */
     photos?: { data: Blob; width: number; height: number }[]
+    /** The first frame of every clip. */
+    still?: Blob
     /** What each address gives. A download from any other fails. */
     downloads?: Record<string, Blob>
   }

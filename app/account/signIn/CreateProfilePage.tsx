@@ -137,6 +137,7 @@ class CreateProfile extends Component<Props, State> {
       <View style={styles.photo}>
         <Animated.View style={{ transform: [{ translateX: this.photoOffset }] }}>
           <ProfilePhotoButton
+            etVia="create_profile"
             size={128}
             photo={profilePic}
             isMissed={wasSubmitted}

@@ -140,6 +140,7 @@ class EmailLogin extends Component<Props, State> {
       <View key="signup" style={styles.form}>
         <View style={styles.photoRow}>
           <ProfilePhotoButton
+            etVia="email_login"
             size={88}
             photo={profilePic}
             isMissed={this.state.invalidField === 'profilePic'}

@@ -1,8 +1,10 @@
 import { StyleSheet, View } from 'react-native'
-import { PhotoPicker } from '../../../device/media/photoPicker'
 import addIcon from '../../img/generated/ic_add_profile_badge.png'
 import cameraIcon from '../../img/generated/ic_add_profile_image.png'
 import changeIcon from '../../img/generated/ic_change_profile_badge.png'
+import { push } from '../../navigation/navigationAction'
+import { store } from '../../store/currentStore'
+import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
 import { Icon } from '../../ui/pictures/Icon'
 import { ProfileImage } from '../../ui/pictures/ProfileImage'
 import { Touchable } from '../../ui/Touchable'
@@ -14,16 +16,24 @@ interface Props {
   size: number
   /** The person wanted to go on without one. */
   isMissed: boolean
+  etVia: 'create_profile' | 'email_login'
   onOpen?(): void
   onPick(photo: LocalPicture): void
 }
 
-/** The round place for a newcomer's photo; a tap lets them choose one. */
-export function ProfilePhotoButton({ photo, size, isMissed, onOpen, onPick }: Props) {
-  const pick = async () => {
+/** The round place for a newcomer's photo; a tap lets them take or choose one. */
+export function ProfilePhotoButton({ photo, size, isMissed, etVia, onOpen, onPick }: Props) {
+  const pick = () => {
     onOpen?.()
-    const [picked] = await PhotoPicker.show()
-    if (picked) onPick(picked)
+    store.dispatch(
+      push(PAGE_NAMES.TAKE_PIC_PAGE, {
+        backCamera: false,
+        circleOverlay: true,
+        mfKeyHintText: 'page.camera.label.hint_profile_pic',
+        etVia,
+        nextPressedCallback: onPick,
+      }),
+    )
   }
   const round = { width: size, height: size, borderRadius: size / 2 }
   return (

@@ -19,6 +19,8 @@ export const isBuyerExchanged = hasStatus(STATUS_BUYER_EXCHANGED)
 export const isSellerExchanged = hasStatus(STATUS_SELLER_EXCHANGED)
 
 export const isCategoryJob = (categoryId: MaybeId) => sameIds(categoryId, CATEGORY_IDS.jobs)
+export const isCategoryCar = (categoryId: MaybeId) => sameIds(categoryId, CATEGORY_IDS.cars)
+export const isCategoryProperty = (categoryId: MaybeId) => sameIds(categoryId, CATEGORY_IDS.property)
 
 /** A listing of the category that was posted without the job's form is an ordinary one. */
 export const isProductJob = (product: Pick<Product, 'category' | 'specific_data'>) =>

@@ -2,6 +2,7 @@ import type { ArgumentsOf, FunctionName, ReplyOf } from '../../../contract/funct
 import type { Database, Query } from '../../../contract/query'
 import type { AnyRecord, RecordOf, RecordType } from '../../../contract/records'
 import type { Asset, NoReply } from '../../../contract/values'
+import type { OnProgress } from '../../../device/core/fetchWithProgress'
 import type { AsyncThunk } from '../../store/action'
 import { mergeAsset } from '../../store/entities/assets'
 import { backendClient, type DatabaseOperation } from './backendClient'
@@ -59,8 +60,11 @@ export const skygearPublicDBDeleteAction = (record: AnyRecord, options?: Request
   skygearDBAction('publicDB', 'delete', record, options)
 
 /** Gives the asset under the name and address that the back end chose, still with its local file. */
-export const uploadAssetAction = (local: Asset, options?: RequestOptions): AsyncThunk<Asset> =>
+export const uploadAssetAction = (
+  local: Asset,
+  options?: RequestOptions & { onProgress?: OnProgress },
+): AsyncThunk<Asset> =>
   runRequestWithRetryAndAlert(
-    async (call) => mergeAsset(local, await backendClient.upload(local, call)),
+    async (call) => mergeAsset(local, await backendClient.upload(local, call, options?.onProgress)),
     options,
   )

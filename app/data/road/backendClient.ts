@@ -5,6 +5,7 @@ import type { Database } from '../../../contract/query'
 import type { Asset } from '../../../contract/values'
 import { fromWire, toWire } from '../../../contract/wire'
 import { emitter } from '../../../device/core/emitter'
+import { fetchWithProgress, type OnProgress } from '../../../device/core/fetchWithProgress'
 import { uuid } from '../../../device/core/ids'
 import type { CallOptions } from '../../../device/core/settings'
 import { platform } from '../../../device/phone/platform'
@@ -44,11 +45,15 @@ function takeSession(next: Session | null): void {
 
 export const beginCall = (): Call => ({ id: uuid(), accessToken: session?.accessToken ?? null })
 
-async function exchange(path: string, request: RequestInit, timeLimit: number) {
+async function exchange(path: string, request: RequestInit, timeLimit: number, onProgress?: OnProgress) {
   const abort = new AbortController()
   const timer = setTimeout(() => abort.abort(), timeLimit)
   try {
-    const response = await fetch(settings.endPoint + path, { ...request, signal: abort.signal })
+    const response = await fetchWithProgress(
+      settings.endPoint + path,
+      { ...request, signal: abort.signal },
+      onProgress,
+    )
     return { status: response.status, text: await response.text() }
   } catch {
     throw connectionFailure(abort.signal.aborted ? 'The request timed out' : 'The connection failed')
@@ -70,6 +75,7 @@ async function send<Result>(
   path: string,
   { body, method = body === undefined ? 'GET' : 'POST' }: CallOptions,
   call: Call,
+  onProgress?: OnProgress,
 ): Promise<Result> {
   const isUpload = body instanceof FormData
   const isJson = body !== undefined && !isUpload
@@ -83,6 +89,7 @@ async function send<Result>(
     path,
     { method, headers, body: isJson ? JSON.stringify(toWire(body)) : body },
     isUpload ? UPLOAD_TIME_LIMIT_MS : REQUEST_TIME_LIMIT_MS,
+    onProgress,
   )
   const answer = readAnswer(text)
   if (status < 400 && answer?.result !== undefined) return answer.result as Result
@@ -138,12 +145,12 @@ export const backendClient = {
       call,
     ),
 
-  async upload({ name, contentType, file, url }: Asset, call = beginCall()) {
+  async upload({ name, contentType, file, url }: Asset, call = beginCall(), onProgress?: OnProgress) {
     const form = new FormData()
     form.append('name', name)
     form.append('content_type', contentType)
     form.append('file', await uploadPart(file ?? { url }), name)
-    return send<Pick<Asset, 'name' | 'url'>>('asset', { body: form }, call)
+    return send<Pick<Asset, 'name' | 'url'>>('asset', { body: form }, call, onProgress)
   },
 
   changePassword: (old_password: string, new_password: string) =>

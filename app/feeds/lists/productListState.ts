@@ -283,6 +283,7 @@ export const productList = createSlice(
     [ActionTypes.BLOCK_USER]: markAllStale,
     [ActionTypes.UNBLOCK_USER]: markAllStale,
     [fulfilled(ActionTypes.LOGOUT)]: markAllStale,
+    [ActionTypes.SELLITEM_DID_POST_NEW_ITEM]: markStaleForItem,
     [ActionTypes.DID_REMOVE_ITEM]: markStaleForItem,
     [ActionTypes.DID_RELIST_ITEM]: markStaleForItem,
     [ActionTypes.DID_JOIN_GROUP]: markGroupStale,

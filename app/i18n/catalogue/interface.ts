@@ -48,7 +48,6 @@ export const interfaceTexts = {
   'interface.menu': 'Menu',
   'interface.close_menu': 'Close menu',
   'interface.unbuilt_page': 'This part of Tolvane is not open yet.',
-  'interface.unbuilt_page.camera': 'Camera',
   'interface.unbuilt_page.groups': 'Groups',
   'interface.unbuilt_page.listing': 'Listing',
 }

@@ -3,6 +3,8 @@ export const permissions = {
   'device.contacts.pick': 'Choose contacts',
   'device.contacts.title': 'Which contacts may Tolvane see?',
   'device.copied': 'Copied',
+  'device.unreadable_photos':
+    "{COUNT, plural, =1 {One of the files couldn't be read as a photo and was} other {# of the files couldn't be read as photos and were}} left out.",
   'device.open_outside': 'Open in a new tab',
   'device.settings_help.content':
     'Open the settings of this site in your browser, allow what Tolvane may use, and reload the page.',

@@ -30,7 +30,6 @@ export const askForPicture =
     }
     dispatch(
       presentModal(PAGE_NAMES.TAKE_PIC_PAGE, {
-        src: PAGE_NAMES.TAKE_CHAT_PIC_PAGE,
         noInplacePreview: true,
         etVia: 'chat_image',
         onCapture: (full: Photo, _cropped: Photo, back: () => void) => preview('camera', full, back),

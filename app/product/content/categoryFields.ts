@@ -1,7 +1,8 @@
 import type { Product } from '../../../contract/listingRecords'
+import { isCategoryJob } from '../../data/records/productStatus'
 import { getCurrencySymbolByCurrencyCode } from '../../i18n/currencies'
 import { translate } from '../../i18n/translate'
-import { cloneSpecificData, isCategoryJob } from '../../sell/item/specificData'
+import { cloneSpecificData } from '../../sell/item/specificData'
 import { specificDataRows } from '../../sell/item/specificDataView'
 
 type Listing = Pick<Product, 'category' | 'currency' | 'specific_data'>

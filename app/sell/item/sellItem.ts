@@ -1,8 +1,23 @@
-import type { LatLng } from '../../../contract/values'
+import type { InventoryState } from '../../../contract/listingRecords'
+import { MOST_LISTING_ASSETS } from '../../../contract/listings'
+import type { RecordOf } from '../../../contract/records'
+import type { Asset, LatLng } from '../../../contract/values'
+import { METRES_PER_MILE } from '../../i18n/messageRuntime'
+import { fulfilled } from '../../store/action'
+import { ActionTypes } from '../../store/actionTypes'
 import { createSlice } from '../../store/createSlice'
+import type { RootState } from '../../store/currentStore'
+import { type AssetPart, type ItemAsset, UPLOAD_STATE_UPLOADING } from './ItemAsset'
 
 export interface SellItemState {
+  /** New with each opening of the form. A posted listing takes it as its id, so it can never be there twice. */
+  draftId: string | null
+  /** From a Done that passed validation until the listing has failed or been saved. */
   processing: boolean
+  /** The post or edit itself has left. */
+  isSubmitted: boolean
+  /** How much of each running upload has been sent, from 0 to 1, by its request id. */
+  sentShares: Readonly<Record<number, number>>
   postedProductTypedId: string | null
   editSuccess: boolean
   editingProductTypeId: string | null
@@ -19,14 +34,15 @@ export interface SellItemState {
   itemCategoryTypedId: string | null
   itemGeo: LatLng | null
   itemAddress: string | null
-  itemAssets: unknown[]
+  /** The cover first. */
+  itemAssets: readonly ItemAsset[]
   carSellingCar: boolean
   carAgeType: string | null
   carMake: string | null
   carModel: string
   carYearString: string
   carDistanceString: string
-  carDistanceUnit: string
+  carDistanceUnit: 'mi'
   carBodyType: string | null
   carEngineSizeString: string
   carTransmission: string | null
@@ -51,14 +67,17 @@ export interface SellItemState {
   jobIndustry: string | null
   jobContractType: string | null
   jobTimeType: string | null
-  inventoryState: 'disabled' | 'quantity' | 'ever_green' | null
+  inventoryState: InventoryState
   inventoryString: string
   shouldShowValidationError: boolean
   didChangeLocation: boolean
 }
 
-const initialState: SellItemState = {
+export const sellItemInitialState: SellItemState = {
+  draftId: null,
   processing: false,
+  isSubmitted: false,
+  sentShares: {},
   postedProductTypedId: null,
   editSuccess: false,
   editingProductTypeId: null,
@@ -113,5 +132,200 @@ const initialState: SellItemState = {
   didChangeLocation: false,
 }
 
+// biome-ignore format: a long list of short words
+export const SELL_ITEM_COMPARED_KEYS = [
+  'itemName', 'itemDescription', 'itemCategoryTypedId', 'itemCurrencyCode', 'itemCurrencySymbol', 'itemAddress',
+  'carSellingCar', 'carAgeType', 'carMake', 'carModel', 'carYearString', 'carBodyType', 'carEngineSizeString',
+  'carTransmission', 'carFuelType', 'carFuelConsumptionString', 'carAccelerationString', 'carDrivetrain',
+  'carDoorsString', 'carSeatsString', 'carColor', 'carCO2EmissionsString', 'carInsuranceGroup', 'carAnnualTaxString',
+  'propertySellType', 'propertyType', 'propertyRentalPeriod', 'propertyNumberOfBedrooms',
+  'jobSalaryFromString', 'jobSalaryToString', 'jobSalaryUnit', 'jobCompanyName', 'jobIndustry', 'jobContractType',
+  'jobTimeType', 'inventoryState', 'inventoryString',
+] as const
+
+const SELL_ITEM_SIMPLE_INPUT_KEYS = [...SELL_ITEM_COMPARED_KEYS, 'itemGeo'] as const
+
+type InputKey =
+  (typeof SELL_ITEM_SIMPLE_INPUT_KEYS)[number] | 'itemPriceNumber' | 'itemPriceString' | 'carDistanceString'
+
+export type SimpleInput = Partial<Pick<SellItemState, InputKey>> & { carDistanceUnit?: 'm' | 'mi' }
+
+export type Prefill = SimpleInput & Pick<SellItemState, 'itemAssets'> & { editingProductTypeId?: string }
+
+export type Upload = { itemAsset: ItemAsset; type: AssetPart }
+
+export type Inventory = { isEverGreen: boolean; inventoryString: string }
+
+export type NamedPlace = LatLng & { name: string }
+
+type NewDraft = { draftId: string }
+
+declare module '../../store/action' {
+  interface Actions {
+    [ActionTypes.SELLITEM_RESET]: { meta: NewDraft }
+    [ActionTypes.SELLITEM_RESET_WITH_PARTIAL_STATE]: { payload: Prefill; meta: NewDraft }
+    [ActionTypes.SELLITEM_UPDATE_SIMPLE_INPUT]: { payload: SimpleInput }
+    [ActionTypes.SELLITEM_ADD_ITEM_ASSET]: { payload: { itemAsset: ItemAsset } }
+    [ActionTypes.SELLITEM_REMOVE_ITEM_ASSET]: { payload: { itemAsset: ItemAsset } }
+    [ActionTypes.SELLITEM_ON_VIDEO_PROCESSED]: { payload: { partialItemAsset: ItemAsset } }
+    [ActionTypes.SELLITEM_MARK_ITEM_ASSET_AS_UPLOADING]: { payload: Upload }
+    [ActionTypes.SELLITEM_PUT_ITEM_ASSET_UPLOAD_PROGRESS]: { payload: Upload & { share: number } }
+    [ActionTypes.SELLITEM_PUT_ITEM_ASSET_UPLOAD_RESULT]: { payload: Upload & { remoteAsset?: Asset } }
+    [ActionTypes.SELLITEM_REORDER_ITEM_ASSETS]: { payload: { reorderedItemAssetIDs: readonly number[] } }
+    [ActionTypes.SELLITEM_SET_PROCESSING]: { payload: { processing: boolean } }
+    [ActionTypes.SELLITEM_WILL_SUBMIT]: Signal
+    [ActionTypes.SELLITEM_DID_POST_NEW_ITEM]: { payload: { product: RecordOf<'product'> } }
+    [ActionTypes.SELLITEM_SHOW_VALIDATION_ERRORS]: Signal
+    [ActionTypes.SELLITEM_TOGGLE_UPDATE_LOCATION]: Signal
+    [ActionTypes.SELLITEM_SET_EDIT_SUCCESS]: Signal
+    [ActionTypes.SELLITEM_ON_SELECT_GOOGLE_PLACE]: { payload: { place: NamedPlace } }
+    [ActionTypes.SELLITEM_UPDATE_INVENTORY]: { payload: Inventory }
+  }
+}
+
+function milesOf({ carDistanceString: given, carDistanceUnit: unit }: SimpleInput) {
+  if (!unit) return given
+  const miles = Number.parseFloat(given ?? '') / (unit === 'm' ? METRES_PER_MILE : 1)
+  return Number.isFinite(miles) ? `${Math.round(miles)}` : ''
+}
+
+export function applySimpleInput(base: SellItemState, input: SimpleInput): SellItemState {
+  const given = SELL_ITEM_SIMPLE_INPUT_KEYS.filter((key) => input[key] !== undefined)
+  const { itemPriceNumber: price = base.itemPriceNumber } = input
+  const itemPriceNumber = Number.isFinite(price) ? price : 0
+  return {
+    ...base,
+    ...Object.fromEntries(given.map((key) => [key, input[key]])),
+    itemPriceNumber,
+    itemPriceString: input.itemPriceString || `${itemPriceNumber || ''}`,
+    carDistanceString: milesOf(input) ?? base.carDistanceString,
+  }
+}
+
+const requestIdOf = ({ itemAsset, type }: Upload) => itemAsset[`_${type}UploadRequestID`]
+
+/** `change` answers the asset that takes a place; the state stays as it is when it answers none. */
+function replaceAsset(state: SellItemState, change: (held: ItemAsset) => ItemAsset | false): SellItemState {
+  const itemAssets = state.itemAssets.map((held) => change(held) || held)
+  return itemAssets.some((next, index) => next !== state.itemAssets[index]) ? { ...state, itemAssets } : state
+}
+
+const isSameClip = (a: ItemAsset, b: ItemAsset) => a.videoID !== undefined && a.videoID === b.videoID
+
 /** The listing that is being written or edited. */
-export const sellItem = createSlice(initialState, {})
+export const sellItem = createSlice(sellItemInitialState, {
+  [ActionTypes.SELLITEM_RESET]: (_state, _nothing, draft) => ({ ...sellItemInitialState, ...draft }),
+  [ActionTypes.SELLITEM_RESET_WITH_PARTIAL_STATE]: (_state, prefill, draft) => ({
+    ...applySimpleInput(sellItemInitialState, prefill),
+    ...draft,
+    editingProductTypeId: prefill.editingProductTypeId ?? null,
+    itemAssets: prefill.itemAssets,
+  }),
+  [fulfilled(ActionTypes.LOGOUT)]: () => sellItemInitialState,
+  [ActionTypes.SELLITEM_UPDATE_SIMPLE_INPUT]: applySimpleInput,
+
+  [ActionTypes.SELLITEM_ADD_ITEM_ASSET](state, { itemAsset }) {
+    const edited = replaceAsset(
+      state,
+      (held) => isSameClip(held, itemAsset) && held.withVideoThumbnailChange(itemAsset),
+    )
+    const itemAssets = edited === state ? [...state.itemAssets, itemAsset] : edited.itemAssets
+    return { ...state, itemAssets, editAtLeastOneItemAssetAdded: true }
+  },
+  [ActionTypes.SELLITEM_REMOVE_ITEM_ASSET](state, { itemAsset }) {
+    const itemAssets = state.itemAssets.filter(({ id }) => id !== itemAsset.id)
+    if (itemAssets.length === state.itemAssets.length) return state
+    return { ...state, itemAssets, editAtLeastOneItemAssetRemoved: true }
+  },
+  [ActionTypes.SELLITEM_REORDER_ITEM_ASSETS](state, { reorderedItemAssetIDs: ids }) {
+    const itemAssets = ids.flatMap((id) => state.itemAssets.find((held) => held.id === id) ?? [])
+    return itemAssets.length < ids.length
+      ? state
+      : { ...state, itemAssets, editAtLeastReorderItemAssetsOnce: true }
+  },
+  [ActionTypes.SELLITEM_ON_VIDEO_PROCESSED]: (state, { partialItemAsset: clip }) =>
+    replaceAsset(state, (held) => isSameClip(held, clip) && held.withVideoReady(clip)),
+
+  [ActionTypes.SELLITEM_MARK_ITEM_ASSET_AS_UPLOADING]: (state, { itemAsset, type }) =>
+    replaceAsset(
+      state,
+      (held) =>
+        held.id === itemAsset.id &&
+        held[`${type}IsReadyForUpload`]() &&
+        (type === 'image' ? held.markImageAsUploading() : held.markVideoAsUploading()),
+    ),
+  [ActionTypes.SELLITEM_PUT_ITEM_ASSET_UPLOAD_PROGRESS]: (state, upload) => ({
+    ...state,
+    sentShares: { ...state.sentShares, [requestIdOf(upload)]: upload.share },
+  }),
+  [ActionTypes.SELLITEM_PUT_ITEM_ASSET_UPLOAD_RESULT]: (state, { itemAsset, type, remoteAsset }) =>
+    replaceAsset(
+      state,
+      (held) =>
+        requestIdOf({ itemAsset: held, type }) === requestIdOf({ itemAsset, type }) &&
+        held[`${type}UploadState`] === UPLOAD_STATE_UPLOADING &&
+        (type === 'image'
+          ? held.markImageUploadResult(remoteAsset)
+          : held.markVideoUploadResult(remoteAsset)),
+    ),
+
+  [ActionTypes.SELLITEM_SHOW_VALIDATION_ERRORS]: (state) =>
+    state.shouldShowValidationError ? state : { ...state, shouldShowValidationError: true },
+  [ActionTypes.SELLITEM_SET_PROCESSING]: (state, { processing }) =>
+    state.processing === processing ? state : { ...state, processing, isSubmitted: false },
+  [ActionTypes.SELLITEM_WILL_SUBMIT]: (state) => ({ ...state, isSubmitted: true }),
+  [ActionTypes.SELLITEM_DID_POST_NEW_ITEM]: (state, { product }) => ({
+    ...state,
+    postedProductTypedId: product.id,
+  }),
+  [ActionTypes.SELLITEM_SET_EDIT_SUCCESS]: (state) => ({ ...state, processing: false, editSuccess: true }),
+
+  [ActionTypes.SELLITEM_TOGGLE_UPDATE_LOCATION]: (state) => ({
+    ...state,
+    editUseOriginalGeo: !state.editUseOriginalGeo,
+  }),
+  [ActionTypes.SELLITEM_ON_SELECT_GOOGLE_PLACE]: (state, { place: { lat, lng, name } }) => ({
+    ...state,
+    itemGeo: { lat, lng },
+    itemAddress: name,
+    didChangeLocation: true,
+  }),
+  [ActionTypes.SELLITEM_UPDATE_INVENTORY](state, { isEverGreen, inventoryString }): SellItemState {
+    if (isEverGreen) return { ...state, inventoryState: 'ever_green', inventoryString: '' }
+    return { ...state, inventoryState: inventoryString ? 'quantity' : 'disabled', inventoryString }
+  },
+})
+
+export const keepsStoredPlace = (item: SellItemState) =>
+  item.editingProductTypeId !== null && item.editUseOriginalGeo && !item.didChangeLocation
+
+export const isInventoryStateQuantity = (state: RootState) => state.sellItem.inventoryState === 'quantity'
+
+export const getMaxNumberOfProductPhotos = () => MOST_LISTING_ASSETS
+
+export const getNumberOfPhotosCanBeAdded = (state: RootState) =>
+  Math.max(0, MOST_LISTING_ASSETS - state.sellItem.itemAssets.length)
+
+export function getItemAssetsStat({ sellItem: { itemAssets } }: RootState) {
+  const photos = itemAssets.filter(({ isVideo }) => !isVideo)
+  return {
+    containsVideo: photos.length < itemAssets.length,
+    coverIsVideo: itemAssets[0]?.isVideo ?? false,
+    containsLibraryPhotos: photos.some((photo) => photo.imageIsFromLibrary),
+    containsCameraPhotos: photos.some((photo) => !photo.imageIsFromLibrary),
+  }
+}
+
+/** The share of the new media's bytes that has been sent; null when there are none. */
+export function getUploadProgress({ sellItem: { itemAssets, sentShares } }: RootState): number | null {
+  let sent = 0
+  let total = 0
+  for (const itemAsset of itemAssets) {
+    for (const type of itemAsset.parts) {
+      const size = itemAsset[`${type}FileSize`] ?? 0
+      total += size
+      sent += size * (sentShares[requestIdOf({ itemAsset, type })] ?? 0)
+    }
+  }
+  return total > 0 ? sent / total : null
+}

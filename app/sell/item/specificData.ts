@@ -1,14 +1,11 @@
 import type { Product } from '../../../contract/listingRecords'
-import { SPECIFIC_KEYS, type SpecificKey, type SpecificKind } from '../../../contract/listingVocabularies'
-import { appConfig } from '../../config/appConfig'
+import {
+  ALL_SPECIFIC_KEYS,
+  SPECIFIC_KEYS,
+  type SpecificKey,
+  type SpecificKind,
+} from '../../../contract/listingVocabularies'
 import type { SellItemState } from './sellItem'
-
-const isCategory = (typelessId: string) => (categoryTypedId: string | null | undefined) =>
-  categoryTypedId === `category/${typelessId}`
-
-export const isCategoryCar = isCategory(appConfig.categoryCarTypelessID)
-export const isCategoryJob = isCategory(appConfig.categoryJobTypelessID)
-export const isCategoryProperty = isCategory(appConfig.categoryPropertyTypelessID)
 
 /** The field of the sell item that holds each key of a listing's `specific_data`. */
 export const SPECIFIC_FIELDS = {
@@ -48,8 +45,6 @@ export type SpecificField = (typeof SPECIFIC_FIELDS)[SpecificKey]
 
 export type SpecificValues = Partial<Pick<SellItemState, SpecificField>> & { carDistanceUnit?: 'm' }
 
-export const specificKeys = Object.keys(SPECIFIC_FIELDS) as SpecificKey[]
-
 function formValueOf(stored: unknown, kind: SpecificKind) {
   if (kind === 'flag') return typeof stored === 'boolean' ? stored : undefined
   if (kind === 'integer' || kind === 'decimal') return typeof stored === 'number' ? `${stored}` : undefined
@@ -62,8 +57,9 @@ export function cloneSpecificData<Target extends object>(
   target: Target,
 ): Target & SpecificValues {
   if (!stored) return target
-  const values = specificKeys
-    .filter((key) => key !== 'car_age_type')
-    .map((key) => [SPECIFIC_FIELDS[key], formValueOf(stored[key], SPECIFIC_KEYS[key])])
+  const values = ALL_SPECIFIC_KEYS.filter((key) => key !== 'car_age_type').map((key) => [
+    SPECIFIC_FIELDS[key],
+    formValueOf(stored[key], SPECIFIC_KEYS[key]),
+  ])
   return Object.assign(target, Object.fromEntries(values), { carDistanceUnit: 'm' })
 }

@@ -1,14 +1,8 @@
 import type { Product } from '../../../contract/listingRecords'
+import { isCategoryCar, isCategoryJob, isCategoryProperty } from '../../data/records/productStatus'
 import { getCurrencySymbolByCurrencyCode } from '../../i18n/currencies'
 import { type MessageKey, translate } from '../../i18n/translate'
-import {
-  cloneSpecificData,
-  isCategoryCar,
-  isCategoryJob,
-  isCategoryProperty,
-  type SpecificField,
-  type SpecificValues,
-} from './specificData'
+import { cloneSpecificData, type SpecificField, type SpecificValues } from './specificData'
 
 /** The start that the keys of a vocabulary's texts share. */
 export type MessagePrefix =

@@ -227,7 +227,7 @@ export class TextInputRow extends Component<Props, State> {
       case 'singleline':
         return <MFTextInput {...shared} maxLength={props.maxLength} onChangeText={props.onChangeText} />
       case 'price':
-        return <PriceTextInput {...shared} onChangePrice={props.onChangePrice} />
+        return <PriceTextInput {...shared} maxLength={props.maxLength} onChangePrice={props.onChangePrice} />
       case 'number':
         return this.renderNumberInput(shared)
       case 'multiline':

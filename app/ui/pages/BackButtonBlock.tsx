@@ -1,13 +1,17 @@
-import { useEffect } from 'react'
+import { useEffect, useEffectEvent } from 'react'
 import { addBackButtonHandler, removeBackButtonHandler } from '../../data/appLevel/appAction'
 import { store } from '../../store/currentStore'
 
-/** While this is mounted, the phone's and the browser's back button do nothing. */
-export function BackButtonBlock() {
+/** While this is mounted, the phone's and the browser's back button do nothing but call `onPress`. */
+export function BackButtonBlock({ onPress }: { onPress?(): void }) {
+  const consume = useEffectEvent(() => {
+    onPress?.()
+    return true
+  })
   useEffect(() => {
-    const consume = () => true
-    store.dispatch(addBackButtonHandler(consume))
-    return () => void store.dispatch(removeBackButtonHandler(consume))
+    const handler = () => consume()
+    store.dispatch(addBackButtonHandler(handler))
+    return () => void store.dispatch(removeBackButtonHandler(handler))
   }, [])
   return null
 }

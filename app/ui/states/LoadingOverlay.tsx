@@ -1,12 +1,13 @@
+import type { ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { color } from '../theme'
 import { LoadingIndicator } from './LoadingIndicator'
 
 /** Covers its parent, and keeps touches from it, while something blocking runs. */
-export function LoadingOverlay() {
+export function LoadingOverlay({ children }: { children?: ReactNode }) {
   return (
     <View style={styles.overlay} onStartShouldSetResponder={() => true}>
-      <LoadingIndicator colorOverride="white" />
+      {children ?? <LoadingIndicator colorOverride="white" />}
     </View>
   )
 }

@@ -2,10 +2,21 @@ import type { LocalFile } from '../../storage/files'
 
 export type Photo = LocalFile & { width: number; height: number }
 
+export interface PhotoLimits {
+  longestSide: number
+  quality: number
+  /** Keeps only the square in the middle. */
+  square?: boolean
+}
+
 export const photos: {
   /**
    * Lets the person choose, and writes each photo anew as a JPEG no larger than `longestSide`, which also
-   * drops the place stored in it. Unreadable photos are left out.
+   * drops the place stored in it. One that cannot be read is undefined.
    */
-  pick(limits: { count: number; longestSide: number; quality: number }): Promise<Photo[]>
+  pick(limits: PhotoLimits & { count: number }): Promise<(Photo | undefined)[]>
+  /** The first frame of a clip on the device, as a JPEG. */
+  stillOf(clipUrl: string, limits: PhotoLimits): Promise<Photo>
+  /** Keeps the bytes of an MP4 among the app's files. */
+  saveClip(bytes: ArrayBuffer): Promise<LocalFile>
 }

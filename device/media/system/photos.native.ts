@@ -1,30 +1,62 @@
-import { File } from 'expo-file-system'
+import { File, Paths } from 'expo-file-system'
 import { ImageManipulator, SaveFormat } from 'expo-image-manipulator'
 import { launchImageLibraryAsync } from 'expo-image-picker'
-import { fulfilledOf } from '../../core/settling'
+import { createVideoPlayer } from 'expo-video'
+import { uuid } from '../../core/ids'
+import { ignore, queue } from '../../core/settling'
 import { saveFile } from '../../storage/files'
+import { framing } from './framing'
 import type * as Declared from './photos'
 
+/** Among the app's own files it is forgotten at logout. */
+export async function moveToOwnFiles(uri: string, name: string) {
+  const written = new File(uri)
+  const file = await saveFile(written, { name })
+  written.delete()
+  return file
+}
+
+export async function writePhoto(
+  source: Parameters<typeof ImageManipulator.manipulate>[0],
+  limits: Declared.PhotoLimits,
+) {
+  const upright = await ImageManipulator.manipulate(source).renderAsync()
+  const { crop, size } = framing(upright, limits)
+  const image = await ImageManipulator.manipulate(upright).crop(crop).resize(size).renderAsync()
+  const { uri } = await image.saveAsync({ format: SaveFormat.JPEG, compress: limits.quality })
+  upright.release()
+  image.release()
+  return { ...(await moveToOwnFiles(uri, 'photo.jpg')), ...size }
+}
+
 export const photos: typeof Declared.photos = {
-  async pick({ count, longestSide, quality }) {
+  async pick({ count, ...limits }) {
     const { assets } = await launchImageLibraryAsync({
       allowsMultipleSelection: count > 1,
       selectionLimit: Number.isFinite(count) ? count : 0,
     })
-    return fulfilledOf(
-      (assets ?? []).slice(0, count).map(async (asset) => {
-        const context = ImageManipulator.manipulate(asset.uri)
-        if (Math.max(asset.width, asset.height) > longestSide) {
-          context.resize(asset.width > asset.height ? { width: longestSide } : { height: longestSide })
-        }
-        const image = await context.renderAsync()
-        const { uri, width, height } = await image.saveAsync({ format: SaveFormat.JPEG, compress: quality })
-        // Among the app's own files it is forgotten at logout.
-        const written = new File(uri)
-        const file = await saveFile(written, { name: 'photo.jpg' })
-        written.delete()
-        return { ...file, width, height }
-      }),
+    // Twenty photos unpacked at once are more than a phone's memory holds.
+    const inTurn = queue()
+    return Promise.all(
+      (assets ?? []).slice(0, count).map(({ uri }) => inTurn(() => writePhoto(uri, limits)).catch(ignore)),
     )
+  },
+
+  async stillOf(clipUrl, limits) {
+    const player = createVideoPlayer(null)
+    try {
+      await player.replaceAsync(clipUrl)
+      const [frame] = await player.generateThumbnailsAsync(0)
+      if (!frame) throw new Error('The clip has no frame')
+      return await writePhoto(frame, limits)
+    } finally {
+      player.release()
+    }
+  },
+
+  saveClip(bytes) {
+    const file = new File(Paths.cache, `${uuid()}.mp4`)
+    file.write(new Uint8Array(bytes))
+    return moveToOwnFiles(file.uri, 'video.mp4')
   },
 }

@@ -1,0 +1,233 @@
+import { Component } from 'react'
+import { ScrollView, StyleSheet, View } from 'react-native'
+import type { LatLng } from '../../../contract/values'
+import type { Subscription } from '../../../device/core/emitter'
+import { deviceInfo } from '../../../device/phone/platform'
+import { runAfterInteractions } from '../../../device/screen/interactions'
+import { Keyboard } from '../../../device/screen/keyboard'
+import { SafeArea } from '../../../device/screen/screen'
+import type { ScreenProps } from '../../navigation/screenProps'
+import { type ConnectedProps, connectTo } from '../../store/connect'
+import { eventBus } from '../../store/eventBus'
+import { ACTION_NEW_LOCATION_REQUESTED } from '../../store/eventNames'
+import { GEOLOCATION_MAX_AGE } from '../../store/vocabulary/geoConstants'
+import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
+import { Button } from '../../ui/buttons/Button'
+import { DialogButtonRow, DialogCard } from '../../ui/dialogs/DialogCard'
+import { TolvaneDialog } from '../../ui/dialogs/TolvaneDialog'
+import { BackButtonBlock } from '../../ui/pages/BackButtonBlock'
+import { NavBarTextButton } from '../../ui/pages/NavBarButton'
+import { Page } from '../../ui/pages/Page'
+import { FailedState } from '../../ui/states/FailedState'
+import { SkeletonRows } from '../../ui/states/Skeleton'
+import { color, space } from '../../ui/theme'
+import { sellItemAction } from '../item/sellItemAction'
+import { FocusControlGroup } from './FocusControlGroup'
+import { FormRows, type Scrolling } from './FormRows'
+import { FOCUS_ORDER, PRICE } from './fields'
+import { MediaStrip } from './MediaStrip'
+import { SendingOverlay } from './SendingOverlay'
+
+interface FormParams {
+  /** The listing to edit or, with `copyProduct`, to post a copy of. */
+  productTypedId?: string
+  copyProduct?: boolean
+  etVia?: string
+  /** Runs in place of opening the page after posting. */
+  onPostedNewItem?(productTypedId: string): void
+  /** The edit was opened for the sake of the listing's teams, which stand at the end. */
+  scrollToTeam?: boolean
+}
+
+declare module '../../navigation/routes' {
+  interface RouteParams {
+    SellItemPage: FormParams
+    EditProductPage: FormParams & { productTypedId: string }
+  }
+}
+
+const connector = connectTo(
+  ({ sellItem: { processing, postedProductTypedId, editSuccess }, geolocation }) => ({
+    processing,
+    postedProductTypedId,
+    editSuccess,
+    lastKnownGeolocation: geolocation.lastKnownGeolocation,
+  }),
+  { sellItemAction },
+)
+
+type Props = ConnectedProps<typeof connector> & Omit<ScreenProps<'SellItemPage'>, 'setRouteParam'>
+
+interface State extends Scrolling {
+  /** The rows start from what the sell item holds when they are first drawn, so they wait until it is set up. */
+  phase: 'loading' | 'failed' | 'ready'
+  keyboardShown: boolean
+  scrollViewShouldScroll: boolean
+}
+
+const isSamePoint = (a: LatLng | null, b: LatLng | null) => a?.lat === b?.lat && a?.lng === b?.lng
+
+class SellForm extends Component<Props, State> {
+  override state: State = { phase: 'loading', keyboardShown: false, scrollViewShouldScroll: true }
+  private readonly focusGroup = new FocusControlGroup(FOCUS_ORDER)
+  private subscriptions: Subscription[] = []
+  private isRequestingNewLocation = false
+
+  override componentDidMount() {
+    if (!this.isEditProduct) this.props.sellItemAction.didSeeSellItemPage()
+    this.subscriptions = [
+      Keyboard.addListener('keyboardDidShow', () => this.setState({ keyboardShown: true })),
+      Keyboard.addListener('keyboardWillHide', () => this.setState({ keyboardShown: false })),
+      { remove: runAfterInteractions(this.requestPosition).cancel },
+    ]
+    this.setUp()
+  }
+
+  override componentDidUpdate(before: Props) {
+    const { postedProductTypedId: posted, editSuccess, lastKnownGeolocation, navigationAction } = this.props
+    if (this.isRequestingNewLocation && !isSamePoint(lastKnownGeolocation, before.lastKnownGeolocation)) {
+      this.isRequestingNewLocation = false
+      this.props.sellItemAction.updateGeoAndAdress()
+    }
+    // A form that is sliding away also hears what happens to the next one's listing.
+    if (!this.props.isScreenActive) return
+    if (editSuccess && !before.editSuccess) navigationAction.dismissModal()
+    if (!posted || before.postedProductTypedId) return
+    if (this.props.onPostedNewItem) this.props.onPostedNewItem(posted)
+    else navigationAction.push(PAGE_NAMES.SELL_ITEM_SUCCESS_PAGE, { productTypedId: posted })
+  }
+
+  override componentWillUnmount() {
+    for (const subscription of this.subscriptions.splice(0)) subscription.remove()
+  }
+
+  private get isEditProduct() {
+    return Boolean(this.props.productTypedId) && !this.props.copyProduct
+  }
+
+  private setUp = async () => {
+    const { productTypedId, sellItemAction } = this.props
+    if (productTypedId) {
+      this.setState({ phase: 'loading' })
+      if (!(await sellItemAction.ensureListing(productTypedId))) return this.setState({ phase: 'failed' })
+      const isClosed = this.subscriptions.length === 0
+      if (isClosed) return
+      if (this.isEditProduct) sellItemAction.editItem(productTypedId)
+      else sellItemAction.cloneItem(productTypedId)
+    } else sellItemAction.reset()
+    this.setState({ phase: 'ready' })
+  }
+
+  private requestPosition = () => {
+    this.isRequestingNewLocation = true
+    eventBus.emit(ACTION_NEW_LOCATION_REQUESTED, { maximumAge: GEOLOCATION_MAX_AGE })
+  }
+
+  private submit(skipPriceChecking: boolean) {
+    const { shouldShowPriceAlert } = this.props.sellItemAction.onDonePress({
+      etVia: this.props.etVia,
+      skipPriceChecking,
+    })
+    Keyboard.dismiss()
+    if (shouldShowPriceAlert) this.askWhetherFree()
+  }
+
+  private askWhetherFree() {
+    const answer = (then: () => void) => () => TolvaneDialog.dismiss().then(then)
+    TolvaneDialog.show({
+      renderDialog: () => (
+        <DialogCard mfKeyTitle="page.sell_item.label.are_you_selling_for_free" contentStyle={styles.question}>
+          <DialogButtonRow>
+            <Button
+              kind="secondary"
+              mfKey="adverb.nope"
+              onPress={answer(() => this.focusGroup.focus(PRICE))}
+            />
+            <Button mfKey="page.sell_item.label.yeah" onPress={answer(() => this.submit(true))} />
+          </DialogButtonRow>
+        </DialogCard>
+      ),
+    })
+  }
+
+  private onNext = () => {
+    if (!this.focusGroup.focusNextFocusable()) Keyboard.dismiss()
+  }
+
+  private onScrollViewRef = (scrollViewRef: ScrollView | null) => this.setState({ scrollViewRef })
+
+  private renderForm() {
+    const { navigationAction, isScreenActive, processing } = this.props
+    const { phase: _, keyboardShown, scrollViewShouldScroll, ...scrolling } = this.state
+    return (
+      <SafeArea mode="bottomOnly" style={styles.fill}>
+        <ScrollView
+          ref={this.onScrollViewRef}
+          keyboardShouldPersistTaps="handled"
+          scrollEnabled={scrollViewShouldScroll}
+          onLayout={({ nativeEvent }) => this.setState({ scrollViewHeight: nativeEvent.layout.height })}
+          onContentSizeChange={(_width, scrollViewContentHeight) =>
+            this.setState({ scrollViewContentHeight })
+          }
+        >
+          <MediaStrip
+            navigationAction={navigationAction}
+            isScreenActive={isScreenActive}
+            onDragChange={(isDragging) => this.setState({ scrollViewShouldScroll: !isDragging })}
+          />
+          <FormRows {...scrolling} navigationAction={navigationAction} focusGroup={this.focusGroup} />
+          {!this.isEditProduct && this.renderDone(processing)}
+        </ScrollView>
+        {this.isEditProduct && <View style={styles.bar}>{this.renderDone(processing)}</View>}
+        {keyboardShown && (
+          <View style={[styles.bar, styles.nextBar]}>
+            <NavBarTextButton mfKey="adjective.next" tintColor={color.brandText} onPress={this.onNext} />
+          </View>
+        )}
+      </SafeArea>
+    )
+  }
+
+  private renderDone(processing: boolean) {
+    return (
+      <Button
+        mfKey="verb.done"
+        isLoading={processing}
+        style={styles.done}
+        onPress={() => this.submit(false)}
+      />
+    )
+  }
+
+  override render() {
+    const { processing, isScreenActive, navigationAction } = this.props
+    const { phase } = this.state
+    const isSending = phase === 'ready' && processing
+    const title = this.isEditProduct
+      ? 'edit_item'
+      : deviceInfo.select({ ios: 'ios', android: 'android' } as const)
+    return (
+      <Page
+        mfKeyTitle={`page.sell_item.title.${title}`}
+        onLeave={() => isSending || navigationAction.dismissModal()}
+      >
+        {phase === 'ready' && this.renderForm()}
+        {phase === 'loading' && <SkeletonRows />}
+        {phase === 'failed' && <FailedState onRetry={this.setUp} />}
+        {isSending && <SendingOverlay />}
+        {isSending && isScreenActive && <BackButtonBlock />}
+      </Page>
+    )
+  }
+}
+
+/** The form of a new listing, of a copy and of an edit. */
+export const SellItemPage = connector(SellForm)
+
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  done: { margin: space.l },
+  bar: { borderTopWidth: 1, borderColor: color.hairline, backgroundColor: color.surface },
+  nextBar: { alignItems: 'flex-end' },
+  question: { gap: space.xl },
+})

@@ -1,0 +1,162 @@
+import * as words from '../../../contract/listingVocabularies'
+import type { MessageKey } from '../../i18n/translate'
+import { PRODUCT_DESCRIPTION_WORD_LIMIT } from '../../store/vocabulary/limits'
+import type { SpecificField } from '../item/specificData'
+import type { MessagePrefix } from '../item/specificDataView'
+import type { ValidityFlag } from '../item/validation'
+
+interface FieldBase {
+  field: Exclude<SpecificField, 'carSellingCar'> | 'itemName' | 'itemDescription' | 'itemPriceString'
+  label: MessageKey
+  /** False for a field that the label does not call optional. */
+  optional?: false
+  validity?: ValidityFlag
+}
+
+export interface TextField extends FieldBase {
+  input: 'singleline' | 'multiline' | 'number' | 'price'
+  maxLength?: number
+  unit?: MessageKey
+  /** Groups the thousands, and shows so many decimals. */
+  decimals?: number
+}
+
+export interface ChoiceField extends FieldBase {
+  input: 'choice'
+  words: readonly string[]
+  /** Without one, the words are shown as they are. */
+  prefix?: MessagePrefix
+  /** A unit: the row shows no more than the chosen word, under this prefix. */
+  unitPrefix?: MessagePrefix
+}
+
+export type Field = TextField | ChoiceField
+
+const FIRST_SINGLE_YEAR = 1990
+const thisYear = new Date().getFullYear()
+
+const CAR_YEARS = [
+  ...Array.from({ length: thisYear - FIRST_SINGLE_YEAR + 1 }, (_, age) => `${thisYear - age}`),
+  ...Array.from({ length: 8 }, (_, age) => `${FIRST_SINGLE_YEAR - 10 * (age + 1)}s`),
+]
+
+const choice = (
+  field: Field['field'],
+  label: MessageKey,
+  list: readonly string[],
+  rest?: Partial<ChoiceField>,
+): ChoiceField => ({
+  input: 'choice',
+  field,
+  label,
+  words: list,
+  prefix: `${label}.`,
+  ...rest,
+})
+
+const typed =
+  (input: TextField['input'], usualLength?: number) =>
+  (field: Field['field'], label: MessageKey, rest?: Partial<TextField>): TextField => ({
+    input,
+    field,
+    label,
+    maxLength: usualLength,
+    ...rest,
+  })
+
+const line = typed('singleline', PRODUCT_DESCRIPTION_WORD_LIMIT)
+const number = typed('number', 10)
+const money = typed('price', 10)
+
+const needed = (validity: ValidityFlag) => ({ optional: false, validity }) as const
+
+export const NAME = line('itemName', 'page.sell_item.label.name_of_item', needed('itemNameIsValid'))
+export const DESCRIPTION = typed('multiline')(
+  'itemDescription',
+  'page.sell_item.label.write_a_short_description',
+)
+export const PRICE = money('itemPriceString', 'page.sell_item.label.price_currency', {
+  validity: 'itemPriceIsValid',
+  maxLength: 12,
+})
+
+// biome-ignore format: one row a line
+export const CAR_FIELDS = [
+  choice('carMake', 'page.sell_item.car.make', words.CAR_MAKE_LIST, needed('carMakeIsValid')),
+  line('carModel', 'page.sell_item.car.model', needed('carModelIsValid')),
+  choice('carYearString', 'page.sell_item.car.year', CAR_YEARS, { ...needed('carYearIsValid'), prefix: undefined }),
+  number('carDistanceString', 'page.sell_item.car.distance', { decimals: 0, validity: 'carDistanceIsValid' }),
+  choice('carBodyType', 'page.sell_item.car.body_type', words.CAR_BODY_TYPES),
+  number('carEngineSizeString', 'page.sell_item.car.engine_size', { decimals: 1, unit: 'page.sell_item.car.engine_size.unit' }),
+  choice('carFuelType', 'page.sell_item.car.fuel_type', words.CAR_FUEL_TYPES),
+  number('carFuelConsumptionString', 'page.sell_item.car.fuel_consumption', { decimals: 0, unit: 'page.sell_item.car.fuel_consumption.unit' }),
+  number('carAccelerationString', 'page.sell_item.car.acceleration', { decimals: 0, unit: 'page.sell_item.car.acceleration.unit' }),
+  choice('carTransmission', 'page.sell_item.car.transmission', words.CAR_TRANSMISSION_TYPES),
+  choice('carDrivetrain', 'page.sell_item.car.drivetrain', words.CAR_DRIVETRAIN),
+  number('carDoorsString', 'page.sell_item.car.doors', { maxLength: 2 }),
+  number('carSeatsString', 'page.sell_item.car.seats', { maxLength: 2 }),
+  choice('carColor', 'page.sell_item.car.color', words.CAR_COLOR),
+  number('carCO2EmissionsString', 'page.sell_item.car.co2_emissions', { maxLength: 3, unit: 'page.sell_item.car.co2_emissions.unit' }),
+  choice('carInsuranceGroup', 'page.sell_item.car.insurance_group', words.CAR_INSURANCE_GROUP, { prefix: undefined }),
+  money('carAnnualTaxString', 'page.sell_item.car.annual_tax_currency'),
+]
+
+export const SALARY_FROM = money(
+  'jobSalaryFromString',
+  'page.sell_item.job.salary_currency',
+  needed('jobSalaryFromIsValid'),
+)
+export const SALARY_TO = money(
+  'jobSalaryToString',
+  'page.sell_item.job.salary_to',
+  needed('jobSalaryToIsValid'),
+)
+export const SALARY_UNIT = choice('jobSalaryUnit', 'job.salary_unit', words.JOB_SALARY_UNITS, {
+  unitPrefix: 'job.salary_unit.',
+})
+const COMPANY = line('jobCompanyName', 'page.sell_item.job.company_name')
+
+export const JOB_FIELDS = [
+  COMPANY,
+  choice('jobIndustry', 'job.industry', words.JOB_INDUSTRY_TYPES),
+  choice('jobContractType', 'job.contract_type', words.JOB_CONTRACT_TYPES),
+  choice('jobTimeType', 'job.time_type', words.JOB_TIME_TYPES),
+]
+
+export const SELL_TYPE = choice(
+  'propertySellType',
+  'page.sell_item.property.sell_type.for_sale_or_rent',
+  words.PROPERTY_SELL_TYPES,
+  {
+    prefix: 'page.sell_item.property.sell_type.',
+  },
+)
+export const RENTAL_PERIOD = choice(
+  'propertyRentalPeriod',
+  'page.sell_item.property.rental_period',
+  words.PROPERTY_RENTAL_PERIODS,
+  {
+    unitPrefix: 'page.sell_item.label.property.rental_period.',
+  },
+)
+
+export const PROPERTY_FIELDS = [
+  choice('propertyType', 'page.sell_item.property.property_type', words.PROPERTY_TYPES),
+  choice(
+    'propertyNumberOfBedrooms',
+    'page.sell_item.property.number_of_bedrooms',
+    words.PROPERTY_NUMBER_OF_BEDROOMS,
+  ),
+]
+
+/** Where "Next" leads. */
+export const FOCUS_ORDER: readonly Field[] = [
+  NAME,
+  DESCRIPTION,
+  PRICE,
+  ...CAR_FIELDS.filter(({ input }) => input !== 'choice'),
+  SALARY_FROM,
+  SALARY_TO,
+  SALARY_UNIT,
+  COMPANY,
+]

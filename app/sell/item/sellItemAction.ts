@@ -1,0 +1,137 @@
+import type { Subscription } from '../../../device/core/emitter'
+import { uuid } from '../../../device/core/ids'
+import { ignore } from '../../../device/core/settling'
+import {
+  type EditedClip,
+  VideoCompositionModule,
+  type VideoThumbnail,
+} from '../../../device/media/videoComposition'
+import { fetchAll } from '../../deal/chats/itemChat'
+import { makeSelectProductImages } from '../../deal/listingSelectors'
+import { getCurrencySymbolByCurrencyCode } from '../../i18n/currencies'
+import { type AsyncThunk, action, type Thunk } from '../../store/action'
+import { ActionTypes } from '../../store/actionTypes'
+import { getEntity } from '../../store/entities/entitySelectors'
+import { inBackground } from '../../store/inBackground'
+import { storage } from '../../store/storage/storage'
+import type { TakenPicture } from '../camera/TakePicPage'
+import { ItemAsset } from './ItemAsset'
+import type { Inventory, NamedPlace, SimpleInput } from './sellItem'
+import { _makePartialStateFromProduct } from './serverInput'
+import { _uploadItemAssets, onDonePress } from './submit'
+
+const updateSimpleInput = (input: SimpleInput) => action(ActionTypes.SELLITEM_UPDATE_SIMPLE_INPUT, input)
+
+const updateCurrency = (itemCurrencyCode: string) =>
+  updateSimpleInput({
+    itemCurrencyCode,
+    itemCurrencySymbol: getCurrencySymbolByCurrencyCode(itemCurrencyCode),
+  })
+
+/** A place that the person has chosen wins over the device's position, however late that comes. */
+const updateGeoAndAdress = (): Thunk => (dispatch, getState) => {
+  const { geolocation, sellItem } = getState()
+  const itemGeo = geolocation.lastKnownGeolocation
+  if (itemGeo && !sellItem.didChangeLocation) dispatch(updateSimpleInput({ itemGeo }))
+}
+
+const reset = (): Thunk => (dispatch, getState) => {
+  dispatch(action(ActionTypes.SELLITEM_RESET, undefined, { draftId: uuid() }))
+  dispatch(updateCurrency(getState().app.currencyCode))
+  dispatch(updateGeoAndAdress())
+}
+
+/** A link opens the form before the listing or its pictures have been loaded. Answers whether they are there. */
+const ensureListing =
+  (productTypedId: string): AsyncThunk<boolean> =>
+  async (dispatch, getState) => {
+    const { productImages } = makeSelectProductImages()(getState(), { productTypedId })
+    if (productImages.length > 0 && getEntity(getState(), 'product', productTypedId)) return true
+    return Boolean(await dispatch(fetchAll({ productTypedId, skipEnsureTopic: true })).catch(ignore))
+  }
+
+const startFrom =
+  (productTypedId: string, editingProductTypeId?: string): Thunk =>
+  (dispatch, getState) => {
+    const prefill = { ..._makePartialStateFromProduct(getState(), productTypedId), editingProductTypeId }
+    dispatch(action(ActionTypes.SELLITEM_RESET_WITH_PARTIAL_STATE, prefill, { draftId: uuid() }))
+  }
+
+const editItem =
+  (productTypedId: string): Thunk =>
+  (dispatch) => {
+    dispatch(startFrom(productTypedId, productTypedId))
+    dispatch(updateGeoAndAdress())
+  }
+
+const addImage = ({ url, size, width, height, isFromLibrary }: TakenPicture) =>
+  action(ActionTypes.SELLITEM_ADD_ITEM_ASSET, {
+    itemAsset: ItemAsset.fromImage({
+      imageFileURL: url,
+      imageFileSize: size,
+      imageWidth: width,
+      imageHeight: height,
+      imageIsFromLibrary: isFromLibrary,
+    }),
+  })
+
+const addMultipleImages =
+  (pictures: readonly TakenPicture[]): Thunk =>
+  (dispatch) => {
+    for (const picture of pictures) dispatch(addImage(picture))
+  }
+
+const onClipFinished =
+  ({ videoId, videoUrl, videoSize }: EditedClip): Thunk =>
+  (dispatch) => {
+    const clip = { videoID: videoId, videoFileURL: videoUrl, videoFileSize: videoSize }
+    dispatch(
+      action(ActionTypes.SELLITEM_ON_VIDEO_PROCESSED, {
+        partialItemAsset: ItemAsset.partialFromVideoFile(clip),
+      }),
+    )
+    void dispatch(_uploadItemAssets())
+  }
+
+/** The one listener for all clips; each finds its asset by its id. */
+let finishedClips: Subscription | undefined
+
+/** A clip is large, so it leaves while the person still fills in the form. */
+const addVideoThumbnail =
+  ({ image: { imageUrl, imageSize, ...size }, videoId }: VideoThumbnail): Thunk =>
+  (dispatch) => {
+    finishedClips?.remove()
+    finishedClips = VideoCompositionModule.addListener(
+      VideoCompositionModule.EVENT_ON_VIDEO_CROPPED_ROTATED,
+      (clip) => dispatch(onClipFinished(clip)),
+    )
+    const cover = { ...size, imageFileURL: imageUrl, imageFileSize: imageSize, videoID: videoId }
+    dispatch(action(ActionTypes.SELLITEM_ADD_ITEM_ASSET, { itemAsset: ItemAsset.fromVideoThumbnail(cover) }))
+    void dispatch(_uploadItemAssets())
+  }
+
+const didSeeSellItemPage = (): Thunk => (dispatch, getState) => {
+  dispatch(action(ActionTypes.APP_DID_SEE_SELL_ITEM_PAGE))
+  inBackground(() => storage.setNumberOfSellItemPageSeen(getState().app.numberOfSellItemPageSeen))
+}
+
+export const sellItemAction = {
+  reset,
+  ensureListing,
+  editItem,
+  cloneItem: (productTypedId: string) => startFrom(productTypedId),
+  didSeeSellItemPage,
+  updateSimpleInput,
+  updateCurrency,
+  updateGeoAndAdress,
+  addImage,
+  addMultipleImages,
+  addVideoThumbnail,
+  deleteItemAsset: (itemAsset: ItemAsset) => action(ActionTypes.SELLITEM_REMOVE_ITEM_ASSET, { itemAsset }),
+  reorderItemAssets: (reorderedItemAssetIDs: readonly number[]) =>
+    action(ActionTypes.SELLITEM_REORDER_ITEM_ASSETS, { reorderedItemAssetIDs }),
+  toggleUpdateLocation: () => action(ActionTypes.SELLITEM_TOGGLE_UPDATE_LOCATION),
+  onSelectGooglePlace: (place: NamedPlace) => action(ActionTypes.SELLITEM_ON_SELECT_GOOGLE_PLACE, { place }),
+  updateInventory: (inventory: Inventory) => action(ActionTypes.SELLITEM_UPDATE_INVENTORY, inventory),
+  onDonePress,
+}

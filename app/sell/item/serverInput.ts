@@ -1,0 +1,83 @@
+import type { ListingInput, ListingPlace } from '../../../contract/listings'
+import { SPECIFIC_KEYS, type SpecificKey, specificKeysOf } from '../../../contract/listingVocabularies'
+import { toLatLng, typeless } from '../../../contract/values'
+import { isCategoryJob } from '../../data/records/productStatus'
+import { makeSelectProductImages } from '../../deal/listingSelectors'
+import { getCurrencySymbolByCurrencyCode } from '../../i18n/currencies'
+import { METRES_PER_MILE } from '../../i18n/messageRuntime'
+import type { RootState } from '../../store/currentStore'
+import { getEntity } from '../../store/entities/entitySelectors'
+import { ItemAsset } from './ItemAsset'
+import { isInventoryStateQuantity, keepsStoredPlace, type Prefill, type SellItemState } from './sellItem'
+import { cloneSpecificData, SPECIFIC_FIELDS } from './specificData'
+
+function present<Value>(value: Value | null | undefined, what: string): Value {
+  if (value === null || value === undefined) throw new Error(`The listing has no ${what}`)
+  return value
+}
+
+/** Undefined for a text that begins with no number. */
+function numberIn(text: string, kind: 'integer' | 'decimal', factor = 1) {
+  const number = kind === 'integer' ? Number.parseInt(text, 10) : Number.parseFloat(text)
+  return Number.isFinite(number) ? number * factor : undefined
+}
+
+function wireValueOf(item: SellItemState, key: SpecificKey) {
+  const kind = SPECIFIC_KEYS[key]
+  const held = item[SPECIFIC_FIELDS[key]]
+  if (kind !== 'integer' && kind !== 'decimal') return held
+  return numberIn(`${held}`, kind, key === 'car_distance' ? METRES_PER_MILE : 1)
+}
+
+function placeOf({ itemGeo, itemAddress }: SellItemState): ListingPlace {
+  const { lat, lng } = present(itemGeo, 'place')
+  return { item_geo_lat: lat, item_geo_lng: lng, item_address: itemAddress }
+}
+
+/** For a sell item that passed validation, and whose media are uploaded. */
+export function serializeToServerInput(
+  state: RootState,
+): ListingInput & Partial<ListingPlace> & { item_id?: string } {
+  const item = state.sellItem
+  const categoryId = typeless(present(item.itemCategoryTypedId, 'category'))
+  const inventory = isInventoryStateQuantity(state) ? numberIn(item.inventoryString, 'integer') : undefined
+  const specific = specificKeysOf(categoryId, item.carSellingCar).map((key) => [key, wireValueOf(item, key)])
+  return {
+    item_name: item.itemName,
+    item_description: item.itemDescription,
+    item_currency_code: present(item.itemCurrencyCode, 'currency'),
+    item_price: item.itemPriceNumber,
+    item_category_id: categoryId,
+    inventory_state: item.inventoryState,
+    version: '2',
+    ...(inventory !== undefined && { inventory }),
+    ...(!keepsStoredPlace(item) && placeOf(item)),
+    ...(item.editingProductTypeId && { item_id: typeless(item.editingProductTypeId) }),
+    item_assets: item.itemAssets.map((held) => ({
+      image_width: held.imageWidth ?? 0,
+      image_height: held.imageHeight ?? 0,
+      image_asset_name: present(held.imageSkygearAsset, 'uploaded picture').name,
+      video_asset_name: held.isVideo ? present(held.videoSkygearAsset, 'uploaded video').name : null,
+    })),
+    ...Object.fromEntries(specific.filter(([, value]) => value !== undefined)),
+  }
+}
+
+/** A stored listing as the form holds it. */
+export function _makePartialStateFromProduct(state: RootState, productTypedId: string): Prefill {
+  const product = present(getEntity(state, 'product', productTypedId), 'record')
+  const { productImages } = makeSelectProductImages()(state, { productTypedId })
+  return cloneSpecificData(product, {
+    itemName: product.name,
+    itemDescription: product.description,
+    itemCurrencyCode: product.currency,
+    itemCurrencySymbol: getCurrencySymbolByCurrencyCode(product.currency),
+    itemPriceNumber: isCategoryJob(product.category.id) ? 0 : (product.price ?? 0),
+    itemCategoryTypedId: product.category.id,
+    itemGeo: product.geo && toLatLng(product.geo),
+    itemAddress: product.location ?? '',
+    inventoryState: product.inventory_state,
+    inventoryString: `${product.inventory ?? ''}`,
+    itemAssets: productImages.map(ItemAsset.fromProductImageRecord),
+  })
+}

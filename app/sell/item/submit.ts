@@ -1,0 +1,210 @@
+import { ErrorCode } from '../../../contract/errors'
+import type { ListingInput, ListingPlace } from '../../../contract/listings'
+import type { RecordOf } from '../../../contract/records'
+import { ignore } from '../../../device/core/settling'
+import { incrementProductSoldCount } from '../../account/me/userCounters'
+import { sellEditItem, sellPostItem } from '../../data/functions/listingFunctions'
+import { isCategoryJob } from '../../data/records/productStatus'
+import { uploadAssetAction } from '../../data/road/backendActions'
+import { errorCodeOf, errorMessageOf, isServerError, RequestFailure } from '../../data/road/requestFailure'
+import { applyPrivUserFromReply } from '../../deal/outgoing'
+import type { MessageKey } from '../../i18n/translate'
+import { prependProduct } from '../../messaging/myProducts'
+import { type AsyncThunk, action, type Dispatch, type Thunk } from '../../store/action'
+import { ActionTypes } from '../../store/actionTypes'
+import { alertAction } from '../../store/alerts/alertAction'
+import type { RootState } from '../../store/currentStore'
+import { sanitizeFilename } from '../../store/entities/assets'
+import { updateEntities, updateProductImages } from '../../store/entities/entityActions'
+import { getEntity } from '../../store/entities/entitySelectors'
+import { eventBus } from '../../store/eventBus'
+import { ACTION_ITEM_UPDATED } from '../../store/eventNames'
+import { crashReporter } from '../../store/tracking/crashReporter'
+import { formatPriceForEventTracking } from '../../store/tracking/eventTracking'
+import { tagEvent } from '../../store/tracking/trackEventAction'
+import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
+import {
+  applySimpleInput,
+  getItemAssetsStat,
+  keepsStoredPlace,
+  sellItemInitialState,
+  type Upload,
+} from './sellItem'
+import { _makePartialStateFromProduct, serializeToServerInput } from './serverInput'
+import { computeChangedKeys, validateSellItemState } from './validation'
+
+const UPLOAD_FAILED = 'page.sell_item.alert.content.upload_media_error'
+
+/** Each step of progress draws the form again. */
+const PROGRESS_STEPS = 50
+
+const setProcessing = (processing: boolean) => action(ActionTypes.SELLITEM_SET_PROCESSING, { processing })
+
+const tell = (mfKeyContent: MessageKey) => alertAction.ok({ mfKeyContent })
+
+/** False once the form was opened anew or the person has logged out: a late reply is then nobody's. */
+const isSameDraft = (a: RootState, b: RootState) => a.sellItem.draftId === b.sellItem.draftId
+
+const _storeSellItemReply =
+  (reply: { product: RecordOf<'product'>; product_images: RecordOf<'productImage'>[] }): Thunk =>
+  (dispatch) => {
+    dispatch(updateEntities([...reply.product_images, reply.product]))
+    dispatch(updateProductImages(reply.product_images))
+  }
+
+const _proceedPostItem =
+  (via?: string): AsyncThunk =>
+  async (dispatch, getState) => {
+    const before = getState()
+    const { draftId, itemAssets } = before.sellItem
+    // Only an edit leaves its place out.
+    const listing = serializeToServerInput(before) as ListingInput & ListingPlace
+    const reply = await dispatch(sellPostItem({ ...listing, draft_id: draftId ?? undefined }))
+    if (!isSameDraft(before, getState())) return
+    const { product } = reply
+    dispatch(_storeSellItemReply(reply))
+    dispatch(incrementProductSoldCount())
+    dispatch(prependProduct({ productTypedId: product.id }))
+    dispatch(
+      tagEvent(TRACKING_EVENTS.EVENT_POSTED_AN_ITEM_FOR_SALE, {
+        actualPrice: product.price,
+        currency: product.currency,
+        price: formatPriceForEventTracking(product.price),
+        category: getEntity(before, 'category', product.category.id)?.name,
+        photosAdded: itemAssets.length,
+        via,
+        ...getItemAssetsStat(before),
+      }),
+    )
+    dispatch(action(ActionTypes.SELLITEM_DID_POST_NEW_ITEM, { product }))
+    dispatch(applyPrivUserFromReply(reply))
+  }
+
+/** What the edit did, as its event tells it; null when it changes nothing. */
+function changesOf(state: RootState, productTypedId: string) {
+  const item = state.sellItem
+  const stored = applySimpleInput(sellItemInitialState, _makePartialStateFromProduct(state, productTypedId))
+  const keys = computeChangedKeys(item, stored)
+  const changes = Object.entries({
+    name_changed: keys.includes('itemName'),
+    description_changed: keys.includes('itemDescription'),
+    photo_added: item.editAtLeastOneItemAssetAdded,
+    photo_removed: item.editAtLeastOneItemAssetRemoved,
+    price_changed: keys.includes('itemPriceNumber'),
+    category_changed: keys.includes('itemCategoryTypedId'),
+    location_changed: !keepsStoredPlace(item),
+  })
+  const isChanged = keys.length > 0 || item.editAtLeastReorderItemAssetsOnce || changes.some(([, did]) => did)
+  return isChanged ? Object.fromEntries(changes.map(([name, did]) => [name, did ? 'yes' : 'no'])) : null
+}
+
+const _proceedEditItem =
+  (productTypedId: string): AsyncThunk =>
+  async (dispatch, getState) => {
+    const before = getState()
+    const changes = changesOf(before, productTypedId)
+    if (changes) {
+      const reply = await dispatch(
+        sellEditItem({ item_id: productTypedId, ...serializeToServerInput(before) }),
+      )
+      if (!isSameDraft(before, getState())) return
+      dispatch(_storeSellItemReply(reply))
+      eventBus.emit(ACTION_ITEM_UPDATED, productTypedId)
+      dispatch(tagEvent(TRACKING_EVENTS.EVENT_EDIT_PRODUCT, changes))
+    }
+    dispatch(action(ActionTypes.SELLITEM_SET_EDIT_SUCCESS))
+  }
+
+/** The request road speaks of a lost connection, of maintenance and of refusals that bring their own words. */
+const wasTold = (failure: unknown) =>
+  failure instanceof RequestFailure &&
+  (!isServerError(failure) || errorCodeOf(failure) === ErrorCode.TellThePerson)
+
+const _proceedIfAssetsUploaded =
+  (via?: string): AsyncThunk =>
+  async (dispatch, getState) => {
+    const before = getState()
+    const { processing, isSubmitted, editingProductTypeId } = before.sellItem
+    if (!processing || isSubmitted) return
+    const { itemAssetsHaveNoErrors, itemAssetsAreAllUploaded } = validateSellItemState(before)
+    if (!itemAssetsHaveNoErrors) {
+      dispatch(tell(UPLOAD_FAILED))
+      dispatch(setProcessing(false))
+    }
+    // A batch that still runs comes here too.
+    if (!itemAssetsAreAllUploaded) return
+
+    dispatch(action(ActionTypes.SELLITEM_WILL_SUBMIT))
+    try {
+      await dispatch(editingProductTypeId ? _proceedEditItem(editingProductTypeId) : _proceedPostItem(via))
+    } catch (failure) {
+      if (!isSameDraft(before, getState())) return
+      dispatch(setProcessing(false))
+      if (errorMessageOf(failure) === 'compliance_check_failed')
+        return dispatch(tell('page.sell_item.alert.content.compliance_check_failed'))
+      if (!wasTold(failure)) dispatch(tell('page.sell_item.alert.content.not_saved'))
+      if (!editingProductTypeId)
+        crashReporter.captureExceptionWithLineTag(failure, 'sellItemAction#_proceedPostItem#lambda.then')
+    }
+  }
+
+const upload = (part: Upload, stem: string) => async (dispatch: Dispatch) => {
+  const local =
+    part.type === 'image'
+      ? part.itemAsset.makeSkygearAssetForImage(sanitizeFilename(stem, 'jpg'))
+      : part.itemAsset.makeSkygearAssetForVideo(sanitizeFilename(stem, 'mp4'))
+  let told: number | undefined
+  const onProgress = (sent: number) => {
+    const share = Math.floor(sent * PROGRESS_STEPS) / PROGRESS_STEPS
+    if (share !== told)
+      dispatch(action(ActionTypes.SELLITEM_PUT_ITEM_ASSET_UPLOAD_PROGRESS, { ...part, share }))
+    told = share
+  }
+  dispatch(action(ActionTypes.SELLITEM_MARK_ITEM_ASSET_AS_UPLOADING, part))
+  const remoteAsset = await dispatch(uploadAssetAction(local, { onProgress })).catch(ignore)
+  onProgress(remoteAsset ? 1 : 0)
+  return { ...part, remoteAsset }
+}
+
+/** Uploads all that waits, side by side. After a Done, the batch that finds everything uploaded submits. */
+export const _uploadItemAssets =
+  (via?: string): AsyncThunk =>
+  async (dispatch, getState) => {
+    const { itemAssets, itemName } = getState().sellItem
+    const uploads = itemAssets.flatMap((itemAsset, index) =>
+      itemAsset.parts
+        .filter((type) => itemAsset[`${type}IsReadyForUpload`]())
+        .map((type) => dispatch(upload({ itemAsset, type }, `${itemName}-${index + 1}`))),
+    )
+    for (const outcome of await Promise.all(uploads))
+      dispatch(action(ActionTypes.SELLITEM_PUT_ITEM_ASSET_UPLOAD_RESULT, outcome))
+    await dispatch(_proceedIfAssetsUploaded(via))
+  }
+
+export const onDonePress =
+  ({
+    etVia,
+    skipPriceChecking,
+  }: {
+    etVia?: string
+    skipPriceChecking?: boolean
+  } = {}): Thunk<{
+    shouldShowPriceAlert: boolean
+  }> =>
+  (dispatch, getState) => {
+    const { processing, editSuccess, itemCategoryTypedId } = getState().sellItem
+    if (processing || editSuccess) return { shouldShowPriceAlert: false }
+    dispatch(action(ActionTypes.SELLITEM_SHOW_VALIDATION_ERRORS))
+    const { infos, itemPriceIsEmptyOrZero } = validateSellItemState(getState())
+    // An upload that failed holds nothing up: Done is the way to try it again.
+    const problem = infos.find(({ mfKey }) => mfKey !== UPLOAD_FAILED)
+    if (problem) {
+      dispatch(alertAction.ok({ mfKeyContent: problem.mfKey, mfArgsContent: problem.mfArgs }))
+      return { shouldShowPriceAlert: false }
+    }
+    if (itemPriceIsEmptyOrZero && !skipPriceChecking && !isCategoryJob(itemCategoryTypedId))
+      return { shouldShowPriceAlert: true }
+    dispatch(setProcessing(true))
+    void dispatch(_uploadItemAssets(etVia))
+    return { shouldShowPriceAlert: false }
+  }

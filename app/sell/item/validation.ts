@@ -1,0 +1,77 @@
+import { isCategoryCar, isCategoryJob } from '../../data/records/productStatus'
+import type { MessageArgs, MessageKey } from '../../i18n/translate'
+import type { RootState } from '../../store/currentStore'
+import { SELL_ITEM_COMPARED_KEYS, type SellItemState } from './sellItem'
+
+interface Rule {
+  outputKey: `${string}${'IsValid' | 'HaveNoErrors'}`
+  applies?(item: SellItemState): boolean
+  passes(item: SellItemState): boolean
+  mfKey: MessageKey
+  mfArgs?: MessageArgs
+}
+
+const DECIMAL = /^(?:0|[1-9]\d*)(?:\.\d+)?$/
+const WHOLE_NUMBER = /^(?:0|[1-9]\d*)$/
+
+type TextKey = {
+  [Key in keyof SellItemState]: SellItemState[Key] extends string | null ? Key : never
+}[keyof SellItemState]
+
+const required = (key: TextKey) => (item: SellItemState) => Boolean(item[key]?.trim())
+const emptyOr = (key: TextKey, pattern: RegExp) => (item: SellItemState) =>
+  !item[key] || pattern.test(item[key])
+
+const car = (item: SellItemState) => isCategoryCar(item.itemCategoryTypedId) && item.carSellingCar
+const job = (item: SellItemState) => isCategoryJob(item.itemCategoryTypedId)
+
+const { parseFloat: numberIn } = Number
+
+/** An upper end that is no number sets no limit. */
+const startsBelowTheEnd = ({ jobSalaryFromString: from, jobSalaryToString: to }: SellItemState) =>
+  !from || (Number.isFinite(numberIn(from)) && !(numberIn(from) > numberIn(to)))
+
+const endsAboveTheStart = ({ jobSalaryFromString: from, jobSalaryToString: to }: SellItemState) =>
+  !to || numberIn(to) >= numberIn(from)
+
+/** In the order of their messages. A field that is not named here may hold anything. */
+// biome-ignore format: one row a line
+const SELL_ITEM_VALIDATION_RULES = [
+  { outputKey: 'itemNameIsValid', passes: required('itemName'), mfKey: 'page.sell_item.alert.content.name_and_category' },
+  { outputKey: 'itemCategoryTypedIdIsValid', passes: required('itemCategoryTypedId'), mfKey: 'page.sell_item.alert.content.name_and_category' },
+  { outputKey: 'itemAssetsIsValid', passes: (item) => item.itemAssets.length > 0, mfKey: 'page.sell_item.alert.please_upload_photo', mfArgs: { NUM: 1 } },
+  { outputKey: 'itemAssetsHaveNoErrors', passes: (item) => !item.itemAssets.some((held) => held.hasFailed), mfKey: 'page.sell_item.alert.content.upload_media_error' },
+  { outputKey: 'carMakeIsValid', applies: car, passes: required('carMake'), mfKey: 'page.sell_item.alert.content.required_fields' },
+  { outputKey: 'carModelIsValid', applies: car, passes: required('carModel'), mfKey: 'page.sell_item.alert.content.required_fields' },
+  { outputKey: 'carYearIsValid', applies: car, passes: required('carYearString'), mfKey: 'page.sell_item.alert.content.required_fields' },
+  { outputKey: 'carDistanceIsValid', applies: car, passes: emptyOr('carDistanceString', DECIMAL), mfKey: 'page.sell_item.alert.content.require_number' },
+  { outputKey: 'jobSalaryFromIsValid', applies: job, passes: emptyOr('jobSalaryFromString', WHOLE_NUMBER), mfKey: 'page.sell_item.alert.content.require_integer' },
+  { outputKey: 'jobSalaryFromIsValid', applies: job, passes: startsBelowTheEnd, mfKey: 'page.sell_item.alert.content.job_salary' },
+  { outputKey: 'jobSalaryToIsValid', applies: job, passes: emptyOr('jobSalaryToString', WHOLE_NUMBER), mfKey: 'page.sell_item.alert.content.require_integer' },
+  { outputKey: 'jobSalaryToIsValid', applies: job, passes: endsAboveTheStart, mfKey: 'page.sell_item.alert.content.job_salary' },
+] as const satisfies Rule[]
+
+type RuleFlag = (typeof SELL_ITEM_VALIDATION_RULES)[number]['outputKey']
+
+export type ValidityFlag = RuleFlag | 'itemPriceIsValid'
+
+export function validateSellItemState({ sellItem: item }: Pick<RootState, 'sellItem'>) {
+  const rules: readonly Rule[] = SELL_ITEM_VALIDATION_RULES
+  const broken = rules.filter(({ applies, passes }) => (applies?.(item) ?? true) && !passes(item))
+  const flags = rules.map(({ outputKey }) => [
+    outputKey,
+    !broken.some((rule) => rule.outputKey === outputKey),
+  ])
+  return {
+    ...(Object.fromEntries(flags) as Record<RuleFlag, boolean>),
+    itemPriceIsEmptyOrZero: !item.itemPriceNumber,
+    itemPriceIsValid: item.itemPriceNumber >= 0,
+    itemAssetsAreAllUploaded: item.itemAssets.every((held) => held.isUploaded),
+    infos: broken.map(({ mfKey, mfArgs }) => ({ mfKey, mfArgs })),
+  }
+}
+
+export const computeChangedKeys = (a: SellItemState, b: SellItemState) =>
+  [...SELL_ITEM_COMPARED_KEYS, 'carDistanceString' as const, 'itemPriceNumber' as const].filter(
+    (key) => a[key] !== b[key],
+  )

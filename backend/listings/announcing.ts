@@ -1,0 +1,64 @@
+import type { RecordOf } from '../../contract/records'
+import { toLatLng, typeless } from '../../contract/values'
+import type { Context } from '../context'
+import { sql } from '../database/sql'
+import { sendPush } from '../notices/push'
+import { isWithin } from '../places/areas'
+
+const NEARBY_METRES = 5000
+
+export const nearbyNewsTable = `
+  create table nearby_news (person_id text primary key, told_at timestamptz not null)`
+
+type Listing = RecordOf<'product'>
+
+async function tellFollowers(context: Context, listing: Listing) {
+  const from = typeless(listing.owner.id)
+  const seller = await context.records.require('tolvane_user', from)
+  const account = await context.records.require('priv_user', from)
+  if (account.notify_friends_about_my_new_item === false) return
+  const followers = await context.query<{ id: string }>(
+    sql`select follower_id as id from follow where followed_id = ${from}`,
+  )
+  for (const { id: to } of followers) {
+    await sendPush(context, {
+      to,
+      from,
+      unless: 'new_item_from_friends_notification_enabled',
+      data: {
+        tolvane_notification_type: 'friend_new_item',
+        tolvane_message_ios: `${seller.displayFirstName} has just listed "${listing.name}"`,
+        tolvane_product_id: listing._id,
+      },
+    })
+  }
+}
+
+/** Each person once a day at most. */
+async function tellPeopleNearby(context: Context, { display_geo, owner }: Listing) {
+  if (!display_geo) return
+  const from = typeless(owner.id)
+  const untold = await context.query<{ id: string }>(sql`
+    insert into nearby_news
+    select id, now() from person
+    where id <> ${from} and ${isWithin({ lat: sql`lat`, lng: sql`lng` }, toLatLng(display_geo), NEARBY_METRES)}
+    on conflict (person_id) do update set told_at = now() where nearby_news.told_at < now() - interval '1 day'
+    returning person_id as id`)
+  for (const { id: to } of untold) {
+    await sendPush(context, {
+      to,
+      from,
+      unless: 'new_item_notification_enabled',
+      data: {
+        tolvane_notification_type: 'region_feed_new_products',
+        tolvane_message_ios: 'There are new listings near you',
+      },
+    })
+  }
+}
+
+/** Everybody who is to hear of a new listing does so from here. It runs after the post, which waits for nobody. */
+export async function announceListing(context: Context, listing: Listing) {
+  await tellFollowers(context, listing)
+  await tellPeopleNearby(context, listing)
+}

@@ -1,0 +1,48 @@
+import type { RecordOf } from '../../contract/records'
+import { assetUrl } from '../assets/assets'
+import type { Context } from '../context'
+import { type News, postToListingChats } from '../deals/listingChats'
+import { formatPrice } from './prices'
+
+type Listing = RecordOf<'product'>
+
+function priceNews(before: Listing, after: Listing): News | false {
+  const [from, to] = [before.price ?? 0, after.price ?? 0]
+  const preview = formatPrice(from, after.currency)
+  const content = `${preview} → ${formatPrice(to, after.currency)}`
+  return (
+    from !== to && { type: to < from ? 'system:edit_price' : 'system:edit_increase_price', content, preview }
+  )
+}
+
+/** One message for the fields, however many have changed, and one for new pictures. */
+export function tellChatsOfEdit(
+  context: Context,
+  before: Listing,
+  after: Listing,
+  added: readonly RecordOf<'productImage'>[],
+) {
+  const hasMoved =
+    before.geo?.latitude !== after.geo?.latitude || before.geo?.longitude !== after.geo?.longitude
+  const candidates: (News | false)[] = [
+    before.name !== after.name && { type: 'system:edit_title', content: after.name },
+    before.description !== after.description && {
+      type: 'system:edit_description',
+      content: after.description,
+    },
+    priceNews(before, after),
+    before.category.id !== after.category.id && { type: 'system:edit_category', content: '' },
+    hasMoved && { type: 'system:edit_location', content: '' },
+  ]
+  const changes = candidates.filter((change) => change !== false)
+  const news: News[] = changes.length > 1 ? [{ type: 'system:edit_multiple', content: '' }] : changes
+  if (added.length > 0) {
+    const thumbnails = added.map(({ image }) => ({ thumbnail: assetUrl(context.settings, image.name) }))
+    news.push({
+      type: 'system:add_photo',
+      content: `${added.length}`,
+      image_data: JSON.stringify(thumbnails),
+    })
+  }
+  return postToListingChats(context, after, ...news)
+}

@@ -1,0 +1,159 @@
+import { CATEGORY_IDS, NEW_LISTING, type SpecificData } from '../../contract/listingRecords'
+import type { ListingAsset, ListingInput, ListingPlace } from '../../contract/listings'
+import { specificKeysOf } from '../../contract/listingVocabularies'
+import type { Address } from '../../contract/places'
+import type { RecordOf } from '../../contract/records'
+import { type Asset, geoPoint, reference } from '../../contract/values'
+import type { Call } from '../api/call'
+import { requireAsset } from '../assets/assets'
+import { recountPeople } from '../people/counters'
+import { addressOf } from '../places/geocoder'
+import { blurred, LISTING_BLUR_METRES } from '../records/blur'
+import { malformed, namedRefusal, notAllowed } from '../refusals'
+import { announceListing } from './announcing'
+import { requireOwnListing } from './audience'
+import { tellChatsOfEdit } from './editNews'
+import { writeKeywords } from './keywords'
+
+/** "Fake" and "replica" alone are left out: people sell fake plants and replica engines. */
+const PROBABLE_COUNTERFEIT =
+  /\b(counterfeits?|knock[- ]?offs?|bootlegs?|(fake|replica) (designer|brand(ed)?|watch(es)?|handbags?|trainers)|1:1 (copy|replica)|mirror quality)\b/i
+
+/** What a listing carries of its first medium, so that a feed needs no pictures' records. */
+export const coverFields = (cover?: {
+  image: Asset
+  video?: Asset | null
+  width: number
+  height: number
+}) => ({
+  // Small copies are made when they are asked for.
+  firstProductImage: cover?.image,
+  thumbnail: cover?.image,
+  thumnail: cover?.image,
+  firstImageWidth: cover?.width,
+  firstImageHeight: cover?.height,
+  is_first_media_video: Boolean(cover?.video),
+})
+
+async function mediaOf(call: Call, sent: readonly ListingAsset[]) {
+  const media = []
+  for (const { image_asset_name, video_asset_name, image_width: width, image_height: height } of sent) {
+    const image = await requireAsset(call, image_asset_name, 'image')
+    const video = video_asset_name ? await requireAsset(call, video_asset_name, 'video') : null
+    media.push({ image, video, width, height })
+  }
+  return media
+}
+
+function specificDataOf(input: ListingInput): SpecificData | null {
+  const keys = specificKeysOf(input.item_category_id, input.car_selling_car === true)
+  const given = keys.flatMap((key) =>
+    input[key] === undefined || input[key] === null ? [] : [[key, input[key]]],
+  )
+  return keys.length > 0 ? Object.fromEntries(given) : null
+}
+
+async function contentOf(call: Call, input: ListingInput) {
+  if (PROBABLE_COUNTERFEIT.test(`${input.item_name}\n${input.item_description}`))
+    throw namedRefusal('compliance_check_failed')
+  if (input.inventory_state === 'quantity' && input.inventory === undefined)
+    throw malformed('the quantity is missing')
+  const category = await call.records.require('category', input.item_category_id)
+  const media = await mediaOf(call, input.item_assets)
+  const fields = {
+    name: input.item_name.trim(),
+    description: input.item_description.trim(),
+    price: category._id === CATEGORY_IDS.jobs ? 0 : input.item_price,
+    currency: input.item_currency_code,
+    category: reference('category', category._id),
+    inventory_state: input.inventory_state,
+    inventory: input.inventory_state === 'quantity' ? input.inventory : null,
+    specific_data: specificDataOf(input),
+    ...coverFields(media[0]),
+    first_video_asset: media.find(({ video }) => video)?.video ?? null,
+  }
+  return { fields, media }
+}
+
+async function placeFields(call: Call, { item_geo_lat: lat, item_geo_lng: lng, item_address }: ListingPlace) {
+  const geo = geoPoint({ lat, lng })
+  const address: Address = await call.outside('address', () => addressOf(call.settings, { lat, lng }))
+  const { name, formattedAddress: _, ...parts } = address
+  // An edit or a copy that has moved still brings the name of the place where it was before.
+  const namesakes = item_address
+    ? await call.records.find('product', {
+        owner: reference('tolvane_user', call.caller.id),
+        location: item_address,
+      })
+    : []
+  const isStale =
+    namesakes.length > 0 && !namesakes.some((old) => old.geo?.latitude === lat && old.geo.longitude === lng)
+  return {
+    geo,
+    display_geo: blurred(geo, LISTING_BLUR_METRES),
+    location: (isStale ? name : item_address) || name,
+    grg_addr_components: parts,
+  }
+}
+
+type Media = Awaited<ReturnType<typeof mediaOf>>
+
+/** Answers the new pictures' records, and those that they replace. */
+async function writeMediaAndKeywords(call: Call, listing: RecordOf<'product'>, media: Media) {
+  const product = reference('product', listing._id)
+  const before = await call.records.deleteWhere('productImage', { product })
+  const images = await call.records.insertMany(
+    'productImage',
+    media.map((medium, order) => ({ fields: { product, order, ...medium } })),
+  )
+  await writeKeywords(call, [listing])
+  return { before, images }
+}
+
+const hasPlace = <Input extends Partial<ListingPlace>>(input: Input): input is Input & ListingPlace =>
+  input.item_geo_lat !== undefined && input.item_geo_lng !== undefined
+
+export async function editListing(
+  call: Call,
+  input: ListingInput & Partial<ListingPlace> & { item_id: string },
+) {
+  await call.takeTurn(`product/${input.item_id}`)
+  const stored = await requireOwnListing(call, input.item_id)
+  if (stored.is_shutdown) throw namedRefusal('product_disabled')
+  const place = hasPlace(input) && (await placeFields(call, input))
+  const { fields, media } = await contentOf(call, input)
+  // Offers and payments name amounts in the currency that the listing was posted in.
+  const product = await call.records.update(stored, { ...fields, ...place, currency: stored.currency })
+  const { before, images } = await writeMediaAndKeywords(call, product, media)
+  const added = images.filter(({ image }) => !before.some((old) => old.image.name === image.name))
+  await tellChatsOfEdit(call, stored, product, added)
+  return { product, product_images: images }
+}
+
+export async function postListing(
+  call: Call,
+  { draft_id, ...input }: ListingInput & ListingPlace & { draft_id?: string },
+) {
+  const { records, caller } = call
+  const priv_user = await records.require('priv_user', caller.id)
+  if (priv_user.should_blocked_for_not_email_verified) throw notAllowed()
+  if (draft_id) {
+    await call.takeTurn(`product/${draft_id}`)
+    // The answer to an earlier Done was lost, and the person may have changed something since.
+    if (await records.get('product', draft_id))
+      return { ...(await editListing(call, { ...input, item_id: draft_id })), priv_user }
+  }
+
+  const place = await placeFields(call, input)
+  const { fields, media } = await contentOf(call, input)
+  const owner = reference('tolvane_user', caller.id)
+  const product = await records.insert(
+    'product',
+    { ...NEW_LISTING, ...fields, ...place, owner, seller: owner },
+    { id: draft_id },
+  )
+  const { images } = await writeMediaAndKeywords(call, product, media)
+  await recountPeople(call, [caller.id])
+  call.afterCommit((services) => services.transaction((context) => announceListing(context, product)))
+  return { product, product_images: images, priv_user }
+}

@@ -1,0 +1,36 @@
+/** Told how much of the request has been sent, from 0 to 1. */
+export type OnProgress = (share: number) => void
+
+/** The phone's older kind of request reads a file itself, and wants no more than its address. */
+function withFileAddresses(form: FormData) {
+  const copy = new FormData()
+  for (const [field, value] of form as unknown as Iterable<[string, string | File]>) {
+    const isOnPhone = typeof value === 'object' && 'uri' in value
+    copy.append(
+      field,
+      isOnPhone ? ({ uri: value.uri, name: value.name, type: value.type } as unknown as File) : value,
+    )
+  }
+  return copy
+}
+
+/** `fetch`, which cannot tell how far a form has come. Where that is asked for, the older kind of request steps in. */
+export function fetchWithProgress(
+  url: string,
+  init: RequestInit,
+  onProgress?: OnProgress,
+): Promise<Pick<Response, 'status' | 'text'>> {
+  const { method = 'POST', headers, body, signal } = init
+  if (!onProgress || !(body instanceof FormData) || typeof XMLHttpRequest === 'undefined')
+    return fetch(url, init)
+  return new Promise((resolve, reject) => {
+    const request = new XMLHttpRequest()
+    request.open(method, url)
+    for (const [name, value] of Object.entries(headers ?? {})) request.setRequestHeader(name, value)
+    request.upload.onprogress = ({ loaded, total }) => total > 0 && onProgress(loaded / total)
+    request.onload = () => resolve({ status: request.status, text: async () => request.responseText })
+    request.onerror = request.onabort = () => reject(new TypeError('The request failed'))
+    signal?.addEventListener('abort', () => request.abort())
+    request.send(withFileAddresses(body))
+  })
+}

@@ -1,0 +1,35 @@
+import type { ReactNode } from 'react'
+import type { Photo, PhotoLimits } from './photos'
+
+export type FlashMode = 'auto' | 'on' | 'off'
+
+/** A piece of a clip. `duration` is in seconds. */
+export interface Segment {
+  url: string
+  duration: number
+}
+
+/** A camera that is running. */
+export interface OpenLens {
+  flashModes: FlashMode[]
+  hasTorch: boolean
+  /** Takes one picture, and writes it once for each of the limits. */
+  takePhoto(versions: PhotoLimits[]): Promise<Photo[]>
+  /** At a point from 0 to 1 in both directions; by itself again without one. Answers whether it could. */
+  focus(point?: { x: number; y: number }): Promise<boolean>
+  setFlashMode(mode: FlashMode): void
+  setTorch(isOn: boolean): void
+  setVideoMode(isOn: boolean): void
+  /** Starts to record. The function that it answers stops, and gives the address of the file. */
+  record(): () => Promise<string>
+}
+
+export interface LensProps {
+  backCamera: boolean
+  onOpen(lens: OpenLens): void
+  /** There is no camera, another program holds it, or it was taken away. */
+  onFail(): void
+}
+
+/** The live picture, filling its parent. The camera runs for as long as this is mounted. */
+export function Lens(props: LensProps): ReactNode

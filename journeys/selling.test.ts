@@ -1,0 +1,179 @@
+import { BufferSource, Input, MP4 } from 'mediabunny'
+import type { Page } from 'playwright-core'
+import sharp from 'sharp'
+import { expect, test } from 'vitest'
+import { reference } from '../contract/values'
+import { records } from '../testing/backstage'
+import { openMarket } from '../testing/market'
+import type { Person } from '../testing/people'
+import { button, heading, openPhone } from './phone'
+import { confirmAlert, field } from './signInSteps'
+
+const choice = (page: Page, name: string | RegExp) => page.getByRole('radio', { name, exact: true })
+const picture = (page: Page, number: number) =>
+  page.getByRole('img', { name: `Picture ${number}`, exact: true })
+
+async function startSelling(options: Parameters<typeof openPhone>[0] = {}) {
+  const market = await openMarket()
+  // With something on sale nearby, the examples stay away.
+  await market.post('Kite', { by: market.reader })
+  const page = await openPhone({ as: market.seller, place: market.centre, ...options })
+  await page.getByLabel('List', { exact: true }).tap()
+  return { ...market, page }
+}
+
+async function describeItem(page: Page, name: string, price: string, category = 'Bicycles') {
+  await field(page, 'Name of item').fill(name)
+  await page.getByRole('textbox', { name: /^Price/ }).fill(price)
+  await choice(page, category).tap()
+}
+
+async function finish(page: Page) {
+  await button(page, 'Done').tap()
+  await heading(page, 'Now share to help sell').waitFor()
+}
+
+async function onlyListingOf(seller: Person) {
+  const [listing, ...others] = await seller.query('product', { owner: seller.reference })
+  if (!listing) throw new Error('Nothing was posted')
+  expect(others).toEqual([])
+  const media = await records.find('productImage', { product: reference('product', listing._id) })
+  return { ...listing, media: media.toSorted((a, b) => a.order - b.order) }
+}
+
+async function chooseFiles(page: Page, ...sizes: ([width: number, height: number] | 'broken')[]) {
+  const files = sizes.map(async (size, index) => ({
+    name: `${index}.png`,
+    mimeType: 'image/png',
+    buffer:
+      size === 'broken'
+        ? Buffer.from('no picture')
+        : await sharp({
+            create: {
+              width: size[0],
+              height: size[1],
+              channels: 3,
+              background: ['teal', 'orange'][index % 2] ?? '',
+            },
+          })
+            .png()
+            .toBuffer(),
+  }))
+  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), button(page, 'Choose photos').tap()])
+  await chooser.setFiles(await Promise.all(files))
+}
+
+test('a photo from the camera becomes one listing, although the answers to the first Done are lost', async () => {
+  const { page, seller } = await startSelling({ camera: true })
+  await button(page, 'Take a photo').tap()
+  await button(page, 'Next').tap()
+  await picture(page, 1).waitFor()
+  await describeItem(page, 'Old bicycle', '-45')
+
+  await page.route('**/api/fn', async (route) => {
+    if (!route.request().postData()?.includes('sellitem_post_item')) return route.continue()
+    await route.fetch()
+    await route.abort()
+  })
+  await button(page, 'Done').tap()
+  await confirmAlert(page, 'offline')
+  await page.unroute('**/api/fn')
+  await finish(page)
+
+  const listing = await onlyListingOf(seller)
+  expect(listing).toMatchObject({ name: 'Old bicycle', price: 45, firstImageWidth: listing.firstImageHeight })
+  await button(page, 'Close').tap()
+  await heading(page, 'Congrats').waitFor({ state: 'detached' })
+})
+
+test('a clip of two segments is joined, turned and posted', async () => {
+  const { page, seller } = await startSelling({ camera: true })
+  await button(page, 'Switch to video').tap()
+  const recorded = async () =>
+    Number(await page.getByRole('progressbar', { name: 'Seconds recorded' }).getAttribute('aria-valuenow'))
+  for (const segment of [1, 2]) {
+    const before = await recorded()
+    await button(page, 'Hold to record').click({ trial: true })
+    await page.mouse.down()
+    await expect.poll(recorded).toBeGreaterThan(before + 1.5)
+    await page.mouse.up()
+    await expect.poll(() => page.getByTestId('segment').count()).toBe(segment)
+  }
+  await button(page, 'Use this video').tap()
+  await button(page, 'Rotate').tap()
+  await button(page, 'Continue').tap()
+  await button(page, 'Play the video').waitFor()
+  await describeItem(page, 'Bicycle that rolls', '60')
+  await finish(page)
+
+  const listing = await onlyListingOf(seller)
+  expect(listing.is_first_media_video).toBe(true)
+  const bytes = await (await fetch(String(listing.first_video_asset?.url))).arrayBuffer()
+  const clip = new Input({ source: new BufferSource(bytes), formats: [MP4] })
+  const video = await clip.getPrimaryVideoTrack()
+  expect([await video?.getCodec(), await video?.getRotation()]).toEqual(['avc', 270])
+  expect(await clip.computeDuration()).toBeGreaterThan(2)
+  expect(await clip.getPrimaryAudioTrack()).not.toBeNull()
+})
+
+test('without a camera files are chosen, put in order and given away, and a failed upload loses nothing', async () => {
+  const { page, seller } = await startSelling()
+  await chooseFiles(page, [4000, 3000], 'broken', [300, 400])
+  await confirmAlert(page, "One of the files couldn't be read")
+  await button(page, 'Done').tap()
+  await confirmAlert(page, 'Please give your listing a name')
+
+  await button(page, 'Remove picture 2').click({ trial: true })
+  const { x = 0, y = 0 } = (await picture(page, 2).boundingBox()) ?? {}
+  await page.mouse.move(x + 40, y + 40)
+  await page.mouse.down()
+  await expect
+    .poll(async () => (await picture(page, 2).boundingBox())?.x, { message: 'It is lifted' })
+    .toBeLessThan(x)
+  await page.mouse.move(x - 50, y + 40, { steps: 4 })
+  await page.mouse.up()
+
+  await describeItem(page, 'Moving boxes', '', 'Everything Else')
+  await page.route('**/api/asset', (route) => route.abort())
+  await button(page, 'Done').tap()
+  await button(page, 'Yeah!').tap()
+  await confirmAlert(page, "couldn't be uploaded")
+  await confirmAlert(page, 'offline')
+  await page.unroute('**/api/asset')
+  await button(page, 'Done').tap()
+  await button(page, 'Yeah!').tap()
+  await heading(page, 'Now share to help sell').waitFor()
+
+  const { name, price, media } = await onlyListingOf(seller)
+  expect([name, price]).toEqual(['Moving boxes', 0])
+  expect(media.map(({ width, height }) => [width, height])).toEqual([
+    [300, 400],
+    [2048, 1536],
+  ])
+})
+
+test('a car is posted with its own fields, and its mileage is edited from its page', async () => {
+  const { page, seller } = await startSelling()
+  await chooseFiles(page, [400, 300])
+  await describeItem(page, 'Small red car', '1,200', 'Cars & Scooters')
+  await page.getByRole('switch', { name: 'I am selling a car' }).tap()
+  await button(page, 'Make').tap()
+  await choice(page, 'Ariel').tap()
+  await field(page, 'Model').fill('Runabout')
+  await button(page, 'Year').tap()
+  await choice(page, `${new Date().getFullYear() - 2}`).tap()
+  await page.getByRole('textbox', { name: /^Mileage/ }).fill('41000')
+  await finish(page)
+
+  const { _id } = await onlyListingOf(seller)
+  await page.goto(`/products/${_id}`)
+  await button(page, 'Edit Item').tap()
+  expect(await field(page, 'Mileage').inputValue()).toBe('41,000')
+  await field(page, 'Mileage').fill('42000')
+  await button(page, 'Done').tap()
+  await page.getByText(/42,?000 miles/).waitFor()
+  expect(await onlyListingOf(seller)).toMatchObject({
+    price: 1200,
+    specific_data: { car_make: 'ariel', car_model: 'Runabout' },
+  })
+})
