@@ -18,7 +18,7 @@ async function startSelling(options: Parameters<typeof openPhone>[0] = {}) {
   // With something on sale nearby, the examples stay away.
   await market.post('Kite', { by: market.reader })
   const page = await openPhone({ as: market.seller, place: market.centre, ...options })
-  await page.getByLabel('List', { exact: true }).tap()
+  await page.getByText('List', { exact: true }).tap()
   return { ...market, page }
 }
 
@@ -76,7 +76,7 @@ test('a photo from the camera becomes one listing, although the answers to the f
     await route.abort()
   })
   await button(page, 'Done').tap()
-  await confirmAlert(page, 'offline')
+  await confirmAlert(page, 'internet connection')
   await page.unroute('**/api/fn')
   await finish(page)
 
@@ -138,7 +138,7 @@ test('without a camera files are chosen, put in order and given away, and a fail
   await button(page, 'Done').tap()
   await button(page, 'Yeah!').tap()
   await confirmAlert(page, "couldn't be uploaded")
-  await confirmAlert(page, 'offline')
+  await confirmAlert(page, 'internet connection')
   await page.unroute('**/api/asset')
   await button(page, 'Done').tap()
   await button(page, 'Yeah!').tap()
@@ -165,8 +165,10 @@ test('a car is posted with its own fields, and its mileage is edited from its pa
   await page.getByRole('textbox', { name: /^Mileage/ }).fill('41000')
   await finish(page)
 
-  const { _id } = await onlyListingOf(seller)
-  await page.goto(`/products/${_id}`)
+  await button(page, 'Close').tap()
+  await button(page, /Small red car/)
+    .first()
+    .tap()
   await button(page, 'Edit Item').tap()
   expect(await field(page, 'Mileage').inputValue()).toBe('41,000')
   await field(page, 'Mileage').fill('42000')

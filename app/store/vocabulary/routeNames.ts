@@ -108,10 +108,6 @@ export const PAGE_NAMES = {
   IMAGE_GALLERY_PAGE: 'ImageGalleryPage',
   PICKER_VIEW_PAGE: 'PickerViewPage',
   WIDGET_GALLERY_PAGE: 'WidgetGalleryPage',
-
-  // Tells the camera who opened it; it names no route.
-  TAKE_CHAT_PIC_PAGE: 'TakeChatPicPage',
 } as const
 
-export type PageName = (typeof PAGE_NAMES)[keyof typeof PAGE_NAMES]
-export type RouteName = Exclude<PageName, typeof PAGE_NAMES.TAKE_CHAT_PIC_PAGE>
+export type RouteName = (typeof PAGE_NAMES)[keyof typeof PAGE_NAMES]
