@@ -54,6 +54,7 @@ test('on the main screens and in their dialogs every control has a role and a na
   const dialog = page.getByRole('dialog')
 
   await inspect(listings(page))
+  await visitAndReturn(listings(page), button(page, /^Picture 1 of/))
   await visitAndReturn(button(page, /^Sorted by/), dialog)
   await visitAndReturn(button(page, 'Category'), button(page, /^(Back|Close)$/))
   await visitAndReturn(button(page, 'Recently viewed'), button(page, 'Back'))

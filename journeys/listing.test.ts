@@ -1,4 +1,4 @@
-import type { Page } from 'playwright-core'
+import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { blurred, LISTING_BLUR_METRES } from '../backend/records/blur'
 import { STATUS_SOLD } from '../contract/listingRecords'
@@ -19,6 +19,17 @@ async function postWithPictures({ post }: Market, name: string, offer: Offer = {
 }
 
 const cell = (page: Page, name: string) => button(page, new RegExp(`^${name},`))
+
+/** Back does nothing while a page is still sliding. */
+async function goBackFrom(landmark: Locator) {
+  await landmark.waitFor()
+  await expect
+    .poll(async () => {
+      if (await landmark.isVisible()) await button(landmark.page(), 'Back').tap()
+      return landmark.isVisible()
+    })
+    .toBe(false)
+}
 
 test('a stranger looks a listing over, saves it, sees roughly where it is and what is like it, and asks', async () => {
   const market = await openMarket()
@@ -48,7 +59,7 @@ test('a stranger looks a listing over, saves it, sees roughly where it is and wh
 
   await button(page, 'Show on the map').tap()
   await page.getByRole('application', { name: 'Map' }).locator('path').first().waitFor()
-  await button(page, 'Back').tap()
+  await goBackFrom(heading(page, 'Map'))
 
   await heading(page, 'More like this').evaluate((title) => title.scrollIntoView())
   await cell(page, 'Spinning top').waitFor()
@@ -91,15 +102,13 @@ test('the owner sees how often a listing was seen and by whom, and records to wh
   await button(page, /^\d+ views?$/).tap()
   await page.getByRole('radio', { name: '30 days' }).tap()
   await page.getByRole('img', { name: /^(\d{4}-\d\d-\d\d\s\d+ views?(, |$)){30}$/ }).waitFor()
-  await button(page, 'Back').tap()
+  await goBackFrom(heading(page, 'Daily View Metrics'))
 
   await button(page, /^1 person already shown interest/).tap()
   await button(page, 'Bea K.').waitFor()
   await button(page, 'Start Chat!').tap()
-  await heading(page, 'Already Shown Interest').waitFor({ state: 'hidden' })
-  await button(page, 'Back').tap()
-  await heading(page, 'Already Shown Interest').waitFor()
-  await button(page, 'Back').tap()
+  await goBackFrom(page.getByRole('textbox'))
+  await goBackFrom(heading(page, 'Already Shown Interest'))
 
   await button(page, 'Remove this item').tap()
   await page.getByText('I sold it on Tolvane').tap()
@@ -114,4 +123,22 @@ test('the owner sees how often a listing was seen and by whom, and records to wh
     .poll(() => records.find('topic', { product: referenceTo(listing) }))
     .toMatchObject([{ product_buyer: { id: buyer.reference.id }, sold: true, counterValue: 35 }])
   expect((await records.require('product', listing._id)).product_status & STATUS_SOLD).toBe(STATUS_SOLD)
+})
+
+test('a listing that was opened without a network fills in when that is back', async () => {
+  const market = await openMarket()
+  await postWithPictures(market, 'Abacus')
+  const page = await openPhone({ place: market.centre })
+  await cell(page, 'Abacus').waitFor()
+  await button(page, 'Recently viewed').tap()
+  await goBackFrom(heading(page, /^Recently viewed/i))
+
+  await page.context().setOffline(true)
+  await cell(page, 'Abacus').tap()
+  await heading(page, 'Abacus').waitFor()
+  await page.addLocatorHandler(button(page, 'OK'), (ok) => ok.tap())
+  await button(page, 'Try again').hover()
+
+  await page.context().setOffline(false)
+  await button(page, 'Picture 1 of 2').hover()
 })

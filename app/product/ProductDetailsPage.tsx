@@ -189,6 +189,7 @@ class ProductDetails extends Component<OwnProps & ConnectedProps<typeof connecto
         canAddDuplicateItemForSale={props.getCanAddDuplicateItemForSale()}
         canRenderOfferRow={getCanRenderOfferButton(props)}
         isScreenActive={props.isScreenActive}
+        hasFetchEnded={props.hasFetchEnded}
         relatedListRef={this.relatedList}
         gotoEditProductPage={props.gotoEditProductPage}
         onPricePress={this.onPressPrice}

@@ -9,7 +9,7 @@ const EMPTY_WORDS = new Set(
   `about after again all also always and any anyone are been both but can come comes does every for from had has
   have her here his included into its just like more most much never not off once one only our out per she some
   still than that the their them then there they this three too two very was were what when where who will with
-  without you your`.split(/\s+/),
+  without you your enough get gets got make makes made new set sets use used way well`.split(/\s+/),
 )
 
 /** The telling words of a listing, those of its name first. */

@@ -28,31 +28,48 @@ interface HostProps extends ChatAddress {
   fromItemChatPage?: boolean
 }
 
-const connector = connectTo((state, { host }: { host: HostProps }) => selectProductAndChat(state, host), {
-  alertAction,
-  privUserAction,
-  productAndChatAction,
-  actions: {
-    askWhyRemove,
-    presentSellPageWithLocationRequired,
-    requireAuth,
-    showLogin,
-    tagEvent,
-    validCounterOffer,
+const connector = connectTo(
+  (state, { host }: { host: HostProps }) => ({
+    ...selectProductAndChat(state, host),
+    isConnected: state.app.connectivityType !== 'none',
+  }),
+  {
+    alertAction,
+    privUserAction,
+    productAndChatAction,
+    actions: {
+      askWhyRemove,
+      presentSellPageWithLocationRequired,
+      requireAuth,
+      showLogin,
+      tagEvent,
+      validCounterOffer,
+    },
   },
-})
+)
 
 type Props = ConnectedProps<typeof connector> & {
   host: HostProps
   renderPage(logic: ProductAndChatProps): ReactNode
 }
 
-class ProductAndChatLogic extends Component<Props, { isLoading: boolean }> {
-  override state = { isLoading: false }
+interface State {
+  /** A tap waits for the fresh listing. */
+  isLoading: boolean
+  /** The fresh listing has come, or has failed to. */
+  hasFetchEnded: boolean
+}
+
+class ProductAndChatLogic extends Component<Props, State> {
+  override state: State = { isLoading: false, hasFetchEnded: false }
 
   private latestProduct: 'awaited' | 'arrived' | 'failed' = 'awaited'
   /** Taps that came before the fresh listing, in the order in which they run. */
   private pending: { edit?: () => void; duplicate?: () => void } = {}
+
+  override componentDidUpdate(before: Props) {
+    if (this.latestProduct === 'failed' && this.props.isConnected && !before.isConnected) this.fetchAgain()
+  }
 
   private get isChatPage() {
     return this.props.host.routeName === PAGE_NAMES.ITEM_CHAT_PAGE
@@ -83,7 +100,7 @@ class ProductAndChatLogic extends Component<Props, { isLoading: boolean }> {
     const { edit, duplicate } = this.pending
     this.pending = {}
     this.latestProduct = outcome
-    this.setState({ isLoading: false }, () => {
+    this.setState({ isLoading: false, hasFetchEnded: true }, () => {
       if (outcome === 'failed') return
       edit?.()
       duplicate?.()
@@ -286,14 +303,13 @@ class ProductAndChatLogic extends Component<Props, { isLoading: boolean }> {
   override render() {
     const { host, renderPage, actions, alertAction, privUserAction, productAndChatAction, ...view } =
       this.props
-    return renderPage({ ...view, ...this.operations, isLoading: this.state.isLoading })
+    return renderPage({ ...view, ...this.operations, ...this.state })
   }
 }
 
 const ConnectedLogic = connector(ProductAndChatLogic)
 
-/** `isLoading` says that a tap waits for the fresh listing. */
-export type ProductAndChatProps = ProductAndChat & ProductAndChatLogic['operations'] & { isLoading: boolean }
+export type ProductAndChatProps = ProductAndChat & ProductAndChatLogic['operations'] & State
 
 /** Gives the listing's page and its chat what they share: who is who, and all that either can do to the listing. */
 export function withProductAndChatLogic<Host extends HostProps>(

@@ -113,7 +113,7 @@ const styles = StyleSheet.create({
     paddingBottom: space.s,
   },
   // A very long price moves below the name rather than squeeze it.
-  name: { flexGrow: 1, flexShrink: 1, flexBasis: 160 },
+  name: { flexGrow: 1, flexShrink: 1, flexBasis: 190 },
   priceColumn: { alignItems: 'flex-end' },
   sold: { ...typography.small, fontWeight: 'bold', color: color.brandText },
   offerField: {

@@ -19,6 +19,8 @@ import { FactRows } from './FactRows'
 import { Headline, OfferBanner } from './Headline'
 
 interface OwnProps extends DetailProps {
+  /** Keywords that have not come by then never will, and the related listings go by category alone. */
+  hasFetchEnded: boolean
   relatedListRef: Ref<ProductListHandle>
   /** Once when the listing has all but left the screen, and once when it is back. */
   onRelatedProductVisibilityChanged(visible: boolean): void
@@ -129,7 +131,7 @@ class DetailView extends PureComponent<OwnProps & ConnectedProps<typeof connecto
           excludedProductTypelessIds: [product._id],
           searchKeywords: keywords.length > 0 ? keywords : undefined,
         }}
-        canFetchProducts={this.props.isKeywordsFetched}
+        canFetchProducts={this.props.isKeywordsFetched || this.props.hasFetchEnded}
         src={PAGE_NAMES.PRODUCT_DETAILS_PAGE}
         navigationIsActive
         hideSortButton

@@ -62,11 +62,6 @@ export function OwnerButtons(detail: DetailProps) {
   return buttons.length > 0 && <View style={[styles.block, styles.flowing]}>{buttons}</View>
 }
 
-const TAG = {
-  icon: <Icon source={iconSearch} />,
-  numberOfLines: 1,
-} as const
-
 /** The title above the related listings, and the searches that find more of them. */
 export function MoreLikeThis({
   category,
@@ -75,7 +70,12 @@ export function MoreLikeThis({
   category: RecordOf<'category'> | null
   keywords: readonly string[]
 }) {
-  const looks = { ...TAG, containerStyle: styles.tag, style: typography.small }
+  const looks = {
+    icon: <Icon source={iconSearch} />,
+    numberOfLines: 1,
+    containerStyle: styles.tag,
+    style: typography.small,
+  }
   return (
     <View style={styles.more}>
       <MFText

@@ -42,7 +42,6 @@ class ProductInterest extends Component<OwnProps & ConnectedProps<typeof connect
   private isGone = false
 
   override componentDidMount() {
-    this.isGone = false
     this.load()
   }
 

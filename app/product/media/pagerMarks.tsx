@@ -100,8 +100,8 @@ const styles = StyleSheet.create({
   unavailable: {
     ...typography.small,
     position: 'absolute',
-    right: space.s,
-    bottom: space.s,
+    left: space.s,
+    top: space.s,
     paddingHorizontal: space.m,
     paddingVertical: space.xs,
     borderRadius: radius.chip,
