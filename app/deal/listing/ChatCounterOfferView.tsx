@@ -1,3 +1,4 @@
+import { firstNameOf } from '../../people/names'
 import { Component, createRef } from 'react'
 import { Animated, StyleSheet, type TextInput, View } from 'react-native'
 import type { TransactionMethod } from '../../../contract/deals'
@@ -99,7 +100,7 @@ export class ChatCounterOfferView extends Component<Props, State> {
       isMyProduct
         ? `page.product_details.label.counter_offer_seller_instruction_${sellerInstruction}`
         : 'page.product_details.label.counter_offer_buyer_instruction',
-      { NAME: (isMyProduct ? productBuyer : productOwner)?.displayFirstName ?? '' },
+      { NAME: firstNameOf(isMyProduct ? productBuyer : productOwner) },
     )
     const [request, ...notes] = text.split('\n')
     return (

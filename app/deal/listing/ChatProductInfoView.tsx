@@ -1,3 +1,4 @@
+import { firstNameOf } from '../../people/names'
 import { type ImageSourcePropType, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
 import type { RecordOf } from '../../../contract/records'
 import { isProductJob, isProductSold } from '../../data/records/productStatus'
@@ -122,7 +123,7 @@ function Card(props: Props) {
         <MFText
           numberOfLines={1}
           mfKey={props.titleMfKeyOverrided ?? title ?? undefined}
-          mfArgs={props.titleMfArgsOverrided ?? { NAME: props.productOwner?.displayFirstName ?? '' }}
+          mfArgs={props.titleMfArgsOverrided ?? { NAME: firstNameOf(props.productOwner) }}
           style={typography.caption}
         />
         <MFText numberOfLines={1} preformatted={product?.name} style={styles.name} />

@@ -1,3 +1,4 @@
+import { firstNameOf } from '../../people/names'
 import { Component } from 'react'
 import type { RecordOf } from '../../../contract/records'
 import { TolvaneApplication } from '../../../device/phone/application'
@@ -65,7 +66,7 @@ class UserDisableAlert extends Component<{ tolvaneUser: RecordOf<'tolvane_user'>
       alertAction.ok({
         mfKeyTitle: 'page.profile.alert.title.user_removed',
         mfKeyContent: 'page.profile.alert.content.user_removed',
-        mfArgsContent: { NAME: tolvaneUser.displayFirstName ?? '' },
+        mfArgsContent: { NAME: firstNameOf(tolvaneUser) },
       }),
     )
   }

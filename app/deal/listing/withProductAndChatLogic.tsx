@@ -1,3 +1,4 @@
+import { fullNameOf } from '../../people/names'
 import { Component, type ComponentType, type ReactNode } from 'react'
 import { typeless } from '../../../contract/values'
 import { requireAuth, showLogin } from '../../account/gates/authGate'
@@ -258,7 +259,7 @@ class ProductAndChatLogic extends Component<Props, State> {
       this.props.alertAction.ok({
         mfKeyTitle: 'page.product_details.alert.title.user_blocked',
         mfKeyContent: 'page.product_details.alert.content.user_blocked',
-        mfArgsContent: { NAME: this.props.them?.displayFullName ?? '' },
+        mfArgsContent: { NAME: fullNameOf(this.props.them) },
       }),
     showBlockedByUserAlert: () =>
       this.props.alertAction.ok({

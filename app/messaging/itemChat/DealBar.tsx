@@ -1,3 +1,4 @@
+import { firstNameOf } from '../../people/names'
 import { type ReactNode, useEffect, useState } from 'react'
 import { Animated, StyleSheet, View } from 'react-native'
 import { deviceInfo } from '../../../device/phone/platform'
@@ -71,9 +72,9 @@ export function DealBar({ chat, isPurchaseFlowSupported, onPress }: Props) {
   const { info, waiting, buttons } = dealBarOf(chat, deviceInfo.isSmallScreen)
   const price = formatListingPrice(product, topic?.counterValue ?? 0)
   const mfArgs = {
-    BUYER_FIRST_NAME: chat.productBuyer?.displayFirstName ?? '',
-    OWNER_FIRST_NAME: chat.productOwner?.displayFirstName ?? '',
-    NAME: chat.them?.displayFirstName ?? '',
+    BUYER_FIRST_NAME: firstNameOf(chat.productBuyer),
+    OWNER_FIRST_NAME: firstNameOf(chat.productOwner),
+    NAME: firstNameOf(chat.them),
     FORMATTED_PRICE: price,
     PRICE: price,
     HAS_PAYPAL_ORDER: String(Boolean(topic?.has_paypal_order)),

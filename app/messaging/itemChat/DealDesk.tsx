@@ -1,3 +1,4 @@
+import { firstNameOf } from '../../people/names'
 import { Component } from 'react'
 import { AUTH_LEVEL, requireAuth } from '../../account/gates/authGate'
 import type { CounterOfferAction } from '../../deal/listing/itemChatRoute'
@@ -85,7 +86,7 @@ export class DealDesk extends Component<Props> {
       case 'rateUnhappy':
         return RatingPanel.show({
           initialType: press === 'rateHappy' ? 'thumb' : 'comment',
-          name: chat.them?.displayFirstName ?? '',
+          name: firstNameOf(chat.them),
           onDone: (type, text) => this.take(rateStep(type, text)),
         })
       case 'askCancelPickUp':

@@ -1,3 +1,4 @@
+import { firstNameOf } from '../../people/names'
 import { Keyboard } from '../../../device/screen/keyboard'
 import { requireAuth } from '../../account/gates/authGate'
 import {
@@ -60,8 +61,8 @@ const openOrderStatus =
         timeline: topic.timeline ?? [],
         buyerTypedId: topic.product_buyer.id,
         ownerTypedId: topic.product_owner.id,
-        buyerFirstName: productBuyer?.displayFirstName ?? '',
-        ownerFirstName: productOwner?.displayFirstName ?? '',
+        buyerFirstName: firstNameOf(productBuyer),
+        ownerFirstName: firstNameOf(productOwner),
         productCurrencyCode: product.currency,
       }),
     )
