@@ -1,4 +1,3 @@
-import { firstNameOf } from '../../people/names'
 import { Keyboard } from '../../../device/screen/keyboard'
 import { requireAuth } from '../../account/gates/authGate'
 import {
@@ -10,6 +9,7 @@ import type { ProductAndChatProps } from '../../deal/listing/withProductAndChatL
 import { productAndChatAction } from '../../deal/productAndChatAction'
 import iconInvite from '../../img/generated/ic_itemchat_invite.png'
 import { pop, push } from '../../navigation/navigationAction'
+import { firstNameOf } from '../../people/names'
 import type { Thunk } from '../../store/action'
 import { alertAction } from '../../store/alerts/alertAction'
 import { store } from '../../store/currentStore'
