@@ -1,8 +1,7 @@
-import { type ChildProcess, spawn } from 'node:child_process'
 import { randomUUID } from 'node:crypto'
-import { once } from 'node:events'
 import { rm } from 'node:fs/promises'
 import { afterAll, expect, test } from 'vitest'
+import { backendProcesses } from '../testing/backendProcess'
 import { backstage, runSql } from '../testing/backstage'
 import { anonymousPerson, Client, type Person } from '../testing/people'
 import { temporaryFolder } from '../testing/testBackend'
@@ -10,26 +9,12 @@ import { openDatabase } from './database/openDatabase'
 import { sql } from './database/sql'
 import { readSettings } from './settings'
 
-const environment = { ...process.env, PORT: '0', DEVELOPMENT: '1', DATA_FOLDER: await temporaryFolder() }
-const started: ChildProcess[] = []
-
-async function startProcess() {
-  const child = spawn(process.execPath, ['--import', 'tsx', 'backend/main.ts'], {
-    env: environment,
-    stdio: ['ignore', 'pipe', 'inherit'],
-  })
-  started.push(child)
-  const exited = once(child, 'exit')
-  for await (const output of child.stdout.iterator({ destroyOnReturn: false })) {
-    const [origin] = /http:\/\/localhost:\d+/.exec(String(output)) ?? []
-    if (origin) return { origin, end: (signal: NodeJS.Signals) => child.kill(signal) && exited }
-  }
-  throw new Error('The back end did not start')
-}
+const dataFolder = await temporaryFolder()
+const { environment, start: startProcess, killAll } = backendProcesses({ PORT: '0', DATA_FOLDER: dataFolder })
 
 afterAll(async () => {
-  for (const child of started) child.kill('SIGKILL')
-  await rm(environment.DATA_FOLDER, { recursive: true, force: true })
+  killAll()
+  await rm(dataFolder, { recursive: true, force: true })
 })
 
 const count = { name: 'tolvane:incrementRejectPushCount' }

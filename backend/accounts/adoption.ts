@@ -4,11 +4,13 @@ import { adoptBlocks, adoptChats, type Move } from '../chats/adoption'
 import { publishRowsWhere } from '../chats/inboxRows'
 import type { Context } from '../context'
 import { sql } from '../database/sql'
+import { adoptDeals } from '../deals/adoption'
 
 /** What somebody began without an account goes on in it. */
 export async function adoptAnonymous(context: Context, move: Move) {
   await adoptChats(context, move)
   await adoptBlocks(context, move)
+  await adoptDeals(context, move)
   await moveSearchAlerts(context, move)
 }
 

@@ -1,7 +1,9 @@
 import type { NamedRefusal } from '../../contract/errors'
 import { reference } from '../../contract/values'
 import type { Call } from '../api/call'
+import type { Context } from '../context'
 import { sql } from '../database/sql'
+import type { Caller } from '../people/sessions'
 import { namedRefusal, notAllowed, notFound } from '../refusals'
 import { SUPPORT_ID } from '../seed/basics'
 import { findRow } from './inbox'
@@ -18,10 +20,12 @@ function pairOf(one: string, other: string) {
   }
 }
 
-export const findDirectTopic = ({ records, caller }: Call, otherId: string) =>
+type Writer = Context & { caller: Pick<Caller, 'id' | 'isAnonymous'> }
+
+export const findDirectTopic = ({ records, caller }: Writer, otherId: string) =>
   records.findOne('direct_topic', pairOf(caller.id, otherId))
 
-export async function ensureDirectTopic(call: Call, otherId: string) {
+export async function ensureDirectTopic(call: Writer, otherId: string) {
   const { records, caller } = call
   const existing = await findDirectTopic(call, otherId)
   if (existing) return existing

@@ -154,7 +154,7 @@ const table: Record<CategoryKey, [usualScene: Scene, ...rows: Row[]]> = {
   ],
   'home-furniture': ['room',
     ['Blue sofa and reading lamp', 180, 'couch-and-lamp', 'The best seat in the house, and too big for our new one. The covers are washable.', { boost: 'near', hasWebName: true }],
-    ['Walnut dining chair', 25, 'chair', 'A mid-century shape with no wobble at all. Just as happy at a desk.'],
+    ['Walnut dining chair', 25, 'chair', 'A mid-century shape with no wobble at all. Just as happy at a desk. The price is for one.', { stock: 6 }],
     ['Single bed with mattress', 70, 'bed', 'From our guest room, slept in a dozen times. We can help you carry it down.'],
     ['Green velvet sofa', 220, 'couch-and-lamp', 'A deep, soft two-seater from a home without smoke or pets. The lamp comes too.', { hueTurn: -65, isNew: true }],
     ['Filing cabinet for under a desk', 0, 'file-cabinet', 'Two smooth drawers and a key. Free if you can collect this week.'],

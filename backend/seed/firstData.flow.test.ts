@@ -1,8 +1,9 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { CATEGORY_IDS, STATUS_ACTIVE, STATUS_SOLD } from '../../contract/listingRecords'
 import type { RecordOf, RecordType } from '../../contract/records'
+import { deriveTopicState } from '../../contract/topicStates'
 import { type LatLng, toLatLng } from '../../contract/values'
-import { anonymousPerson, stranger } from '../../testing/people'
+import { anonymousPerson, Person, stranger } from '../../testing/people'
 import { startTestBackend } from '../../testing/testBackend'
 import { sql } from '../database/sql'
 import { metresBetween } from '../places/geometry'
@@ -55,7 +56,32 @@ test('every feed has something to show', async () => {
   const near = (await within(5000, DEFAULT_HOME_PLACE)).filter(isOnSale)
   expect(near.length).toBeGreaterThan(70)
   expect(near.filter(({ price, specific_data }) => price === 0 && !specific_data).length).toBeGreaterThan(3)
-  expect(products.filter(({ product_status }) => product_status === STATUS_SOLD)).toHaveLength(8)
+  expect(products.filter(({ product_status }) => product_status & STATUS_SOLD)).toHaveLength(8)
+})
+
+test('the two people to log in as have a chat in every stage, and finished deals with both ratings', async () => {
+  const seen = new Set<string>()
+  for (const { email, password } of await openExampleLogins(backend.services)) {
+    const origin = new URL(backend.url).origin
+    const me = new Person(
+      await stranger(origin).call('tolvane:login_with_email', { email, password }),
+      origin,
+    )
+    const { chat_feeds } = await me.call('tolvane:fetch_chat_feeds', {
+      is_archived: false,
+      limit: 50,
+      updated_at_in_ms: null,
+    })
+    expect(chat_feeds.filter((row) => row.cached_message_count > 0).length).toBeOneOf([1, 2, 3])
+    for (const { feed_type, $transient: { product, topic } = {} } of chat_feeds)
+      seen.add(deriveTopicState({ meTypedId: me.reference.id, product, topic }) || feed_type)
+  }
+  expect([...seen].sort().join(' ')).toBe(
+    'accepted_with_paypal buyer_offering_paypal direct pay_via_paypal requested_for_pick_up seller_requested_cancel_deal ' +
+      'seller_shipped state_counter_offering state_ended state_exchanged state_item_sold_to_other state_listing ' +
+      'state_other_confirmed_exchange state_product_removed state_seller_counter_offering state_sold',
+  )
+  expect((await all('rating')).filter(({ other_rating }) => other_rating)).toHaveLength(30)
 })
 
 test('a visitor gets from a web name to the listing and its pictures', async () => {

@@ -6,6 +6,7 @@ import type { Settings } from '../settings'
 import { insertBasics } from './basics'
 import { exampleListings } from './exampleListings'
 import { examplePeople, personId } from './examplePeople'
+import { insertDeals } from './insertDeals'
 import { insertListings, listingId } from './insertListings'
 import { insertPeople } from './insertPeople'
 import { drawAvatar, drawCover, drawListing } from './pictures/drawPictures'
@@ -57,6 +58,7 @@ const prepareExamples: Preparation = async (settings) => {
     await insertPeople(context, people)
     for (const { image } of listings.flatMap(([, pictures]) => pictures)) await recordAsset(context, image)
     await insertListings(context, new Map(listings), settings.homePlace)
+    await insertDeals(context)
   }
 }
 

@@ -1,0 +1,235 @@
+import { expect, test } from 'vitest'
+import { reference } from '../../contract/values'
+import { emailPerson, logInByEmail, PASSWORD } from '../../testing/accounts'
+import { records, runSql } from '../../testing/backstage'
+import { dealAt, linkPayPal, SHIPPING_FORM, type StepTerms, submitPage, TestDeal } from '../../testing/deals'
+import { anonymousPerson, refusal, registeredPerson } from '../../testing/people'
+
+const ordersOf = async ({ listing }: TestDeal) =>
+  (
+    await runSql<{
+      state: string
+    }>`select state from paypal_order where product_id = ${listing._id} order by created_at`
+  ).map(({ state }) => state)
+
+const checkOut = async ({ buyer, topicId = '' }: TestDeal) =>
+  (await buyer.call('tolvane:buyer_retrieve_paypal_order_url', { topic_typeless_id: topicId })).approve_url ??
+  ''
+
+const isApproved = async ({ buyer }: TestDeal, paypal_order_url: string, as = buyer) =>
+  (await as.call('tolvane:verify_order_by_url', { paypal_order_url })).approved
+
+test('an account is linked only by the onboarding that this person began and finished', async () => {
+  const [seller, thief] = await Promise.all([registeredPerson(), registeredPerson()])
+  const { action_url } = await seller.call('tolvane:paypal_connect')
+  const unfinished = {
+    error: { code: 20101 },
+    priv_user: expect.not.objectContaining({ paypal_email: 'a@example.com' }),
+  }
+  expect(await submitPage(action_url, { email: 'no address' })).toMatchObject({ status: 400 })
+  expect(await seller.call('tolvane:paypal_verify_by_tracking_id')).toMatchObject(unfinished)
+
+  const { leadsTo } = await submitPage(action_url, { email: 'a@example.com' })
+  await submitPage(action_url, { email: 'thief@example.com' })
+  const back = new URL(leadsTo ?? '', action_url)
+  const merchant_id = back.searchParams.get('merchantIdInPayPal') ?? ''
+  expect(await (await fetch(back)).text()).toContain(
+    `tolvane://return_connect?merchantIdInPayPal=${merchant_id}`,
+  )
+  expect(await thief.call('tolvane:paypal_verify', { merchant_id })).toMatchObject(unfinished)
+  const { priv_user } = await seller.call('tolvane:paypal_verify', { merchant_id })
+  expect(priv_user).toMatchObject({ paypal_merchant_id: merchant_id, paypal_email: 'a@example.com' })
+
+  await seller.call('tolvane:paypal_disconnect')
+  expect(await seller.call('tolvane:paypal_verify', { merchant_id })).toMatchObject(unfinished)
+})
+
+test('with shipping: the money goes at once, with fees, and the address reaches the seller', async () => {
+  const deal = await dealAt('paidForShipping')
+  const address = '1 Mill Lane, Leeds LS1 1AA'
+  expect(await ordersOf(deal)).toEqual(['paid'])
+  expect((await deal.storedChat()).paypal_order_status).toMatchObject({
+    payment: {
+      total: { currency_code: 'GBP', value: '30.00' },
+      paypal_fee: { value: '0.90' },
+      platform_fee: { value: '3.00' },
+      net_amount: { value: '26.10' },
+    },
+    shipping_info: { name: SHIPPING_FORM.name, address },
+  })
+  await expect(deal.byBuyer('cancel_deal')).rejects.toMatchObject({ message: 'unexpected_topic_state' })
+  await deal.bySeller('seller_shipped')
+  await deal.bySeller('seller_shipped_rate')
+  await deal.byBuyer('buyer_received')
+  await deal.byBuyer('buyerRate_v3')
+  expect(await deal.messages()).toMatchObject([
+    { type: 'system:paypal_offer_shipping', content: '30', message_data: { seller_connected: true } },
+    { type: 'system:paypal_benefits', content: '10', message_data: { is_shipping: true } },
+    { type: 'system:seller_pay_with_paypal_shipping', message_data: { shipping_address: address } },
+    { type: 'system:seller_shipped' },
+    { type: 'system:thanks_using_tolvane', content: '' },
+    { type: 'system:buyer_received' },
+    { type: 'system:rated', sender: deal.seller.reference },
+    { type: 'system:rated', sender: deal.buyer.reference },
+    { type: 'system:thanks_using_tolvane' },
+  ])
+  expect(await deal.storedChat()).toMatchObject({ state: 'state_ended' })
+  expect(await deal.storedListing()).toMatchObject({ product_status: 14 })
+})
+
+test('in person: the money is held until the buyer confirms, and the flags wait for both', async () => {
+  const deal = await dealAt('paid')
+  await deal.bySeller('seller_exchanged_in_person')
+  expect(await deal.storedChat()).toMatchObject({
+    state: 'seller_exchanged_with_paypal',
+    owner_confirm_exchanged: false,
+  })
+  expect(await ordersOf(deal)).toEqual(['held'])
+  await expect(deal.seller.call('tolvane:paypal_disconnect')).rejects.toMatchObject({ code: 20102 })
+
+  await deal.byBuyer('buyer_exchanged_in_person')
+  expect(await ordersOf(deal)).toEqual(['paid'])
+  expect((await deal.messages()).slice(-2)).toMatchObject([
+    { type: 'system:buyer_exchanged_in_person', message_data: { owner_confirm_exchanged: true } },
+    { type: 'system:paypal_transferred', content: '30' },
+  ])
+  // The seller was still typing when the buyer confirmed.
+  await deal.bySeller('seller_exchanged_rate')
+  expect(await deal.storedChat()).toMatchObject({ state: 'both_confirm_exchanged', owner_rated: true })
+  expect(await records.get('tolvane_user', deal.buyer.id)).toMatchObject({ thumbsUpCount: 1 })
+})
+
+test('cancelling refunds, but not without the seller once the buyer has confirmed', async () => {
+  const deal = await dealAt('paidAndReceived')
+  await deal.byBuyer('cancel_deal')
+  expect(await deal.storedChat()).toMatchObject({ state: 'buyer_requested_cancel_deal', sold: true })
+  expect(await ordersOf(deal)).toEqual(['paid'])
+  await deal.bySeller('reject_cancel_deal')
+  const { topics, products } = await deal.bySeller('cancel_deal')
+  expect(topics).toMatchObject([{ state: 'state_listing', sold: false, has_paypal_order: false }])
+  expect(topics?.[0]).not.toHaveProperty('paypal_order_status')
+  expect(products).toMatchObject([{ product_status: 1 }])
+  expect(await ordersOf(deal)).toEqual(['refunded'])
+})
+
+test.each<[string, StepTerms | undefined]>([
+  ['no order', undefined],
+  ['an order for less', { price: 1 }],
+  ['an order for another way of handing over', { method: 'shipping' }],
+])('%s pays for nothing', async (_, terms) => {
+  const deal = await dealAt('toBePaid')
+  await checkOut(deal)
+  if (terms) await deal.approveOrder(terms)
+  await new TestDeal(deal.listing, deal.seller, await registeredPerson()).approveOrder()
+  await expect(deal.byBuyer('buyer_pay_with_paypal')).rejects.toMatchObject({ code: 20104 })
+  expect(await deal.storedChat()).toMatchObject({ state: 'pay_via_paypal', sold: false })
+})
+
+test('an order is its buyer’s alone, is approved once and ends with its offer', async () => {
+  const deal = await dealAt('toBePaid')
+  const [earlier, address] = [await checkOut(deal), await checkOut(deal)]
+  expect(await ordersOf(deal)).toEqual(['created'])
+  for (const wrong of [earlier, address.replace(/\?.*/, '')])
+    expect(await submitPage(wrong)).toMatchObject({ status: 404 })
+  expect((await fetch(address)).status).toBe(200)
+  expect(await isApproved(deal, address)).toBe(false)
+  await submitPage(address)
+  expect([await isApproved(deal, address), await isApproved(deal, address, deal.seller)]).toEqual([
+    true,
+    false,
+  ])
+  expect((await fetch(address)).url).toContain('/return_create_order')
+
+  await deal.bySeller('cancel_deal')
+  expect(await submitPage(address)).toMatchObject({ status: 410 })
+  expect(await isApproved(deal, address)).toBe(false)
+})
+
+test('a parcel needs an address', async () => {
+  const deal = await dealAt('shippingOffered')
+  const terms = {
+    topic_typeless_id: deal.topicId ?? '',
+    counter_value: 35,
+    transaction_method: 'shipping',
+  } as const
+  const { approve_url } = await deal.buyer.call('tolvane:buyer_refund_and_create_paypal_order', terms)
+  expect(await submitPage(approve_url, { ...SHIPPING_FORM, street: ' ' })).toMatchObject({ status: 400 })
+  expect(await ordersOf(deal)).toEqual(['void', 'created'])
+  // The standing offer has lost its order, so its acceptance takes no money.
+  await deal.bySeller('sellerAcceptOffer_v2')
+  expect(await deal.storedChat()).toMatchObject({ state: 'pay_via_paypal', sold: false, counterValue: 30 })
+})
+
+test('a refused payment stands in the chat, leaves the listing on sale and can be tried again', async () => {
+  const deal = await dealAt('payPalOffered')
+  await linkPayPal(deal.seller, { refusesPayments: true })
+  await expect(deal.bySeller('sellerAcceptOffer_v2')).rejects.toMatchObject({ code: 20103 })
+  expect(await deal.storedChat()).toMatchObject({
+    state: 'pay_via_paypal',
+    sold: false,
+    has_paypal_order: false,
+  })
+  expect(await deal.storedListing()).toMatchObject({ product_status: 1 })
+
+  await linkPayPal(deal.seller)
+  await submitPage(await checkOut(deal))
+  await deal.byBuyer('buyer_pay_with_paypal')
+  expect((await deal.story()).slice(2)).toEqual([
+    'seller paypal_capture_failed 30',
+    'seller seller_pay_with_paypal 30',
+  ])
+  expect(await ordersOf(deal)).toEqual(['void', 'held'])
+})
+
+test('without an account the seller is sent offers, and must link one to take them up', async () => {
+  const deal = await dealAt()
+  const terms = {
+    product_typeless_id: deal.listing._id,
+    counter_value: 30,
+    transaction_method: 'shipping',
+  } as const
+  expect(await deal.buyer.call('tolvane:buyer_create_paypal_order', terms)).not.toHaveProperty('approve_url')
+  await deal.byBuyer('buyer_propose_paypal_offer', { price: 30, method: 'shipping' })
+  for (const step of ['sellerAcceptOffer_v2', 'sellerRejectAndOffer_v2'] as const)
+    await expect(deal.bySeller(step, { price: 30 })).rejects.toMatchObject(refusal('PayPal'))
+
+  await linkPayPal(deal.seller)
+  await deal.bySeller('sellerRejectAndOffer_v2', { price: 40 })
+  await deal.byBuyer('buyerAcceptOffer_v2')
+  await submitPage(await checkOut(deal), SHIPPING_FORM)
+  await deal.byBuyer('buyer_pay_with_paypal')
+  expect((await deal.story()).slice(2)).toEqual([
+    'seller reject 30',
+    'seller paypal_offer_shipping 40',
+    'buyer accept_pay_with_paypal_shipping_no_address 40',
+    'buyer pay_with_paypal_shipping 40',
+  ])
+})
+
+test('a sale to somebody else ends an approved order', async () => {
+  const deal = await dealAt('payPalOffered')
+  await new TestDeal(deal.listing, deal.seller, await registeredPerson()).reach('agreed')
+  expect(await ordersOf(deal)).toEqual(['void'])
+})
+
+test('a buyer who logs in halfway takes the payment and the rating along', async () => {
+  const [{ listing, seller }, visitor, account] = await Promise.all([
+    dealAt(),
+    anonymousPerson(),
+    emailPerson(),
+  ])
+  const begun = await new TestDeal(listing, seller, visitor).reach('paid')
+  await begun.bySeller('seller_exchanged_in_person')
+  await begun.bySeller('seller_exchanged_rate')
+  await logInByEmail(account.email, PASSWORD, visitor)
+
+  const deal = Object.assign(new TestDeal(listing, seller, account), { topicId: begun.topicId })
+  await deal.byBuyer('buyer_exchanged_in_person')
+  await deal.byBuyer('buyerRate_v3')
+  expect(await ordersOf(deal)).toEqual(['paid'])
+  expect(await records.find('rating', { product: reference('product', listing._id) })).toMatchObject([
+    { owner: account.reference, ownerId: account.id, other_rating: expect.anything() },
+    { sender: account.reference },
+  ])
+  expect(await records.get('tolvane_user', account.id)).toMatchObject({ thumbsUpCount: 1, dealCount: 1 })
+})

@@ -1,0 +1,89 @@
+import { expect, test } from 'vitest'
+import type { Topic } from '../../contract/chatRecords'
+import { reference } from '../../contract/values'
+import { backstage, records, runSql } from '../../testing/backstage'
+import { dealAt, type Stage, type TestDeal } from '../../testing/deals'
+
+const DAY_MS = 86_400_000
+
+/** Two processes look at the clock at once. */
+async function letDaysPass({ topicId }: TestDeal, days: number) {
+  await runSql`update deal_clock set warn_at = warn_at - make_interval(days => ${days}),
+    due_at = due_at - make_interval(days => ${days}) where topic_id = ${topicId}`
+  await Promise.all([backstage.runChore('waitingDeals'), backstage.runChore('waitingDeals')])
+  await expect
+    .poll(
+      () => runSql`select from deal_clock where topic_id = ${topicId} and least(warn_at, due_at) <= now()`,
+    )
+    .toEqual([])
+}
+
+const open = { state: 'state_listing', sold: false, counterValue: 0 } as const
+
+// biome-ignore format: one line for each case
+test.each<[Stage, 'byBuyer' | 'bySeller' | null, string[], Partial<Topic>, string?]>([
+  ['payPalOffered', null, ['pre_auto_settlement_pre_accept', 'auto_settlement_shipment'], open, 'void'],
+  ['toBePaid', null, ['pre_auto_settlement_pre_accept', 'auto_settlement_shipment'], open, undefined],
+  ['paid', null, ['pre_auto_settlement_accepted', 'auto_settlement'], open, 'refunded'],
+  ['paidForShipping', null, ['pre_auto_settlement_accepted', 'auto_settlement'], open, 'refunded'],
+  ['paidAndReceived', null, [], { state: 'both_confirm_exchanged', owner_confirm_exchanged: true }, 'paid'],
+  ['shipped', null, [], { state: 'seller_shipped' }, 'paid'],
+  ['shipped', 'bySeller', ['auto_settlement'], open, 'refunded'],
+  ['shipped', 'byBuyer', [], { state: 'seller_shipped', sold: true }, 'paid'],
+  ['paidForShipping', 'byBuyer', ['auto_settlement'], open, 'refunded'],
+  ['agreed', null, [], { sold: true }, undefined],
+])('two weeks of silence at "%s", asked to cancel %s', async (stage, asker, told, end, orderState) => {
+  const deal = await dealAt(stage)
+  if (asker) await deal[asker]('request_cancel_deal')
+  const before = (await deal.story()).length
+  const { auto_settlement_date: date } = await deal.storedChat()
+  expect(date && Math.round((date.getTime() - Date.now()) / DAY_MS)).toBe(told.length === 2 ? 14 : undefined)
+
+  await letDaysPass(deal, 8)
+  await letDaysPass(deal, 5)
+  expect(await deal.storedChat()).toMatchObject({ counterValue: 30 })
+  await letDaysPass(deal, 2)
+  expect((await deal.story()).slice(before)).toEqual(told.map((type) => `seller ${type}`))
+  const chat = await deal.storedChat()
+  expect(chat).toMatchObject(end)
+  expect(chat.auto_settlement_date).toBeUndefined()
+  const [order] = await runSql<{ state: string }>`select state from paypal_order where product_id = ${deal.listing._id}`
+  expect(order?.state).toBe(orderState)
+  expect(await deal.storedListing()).toMatchObject({ product_status: chat.sold ? expect.toBeOneOf([2, 14]) : 1 })
+})
+
+test('a step starts the wait anew', async () => {
+  const deal = await dealAt('payPalOffered')
+  await letDaysPass(deal, 13)
+  await deal.bySeller('sellerAcceptOffer_v2')
+  await letDaysPass(deal, 2)
+  expect(await deal.storedChat()).toMatchObject({ state: 'accepted_with_paypal' })
+})
+
+test('a rating gets a counterpart after two weeks, until the real one comes', async () => {
+  const deal = await dealAt('sellerRated')
+  const ratings = () => records.find('rating', { product: reference('product', deal.listing._id) })
+  await backstage.runChore('loneRatings')
+  expect(await ratings()).toHaveLength(1)
+  for (const rating of await ratings())
+    await records.update(rating, { counted_at: new Date(Date.now() - 15 * DAY_MS) })
+  await Promise.all([backstage.runChore('loneRatings'), backstage.runChore('loneRatings')])
+  expect(await ratings()).toMatchObject([{ other_rating: expect.anything() }, { system_generated: true }])
+
+  await deal.byBuyer('buyerRate_v3', { comment: 'The bench wobbles' })
+  const [first, late, ...more] = await ratings()
+  expect([first?.other_rating?.id, late?.content, more]).toEqual([late?.id, 'The bench wobbles', []])
+  expect(await records.get('tolvane_user', deal.seller.id)).toMatchObject({ thumbsUpCount: 0 })
+})
+
+test('an order that no offer took up ends after a day', async () => {
+  const deal = await dealAt('payPalOffered')
+  await deal.approveOrder({ price: 31 })
+  const id = deal.listing._id
+  await runSql`update paypal_order set created_at = now() - interval '25 hours' where product_id = ${id}`
+  await backstage.runChore('forgottenOrders')
+  expect(await runSql`select state from paypal_order where product_id = ${id} order by amount`).toEqual([
+    { state: 'approved' },
+    { state: 'void' },
+  ])
+})
