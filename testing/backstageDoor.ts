@@ -3,6 +3,7 @@ import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { buffer } from 'node:stream/consumers'
 import { deserialize, serialize } from 'node:v8'
+import { broadcast } from '../backend/channels/broadcast'
 import { publishToInbox, publishToPerson } from '../backend/channels/publish'
 import { postMessages } from '../backend/chats/postMessages'
 import { chores } from '../backend/chores'
@@ -30,6 +31,13 @@ const operations = {
   issueBranchPath,
   giveWebName,
   writeKeywords,
+  /** As a lost network does: the sessions go on. */
+  async dropConnections(context: Context, personId: string) {
+    const sessions = await context.query<{ digest: string }>(
+      sql`select digest from session where person_id = ${personId}`,
+    )
+    await broadcast(context, { kind: 'ended', sessions: sessions.map(({ digest }) => digest) })
+  },
   runChore: (context: Context, name: keyof typeof chores) => chores[name].run(context),
   query: ({ query }: Context, texts: string[], values: unknown[]) =>
     query(sql(Object.assign(texts, { raw: texts }), ...values)),

@@ -3,7 +3,8 @@ import { beforeAll, expect, onTestFinished, test, vi } from 'vitest'
 import type { NotificationData } from '../../../contract/channels'
 import type { DeepLinkParams } from '../../../device/outside/links'
 import { startAppWithSession } from '../../../testing/appSession'
-import { backstage } from '../../../testing/backstage'
+import { backstage, runSql } from '../../../testing/backstage'
+import { begunChat, messagesOf } from '../../../testing/chats'
 import { backendOrigin, type Person, registeredPerson } from '../../../testing/people'
 import { storedListing, storedTopic } from '../../../testing/storedRecords'
 import { LOGIN_DIALOG_REQUESTED } from '../../account/gates/authGate'
@@ -12,6 +13,7 @@ import { store } from '../../store/currentStore'
 import { eventBus } from '../../store/eventBus'
 import { storage } from '../../store/storage/storage'
 import { openAttributionLink } from './attributionLinks'
+import { resumeJoinChatLink } from './chatInvitations'
 import type { Opening } from './destinations'
 import { openUri, resumeLink } from './inboundLinks'
 import { openNotification } from './notificationRouting'
@@ -141,4 +143,20 @@ test('a link that needs an account asks for the login and is resumed once after 
   await storage.setLastOpenUriBeforeLogin(kept)
   await expectToOpen(resumeLink(), 'ProfilePage')
   expect(await store.dispatch(resumeLink())).toBe(false)
+})
+
+test('an invitation to a chat waits for the login, and is followed once after it', async () => {
+  const { listing, buyer, chatId } = await begunChat()
+  const [link] = await runSql<{
+    parameters: DeepLinkParams
+  }>`select parameters from deep_link where target = ${chatId}`
+  await startAppWithSession()
+  await expectToOpen(openAttributionLink(link?.parameters ?? {}), 'FeedPage')
+
+  const kept = await storage.getJoinChatAfterSignup()
+  await startAppWithSession({ as: me })
+  if (kept) await storage.setJoinChatAfterSignup(kept)
+  await expectToOpen(resumeJoinChatLink(), `InboxPage > ITEM_CHAT_PAGE ${listing.id} ${chatId} branch_link`)
+  expect(await messagesOf(buyer, chatId)).toMatchObject([{ type: 'system:join_chat' }, {}])
+  expect(await store.dispatch(resumeJoinChatLink())).toBe(false)
 })

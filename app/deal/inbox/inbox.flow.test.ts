@@ -1,0 +1,94 @@
+import { expect, test } from 'vitest'
+import { typeless } from '../../../contract/values'
+import { restartApp, startAppWithSession } from '../../../testing/appSession'
+import { backstage, runSql } from '../../../testing/backstage'
+import { begunChat, inboxOf } from '../../../testing/chats'
+import { chatsListed, shownIn, startAppWithChats } from '../../../testing/liveChats'
+import { registeredPerson } from '../../../testing/people'
+import { scriptBackend, unreachable } from '../../../testing/scriptedBackend'
+import { storedListing, storedTopic } from '../../../testing/storedRecords'
+import { logout } from '../../account/session/logout'
+import { initUser } from '../../account/session/session'
+import { store } from '../../store/currentStore'
+import { getChatFeedTypedIdByChatTypedId } from '../../store/entities/entitySelectors'
+import { pushActiveChat } from '../messages/activeChat'
+import { getUnreadCountText } from './chatFeed'
+import { archiveChatFeed, clearUnreadCount } from './chatFeedAction'
+import { fetchChatFeeds, fetchSingleChatFeed } from './chatFeedSync'
+
+const badge = () => getUnreadCountText(store.getState())
+const rowOf = (chatId: string) => ({
+  chatFeedTypedId: getChatFeedTypedIdByChatTypedId(store.getState(), chatId) ?? '',
+})
+
+test('the inbox follows news, reading and archiving, and is empty for the next person', async () => {
+  const selling = await begunChat()
+  const me = selling.seller
+  const { dispatch } = await startAppWithChats(me)
+  const buying = await begunChat({ buyer: me })
+  await expect.poll(chatsListed).toEqual([buying.chatId, selling.chatId])
+  expect([chatsListed('selling'), badge()]).toEqual([[selling.chatId], '1'])
+
+  await dispatch(archiveChatFeed(rowOf(selling.chatId)))
+  expect([chatsListed(), chatsListed('selling'), badge()]).toEqual([[buying.chatId], [], ''])
+  await Promise.all([selling.write(selling.buyer, 'Hey'), selling.write(selling.buyer, 'You')])
+  await expect
+    .poll(() => [chatsListed(), chatsListed('all', 'archived'), badge()])
+    .toEqual([[selling.chatId, buying.chatId], [], '1'])
+
+  await dispatch(clearUnreadCount({ chatTypedId: selling.chatId }))
+  await expect.poll(badge).toBe('')
+  expect(await inboxOf(me)).toMatchObject([{ cached_message_count: 0 }, {}])
+
+  await dispatch(logout())
+  await expect.poll(() => store.getState().chatFeed.unreadCount.provisional).toBe(false)
+  expect(chatsListed()).toEqual([])
+})
+
+test('what happens while the connection is lost is caught up on', async () => {
+  const [open, gone] = [await begunChat(), await begunChat()]
+  await gone.seller.call('tolvane:add_chat_members', {
+    topic_typed_id: gone.chatId,
+    tolvane_user_typed_ids: [open.seller.id],
+  })
+  const { dispatch } = await startAppWithChats(open.seller)
+  dispatch(pushActiveChat(open.chatId))
+  expect(chatsListed()).toEqual([gone.chatId, open.chatId])
+
+  await backstage.dropConnections(open.seller.id)
+  await open.write(open.buyer, 'Missed')
+  await gone.seller.call('tolvane:chat_remove_member', {
+    topic_typed_id: gone.chatId,
+    member_typed_id: open.seller.id,
+  })
+  await expect
+    .poll(() => [chatsListed(), shownIn(open.chatId)], { timeout: 10_000 })
+    .toEqual([[open.chatId], ['Hello', 'Missed']])
+})
+
+test('paging skips no row when an old one changes, and every tab is there again without a network', async () => {
+  const [me, buyer] = await Promise.all([registeredPerson(), registeredPerson()])
+  const chatIds: string[] = []
+  for (let count = 0; count < 55; count++) {
+    const topic = await storedTopic(await storedListing(me), buyer)
+    await backstage.postMessages(topic, [{ senderId: buyer.id, type: 'normal' }])
+    chatIds.unshift(topic.id)
+  }
+  const { dispatch } = await startAppWithSession({ as: me })
+  await dispatch(fetchChatFeeds({ filterType: 'all', fromRemote: true }))
+  expect([chatsListed(), badge()]).toEqual([chatIds.slice(0, 50), '20+'])
+
+  const [oldest] = await runSql<{ id: string }>`
+    select _id as id from chat_feed where tolvane_user = ${me.id} and topic = ${typeless(chatIds.at(-1))}`
+  await dispatch(fetchSingleChatFeed({ chatFeedTypedId: `chat_feed/${oldest?.id}`, filterType: 'all' }))
+  await dispatch(fetchChatFeeds({ filterType: 'all' }))
+  expect(chatsListed()).toEqual(chatIds)
+
+  await dispatch(fetchChatFeeds({ filterType: 'active', fromRemote: true }))
+  await dispatch(fetchChatFeeds({ filterType: 'selling', fromRemote: true }))
+  await restartApp().dispatch(initUser())
+  scriptBackend(unreachable)
+  const filters = ['all', 'active', 'selling'] as const
+  await Promise.allSettled(filters.map((filterType) => store.dispatch(fetchChatFeeds({ filterType }))))
+  expect(filters.map((filter) => chatsListed(filter))).toEqual(filters.map(() => chatIds.slice(0, 50)))
+}, 60_000)
