@@ -11,6 +11,7 @@ import iconSettings from '../img/generated/icon_navbar_settings.png'
 import iconShare from '../img/generated/icon_navbar_share.png'
 import blockedPicture from '../img/generated/img_blocked.png'
 import type { ScreenProps } from '../navigation/screenProps'
+import { profileAction } from '../people/profileAction'
 import { showSharePanel } from '../sharing/SharePanel'
 import { shareAction } from '../sharing/shareAction'
 import { alertAction } from '../store/alerts/alertAction'
@@ -32,7 +33,6 @@ import { FailedState } from '../ui/states/FailedState'
 import { SkeletonRows } from '../ui/states/Skeleton'
 import { color } from '../ui/theme'
 import { ProfileHeaderInfo } from './ProfileHeaderInfo'
-import { profileAction } from './profileAction'
 
 declare module '../navigation/routes' {
   interface RouteParams {

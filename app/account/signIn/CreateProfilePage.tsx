@@ -23,12 +23,13 @@ import { FormField } from '../../ui/forms/FormField'
 import { FormPage } from '../../ui/forms/FormPage'
 import { BackButtonBlock } from '../../ui/pages/BackButtonBlock'
 import { space, typography } from '../../ui/theme'
+import type { LocalPicture } from '../me/ownPictures'
 import { privUserAction } from '../me/privUserAction'
 import { InitialFocus } from './InitialFocus'
 import { ProfilePhotoButton } from './ProfilePhotoButton'
 import { signInOutcome } from './signInOutcome'
 import { LegalNote, type LegalWord, SideLink } from './signInParts'
-import { importFromFacebook, type LocalPicture, type SignUpChannel } from './signUpProfile'
+import { importFromFacebook, type SignUpChannel } from './signUpProfile'
 
 declare module '../../navigation/routes' {
   interface RouteParams {

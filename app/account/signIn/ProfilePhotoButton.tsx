@@ -9,7 +9,7 @@ import { Icon } from '../../ui/pictures/Icon'
 import { ProfileImage } from '../../ui/pictures/ProfileImage'
 import { Touchable } from '../../ui/Touchable'
 import { color } from '../../ui/theme'
-import type { LocalPicture } from './signUpProfile'
+import type { LocalPicture } from '../me/ownPictures'
 
 interface Props {
   photo?: LocalPicture

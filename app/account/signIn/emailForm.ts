@@ -1,8 +1,8 @@
 import { PASSWORD_MIN_LENGTH } from '../../../contract/account'
 import type { ToastOptions } from '../../store/alerts/toastAction'
 import { VALIDATE_FULL_NAME_MIN_LENGTH } from '../../store/vocabulary/limits'
+import type { LocalPicture } from '../me/ownPictures'
 import { validateEmail, validateFullName, validateMinLength } from './formValidators'
-import type { LocalPicture } from './signUpProfile'
 
 export interface EmailForm {
   email: string

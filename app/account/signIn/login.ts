@@ -7,8 +7,9 @@ import { eventBus } from '../../store/eventBus'
 import { ACTION_USER_LOGIN } from '../../store/eventNames'
 import { tagEvent } from '../../store/tracking/trackEventAction'
 import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
+import { type LocalPicture, uploadProfilePic } from '../me/ownPictures'
 import { _afterLoginWithResponse, type LoginResult } from '../session/afterLogin'
-import { type LocalPicture, tagSignUp, uploadProfilePic } from './signUpProfile'
+import { tagSignUp } from './signUpProfile'
 
 export const tagLoggedIn = (channel: LoginChannel) =>
   tagEvent(TRACKING_EVENTS.EVENT_SUCCESFULLY_LOGGED_IN, { channel })

@@ -1,33 +1,20 @@
 import type { LoginChannel } from '../../../contract/peopleRecords'
 import type { RecordOf } from '../../../contract/records'
-import { type Asset, asset } from '../../../contract/values'
+import type { Asset } from '../../../contract/values'
 import { ignore } from '../../../device/core/settling'
 import { FacebookModule } from '../../../device/outside/signIn'
 import { TolvaneApplication } from '../../../device/phone/application'
 import { BranchModule, IntercomModule } from '../../../device/reports/tracking'
 import { requestDeviceToken } from '../../data/appLevel/deviceAction'
-import { uploadAssetAction } from '../../data/road/backendActions'
-import type { RequestOptions } from '../../data/road/requestRoad'
 import { translate } from '../../i18n/translate'
 import type { AsyncThunk, Thunk } from '../../store/action'
 import { inBackground } from '../../store/inBackground'
 import { storage } from '../../store/storage/storage'
 import { reinitEventTracking, tagEvent } from '../../store/tracking/trackEventAction'
 import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
+import { type LocalPicture, uploadProfilePic } from '../me/ownPictures'
 import { type MyRecords, type UserAttributes, updateWithAttributes } from '../me/ownRecords'
 import { nameMeInCrashReports } from '../session/afterLogin'
-
-/** A picture on the device. */
-export interface LocalPicture {
-  url: string
-  size: number
-}
-
-export const uploadProfilePic = ({ url, size }: LocalPicture, options?: RequestOptions) => {
-  const type = 'image/jpeg'
-  const file = { url, name: 'image.jpg', type, size }
-  return uploadAssetAction(asset({ name: 'profilePic.jpg', url, contentType: type, file }), options)
-}
 
 export interface SignUpDetails extends Pick<UserAttributes, 'fullName' | 'email' | 'facebookEmail'> {
   profilePic?: LocalPicture | null

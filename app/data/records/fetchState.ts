@@ -1,4 +1,4 @@
-import type { UniqueItemList } from '../../store/entities/UniqueItemList'
+import { UniqueItemList } from '../../store/entities/UniqueItemList'
 
 /** How far the paged loading of a list has come. */
 export interface FetchState {
@@ -15,3 +15,25 @@ export interface UserWithProducts {
   tolvaneUserTypedId: string
   productTypedIds: string[]
 }
+
+export const NOT_FETCHED: FetchState = { isFetching: false, endReached: false }
+
+export const emptyIdHeap = () => new UniqueItemList<string>((id) => id)
+
+export const emptyUserList = (): FetchedList<UserWithProducts> => ({
+  ...NOT_FETCHED,
+  itemHeap: new UniqueItemList((entry) => entry.tolvaneUserTypedId),
+})
+
+/** A copy with the new items at its end. What is held already stays as and where it is. */
+export function appended<Item>(heap: UniqueItemList<Item>, items: readonly Item[]): UniqueItemList<Item> {
+  const copy = heap.clone()
+  for (const item of items) copy.push(item, { shouldSort: false, pushToBackIfExists: false })
+  return copy
+}
+
+/** The list once a page has come. */
+export const withPage = <Item>(
+  list: FetchedList<Item>,
+  { items, endReached }: { items: readonly Item[]; endReached: boolean },
+): FetchedList<Item> => ({ isFetching: false, endReached, itemHeap: appended(list.itemHeap, items) })
