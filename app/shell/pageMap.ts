@@ -32,7 +32,10 @@ import { ProductViewCountPage } from '../product/viewCounts/ProductViewCountPage
 import { ProfileImageGalleryPage } from '../profile/ProfileImageGalleryPage'
 import { ProfilePage } from '../profile/ProfilePage'
 import { BoostPlanDetailsPage } from '../promotion/BoostPlanDetailsPage'
-import { GooglePlacesSuggestionsPage } from '../search/GooglePlacesSuggestionsPage'
+import { FeedSetLocationPage } from '../search/places/FeedSetLocationPage'
+import { GooglePlacesSuggestionsPage } from '../search/places/GooglePlacesSuggestionsPage'
+import { SearchLocationPage } from '../search/places/SearchLocationPage'
+import { SetLocationPage } from '../search/places/SetLocationPage'
 import { SearchProductFilterPage } from '../search/SearchProductFilterPage'
 import { TakePicPage } from '../sell/camera/TakePicPage'
 import { TakeProductPicPage } from '../sell/camera/TakeProductPicPage'
@@ -130,9 +133,9 @@ export const PAGE_MAP: { [Name in RouteName]: ComponentType<ScreenProps<Name>> }
   [PAGE_NAMES.SEARCH_PRODUCT_PAGE]: unbuilt('tab.search'),
   [PAGE_NAMES.SEARCH_PRODUCT_FILTER_PAGE]: SearchProductFilterPage,
   [PAGE_NAMES.GOOGLE_PLACES_SUGGESTIONS_PAGE]: GooglePlacesSuggestionsPage,
-  [PAGE_NAMES.SET_LOCATION_PAGE]: unbuilt('page.set_location.title'),
-  [PAGE_NAMES.FEED_SET_LOCATION_PAGE]: unbuilt('page.set_location.title'),
-  [PAGE_NAMES.SEARCH_LOCATION_PAGE]: unbuilt('page.set_location.title'),
+  [PAGE_NAMES.SET_LOCATION_PAGE]: SetLocationPage,
+  [PAGE_NAMES.FEED_SET_LOCATION_PAGE]: FeedSetLocationPage,
+  [PAGE_NAMES.SEARCH_LOCATION_PAGE]: SearchLocationPage,
 
   // Groups
   [PAGE_NAMES.GROUP_ADD_PEOPLE_PAGE]: unbuilt('page.group_add_people.title'),

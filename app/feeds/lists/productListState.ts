@@ -296,6 +296,10 @@ export const productList = createSlice(
   { resets: true },
 )
 
+/** Where the person chose to browse, else where they are. */
+export const getBrowsingLocation = (state: RootState): LatLng | null =>
+  state.productList.customLocation ?? state.geolocation.lastKnownGeolocation
+
 export const getFeedTypeSettings = (state: RootState, feedType: ListType): FeedTypeSettings =>
   state.productList.sortOrderByFeedType[feedType]
 

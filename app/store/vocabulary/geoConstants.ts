@@ -10,6 +10,9 @@ export const GEO_RADIUS_TYPE_NEAR = 'near'
 export const GEO_RADIUS_TYPE_FAR = 'far'
 export type { GeoRadiusType } from '../../../contract/feeds'
 
+/** Where a map opens while no position is known. */
+export const FALLBACK_GEOLOCATION = { lat: 51.509865, lng: -0.118092 }
+
 export const DEFAULT_GEO_RADIUS_IN_METER = 100_000
 /** The radius of listing queries when neither the feed, the user nor the server sets one. */
 export const PRODUCT_QUERY_DEFAULT_DISTANCE_IN_METERS = 5000
