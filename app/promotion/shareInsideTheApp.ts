@@ -1,34 +1,24 @@
 import { typeless } from '../../contract/values'
 import { showLogin } from '../account/gates/authGate'
-import { addItemToGroups } from '../data/functions/groupFunctions'
 import { sendProductToTolvaneUsers } from '../deal/chats/chatLife'
 import { presentModal } from '../navigation/navigationAction'
-import { type AsyncThunk, action, type Thunk } from '../store/action'
-import { ActionTypes } from '../store/actionTypes'
+import type { Thunk } from '../store/action'
 import { getMyTypedId, isLoggedIn } from '../store/currentUser'
-import { updateEntities } from '../store/entities/entityActions'
 import { getEntity } from '../store/entities/entitySelectors'
 import { inBackground } from '../store/inBackground'
 import { PAGE_NAMES } from '../store/vocabulary/routeNames'
 import { TolvaneDialog } from '../ui/dialogs/TolvaneDialog'
-
-const putIntoGroups =
-  (productTypedId: string, groupTypedIds: string[]): AsyncThunk =>
-  async (dispatch) => {
-    const { groups } = await dispatch(addItemToGroups({ groupTypedIds, productTypedId }))
-    dispatch(updateEntities(groups))
-    for (const groupTypedId of groupTypedIds)
-      dispatch(action(ActionTypes.DID_ADD_ITEMS_TO_GROUP, undefined, { groupTypedId }))
-  }
+import { addItemToGroups } from './addItemToGroups'
 
 const sendTo =
   (productTypedId: string, chosen: readonly string[]): Thunk =>
   (dispatch) => {
-    const groups = chosen.filter((id) => id.startsWith('group/'))
+    const groupTypedIds = chosen.filter((id) => id.startsWith('group/'))
     const recipientTypelessIds = chosen
       .filter((id) => id.startsWith('tolvane_user/'))
       .map((id) => typeless(id))
-    if (groups.length > 0) inBackground(() => dispatch(putIntoGroups(productTypedId, groups)))
+    if (groupTypedIds.length > 0)
+      inBackground(() => dispatch(addItemToGroups({ groupTypedIds, productTypedId })))
     if (recipientTypelessIds.length > 0) {
       inBackground(() =>
         dispatch(

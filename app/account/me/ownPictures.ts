@@ -19,3 +19,4 @@ const uploadingAs =
 export const uploadProfilePic = uploadingAs('profilePic.jpg')
 
 export const uploadProfileCoverPic = uploadingAs('profileCoverPic.jpg')
+export const uploadGroupPicture = uploadingAs('image.jpg')

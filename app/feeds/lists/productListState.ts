@@ -53,8 +53,6 @@ interface BrowsingPlace {
   selectedRadiusOption: number
 }
 
-type GroupChange = { meta: { groupTypedId: string } }
-
 declare module '../../store/action' {
   interface Actions {
     [ActionTypes.PRODUCTLIST_SELECT_SORT_ORDER]: { payload: { feedType: ListType; name: SortOrder } }
@@ -79,12 +77,6 @@ declare module '../../store/action' {
     }
     [ActionTypes.PRODUCTLIST_SET_TEAM_PLACEHOLDER_IS_DISMISS]: { result: boolean }
     [ActionTypes.PRODUCTLIST_APPLY_CUSTOM_LOCATION]: { payload: BrowsingPlace }
-    [ActionTypes.DID_JOIN_GROUP]: GroupChange
-    [ActionTypes.DID_LEAVE_GROUP]: GroupChange
-    [ActionTypes.DID_ADD_ITEMS_TO_GROUP]: GroupChange
-    [ActionTypes.DID_REMOVE_ITEMS_FROM_GROUP]: GroupChange
-    [ActionTypes.DID_BLOCK_USER_FROM_GROUP]: GroupChange
-    [ActionTypes.DID_REMOVE_USER_FROM_GROUP]: GroupChange
   }
 }
 
@@ -180,7 +172,7 @@ const markAllStale = (state: ProductListState): ProductListState => ({
   ),
 })
 
-const markGroupStale = (state: ProductListState, _: unknown, { groupTypedId }: GroupChange['meta']) =>
+const markGroupStale = (state: ProductListState, _: unknown, { groupTypedId }: { groupTypedId: string }) =>
   markStale(state, { feedType: 'group', instanceKey: groupTypedId })
 
 function browseAt(state: ProductListState, place: BrowsingPlace): ProductListState {
@@ -289,6 +281,8 @@ export const productList = createSlice(
     [ActionTypes.DID_JOIN_GROUP]: markGroupStale,
     [ActionTypes.DID_LEAVE_GROUP]: markGroupStale,
     [ActionTypes.DID_ADD_ITEMS_TO_GROUP]: markGroupStale,
+    [ActionTypes.DID_ADD_ITEM_TO_GROUPS]: (state, { groupTypedIds }) =>
+      groupTypedIds.reduce((marked, groupTypedId) => markGroupStale(marked, null, { groupTypedId }), state),
     [ActionTypes.DID_REMOVE_ITEMS_FROM_GROUP]: markGroupStale,
     [ActionTypes.DID_BLOCK_USER_FROM_GROUP]: markGroupStale,
     [ActionTypes.DID_REMOVE_USER_FROM_GROUP]: markGroupStale,

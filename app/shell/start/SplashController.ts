@@ -1,10 +1,9 @@
 import type { LatLng } from '../../../contract/values'
 import { ignore } from '../../../device/core/settling'
 import { TolvaneFeedSplashScreenModule as screen } from '../../../device/overlays/splash'
-import { TolvaneApplication } from '../../../device/phone/application'
 import { runAfterInteractions } from '../../../device/screen/interactions'
-import { appConfig } from '../../config/appConfig'
 import { appAction } from '../../data/appLevel/appAction'
+import { downloadStaticMap } from '../../data/road/staticMap'
 import { executePushNotificationPermissionFlow } from '../../prompts/pushPermissionFlow'
 import { getLastKnownGeolocation } from '../../store/appLevel/geolocation'
 import type { AppStore } from '../../store/currentStore'
@@ -21,17 +20,8 @@ import {
   STAGE_MS,
 } from './splashMachine'
 
-async function downloadMap({ lat, lng }: LatLng): Promise<string | undefined> {
-  const query = new URLSearchParams({
-    center: `${lat},${lng}`,
-    zoom: '14',
-    size: '1024x1024',
-    format: 'jpg',
-    key: appConfig.googleStaticMapApiKey,
-  })
-  const address = `${appConfig.tolvaneWebRootUrl}maps/api/staticmap?${query}`
-  return (await TolvaneApplication.downloadImage(address, 'splash_screen_map.png'))?.url
-}
+const downloadMap = async (centre: LatLng) =>
+  (await downloadStaticMap(centre, { zoom: '14', format: 'jpg' }, 'splash_screen_map.png'))?.url
 
 /** Runs the splash's machine: feeds it events, keeps its timer, and does what each stage begins with. */
 export class SplashController {

@@ -79,12 +79,6 @@ declare module '../action' {
       result: { topics: Records<'topic'>; tolvaneUsers: Records<'tolvane_user'> }
       meta: { productTypedId: string }
     }
-    [ActionTypes.DID_FETCH_JOINED_PRIVATE_GROUPS]: {
-      payload: {
-        extraApiArgs?: { productTypedId?: MaybeId }
-        extraRes?: { team_added_group_typed_ids?: readonly string[] }
-      }
-    }
   }
 }
 

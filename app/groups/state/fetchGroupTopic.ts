@@ -1,8 +1,8 @@
-import type { RecordOf } from '../../contract/records'
-import { ChatFeedFetcher } from '../data/cache/chatFetchers'
-import type { AsyncThunk } from '../store/action'
-import { getMyTypedId } from '../store/currentUser'
-import { getGroupTopicByGroupTypedId } from '../store/entities/entitySelectors'
+import type { RecordOf } from '../../../contract/records'
+import { ChatFeedFetcher } from '../../data/cache/chatFetchers'
+import type { AsyncThunk } from '../../store/action'
+import { getMyTypedId } from '../../store/currentUser'
+import { getGroupTopicByGroupTypedId } from '../../store/entities/entitySelectors'
 
 /** A group's one chat. Fails for somebody who is not in it. */
 export const fetchGroupTopic =

@@ -1,0 +1,128 @@
+import { type LatLng, typeless } from '../../../contract/values'
+import { TolvaneApplication } from '../../../device/phone/application'
+import { type LocalPicture, uploadGroupPicture } from '../../account/me/ownPictures'
+import { currentAsker } from '../../data/cache/asker'
+import { RecordFetcher } from '../../data/cache/RecordFetcher'
+import * as server from '../../data/functions/groupFunctions'
+import { recordQuery } from '../../data/road/recordQuery'
+import { downloadStaticMap } from '../../data/road/staticMap'
+import { type AsyncThunk, action } from '../../store/action'
+import { ActionTypes } from '../../store/actionTypes'
+import { updateEntities } from '../../store/entities/entityActions'
+import type { Group } from './group'
+
+export interface NewGroup {
+  name: string
+  description: string
+  /** Of a prefilled picture only the address counts, which is one on the web. */
+  image?: { url: string; size?: number } | null
+  isPrefillImage?: boolean
+  isPublic: boolean
+  locationName: string
+  geolocation: LatLng
+  productTypedId?: string | null
+}
+
+export interface GroupEdits {
+  name?: string | null
+  description?: string | null
+  image?: LocalPicture | null
+  geolocation?: LatLng | null
+  locationName?: string | null
+}
+
+/** Makes a server function's request, and stores the group that it answers. */
+export const storingGroup =
+  (request: AsyncThunk<{ group: Group }>): AsyncThunk<Group> =>
+  async (dispatch) => {
+    const asker = currentAsker()
+    const { group } = await dispatch(request)
+    dispatch(updateEntities([group]))
+    asker.keep([group])
+    return group
+  }
+
+/** Without a picture, a map of the area stands in. */
+async function pictureOf({ image, isPrefillImage }: NewGroup, area: LatLng): Promise<LocalPicture> {
+  if (image && !isPrefillImage) return { size: 0, ...image }
+  const downloaded = image
+    ? await TolvaneApplication.downloadImage(image.url, 'group_image.png')
+    : await downloadStaticMap(area, { zoom: '15', maptype: 'roadmap' }, 'map.png')
+  if (!downloaded) throw new Error(`Cannot download ${image ? 'prefill' : 'map'} image`)
+  return downloaded
+}
+
+export const createGroup =
+  (wish: NewGroup): AsyncThunk<Group> =>
+  async (dispatch) => {
+    const { name, description, isPublic, locationName, geolocation, productTypedId } = wish
+    const asker = currentAsker()
+    // The group's place and not the device's: everybody sees this map, whose middle would be the founder's home.
+    const picture = await dispatch(uploadGroupPicture(await pictureOf(wish, geolocation)))
+    const { createdGroup, createdGroupChatFeed } = await dispatch(
+      server.createGroup({
+        assetId: picture.name,
+        description,
+        geolocation,
+        isDefaultImage: false,
+        isPublic,
+        locationName,
+        name,
+        productTypedId,
+      }),
+    )
+    dispatch(updateEntities([createdGroup, createdGroupChatFeed]))
+    asker.keep([createdGroup, createdGroupChatFeed])
+    dispatch(
+      action(ActionTypes.GROUP_PREPEND_NEWLY_CREATED_GROUP, { groupTypedId: createdGroup.id }, { isPublic }),
+    )
+    return createdGroup
+  }
+
+/** What is null or unset stays as it is. */
+export const updateGroupInfo =
+  ({
+    image,
+    ...changes
+  }: GroupEdits & { groupTypedId: string; isDefaultImage?: boolean }): AsyncThunk<Group> =>
+  async (dispatch) => {
+    const picture = image && (await dispatch(uploadGroupPicture(image)))
+    return dispatch(storingGroup(server.updateGroupInfo({ ...changes, assetId: picture?.name })))
+  }
+
+export const reloadLink =
+  (groupTypedId: string): AsyncThunk<{ group: Group }> =>
+  async (dispatch) => ({ group: await dispatch(storingGroup(server.reloadGroupLink(groupTypedId))) })
+
+/** For a page that was given only the id. */
+export const fetchGroup =
+  (groupTypedId: string): AsyncThunk<Group | undefined> =>
+  async () => {
+    const query = recordQuery('group', { where: { _id: typeless(groupTypedId) } })
+    const fetchPolicy = RecordFetcher.FetchPolicyRemoteOnly
+    return (await new RecordFetcher().fetchWithSkygearQuery(query, { fetchPolicy }))[0]
+  }
+
+/** The group's `token` lets a link join it, and is not kept on the device. */
+export const fetchGroupByWebName =
+  (webName: string): AsyncThunk<Group> =>
+  async (dispatch) => {
+    const { group } = await dispatch(server.getGroupByWebName(webName))
+    dispatch(updateEntities([{ ...group, token: undefined }]))
+    return group
+  }
+
+export const fetchGroupInfo =
+  ({ groupTypedId }: { groupTypedId?: string }): AsyncThunk =>
+  async (dispatch) => {
+    if (!groupTypedId) return
+    const info = await dispatch(server.fetchGroupInfo(typeless(groupTypedId)))
+    dispatch(
+      action(ActionTypes.GROUP_UPSERT_STATS, {
+        groupTypedId,
+        memberCount: info.member_count,
+        thumbUpCount: info.thumb_up_count,
+        assignName: info.assign_name,
+      }),
+    )
+  }

@@ -1,0 +1,39 @@
+import * as server from '../../data/functions/groupFunctions'
+import { v2_getGroupLink } from '../../sharing/shareLinks'
+import type { AsyncThunk } from '../../store/action'
+import type { Group } from './group'
+import { storingGroup } from './groupDetails'
+
+type WithNumbers = { phoneNumbers: readonly { number: string }[] }
+
+/** The people become members at once. */
+export const inviteFriends =
+  (groupTypedId: string, tolvaneUserTypedIds: readonly string[]): AsyncThunk<{ group: Group }> =>
+  async (dispatch) => ({
+    group: await dispatch(
+      storingGroup(server.inviteTolvaneFriendsToGroup(groupTypedId, tolvaneUserTypedIds)),
+    ),
+  })
+
+/** Answers the contacts that may be invited. */
+export const filterContactsFromServer =
+  <Contact extends WithNumbers>(request: {
+    groupTypelessId: string
+    contacts: readonly Contact[]
+  }): AsyncThunk<Contact[]> =>
+  async (dispatch) => {
+    const { groupTypelessId, contacts } = request
+    const numbersOf = ({ phoneNumbers }: Contact) => phoneNumbers.map(({ number }) => number)
+    const { blacklist } = await dispatch(
+      server.filterGroupContacts(groupTypelessId, contacts.flatMap(numbersOf)),
+    )
+    const barred = new Set(blacklist)
+    return contacts.filter((contact) => !numbersOf(contact).some((number) => barred.has(number)))
+  }
+
+export const inviteUsersToGroupAndSendSMS =
+  (request: { groupTypelessId: string; phoneNumbers: readonly string[] }): AsyncThunk =>
+  async (dispatch) => {
+    const link = await v2_getGroupLink({ item: { _id: request.groupTypelessId }, channel: 'sms' })
+    await dispatch(server.inviteUsersToGroupAndSendSMS(request.groupTypelessId, request.phoneNumbers, link))
+  }
