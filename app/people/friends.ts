@@ -1,5 +1,20 @@
-import type { FetchedList } from '../data/records/fetchState'
+import { typeless } from '../../contract/values'
+import { type FetchedList, withPage } from '../data/records/fetchState'
+import { fulfilled } from '../store/action'
+import { ActionTypes } from '../store/actionTypes'
 import { createSlice } from '../store/createSlice'
+import type { RootState } from '../store/currentStore'
+import { UniqueItemList } from '../store/entities/UniqueItemList'
+import {
+  type InviteFlags,
+  type InviteType,
+  type InviteWalk,
+  invite,
+  resume,
+  shuffled,
+  skip,
+  stepBack,
+} from './contacts/inviteWalk'
 
 /** One phone number of one contact. */
 export interface AddressBookContact {
@@ -13,7 +28,7 @@ export interface AddressBookContact {
   is_mobile: boolean
 }
 
-export interface FriendsState {
+export interface FriendsState extends InviteWalk {
   uploadingContactToServer: boolean
   uploadedContactToServer: boolean
   /** By typeless id. */
@@ -25,14 +40,8 @@ export interface FriendsState {
   e164ToTolvaneUserTypedId: Record<string, string>
   e164ToContactMap: Record<string, AddressBookContact>
   e164ToInDegreeMap: Record<string, number>
-  invitedE164Map: Record<string, true>
-  skippedE164Map: Record<string, true>
   e164sOrderByDisplayName: string[]
   e164sOrderByIndegreeDescAndDisplayName: string[]
-  /** The order in which contacts are offered for inviting. */
-  randomizedE164s: string[]
-  currentlyInvitingIndex: number
-  canRewind: boolean
   inviteListFilterKeyword: string
   followersFetchStateByEntityTypedId: Record<string, FetchedList<string>>
 }
@@ -58,5 +67,155 @@ const initialState: FriendsState = {
   followersFetchStateByEntityTypedId: {},
 }
 
+/** Me and the other person of a follow. */
+export interface FollowPair {
+  myTolvaneUserTypedId: string
+  tolvaneUserTypedId: string
+}
+
+export type FollowMaps = Pick<FriendsState, 'myFollowerIdMap' | 'myFollowingIdMap'>
+
+type ContactMatch = InviteFlags &
+  Pick<FriendsState, 'e164ToTolvaneUserTypedId' | 'e164ToInDegreeMap'> & { contacts: AddressBookContact[] }
+
+type OfEntity = { entityTypedId: string }
+
+declare module '../store/action' {
+  interface Actions {
+    [ActionTypes.UPLOADING_CONTACT_TO_SERVER]: Signal
+    [ActionTypes.UPLOADED_CONTACT_TO_SERVER]: Signal
+    [ActionTypes.UPLOAD_CONTACT_TO_SERVER_FAILED]: Signal
+    [ActionTypes.FETCHED_MY_TOLVANE_FRIENDS_IDS]: { payload: FollowMaps }
+    [ActionTypes.FETHCED_MY_FOLLOWING]: { payload: Pick<FollowMaps, 'myFollowingIdMap'> }
+    [ActionTypes.FETHCED_MY_FOLLOWERS]: { payload: Pick<FollowMaps, 'myFollowerIdMap'> }
+    [ActionTypes.FOLLOW_TOLVANE_USER]: {
+      /** A rollback takes back an unfollow that was refused. */
+      payload: FollowPair & { tolvaneUserTypelessId: string; isRollback: boolean }
+    }
+    [ActionTypes.UNFOLLOW_TOLVANE_USER]: { payload: FollowPair }
+    [ActionTypes.FOLLOWED_BY_SOMEONE]: { payload: FollowPair }
+    [ActionTypes.FRIEND_UPSERT_MUTUAL_FOLLOWER_COUNT]: { payload: { partialMap: Record<string, number> } }
+    [ActionTypes.FRIEND_PUT_CONTACTMATCH_RESPONSE]: { payload: ContactMatch }
+    [ActionTypes.FRIEND_INVITE]: { payload: { e164: string; inviteType: InviteType } }
+    [ActionTypes.FRIEND_SKIP]: Signal
+    [ActionTypes.FRIEND_REWIND]: Signal
+    [ActionTypes.FRIEND_STORE_INVITE_LIST_FILTER_KEYWORD]: { payload: { text: string } }
+    [ActionTypes.FRIEND_MAKE_NEW_FOLLOWERS_FETCHSTATE]: { payload: OfEntity }
+    [ActionTypes.FRIEND_FETCHING_FOLLOWERS]: { payload: OfEntity }
+    [ActionTypes.FRIEND_FETCHED_FOLLOWERS]: { payload: OfEntity & { items: string[]; endReached: boolean } }
+  }
+}
+
+function withContactMatch(state: FriendsState, match: ContactMatch): FriendsState {
+  const { contacts, e164ToTolvaneUserTypedId, e164ToInDegreeMap } = match
+  const e164s = contacts.map(({ e164 }) => e164)
+  const stillListed = (flags: Record<string, true>) =>
+    Object.fromEntries(e164s.filter((e164) => flags[e164]).map((e164) => [e164, true as const]))
+  const inDegree = (e164: string) => e164ToInDegreeMap[e164] ?? 0
+  const bestKnownFirst = (a: string, b: string) => inDegree(b) - inDegree(a)
+  return resume({
+    ...state,
+    e164ToTolvaneUserTypedId,
+    e164ToInDegreeMap,
+    e164ToContactMap: Object.fromEntries(contacts.map((contact) => [contact.e164, contact])),
+    tolvaneUserTypedIdToE164: Object.fromEntries(
+      Object.entries(e164ToTolvaneUserTypedId).map(([e164, id]) => [id, e164]),
+    ),
+    invitedE164Map: stillListed(match.invitedE164Map),
+    skippedE164Map: stillListed(match.skippedE164Map),
+    e164sOrderByDisplayName: e164s,
+    e164sOrderByIndegreeDescAndDisplayName: [...e164s].sort(bestKnownFirst),
+    // Whoever is here already needs no invitation.
+    randomizedE164s: shuffled(
+      e164s.filter((e164) => inDegree(e164) > 0 && !e164ToTolvaneUserTypedId[e164]),
+    ).sort(bestKnownFirst),
+  })
+}
+
+const NO_FOLLOWERS: FetchedList<string> = {
+  isFetching: false,
+  endReached: false,
+  itemHeap: new UniqueItemList((id) => id),
+}
+
+const withFollowers = (state: FriendsState, id: string, list: FetchedList<string>): FriendsState => ({
+  ...state,
+  followersFetchStateByEntityTypedId: { ...state.followersFetchStateByEntityTypedId, [id]: list },
+})
+
 /** Who follows whom, and who of my address book is here or was invited. */
-export const friends = createSlice(initialState, {}, { resets: true })
+export const friends = createSlice(
+  initialState,
+  {
+    [fulfilled(ActionTypes.LOGOUT)]: () => initialState,
+
+    [ActionTypes.FETCHED_MY_TOLVANE_FRIENDS_IDS]: (state, maps) => ({ ...state, ...maps }),
+    [ActionTypes.FETHCED_MY_FOLLOWING]: (state, { myFollowingIdMap }) => ({
+      ...state,
+      myFollowingIdMap: { ...state.myFollowingIdMap, ...myFollowingIdMap },
+    }),
+    [ActionTypes.FETHCED_MY_FOLLOWERS]: (state, { myFollowerIdMap }) => ({
+      ...state,
+      myFollowerIdMap: { ...state.myFollowerIdMap, ...myFollowerIdMap },
+    }),
+    [ActionTypes.FOLLOW_TOLVANE_USER]: (state, { tolvaneUserTypelessId }) => ({
+      ...state,
+      myFollowingIdMap: { ...state.myFollowingIdMap, [tolvaneUserTypelessId]: true },
+    }),
+    [ActionTypes.UNFOLLOW_TOLVANE_USER](state, { tolvaneUserTypedId }) {
+      const { [typeless(tolvaneUserTypedId)]: wasFollowed, ...myFollowingIdMap } = state.myFollowingIdMap
+      return wasFollowed ? { ...state, myFollowingIdMap } : state
+    },
+    [ActionTypes.FRIEND_UPSERT_MUTUAL_FOLLOWER_COUNT]: (state, { partialMap }) => ({
+      ...state,
+      mutualFollowerCountMap: { ...state.mutualFollowerCountMap, ...partialMap },
+    }),
+
+    [ActionTypes.UPLOADING_CONTACT_TO_SERVER]: (state) => ({ ...state, uploadingContactToServer: true }),
+    [ActionTypes.UPLOAD_CONTACT_TO_SERVER_FAILED]: (state) => ({ ...state, uploadingContactToServer: false }),
+    [ActionTypes.UPLOADED_CONTACT_TO_SERVER]: (state) => ({
+      ...state,
+      uploadingContactToServer: false,
+      uploadedContactToServer: true,
+    }),
+    [ActionTypes.FRIEND_PUT_CONTACTMATCH_RESPONSE]: withContactMatch,
+    [ActionTypes.FRIEND_INVITE]: (state, { e164, inviteType }) => invite(state, e164, inviteType),
+    [ActionTypes.FRIEND_SKIP]: skip,
+    [ActionTypes.FRIEND_REWIND]: stepBack,
+    [ActionTypes.FRIEND_STORE_INVITE_LIST_FILTER_KEYWORD]: (state, { text }) => ({
+      ...state,
+      inviteListFilterKeyword: text,
+    }),
+
+    [ActionTypes.FRIEND_MAKE_NEW_FOLLOWERS_FETCHSTATE]: (state, { entityTypedId }) =>
+      withFollowers(state, entityTypedId, NO_FOLLOWERS),
+    [ActionTypes.FRIEND_FETCHING_FOLLOWERS](state, { entityTypedId }) {
+      const list = state.followersFetchStateByEntityTypedId[entityTypedId]
+      return list ? withFollowers(state, entityTypedId, { ...list, isFetching: true }) : state
+    },
+    [ActionTypes.FRIEND_FETCHED_FOLLOWERS](state, { entityTypedId, ...page }) {
+      const list = state.followersFetchStateByEntityTypedId[entityTypedId]
+      return list ? withFollowers(state, entityTypedId, withPage(list, page)) : state
+    },
+  },
+  { resets: true },
+)
+
+export const amIFollowing = (state: RootState, userTypedId: string) =>
+  typeless(userTypedId) in state.friends.myFollowingIdMap
+
+export const amIFollowedBy = (state: RootState, userTypedId: string) =>
+  typeless(userTypedId) in state.friends.myFollowerIdMap
+
+export const areWeRealFriend = (state: RootState, userTypedId: string) =>
+  amIFollowing(state, userTypedId) && amIFollowedBy(state, userTypedId)
+
+export const getAddressBookNameByE164 = (state: RootState, e164: string | undefined) =>
+  state.friends.e164ToContactMap[e164 ?? '']?.display_name ?? null
+
+/** What my address book calls a person. */
+export const getAddressBookName = (state: RootState, userTypedId: string) =>
+  getAddressBookNameByE164(state, state.friends.tolvaneUserTypedIdToE164[userTypedId])
+
+export const getFollowersFetchStateByEntityTypedId = (state: RootState, entityTypedId: string) =>
+  state.friends.followersFetchStateByEntityTypedId[entityTypedId] ?? null

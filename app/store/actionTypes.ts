@@ -256,6 +256,7 @@ export const ActionTypes = {
   FRIEND_FETCHED_FOLLOWERS: 'FRIEND_FETCHED_FOLLOWERS',
   UPLOADING_CONTACT_TO_SERVER: 'uploading:contact',
   UPLOADED_CONTACT_TO_SERVER: 'uploaded:contact',
+  UPLOAD_CONTACT_TO_SERVER_FAILED: 'upload_failed:contact',
   FETCHED_MY_TOLVANE_FRIENDS_IDS: 'fetchedMyTolvaneFriendsIds',
   FETHCED_MY_FOLLOWING: 'fetchedMyFollowing',
   FETHCED_MY_FOLLOWERS: 'fetchedMyFollowers',
