@@ -21,6 +21,9 @@ export type AddressBookEntry = {
   is_mobile: boolean
 }
 
+/** An address book holds at most this many numbers. */
+export const MOST_CONTACTS = 8000
+
 type OfUser = Paging & { tolvane_user_typeless_id: string }
 type People = { tolvane_users: RecordOf<'tolvane_user'>[] }
 type Cards = { results: PersonCard[] }

@@ -1,10 +1,9 @@
 import { typeless } from '../../contract/values'
-import { type FetchedList, withPage } from '../data/records/fetchState'
+import { emptyIdHeap, type FetchedList, NOT_FETCHED, withPage } from '../data/records/fetchState'
 import { fulfilled } from '../store/action'
 import { ActionTypes } from '../store/actionTypes'
 import { createSlice } from '../store/createSlice'
 import type { RootState } from '../store/currentStore'
-import { UniqueItemList } from '../store/entities/UniqueItemList'
 import {
   type InviteFlags,
   type InviteType,
@@ -67,12 +66,6 @@ const initialState: FriendsState = {
   followersFetchStateByEntityTypedId: {},
 }
 
-/** Me and the other person of a follow. */
-export interface FollowPair {
-  myTolvaneUserTypedId: string
-  tolvaneUserTypedId: string
-}
-
 export type FollowMaps = Pick<FriendsState, 'myFollowerIdMap' | 'myFollowingIdMap'>
 
 type ContactMatch = InviteFlags &
@@ -88,12 +81,6 @@ declare module '../store/action' {
     [ActionTypes.FETCHED_MY_TOLVANE_FRIENDS_IDS]: { payload: FollowMaps }
     [ActionTypes.FETHCED_MY_FOLLOWING]: { payload: Pick<FollowMaps, 'myFollowingIdMap'> }
     [ActionTypes.FETHCED_MY_FOLLOWERS]: { payload: Pick<FollowMaps, 'myFollowerIdMap'> }
-    [ActionTypes.FOLLOW_TOLVANE_USER]: {
-      /** A rollback takes back an unfollow that was refused. */
-      payload: FollowPair & { tolvaneUserTypelessId: string; isRollback: boolean }
-    }
-    [ActionTypes.UNFOLLOW_TOLVANE_USER]: { payload: FollowPair }
-    [ActionTypes.FOLLOWED_BY_SOMEONE]: { payload: FollowPair }
     [ActionTypes.FRIEND_UPSERT_MUTUAL_FOLLOWER_COUNT]: { payload: { partialMap: Record<string, number> } }
     [ActionTypes.FRIEND_PUT_CONTACTMATCH_RESPONSE]: { payload: ContactMatch }
     [ActionTypes.FRIEND_INVITE]: { payload: { e164: string; inviteType: InviteType } }
@@ -132,12 +119,6 @@ function withContactMatch(state: FriendsState, match: ContactMatch): FriendsStat
   })
 }
 
-const NO_FOLLOWERS: FetchedList<string> = {
-  isFetching: false,
-  endReached: false,
-  itemHeap: new UniqueItemList((id) => id),
-}
-
 const withFollowers = (state: FriendsState, id: string, list: FetchedList<string>): FriendsState => ({
   ...state,
   followersFetchStateByEntityTypedId: { ...state.followersFetchStateByEntityTypedId, [id]: list },
@@ -160,7 +141,7 @@ export const friends = createSlice(
     }),
     [ActionTypes.FOLLOW_TOLVANE_USER]: (state, { tolvaneUserTypelessId }) => ({
       ...state,
-      myFollowingIdMap: { ...state.myFollowingIdMap, [tolvaneUserTypelessId]: true },
+      myFollowingIdMap: { ...state.myFollowingIdMap, [tolvaneUserTypelessId]: true as const },
     }),
     [ActionTypes.UNFOLLOW_TOLVANE_USER](state, { tolvaneUserTypedId }) {
       const { [typeless(tolvaneUserTypedId)]: wasFollowed, ...myFollowingIdMap } = state.myFollowingIdMap
@@ -188,7 +169,7 @@ export const friends = createSlice(
     }),
 
     [ActionTypes.FRIEND_MAKE_NEW_FOLLOWERS_FETCHSTATE]: (state, { entityTypedId }) =>
-      withFollowers(state, entityTypedId, NO_FOLLOWERS),
+      withFollowers(state, entityTypedId, { ...NOT_FETCHED, itemHeap: emptyIdHeap() }),
     [ActionTypes.FRIEND_FETCHING_FOLLOWERS](state, { entityTypedId }) {
       const list = state.followersFetchStateByEntityTypedId[entityTypedId]
       return list ? withFollowers(state, entityTypedId, { ...list, isFetching: true }) : state

@@ -15,14 +15,6 @@ const NEARBY_PAGE_SIZE = 20
 
 type IdMap = Record<string, true>
 
-declare module '../store/action' {
-  interface Actions {
-    [ActionTypes.FETHCED_MY_FOLLOWERS]: { payload: { myFollowerIdMap: IdMap } }
-    [ActionTypes.FETHCED_MY_FOLLOWING]: { payload: { myFollowingIdMap: IdMap } }
-    [ActionTypes.FRIEND_UPSERT_MUTUAL_FOLLOWER_COUNT]: { payload: { partialMap: Record<string, number> } }
-  }
-}
-
 /** By typed id. */
 export const upsertMutualFollowerCount = (partialMap: Record<string, number>) =>
   action(ActionTypes.FRIEND_UPSERT_MUTUAL_FOLLOWER_COUNT, { partialMap })

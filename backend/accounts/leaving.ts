@@ -21,6 +21,8 @@ export const PERSONAL_TABLES = [
   'former_address',
   'counted_view',
   'nearby_news',
+  'address_book',
+  'announced_newcomer',
   'chat_mail',
   'paypal_onboarding',
   'removal_reason',

@@ -8,6 +8,7 @@ import type { Context } from '../context'
 import { eachOptional, optional, point, text } from '../functions/checks'
 import { movePerson } from '../people/people'
 import { notAllowed, tellThePerson } from '../refusals'
+import { announceNewcomer } from '../social/addressBooks'
 import { changeAddress, emailAddress, typedAddress } from './emailAddresses'
 
 export const fullName = text(200).trim()
@@ -82,6 +83,7 @@ export async function updateUser(call: Call, changes: UserChanges) {
 
   if (email !== undefined) await changeAddress(call, caller.id, email)
   if (geo) await movePerson(call, caller.id, geo)
+  if (changes.dont_discover_me_by_phone_number === false) await announceNewcomer(call, caller.id)
   return {
     tolvane_user: await records.update(
       { recordType: 'tolvane_user', _id: caller.id },

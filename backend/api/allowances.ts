@@ -16,6 +16,12 @@ const dailyUploads = (megabytes: number) => ({
   refusal: 'You have uploaded a lot today. Please try again tomorrow.',
 })
 
+const contactLookUps = (most: number, period: string) => ({
+  most,
+  period,
+  refusal: 'Too many contacts were looked up. Please try again another day.',
+})
+
 /** What one network, person or receiver may use up outside development. Many people may share a network. */
 export const ALLOWANCES = {
   codesOfNetwork: hourly(10, 'Too many codes were asked for from your network'),
@@ -27,6 +33,8 @@ export const ALLOWANCES = {
   uploadsOfVisitor: dailyUploads(25),
   uploadsOfAccount: dailyUploads(500),
   uploadsOfNetwork: dailyUploads(2000),
+  contactsOfAccount: contactLookUps(12_000, '30 days'),
+  contactsOfNetwork: contactLookUps(30_000, '1 day'),
 }
 
 type Allowance = keyof typeof ALLOWANCES

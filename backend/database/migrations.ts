@@ -11,6 +11,7 @@ import { countedViewTable } from '../listings/views'
 import { letterTable } from '../notices/delivery'
 import { payPalTables } from '../payPal/payPalTables'
 import { sessionOrigin } from '../people/sessions'
+import { addressBookTables } from '../social/addressBooks'
 import { accountTables } from './accountTables'
 import { activityTables } from './activityTables'
 import { coreTables } from './coreTables'
@@ -39,4 +40,5 @@ export const migrations: Record<string, string> = {
   payPalTables,
   removalTable,
   nearbyNewsTable,
+  addressBookTables,
 }

@@ -17,6 +17,7 @@ import { loginFunctions } from './login'
 import { payPalFunctions } from './payPal'
 import { sellingFunctions } from './selling'
 import { sessionFunctions } from './session'
+import { socialFunctions } from './social'
 
 const families: Partial<Family<ServerFunctions>>[] = [
   appFunctions,
@@ -28,6 +29,7 @@ const families: Partial<Family<ServerFunctions>>[] = [
   dealFunctions,
   payPalFunctions,
   chatFunctions,
+  socialFunctions,
   linkFunctions,
   sessionFunctions,
   loginFunctions,

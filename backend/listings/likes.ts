@@ -1,8 +1,7 @@
 import { reference, typeless } from '../../contract/values'
 import type { Call } from '../api/call'
-import { assetUrl } from '../assets/assets'
 import { sql } from '../database/sql'
-import { sendPush } from '../notices/push'
+import { aboutPerson, sendPush } from '../notices/push'
 import { recountPeople } from '../people/counters'
 import { isBlockBetween } from '../people/people'
 import { notAllowed } from '../refusals'
@@ -27,17 +26,15 @@ export async function like(call: Call, productId: string) {
   await records.insert('product_like', likeOf(call, productId))
   await recountLikes(call, productId)
 
-  const { display_full_name, profilePic } = await records.require('tolvane_user', caller.id)
+  const admirer = await records.require('tolvane_user', caller.id)
   await sendPush(call, {
     to: ownerId,
     from: caller.id,
     unless: 'remind_push_make_offer',
     data: {
       tolvane_notification_type: 'liked_item',
-      tolvane_message_ios: `${display_full_name || 'Someone'} liked your ${listing.name}`,
-      sender_image_url: profilePic ? assetUrl(settings, profilePic.name) : undefined,
-      tolvane_tolvane_user_id: caller.id,
-      tolvane_tolvane_user_is_anonymous: caller.isAnonymous,
+      tolvane_message_ios: `${admirer.display_full_name || 'Someone'} liked your ${listing.name}`,
+      ...aboutPerson(settings, admirer),
       tolvane_product_id: productId,
     },
   })

@@ -2,7 +2,9 @@ import * as webPush from 'web-push'
 import { z } from 'zod'
 import { EVENTS_TOKEN_PREFIX, type NotificationData, type PushNotification } from '../../contract/channels'
 import type { NotificationSwitch } from '../../contract/peopleRecords'
+import type { RecordOf } from '../../contract/records'
 import { typeless } from '../../contract/values'
+import { assetUrl } from '../assets/assets'
 import { broadcast } from '../channels/broadcast'
 import type { Context, Services } from '../context'
 import type { Queries } from '../database/database'
@@ -71,6 +73,13 @@ interface Receivers {
 }
 
 export type Push = Receivers & { data: NotificationData }
+
+/** The part of a push that shows a person and leads to them. */
+export const aboutPerson = (settings: Context['settings'], person: RecordOf<'tolvane_user'>) => ({
+  sender_image_url: person.profilePic ? assetUrl(settings, person.profilePic.name) : undefined,
+  tolvane_tolvane_user_id: person._id,
+  tolvane_tolvane_user_is_anonymous: person.is_anonymous,
+})
 
 /** A condition on the table `priv_user`. The switches of an anonymous person stand in their `a_user`. */
 export function mayBeTold({ to, from, unless }: Receivers) {

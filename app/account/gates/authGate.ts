@@ -61,7 +61,7 @@ const onUserCancelLogin = () => action(ActionTypes.USER_LOGIN_CANCELLED)
 
 export interface GateOptions {
   /** Where the request for a login came from, for analytics. */
-  via: string
+  via: string | undefined
   /** Whether the stopped action runs after the login. It does unless told otherwise. */
   shouldResumeAction?: boolean
   /** Runs each time the gate stops the action. */

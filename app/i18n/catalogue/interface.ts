@@ -1,5 +1,6 @@
 /** Texts of the shared widgets, and the names that assistive technology gives to controls without a text. */
 export const interfaceTexts = {
+  'interface.add_contacts': 'Add contacts',
   'interface.back': 'Back',
   'interface.clear_text': 'Clear text',
   'interface.days_left': '{DAYS} left',
@@ -37,6 +38,7 @@ export const interfaceTexts = {
   'interface.page_of': 'Page {PAGE} of {COUNT}',
   'interface.pages': 'Pages',
   'interface.picture_of': 'Picture {PAGE} of {COUNT}',
+  'interface.previous_contact': 'Back to the contact before',
   'interface.previous_page': 'Previous page',
   'interface.profile_picture': 'Profile picture',
   'interface.ready_messages': 'Ready messages',

@@ -1,3 +1,4 @@
+import { MOST_CONTACTS } from '../../../contract/social'
 import { typed } from '../../../contract/values'
 import { ContactModule } from '../../../device/contacts/contacts'
 import { deviceState } from '../../../device/core/facility'
@@ -33,7 +34,9 @@ function homeCountryOf(state: RootState) {
 
 function distinctMobiles(rows: readonly AddressBookContact[]) {
   const seen = new Set<string>()
-  return rows.filter(({ e164, is_mobile }) => is_mobile && !seen.has(e164) && seen.add(e164))
+  return rows
+    .filter(({ e164, is_mobile }) => is_mobile && !seen.has(e164) && seen.add(e164))
+    .slice(0, MOST_CONTACTS)
 }
 
 const digestOf = (contacts: readonly AddressBookContact[]) =>

@@ -1,0 +1,97 @@
+import type { Paging } from '../../contract/arguments'
+import { typeless } from '../../contract/values'
+import type { Call } from '../api/call'
+import { memberIdsOf, requireChatOf } from '../chats/members'
+import { type Sql, sql } from '../database/sql'
+import { aboutPerson, sendPush } from '../notices/push'
+import { recountPeople } from '../people/counters'
+import { notAllowed } from '../refusals'
+import { isListedFor } from './visibility'
+
+export async function follow(call: Call, personId: string) {
+  const { query, records, caller, settings } = call
+  await call.takeTurn(`tolvane_user/${personId}`)
+  await records.require('tolvane_user', personId)
+  const listed = await query(sql`select 1 where ${isListedFor(caller.id, sql`${personId}`)}`)
+  if (personId === caller.id || listed.length === 0) throw notAllowed()
+  const added = await query(
+    sql`insert into follow values (${caller.id}, ${personId}) on conflict do nothing returning 1`,
+  )
+  if (added.length === 0) return
+  await recountPeople(call, [caller.id, personId])
+
+  const follower = await records.require('tolvane_user', caller.id)
+  await sendPush(call, {
+    to: personId,
+    from: caller.id,
+    data: {
+      tolvane_notification_type: 'new_friend',
+      tolvane_message_ios: `${follower.displayFullName || 'Someone'} is now following you`,
+      ...aboutPerson(settings, follower),
+    },
+  })
+}
+
+export async function unfollow(call: Call, personId: string) {
+  await call.takeTurn(`tolvane_user/${personId}`)
+  await call.query(
+    sql`delete from follow where follower_id = ${call.caller.id} and followed_id = ${personId}`,
+  )
+  await recountPeople(call, [call.caller.id, personId])
+}
+
+// Statements that answer people as `id`, with the time of the follow.
+
+export const followersOf = (personId: string) =>
+  sql`select follower_id as id, created_at from follow where followed_id = ${personId}`
+
+export const followedBy = (personId: string) =>
+  sql`select followed_id as id, created_at from follow where follower_id = ${personId}`
+
+/** The condition of `pageOf` that a person is among those of another statement. */
+export const isAmong = (people: Sql) => sql`candidate.id in (select id from (${people}) others)`
+
+export async function myFollowIds({ query, caller }: Call) {
+  const idsOf = async (people: Sql) => (await query<{ id: string }>(people)).map(({ id }) => id)
+  return {
+    following_tolvane_user_ids: await idsOf(followedBy(caller.id)),
+    follower_tolvane_user_ids: await idsOf(followersOf(caller.id)),
+  }
+}
+
+/** Those of `people` whom the caller may see, the oldest follow first. `condition` speaks of `candidate.id`. */
+export function pageOf({ records, caller }: Call, people: Sql, paging: Paging, condition = sql`true`) {
+  return records.select(
+    'tolvane_user',
+    sql`
+    select tolvane_user.* from (${people}) candidate join tolvane_user on _id = candidate.id
+    where ${isListedFor(caller.id, sql`candidate.id`)} and ${condition}
+    order by candidate.created_at, candidate.id limit ${paging.limit} offset ${paging.offset}`,
+  )
+}
+
+/** The rule of the permission check for direct messages, for a whole list. */
+export const acceptsMessagesOf = (senderId: string) =>
+  sql`candidate.id <> ${senderId} and
+    case (select fields->'dm_control'->>0 from priv_user where priv_user._id = candidate.id)
+      when 'nobody' then false
+      when 'my_followers' then ${isAmong(followersOf(senderId))} or ${isAmong(followedBy(senderId))}
+      else true
+    end`
+
+async function membersOf(call: Call, typedId: string): Promise<Sql> {
+  if (!typedId.startsWith('group/')) return memberIdsOf(await requireChatOf(call, typedId))
+  const { _id, is_public } = await call.records.require('group', typedId)
+  const members = sql`select tolvane_user from group_tolvane_user where "group" = ${_id}`
+  // Who is missing from the answer tells who is in the group.
+  if (!is_public && (await call.query(sql`select 1 where ${call.caller.id} in (${members})`)).length === 0)
+    throw notAllowed()
+  return members
+}
+
+/** Of a person, their followers. Of a group or a chat, the caller's followers who could be invited to it. */
+export async function followersOfEntity(call: Call, typedId: string, paging: Paging) {
+  if (typedId.startsWith('tolvane_user/')) return pageOf(call, followersOf(typeless(typedId)), paging)
+  const isOutside = sql`candidate.id not in (${await membersOf(call, typedId)})`
+  return pageOf(call, followersOf(call.caller.id), paging, isOutside)
+}

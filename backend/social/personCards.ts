@@ -1,0 +1,32 @@
+import { STATUS_ACTIVE } from '../../contract/listingRecords'
+import type { RecordOf } from '../../contract/records'
+import type { PersonCard } from '../../contract/social'
+import type { Call } from '../api/call'
+import { sql } from '../database/sql'
+
+const LISTINGS_ON_A_CARD = 4
+
+/** The people with their newest listings and the followers they share with the caller, in two statements. */
+export async function cardsOf({ query, records, caller }: Call, people: RecordOf<'tolvane_user'>[]) {
+  const ids = people.map(({ _id }) => _id)
+  const listings = await records.select(
+    'product',
+    sql`
+    select newest.* from unnest(${ids}::text[]) as seller, lateral (
+      select * from product
+      where owner = seller and product_status & ${STATUS_ACTIVE} <> 0 and not disabled and not is_shutdown
+      order by _created_at desc limit ${LISTINGS_ON_A_CARD}) newest
+    order by _created_at desc`,
+  )
+  const shared = await query<{ id: string; count: number }>(sql`
+    select theirs.followed_id as id, count(*) from follow theirs join follow mine using (follower_id)
+    where theirs.followed_id = any(${ids}) and mine.followed_id = ${caller.id} group by 1`)
+  const results = people.map(
+    (person): PersonCard => ({
+      tolvane_user: person,
+      mutual_follower_count: shared.find(({ id }) => id === person._id)?.count ?? 0,
+      products: listings.filter(({ owner }) => owner.id === person.id),
+    }),
+  )
+  return { results }
+}
