@@ -49,7 +49,6 @@ function PlanRow({ plan, isSelected, onPress }: { plan: Plan; isSelected: boolea
         style={styles.strong}
       />
       <MFText
-        numberOfLines={1}
         mfKey="interface.boost.until"
         mfArgs={{ DATE: timeHelper.getProductPromotionPlanEndsString(plan.days) }}
         style={styles.until}
@@ -107,10 +106,27 @@ class Sheet extends Component<
     )
   }
 
+  private renderBuyButton() {
+    return (
+      <Button
+        noGlow={false}
+        mfKey="view.boost_product.boost_now"
+        disabled={!this.state.selected}
+        style={styles.buy}
+        onPress={this.onBuy}
+      />
+    )
+  }
+
   override render() {
     return (
       <View style={styles.sheet}>
-        <DialogCard kind="sheet" contentStyle={styles.content} onClose={TolvaneDialog.cancel}>
+        <DialogCard
+          kind="sheet"
+          contentStyle={styles.content}
+          footer={this.renderBuyButton()}
+          onClose={TolvaneDialog.cancel}
+        >
           <TLNRepeatableImage source={{ uri: 'product_promotion_confetti' }}>
             <View style={styles.head}>
               <MFText
@@ -123,13 +139,6 @@ class Sheet extends Component<
             </View>
           </TLNRepeatableImage>
           {SECTIONS.map(this.renderSection)}
-          <Button
-            noGlow={false}
-            mfKey="view.boost_product.boost_now"
-            disabled={!this.state.selected}
-            style={styles.buy}
-            onPress={this.onBuy}
-          />
         </DialogCard>
         {this.state.isBuying && <LoadingOverlay />}
       </View>
@@ -153,7 +162,7 @@ const styles = StyleSheet.create({
     borderTopLeftRadius: radius.chip,
     borderTopRightRadius: radius.chip,
   },
-  content: { gap: space.l, padding: 0, paddingTop: 0, paddingBottom: space.l },
+  content: { gap: space.l, padding: 0, paddingTop: 0, paddingBottom: space.xs },
   // The veil keeps the words readable over the confetti.
   head: {
     alignItems: 'center',
@@ -179,5 +188,5 @@ const styles = StyleSheet.create({
   tick: { width: 22, height: 22 },
   strong: { ...typography.body, fontWeight: 'bold', color: color.heading },
   until: { ...typography.caption, flex: 1 },
-  buy: { marginHorizontal: space.l, marginTop: space.xs },
+  buy: { margin: space.l },
 })

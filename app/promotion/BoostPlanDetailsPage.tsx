@@ -53,7 +53,7 @@ function Details({ promotion, plan }: ConnectedProps<typeof connector>) {
               )}
             </Row>
             <Row mfKey="term.remaining">
-              <Countdown until={promotion.expiry_date} style={styles.value} />
+              <Countdown role="timer" until={promotion.expiry_date} style={styles.value} />
               <MFText
                 mfKey="interface.boost.until"
                 mfArgs={{ DATE: timeHelper.getProductPromotionEndsString(promotion.expiry_date) }}

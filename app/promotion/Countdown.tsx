@@ -22,12 +22,14 @@ export function timeLeftText(until: Date): string {
 
 interface Props {
   until: Date
+  /** Not inside a button, whose name would then leave the time out. */
+  role?: 'timer'
   style?: StyleProp<TextStyle>
   onEnd?(): void
 }
 
 /** Holds its own text, so that a tick redraws nothing else, and not even that unless it reads differently. */
-export function Countdown({ until, style, onEnd }: Props) {
+export function Countdown({ until, role, style, onEnd }: Props) {
   const [text, setText] = useState(() => timeLeftText(until))
   useEffect(() => {
     const tick = () => {
@@ -40,5 +42,5 @@ export function Countdown({ until, style, onEnd }: Props) {
     tick()
     return () => clearInterval(timer)
   }, [until, onEnd])
-  return text ? <MFText role="timer" preformatted={text} style={style} /> : null
+  return text ? <MFText role={role} preformatted={text} style={style} /> : null
 }

@@ -99,7 +99,7 @@ test('the countdown names two parts, and gives way to the boost button when the 
   expect(timeLeftText(boostFor(86_400 + 185).expiry_date)).toBe('1 DAY 3 MINUTES')
   act(() => void dispatch(updateEntities([boostFor(2)])))
   await wait(1)
-  expect(screen.getByRole('timer').textContent).toBe('1 SECOND')
+  screen.getByRole('button', { name: /^Boosted! ?1 SECOND$/ })
   await wait(1)
   expect(screen.getByRole('button').textContent).toBe('Boost')
 })

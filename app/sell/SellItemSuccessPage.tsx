@@ -79,6 +79,7 @@ class SellItemSuccess extends Component<ConnectedProps<typeof connector> & OwnPr
               productTypedId={productTypedId}
               mode="row"
               hideTitle
+              hideBoostButton={canBoost}
               excludeShareChannels="direct_chat"
               shareEventName={TRACKING_EVENTS.EVENT_SHARE_A_PRODUCT}
               sharedEventName={TRACKING_EVENTS.EVENT_SUCCESSFULLY_SHARED_A_PRODUCT}

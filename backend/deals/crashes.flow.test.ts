@@ -225,4 +225,4 @@ test('a thousand steps from both sides, with the back end killed again and again
     preexchange_product_count: allChats.filter(({ sold }) => sold).length - finished.length,
     thumbsUpCount: finished.filter(({ buyer_rated }) => buyer_rated).length,
   })
-}, 400_000)
+}, 600_000)

@@ -112,7 +112,7 @@ export const exampleDeals: ExampleDeal[] = [
     asks('Just what my green tomato chutney needs!'), buyer('request_pick_up'),
   ] },
   { listing: 'Purple weekend bike', buyer: 'Tom', hoursAgo: 60, lines: [asks('Is the frame right for someone of 1.80 m?')] },
-  { listing: 'Purple weekend bike', buyer: 'Leo', hoursAgo: 26, lines: [
+  { listing: 'Purple weekend bike', buyer: 'Leo', hoursAgo: 15, lines: [
     offers(90), owner('sellerRejectAndOffer_v2', { price: 100 }), buyer('buyerAcceptOffer_v2'), asks('I can come by tomorrow at six.'),
   ] },
   { listing: 'Tall cactus', buyer: 'Priya', hoursAgo: 50, lines: [

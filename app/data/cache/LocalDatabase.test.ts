@@ -33,12 +33,16 @@ it('leaves out null fields, and answers null for what was not included', async (
   expect(product?.$transient).toEqual({ owner: null, distance: null })
 })
 
-it('does not include the former buyer with a listing that has another one now', async () => {
-  const soldTo = (id: string) => ({ buyer: reference('tolvane_user', id), $transient: {} })
+const soldTo = (id: string) => ({ buyer: reference('tolvane_user', id), $transient: {} })
+
+it.each([
+  ['has another one now', soldTo('bob')],
+  ['is for sale again', { $transient: {} }],
+])('does not include the former buyer with a listing that %s', async (_, now) => {
   await saveSkygearRecord(
     sampleProduct('bike', { ...soldTo('ann'), $transient: { buyer: sampleUser('ann') } }),
   )
-  await saveSkygearRecord(sampleProduct('bike', soldTo('bob')))
+  await saveSkygearRecord(sampleProduct('bike', now))
   expect(await listings({ include: include('buyer') })).toMatchObject([{ $transient: { buyer: null } }])
 })
 

@@ -80,18 +80,22 @@ function fieldsOf(row: LocalRow): Fields {
   return { ...Object.fromEntries(present), recordType, id: typed(recordType, String(row._id)) }
 }
 
-function includedValue(column: LocalRow[string], field: unknown): Fields | number | null {
+/** An inbox row includes the two sides of its direct chat, which none of its own fields names. */
+const isBorrowed = (key: string) => key.startsWith('direct_topic_')
+
+function includedValue(row: LocalRow, fields: Fields, key: string): Fields | number | null {
+  const [column, field] = [row[includedColumn(key)], fields[key]]
   if (typeof column === 'number') return column
   if (!isLocalRow(column)) return null
   const included = fieldsOf(column)
-  // A link outlasts a save without included records, also one that changed the reference.
-  return isReference(field) && field.id !== included.id ? null : included
+  // A link outlasts a save without included records, also one that changed or removed the reference.
+  return isBorrowed(key) || (isReference(field) && field.id === included.id) ? included : null
 }
 
 /** Every key is present among the included values: null when the device has nothing for it. */
 export function formatToSkygearRecordWithTransient(row: LocalRow, keys: readonly string[]): AnyRecord {
   const fields = fieldsOf(row)
-  const included = keys.map((key) => [key, includedValue(row[includedColumn(key)], fields[key])])
+  const included = keys.map((key) => [key, includedValue(row, fields, key)])
   // The row was made from a record of its type.
   return { ...fields, $transient: Object.fromEntries(included) } as AnyRecord
 }

@@ -80,17 +80,22 @@ export class MessageFetcher extends RecordFetcher {
     return page.fromRemote ? this.fetchRemotePage(page) : this.fetchLocalPage(page)
   }
 
+  /** Those that could not be sent, which only the device knows. */
+  fetchFailedMessages(chatTypedId: string) {
+    return this.fetchLocalMessages(chatTypedId, ['eq', keyPath('hasError'), true])
+  }
+
   private fetchLocalPage({ chatTypedId, createdAt, limit }: MessagePage) {
+    return this.fetchLocalMessages(chatTypedId, createdAt && ['lt', keyPath('_created_at'), createdAt], limit)
+  }
+
+  private fetchLocalMessages(chatTypedId: string, condition?: Predicate | null, limit?: number) {
     // A message refers to its chat by the field that is named after the chat's record type.
     const [chatType = ''] = chatTypedId.split('/')
     const inChat: Predicate = ['eq', keyPath(chatType), reference(chatType, chatTypedId)]
     return this.fetchLocal({
-      ...recordQuery('message', {
-        include: MESSAGE_PARTS,
-        sort: [['_created_at', 'desc']],
-        limit,
-      }),
-      predicate: createdAt ? ['and', inChat, ['lt', keyPath('_created_at'), createdAt]] : inChat,
+      ...recordQuery('message', { include: MESSAGE_PARTS, sort: [['_created_at', 'desc']], limit }),
+      predicate: condition ? ['and', inChat, condition] : inChat,
     })
   }
 

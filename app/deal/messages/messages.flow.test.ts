@@ -169,8 +169,7 @@ test('paging skips nothing, whatever the device has kept and missed', async () =
   await postNumbers(chat, 50, 190)
   restartApp()
   await open(chat)
-  expect(shownIn(chat.chatId)).toEqual(numbers(190 - shownIn(chat.chatId).length, 190))
-  for (let pages = 0; pages < 10; pages++) await store.dispatch(fetchMessages({ chatTypedId: chat.chatId }))
+  // Closing the gap to what the device has kept reaches the chat's beginning.
   expect(shownIn(chat.chatId)).toEqual(['Hello', 'Old!', ...numbers(0, 190)])
   expect(getEndReached(store.getState(), chat.chatId)).toBe(true)
 })

@@ -57,6 +57,20 @@ const fillGaps =
     }
   }
 
+/** The back end's pages lack the messages that never reached it. */
+const listFailed =
+  (chatTypedId: string): AsyncThunk =>
+  async (dispatch, getState) => {
+    const asker = currentAsker()
+    const failed = await new MessageFetcher().fetchFailedMessages(chatTypedId).catch(() => [])
+    const oldest = getArrivedMessages(getState(), chatTypedId).at(-1)
+    const messages = failed.filter(
+      ({ createdAt }) => !oldest?.prev_message_id || createdAt > oldest.createdAt,
+    )
+    if (messages.length > 0 && !asker.hasLeft())
+      dispatch(action(ActionTypes.MESSAGE_SYNC_ADD_MESSAGES, { chatTypedId, messages }))
+  }
+
 /** Answers whether the oldest message of the chat is known. */
 const noteEnd =
   (chatTypedId: string): Thunk<boolean> =>
@@ -111,6 +125,7 @@ const loadPages =
         inBackground(() => dispatch(rebuildMessagesLinkedList(chatTypedId)))
     }
     await dispatch(fillGaps(chatTypedId))
+    if (needsRemote) await dispatch(listFailed(chatTypedId))
   }
 
 /** Loads a page of a chat from the device, and from the back end where the device's copy is incomplete. */

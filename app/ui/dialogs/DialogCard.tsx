@@ -34,6 +34,8 @@ export interface DialogCardProps {
   style?: StyleProp<ViewStyle>
   contentStyle?: StyleProp<ViewStyle>
   cornerStyle?: StyleProp<ViewStyle>
+  /** Stays in sight below what scrolls. */
+  footer?: ReactNode
   children?: ReactNode
 }
 
@@ -62,6 +64,7 @@ export function DialogCard(props: DialogCardProps) {
         {mfKeyText && <MFText mfKey={mfKeyText} mfArgs={mfArgs} style={styles.text} />}
         {children}
       </ScrollView>
+      {props.footer}
       {onCorner && (
         <IconButton
           source={onBack ? iconBack : iconClose}
