@@ -4,7 +4,7 @@ import type { ChatFunctions } from './chats'
 import type { DealFunctions } from './deals'
 import type { FeedFunctions } from './feeds'
 import type { GroupFunctions } from './groups'
-import type { LikeFunctions, ListingFunctions, ViewFunctions } from './listings'
+import type { LikeFunctions, ListingFunctions, ShopFunctions, ViewFunctions } from './listings'
 import type { MutualAidFunctions } from './mutualAid'
 import type { PayPalFunctions } from './payPal'
 import type { SearchAlertFunctions } from './searchAlerts'
@@ -22,6 +22,7 @@ export interface ServerFunctions
     LikeFunctions,
     ViewFunctions,
     ListingFunctions,
+    ShopFunctions,
     ChatFunctions,
     DealFunctions,
     PayPalFunctions,

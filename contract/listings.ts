@@ -96,6 +96,18 @@ export interface ListingFunctions {
     relist_prompts: RecordOf<'relist_prompt'>[]
     product_promotions: RecordOf<'product_promotion'>[]
   }
+  /** The members of the private group join every chat about the listing. */
+  'tolvane:product_add_team': (team: Team) => {
+    product_team: RecordOf<'product_team'>
+    groups: RecordOf<'group'>[]
+    group_tolvane_users: RecordOf<'group_tolvane_user'>[]
+    tolvane_users: RecordOf<'tolvane_user'>[]
+  }
+  'tolvane:product_remove_team': (team: Team) => NoReply
+}
+
+/** What a person shows on their profile. */
+export interface ShopFunctions {
   /** Null clears the caller's featured listing. */
   'tolvane:markFeaturedProduct': (request: { productTypedId: string | null }) => NoReply
   'tolvane:fetch_tolvane_user_featured_products': (request: { tolvaneUserTypedId: string }) => {
@@ -113,12 +125,4 @@ export interface ListingFunctions {
   }
   /** The pinned list becomes exactly this. */
   'tolvane:pinRatings': (request: { rating_typed_ids: readonly string[] }) => NoReply
-  /** The members of the private group join every chat about the listing. */
-  'tolvane:product_add_team': (team: Team) => {
-    product_team: RecordOf<'product_team'>
-    groups: RecordOf<'group'>[]
-    group_tolvane_users: RecordOf<'group_tolvane_user'>[]
-    tolvane_users: RecordOf<'tolvane_user'>[]
-  }
-  'tolvane:product_remove_team': (team: Team) => NoReply
 }

@@ -5,7 +5,7 @@ import type { RecordOf } from '../contract/records'
 import { reference } from '../contract/values'
 import { records } from './backstage'
 import { type Offer, openMarket } from './market'
-import type { Client, Person } from './people'
+import { type Client, type Person, registeredPerson } from './people'
 
 // Deals made through the server's own functions and PayPal's stand-in pages, up to any stage.
 
@@ -185,4 +185,15 @@ export async function dealAt(stage?: Stage, offer: Offer = {}): Promise<TestDeal
   const { seller, reader, post } = await openMarket()
   const deal = new TestDeal(await post('Garden bench', { price: 50, ...offer }), seller, reader)
   return stage ? deal.reach(stage) : deal
+}
+
+/** A seller whose deals, each with another buyer, were rated by both sides. The oldest comes first. */
+export async function sellerWithRatings(count: number) {
+  const market = await openMarket()
+  const dealWithSeller = async (name: string) =>
+    new TestDeal(await market.post(name), market.seller, await registeredPerson())
+  const deals: TestDeal[] = []
+  for (let number = 1; number <= count; number++)
+    deals.push(await (await dealWithSeller(`Sold thing ${number}`)).reach('ended'))
+  return { ...market, deals, dealWithSeller }
 }

@@ -3,6 +3,7 @@ import { NativeShareModule } from '../../device/outside/share'
 import { platform } from '../../device/phone/platform'
 import { appConfig } from '../config/appConfig'
 import { mutualAidById } from '../data/functions/mutualAidFunctions'
+import { v2_getProductLink, v2_getUserLink } from '../data/shareLinks'
 import type { AsyncThunk } from '../store/action'
 import type { RootState } from '../store/currentStore'
 import { getMe, getMyTypedId } from '../store/currentUser'
@@ -24,7 +25,6 @@ import {
   shareProductMediaViaInstagram,
 } from './instagramShare'
 import type { ShareChannel } from './shareChannels'
-import { v2_getProductLink, v2_getUserLink } from './shareLinks'
 import { type ShareKind, type ShareSubject, sharePayloadOf } from './sharePayloads'
 
 export interface ShareOutcome {

@@ -7,9 +7,9 @@ import { openMarket } from '../../testing/market'
 import { backendOrigin } from '../../testing/people'
 import { sampleCategory, samplePicture, sampleProduct, sampleTopic } from '../../testing/sampleRecords'
 import { replying, scriptBackend } from '../../testing/scriptedBackend'
+import { generateDeepLinkCacheKey, invalidateDeepLink, v2_getLink } from '../data/shareLinks'
 import { updateChatFeedBranchPath, updateEntities } from '../store/entities/entityActions'
 import { shareAction } from './shareAction'
-import { generateDeepLinkCacheKey, invalidateDeepLink, v2_getLink } from './shareLinks'
 
 /** The seller's app, which has loaded one listing of theirs and one of the reader's. */
 async function sellerApp(script: Parameters<typeof startAppWithSession>[0] = {}) {

@@ -14,6 +14,7 @@ import { addressOf } from './emailAddresses'
 
 /** The server's own tables in which a person has rows under `person_id`. */
 export const PERSONAL_TABLES = [
+  'featured_listing',
   'password',
   'wrong_password',
   'social_identity',

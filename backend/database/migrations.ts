@@ -10,6 +10,7 @@ import { removalTable } from '../listings/removal'
 import { countedViewTable } from '../listings/views'
 import { letterTable } from '../notices/delivery'
 import { payPalTables } from '../payPal/payPalTables'
+import { featuredListingTable } from '../people/featuredListing'
 import { sessionOrigin } from '../people/sessions'
 import { addressBookTables } from '../social/addressBooks'
 import { accountTables } from './accountTables'
@@ -41,4 +42,5 @@ export const migrations: Record<string, string> = {
   removalTable,
   nearbyNewsTable,
   addressBookTables,
+  featuredListingTable,
 }

@@ -17,6 +17,7 @@ import { loginFunctions } from './login'
 import { payPalFunctions } from './payPal'
 import { sellingFunctions } from './selling'
 import { sessionFunctions } from './session'
+import { shopFunctions } from './shops'
 import { socialFunctions } from './social'
 
 const families: Partial<Family<ServerFunctions>>[] = [
@@ -31,6 +32,7 @@ const families: Partial<Family<ServerFunctions>>[] = [
   chatFunctions,
   socialFunctions,
   linkFunctions,
+  shopFunctions,
   sessionFunctions,
   loginFunctions,
   accountFunctions,

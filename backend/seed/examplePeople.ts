@@ -14,6 +14,9 @@ export interface ExamplePerson {
   /** The categories whose listings are theirs. */
   sells: CategoryKey[]
   shop?: { name: string; theme: ShopTheme }
+  /** The name of one of their listings. */
+  features?: string
+  website?: string
   /** With calling code. All are from a range that is never given out. */
   phone: string
   email?: string
@@ -40,6 +43,7 @@ export const seller = {
     'Making room in a small flat, one good thing at a time. Usually home after five, with the kettle on.',
   verified: ['mobile', 'email', 'location'],
   sells: ['home-furniture', 'bicycles', 'kitchen'],
+  features: 'Blue sofa and reading lamp',
   phone: '447700900001',
   email: 'maya@example.com',
 } satisfies ExamplePerson
@@ -66,6 +70,8 @@ export const examplePeople: ExamplePerson[] = [
     verified: ['mobile', 'facebook', 'location'],
     sells: ['fashion-for-her', 'crafts-art', 'health-beauty'],
     shop: { name: 'Rosie’s Rail', theme: themeOf('#b8436b', '#fff3f6') },
+    features: 'Cornflower summer dress',
+    website: 'https://example.com/rosies-rail',
     phone: '447700900003',
   },
   {
@@ -77,6 +83,7 @@ export const examplePeople: ExamplePerson[] = [
     verified: ['mobile', 'location'],
     sells: ['vintage-antiques', 'photography', 'tvs-audio'],
     shop: { name: 'Arthur’s Attic', theme: themeOf('#7a5230', '#fbf5ec') },
+    features: '35 mm film camera',
     phone: '447700900004',
   },
   {
@@ -87,6 +94,8 @@ export const examplePeople: ExamplePerson[] = [
     verified: ['mobile', 'google', 'location'],
     sells: ['garden', 'community'],
     shop: { name: 'The Potting Shed', theme: themeOf('#2f7d55', '#f1f9f2') },
+    features: 'Young lemon tree in a pot',
+    website: 'https://example.org/potting-shed',
     phone: '447700900005',
   },
   {

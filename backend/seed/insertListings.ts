@@ -32,7 +32,8 @@ const SEEN_BY_THE_BUYER = 20
 export type ListingPictures = Map<string, StoredPicture[]>
 
 /** `copy` tells the sets at different places apart. */
-export const listingId = ({ name }: ExampleListing, copy = '') => fixedId(`listing ${name}${copy}`)
+export const listingId = ({ name }: Pick<ExampleListing, 'name'>, copy = '') =>
+  fixedId(`listing ${name}${copy}`)
 
 /** Four in five are within a walk or a short ride, and so is every boosted or new one. */
 const metresAway = ({ boost, isNew }: ExampleListing, dice: Dice) =>

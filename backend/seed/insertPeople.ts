@@ -5,10 +5,11 @@ import type { Context } from '../context'
 import { json, sql } from '../database/sql'
 import { diceFor } from '../dice'
 import { giveWebName } from '../links/webNames'
+import { featureListing } from '../people/featuredListing'
 import { createPerson, movePerson } from '../people/people'
 import { pointFrom } from '../places/geometry'
 import { type ExamplePerson, examplePeople, personId } from './examplePeople'
-import { DAY_MS } from './insertListings'
+import { DAY_MS, listingId } from './insertListings'
 
 export interface Portrayed {
   person: ExamplePerson
@@ -36,6 +37,7 @@ async function insertPerson(context: Context, { person, avatar, cover }: Portray
       profileCoverPic: await recordAsset(context, cover, id),
       shop_name: shop?.name,
       theme: shop?.theme,
+      website_url: person.website,
       countryCode: '44',
       is_snoozed: absence === 'snoozed',
       is_shutdown: isClosed,
@@ -55,6 +57,7 @@ async function insertPerson(context: Context, { person, avatar, cover }: Portray
   const lastSeen = absence ? daysAgo(31, 40) : daysAgo(0, 1)
   await context.query(sql`update person set last_seen_at = ${lastSeen} where id = ${id}`)
   if (isClosed) return
+  if (person.features) await featureListing(context, id, listingId({ name: person.features }))
   await movePerson(
     context,
     id,

@@ -1,8 +1,12 @@
 // @vitest-environment jsdom
+
 import { cleanup, fireEvent, render, screen } from '@testing-library/react'
+import { Provider } from 'react-redux'
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest'
 import { startAppWithSession } from '../../../testing/appSession'
+import { getMe } from '../../store/currentUser'
 import { TolvaneDialog } from '../../ui/dialogs/TolvaneDialog'
+import { editProfileAction } from '../me/editProfileAction'
 import { AccountDialogs } from './AccountDialogs'
 import { AUTH_LEVEL, type LoginDialogOptions, requireAuth, showLogin, watchParkedActions } from './authGate'
 
@@ -12,9 +16,11 @@ async function startWithDialogs() {
   const app = await startAppWithSession()
   onTestFinished(watchParkedActions(app.store))
   render(
-    <TolvaneDialog>
-      <AccountDialogs />
-    </TolvaneDialog>,
+    <Provider store={app.store}>
+      <TolvaneDialog>
+        <AccountDialogs />
+      </TolvaneDialog>
+    </Provider>,
   )
   return app
 }
@@ -35,17 +41,21 @@ test.each<[LoginDialogOptions, string, number]>([
 test('who declines to log in may chat under a name, though not under a reserved one', async () => {
   const { dispatch, getState, answerAlert } = await startWithDialogs()
   const chat = vi.fn()
-  dispatch(requireAuth({ via: 'chat', minAuthLevel: AUTH_LEVEL.WITH_NAME }, chat))
-  await press('Close')
+  async function tryToChatAs(value: string) {
+    dispatch(requireAuth({ via: 'chat', minAuthLevel: AUTH_LEVEL.WITH_NAME }, chat))
+    await press('Close')
+    fireEvent.change(await screen.findByRole('textbox'), { target: { value } })
+    await press('Start Chat')
+    await expect.poll(() => screen.queryByRole('textbox')).toBeNull()
+  }
 
-  const name = await screen.findByRole('textbox')
-  fireEvent.change(name, { target: { value: 'anonymous user' } })
-  await press('Start Chat')
+  await tryToChatAs('anonymous user')
   await answerAlert('Please fill in your full name')
   expect(chat).not.toHaveBeenCalled()
 
-  fireEvent.change(name, { target: { value: 'Ada Lovelace' } })
-  await press('Start Chat')
+  dispatch(editProfileAction.onShopNameTextInputChangeText('Abandoned earlier'))
+  await tryToChatAs('Ada Lovelace')
   await expect.poll(() => chat.mock.calls).toHaveLength(1)
   expect(getState().privUser).toMatchObject({ loggedIn: false, fullName: 'Ada Lovelace' })
+  expect(getMe(getState())?.displayFullName).toBe('Ada L.')
 })

@@ -1,10 +1,8 @@
-import { useEffect, useState } from 'react'
+import { useEffect } from 'react'
 import { StyleSheet } from 'react-native'
-import { fullNameNotReserved } from '../../../contract/nameRules'
 import { ignore } from '../../../device/core/settling'
 import chatIcon from '../../img/generated/ic-paper-chat.png'
-import type { Thunk } from '../../store/action'
-import { alertAction } from '../../store/alerts/alertAction'
+import { type ConnectedProps, connectTo } from '../../store/connect'
 import { store } from '../../store/currentStore'
 import { eventBus } from '../../store/eventBus'
 import { ACTION_USER_LOGIN, ACTION_USER_LOGIN_CANCELLED } from '../../store/eventNames'
@@ -15,32 +13,28 @@ import { DialogCard } from '../../ui/dialogs/DialogCard'
 import { TolvaneDialog } from '../../ui/dialogs/TolvaneDialog'
 import { FormField } from '../../ui/forms/FormField'
 import { space } from '../../ui/theme'
-import { updateWithAttributes } from '../me/ownRecords'
+import { editProfileAction, resetProfileForm } from '../me/editProfileAction'
 import { validateFullName } from '../signIn/formValidators'
 import type { NameDialogContext, NameDialogOptions } from './authGate'
 
 const UNKNOWN_SELLER = 'seller'
 
-const goOnUnderName =
-  (fullName: string): Thunk =>
-  (dispatch) => {
-    if (!fullNameNotReserved(fullName)) {
-      dispatch(alertAction.ok({ mfKeyTitle: 'page.edit_profile.alert.title.fill_in_name' }))
-      return
-    }
-    void TolvaneDialog.dismiss()
-    dispatch(updateWithAttributes({ fullName })).then(() => eventBus.emit(ACTION_USER_LOGIN), ignore)
-  }
+const connector = connectTo((state) => ({ fullName: state.editProfile.fullName ?? '' }), {
+  editProfileAction,
+})
 
-function NameCard({ seller, noDismiss }: NameDialogContext & NameDialogOptions) {
-  const [fullName, setFullName] = useState('')
+type Props = NameDialogContext & NameDialogOptions & ConnectedProps<typeof connector>
+
+const NameCard = connector(({ seller, noDismiss, fullName, editProfileAction }: Props) => {
   useEffect(() => {
     store.dispatch(tagEvent(TRACKING_EVENTS.EVENT_PROMPT_ANONYMOUS_USERNAME))
   }, [])
 
   const isLongEnough = validateFullName(fullName)
   const submit = () => {
-    if (isLongEnough) store.dispatch(goOnUnderName(fullName))
+    if (!isLongEnough) return
+    editProfileAction.onEditProfilePageDonePressed().then(() => eventBus.emit(ACTION_USER_LOGIN), ignore)
+    void TolvaneDialog.dismiss()
   }
   return (
     <DialogCard
@@ -53,7 +47,7 @@ function NameCard({ seller, noDismiss }: NameDialogContext & NameDialogOptions) 
         kind="name"
         mfKeyPlaceholder="page.username.placeholder.username"
         value={fullName}
-        onChangeText={setFullName}
+        onChangeText={editProfileAction.onFullNameTextInputChangeText}
         onSubmitEditing={submit}
       />
       <Button
@@ -66,11 +60,13 @@ function NameCard({ seller, noDismiss }: NameDialogContext & NameDialogOptions) 
       />
     </DialogCard>
   )
-}
+})
 
 /** Lets somebody without an account chat under a name. */
 export const NameDialog = {
   show({ onCancel, noDismiss }: NameDialogOptions = {}, { seller }: NameDialogContext = {}) {
+    // Edits that were abandoned earlier must not be saved along with the name.
+    store.dispatch(resetProfileForm())
     TolvaneDialog.show({
       noDismiss,
       renderDialog: () => <NameCard seller={seller} noDismiss={noDismiss} />,

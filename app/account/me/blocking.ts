@@ -1,13 +1,14 @@
 import { BLOCK_USER_LIMIT } from '../../../contract/account'
 import { sameIds, typed } from '../../../contract/values'
 import * as server from '../../data/functions/accountFunctions'
-import { queryTolvaneUserByIds, shortenUrl } from '../../data/functions/appFunctions'
+import { queryTolvaneUserByIds } from '../../data/functions/appFunctions'
 import { sendMessageToSupport } from '../../data/functions/chatFunctions'
 import {
   queryBlockedUserBlockBy,
   queryBlockedUserOf,
   flagUser as saveFlag,
 } from '../../data/road/recordOperations'
+import { v2_getUserLink } from '../../data/shareLinks'
 import { type MessageKey, translate } from '../../i18n/translate'
 import { type AsyncThunk, action, type PlainAction, type Thunk } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
@@ -165,9 +166,8 @@ export const flagUser =
     const user = getEntity(getState(), 'tolvane_user', typelessId)
     if (!user) throw new Error('user not found')
     await dispatch(saveFlag(typelessId, reason))
-    const tags = { utm_channel: 'copy_link', utm_campaign: 'ProfileLink' }
-    const { short_url } = await dispatch(shortenUrl('user', user._id, tags))
-    const about = { USER_FULL_NAME: user.display_full_name, USER_URL: short_url, REASON: reason }
+    const link = await v2_getUserLink({ item: user, channel: 'copy_link' })
+    const about = { USER_FULL_NAME: user.display_full_name, USER_URL: link, REASON: reason }
     await dispatch(sendMessageToSupport(translate('message.flag_user', about)))
     dispatch(alertAction.ok({ mfKeyContent: 'page.product_details.alert.content.flag_user' }))
   }

@@ -1,5 +1,5 @@
 import * as server from '../../data/functions/groupFunctions'
-import { v2_getGroupLink } from '../../sharing/shareLinks'
+import { v2_getGroupLink } from '../../data/shareLinks'
 import type { AsyncThunk } from '../../store/action'
 import type { Group } from './group'
 import { storingGroup } from './groupDetails'

@@ -5,11 +5,5 @@ type Props = Omit<CustomImageProps, 'source'> & { source?: { uri?: string | null
 
 /** A person's picture, or the default one. */
 export function ProfileImage({ source, ...imageProps }: Props) {
-  return (
-    <CustomImage
-      tapToLoad={false}
-      {...imageProps}
-      source={source?.uri ? { uri: source.uri } : defaultAvatar}
-    />
-  )
+  return <CustomImage {...imageProps} source={source?.uri ? { uri: source.uri } : defaultAvatar} />
 }

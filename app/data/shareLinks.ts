@@ -1,9 +1,9 @@
 import type { ShortLinkKind } from '../../contract/app'
-import { shortenUrl } from '../data/functions/appFunctions'
 import { action } from '../store/action'
 import { ActionTypes } from '../store/actionTypes'
 import { getURLByKey } from '../store/appLevel/cachedDeepLink'
 import { store } from '../store/currentStore'
+import { shortenUrl } from './functions/appFunctions'
 
 export interface LinkRequest {
   item: { _id: string }
