@@ -6,3 +6,9 @@ declare module '*.woff2' {
   const url: string
   export default url
 }
+
+declare module '*.mp4' {
+  /** Its address in the browser, its number among the assets on a phone. */
+  const clip: string | number
+  export default clip
+}

@@ -14,8 +14,11 @@ export async function launchOptions(): Promise<LaunchOptions> {
   return { executablePath, args: ['--disable-gpu', '--font-render-hinting=none'] }
 }
 
-/** It has a made-up camera and microphone, for the pages that are allowed to use them. */
+/** It has a made-up camera and microphone, and lets every page use them. */
 export async function launchBrowser(): Promise<Browser> {
   const { args = [], ...options } = await launchOptions()
-  return chromium.launch({ ...options, args: [...args, '--use-fake-device-for-media-stream'] })
+  return chromium.launch({
+    ...options,
+    args: [...args, '--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'],
+  })
 }

@@ -1,6 +1,7 @@
 import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { blurred, LISTING_BLUR_METRES } from '../backend/records/blur'
+import { listingId } from '../backend/seed/insertListings'
 import { STATUS_SOLD } from '../contract/listingRecords'
 import { reference } from '../contract/values'
 import { records } from '../testing/backstage'
@@ -35,7 +36,7 @@ test('a stranger looks a listing over, saves it, sees roughly where it is and wh
   const market = await openMarket()
   const stranger = market.reader
   const listing = await postWithPictures(market, 'Marble run', { price: 1250, description: 'Ninety pieces.' })
-  await market.post('Spinning top')
+  await market.post('Spinning top', { metres: 900 })
   const page = await openPhone({ as: stranger, place: market.centre })
   const replies: Promise<string>[] = []
   page.on('response', (reply) => reply.url().includes('/api/') && replies.push(reply.text().catch(() => '')))
@@ -141,4 +142,37 @@ test('a listing that was opened without a network fills in when that is back', a
 
   await page.context().setOffline(false)
   await button(page, 'Picture 1 of 2').hover()
+})
+
+test('camera, map, clips and chart wait until they are needed, and a listing’s clip plays', async () => {
+  const market = await openMarket()
+  const [{ image, video, width, height } = expect.unreachable()] = await records.find('productImage', {
+    product: reference('product', listingId({ name: 'Talking robot' })),
+    order: 0,
+  })
+  const listing = await market.post('Tin robot', { firstProductImage: image, is_first_media_video: true })
+  await records.insert('productImage', {
+    product: referenceTo(listing),
+    order: 0,
+    image,
+    video,
+    width,
+    height,
+  })
+  const page = await openPhone({ as: market.reader, place: market.centre })
+  const loaded = () =>
+    page.evaluate(() =>
+      performance
+        .getEntriesByType('resource')
+        .flatMap(({ name }) => name.match(/leaflet|clipEditing|AreaChart|mp4$/) ?? []),
+    )
+  await cell(page, 'Tin robot').waitFor()
+  expect([await loaded(), await page.locator('video').count()]).toEqual([[], 0])
+
+  await cell(page, 'Tin robot').tap()
+  await expect
+    .poll(() => page.locator('video').evaluate((clip: HTMLVideoElement) => clip.currentTime))
+    .toBeGreaterThan(0)
+  await button(page, 'Show on the map').tap()
+  await expect.poll(async () => new Set(await loaded())).toEqual(new Set(['leaflet', 'mp4']))
 })

@@ -24,8 +24,8 @@ interface PhoneOptions {
   duringStart?: boolean
   /** Who logged in on this phone at an earlier visit. For journeys that are not about the ways in. */
   as?: Person
-  /** Allows the camera and the microphone, which are refused otherwise. */
-  camera?: boolean
+  /** What meets a page that asks for the camera or the microphone. */
+  camera?: 'allowed' | 'refused' | 'missing'
 }
 
 /** Without a photo the app would open on the page that asks for one. */
@@ -33,6 +33,12 @@ async function finishProfile(person: Person) {
   const create = { width: 200, height: 200, channels: 3, background: '#2A9D8F' } as const
   const { name } = await person.upload(await sharp({ create }).jpeg().toBuffer())
   await person.call('tolvane:update_user', { profile_pic_asset_name: name })
+}
+
+/** Runs in the browser, whose made-up camera and microphone would answer every page. */
+function failRecorders(errorName: string) {
+  if (navigator.mediaDevices)
+    navigator.mediaDevices.getUserMedia = () => Promise.reject(new DOMException('', errorName))
 }
 
 function keptSession({ token, id, reference }: Person): BrowserContextOptions['storageState'] {
@@ -53,7 +59,7 @@ export async function openPhone({
   path = '/',
   duringStart = false,
   as: person,
-  camera = false,
+  camera = 'refused',
 }: PhoneOptions = {}): Promise<Page> {
   if (person && !person.login.tolvane_user.profilePic) await finishProfile(person)
   const located: BrowserContextOptions = place
@@ -68,7 +74,9 @@ export async function openPhone({
     baseURL: backendOrigin(),
     storageState: person && keptSession(person),
   })
-  if (camera) await context.grantPermissions(['camera', 'microphone'])
+  if (camera !== 'refused') await context.grantPermissions(['camera', 'microphone'])
+  if (camera !== 'allowed')
+    await context.addInitScript(failRecorders, camera === 'refused' ? 'NotAllowedError' : 'NotFoundError')
   context.setDefaultTimeout(20_000)
   const page = await context.newPage()
   const errors: string[] = []

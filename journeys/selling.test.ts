@@ -5,7 +5,7 @@ import { expect, test } from 'vitest'
 import { reference } from '../contract/values'
 import { records } from '../testing/backstage'
 import { openMarket } from '../testing/market'
-import type { Person } from '../testing/people'
+import { backendOrigin, type Person } from '../testing/people'
 import { button, heading, openPhone } from './phone'
 import { confirmAlert, field } from './signInSteps'
 
@@ -34,7 +34,7 @@ async function finish(page: Page) {
 }
 
 async function onlyListingOf(seller: Person) {
-  const [listing, ...others] = await seller.query('product', { owner: seller.reference })
+  const [listing, ...others] = await records.find('product', { owner: seller.reference })
   if (!listing) throw new Error('Nothing was posted')
   expect(others).toEqual([])
   const media = await records.find('productImage', { product: reference('product', listing._id) })
@@ -64,7 +64,7 @@ async function chooseFiles(page: Page, ...sizes: ([width: number, height: number
 }
 
 test('a photo from the camera becomes one listing, although the answers to the first Done are lost', async () => {
-  const { page, seller } = await startSelling({ camera: true })
+  const { page, seller } = await startSelling({ camera: 'allowed' })
   await button(page, 'Take a photo').tap()
   await button(page, 'Next').tap()
   await picture(page, 1).waitFor()
@@ -87,7 +87,7 @@ test('a photo from the camera becomes one listing, although the answers to the f
 })
 
 test('a clip of two segments is joined, turned and posted', async () => {
-  const { page, seller } = await startSelling({ camera: true })
+  const { page, seller } = await startSelling({ camera: 'allowed' })
   await button(page, 'Switch to video').tap()
   const recorded = async () =>
     Number(await page.getByRole('progressbar', { name: 'Seconds recorded' }).getAttribute('aria-valuenow'))
@@ -108,7 +108,9 @@ test('a clip of two segments is joined, turned and posted', async () => {
 
   const listing = await onlyListingOf(seller)
   expect(listing.is_first_media_video).toBe(true)
-  const bytes = await (await fetch(String(listing.first_video_asset?.url))).arrayBuffer()
+  const bytes = await (
+    await fetch(`${backendOrigin()}/files/${listing.first_video_asset?.name}`)
+  ).arrayBuffer()
   const clip = new Input({ source: new BufferSource(bytes), formats: [MP4] })
   const video = await clip.getPrimaryVideoTrack()
   expect([await video?.getCodec(), await video?.getRotation()]).toEqual(['avc', 270])
@@ -117,7 +119,8 @@ test('a clip of two segments is joined, turned and posted', async () => {
 })
 
 test('without a camera files are chosen, put in order and given away, and a failed upload loses nothing', async () => {
-  const { page, seller } = await startSelling()
+  const { page, seller } = await startSelling({ camera: 'missing' })
+  await button(page, /^No camera/).waitFor()
   await chooseFiles(page, [4000, 3000], 'broken', [300, 400])
   await confirmAlert(page, "One of the files couldn't be read")
   await button(page, 'Done').tap()
@@ -152,8 +155,9 @@ test('without a camera files are chosen, put in order and given away, and a fail
   ])
 })
 
-test('a car is posted with its own fields, and its mileage is edited from its page', async () => {
-  const { page, seller } = await startSelling()
+test('with the camera refused a car is posted with its own fields, and its mileage is edited from its page', async () => {
+  const { page, seller } = await startSelling({ camera: 'refused' })
+  await button(page, 'Tap to enable your camera').waitFor()
   await chooseFiles(page, [400, 300])
   await describeItem(page, 'Small red car', '1,200', 'Cars & Scooters')
   await page.getByRole('switch', { name: 'I am selling a car' }).tap()

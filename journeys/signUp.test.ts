@@ -197,7 +197,7 @@ test('a skipped login drops its tap, and a later tap opens its page once the log
 
   await tab(page, 'List').tap()
   await logInByEmail(page, email)
-  await heading(page, 'Camera').waitFor()
+  await button(page, 'Choose photos').waitFor()
   const tabsBelow = await page.getByRole('tab', { selected: true, includeHidden: true }).allTextContents()
   expect(tabsBelow).toContain('Discover')
   expect(tabsBelow).not.toContain('My Shop')

@@ -32,6 +32,29 @@ test("a camera's notes are taken out of a picture, which stays upright", async (
   expect({ width, height, exif }).toEqual({ width: 400, height: 600, exif: undefined })
 })
 
+test('the place that a camera noted in a clip is blanked, and its film stays where it was', async () => {
+  function box(name: string, ...parts: (Buffer | string)[]) {
+    const whole = Buffer.concat(
+      [`size${name}`, ...parts].map((part) => (Buffer.isBuffer(part) ? part : Buffer.from(part, 'latin1'))),
+    )
+    whole.writeUInt32BE(whole.length)
+    return whole
+  }
+  const place = '+51.5203-000.0293/'
+  const header = box(
+    'moov',
+    box('udta', box('©xyz', place)),
+    box('trak', box('meta', place)),
+    box('meta', place),
+  )
+  const clip = Buffer.concat([box('ftyp', 'mp42'), header, box('uuid', place), box('mdat', 'the film')])
+  const { url } = await (await anonymousPerson()).upload(clip, 'bike.mp4')
+  const served = Buffer.from(await (await fetch(url)).arrayBuffer())
+
+  expect(served.includes(place)).toBe(false)
+  expect(served.indexOf('the film')).toBe(clip.indexOf('the film'))
+})
+
 test('other files, broken pictures and strangers are refused', async () => {
   const person = await anonymousPerson()
   for (const content of ['<svg onload="alert(1)"/>', '\xff\xd8\xff and no picture', '']) {

@@ -1,40 +1,20 @@
 import { z } from 'zod'
 import type { LikeFunctions, ListingFunctions, ViewFunctions } from '../../contract/listings'
 import { removeListingsOf } from '../deals/offSale'
-import { requireOwnListing } from '../listings/audience'
 import { like, likedAmong, unlike } from '../listings/likes'
-import { keepRemovalReason } from '../listings/removal'
 import { saveViews } from '../listings/views'
-import { id, senderGeo, text } from './checks'
+import { id, text } from './checks'
 import type { Family } from './family'
 
 const view = z.object({ product_typed_id: id, viewed_at: z.number().min(0), is_my_product: z.boolean() })
 
 export const listingFunctions: Family<
-  LikeFunctions &
-    ViewFunctions &
-    Pick<ListingFunctions, 'tolvane:unlistMyProduct' | 'tolvane:saveRemoveProductReason'>
+  LikeFunctions & ViewFunctions & Pick<ListingFunctions, 'tolvane:unlistMyProduct'>
 > = {
   'tolvane:unlistMyProduct': {
     access: 'account',
     args: [],
     run: (call) => removeListingsOf(call, call.caller.id),
-  },
-
-  'tolvane:saveRemoveProductReason': {
-    access: 'account',
-    args: [
-      z.object({
-        product_typeless_id: id,
-        reason: z.literal('edit'),
-        remark: z.object({ remark: text(10_000).optional() }),
-        ...senderGeo,
-      }),
-    ],
-    async run(call, request) {
-      await requireOwnListing(call, request.product_typeless_id)
-      await keepRemovalReason(call, request)
-    },
   },
 
   'tolvane:likeProduct': { access: 'token', args: [id], run: like },

@@ -19,21 +19,22 @@ import { writeKeywords } from './keywords'
 const PROBABLE_COUNTERFEIT =
   /\b(counterfeits?|knock[- ]?offs?|bootlegs?|(fake|replica) (designer|brand(ed)?|watch(es)?|handbags?|trainers)|1:1 (copy|replica)|mirror quality)\b/i
 
-/** What a listing carries of its first medium, so that a feed needs no pictures' records. */
-export const coverFields = (cover?: {
-  image: Asset
-  video?: Asset | null
-  width: number
-  height: number
-}) => ({
-  // Small copies are made when they are asked for.
-  firstProductImage: cover?.image,
-  thumbnail: cover?.image,
-  thumnail: cover?.image,
-  firstImageWidth: cover?.width,
-  firstImageHeight: cover?.height,
-  is_first_media_video: Boolean(cover?.video),
-})
+/** What a listing carries of its media, so that a feed needs no pictures' records. */
+export function mediaFields(
+  media: readonly { image: Asset; video?: Asset | null; width: number; height: number }[],
+) {
+  const [cover] = media
+  return {
+    // Small copies are made when they are asked for.
+    firstProductImage: cover?.image,
+    thumbnail: cover?.image,
+    thumnail: cover?.image,
+    firstImageWidth: cover?.width,
+    firstImageHeight: cover?.height,
+    is_first_media_video: Boolean(cover?.video),
+    first_video_asset: media.find(({ video }) => video)?.video ?? null,
+  }
+}
 
 async function mediaOf(call: Call, sent: readonly ListingAsset[]) {
   const media = []
@@ -69,8 +70,7 @@ async function contentOf(call: Call, input: ListingInput) {
     inventory_state: input.inventory_state,
     inventory: input.inventory_state === 'quantity' ? input.inventory : null,
     specific_data: specificDataOf(input),
-    ...coverFields(media[0]),
-    first_video_asset: media.find(({ video }) => video)?.video ?? null,
+    ...mediaFields(media),
   }
   return { fields, media }
 }

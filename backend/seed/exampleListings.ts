@@ -9,6 +9,8 @@ interface Particulars extends Partial<Omit<Motif, 'emoji'>> {
   stock?: number | 'ever_green'
   boost?: 'near' | 'far'
   hasWebName?: true
+  /** The file in `clips/` that moves in the place of its cover. `npm run clips` makes it. */
+  clip?: `${string}.mp4`
   /** Posted today, so that it is among the first things a visitor sees. */
   isNew?: true
   details?: SpecificData
@@ -184,7 +186,7 @@ const table: Record<CategoryKey, [usualScene: Scene, ...rows: Row[]]> = {
     ['Fast charger with long cable', 6, 'electric-plug', 'Two metres long, so it reaches the sofa.', { state: 'removed' }],
   ],
   'music-movies-books': ['room',
-    ['Red electric guitar', 130, 'guitar', 'New strings and a lovely warm tone. Comes with a strap and a small amp.', { boost: 'far', hasWebName: true, scene: 'studio' }],
+    ['Red electric guitar', 130, 'guitar', 'New strings and a lovely warm tone. Comes with a strap and a small amp.', { boost: 'far', hasWebName: true, scene: 'studio', clip: 'guitar.mp4' }],
     ['Full-size violin', 85, 'violin', 'Saw my daughter through to grade six. With bow, case and rosin.', { scene: 'flatLay' }],
     ['Alto saxophone', 240, 'saxophone', 'Recently repadded and plays beautifully. My neighbours are helping with the sale.', { scene: 'studio' }],
     ['A box of good novels', 10, 'books', 'About thirty paperbacks, mostly mysteries. I promise not to tell you the endings.', { scene: 'studio' }],
@@ -220,7 +222,7 @@ const table: Record<CategoryKey, [usualScene: Scene, ...rows: Row[]]> = {
     ['Two-person tent', 35, 'tent', 'Up in five minutes, and stayed dry through a week in Wales. All pegs present.', { scene: 'studio' }],
     ['Tennis racket and balls', 18, 'tennis', 'Newly strung, with a fresh grip. Light and forgiving.', { scene: 'flatLay' }],
     ['Maple skateboard', 28, 'skateboard', 'Smooth bearings and only a few honest scratches.', { scene: 'flatLay' }],
-    ['Pink roller skates', 24, 'roller-skate', 'Size 6, with knee pads. Every bit as much fun as they look.', { scene: 'street', isNew: true }],
+    ['Pink roller skates', 24, 'roller-skate', 'Size 6, with knee pads. Every bit as much fun as they look.', { scene: 'street', isNew: true, clip: 'skates.mp4' }],
     ['Waterproof walking boots', 30, 'hiking-boot', 'Size 8. Already broken in, so you are spared the blisters.'],
     ['Match football', 5, 'soccer-ball', 'Size 5, holds its air. Has been over the fence only twice.', { state: 'sold' }],
   ],
@@ -237,10 +239,10 @@ const table: Record<CategoryKey, [usualScene: Scene, ...rows: Row[]]> = {
     ['Decorating brushes', 0, 'paintbrush', 'Five sizes, properly cleaned. We have finally run out of walls.'],
   ],
   toys: ['room',
-    ['Steam train set', 22, 'locomotive', 'An engine, three carriages and enough track to get round the sofa.', { isNew: true }],
-    ['Rainbow kite', 7, 'kite', 'Takes off in the lightest breeze. With 50 metres of line.', { scene: 'park' }],
+    ['Steam train set', 22, 'locomotive', 'An engine, three carriages and enough track to get round the sofa.', { isNew: true, clip: 'train.mp4' }],
+    ['Rainbow kite', 7, 'kite', 'Takes off in the lightest breeze. With 50 metres of line.', { scene: 'park', clip: 'kite.mp4' }],
     ['Jigsaws, 1000 pieces each', 6, 'puzzle-piece', 'Three puzzles and no missing pieces. We counted.', { scene: 'flatLay' }],
-    ['Talking robot', 12, 'robot', 'Blinks, beeps and tells terrible jokes. Has an off switch.', { scene: 'studio' }],
+    ['Talking robot', 12, 'robot', 'Blinks, beeps and tells terrible jokes. Has an off switch.', { scene: 'studio', clip: 'robot.mp4' }],
     ['Toy space rocket', 9, 'rocket', 'Lights up and counts down. Has been to the moon most evenings.', { scene: 'flatLay' }],
   ],
   'tvs-audio': ['studio',

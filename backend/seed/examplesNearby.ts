@@ -28,7 +28,7 @@ export async function bringExamplesNear(context: Context, position: LatLng): Pro
       name,
       images
         .filter(({ product }) => product.id === `product/${originals[index]}`)
-        .map(({ image, width, height }) => ({ image, width, height })),
+        .map(({ image, video, width, height }) => ({ image, video, width, height })),
     ]),
   )
   await insertListings(context, pictures, position, ` around ${position.lat} ${position.lng}`)

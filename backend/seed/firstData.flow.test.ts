@@ -93,6 +93,17 @@ test('a visitor gets from a web name to the listing and its pictures', async () 
   }
 })
 
+test('five listings begin with a clip', async () => {
+  const visitor = await anonymousPerson(new URL(backend.url).origin)
+  const filmed = (await within(20_000, DEFAULT_HOME_PLACE)).filter((product) => product.is_first_media_video)
+  expect(filmed).toHaveLength(5)
+  for (const product of filmed) {
+    const [shown] = await visitor.query('product', { _id: product._id })
+    const clip = await fetch(shown?.first_video_asset?.url ?? '')
+    expect(clip.headers.get('content-type')).toBe('video/mp4')
+  }
+})
+
 test('the printed people can log in, with a password that is kept from start to start', async () => {
   const logins = await openExampleLogins(backend.services)
   expect(logins).toHaveLength(2)

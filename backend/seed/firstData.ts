@@ -10,7 +10,7 @@ import { insertDeals } from './insertDeals'
 import { insertListings, listingId } from './insertListings'
 import { insertPeople } from './insertPeople'
 import { drawAvatar, drawCover, drawListing } from './pictures/drawPictures'
-import { storePicture } from './pictures/storePicture'
+import { storeClip, storePicture } from './pictures/storePicture'
 
 export type FirstDataPart = 'basics' | 'examples'
 
@@ -48,15 +48,19 @@ const prepareExamples: Preparation = async (settings) => {
   const listings = await Promise.all(
     exampleListings.map(async (listing) => {
       const views = await drawListing(listing.name, listing)
-      const stored = views.map((view, order) =>
-        storePicture(settings, `view ${order} ${listingId(listing)}`, view),
-      )
+      const stored = views.map(async (view, order) => ({
+        ...(await storePicture(settings, `view ${order} ${listingId(listing)}`, view)),
+        video: order === 0 && listing.clip ? await storeClip(settings, listing.clip) : null,
+      }))
       return [listing.name, await Promise.all(stored)] as const
     }),
   )
   return async (context) => {
     await insertPeople(context, people)
-    for (const { image } of listings.flatMap(([, pictures]) => pictures)) await recordAsset(context, image)
+    for (const { image, video } of listings.flatMap(([, pictures]) => pictures)) {
+      await recordAsset(context, image)
+      if (video) await recordAsset(context, video)
+    }
     await insertListings(context, new Map(listings), settings.homePlace)
     await insertDeals(context)
   }

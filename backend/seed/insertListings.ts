@@ -12,6 +12,7 @@ import { type Dice, diceFor } from '../dice'
 import { giveWebName } from '../links/webNames'
 import { noteInterest } from '../listings/interest'
 import { writeKeywords } from '../listings/keywords'
+import { mediaFields } from '../listings/posting'
 import { recountPeople } from '../people/counters'
 import { addressInGazetteer } from '../places/gazetteer'
 import { pointFrom } from '../places/geometry'
@@ -72,7 +73,6 @@ function plan(listing: ExampleListing, pictures: StoredPicture[], centre: LatLng
     .slice(0, dice.pick([0, 0, 1, 1, 2, 2, 3, 4, 6]))
     .map((person) => ({ by: personId(person), at: sincePosted() }))
   const views = viewsByDay(dice, postedAt, now)
-  const [cover] = pictures
 
   const fields: Product = {
     name,
@@ -92,13 +92,7 @@ function plan(listing: ExampleListing, pictures: StoredPicture[], centre: LatLng
     location,
     grg_addr_components: addressParts,
     specific_data: details,
-    // The drawings are light enough to be their own small copies.
-    firstProductImage: cover?.image,
-    thumbnail: cover?.image,
-    thumnail: cover?.image,
-    firstImageWidth: cover?.width,
-    firstImageHeight: cover?.height,
-    is_first_media_video: false,
+    ...mediaFields(pictures),
     likeCount: likes.length,
     topic_count: 0,
     offer_count: 0,

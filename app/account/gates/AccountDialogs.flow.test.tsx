@@ -12,6 +12,9 @@ import { AUTH_LEVEL, type LoginDialogOptions, requireAuth, showLogin, watchParke
 
 afterEach(cleanup)
 
+// This document plays no clips.
+Object.assign(HTMLMediaElement.prototype, { play: vi.fn(), pause: vi.fn() })
+
 async function startWithDialogs() {
   const app = await startAppWithSession()
   onTestFinished(watchParkedActions(app.store))

@@ -1,8 +1,13 @@
-import { useState } from 'react'
+import { useEffect, useRef, useState } from 'react'
 import { type ImageSourcePropType, StyleSheet, View } from 'react-native'
+import { VideoPlayer, type VideoPlayerHandle } from '../../../device/media/video'
 import { deviceInfo } from '../../../device/phone/platform'
 import { MFText } from '../../i18n/MFText'
 import type { MessageKey } from '../../i18n/translate'
+import bargainsClip from '../../img/clips/discover_bargains.mp4'
+import sellClip from '../../img/clips/easiest_way_to_sell.mp4'
+import localClip from '../../img/clips/everything_local.mp4'
+import trustClip from '../../img/clips/trust_save_free.mp4'
 import bargainsPicture from '../../img/generated/img_login_discover_bargains.png'
 import sellPicture from '../../img/generated/img_login_easiest_way_to_sell.png'
 import localPicture from '../../img/generated/img_login_everything_local.png'
@@ -18,16 +23,24 @@ import type { LoginDialogOptions } from '../gates/authGate'
 interface Slide {
   /** The start of the keys of its title and its introduction. */
   texts: TextsOf<MessageKey>
+  /** Also the first frame of its clip, and shown until that has loaded. */
   picture: ImageSourcePropType
+  clip?: typeof trustClip
+  playsOnce?: boolean
 }
 
 type TextsOf<Key> = Key extends `${infer Start extends `page.login_${string}`}.intro` ? Start : never
 
 const SEARCH_ALERT: Slide = { texts: 'page.login_dialog.search_alert', picture: searchAlertPicture }
-const TRUST: Slide = { texts: 'page.login_dialog.slide1', picture: trustPicture }
-const LOCAL: Slide = { texts: 'page.login_carousel.slide2', picture: localPicture }
-const SELL: Slide = { texts: 'page.login_carousel.slide3', picture: sellPicture }
-const BARGAINS: Slide = { texts: 'page.login_carousel.slide4', picture: bargainsPicture }
+const TRUST: Slide = {
+  texts: 'page.login_dialog.slide1',
+  picture: trustPicture,
+  clip: trustClip,
+  playsOnce: true,
+}
+const LOCAL: Slide = { texts: 'page.login_carousel.slide2', picture: localPicture, clip: localClip }
+const SELL: Slide = { texts: 'page.login_carousel.slide3', picture: sellPicture, clip: sellClip }
+const BARGAINS: Slide = { texts: 'page.login_carousel.slide4', picture: bargainsPicture, clip: bargainsClip }
 
 type Occasion = Pick<LoginDialogOptions, 'showSearchAlertSlide' | 'fromMutualAid'>
 
@@ -36,7 +49,33 @@ function slidesFor({ showSearchAlertSlide, fromMutualAid }: Occasion): Slide[] {
   return [...(showSearchAlertSlide ? [SEARCH_ALERT] : []), TRUST, SELL, BARGAINS, LOCAL]
 }
 
-function renderSlide({ texts, picture }: Slide, isShown: boolean) {
+function SlideMedium({ picture, clip, playsOnce, isShown }: Slide & { isShown: boolean }) {
+  const player = useRef<VideoPlayerHandle>(null)
+  const [isLoaded, setLoaded] = useState(false)
+  useEffect(() => {
+    if (playsOnce && !isShown) player.current?.seek(0)
+  }, [playsOnce, isShown])
+  return (
+    <View aria-hidden style={styles.medium}>
+      {!isLoaded && <Icon source={picture} style={styles.whole} />}
+      {clip !== undefined && (
+        <VideoPlayer
+          ref={player}
+          source={clip}
+          muted
+          repeat={!playsOnce}
+          paused={!isShown}
+          resizeMode="contain"
+          style={[StyleSheet.absoluteFill, !isLoaded && styles.unseen]}
+          onLoad={() => setLoaded(true)}
+        />
+      )}
+    </View>
+  )
+}
+
+function renderSlide(slide: Slide, isShown: boolean) {
+  const { texts } = slide
   return (
     <View style={styles.slide}>
       <MFText
@@ -46,7 +85,7 @@ function renderSlide({ texts, picture }: Slide, isShown: boolean) {
         style={styles.title}
       />
       <MFText mfKey={`${texts}.intro`} style={styles.intro} />
-      <Icon source={picture} style={styles.picture} />
+      <SlideMedium {...slide} isShown={isShown} />
     </View>
   )
 }
@@ -81,5 +120,7 @@ const styles = StyleSheet.create({
   slide: { flex: 1, alignItems: 'center', gap: space.xs, paddingHorizontal: space.xxl },
   title: { ...typography.title, textAlign: 'center' },
   intro: { ...typography.small, color: color.textMuted, textAlign: 'center', minHeight: 40 },
-  picture: { flex: 1, width: '100%' },
+  medium: { flex: 1, width: '100%', pointerEvents: 'none' },
+  whole: { flex: 1, width: '100%' },
+  unseen: { opacity: 0 },
 })

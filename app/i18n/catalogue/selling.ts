@@ -20,6 +20,7 @@ export const selling = {
   'page.camera.label.record_a_quick_video': '...or record a quick video 💫',
   'page.camera.label.record_at_least_to_here': 'Record at least to here',
   'page.camera.label.recorded': 'Seconds recorded',
+  'page.camera.label.no_camera': 'No camera is available',
   'page.camera.label.tap_to_enable_camera': 'Tap to enable your camera',
   'page.camera.toast.failed': "That didn't work. Please try again.",
   'page.post_sell_item.label.share_content':

@@ -265,13 +265,16 @@ class CameraBody extends Component<Props, State> {
 
   private renderPicture() {
     const { backCamera = true, shouldRenderCamera, overlayView } = this.props
-    const { checkedCameraPermissionOnce, cameraMode, tip } = this.state
+    const { checkedCameraPermissionOnce, cameraMode, session, tip } = this.state
     if (!checkedCameraPermissionOnce) return null
     if (!this.hasCamera) {
       return (
         <Touchable hasText style={styles.noCamera} onPress={this.onEnableCamera}>
           <Icon source={emptyCameraPicture} />
-          <MFText mfKey="page.camera.label.tap_to_enable_camera" style={styles.noCameraText} />
+          <MFText
+            mfKey={`page.camera.label.${session === 'failed' ? 'no_camera' : 'tap_to_enable_camera'}`}
+            style={styles.noCameraText}
+          />
         </Touchable>
       )
     }

@@ -1,6 +1,7 @@
 import { Component, createRef } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { CameraView } from '../../../device/media/camera'
+import type { Subscription } from '../../../device/core/emitter'
+import { Camera, CameraView } from '../../../device/media/camera'
 import { PermissionModule } from '../../../device/phone/permissions'
 import { deviceInfo } from '../../../device/phone/platform'
 import { runAfterInteractions } from '../../../device/screen/interactions'
@@ -48,9 +49,17 @@ interface Props extends ConnectedProps<typeof connector> {
 class Strip extends Component<Props, { shouldRenderPreview: boolean }> {
   override state = { shouldRenderPreview: false }
   private readonly scrollView = createRef<DragReorderScrollView<Tile>>()
+  private cameraFailure?: Subscription
 
   override componentDidMount() {
+    this.cameraFailure = Camera.addListener('camera_session_did_fail', () =>
+      this.setState({ shouldRenderPreview: false }),
+    )
     this.onDidFocus()
+  }
+
+  override componentWillUnmount() {
+    this.cameraFailure?.remove()
   }
 
   override componentDidUpdate(before: Props) {

@@ -1,7 +1,7 @@
 import sharp from 'sharp'
 import { diceFor } from '../../dice'
 import { GROUNDS, paletteOf } from './colors'
-import { figureOf, prop, standing, svg } from './figures'
+import { type Figure, figureOf, prop, standing, svg } from './figures'
 import { cloud, type Scene, scenes, skyline, tree, wash } from './scenes'
 
 export interface Picture {
@@ -40,9 +40,8 @@ async function render(content: string, height: number, pixelsWide: number): Prom
 const hueDistance = (a: number, b: number) => Math.abs(((a - b + 540) % 360) - 180)
 
 /** Two to five views of one thing, the cover first. */
-export async function drawListing(key: string, { emoji, scene, hueTurn }: Motif): Promise<Picture[]> {
+function viewsOf(key: string, scene: Scene, figure: Figure) {
   const dice = diceFor(`pictures of ${key}`)
-  const figure = await figureOf(emoji, hueTurn)
   // A ground sets the figure off, and no sky is green.
   const avoided = scene === 'park' || scene === 'street' ? [figure.hue, 130] : [figure.hue]
   const grounds = dice.shuffled(
@@ -51,14 +50,31 @@ export async function drawListing(key: string, { emoji, scene, hueTurn }: Motif)
   const views = [scene, ...FURTHER_VIEWS[scene].slice(0, dice.pick([1, 1, 1, 2, 2, 3, 4]))]
   // Covers of different heights keep the columns of a feed lively.
   const height = figure.width > figure.height * 1.2 ? dice.pick([90, 100]) : dice.pick([100, 110, 120])
-  return Promise.all(
-    views.map((view, index) => {
-      const [hue, saturation] = grounds[Math.floor(index / 2)] ?? GROUNDS[0]
-      const mirrored = views.indexOf(view) < index
-      const stage = { height, palette: paletteOf(hue, saturation), figure, dice, mirrored }
-      return render(scenes[view](stage), height, LISTING_WIDTH)
-    }),
-  )
+  const drawings = views.map((view, index) => {
+    const [hue, saturation] = grounds[Math.floor(index / 2)] ?? GROUNDS[0]
+    const mirrored = views.indexOf(view) < index
+    return scenes[view]({ height, palette: paletteOf(hue, saturation), figure, dice, mirrored })
+  })
+  return { height, drawings }
+}
+
+export async function drawListing(key: string, { emoji, scene, hueTurn }: Motif): Promise<Picture[]> {
+  const { height, drawings } = viewsOf(key, scene, await figureOf(emoji, hueTurn))
+  return Promise.all(drawings.map((drawing) => render(drawing, height, LISTING_WIDTH)))
+}
+
+/** The square in the middle of the cover at a moment from 0 to 1: the camera comes closer, and the thing rocks. */
+export async function filmListing(key: string, { emoji, scene, hueTurn }: Motif) {
+  const figure = await figureOf(emoji, hueTurn)
+  const foot = `${figure.left + figure.width / 2} ${figure.top + figure.height}`
+  return (moment: number) => {
+    const swell = Math.sin(Math.PI * moment) ** 2
+    const drawing = `<g transform="rotate(${6 * swell * Math.sin(6 * Math.PI * moment)} ${foot})">${figure.drawing}</g>`
+    const { height, drawings } = viewsOf(key, scene, { ...figure, drawing })
+    const zoom = (100 / Math.min(100, height)) * (1 + 0.12 * swell)
+    const body = `<g transform="translate(50 50) scale(${zoom}) translate(-50 ${-height / 2})">${drawings[0]}</g>`
+    return { width: 100, height: 100, body }
+  }
 }
 
 const groundOf = (index: number) => {

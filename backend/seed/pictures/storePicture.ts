@@ -1,3 +1,4 @@
+import { readFile } from 'node:fs/promises'
 import { type Asset, asset } from '../../../contract/values'
 import { assetPath, writeWhole } from '../../assets/assets'
 import type { Settings } from '../../settings'
@@ -6,6 +7,8 @@ import type { Picture } from './drawPictures'
 
 export interface StoredPicture {
   image: Asset
+  /** The clip of which it is the still. */
+  video?: Asset | null
   width: number
   height: number
 }
@@ -23,4 +26,12 @@ export async function storePicture(
     width: picture.width,
     height: picture.height,
   }
+}
+
+export const CLIPS_FOLDER = new URL('../clips/', import.meta.url)
+
+export async function storeClip(settings: Settings, file: string): Promise<Asset> {
+  const name = `${fixedId(file)}.mp4`
+  await writeWhole(assetPath(settings, name), await readFile(new URL(file, CLIPS_FOLDER)))
+  return asset({ name, contentType: 'video/mp4', url: '' })
 }

@@ -27,12 +27,18 @@ const askForPosition = () =>
     ),
   )
 
+const UNAVAILABLE = ['NotFoundError', 'NotReadableError']
+
 const recorder = (name: PermissionName, wanted: MediaStreamConstraints) => ({
   check: async () => (navigator.mediaDevices ? query(name) : 'denied'),
   async ask(): Promise<BrowserState> {
-    const stream = await navigator.mediaDevices.getUserMedia(wanted).catch(() => undefined)
-    for (const track of stream?.getTracks() ?? []) track.stop()
-    return stream ? 'granted' : 'denied'
+    try {
+      for (const track of (await navigator.mediaDevices.getUserMedia(wanted)).getTracks()) track.stop()
+      return 'granted'
+    } catch (error) {
+      // One that is missing or busy has not been refused, and no setting would bring it.
+      return error instanceof DOMException && UNAVAILABLE.includes(error.name) ? 'granted' : 'denied'
+    }
   },
 })
 

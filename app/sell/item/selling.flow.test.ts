@@ -1,0 +1,200 @@
+import sharp from 'sharp'
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { categoryId } from '../../../backend/seed/basics'
+import { CATEGORY_IDS } from '../../../contract/listingRecords'
+import { type EditedClip, VideoCompositionModule } from '../../../device/media/videoComposition'
+import { saveFile } from '../../../device/storage/files'
+import { startAppWithSession } from '../../../testing/appSession'
+import { records } from '../../../testing/backstage'
+import { referenceTo } from '../../../testing/market'
+import { ownPlace, registeredPerson } from '../../../testing/people'
+import { getUploadProgress, type SimpleInput } from './sellItem'
+import { sellItemAction as form } from './sellItemAction'
+
+async function takePhoto() {
+  const jpeg = await sharp({ create: { width: 8, height: 6, channels: 3, background: 'teal' } })
+    .jpeg()
+    .toBuffer()
+  const file = await saveFile(new Blob([new Uint8Array(jpeg)]), { name: 'photo.jpg' })
+  return { ...file, width: 8, height: 6, isFromLibrary: false }
+}
+
+/** The uploads and the saves that have left the device. `meddle` may hold a request back or fail it. */
+function watchNetwork() {
+  const realFetch = fetch
+  const network = {
+    uploads: [] as string[],
+    saves: 0,
+    meddle: (_request: string, send: () => Promise<Response>) => send(),
+  }
+  const spy = vi.spyOn(globalThis, 'fetch').mockImplementation((address, init) => {
+    const upload = init?.body instanceof FormData && String(init.body.get('name'))
+    const isSave = typeof init?.body === 'string' && init.body.includes('tolvane:sellitem_')
+    if (upload) network.uploads.push(upload)
+    if (isSave) network.saves++
+    const send = () => realFetch(address, init)
+    return upload || isSave ? network.meddle(upload || 'save', send) : send()
+  })
+  onTestFinished(() => spy.mockRestore())
+  return network
+}
+
+function gate() {
+  let open = () => {}
+  const opened = new Promise<void>((resolve) => {
+    open = resolve
+  })
+  return { open, opened }
+}
+
+const lose = () => Promise.reject(new TypeError('Failed to fetch'))
+
+async function filledForm(input: SimpleInput = {}, photos = 1) {
+  const seller = await registeredPerson()
+  const app = await startAppWithSession({ as: seller })
+  const { dispatch, getState } = app
+  const type = (values: SimpleInput) => dispatch(form.updateSimpleInput(values))
+  dispatch(form.reset())
+  const itemCategoryTypedId = `category/${categoryId('bicycles')}`
+  type({ itemName: 'Red Bike', itemPriceNumber: 45, itemCategoryTypedId, itemGeo: ownPlace(), ...input })
+  dispatch(form.addMultipleImages(await Promise.all(Array.from({ length: photos }, takePhoto))))
+
+  const item = () => getState().sellItem
+  const pressDone = () => dispatch(form.onDonePress())
+  async function posted() {
+    await expect.poll(() => item().postedProductTypedId).not.toBeNull()
+    const product = await records.require('product', String(item().postedProductTypedId))
+    const media = await records.find('productImage', { product: referenceTo(product) })
+    return { ...product, media: media.toSorted((a, b) => a.order - b.order) }
+  }
+  const countListings = () => records.count('product', { owner: seller.reference })
+  return { ...app, network: watchNetwork(), type, item, pressDone, posted, countListings }
+}
+
+test('the photos leave side by side and show how far they are, and a second Done adds nothing', async () => {
+  const { network, pressDone, posted, getState } = await filledForm({}, 3)
+  const first = gate()
+  network.meddle = (request, send) => (request === 'red-bike-1.jpg' ? first.opened.then(send) : send())
+  pressDone()
+  pressDone()
+  await expect.poll(() => getUploadProgress(getState())).toBeCloseTo(2 / 3)
+  expect(network.saves).toBe(0)
+
+  first.open()
+  const { media } = await posted()
+  expect(media.map(({ image }) => image.name.slice(-5))).toEqual(['1.jpg', '2.jpg', '3.jpg'])
+  expect([network.uploads.length, network.saves]).toEqual([3, 1])
+})
+
+test('after a failed upload Done sends only what is missing', async () => {
+  const { network, pressDone, posted, item, answerAlert } = await filledForm({}, 2)
+  network.meddle = (request, send) => (request === 'red-bike-2.jpg' ? lose() : send())
+  pressDone()
+  await answerAlert("couldn't be uploaded")
+  expect([item().processing, ...item().itemAssets.map((held) => held.hasFailed)]).toEqual([
+    false,
+    false,
+    true,
+  ])
+
+  network.meddle = (_, send) => send()
+  network.uploads = []
+  pressDone()
+  expect(await posted()).toMatchObject({ name: 'Red Bike', media: { length: 2 } })
+  expect(network.uploads).toEqual(['red-bike-2.jpg'])
+})
+
+test('a post whose answers were lost is the same listing at the next Done, with what was changed since', async () => {
+  const { network, pressDone, posted, type, answerAlert, countListings } = await filledForm()
+  network.meddle = (request, send) => (request === 'save' ? send().then(lose) : send())
+  pressDone()
+  await answerAlert('internet connection')
+
+  network.meddle = (_, send) => send()
+  type({ itemPriceNumber: 40 })
+  pressDone()
+  expect([(await posted()).price, await countListings()]).toEqual([40, 1])
+})
+
+test('two clips that finish together both get their file, and a batch that ends after the post has left sends no second', async () => {
+  const { dispatch, network, pressDone, posted, item } = await filledForm({}, 0)
+  const listening = vi.spyOn(VideoCompositionModule, 'addListener')
+  const clips: EditedClip[] = []
+  for (const videoId of ['one', 'two', 'removed']) {
+    const { url: imageUrl, size: imageSize } = await takePhoto()
+    dispatch(
+      form.addVideoThumbnail({ videoId, image: { imageUrl, imageSize, imageWidth: 8, imageHeight: 6 } }),
+    )
+    const { url, size } = await saveFile(new Blob([`\0\0\0\x18ftypmp42 ${videoId}`]), { name: 'video.mp4' })
+    clips.push({ videoId, videoUrl: url, videoSize: size })
+  }
+  const [late, answer] = [gate(), gate()]
+  network.meddle = (request, send) => {
+    if (request === 'save') return answer.opened.then(send)
+    return request === 'red-bike-3.mp4' ? late.opened.then(send) : send()
+  }
+  for (const clip of clips) listening.mock.lastCall?.[1](clip)
+  for (const held of item().itemAssets.slice(2)) dispatch(form.deleteItemAsset(held))
+  pressDone()
+  await expect.poll(() => network.saves).toBe(1)
+
+  const finishedUploads = () => Object.values(item().sentShares).filter((share) => share === 1).length
+  late.open()
+  await expect.poll(finishedUploads).toBe(6)
+  answer.open()
+  const { media } = await posted()
+  expect(media.map(({ video }) => video?.name.slice(-5))).toEqual(['1.mp4', '2.mp4'])
+  expect(network.saves).toBe(1)
+})
+
+test('no price is a question, except for a job', async () => {
+  const { pressDone, type, item, posted } = await filledForm({ itemPriceNumber: 0 })
+  expect([pressDone().shouldShowPriceAlert, item().processing]).toEqual([true, false])
+  type({ itemCategoryTypedId: `category/${CATEGORY_IDS.jobs}`, jobSalaryFromString: '20' })
+  pressDone()
+  expect((await posted()).specific_data).toMatchObject({ job_salary_from: 20, job_salary_unit: 'hourly' })
+})
+
+test('a probable counterfeit is refused with its reason, and the form stays', async () => {
+  const { pressDone, item, answerAlert } = await filledForm({ itemName: 'Replica watch' })
+  pressDone()
+  await answerAlert('Acceptable Use Policy')
+  expect(item()).toMatchObject({ processing: false, itemName: 'Replica watch' })
+})
+
+test.each<[string, SimpleInput, number]>([
+  ['nothing', {}, 0],
+  ['the mileage alone', { carDistanceString: '11' }, 1],
+  ['the price alone', { itemPriceNumber: 44 }, 1],
+])('an edit of a car that changes %s: %j makes %i calls', async (_, change, calls) => {
+  const { dispatch, network, pressDone, posted, type, item } = await filledForm({
+    itemCategoryTypedId: `category/${CATEGORY_IDS.cars}`,
+    carSellingCar: true,
+    carMake: 'ariel',
+    carModel: 'Runabout',
+    carYearString: '2001',
+    carDistanceString: '10',
+  })
+  pressDone()
+  const { id, specific_data } = await posted()
+  expect(specific_data?.car_distance).toBeCloseTo(16_093.44)
+
+  network.saves = 0
+  dispatch(form.editItem(id))
+  expect(item().carDistanceString).toBe('10')
+  type(change)
+  pressDone()
+  await expect.poll(() => item().editSuccess).toBe(true)
+  expect(network.saves).toBe(calls)
+})
+
+test('a copy is a second listing with the same photos, which are not uploaded again', async () => {
+  const { dispatch, network, pressDone, posted, countListings } = await filledForm()
+  pressDone()
+  const original = await posted()
+  dispatch(form.cloneItem(original.id))
+  pressDone()
+
+  expect(await posted()).toMatchObject({ name: 'Red Bike', firstProductImage: original.firstProductImage })
+  expect([await countListings(), network.uploads.length]).toEqual([2, 1])
+})

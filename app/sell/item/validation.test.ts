@@ -1,0 +1,39 @@
+import { expect, test } from 'vitest'
+import { CATEGORY_IDS } from '../../../contract/listingRecords'
+import { ItemAsset } from './ItemAsset'
+import { type SellItemState, sellItemInitialState } from './sellItem'
+import { validateSellItemState } from './validation'
+
+const photo = ItemAsset.fromImage({ imageFileURL: 'file:///a', imageIsFromLibrary: false })
+const complete = { itemName: 'Bike', itemCategoryTypedId: 'category/bicycles', itemAssets: [photo] }
+const amongCars = { ...complete, itemCategoryTypedId: `category/${CATEGORY_IDS.cars}` }
+const car = {
+  ...amongCars,
+  carSellingCar: true,
+  carMake: 'ariel',
+  carModel: 'Runabout',
+  carYearString: '1980s',
+}
+const job = (jobSalaryFromString: string, jobSalaryToString: string) => ({
+  ...complete,
+  itemCategoryTypedId: `category/${CATEGORY_IDS.jobs}`,
+  jobSalaryFromString,
+  jobSalaryToString,
+})
+
+test.each<[string, Partial<SellItemState>, string[]]>([
+  ['an empty form', {}, ['name_and_category', 'name_and_category', 'please_upload_photo']],
+  ['a name of spaces', { ...complete, itemName: '  ' }, ['name_and_category']],
+  ['a failed upload', { ...complete, itemAssets: [photo.markImageUploadResult()] }, ['upload_media_error']],
+  ['a roof rack among the cars', { ...amongCars, carDistanceString: '01' }, []],
+  ['a car', { ...car, carDistanceString: '0.5' }, []],
+  ['a car without a model', { ...car, carModel: '' }, ['required_fields']],
+  ['a mileage of "1."', { ...car, carDistanceString: '1.' }, ['require_number']],
+  ['a salary without an upper end', job('1000', ''), []],
+  ['a salary without a lower end', job('', '500'), ['job_salary']],
+  ['a salary that falls', job('600', '500'), ['job_salary', 'job_salary']],
+  ['a salary with a fraction', job('12.5', ''), ['require_integer']],
+])('%s', (_, fields, messages) => {
+  const { infos } = validateSellItemState({ sellItem: { ...sellItemInitialState, ...fields } })
+  expect(infos.map(({ mfKey }) => mfKey.split('.').at(-1))).toEqual(messages)
+})

@@ -1,0 +1,119 @@
+import { randomUUID } from 'node:crypto'
+import sharp from 'sharp'
+import { expect, test } from 'vitest'
+import { CATEGORY_IDS } from '../../contract/listingRecords'
+import type { ListingInput, ListingPlace } from '../../contract/listings'
+import { toLatLng } from '../../contract/values'
+import { records, runSql } from '../../testing/backstage'
+import { messagesOf, writingAbout } from '../../testing/chats'
+import { openMarket, referenceTo } from '../../testing/market'
+import { anonymousPerson, outboxOf, type Person, refusal } from '../../testing/people'
+import { metresBetween } from '../places/geometry'
+import { categoryId } from '../seed/basics'
+
+type Changes = Partial<ListingInput & ListingPlace & { draft_id: string }>
+
+async function uploadPhoto(person: Person) {
+  const create = { width: 8, height: 6, channels: 3, background: 'teal' } as const
+  const { name } = await person.upload(await sharp({ create }).jpeg().toBuffer())
+  return { image_width: 8, image_height: 6, image_asset_name: name, video_asset_name: null }
+}
+
+async function sellerWithForm() {
+  const market = await openMarket()
+  const { seller, centre } = market
+  const form: ListingInput = {
+    version: '2',
+    item_name: ' Old bicycle ',
+    item_description: 'It rolls.',
+    item_currency_code: 'GBP',
+    item_price: 45,
+    item_category_id: categoryId('bicycles'),
+    inventory_state: 'disabled',
+    item_assets: [await uploadPhoto(seller)],
+  }
+  const place = { item_geo_lat: centre.lat, item_geo_lng: centre.lng, item_address: null }
+  return {
+    ...market,
+    form,
+    sell: (changes: Changes = {}, as = seller) =>
+      as.call('tolvane:sellitem_post_item', { ...form, ...place, ...changes }),
+    edit: (item_id: string, changes: Changes = {}, as = seller) =>
+      as.call('tolvane:sellitem_edit_item', { ...form, item_id, ...changes }),
+    countListings: () => records.count('product', { owner: seller.reference }),
+  }
+}
+
+test('a posted listing is in the feed nearby, where only its owner learns the exact place', async () => {
+  const { sell, page, seller, reader, centre } = await sellerWithForm()
+  await runSql`insert into follow (follower_id, followed_id) values (${reader.id}, ${seller.id})`
+  const { product } = await sell()
+  expect(product.geo && toLatLng(product.geo)).toEqual(centre)
+
+  const feed = await page('tolvane:queryProductsNearby')
+  expect(feed.records).toMatchObject([{ name: 'Old bicycle', price: 45, firstImageWidth: 8 }])
+  const told = JSON.stringify([feed, await reader.query('product', { _id: product._id })])
+  for (const degrees of [centre.lat, centre.lng]) expect(told).not.toContain(`${degrees}`)
+  const [{ geo } = product] = feed.records
+  expect(geo && metresBetween(toLatLng(geo), centre)).toBeLessThan(400)
+  await expect.poll(async () => JSON.stringify(await outboxOf(reader.id))).toContain('has just listed')
+})
+
+test('a draft is one listing, however often it arrives, and nobody else can take its id', async () => {
+  const { sell, reader, countListings } = await sellerWithForm()
+  const draft_id = randomUUID()
+  await Promise.all([sell({ draft_id }), sell({ draft_id })])
+  const { product } = await sell({ draft_id, item_price: 40 })
+
+  expect([await countListings(), product._id, product.price]).toEqual([1, draft_id, 40])
+  expect(await records.count('productImage', { product: referenceTo(product) })).toBe(1)
+  await expect(sell({ draft_id }, reader)).rejects.toMatchObject(refusal('NotAllowed'))
+})
+
+test('what cannot be listed leaves nothing behind', async () => {
+  const { sell, form, countListings } = await sellerWithForm()
+  const withFirstAsset = (change: object) => ({
+    item_assets: form.item_assets.map((sent) => ({ ...sent, ...change })),
+  })
+  const malformed: Changes[] = [
+    { item_price: -1 },
+    { item_name: '  ' },
+    { item_assets: [] },
+    withFirstAsset({ image_asset_name: 'never-uploaded.jpg' }),
+    withFirstAsset({ video_asset_name: form.item_assets[0]?.image_asset_name }),
+    { inventory_state: 'quantity' },
+    { item_category_id: CATEGORY_IDS.cars, car_selling_car: true, car_make: 'soapbox' },
+  ]
+  for (const changes of malformed)
+    await expect(sell(changes), JSON.stringify(changes)).rejects.toMatchObject(refusal('Malformed'))
+  await expect(sell({ item_name: 'Replica watch' })).rejects.toThrow('compliance_check_failed')
+  await expect(sell({}, await anonymousPerson())).rejects.toHaveProperty('code')
+  expect(await countListings()).toBe(0)
+})
+
+test('a job has no price, and keeps only the fields of a job', async () => {
+  const { sell } = await sellerWithForm()
+  const { product } = await sell({ item_category_id: CATEGORY_IDS.jobs, job_salary_from: 12, car_doors: 4 })
+  expect([product.price, product.specific_data]).toEqual([0, { job_salary_from: 12 }])
+})
+
+test("an edit is the owner's alone, keeps place and currency, replaces the pictures and tells the chats", async () => {
+  const { sell, edit, seller, reader } = await sellerWithForm()
+  const { product: before } = await sell()
+  const { message_record } = await writingAbout(before, reader.id)(reader, 'Is it still there?')
+  await expect(edit(before._id, {}, reader)).rejects.toMatchObject(refusal('NotAllowed'))
+
+  const photo = await uploadPhoto(seller)
+  const { product } = await edit(before._id, {
+    item_price: 30,
+    item_currency_code: 'USD',
+    item_assets: [photo],
+  })
+  expect(product).toMatchObject({ price: 30, currency: 'GBP', geo: before.geo, location: before.location })
+  expect(await records.find('productImage', { product: referenceTo(product) })).toMatchObject([
+    { image: { name: photo.image_asset_name } },
+  ])
+  expect((await messagesOf(reader, String(message_record.topic?.id))).map(({ type }) => type)).toEqual(
+    expect.arrayContaining(['system:edit_price', 'system:add_photo']),
+  )
+})
