@@ -42,11 +42,24 @@ export type ShortLinkKind = Exclude<LinkedKind, 'topic'>
 /** What a link leads to. The primary pair wins where it is given. */
 export type LinkTarget = { type: LinkedKind; _id: string; type_primary?: LinkedKind; _id_primary?: string }
 
+/** What the app reads from the fragment of its address. `shareId` and `invited_by` are typed ids. */
+export interface DeepLinkParameters {
+  shareId: string
+  token?: string
+  invited_by?: string
+  tolvane_chat?: true
+  tolvane_mutual_aid?: true
+  isExplicitShare?: true
+}
+
+/** An invitation that reaches the phone app without a browser's redirect brings its `parameters` this way. */
+export type ResolvedLink = { ok?: LinkTarget; parameters?: DeepLinkParameters }
+
 export interface LinkFunctions {
   /** An unknown link answers without `ok`, never with an error. A chat is told to its members only. */
-  'tolvane:resolveUniversalLinkAuth': (link: string) => { ok?: LinkTarget }
+  'tolvane:resolveUniversalLinkAuth': (link: string) => ResolvedLink
   /** The same without a session; never a chat. */
-  'tolvane:resolveUniversalLink': (link: string) => { ok?: LinkTarget }
+  'tolvane:resolveUniversalLink': (link: string) => ResolvedLink
   /** One short link for each record, with the campaign as its query. */
   'tolvane:shortenUrl': (
     kind: ShortLinkKind,

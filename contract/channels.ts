@@ -3,11 +3,16 @@ import type { RecordOf } from './records'
 
 export type ChatFeedFilter = 'all' | 'active' | 'selling'
 
+export type GroupChange =
+  { of: 'details' | 'listings' } | { of: 'role' | 'departure'; membership: RecordOf<'group_tolvane_user'> }
+
 /** What arrives on a person's own channel: `priv_user.pubsub_channel`, or the id of an anonymous person. */
 export type UserChannelPayload =
   | { action: 'action_add_message'; message_v2: RecordOf<'message'> }
   | ({ action: 'action_user_deactivate' | 'action_user_email_verified' } & OwnRecords)
   | { action: 'action_user_added_to_group' }
+  /** To the members of the group, and to the one who has just left it. */
+  | { action: 'action_group_changed'; group: RecordOf<'group'>; change: GroupChange }
   | { action: 'action_blocked_by'; blocked_by: string }
   | { action: 'action_unblocked_by'; unblocked_by: string }
   | { action: 'action_user_removed_from_chat'; topic_typed_id: string }

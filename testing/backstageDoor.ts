@@ -5,7 +5,8 @@ import { buffer } from 'node:stream/consumers'
 import { deserialize, serialize } from 'node:v8'
 import { broadcast } from '../backend/channels/broadcast'
 import { publishToInbox, publishToPerson } from '../backend/channels/publish'
-import { postMessages } from '../backend/chats/postMessages'
+import type { Chat } from '../backend/chats/members'
+import { type Draft, postMessages } from '../backend/chats/postMessages'
 import { chores } from '../backend/chores'
 import type { Context, Services } from '../backend/context'
 import { sql } from '../backend/database/sql'
@@ -37,6 +38,17 @@ const operations = {
       sql`select digest from session where person_id = ${personId}`,
     )
     await broadcast(context, { kind: 'ended', sessions: sessions.map(({ digest }) => digest) })
+  },
+  /** How many statements a posting sends itself and through the record store. */
+  async countStatementsOfPosting(context: Context, ...posting: [Chat, Draft[]]) {
+    let count = 0
+    const query: Context['query'] = (statement) => {
+      count++
+      return context.query(statement)
+    }
+    const records = Object.assign(Object.create(context.records), { query })
+    await postMessages({ ...context, query, records }, ...posting)
+    return count
   },
   runChore: (context: Context, name: keyof typeof chores) => chores[name].run(context),
   query: ({ query }: Context, texts: string[], values: unknown[]) =>

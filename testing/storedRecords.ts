@@ -51,6 +51,7 @@ export async function storedGroup(people: Person[], changes: Partial<Group> = {}
     description: 'Seeds and spades',
     is_public: false,
     member_count: people.length,
+    last_active_at: new Date(),
     ...changes,
   })
   const chat = await records.insert('group_topic', { group: referenceTo(group) })

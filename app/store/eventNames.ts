@@ -25,6 +25,7 @@ export const ACTION_USER_REMOVED_FROM_CHAT = 'action_user_removed_from_chat'
 export const ACTION_USER_DEACTIVATE = 'action_user_deactivate'
 export const ACTION_USER_EMAIL_VERIFIED = 'action_user_email_verified'
 export const ACTION_USER_ADDED_TO_GROUP = 'action_user_added_to_group'
+export const ACTION_GROUP_CHANGED = 'action_group_changed'
 
 // Actions of the chat-feed channel: compared, never emitted
 export const ACTION_CHAT_FEED_UPDATE = 'action_chat_feed_update'

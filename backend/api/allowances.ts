@@ -30,6 +30,11 @@ export const ALLOWANCES = {
   linksToReceiver: hourly(5, 'We have sent this message several times already'),
   accountsOfNetwork: hourly(10, 'Too many accounts were made from your network'),
   visitorsOfNetwork: hourly(200, 'Too many devices have started from your network'),
+  groupInvitationsBySms: {
+    most: 100,
+    period: '1 day',
+    refusal: 'You have invited many people today. Please try again tomorrow.',
+  },
   uploadsOfVisitor: dailyUploads(25),
   uploadsOfAccount: dailyUploads(500),
   uploadsOfNetwork: dailyUploads(2000),

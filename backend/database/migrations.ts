@@ -2,6 +2,7 @@ import { formerAddressTable } from '../accounts/emailAddresses'
 import { allowanceTable } from '../api/allowances'
 import { chatTables } from '../chats/notices'
 import { dealTables } from '../deals/clock'
+import { groupIndexes } from '../groups/lists'
 import { linkTables } from '../links/links'
 import { nearbyNewsTable } from '../listings/announcing'
 import { boostTables } from '../listings/boosts'
@@ -43,4 +44,5 @@ export const migrations: Record<string, string> = {
   nearbyNewsTable,
   addressBookTables,
   featuredListingTable,
+  groupIndexes,
 }

@@ -1,9 +1,9 @@
 import { z } from 'zod'
-import type { LinkedKind, LinkFunctions, LinkTarget } from '../../contract/app'
+import type { LinkedKind, LinkFunctions, LinkTarget, ResolvedLink } from '../../contract/app'
 import { typeless } from '../../contract/values'
 import type { Context } from '../context'
 import { sql } from '../database/sql'
-import { shortPathOf, targetOfPath } from '../links/links'
+import { parametersOfCode, shortPathOf, targetOfPath } from '../links/links'
 import { isTopicMember } from '../records/readRights'
 import { id, text } from './checks'
 import type { Family } from './family'
@@ -11,18 +11,27 @@ import type { Family } from './family'
 const RECORD_TYPES = { topic: 'topic', product: 'product', group: 'group', user: 'tolvane_user' } as const
 const KINDS = Object.keys(RECORD_TYPES) as LinkedKind[]
 
-/** Web names and app-scheme addresses stay unresolved: the app does more with them than open a page. */
-async function resolve(context: Context, link: string, personId?: string): Promise<{ ok?: LinkTarget }> {
-  const address = /^https?:/i.test(link) && URL.canParse(link) ? new URL(link) : undefined
-  const target = address && (await targetOfPath(context, address.pathname))
+async function recordAt(context: Context, path: string, personId?: string): Promise<LinkTarget | undefined> {
+  const target = await targetOfPath(context, path)
   const type = KINDS.find((kind) => target?.startsWith(`${RECORD_TYPES[kind]}/`))
-  if (!target || !type || (type === 'topic' && !personId)) return {}
+  if (!target || !type || (type === 'topic' && !personId)) return undefined
   const mayKnow = type === 'topic' && personId ? isTopicMember(personId) : sql`true`
   const record = await context.records.findOne(
     RECORD_TYPES[type],
     sql`_id = ${typeless(target)} and ${mayKnow}`,
   )
-  return record ? { ok: { type, _id: record._id } } : {}
+  return record && { type, _id: record._id }
+}
+
+/** Web names and app-scheme addresses stay unresolved: the app does more with them than open a page. */
+async function resolve(context: Context, link: string, personId?: string): Promise<ResolvedLink> {
+  if (!/^https?:/i.test(link) || !URL.canParse(link)) return {}
+  const path = new URL(link).pathname
+  const code = /^\/l\/(\w+)/.exec(path)?.[1]
+  return {
+    ok: await recordAt(context, path, personId),
+    parameters: code ? await parametersOfCode(context, code) : undefined,
+  }
 }
 
 export const linkFunctions: Family<LinkFunctions> = {

@@ -11,6 +11,7 @@ import { chatFunctions } from './chats'
 import { dealFunctions } from './deals'
 import type { Family } from './family'
 import { feedFunctions } from './feeds'
+import { groupFunctions } from './groups'
 import { linkFunctions } from './links'
 import { listingFunctions } from './listings'
 import { loginFunctions } from './login'
@@ -31,6 +32,7 @@ const families: Partial<Family<ServerFunctions>>[] = [
   payPalFunctions,
   chatFunctions,
   socialFunctions,
+  groupFunctions,
   linkFunctions,
   shopFunctions,
   sessionFunctions,

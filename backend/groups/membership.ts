@@ -1,5 +1,4 @@
-import { ROLE_ADMIN, ROLE_MEMBER } from '../../contract/groupRecords'
-import type { RecordOf } from '../../contract/records'
+import { ROLE_MEMBER } from '../../contract/groupRecords'
 import { reference, typeless } from '../../contract/values'
 import { publishToInbox, publishToPerson } from '../channels/publish'
 import { postMessages } from '../chats/postMessages'
@@ -7,18 +6,8 @@ import { settleTeamRows } from '../chats/teams'
 import type { Context } from '../context'
 import { sql } from '../database/sql'
 import { notAllowed } from '../refusals'
-
-type Group = RecordOf<'group'>
-
-const pair = (groupId: string, personId: string) => ({
-  group: reference('group', groupId),
-  tolvane_user: reference('tolvane_user', personId),
-})
-
-export async function demandAdmin({ records }: Context, groupId: string, personId: string) {
-  const membership = await records.findOne('group_tolvane_user', pair(groupId, personId))
-  if (membership?.role !== ROLE_ADMIN) throw notAllowed()
-}
+import { findChat, findMembership, type Group, pair } from './access'
+import { tellMembers } from './news'
 
 const countMembers = ({ records }: Context, group: Group) =>
   records.count('group_tolvane_user', { group: reference('group', group._id) })
@@ -28,28 +17,32 @@ const teamListingsOf = async ({ records }: Context, group: Group) =>
     typeless(product.id),
   )
 
+/** Passes over those who are in the group already, or blocked from it. */
+export async function addMembers(context: Context, group: Group, personIds: readonly string[]) {
+  const { records } = context
+  const newcomers = await context.query<{ id: string }>(sql`
+    select unnest(${personIds}::text[]) as id
+    except select tolvane_user from group_tolvane_user where "group" = ${group._id}
+    except select tolvane_user from group_blocked_tolvane_user where "group" = ${group._id}`)
+  if (newcomers.length === 0) return
+  await records.insertMany(
+    'group_tolvane_user',
+    newcomers.map(({ id }) => ({ fields: { ...pair(group._id, id), role: ROLE_MEMBER, mute_until: null } })),
+  )
+  await records.update(group, { member_count: await countMembers(context, group) })
+  const chat = await findChat(context, group)
+  const joins = newcomers.map(({ id }) => ({ senderId: id, type: 'system:join_group' as const }))
+  if (chat) await postMessages(context, chat, joins)
+  await settleTeamRows(context, await teamListingsOf(context, group))
+  for (const { id } of newcomers) await publishToPerson(context, id, { action: 'action_user_added_to_group' })
+}
+
 /** Joining again answers the same membership. Whether the person may find the group is the caller's check. */
 export async function addMember(context: Context, group: Group, personId: string) {
-  const { records } = context
-  const both = pair(group._id, personId)
-  if (group.disabled || (await records.findOne('group_blocked_tolvane_user', both))) throw notAllowed()
-  const existing = await records.findOne('group_tolvane_user', both)
-  if (existing) return existing
-
-  const membership = await records.insert('group_tolvane_user', {
-    ...both,
-    role: ROLE_MEMBER,
-    mute_until: null,
-  })
-  await records.update(group, {
-    member_count: await countMembers(context, group),
-    last_active_at: membership.createdAt,
-    last_updated_by: both.tolvane_user,
-  })
-  const chat = await records.findOne('group_topic', { group: both.group })
-  if (chat) await postMessages(context, chat, [{ senderId: personId, type: 'system:join_group' }])
-  await settleTeamRows(context, await teamListingsOf(context, group))
-  await publishToPerson(context, personId, { action: 'action_user_added_to_group' })
+  if (group.disabled) throw notAllowed()
+  await addMembers(context, group, [personId])
+  const membership = await findMembership(context, group._id, personId)
+  if (!membership) throw notAllowed()
   return membership
 }
 
@@ -57,8 +50,9 @@ export async function addMember(context: Context, group: Group, personId: string
 export async function removeMember(context: Context, group: Group, personId: string) {
   const { records } = context
   const both = pair(group._id, personId)
-  if ((await records.deleteWhere('group_tolvane_user', both)).length === 0) return
-  await records.update(group, { member_count: await countMembers(context, group) })
+  const [membership] = await records.deleteWhere('group_tolvane_user', both)
+  if (!membership) return
+  const smaller = await records.update(group, { member_count: await countMembers(context, group) })
   const teamListings = await teamListingsOf(context, group)
   const listings = sql`select _id from product where owner = ${personId}`
   await records.deleteWhere('product_team', sql`"group" = ${group._id} and product in (${listings})`)
@@ -69,6 +63,9 @@ export async function removeMember(context: Context, group: Group, personId: str
   for (const row of await records.deleteWhere('chat_feed', { ...both, feed_type: 'group' })) {
     await publishToInbox(context, personId, { action: 'action_chat_feed_delete', chat_feed_id: row._id })
   }
+  const change = { of: 'departure', membership } as const
+  await tellMembers(context, smaller, change)
+  await publishToPerson(context, personId, { action: 'action_group_changed', group: smaller, change })
 }
 
 /** A removal after which the person cannot come back. */

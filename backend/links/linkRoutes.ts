@@ -1,9 +1,10 @@
+import type { DeepLinkParameters } from '../../contract/app'
 import { sql } from '../database/sql'
 import { redirect } from '../http/reply'
 import type { Route } from '../http/router'
 import { html } from '../pages/html'
 import { page } from '../pages/page'
-import type { DeepLinkParameters } from './links'
+import { parametersOfCode } from './links'
 
 const deadLinkPage = () =>
   page(
@@ -43,10 +44,8 @@ export const linkRoutes: Route[] = [
     method: 'GET',
     path: '/l/:code',
     async handle({ params, url }, { database, settings }) {
-      const [link] = await database.query<{ parameters: DeepLinkParameters }>(
-        sql`select parameters from deep_link where code = ${params.code}`,
-      )
-      return link ? toApp(settings.publicUrl, link.parameters, url) : deadLinkPage()
+      const parameters = await parametersOfCode(database, params.code)
+      return parameters ? toApp(settings.publicUrl, parameters, url) : deadLinkPage()
     },
   },
 ]

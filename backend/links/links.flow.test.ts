@@ -92,11 +92,13 @@ test('an invitation keeps its token in the fragment, tells its chat to members o
   const destination = await destinationOf(link)
   expect(destination.pathname + destination.search).toBe('/')
   expect(fragmentOf(destination)).toEqual({ ...invitation, tolvane_chat: 'true' })
+  const parameters = { ...invitation, tolvane_chat: true }
   expect(await buyer.call('tolvane:resolveUniversalLinkAuth', link)).toEqual({
     ok: { type: 'topic', _id: topic._id },
+    parameters,
   })
-  expect(await outsider.call('tolvane:resolveUniversalLinkAuth', link)).toEqual({})
-  expect(await buyer.call('tolvane:resolveUniversalLink', link)).toEqual({})
+  expect(await outsider.call('tolvane:resolveUniversalLinkAuth', link)).toEqual({ parameters })
+  expect(await buyer.call('tolvane:resolveUniversalLink', link)).toEqual({ parameters })
 
   await backstage.issueBranchPath({ ...invitation, invited_by: buyer.reference.id })
   expect((await open(link)).status).toBe(302)

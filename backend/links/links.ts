@@ -1,4 +1,5 @@
 import { randomInt } from 'node:crypto'
+import type { DeepLinkParameters } from '../../contract/app'
 import type { Queries } from '../database/database'
 import { json, sql } from '../database/sql'
 
@@ -17,16 +18,6 @@ export const linkTables = `
   );
   create index on deep_link (target);
 `
-
-/** What the app reads from the fragment of its address. `shareId` and `invited_by` are typed ids. */
-export interface DeepLinkParameters {
-  shareId: string
-  token?: string
-  invited_by?: string
-  tolvane_chat?: true
-  tolvane_mutual_aid?: true
-  isExplicitShare?: true
-}
 
 // Letters and digits only: messengers cut punctuation off the end of a link.
 const CODE_SIGNS = 'abcdefghijkmnpqrstuvwxyzABCDEFGHJKLMNPQRSTUVWXYZ23456789'
@@ -61,4 +52,11 @@ export async function targetOfPath({ query }: Queries, path: string): Promise<st
   const table = form === 's' ? sql`short_link` : sql`deep_link`
   const [link] = await query<{ target: string }>(sql`select target from ${table} where code = ${rest}`)
   return link?.target
+}
+
+export async function parametersOfCode({ query }: Queries, code: string | undefined) {
+  const [link] = await query<{ parameters: DeepLinkParameters }>(
+    sql`select parameters from deep_link where code = ${code}`,
+  )
+  return link?.parameters
 }

@@ -9,6 +9,9 @@ const TAKEN_BY_THE_SITE = new Set(
   reset-password s signin uk users verify-email`.split(/\s+/),
 )
 
+// The app takes any path with "/search" in it for a search.
+export const isReserved = (name: string) => TAKEN_BY_THE_SITE.has(name) || name.startsWith('search')
+
 function stemOf(wish: string, fallback: string) {
   const words = wish
     .normalize('NFKD')
@@ -17,8 +20,7 @@ function stemOf(wish: string, fallback: string) {
     .slice(0, LONGEST_STEM)
     .match(/[a-z0-9]+/g)
   const stem = words?.join('-') ?? fallback
-  // The app takes any path with "/search" in it for a search.
-  return TAKEN_BY_THE_SITE.has(stem) || stem.startsWith('search') ? `${fallback}-${stem}` : stem
+  return isReserved(stem) ? `${fallback}-${stem}` : stem
 }
 
 const KINDS = { product: 'item', tolvane_user: 'shop', group: 'group' }

@@ -9,7 +9,7 @@ export interface PointColumns {
 }
 
 /** The cosine of the angle between two points: no index helps it, but it costs a row next to nothing. */
-const nearness = ({ lat, lng }: PointColumns, centre: LatLng) =>
+export const nearness = ({ lat, lng }: PointColumns, centre: LatLng) =>
   sql`sind(${lat}) * ${Math.sin(centre.lat * RADIAN)} +
     cosd(${lat}) * ${Math.cos(centre.lat * RADIAN)} * cosd(${lng} - ${centre.lng})`
 

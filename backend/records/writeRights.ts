@@ -4,7 +4,10 @@ import type { AnyRecord, RecordFields, RecordType } from '../../contract/records
 import { reference, sameIds, typeless } from '../../contract/values'
 import type { Call } from '../api/call'
 import { id, text } from '../functions/checks'
-import { addMember, blockMember, demandAdmin, removeMember } from '../groups/membership'
+import { demandAdmin } from '../groups/access'
+import { editGroup } from '../groups/details'
+import { addMember, blockMember, removeMember } from '../groups/membership'
+import { tellMembers } from '../groups/news'
 import { checked, notAllowed } from '../refusals'
 
 /** Each operation is given the record's id and the record as it was sent, still unchecked. */
@@ -47,15 +50,12 @@ const createOnly = <Type extends RecordType>(
 export const WRITE_RIGHTS: Partial<Record<RecordType, WriteRight>> = {
   group: {
     access: 'account',
-    async save(call, groupId, sent) {
-      await demandAdmin(call, groupId, call.caller.id)
-      const changes = checked(z.object({ name: text(500).min(1), description: text(10_000) }).partial(), sent)
-      const activity = {
-        last_active_at: new Date(),
-        last_updated_by: reference('tolvane_user', call.caller.id),
-      }
-      return call.records.update({ recordType: 'group', _id: groupId }, { ...changes, ...activity })
-    },
+    save: (call, groupId, sent) =>
+      editGroup(
+        call,
+        groupId,
+        checked(z.object({ name: text(500).min(1), description: text(10_000) }).partial(), sent),
+      ),
   },
 
   group_tolvane_user: {
@@ -75,9 +75,14 @@ export const WRITE_RIGHTS: Partial<Record<RecordType, WriteRight>> = {
         sent,
       )
       const isOwn = sameIds(membership.tolvane_user.id, caller.id)
-      const changesRole = role !== undefined && role !== membership.role
-      if (changesRole || !isOwn) await demandAdmin(call, membership.group.id, caller.id)
-      return records.update(membership, { role, mute_until: isOwn ? mute_until : undefined })
+      if (!isOwn || role === ROLE_ADMIN) await demandAdmin(call, membership.group.id, caller.id)
+      if (isOwn) return records.update(membership, { mute_until })
+      const changed = await records.update(membership, { role })
+      await tellMembers(call, await records.require('group', membership.group.id), {
+        of: 'role',
+        membership: changed,
+      })
+      return changed
     },
     async delete(call, membershipId) {
       const { records, caller } = call

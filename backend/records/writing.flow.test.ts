@@ -63,6 +63,11 @@ test('members mute for themselves, admins give roles', async () => {
     mute_until,
     tolvane_user: member.reference,
   })
+  // The new admin mutes from a copy that still says "member".
+  expect(await member.save({ ...ofMember, mute_until: null })).toMatchObject({
+    role: 'admin',
+    mute_until: null,
+  })
 })
 
 test('an account joins a public group, once, as a plain member, and leaves it', async () => {

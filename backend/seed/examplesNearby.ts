@@ -3,6 +3,7 @@ import type { Context } from '../context'
 import { sql } from '../database/sql'
 import { exampleListings } from './exampleListings'
 import { isFilled } from './firstData'
+import { moveGroupsTo } from './insertGroups'
 import { insertListings, type ListingPictures, listingId } from './insertListings'
 
 const NEARBY_METRES = 100_000
@@ -32,4 +33,5 @@ export async function bringExamplesNear(context: Context, position: LatLng): Pro
     ]),
   )
   await insertListings(context, pictures, position, ` around ${position.lat} ${position.lng}`)
+  await moveGroupsTo(context, position)
 }

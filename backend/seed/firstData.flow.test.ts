@@ -77,11 +77,22 @@ test('the two people to log in as have a chat in every stage, and finished deals
       seen.add(deriveTopicState({ meTypedId: me.reference.id, product, topic }) || feed_type)
   }
   expect([...seen].sort().join(' ')).toBe(
-    'accepted_with_paypal buyer_offering_paypal direct pay_via_paypal requested_for_pick_up seller_requested_cancel_deal ' +
+    'accepted_with_paypal buyer_offering_paypal direct group pay_via_paypal requested_for_pick_up seller_requested_cancel_deal ' +
       'seller_shipped state_counter_offering state_ended state_exchanged state_item_sold_to_other state_listing ' +
       'state_other_confirmed_exchange state_product_removed state_seller_counter_offering state_sold',
   )
   expect((await all('rating')).filter(({ other_rating }) => other_rating)).toHaveLength(30)
+})
+
+test('a visitor finds groups of every kind, with listings', async () => {
+  const visitor = await anonymousPerson(new URL(backend.url).origin)
+  const around = { geo: DEFAULT_HOME_PLACE, offset: 0, limit: 20 }
+  const counts = (['normal', 'school', 'university'] as const).map(
+    async (type) => (await visitor.call('tolvane:query_nearby_groups', { ...around, type })).groups.length,
+  )
+  expect(await Promise.all(counts)).toEqual([4, 8, 4])
+  const stocked = await backend.services.database.query(sql`select distinct group_id from group_product`)
+  expect(stocked).toHaveLength(18)
 })
 
 test('a visitor gets from a web name to the listing and its pictures', async () => {

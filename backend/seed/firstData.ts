@@ -4,12 +4,14 @@ import type { Queries } from '../database/database'
 import { sql } from '../database/sql'
 import type { Settings } from '../settings'
 import { insertBasics } from './basics'
+import { exampleGroups } from './exampleGroups'
 import { exampleListings } from './exampleListings'
 import { examplePeople, personId } from './examplePeople'
 import { insertDeals } from './insertDeals'
+import { groupId, insertGroups } from './insertGroups'
 import { insertListings, listingId } from './insertListings'
 import { insertPeople } from './insertPeople'
-import { drawAvatar, drawCover, drawListing } from './pictures/drawPictures'
+import { drawAvatar, drawCover, drawEmblem, drawListing } from './pictures/drawPictures'
 import { storeClip, storePicture } from './pictures/storePicture'
 
 export type FirstDataPart = 'basics' | 'examples'
@@ -55,6 +57,16 @@ const prepareExamples: Preparation = async (settings) => {
       return [listing.name, await Promise.all(stored)] as const
     }),
   )
+  const groups = await Promise.all(
+    exampleGroups.map(async (example, index) => {
+      const { image } = await storePicture(
+        settings,
+        `emblem ${groupId(example)}`,
+        await drawEmblem(example.emoji, index),
+      )
+      return { example, image }
+    }),
+  )
   return async (context) => {
     await insertPeople(context, people)
     for (const { image, video } of listings.flatMap(([, pictures]) => pictures)) {
@@ -62,6 +74,7 @@ const prepareExamples: Preparation = async (settings) => {
       if (video) await recordAsset(context, video)
     }
     await insertListings(context, new Map(listings), settings.homePlace)
+    await insertGroups(context, groups, settings.homePlace)
     await insertDeals(context)
   }
 }

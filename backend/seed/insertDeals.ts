@@ -35,13 +35,14 @@ function named<Example>(
   return found
 }
 
-const idOfPerson = (firstName: string) =>
+export const idOfPerson = (firstName: string) =>
   personId(named(examplePeople, firstName, ({ fullName }) => fullName.split(' ')[0]))
 
-const idOfListing = (name: string) => listingId(named(exampleListings, name, (listing) => listing.name))
+export const idOfListing = (name: string) =>
+  listingId(named(exampleListings, name, (listing) => listing.name))
 
 /** The time of each of so many lines. */
-function clock(hoursAgo: number, lines: number, earliest = 0) {
+export function clock(hoursAgo: number, lines: number, earliest = 0) {
   const start = Math.max(Date.now() - hoursAgo * HOUR_MS, earliest)
   const pause = Math.min(LONGEST_PAUSE_MS, (Date.now() - start) / (lines + 1))
   return (index: number) => new Date(start + (index + 1) * pause)
@@ -100,7 +101,7 @@ async function play(context: Context, chat: Topic, line: Line, at: Date) {
 }
 
 /** All is read, but for the last line of `unreadFrom`. Rows keep their times. */
-function settleRows({ query }: Context, chat: Chat, { unreadFrom = '', archived = false }) {
+export function settleRows({ query }: Context, chat: Chat, { unreadFrom = '', archived = false }) {
   return query(sql`
     update chat_feed set fields = fields || jsonb_build_object(
       'cached_message_count', (${unreadFrom} not in ('', tolvane_user))::integer,

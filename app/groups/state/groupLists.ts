@@ -2,6 +2,7 @@ import type { Paging } from '../../../contract/arguments'
 import type { GroupKind } from '../../../contract/groups'
 import { currentAsker } from '../../data/cache/asker'
 import * as server from '../../data/functions/groupFunctions'
+import { getBrowsingLocation } from '../../feeds/lists/productListState'
 import { type AsyncThunk, action, type PlainAction } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
 import type { RootState } from '../../store/currentStore'
@@ -95,9 +96,6 @@ export const fetchJoinedPrivateGroups = ({
       action(ActionTypes.DID_FETCH_JOINED_PRIVATE_GROUPS, { ...page, extraApiArgs: { productTypedId } }),
     failed: action(ActionTypes.DID_REJECT_FETCH_JOINED_PRIVATE_GROUPS),
   }))
-
-export const getBrowsingLocation = (state: RootState) =>
-  state.productList.customLocation ?? state.geolocation.lastKnownGeolocation
 
 export const fetchPopularGroups = ({ refresh }: Refresh = {}) =>
   fetchPage((state) => {

@@ -17,6 +17,7 @@ const ACTIONS: Record<UserChannelPayload['action'], 'news' | 'account'> = {
   action_blocked_by: 'news',
   action_unblocked_by: 'news',
   action_user_added_to_group: 'news',
+  action_group_changed: 'news',
   action_user_removed_from_chat: 'news',
   action_user_deactivate: 'account',
   action_user_email_verified: 'account',

@@ -113,3 +113,20 @@ export function drawCover(things: readonly string[], ground: number): Promise<Pi
     1200,
   )
 }
+
+/** One thing in the middle of a street, so that a wide band and a round frame both show it. */
+export async function drawEmblem(emoji: string, ground: number): Promise<Picture> {
+  const palette = groundOf(ground)
+  const figure = await figureOf(emoji)
+  return render(
+    wash('sky', 0, 56, palette.shape, '#fff8ec') +
+      cloud(16, 17, 0.6) +
+      cloud(82, 15, 0.45) +
+      skyline(diceFor(`emblem ${emoji}`), 39, 16, palette.shape, 9) +
+      [9, 22, 78, 91].map((x) => tree(x, 39, 0.55)).join('') +
+      wash('ground', 38.5, 18, palette.floor, palette.shape) +
+      standing(figure, 50, 41, 26 / Math.max(figure.width, figure.height)),
+    56,
+    1000,
+  )
+}

@@ -1,0 +1,46 @@
+import { ROLE_ADMIN } from '../../contract/groupRecords'
+import type { RecordOf } from '../../contract/records'
+import { reference } from '../../contract/values'
+import type { Call } from '../api/call'
+import type { Context } from '../context'
+import { notAllowed, notFound } from '../refusals'
+
+export type Group = RecordOf<'group'>
+
+export const pair = (groupId: string, personId: string) => ({
+  group: reference('group', groupId),
+  tolvane_user: reference('tolvane_user', personId),
+})
+
+export const findMembership = ({ records }: Context, groupId: string, personId: string) =>
+  records.findOne('group_tolvane_user', pair(groupId, personId))
+
+export const findChat = ({ records }: Context, group: Group) =>
+  records.findOne('group_topic', { group: reference('group', group._id) })
+
+export async function demandAdmin(context: Context, groupId: string, personId: string) {
+  if ((await findMembership(context, groupId, personId))?.role !== ROLE_ADMIN) throw notAllowed()
+}
+
+/** One that moderation has closed counts as gone. */
+export async function requireGroup({ records }: Context, groupId: string) {
+  const group = await records.require('group', groupId)
+  if (group.disabled) throw notFound()
+  return group
+}
+
+/** The group, if the caller has this standing in it. Everybody is a `reader` of a public group. */
+export async function groupAs(standing: 'reader' | 'member' | 'admin', call: Call, groupId: string) {
+  const group = await requireGroup(call, groupId)
+  if (standing === 'admin') await demandAdmin(call, groupId, call.caller.id)
+  else if (standing === 'member' || !group.is_public) {
+    if (!(await findMembership(call, groupId, call.caller.id))) throw notAllowed()
+  }
+  return group
+}
+
+/** For a call that writes into the group's chat, as its members' messages do. */
+export async function takeTurnIn(context: Context, group: Group) {
+  const chat = await findChat(context, group)
+  if (chat) context.takeTurn(chat.id)
+}

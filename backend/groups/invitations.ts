@@ -1,0 +1,104 @@
+import { parsePhoneNumberFromString } from 'libphonenumber-js/min'
+import { spendAllowance } from '../api/allowances'
+import type { Call } from '../api/call'
+import type { Context } from '../context'
+import { sql } from '../database/sql'
+import { issueBranchPath } from '../links/links'
+import { sendSms } from '../notices/outbox'
+import { notAllowed, tellThePerson } from '../refusals'
+import { randomToken } from '../secrets'
+import { type Group, groupAs, requireGroup, takeTurnIn } from './access'
+import { addMember, addMembers } from './membership'
+
+const MOST_NUMBERS_AT_ONCE = 50
+const LONGEST_NAME_IN_SMS = 40
+
+/** A new `branch_path` with a new token; the former ones die. */
+export const issueInvitation = (context: Context, group: Group) =>
+  issueBranchPath(context, { shareId: group.id, token: randomToken(24) })
+
+export async function tokenOf({ query }: Context, group: Group) {
+  const [link] = await query<{ token: string }>(
+    sql`select parameters->>'token' as token from deep_link where target = ${group.id}`,
+  )
+  return link?.token
+}
+
+export async function join(call: Call, groupId: string | null, token: string | null) {
+  const [invitation] = await call.query<{ target: string }>(
+    sql`select target from deep_link where parameters->>'token' = ${token} and starts_with(target, 'group/')`,
+  )
+  const wanted = invitation?.target ?? groupId
+  if (!wanted) throw notAllowed()
+  const group = await (invitation ? requireGroup(call, wanted) : groupAs('reader', call, wanted))
+  await takeTurnIn(call, group)
+  const group_tolvane_user = await addMember(call, group, call.caller.id)
+  return { group: await call.records.require('group', group._id), group_tolvane_user }
+}
+
+/** Only people with an active account come in, and nobody across a block. */
+export async function inviteFriends(call: Call, groupId: string, personIds: readonly string[]) {
+  const group = await groupAs('member', call, groupId)
+  await takeTurnIn(call, group)
+  const me = call.caller.id
+  const friends = await call.query<{ id: string }>(sql`
+    select _id as id from priv_user
+    where _id = any(${personIds}) and active_state = 'active' and fields->'is_anonymous' is distinct from 'true'
+      and not exists (select from blocked_user
+        where (block_by, block_user) in ((${me}, priv_user._id), (priv_user._id, ${me})))`)
+  await addMembers(
+    call,
+    group,
+    friends.map(({ id }) => id),
+  )
+}
+
+/** Reads a number as the caller's address book means it, into the form of an account's `username`. */
+async function numberReaderOf({ records, caller }: Call) {
+  const { countryCode } = await records.require('tolvane_user', caller.id)
+  return (written: string) => {
+    const number = parsePhoneNumberFromString(written, { defaultCallingCode: countryCode ?? undefined })
+    return number?.isPossible() ? number.number.slice(1) : undefined
+  }
+}
+
+/** The numbers of the members, and of those who are blocked from the group. */
+const barredNumbers = ({ query }: Context, groupId: string) =>
+  query<{ id: string; number: string; isSecret: boolean | null }>(sql`
+    select _id as id, username as number, fields->'dont_discover_me_by_phone_number' = 'true' as "isSecret"
+    from priv_user where username <> '' and _id in (
+      select tolvane_user from group_tolvane_user where "group" = ${groupId}
+      union select tolvane_user from group_blocked_tolvane_user where "group" = ${groupId})`)
+
+/** Somebody who does not want to be found by their number is not given away here either. */
+export async function blacklistAmong(call: Call, groupId: string, numbers: readonly string[]) {
+  await groupAs('member', call, groupId)
+  const read = await numberReaderOf(call)
+  const told = (await barredNumbers(call, groupId)).filter(
+    ({ id, isSecret }) => !isSecret || id === call.caller.id,
+  )
+  const barred = new Set<string | undefined>(told.map(({ number }) => number))
+  return numbers.filter((written) => barred.has(read(written)))
+}
+
+export async function inviteBySms(call: Call, groupId: string, numbers: readonly string[]) {
+  const { records, caller, settings } = call
+  const group = await groupAs('member', call, groupId)
+  if (numbers.length > MOST_NUMBERS_AT_ONCE)
+    throw tellThePerson(`Please invite at most ${MOST_NUMBERS_AT_ONCE} people at a time.`)
+  const read = await numberReaderOf(call)
+  const receivers = new Set<string>()
+  for (const written of numbers) {
+    const number = read(written)
+    if (!number) throw tellThePerson(`No text message can be sent to ${written}.`)
+    receivers.add(number)
+  }
+  await spendAllowance(call, 'groupInvitationsBySms', caller.id, receivers.size)
+  for (const { number } of await barredNumbers(call, groupId)) receivers.delete(number)
+
+  const { display_full_name } = await records.require('tolvane_user', caller.id)
+  const [who, what] = [display_full_name, group.name].map((name) => name.slice(0, LONGEST_NAME_IN_SMS))
+  const link = new URL(`.${group.branch_path}`, settings.publicUrl)
+  for (const to of receivers)
+    await sendSms(call, { to, text: `${who} invites you to "${what}" on Tolvane: ${link}` })
+}

@@ -1,0 +1,80 @@
+import type { Paging } from '../../contract/arguments'
+import type { ArgumentsOf } from '../../contract/functions'
+import type { GroupKind, GroupList } from '../../contract/groups'
+import { type LatLng, reference } from '../../contract/values'
+import type { Call } from '../api/call'
+import { allOf, type Sql, sql } from '../database/sql'
+import { isWithin, nearness } from '../places/areas'
+
+const POPULAR_WITHIN_METRES = 100_000
+const PLACE = { lat: sql`geo_lat`, lng: sql`geo_lng` }
+
+/** As ISO text, which sorts like the time. */
+const LAST_ACTIVE = sql`(fields->'last_active_at'->>'$date') collate "C"`
+
+export const groupIndexes = `
+  create index on "group" (geo_lat, geo_lng) where is_public;
+  create index on deep_link ((parameters->>'token'))`
+
+type Around = Paging & { geo: LatLng }
+
+async function publicGroups(
+  call: Call,
+  where: Sql,
+  order: Sql,
+  { limit, offset }: Paging,
+): Promise<GroupList> {
+  const { records, caller } = call
+  const groups = await records.find('group', sql`is_public and not disabled and ${where}`, {
+    orderBy: sql`${order}, _id`,
+    limit,
+    offset,
+  })
+  const mine = await records.find(
+    'group_tolvane_user',
+    sql`tolvane_user = ${caller.id} and "group" = any(${groups.map(({ _id }) => _id)})`,
+  )
+  return { groups, joined_group_typed_ids: mine.map(({ group }) => group.id) }
+}
+
+export const popularGroups = (call: Call, request: Around) =>
+  publicGroups(
+    call,
+    isWithin(PLACE, request.geo, POPULAR_WITHIN_METRES),
+    sql`fields->'member_count' desc`,
+    request,
+  )
+
+export function nearestGroups(call: Call, request: Around & { type?: GroupKind | 'all'; keyword?: string }) {
+  const { geo, type = 'all', keyword } = request
+  const where = allOf([
+    type !== 'all' && sql`fields->>'group_type' = ${type}`,
+    keyword !== undefined && sql`strpos(lower(name), lower(${keyword.trim()})) > 0`,
+  ])
+  return publicGroups(call, where, sql`${nearness(PLACE, geo)} desc nulls last`, request)
+}
+
+export async function joinedGroups(call: Call, ...[request]: ArgumentsOf<'tolvane:query_my_joined_groups'>) {
+  const { limit, offset, is_public, product_typed_id } = request
+  const where = allOf([
+    sql`not disabled and _id in (select "group" from group_tolvane_user where tolvane_user = ${call.caller.id})`,
+    is_public !== null && sql`is_public = ${is_public}`,
+    // The first page goes by no time: the phone's clock may lag.
+    offset > 0 && sql`${LAST_ACTIVE} < ${new Date(request.last_active_at_in_ms).toISOString()}`,
+  ])
+  // Groups of the same millisecond stay on one page, since the next begins before it.
+  const page = limit < 0 ? sql`` : sql`fetch first (${limit}::integer) rows with ties`
+  const groups = await call.records.select(
+    'group',
+    sql`select * from "group" where ${where} order by ${LAST_ACTIVE} desc ${page}`,
+  )
+  const ids = groups.map(({ id }) => id)
+  const teams = product_typed_id
+    ? await call.records.find('product_team', { product: reference('product', product_typed_id) })
+    : undefined
+  return {
+    groups,
+    joined_group_typed_ids: ids,
+    team_added_group_typed_ids: teams?.map(({ group }) => group.id).filter((id) => ids.includes(id)),
+  }
+}

@@ -1,0 +1,24 @@
+import type { GroupChange } from '../../contract/channels'
+import type { RecordOf } from '../../contract/records'
+import { broadcast } from '../channels/broadcast'
+import type { Context } from '../context'
+import { sql } from '../database/sql'
+import { present } from '../records/present'
+
+/** On the own channel of every member, in one broadcast however many they are. */
+export async function tellMembers(context: Context, group: RecordOf<'group'>, change: GroupChange) {
+  const members = await context.query<{ id: string; channel: string }>(sql`
+    select _id as id, fields->>'pubsub_channel' as channel from priv_user
+    where _id in (select tolvane_user from group_tolvane_user where "group" = ${group._id})`)
+  if (!members[0]) return
+  await broadcast(context, {
+    kind: 'payload',
+    channels: members.map(({ channel }) => channel),
+    payload: {
+      action: 'action_group_changed',
+      // All members see the same of a group; a person they see as anybody does.
+      group: await present(context, members[0].id, group),
+      change: await present(context, undefined, change),
+    },
+  })
+}
