@@ -4,6 +4,7 @@ import { MFText } from '../i18n/MFText'
 import type { MessageKey } from '../i18n/translate'
 import pictureStreet from '../img/generated/feed_bottom.png'
 import pictureSunrise from '../img/generated/tolvane-feed-welcoming.png'
+import { InviteFriendsWidget } from '../people/contacts/InviteFriendsWidget'
 import { store } from '../store/currentStore'
 import { tagEvent } from '../store/tracking/trackEventAction'
 import { TRACKING_EVENTS } from '../store/tracking/trackingEvents'
@@ -51,8 +52,8 @@ export function GenericSection1Header({ empty, isRefreshing, fetched }: SectionF
 
 const sell = () => store.dispatch(cellAction.startSelling('sunrise:sell', 'feed_footer'))
 
-/** The end of a feed, and all of an empty one: an invitation to sell. */
-export function FeedFooter() {
+/** The end of a feed, and all of an empty one: an invitation to sell, and to bring friends. */
+export function FeedFooter({ etAttributeVia }: { etAttributeVia: string }) {
   useEffect(() => {
     store.dispatch(tagEvent(TRACKING_EVENTS.EVENT_SHOWN_EMPTY_FEED_SCREEN))
   }, [])
@@ -65,6 +66,7 @@ export function FeedFooter() {
       >
         <Button mfKey="page.item_feed.label.sell_now" onPress={sell} />
       </EmptyState>
+      <InviteFriendsWidget etAttributeVia={etAttributeVia} />
       <FeedBottomImage />
     </>
   )
@@ -73,8 +75,16 @@ export function FeedFooter() {
 export const renderGenericHeader = (facts: SectionFacts) =>
   facts.section === 1 && <GenericSection1Header {...facts} />
 
-export const renderGenericFooter = (facts: SectionFacts) =>
-  facts.section === 0 ? <GenericSection0Footer {...facts} /> : facts.endReached && <FeedFooter />
+const genericFooter = (etAttributeVia: string) => (facts: SectionFacts) =>
+  facts.section === 0 ? (
+    <GenericSection0Footer {...facts} />
+  ) : (
+    facts.endReached && <FeedFooter etAttributeVia={etAttributeVia} />
+  )
+
+export const renderHomeFooter = genericFooter('feed')
+export const renderFreeFooter = genericFooter('free')
+export const renderFriendsFooter = genericFooter('tolvane friends')
 
 /** For a list that has listings but could not get more, or newer ones. */
 export function RetryRow({ mfKey, onRetry }: { mfKey: MessageKey; onRetry(): void }) {

@@ -1,6 +1,6 @@
 import { createRef, PureComponent } from 'react'
 import type { Subscription } from '../../device/core/emitter'
-import { renderGenericFooter, renderGenericHeader } from '../feeds/feedFooters'
+import { renderGenericHeader, renderHomeFooter } from '../feeds/feedFooters'
 import { DEFAULT_INSTANCE } from '../feeds/lists/feedSettings'
 import { ProductList, type ProductListHandle, type SectionFacts } from '../feeds/ProductList'
 import { getCurrentTab } from '../navigation/navigation'
@@ -74,7 +74,7 @@ class Landing extends PureComponent<ConnectedProps<typeof connector>, { refreshC
         hasHorizontalScrollInHeader
         // A new function each time, so that the list draws the header anew whenever this page draws.
         renderSectionHeader={(facts) => this.renderHeader(facts)}
-        renderSectionFooter={renderGenericFooter}
+        renderSectionFooter={renderHomeFooter}
         onRefresh={this.onRefresh}
       />
     )

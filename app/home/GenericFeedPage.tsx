@@ -28,7 +28,7 @@ export function GenericFeedPage({ mfKeyTitle, mfKeyEmpty, renderBanner, ...list 
         <>
           {facts.overallEmpty && mfKeyEmpty && <FeedNote mfKey={mfKeyEmpty} />}
           <CategoryGrid />
-          <FeedFooter />
+          <FeedFooter etAttributeVia="feed" />
         </>
       )
     )

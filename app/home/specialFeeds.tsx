@@ -1,18 +1,24 @@
 import { useEffect } from 'react'
-import { FeedBottomImage, FeedFooter, renderGenericFooter } from '../feeds/feedFooters'
+import { ScrollView, StyleSheet } from 'react-native'
+import { FeedBottomImage, FeedFooter, renderFreeFooter, renderFriendsFooter } from '../feeds/feedFooters'
 import type { ListType } from '../feeds/lists/feedSettings'
 import type { SectionFacts } from '../feeds/ProductList'
+import { MFText } from '../i18n/MFText'
 import pictureNerd from '../img/generated/emoji_nerd.png'
 import pictureFriends from '../img/generated/friend-tab-emojis.png'
 import type { ScreenProps } from '../navigation/screenProps'
+import { mayMatchContacts } from '../people/contacts/contactsAction'
+import { InviteFriendsWidget } from '../people/contacts/InviteFriendsWidget'
 import { type ConnectedProps, connectTo } from '../store/connect'
 import { store } from '../store/currentStore'
-import { getMe, isLoggedIn } from '../store/currentUser'
+import { getMe } from '../store/currentUser'
 import { PAGE_NAMES } from '../store/vocabulary/routeNames'
 import { Button } from '../ui/buttons/Button'
 import { Page } from '../ui/pages/Page'
+import { Icon } from '../ui/pictures/Icon'
 import { EmptyState } from '../ui/states/EmptyState'
 import { LoadingIndicator } from '../ui/states/LoadingIndicator'
+import { space, typography } from '../ui/theme'
 import { tagVisitedFeedEvent } from './feedAction'
 import { GenericFeedPage } from './GenericFeedPage'
 
@@ -29,7 +35,7 @@ export function FreeProductPage() {
       feedType="free"
       mfKeyTitle="page.free_product.title"
       shouldSaveScrollOffsetY={false}
-      renderSectionFooter={renderGenericFooter}
+      renderSectionFooter={renderFreeFooter}
     />
   )
 }
@@ -37,7 +43,7 @@ export function FreeProductPage() {
 export function RecentlyViewedProductPage({ navigationAction }: ScreenProps<'RecentlyViewedProductPage'>) {
   useVisitReport('recently-viewed')
   function renderFooter({ empty, endReached }: SectionFacts) {
-    if (!empty) return endReached && <FeedFooter />
+    if (!empty) return endReached && <FeedFooter etAttributeVia="recently-viewed" />
     return (
       <EmptyState picture={pictureNerd} mfKeyText="page.item_feed.label.no_recently_viewed_items">
         <Button mfKey="page.item_feed.label.start_browsing" onPress={() => navigationAction.pop()} />
@@ -59,12 +65,12 @@ export function RecentlyViewedProductPage({ navigationAction }: ScreenProps<'Rec
 const connector = connectTo((state) => ({
   followsSomeone:
     Object.keys(state.friends.myFollowingIdMap).length > 0 || Boolean(getMe(state)?.following_count),
-  mayFindFriends: isLoggedIn(state) && state.permission.contact === 'PERMISSION_GRANTED',
+  mayFindFriends: mayMatchContacts(state),
   isFindingFriends: state.friends.uploadingContactToServer,
 }))
 
 function FriendsFeed(props: ConnectedProps<typeof connector> & ScreenProps<'FriendProductPage'>) {
-  const { followsSomeone, mayFindFriends, isFindingFriends, navigationAction } = props
+  const { followsSomeone, mayFindFriends, isFindingFriends } = props
   const mfKeyTitle = 'page.friend_product_page.title'
   if (followsSomeone || (mayFindFriends && !isFindingFriends)) {
     return (
@@ -74,7 +80,7 @@ function FriendsFeed(props: ConnectedProps<typeof connector> & ScreenProps<'Frie
         mfKeyTitle={mfKeyTitle}
         cacheKey={null}
         src={PAGE_NAMES.GROUP_TAB_PAGE}
-        renderSectionFooter={renderGenericFooter}
+        renderSectionFooter={renderFriendsFooter}
       />
     )
   }
@@ -83,15 +89,15 @@ function FriendsFeed(props: ConnectedProps<typeof connector> & ScreenProps<'Frie
       {mayFindFriends ? (
         <LoadingIndicator style={{ flex: 1 }} />
       ) : (
-        <EmptyState
-          picture={pictureFriends}
-          mfKeyTitle="page.item_feed.label.tolvane_is_the_easitest_way_to_buy"
-        >
-          <Button
-            mfKey="page.inbox.label.invite_friends"
-            onPress={() => navigationAction.push(PAGE_NAMES.BUILD_TAB_PAGE)}
+        <ScrollView contentContainerStyle={styles.invitation}>
+          <MFText
+            role="heading"
+            mfKey="page.item_feed.label.tolvane_is_the_easitest_way_to_buy"
+            style={styles.title}
           />
-        </EmptyState>
+          <Icon source={pictureFriends} />
+          <InviteFriendsWidget etAttributeVia="feed" />
+        </ScrollView>
       )}
       <FeedBottomImage />
     </Page>
@@ -112,3 +118,14 @@ export const TeamListingFeedPage = () => (
     mfKeyEmpty="view.productlist.with_team.section1.header.title.empty"
   />
 )
+
+const styles = StyleSheet.create({
+  invitation: {
+    flexGrow: 1,
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: space.l,
+    paddingTop: space.l,
+  },
+  title: { ...typography.title, textAlign: 'center' },
+})

@@ -38,7 +38,7 @@ export const shareInsideTheApp =
     dispatch(
       presentModal(PAGE_NAMES.CHOOSE_FOLLOWER_PAGE, {
         isMyProduct: getEntity(state, 'product', productTypedId)?.owner.id === getMyTypedId(state),
-        onEntitySelected: ({ checkedEntityTypedIds }: { checkedEntityTypedIds: readonly string[] }) =>
+        onEntitySelected: ({ checkedEntityTypedIds }) =>
           dispatch(sendTo(productTypedId, checkedEntityTypedIds)),
       }),
     )

@@ -48,6 +48,12 @@ import { AccountSettingsPage } from '../settings/AccountSettingsPage'
 import { BlockedUsersPage } from '../settings/BlockedUsersPage'
 import { SettingsAboutPage } from '../settings/SettingsAboutPage'
 import { SettingsPage } from '../settings/SettingsPage'
+import { BuildTabPage } from '../social/BuildTabPage'
+import { FollowListPage } from '../social/FollowListPage'
+import { InviteFromAddressBookPage } from '../social/InviteFromAddressBookPage'
+import { NearbyUsersPage } from '../social/NearbyUsersPage'
+import { ChooseFollowerPage } from '../social/pickers/ChooseFollowerPage'
+import { ChooseTolvaneFollowerPage } from '../social/pickers/ChooseTolvaneFollowerPage'
 import { PAGE_NAMES, type RouteName } from '../store/vocabulary/routeNames'
 import { PickerViewPage } from '../ui/pages/PickerViewPage'
 import { WebViewPage } from '../ui/pages/WebViewPage'
@@ -160,13 +166,13 @@ export const PAGE_MAP: { [Name in RouteName]: ComponentType<ScreenProps<Name>> }
     : unbuilt('interface.widgets'),
 
   // Friends and mutual aid
-  [PAGE_NAMES.CHOOSE_FOLLOWER_PAGE]: unbuilt('term.tolvane_friends'),
-  [PAGE_NAMES.NEARBY_USERS_PAGE]: unbuilt('page.nearby_users.title'),
-  [PAGE_NAMES.INVITE_FROM_ADDRESS_BOOK_PAGE]: unbuilt('page.invite_friends_from_address_book.title'),
-  [PAGE_NAMES.FOLLOW_LIST_PAGE]: unbuilt('term.tolvane_friends'),
+  [PAGE_NAMES.CHOOSE_FOLLOWER_PAGE]: ChooseFollowerPage,
+  [PAGE_NAMES.NEARBY_USERS_PAGE]: NearbyUsersPage,
+  [PAGE_NAMES.INVITE_FROM_ADDRESS_BOOK_PAGE]: InviteFromAddressBookPage,
+  [PAGE_NAMES.FOLLOW_LIST_PAGE]: FollowListPage,
   [PAGE_NAMES.FEED_EDIT_MUTUAL_AIDS_PAGE]: unbuilt('page.mutual_aids_feed.title'),
   [PAGE_NAMES.MUTUAL_AIDS_FEED_PAGE]: unbuilt('page.mutual_aids_feed.title'),
   [PAGE_NAMES.MUTUAL_AIDS_SET_LOCATION_PAGE]: unbuilt('page.set_location.title'),
-  [PAGE_NAMES.BUILD_TAB_PAGE]: unbuilt('page.build_tab.title'),
-  [PAGE_NAMES.CHOOSE_TOLVANE_FOLLOWERS_PAGE]: unbuilt('page.choose_friend.title'),
+  [PAGE_NAMES.BUILD_TAB_PAGE]: BuildTabPage,
+  [PAGE_NAMES.CHOOSE_TOLVANE_FOLLOWERS_PAGE]: ChooseTolvaneFollowerPage,
 }

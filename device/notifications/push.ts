@@ -33,6 +33,7 @@ export function chatOf(data: NotificationData) {
 
 /** Shows a notification that has reached the running app, in the way that fits what the person sees. */
 export async function deliver(message: PushMessage) {
+  pushEvents.emit('received', message)
   const chat = chatOf(message.data)
   if (AppState.currentState === 'active') {
     if (chat && chat === TolvaneApplication.getActiveChatTypedId()) return
@@ -80,7 +81,7 @@ const launch = deviceState(() => ({ isGiven: false }))
 
 export const TolvanePushNotificationModule = facility('TolvanePushNotificationModule', {
   EVENT_REMOTE_NOTIFICATIONS_REGISTERED: 'remoteNotificationsRegistered',
-  /** Besides that event, on iOS: "register" with the token, and "notification" for the app's banner. */
+  /** Besides that event: "received" for every push. On iOS "register" with the token, and "notification" for the app's banner. */
   addListener,
   requestDeviceToken,
   /** The data of the tap that started the app, given once. */

@@ -10,6 +10,7 @@ const INSTALLATION_KEY = 'tolvane.installation'
 export const pushEvents = deviceEvents<{
   remoteNotificationsRegistered: [{ deviceToken: string }]
   register: [deviceToken: string]
+  received: [PushMessage]
   notification: [PushMessage]
 }>()
 

@@ -1,6 +1,5 @@
 /** Texts of the shared widgets, and the names that assistive technology gives to controls without a text. */
 export const interfaceTexts = {
-  'interface.add_contacts': 'Add contacts',
   'interface.back': 'Back',
   'interface.clear_text': 'Clear text',
   'interface.days_left': '{DAYS} left',
@@ -17,6 +16,9 @@ export const interfaceTexts = {
   'interface.chat.renew_link': 'Make a new link',
   'interface.chat.send_picture': 'Send a picture',
   'interface.chat.unread': '{COUNT} unread',
+  'interface.contacts.add': 'Add contacts',
+  'interface.contacts.no_match': 'No contact to invite has this name.',
+  'interface.contacts.nobody_left': 'Contacts with a mobile number who are not on Tolvane yet appear here.',
   'interface.count.followers': '{COUNT, plural, =1 {1 follower} other {# followers}}',
   'interface.count.interested': '{COUNT} interested in {NAME}',
   'interface.share_listing': 'Share {NAME}',
@@ -34,6 +36,8 @@ export const interfaceTexts = {
   'interface.save_item': 'Save this item',
   'interface.open_map': 'Show on the map',
   'interface.offer_other_price': '{PRICE}, offer another price',
+  'interface.nearby.no_place': 'People near you appear here as soon as Tolvane knows where you are.',
+  'interface.nearby.nobody': 'Nobody near you is on Tolvane yet.',
   'interface.next_page': 'Next page',
   'interface.page_of': 'Page {PAGE} of {COUNT}',
   'interface.pages': 'Pages',

@@ -1,6 +1,7 @@
 import { Component } from 'react'
 import { StyleSheet } from 'react-native'
 import { runAfterInteractions } from '../../../device/screen/interactions'
+import { GroupPicture } from '../../groups/GroupPicture'
 import { GroupToolbar } from '../../groups/GroupToolbar'
 import { fetchGroupTopic } from '../../groups/state/fetchGroupTopic'
 import { MFText } from '../../i18n/MFText'
@@ -14,7 +15,6 @@ import { Page } from '../../ui/pages/Page'
 import { LoadingIndicator } from '../../ui/states/LoadingIndicator'
 import { Touchable } from '../../ui/Touchable'
 import { color, space, typography } from '../../ui/theme'
-import { GroupPicture } from '../GroupPicture'
 import { ChatRoom } from '../room/ChatRoom'
 
 declare module '../../navigation/routes' {

@@ -18,6 +18,7 @@ import iconSettings from '../../img/generated/ic_inbox_settings.png'
 import iconNext from '../../img/generated/icon_chevron_right.png'
 import noChats from '../../img/generated/img_no_chats.png'
 import type { ScreenProps } from '../../navigation/screenProps'
+import { InviteFriendsWidget } from '../../people/contacts/InviteFriendsWidget'
 import { type AsyncThunk, action } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
 import { type ConnectedProps, connectTo } from '../../store/connect'
@@ -125,16 +126,20 @@ class Inbox extends Component<Props> {
 
   private renderFooter() {
     return (
-      <Touchable
-        hasText
-        feedback="highlight"
-        style={styles.archive}
-        onPress={this.opener('ARCHIVED_CHAT_FEED_LIST_PAGE')}
-      >
-        <Icon source={iconArchive} tintColor={color.textMuted} style={styles.archiveIcon} />
-        <MFText mfKey="page.archivedchats.title" style={styles.archiveText} />
-        <Icon source={iconNext} />
-      </Touchable>
+      <>
+        {' '}
+        <Touchable
+          hasText
+          feedback="highlight"
+          style={styles.archive}
+          onPress={this.opener('ARCHIVED_CHAT_FEED_LIST_PAGE')}
+        >
+          <Icon source={iconArchive} tintColor={color.textMuted} style={styles.archiveIcon} />
+          <MFText mfKey="page.archivedchats.title" style={styles.archiveText} />
+          <Icon source={iconNext} />
+        </Touchable>
+        <InviteFriendsWidget etAttributeVia="chat list" />
+      </>
     )
   }
 

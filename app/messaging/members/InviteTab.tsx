@@ -1,11 +1,9 @@
 import { Component } from 'react'
-import { ScrollView, StyleSheet, View } from 'react-native'
 import { addMembers, reloadLink } from '../../deal/chats/chatLife'
-import { MFText } from '../../i18n/MFText'
-import iconReload from '../../img/generated/ic_pull_to_refresh.png'
-import appMark from '../../img/generated/logo_white.png'
+import appMark from '../../img/generated/icon_tolvane.png'
 import { pop, push } from '../../navigation/navigationAction'
-import { type ShareButton, ShareChannelPanel } from '../../sharing/ShareChannelPanel'
+import { InviteShareView, KEY_SECTION_SHARE_PANEL } from '../../people/contacts/InviteShareView'
+import type { ShareButton } from '../../sharing/ShareChannelPanel'
 import { deepLinkOf, shareAction } from '../../sharing/shareAction'
 import type { ShareChannel } from '../../sharing/shareChannels'
 import { type ConnectedProps, connectTo } from '../../store/connect'
@@ -15,10 +13,7 @@ import { inBackground } from '../../store/inBackground'
 import { tagEvent } from '../../store/tracking/trackEventAction'
 import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
 import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
-import { IconButton } from '../../ui/buttons/IconButton'
-import { Touchable } from '../../ui/Touchable'
-import { color, radius, space, TOUCH_TARGET, typography } from '../../ui/theme'
-import { memberStyles } from './MemberList'
+import { color } from '../../ui/theme'
 
 interface OwnProps {
   productTypedId: string
@@ -65,66 +60,22 @@ class Invite extends Component<OwnProps & ConnectedProps<typeof connector>> {
   }
 
   override render() {
-    const { shareLink } = this.props
     return (
-      <ScrollView>
-        <MFText role="heading" mfKey="page.item_chat_members.invite.header" style={styles.header} />
-        <View style={styles.linkRow}>
-          <Touchable
-            mfKeyLabel="view.share.label.copy_link"
-            disabled={!shareLink}
-            style={styles.link}
-            onPress={() => this.onShare('copy_link')}
-          >
-            <MFText preformatted={shareLink} numberOfLines={1} style={typography.small} />
-          </Touchable>
-          <IconButton
-            source={iconReload}
-            mfKeyLabel="interface.chat.renew_link"
-            onPress={this.onReloadShareLink}
-          />
-        </View>
-        <MFText
-          role="heading"
-          mfKey="page.item_chat_members.invite.section.share_panel"
-          style={memberStyles.heading}
-        />
-        <ShareChannelPanel
-          hideTopSeparator
-          mode="circle"
-          customButtons={[this.followersButton]}
-          excludeShareChannels={['instagram', 'direct_chat']}
-          onShare={this.onShare}
-        />
-      </ScrollView>
+      <InviteShareView
+        mfKeyTitle="page.item_chat_members.invite.header"
+        mfKeyNoContactPermission="page.item_chat_members.invite.no_contact_permission"
+        mfKeySectionHeaderOverriedes={{
+          [KEY_SECTION_SHARE_PANEL]: 'page.item_chat_members.invite.section.share_panel',
+        }}
+        shareLink={this.props.shareLink}
+        customButtons={[this.followersButton]}
+        onLinkPress={() => this.onShare('copy_link')}
+        onReloadShareLink={this.onReloadShareLink}
+        onShare={this.onShare}
+      />
     )
   }
 }
 
 /** The chat's invitation link, and the ways to hand it on. */
 export const InviteTab = connector(Invite)
-
-const styles = StyleSheet.create({
-  header: {
-    ...typography.body,
-    fontWeight: 'bold',
-    color: color.heading,
-    paddingHorizontal: space.l,
-    paddingTop: space.l,
-  },
-  linkRow: {
-    flexDirection: 'row',
-    gap: space.xs,
-    padding: space.l,
-    paddingTop: space.m,
-    paddingRight: space.s,
-  },
-  link: {
-    flex: 1,
-    height: TOUCH_TARGET,
-    justifyContent: 'center',
-    paddingHorizontal: space.m,
-    borderRadius: radius.control,
-    backgroundColor: color.placeholder,
-  },
-})

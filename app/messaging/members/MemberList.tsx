@@ -89,7 +89,7 @@ export const MemberList = connector((props: Removing & ConnectedProps<typeof con
             role="heading"
             mfKey={`page.item_chat_members.section.title.${side}`}
             mfArgs={{ COUNT: sections[side].length }}
-            style={memberStyles.heading}
+            style={styles.heading}
           />
           {sections[side].map((member) => (
             <MemberRow key={member.typedId} {...member} onRemovePress={onRemovePress} />
@@ -100,7 +100,7 @@ export const MemberList = connector((props: Removing & ConnectedProps<typeof con
   )
 })
 
-export const memberStyles = StyleSheet.create({
+const styles = StyleSheet.create({
   heading: {
     ...typography.caption,
     fontWeight: 'bold',
@@ -108,9 +108,6 @@ export const memberStyles = StyleSheet.create({
     paddingVertical: space.s,
     backgroundColor: color.ground,
   },
-})
-
-const styles = StyleSheet.create({
   row: { flexDirection: 'row', alignItems: 'center' },
   person: {
     flex: 1,

@@ -1,8 +1,23 @@
-import { PureComponent, type ReactElement, type ReactNode } from 'react'
-import { FlatList, type LayoutChangeEvent, type ListRenderItem, View } from 'react-native'
+import { type ReactElement, type ReactNode, useRef } from 'react'
+import { FlatList, type LayoutChangeEvent, View } from 'react-native'
 import { ListSectionHeader } from '../rows/ListSectionHeader'
 import { CONTACT_ROW_HEIGHT, InviteContactRow } from './InviteContactRow'
-import type { InviteItem, InviteSection } from './inviteSections'
+import type { InviteSection } from './inviteSections'
+
+/** Tells a list where each contact lies, so that a jump through thousands draws only where it lands. */
+export function useContactLayout() {
+  const headerHeight = useRef(0)
+  return {
+    onHeaderLayout({ nativeEvent }: LayoutChangeEvent) {
+      headerHeight.current = nativeEvent.layout.height
+    },
+    getItemLayout: (_: unknown, index: number) => ({
+      index,
+      length: CONTACT_ROW_HEIGHT,
+      offset: headerHeight.current + index * CONTACT_ROW_HEIGHT,
+    }),
+  }
+}
 
 interface Props {
   section: InviteSection | undefined
@@ -12,47 +27,25 @@ interface Props {
   footer?: ReactElement
 }
 
-const NOBODY: InviteItem[] = []
-
-const keyOf = ({ e164 }: InviteItem) => e164
-
-/** The contacts to invite. All rows are as high, so that a jump through thousands draws only where it lands. */
-export class ContactList extends PureComponent<Props> {
-  private headerHeight = 0
-
-  private onHeaderLayout = ({ nativeEvent }: LayoutChangeEvent) => {
-    this.headerHeight = nativeEvent.layout.height
-  }
-
-  private layoutOf = (_: unknown, index: number) => ({
-    index,
-    length: CONTACT_ROW_HEIGHT,
-    offset: this.headerHeight + index * CONTACT_ROW_HEIGHT,
-  })
-
-  private renderRow: ListRenderItem<InviteItem> = ({ item }) => (
-    <InviteContactRow e164={item.e164} etAttrVia={this.props.etAttrVia} />
+/** The contacts to invite. */
+export function ContactList({ section, etAttrVia, children, footer }: Props) {
+  const { onHeaderLayout, getItemLayout } = useContactLayout()
+  return (
+    <FlatList
+      testID="contact-list"
+      data={section?.data}
+      keyExtractor={({ e164 }) => e164}
+      renderItem={({ item }) => <InviteContactRow e164={item.e164} etAttrVia={etAttrVia} />}
+      getItemLayout={getItemLayout}
+      windowSize={5}
+      keyboardShouldPersistTaps="handled"
+      ListHeaderComponent={
+        <View onLayout={onHeaderLayout}>
+          {children}
+          {section && <ListSectionHeader mfKey={section.mfKey} />}
+        </View>
+      }
+      ListFooterComponent={footer}
+    />
   )
-
-  override render() {
-    const { section, children, footer } = this.props
-    return (
-      <FlatList
-        testID="contact-list"
-        data={section?.data ?? NOBODY}
-        keyExtractor={keyOf}
-        renderItem={this.renderRow}
-        getItemLayout={this.layoutOf}
-        windowSize={5}
-        keyboardShouldPersistTaps="handled"
-        ListHeaderComponent={
-          <View onLayout={this.onHeaderLayout}>
-            {children}
-            {section && <ListSectionHeader mfKey={section.mfKey} />}
-          </View>
-        }
-        ListFooterComponent={footer}
-      />
-    )
-  }
 }

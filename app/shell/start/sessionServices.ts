@@ -8,6 +8,7 @@ import { syncCurrentAppTrackingSettings } from '../../account/session/session'
 import { handleDeferredAppLinkFromFacebook } from '../../data/appLevel/appAction'
 import { requestDeviceToken, syncCurrentDeviceSettings } from '../../data/appLevel/deviceAction'
 import { fetchLatestNotRatedTopic } from '../../deal/chats/itemChat'
+import { fetchMyTolvaneFriendsIds } from '../../people/following/following'
 import type { AsyncThunk, Thunk } from '../../store/action'
 import { permissionAction } from '../../store/appLevel/permissionAction'
 import { isLoggedIn } from '../../store/currentUser'
@@ -57,6 +58,7 @@ export const startSessionServices = (): Thunk =>
       requestDeviceToken(),
       initEventTracking(),
       loadAndFetchBlockedUsers(),
+      fetchMyTolvaneFriendsIds(),
       nameMeInCrashReports,
       keepAdCampaign,
       noteAppVersion,
@@ -66,4 +68,7 @@ export const startSessionServices = (): Thunk =>
 
 /** The same for a later login, which itself renews the push token and the tracking. */
 export const startLoginServices = (): Thunk =>
-  start({ now: [loadAndFetchBlockedUsers()], afterSplash: [sendPayPalDeviceData] })
+  start({
+    now: [loadAndFetchBlockedUsers(), fetchMyTolvaneFriendsIds()],
+    afterSplash: [sendPayPalDeviceData],
+  })

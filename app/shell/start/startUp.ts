@@ -26,6 +26,7 @@ import { watchChats } from '../watchers/chats'
 import { watchConnectivity } from '../watchers/connectivity'
 import { watchFacebookAppEvents } from '../watchers/facebookAppEvents'
 import { watchForeground } from '../watchers/foreground'
+import { watchFriends } from '../watchers/friends'
 import { watchHomeLandings } from '../watchers/homeLandings'
 import { watchLinksAndTaps } from '../watchers/linksAndTaps'
 import { watchLocationRequests } from '../watchers/locationRequests'
@@ -52,6 +53,7 @@ const WATCHERS: Watcher[] = [
   watchChats,
   watchFacebookAppEvents,
   watchForeground,
+  watchFriends,
   watchHomeLandings,
   watchLongAbsence,
   watchOrientation,

@@ -1,0 +1,98 @@
+import type { ReactElement } from 'react'
+import { FlatList, StyleSheet, View } from 'react-native'
+import { SafeArea } from '../../../device/screen/screen'
+import { GroupPicture } from '../../groups/GroupPicture'
+import { MFText } from '../../i18n/MFText'
+import { Avatar } from '../../people/Avatar'
+import { fullNameOf } from '../../people/names'
+import { type ConnectedProps, connectTo } from '../../store/connect'
+import { getEntity } from '../../store/entities/entitySelectors'
+import { Button } from '../../ui/buttons/Button'
+import type { PrimaryButtonProps } from '../../ui/buttons/PrimaryButton'
+import { SelectionIcon } from '../../ui/forms/SelectionIcon'
+import { Touchable } from '../../ui/Touchable'
+import { color, space, typography } from '../../ui/theme'
+
+const PICTURE = 40
+
+interface RowProps {
+  /** Of a person or a group. */
+  typedId: string
+  isChecked: boolean
+  onToggle(typedId: string): void
+}
+
+const connector = connectTo((state, { typedId }: RowProps) => ({
+  person: getEntity(state, 'tolvane_user', typedId),
+  group: getEntity(state, 'group', typedId),
+}))
+
+const CheckableRow = connector(
+  ({ typedId, person, group, isChecked, onToggle }: RowProps & ConnectedProps<typeof connector>) => (
+    <Touchable
+      hasText
+      role="checkbox"
+      aria-checked={isChecked}
+      feedback="highlight"
+      style={styles.row}
+      onPress={() => onToggle(typedId)}
+    >
+      <SelectionIcon selected={isChecked} />
+      {group ? <GroupPicture group={group} size={PICTURE} /> : <Avatar person={person} size={PICTURE} />}
+      <MFText preformatted={group?.name ?? fullNameOf(person)} numberOfLines={1} style={styles.name} />
+    </Touchable>
+  ),
+)
+
+interface Props extends Pick<RowProps, 'onToggle'> {
+  typedIds: readonly string[]
+  checked: readonly string[]
+  footer: ReactElement
+  button: PrimaryButtonProps
+  onEndReached(): void
+}
+
+/** People and groups to tick, above the button that hands the choice on. */
+export function PickList({ typedIds, checked, footer, button, onToggle, onEndReached }: Props) {
+  return (
+    <>
+      <FlatList
+        data={typedIds}
+        keyExtractor={(typedId) => typedId}
+        renderItem={({ item }) => (
+          <CheckableRow typedId={item} isChecked={checked.includes(item)} onToggle={onToggle} />
+        )}
+        contentContainerStyle={styles.growing}
+        ListFooterComponent={footer}
+        ListFooterComponentStyle={styles.growing}
+        onEndReached={typedIds.length > 0 ? onEndReached : undefined}
+      />
+      <SafeArea mode="bottomOnly">
+        <View style={styles.bar}>
+          <Button {...button} />
+        </View>
+      </SafeArea>
+    </>
+  )
+}
+
+const styles = StyleSheet.create({
+  growing: { flexGrow: 1 },
+  row: {
+    minHeight: 64,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: space.m,
+    paddingHorizontal: space.l,
+    borderBottomWidth: 1,
+    borderColor: color.hairline,
+    outlineOffset: -2,
+  },
+  name: { ...typography.body, flex: 1, color: color.heading },
+  bar: {
+    paddingHorizontal: space.l,
+    paddingVertical: space.m,
+    borderTopWidth: 1,
+    borderColor: color.hairline,
+  },
+})
