@@ -46,3 +46,19 @@ test('a listing that has not sold in a fortnight is brought up at the next start
   await button(seller, /^Oak stool/).tap()
   await button(seller, /^Boosted! ?(1 DAY|23 HOURS)/).waitFor()
 })
+
+test('an owner boosts on the page of the listing, which then shows the time that is left', async () => {
+  const [by, { post, centre }] = await Promise.all([booster(), openMarket()])
+  const { _id } = await post('Brass lamp', { by })
+  const { short_url } = await by.call('tolvane:shortenUrl', 'product', _id, { utm_campaign: 'ProductLink' })
+
+  const seller = await openPhone({ as: by, place: centre, path: short_url })
+  await heading(seller, 'Brass lamp').waitFor()
+  await button(seller, 'Boost').last().tap()
+  await seller
+    .getByRole('radiogroup', { name: 'Beyond walking distance' })
+    .getByRole('radio', { name: /7 days/ })
+    .tap()
+  await button(seller, 'Boost Now').tap()
+  await button(seller, /^Boosted! ?(7 DAYS|6 DAYS 23 HOURS)/).waitFor()
+})
