@@ -4,6 +4,7 @@ import { DEFAULT_HOME_PLACE } from '../backend/settings'
 import { launchBrowser } from '../journeys/browser'
 import { buildWeb } from '../scripts/expo'
 import { startTestBackend } from '../testing/testBackend'
+import { redrawnBy } from './pages/redraws'
 
 const CELLS = 5000
 const LONGEST_FRAME_MS = 50
@@ -41,20 +42,15 @@ function scrollToEnd(page: Page, step: number) {
   )
 }
 
-/** React keeps the props of an element on its node and replaces them whenever it draws the element again. */
 async function cellsRedrawnByLike(page: Page): Promise<number> {
-  const propsOfCells = (cell: string) =>
-    [...document.querySelectorAll(cell)].map(
-      (node) => Object.entries(node).find(([key]) => key.startsWith('__reactProps'))?.[1] as unknown,
-    )
-  const before = await page.evaluateHandle(propsOfCells, CELL)
-  const answered = page.waitForResponse((response) => /likeProduct/.test(response.request().postData() ?? ''))
-  await page.getByRole('checkbox').first().click()
-  await answered
-  await page.waitForTimeout(700)
-  await page.getByRole('checkbox', { checked: true }).waitFor()
-  const after = await page.evaluateHandle(propsOfCells, CELL)
-  return after.evaluate((now, earlier) => now.filter((props) => !earlier.includes(props)).length, before)
+  const redrawn = await redrawnBy(page, CELL, async () => {
+    const answered = page.waitForResponse((response) => /likeProduct/.test(response.request().postData() ?? ''))
+    await page.getByRole('checkbox').first().click()
+    await answered
+    await page.waitForTimeout(700)
+    await page.getByRole('checkbox', { checked: true }).waitFor()
+  })
+  return redrawn.evaluate((cells) => cells.length)
 }
 
 export async function measure(): Promise<boolean> {

@@ -1,10 +1,16 @@
 import type { Page } from 'playwright-core'
 import { registeredPerson } from '../testing/people'
-import { button, tab } from './phone'
+import { button } from './phone'
 import { field } from './signInSteps'
 
-export const personCalled = (name: string) =>
-  registeredPerson({ profile: { display_full_name: name, display_first_name: name.split(' ')[0] } })
+export const named = (name: string) =>
+  registeredPerson({
+    profile: { display_first_name: name, display_full_name: `${name} T.` },
+    account: { fullName: `${name} Tester` },
+  })
+
+/** Its name holds the number of unread chats, when there are any. */
+export const chatsTab = (page: Page) => page.getByRole('tab', { name: /Chats/ })
 
 export const inboxRow = (page: Page, text: string) =>
   page.getByRole('button').filter({ has: page.getByTestId('inbox-row'), hasText: text })
@@ -17,9 +23,7 @@ export const inputBox = (page: Page) => field(page, 'Type a message')
 
 /** From any tab. */
 export async function openChat(page: Page, rowText: string) {
-  await tab(page, 'Chats')
-    .or(page.getByRole('tab', { name: /^\S+ Chats$|^Chats \S+$/ }))
-    .tap()
+  await chatsTab(page).tap()
   await inboxRow(page, rowText).tap()
   await messageList(page).hover()
 }

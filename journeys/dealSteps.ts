@@ -1,16 +1,12 @@
+import { randomInt } from 'node:crypto'
 import type { Locator, Page } from 'playwright-core'
 import { expect } from 'vitest'
 import { records } from '../testing/backstage'
 import { type Offer, openMarket } from '../testing/market'
-import { type Person, registeredPerson } from '../testing/people'
-import { button, openPhone, tab } from './phone'
+import type { Person } from '../testing/people'
+import { chatsTab, named } from './chatSteps'
+import { button, openPhone } from './phone'
 import { field } from './signInSteps'
-
-export const named = (name: string) =>
-  registeredPerson({
-    profile: { display_first_name: name, display_full_name: `${name} T.` },
-    account: { fullName: `${name} Tester` },
-  })
 
 /** Sam sells a rocking horse for £40 at a place of his own. */
 export async function openStall(offer: Offer = {}) {
@@ -19,13 +15,15 @@ export async function openStall(offer: Offer = {}) {
     named('Sam'),
     records.find('productImage', { video: null }, { limit: 1 }),
   ])
-  const listing = await market.post('Rocking horse', {
+  // A feed with little nearby goes on with the stalls of other journeys.
+  const number = randomInt(1e6)
+  const listing = await market.post(`Rocking horse ${number}`, {
     by: seller,
     price: 40,
     firstProductImage: picture?.image,
     ...offer,
   })
-  const phoneOf = (as?: Person) => openPhone({ as, place: market.centre })
+  const phoneOf = (as?: Person, camera?: boolean) => openPhone({ as, camera, place: market.centre })
   return {
     seller,
     listing,
@@ -33,13 +31,13 @@ export async function openStall(offer: Offer = {}) {
     /** Sam's phone, on the inbox. */
     async sam() {
       const page = await phoneOf(seller)
-      await tab(page, 'Chats').tap()
+      await chatsTab(page).tap()
       return page
     },
     /** A visitor's phone, on the listing's page. Without a name, nobody is logged in. */
-    async visitor(name?: string) {
-      const page = await phoneOf(name ? await named(name) : undefined)
-      await button(page, /^Rocking horse,/).tap()
+    async visitor(name?: string, { camera = false } = {}) {
+      const page = await phoneOf(name ? await named(name) : undefined, camera)
+      await button(page, new RegExp(`^${listing.name},`)).tap()
       return page
     },
   }
@@ -68,11 +66,6 @@ export const expectButtons = (page: Page, ...names: string[]) =>
 /** The screens below the one in front hold texts too. */
 export const textOn = (page: Page, text: string | RegExp) => page.getByText(text).filter({ visible: true })
 export const sees = (page: Page, text: string | RegExp) => textOn(page, text).last().waitFor()
-
-export async function say(page: Page, text: string) {
-  await field(page, 'Type a message').fill(text)
-  await button(page, 'Send').tap()
-}
 
 /** From the open offer sheet. */
 export async function firstOffer(page: Page, price: number, way: 'Cash' | 'PayPal' | 'Shipping') {
@@ -115,4 +108,5 @@ export async function payPalWindow(page: Page, opening: () => Promise<unknown>) 
   return window
 }
 
-export const finish = (window: Page, name: string) => button(window, name).click({ noWaitAfter: true })
+export const finish = (window: Page, name: string) =>
+  button(window, name).or(window.getByRole('link', { name })).click({ noWaitAfter: true })

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { STATUS_ACTIVE, STATUS_SOLD } from '../contract/listingRecords'
 import { emailPerson } from '../testing/accounts'
 import { records } from '../testing/backstage'
+import { say } from './chatSteps'
 import {
   chooseInMenu,
   counterOffer,
@@ -15,10 +16,10 @@ import {
   pressInBar,
   pressInSheet,
   rateHappy,
-  say,
   sees,
   textOn,
 } from './dealSteps'
+import { holdCalls } from './holdCalls'
 import { button } from './phone'
 import { confirmAlert, field, logInByEmail } from './signInSteps'
 
@@ -189,14 +190,7 @@ test('an acceptance of a price that has just changed, and one without network, a
   await openChatWith(sam, 'Bea')
   const congratulation = textOn(sam, /Congrats! You accepted/)
 
-  let release = () => {}
-  const held = new Promise<void>((resolve) => {
-    release = resolve
-  })
-  await sam.route('**/api/fn', async (route) => {
-    if (route.request().postDataJSON().name === 'tolvane:sellerAcceptOffer_v2') await held
-    await route.fallback()
-  })
+  const release = await holdCalls(sam, 'tolvane:sellerAcceptOffer_v2')
   await pressInBar(sam, 'Accept')
   await congratulation.waitFor()
   await sees(sam, 'You have sold')

@@ -1,14 +1,15 @@
 import { type Browser, type BrowserContextOptions, devices, type Page } from 'playwright-core'
-import sharp from 'sharp'
 import { afterAll, beforeAll, expect, onTestFinished } from 'vitest'
 import { DEFAULT_HOME_PLACE } from '../backend/settings'
 import type { LatLng } from '../contract/values'
 import { backendOrigin, type Person } from '../testing/people'
 import { launchBrowser } from './browser'
+import { keptSession } from './keptSession'
 
 const SCREENSHOTS = 'journeys/screenshots'
 
 let browser: Browser
+let phonesOpened = 0
 beforeAll(async () => {
   browser = await launchBrowser()
 })
@@ -28,25 +29,10 @@ interface PhoneOptions {
   camera?: 'allowed' | 'refused' | 'missing'
 }
 
-/** Without a photo the app would open on the page that asks for one. */
-async function finishProfile(person: Person) {
-  const create = { width: 200, height: 200, channels: 3, background: '#2A9D8F' } as const
-  const { name } = await person.upload(await sharp({ create }).jpeg().toBuffer())
-  await person.call('tolvane:update_user', { profile_pic_asset_name: name })
-}
-
 /** Runs in the browser, whose made-up camera and microphone would answer every page. */
 function failRecorders(errorName: string) {
   if (navigator.mediaDevices)
     navigator.mediaDevices.getUserMedia = () => Promise.reject(new DOMException('', errorName))
-}
-
-function keptSession({ token, id, reference }: Person): BrowserContextOptions['storageState'] {
-  const localStorage = [
-    { name: 'tolvane.session', value: JSON.stringify({ accessToken: token, userId: id }) },
-    { name: 'tolvane:profileId:key', value: reference.id },
-  ]
-  return { cookies: [], origins: [{ origin: backendOrigin(), localStorage }] }
 }
 
 /**
@@ -61,7 +47,6 @@ export async function openPhone({
   as: person,
   camera = 'refused',
 }: PhoneOptions = {}): Promise<Page> {
-  if (person && !person.login.tolvane_user.profilePic) await finishProfile(person)
   const located: BrowserContextOptions = place
     ? { geolocation: { latitude: place.lat, longitude: place.lng }, permissions: ['geolocation'] }
     : {}
@@ -72,7 +57,7 @@ export async function openPhone({
     deviceScaleFactor: 1,
     locale: 'en-GB',
     baseURL: backendOrigin(),
-    storageState: person && keptSession(person),
+    storageState: person && (await keptSession(person)),
   })
   if (camera !== 'refused') await context.grantPermissions(['camera', 'microphone'])
   if (camera !== 'allowed')
@@ -82,7 +67,7 @@ export async function openPhone({
   const errors: string[] = []
   page.on('pageerror', (error) => errors.push(error.stack ?? error.message))
 
-  const number = browser.contexts().length
+  const number = ++phonesOpened
   onTestFinished(async ({ task }) => {
     if (task.result?.state === 'fail')
       await page.screenshot({ path: `${SCREENSHOTS}/${task.name.replace(/\W+/g, '-')}-${number}.png` })

@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import type { RecordOf } from '../contract/records'
 import { typeless } from '../contract/values'
+import { backstage, records } from './backstage'
 import { type Person, registeredPerson } from './people'
 import { storedListing } from './storedRecords'
 
@@ -36,6 +37,17 @@ export async function begunChat(people: { seller?: Person; buyer?: Person } = {}
   const write = writingAbout(listing, buyer.id)
   const { message_record } = await write(buyer, 'Hello')
   return { seller, buyer, listing, write, chatId: message_record.topic?.id ?? '' }
+}
+
+/** Adds "Message 1" to "Message <count>" to an item chat, from its two sides in turn. */
+export async function fillChat(chatId: string, count: number) {
+  const topic = await records.require('topic', chatId)
+  const drafts = Array.from({ length: count }, (_, index) => ({
+    type: 'normal' as const,
+    content: `Message ${index + 1}`,
+    senderId: index % 2 ? topic.product_buyer_id : topic.product_owner_id,
+  }))
+  await backstage.postMessages(topic, drafts, { at: new Date(0) })
 }
 
 /** Newest first. */

@@ -9,6 +9,8 @@ export async function startRunBackend(settings?: Partial<Settings>) {
   process.env.EXPO_PUBLIC_ORIGIN = new URL(backend.url).origin
   process.env.TEST_BACKSTAGE_URL = backstage.url
   return async () => {
+    // A later build of this process would be made for a back end that is gone.
+    delete process.env.EXPO_PUBLIC_ORIGIN
     backstage.close()
     await backend.stop()
   }

@@ -170,7 +170,8 @@ class TitleView extends PureComponent<OwnProps & ConnectedProps<typeof connector
 /** Who somebody is, at a glance, for the middle of a navigation bar. */
 export const TolvaneUserNavBarTitleView = connector(TitleView)
 
-const DETAIL_HEIGHT = 13
+/** Three lines fit the lowest navigation bar, with air above and below. */
+const DETAIL_HEIGHT = 12
 
 const styles = StyleSheet.create({
   title: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: space.s, paddingLeft: space.xs },
@@ -180,7 +181,7 @@ const styles = StyleSheet.create({
   line: { flexDirection: 'row', alignItems: 'center' },
   nameLine: { gap: 3 },
   shrinking: { flexShrink: 1 },
-  name: { fontSize: 15, lineHeight: 18, fontWeight: 'bold', color: color.heading },
+  name: { fontSize: 14, lineHeight: 16, fontWeight: 'bold', color: color.heading },
   presence: { height: DETAIL_HEIGHT },
   detail: { fontSize: 11, lineHeight: DETAIL_HEIGHT, color: color.textMuted },
   tag: { paddingHorizontal: space.xs, borderRadius: 3, backgroundColor: color.placeholder },

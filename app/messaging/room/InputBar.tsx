@@ -91,7 +91,7 @@ export class InputBar extends PureComponent<Props, { canSend: boolean }> {
     } = this.props
     const isLocked = onLockedPress !== undefined
     return (
-      <View style={styles.bar}>
+      <View testID="input-bar" style={styles.bar}>
         <IconButton
           source={iconCamera}
           mfKeyLabel="interface.chat.send_picture"

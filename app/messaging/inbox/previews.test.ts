@@ -1,0 +1,67 @@
+import { expect, test } from 'vitest'
+import { isSystemMessage, MessageTypes } from '../../../contract/messageTypes'
+import { typeless } from '../../../contract/values'
+import { sampleProduct, sampleTopic, sampleUser } from '../../../testing/sampleRecords'
+import { translate } from '../../i18n/translate'
+import type { ChatSummary } from '../messages/chatSummary'
+import { itemChatPreview } from './previews'
+
+const NAMES: Record<string, string> = { seller: 'Sam', buyer: 'Bea', member: 'Mia' }
+
+function preview(viewer: string, summary: ChatSummary | string, topic: Parameters<typeof sampleTopic>[1] = {}) {
+  const metadata = typeof summary === 'string' ? summary : JSON.stringify(summary)
+  return itemChatPreview(sampleTopic('chat', { metadata, ...topic }), sampleProduct('bike', { currency: 'GBP' }), {
+    myTypedId: `tolvane_user/${viewer}`,
+    personOf(id) {
+      const name = NAMES[typeless(id) ?? '']
+      return name ? sampleUser(name, { display_first_name: name, display_full_name: `${name} T.` }) : null
+    },
+  })
+}
+
+const from = (sender_id: string, type: string, content = '30', has_image = false) => ({
+  type,
+  content,
+  data: { sender_id, has_image },
+})
+
+test('every step of a deal but the list of benefits has a preview for one of the two sides', () => {
+  const silent = Object.values(MessageTypes)
+    .filter(isSystemMessage)
+    .filter((type) => !['buyer', 'seller'].some((viewer) => preview(viewer, from('buyer', type))))
+  expect(silent).toEqual(['system:paypal_benefits', 'system:join_group'])
+})
+
+test.each([
+  ['seller', from('buyer', 'normal', 'Hi {NAME}'), 'Hi {NAME}'],
+  ['seller', from('buyer', 'normal', '', true), 'Bea T. sent an image'],
+  ['buyer', from('buyer', 'normal', '', true), 'You sent an image'],
+  ['member', from('buyer', 'system:offer'), 'Bea offered £30 cash in person'],
+  ['seller', from('seller', 'system:rated', 'thumb'), 'You gave Bea a thumbs up!'],
+  ['buyer', from('seller', 'system:rated', 'comment'), 'Sam gave you a suggestion'],
+  ['buyer', from('seller', 'system:edit_price', '£50'), 'Sam reduced the price from £50'],
+  ['buyer', from('seller', 'system:join_chat', 'Mia T.'), 'Sam added Mia T. to the chat!'],
+  ['member', from('seller', 'system:pre_auto_settlement_accepted'), ''],
+  ['buyer', { ...from('seller', 'voice'), unsupported: 'A voice message' }, 'A voice message'],
+  ['buyer', from('seller', 'system:new'), translate('page.chat.label.unknown_message_type_warning')],
+])('the %s sees %j as "%s"', (viewer, summary, text) => {
+  expect(preview(viewer, summary)).toBe(text)
+})
+
+test("an offer reads as an update by the count of its sender's offers", () => {
+  const [first, later] = ['system:offer', 'system:update_offer'].map((type) => preview('buyer', from('seller', type)))
+  const offer = from('seller', 'system:offer')
+  expect(first).not.toBe(later)
+  expect(preview('buyer', offer, { counter_offer_count: 2, seller_counter_offer_count: 1 })).toBe(first)
+  expect(preview('buyer', offer, { seller_counter_offer_count: 2 })).toBe(later)
+})
+
+test('a side keeps its own older preview, with that sender', () => {
+  const { type, content, data } = from('buyer', 'normal', '', true)
+  const summary = { ...from('seller', 'normal', 'Later'), type_seller: type, content_seller: content, data_seller: data }
+  expect([preview('seller', summary), preview('buyer', summary)]).toEqual(['Bea T. sent an image', 'Later'])
+})
+
+test('a summary that cannot be read gives way to the cached message', () => {
+  expect(preview('buyer', '{"type', { cached_message: 'Hello', cached_message_type: 'normal' })).toBe('Hello')
+})
