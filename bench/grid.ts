@@ -44,7 +44,9 @@ function scrollToEnd(page: Page, step: number) {
 
 async function cellsRedrawnByLike(page: Page): Promise<number> {
   const redrawn = await redrawnBy(page, CELL, async () => {
-    const answered = page.waitForResponse((response) => /likeProduct/.test(response.request().postData() ?? ''))
+    const answered = page.waitForResponse((response) =>
+      /likeProduct/.test(response.request().postData() ?? ''),
+    )
     await page.getByRole('checkbox').first().click()
     await answered
     await page.waitForTimeout(700)

@@ -103,7 +103,9 @@ async function talk(browser: Browser): Promise<boolean> {
   const cells = await inCells.evaluate((nodes) => new Set(nodes.map((node) => node.closest('li'))).size)
   console.log(`  a new message draws ${cells} of ${await reader.locator(CELL).count()} cells`)
 
-  const typed = await redrawnBy(writer, 'body *', () => inputBox(writer).pressSequentially('Hello', { delay: 100 }))
+  const typed = await redrawnBy(writer, 'body *', () =>
+    inputBox(writer).pressSequentially('Hello', { delay: 100 }),
+  )
   const [inside = 0, outside] = await typed.evaluate((nodes) => {
     const bar = document.querySelector('[data-testid=input-bar]')
     const count = nodes.filter((node) => bar?.contains(node)).length

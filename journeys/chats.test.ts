@@ -5,13 +5,14 @@ import { backstage, records } from '../testing/backstage'
 import { begunChat, fillChat, messagesOf, outgoing } from '../testing/chats'
 import { storedGroup } from '../testing/storedRecords'
 import { chatsTab, inboxRow, inputBox, message, messageList, named, openChat, say } from './chatSteps'
-import { chooseInMenu, openStall, sees } from './dealSteps'
+import { chooseInMenu, dealBar, openStall, pressInAlert, sees } from './dealSteps'
 import { holdCalls } from './holdCalls'
 import { button, heading, openPhone, passSplash, tab } from './phone'
-import { confirmAlert } from './signInSteps'
+import { choosePhoto, confirmAlert } from './signInSteps'
 
 const unsentMark = (page: Page) => button(page, /has not been sent/)
-const unreadChats = (page: Page) => expect.poll(async () => (await chatsTab(page).innerText()).match(/\d+/)?.[0])
+const unreadChats = (page: Page) =>
+  expect.poll(async () => (await chatsTab(page).innerText()).match(/\d+/)?.[0])
 
 /** Bea has said "Hello" about Sam's bicycle. */
 async function samAndBea() {
@@ -21,20 +22,24 @@ async function samAndBea() {
 
 test('a question is counted, read and answered, with a picture, until one blocks the other', async () => {
   const stall = await openStall()
-  const [sam, bea] = await Promise.all([stall.sam(), stall.visitor('Bea', { camera: true })])
+  const [sam, bea] = await Promise.all([stall.sam(), stall.visitor('Bea')])
 
   await button(bea, 'What size is this?').tap()
-  await inboxRow(sam, 'What size is this?').getByRole('img', { name: /^1 unread/ }).waitFor()
+  await inboxRow(sam, 'What size is this?')
+    .getByRole('img', { name: /^1 unread/ })
+    .waitFor()
   await unreadChats(sam).toBe('1')
   await inboxRow(sam, 'Bea T.').tap()
   await say(sam, '**Knee** high')
   await message(bea, '**Knee** high').waitFor()
 
   await button(bea, 'Send a picture').tap()
-  await button(bea, 'Take a photo').tap()
+  await choosePhoto(bea)
   await button(bea, 'Send').tap()
   const picture = button(sam, /^Picture from Bea/).locator('img')
-  await expect.poll(() => picture.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBeGreaterThan(0)
+  await expect
+    .poll(() => picture.evaluate((image: HTMLImageElement) => image.naturalWidth))
+    .toBeGreaterThan(0)
   for (const page of [sam, bea]) expect(await message(page, 'What size is this?').count()).toBe(1)
 
   await inputBox(sam).fill('Half a thought')
@@ -81,7 +86,11 @@ test('what is written without network is marked, outlives a restart, and goes ou
     'Where are you?',
     'Hello',
   ])
-  expect(await messageList(bea).getByText(/On my way|Never mind/).allInnerTexts()).toEqual(['On my way'])
+  expect(
+    await messageList(bea)
+      .getByText(/On my way|Never mind/)
+      .allInnerTexts(),
+  ).toEqual(['On my way'])
 })
 
 test('the inbox puts the latest chat first, and an archived one comes back with its next message', async () => {
@@ -97,7 +106,9 @@ test('the inbox puts the latest chat first, and an archived one comes back with 
   await unreadChats(sam).toBe('2')
   await write(buyer, 'Still there?')
   await order().toEqual(['Bea', 'Tom'])
-  await inboxRow(sam, 'Still there?').getByRole('img', { name: /^2 unread/ }).waitFor()
+  await inboxRow(sam, 'Still there?')
+    .getByRole('img', { name: /^2 unread/ })
+    .waitFor()
 
   await inboxRow(sam, 'Bea T.').click({ button: 'right' })
   await button(sam, 'Archive').tap()
@@ -118,7 +129,9 @@ test('the place of reading stays put while older and newer messages arrive', asy
   const { seller, buyer, write, chatId } = await samAndBea()
   await fillChat(chatId, 100)
   const sam = await openPhone({ as: seller })
-  const release = await holdCalls(sam, 'tolvane:chatFetchMessages', (request) => Boolean(request.created_at_timestamp))
+  const release = await holdCalls(sam, 'tolvane:chatFetchMessages', (request) =>
+    Boolean(request.created_at_timestamp),
+  )
   await openChat(sam, 'Bea T.')
   const read = message(sam, 'Message 82')
   await read.scrollIntoViewIfNeeded()
@@ -142,6 +155,28 @@ test('the place of reading stays put while older and newer messages arrive', asy
   expect(await messageList(sam).evaluate((list) => list.scrollTop)).toBe(0)
 })
 
+test('a person who is added to a chat joins in, and their page closes when they are removed', async () => {
+  const [{ seller, buyer, chatId }, friend] = await Promise.all([samAndBea(), named('Mia')])
+  await buyer.call('tolvane:add_chat_members', {
+    topic_typed_id: chatId,
+    tolvane_user_typed_ids: [friend.reference.id],
+  })
+  const [sam, mia] = await Promise.all([openPhone({ as: seller }), openPhone({ as: friend })])
+  await Promise.all([openChat(sam, 'Bea T.'), openChat(mia, 'Bicycle')])
+  await say(mia, 'Does it have lights?')
+  await message(sam, 'Does it have lights?').waitFor()
+  await message(sam, 'Mia T.').waitFor()
+  expect(await dealBar(mia).count()).toBe(0)
+
+  await button(sam, 'Add People to Chat').tap()
+  await tab(sam, 'People in Chat').tap()
+  await button(sam, /^Remove/).tap()
+  await pressInAlert(sam, 'Yes')
+  await confirmAlert(mia, 'removed')
+  await messageList(mia).waitFor({ state: 'detached' })
+  await inboxRow(mia, 'Bicycle').waitFor({ state: 'detached' })
+})
+
 test('somebody without an account writes to support, and gets the answer', async () => {
   const guest = await openPhone()
   const question = `How do I pay? ${crypto.randomUUID()}`
@@ -161,8 +196,14 @@ test('two people write to each other directly and in their group', async () => {
   const [ann, ben] = await Promise.all([named('Ann'), named('Ben')])
   const { chat } = await storedGroup([ann, ben])
   await Promise.all([
-    ann.call('tolvane:directchat_send_message_v1', { ...outgoing('direct:normal', 'Tea?'), recipient_id: ben.id }),
-    ann.call('tolvane:groupchat_send_message_v2', { ...outgoing('group_normal', 'Spare seeds'), group_topic_id: chat._id }),
+    ann.call('tolvane:directchat_send_message_v1', {
+      ...outgoing('direct:normal', 'Tea?'),
+      recipient_id: ben.id,
+    }),
+    ann.call('tolvane:groupchat_send_message_v2', {
+      ...outgoing('group_normal', 'Spare seeds'),
+      group_topic_id: chat._id,
+    }),
   ])
   const [annsPhone, bensPhone] = await Promise.all([openPhone({ as: ann }), openPhone({ as: ben })])
 

@@ -23,7 +23,7 @@ export async function openStall(offer: Offer = {}) {
     firstProductImage: picture?.image,
     ...offer,
   })
-  const phoneOf = (as?: Person, camera?: boolean) => openPhone({ as, camera, place: market.centre })
+  const phoneOf = (as?: Person) => openPhone({ as, place: market.centre })
   return {
     seller,
     listing,
@@ -35,8 +35,8 @@ export async function openStall(offer: Offer = {}) {
       return page
     },
     /** A visitor's phone, on the listing's page. Without a name, nobody is logged in. */
-    async visitor(name?: string, { camera = false } = {}) {
-      const page = await phoneOf(name ? await named(name) : undefined, camera)
+    async visitor(name?: string) {
+      const page = await phoneOf(name ? await named(name) : undefined)
       await button(page, new RegExp(`^${listing.name},`)).tap()
       return page
     },

@@ -25,6 +25,14 @@ async function linkAccount(window: Page) {
   await finish(window, 'Link account')
 }
 
+async function approveWithAddress(window: Page) {
+  await window.getByLabel('Name').fill('Bea Tester')
+  await window.getByLabel('Street and number').fill('7 Mill Lane')
+  await window.getByLabel('Town').fill('Leeds')
+  await window.getByLabel('Postcode').fill('LS1 4AB')
+  await finish(window, 'Approve')
+}
+
 test('in person: the owner asks for PayPal, the deal is paid and refunded, then paid, handed over and rated', async () => {
   const stall = await openStall()
   const [sam, bea] = await Promise.all([stall.sam(), stall.visitor('Bea')])
@@ -65,14 +73,7 @@ test('in person: the owner asks for PayPal, the deal is paid and refunded, then 
 test('with shipping: a refused payment is made again, and the parcel is sent and received', async () => {
   const stall = await openStall()
   const [sam, bea] = await Promise.all([stall.sam(), stall.visitor('Bea')])
-  const checkOut = async () => {
-    const window = await payPalWindow(bea, () => pressInBar(bea, 'Checkout'))
-    await window.getByLabel('Name').fill('Bea Tester')
-    await window.getByLabel('Street and number').fill('7 Mill Lane')
-    await window.getByLabel('Town').fill('Leeds')
-    await window.getByLabel('Postcode').fill('LS1 4AB')
-    await finish(window, 'Approve')
-  }
+  const checkOut = async () => approveWithAddress(await payPalWindow(bea, () => pressInBar(bea, 'Checkout')))
 
   await offerFromListing(bea, 50, 'Shipping')
   await openChatWith(sam, 'Bea')
@@ -97,5 +98,16 @@ test('with shipping: a refused payment is made again, and the parcel is sent and
   await sees(sam, 'Bea gave you a thumbs up')
 
   await chooseInMenu(sam, 'Transaction Details')
-  await sees(sam, '£43.50')
+  for (const text of ['Tolvane fee', '£43.50', 'Shipping address', 'LS1 4AB']) await sees(sam, text)
+})
+
+test('with shipping to a seller who has linked PayPal, the buyer pays with the offer', async () => {
+  const stall = await openStall()
+  const [sam, bea] = await Promise.all([stall.sam(), stall.visitor('Bea'), linkPayPal(stall.seller)])
+  await approveWithAddress(await payPalWindow(bea, () => offerFromListing(bea, 45, 'Shipping')))
+  await openChatWith(sam, 'Bea')
+  await pressInBar(sam, 'Accept £45')
+  await sees(sam, '7 Mill Lane')
+  await pressInBar(sam, 'Shipped')
+  await expectButtons(bea, 'Received')
 })

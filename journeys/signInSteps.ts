@@ -15,15 +15,20 @@ export const field = (page: Page, name: string) => page.getByRole('textbox', { n
 export const confirmAlert = (page: Page, text: string) =>
   page.getByRole('alertdialog').filter({ hasText: text }).getByRole('button', { name: 'OK' }).tap()
 
-export async function pickProfilePhoto(page: Page) {
+/** From the page of a camera that is not allowed. */
+export async function choosePhoto(page: Page) {
   const create = { width: 300, height: 400, channels: 3, background: '#2A9D8F' } as const
   const buffer = await sharp({ create }).png().toBuffer()
-  await button(page, 'Add your profile photo').tap()
   const [chooser] = await Promise.all([
     page.waitForEvent('filechooser'),
     button(page, 'Choose a photo').tap(),
   ])
   await chooser.setFiles({ name: 'me.png', mimeType: 'image/png', buffer })
+}
+
+export async function pickProfilePhoto(page: Page) {
+  await button(page, 'Add your profile photo').tap()
+  await choosePhoto(page)
   await button(page, 'Change your profile photo').waitFor()
 }
 

@@ -11,7 +11,7 @@ const NO_INSETS = { top: 0, right: 0, bottom: 0, left: 0 }
 /** What the notch and the system's bars cover; nothing outside a `SafeAreaProvider`. */
 export const useInsets = () => use(SafeAreaInsetsContext) ?? NO_INSETS
 
-function useIsKeyboardShown() {
+export function useIsKeyboardShown() {
   const [isShown, setShown] = useState(false)
   useEffect(() => Keyboard.addListener('keyboardDidShow', () => setShown(true)).remove, [])
   useEffect(() => Keyboard.addListener('keyboardDidHide', () => setShown(false)).remove, [])

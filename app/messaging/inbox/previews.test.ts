@@ -8,15 +8,23 @@ import { itemChatPreview } from './previews'
 
 const NAMES: Record<string, string> = { seller: 'Sam', buyer: 'Bea', member: 'Mia' }
 
-function preview(viewer: string, summary: ChatSummary | string, topic: Parameters<typeof sampleTopic>[1] = {}) {
+function preview(
+  viewer: string,
+  summary: ChatSummary | string,
+  topic: Parameters<typeof sampleTopic>[1] = {},
+) {
   const metadata = typeof summary === 'string' ? summary : JSON.stringify(summary)
-  return itemChatPreview(sampleTopic('chat', { metadata, ...topic }), sampleProduct('bike', { currency: 'GBP' }), {
-    myTypedId: `tolvane_user/${viewer}`,
-    personOf(id) {
-      const name = NAMES[typeless(id) ?? '']
-      return name ? sampleUser(name, { display_first_name: name, display_full_name: `${name} T.` }) : null
+  return itemChatPreview(
+    sampleTopic('chat', { metadata, ...topic }),
+    sampleProduct('bike', { currency: 'GBP' }),
+    {
+      myTypedId: `tolvane_user/${viewer}`,
+      personOf(id) {
+        const name = NAMES[typeless(id) ?? '']
+        return name ? sampleUser(name, { display_first_name: name, display_full_name: `${name} T.` }) : null
+      },
     },
-  })
+  )
 }
 
 const from = (sender_id: string, type: string, content = '30', has_image = false) => ({
@@ -49,7 +57,9 @@ test.each([
 })
 
 test("an offer reads as an update by the count of its sender's offers", () => {
-  const [first, later] = ['system:offer', 'system:update_offer'].map((type) => preview('buyer', from('seller', type)))
+  const [first, later] = ['system:offer', 'system:update_offer'].map((type) =>
+    preview('buyer', from('seller', type)),
+  )
   const offer = from('seller', 'system:offer')
   expect(first).not.toBe(later)
   expect(preview('buyer', offer, { counter_offer_count: 2, seller_counter_offer_count: 1 })).toBe(first)
@@ -58,7 +68,12 @@ test("an offer reads as an update by the count of its sender's offers", () => {
 
 test('a side keeps its own older preview, with that sender', () => {
   const { type, content, data } = from('buyer', 'normal', '', true)
-  const summary = { ...from('seller', 'normal', 'Later'), type_seller: type, content_seller: content, data_seller: data }
+  const summary = {
+    ...from('seller', 'normal', 'Later'),
+    type_seller: type,
+    content_seller: content,
+    data_seller: data,
+  }
   expect([preview('seller', summary), preview('buyer', summary)]).toEqual(['Bea T. sent an image', 'Later'])
 })
 

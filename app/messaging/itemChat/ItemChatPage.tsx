@@ -3,7 +3,6 @@ import { StyleSheet, View } from 'react-native'
 import { typeless } from '../../../contract/values'
 import { ignore } from '../../../device/core/settling'
 import { runAfterInteractions } from '../../../device/screen/interactions'
-import { addBlockedBy, removeBlockedBy } from '../../account/me/blocking'
 import { pubsub } from '../../data/road/pubsub'
 import { ChatProductInfoView } from '../../deal/listing/ChatProductInfoView'
 import { ItemChatWatchers } from '../../deal/listing/ItemChatWatchers'
@@ -21,7 +20,7 @@ import { type ConnectedProps, connectTo } from '../../store/connect'
 import { selectUserType } from '../../store/currentUser'
 import { getChatFeedTypedIdByChatTypedId, getEntity } from '../../store/entities/entitySelectors'
 import { eventBus } from '../../store/eventBus'
-import { ACTION_BLOCKED_BY, ACTION_UNBLOCKED_BY, ACTION_USER_REMOVED_FROM_CHAT } from '../../store/eventNames'
+import { ACTION_USER_REMOVED_FROM_CHAT } from '../../store/eventNames'
 import { inBackground } from '../../store/inBackground'
 import { tagEvent } from '../../store/tracking/trackEventAction'
 import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
@@ -32,6 +31,7 @@ import { LoadingIndicator } from '../../ui/states/LoadingIndicator'
 import { LoadingOverlay } from '../../ui/states/LoadingOverlay'
 import { color } from '../../ui/theme'
 import { ChatRoom } from '../room/ChatRoom'
+import { WhileRoomy } from '../room/WhileRoomy'
 import { DealDesk, passesBlocks } from './DealDesk'
 import { findChat } from './findChat'
 import { ItemChatMenu } from './ItemChatMenu'
@@ -57,7 +57,7 @@ const connector = connectTo(
   {
     alertAction,
     productAndChatAction,
-    actions: { addBlockedBy, findChat, removeBlockedBy, removeSearchAlertAndSaySo, tagEvent },
+    actions: { findChat, removeSearchAlertAndSaySo, tagEvent },
   },
 )
 
@@ -85,8 +85,6 @@ class ItemChat extends Component<Props, State> {
     const { actions, userType } = this.props
     actions.tagEvent(TRACKING_EVENTS.EVENT_NAVIGATE_TO_CHAT_PAGE, { message_user_type: userType })
     this.subscriptions = [
-      eventBus.addListener(ACTION_BLOCKED_BY, ({ blocked_by }) => actions.addBlockedBy(blocked_by)),
-      eventBus.addListener(ACTION_UNBLOCKED_BY, ({ unblocked_by }) => actions.removeBlockedBy(unblocked_by)),
       eventBus.addListener(ACTION_USER_REMOVED_FROM_CHAT, this.onRemoved),
       pubsub.addReconnectListener(() => inBackground(() => this.fetchAgain(this.props.topicTypedId))),
     ]
@@ -249,15 +247,17 @@ class ItemChat extends Component<Props, State> {
     const isAlone = !productBuyerTypedId
     return (
       <>
-        <ChatProductInfoView
-          productTypedId={productTypedId}
-          topicTypedId={topicTypedId}
-          topicState={props.derivedTopicState}
-          productOwner={props.productOwner}
-          isProductShutdown={props.getIsProductShutdown()}
-          style={styles.listing}
-          onPress={this.onPressListing}
-        />
+        <WhileRoomy>
+          <ChatProductInfoView
+            productTypedId={productTypedId}
+            topicTypedId={topicTypedId}
+            topicState={props.derivedTopicState}
+            productOwner={props.productOwner}
+            isProductShutdown={props.getIsProductShutdown()}
+            style={styles.listing}
+            onPress={this.onPressListing}
+          />
+        </WhileRoomy>
         {this.searchAlert && <SearchAlertStrip {...this.searchAlert} onRemove={this.onRemoveSearchAlert} />}
         <ChatRoom
           ref={this.room}

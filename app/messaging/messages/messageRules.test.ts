@@ -12,7 +12,8 @@ import { hasStamp } from './stamps'
 import { readSystemMessage, thumbnailsOf } from './systemMessages'
 import { splitAtWebAddresses } from './webAddresses'
 
-const person = (name: string) => sampleUser(name, { display_first_name: name, display_full_name: `${name} T.` })
+const person = (name: string) =>
+  sampleUser(name, { display_first_name: name, display_full_name: `${name} T.` })
 const PEOPLE = { seller: person('Sam'), buyer: person('Bea'), member: person('Mia') }
 const ROLES = ['seller', 'buyer', 'member'] as const
 
@@ -65,7 +66,9 @@ test.each<[ChatRole, ChatRole, Message, string]>([
 })
 
 test('an offer after the first reads as an update', () => {
-  const types = [1, 2].map((counter_offer_count) => read('seller', 'buyer', { ...offer, counter_offer_count })?.type)
+  const types = [1, 2].map(
+    (counter_offer_count) => read('seller', 'buyer', { ...offer, counter_offer_count })?.type,
+  )
   expect(types).toEqual(['system:offer', 'system:update_offer'])
 })
 
@@ -76,7 +79,12 @@ test('a reminder is for the other side alone', () => {
 
 test('a name cannot plant a link', () => {
   const planted = '[Pay here](https://evil.example)'
-  const reading = read('seller', 'seller', { type: 'system:seller_shipped' }, { ...PEOPLE, buyer: person(planted) })
+  const reading = read(
+    'seller',
+    'seller',
+    { type: 'system:seller_shipped' },
+    { ...PEOPLE, buyer: person(planted) },
+  )
   const pieces = piecesOf({ mfKey: reading?.mfKeyBody, mfArgs: reading?.mfArgs })
   expect(pieces.filter((piece) => typeof piece === 'string').join('')).toContain(planted)
 })

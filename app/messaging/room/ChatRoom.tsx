@@ -31,6 +31,7 @@ import { type DealIds, getParties, getSenderId } from '../messages/parties'
 import { ActiveChat } from './ActiveChat'
 import { askForPicture } from './askForPicture'
 import { InputBar } from './InputBar'
+import { WhileRoomy } from './WhileRoomy'
 
 interface Props extends Pick<SendTarget, 'chatType' | 'extraLambdaArgs'> {
   /** Absent until the back end has made the chat. */
@@ -214,11 +215,13 @@ export class ChatRoom extends Component<Props> {
         <SafeArea mode="bottomOnly" style={styles.desk}>
           {children}
           {!hideInput && templateRole && (
-            <MessageTemplateList
-              messageRole={templateRole}
-              style={styles.templates}
-              onPressMessageTemplate={this.onTemplatePress}
-            />
+            <WhileRoomy>
+              <MessageTemplateList
+                messageRole={templateRole}
+                style={styles.templates}
+                onPressMessageTemplate={this.onTemplatePress}
+              />
+            </WhileRoomy>
           )}
           {!hideInput && (
             <InputBar
