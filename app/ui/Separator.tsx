@@ -1,7 +1,6 @@
 import { StyleSheet, View } from 'react-native'
 import { deviceInfo } from '../../device/phone/platform'
-import { FORM_LABEL_COLOR } from './forms/formRows'
-import { space } from './theme'
+import { color, space } from './theme'
 
 /** The line between the rows of a form. `iosOnly` is for rows whose input Android underlines itself. */
 export function Separator({ iosOnly = false }: { iosOnly?: boolean }) {
@@ -9,5 +8,5 @@ export function Separator({ iosOnly = false }: { iosOnly?: boolean }) {
 }
 
 const styles = StyleSheet.create({
-  line: { height: 1, alignSelf: 'stretch', left: -space.l, backgroundColor: FORM_LABEL_COLOR },
+  line: { height: 1, alignSelf: 'stretch', marginRight: space.l, backgroundColor: color.border },
 })

@@ -47,13 +47,13 @@ async function sellerWithForm() {
 test('a posted listing is in the feed nearby, where only its owner learns the exact place', async () => {
   const { sell, page, seller, reader, centre } = await sellerWithForm()
   await runSql`insert into follow (follower_id, followed_id) values (${reader.id}, ${seller.id})`
-  const { product } = await sell()
-  expect(product.geo && toLatLng(product.geo)).toEqual(centre)
+  const { product } = await sell({ item_address: '12 Marsh Lane' })
+  expect([product.geo && toLatLng(product.geo), product.location]).toEqual([centre, '12 Marsh Lane'])
 
   const feed = await page('tolvane:queryProductsNearby')
   expect(feed.records).toMatchObject([{ name: 'Old bicycle', price: 45, firstImageWidth: 8 }])
   const told = JSON.stringify([feed, await reader.query('product', { _id: product._id })])
-  for (const degrees of [centre.lat, centre.lng]) expect(told).not.toContain(`${degrees}`)
+  for (const secret of [centre.lat, centre.lng, 'Marsh Lane']) expect(told).not.toContain(`${secret}`)
   const [{ geo } = product] = feed.records
   expect(geo && metresBetween(toLatLng(geo), centre)).toBeLessThan(400)
   await expect.poll(async () => JSON.stringify(await outboxOf(reader.id))).toContain('has just listed')

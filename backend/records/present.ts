@@ -75,6 +75,8 @@ const VIEWS: { [Type in RecordType]?: View<Type> } = {
     const parts = product.grg_addr_components
     return Object.assign(product, {
       geo: product.display_geo ?? (product.geo && blurred(product.geo, blur)),
+      // The owner may have chosen the place by its street and number.
+      location: parts ? (parts.sublocality ?? parts.neighborhood ?? parts.city) : product.location,
       grg_addr_components:
         parts && Object.fromEntries(Object.entries(parts).filter(([part]) => COARSE_ADDRESS_PARTS.has(part))),
       interest_unchat_count: undefined,

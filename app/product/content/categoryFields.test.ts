@@ -12,7 +12,7 @@ const linesOf = (category: keyof typeof CATEGORY_IDS, specific_data: SpecificDat
 
 test.each<[SpecificData, string]>([
   [{ job_salary_to: 30 }, 'Salary: Competitive Salary'],
-  [{ job_salary_from: 900, job_salary_unit: 'monthly' }, 'Salary: £ 900 per month'],
+  [{ job_salary_from: 1900, job_salary_unit: 'monthly' }, 'Salary: £ 1,900 per month'],
   [{ job_salary_from: 12, job_salary_to: 14, job_salary_unit: 'hourly' }, 'Salary: £ 12 - 14 per hour'],
 ])('a job begins with its salary: %j', (data, line) => {
   expect(linesOf('jobs', data)[0]).toBe(line)

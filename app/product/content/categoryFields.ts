@@ -1,11 +1,15 @@
 import type { Product } from '../../../contract/listingRecords'
 import { isCategoryJob } from '../../data/records/productStatus'
 import { getCurrencySymbolByCurrencyCode } from '../../i18n/currencies'
+import { formatPriceWithLocalizationAware } from '../../i18n/numbers'
 import { translate } from '../../i18n/translate'
 import { cloneSpecificData } from '../../sell/item/specificData'
 import { specificDataRows } from '../../sell/item/specificDataView'
 
 type Listing = Pick<Product, 'category' | 'currency' | 'specific_data'>
+
+const grouped = (amount: string) =>
+  formatPriceWithLocalizationAware({ price: Number(amount), withComma: true })
 
 function salaryText(product: Listing): string {
   const {
@@ -17,8 +21,8 @@ function salaryText(product: Listing): string {
   const CURRENCY = getCurrencySymbolByCurrencyCode(product.currency)
   return translate(`page.product_details.label.${TO ? 'ranged' : 'single'}_salary`, {
     CURRENCY,
-    FROM,
-    TO,
+    FROM: grouped(FROM),
+    TO: TO && grouped(TO),
     UNIT,
   })
 }

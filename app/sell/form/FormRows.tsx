@@ -298,7 +298,7 @@ class Rows extends Component<Props> {
           </>
         )}
         <View style={styles.row}>
-          <MFText mfKey="page.sell_item.label.choose_a_category" style={[formStyles.label, styles.wide]} />
+          <MFText mfKey="page.sell_item.label.choose_a_category" style={[formStyles.value, styles.wide]} />
           <ValidationMark {...this.marks({ validity: 'itemCategoryTypedIdIsValid' })} />
         </View>
         <CategoryPicker

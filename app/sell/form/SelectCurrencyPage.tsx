@@ -88,6 +88,6 @@ const styles = StyleSheet.create({
     borderColor: color.hairline,
     outlineOffset: -2,
   },
-  symbol: { ...typography.body, minWidth: 44, fontWeight: 'bold', color: color.heading },
+  symbol: { ...typography.body, minWidth: 44, fontWeight: 'bold', color: color.heading, textAlign: 'left' },
   name: { ...typography.body, flex: 1 },
 })

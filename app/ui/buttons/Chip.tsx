@@ -41,7 +41,11 @@ const styles = StyleSheet.create({
     backgroundColor: color.surface,
   },
   // The doubled outline tells the choice without colour, and without moving the other chips.
-  selectedChip: { borderColor: color.brand, boxShadow: `inset 0 0 0 1px ${color.brand}` },
-  label: { fontSize: 12, color: '#888888', textAlign: 'center' },
-  selectedLabel: { color: color.brand },
+  selectedChip: {
+    backgroundColor: color.brandSoft,
+    borderColor: color.brand,
+    boxShadow: `inset 0 0 0 1px ${color.brand}`,
+  },
+  label: { fontSize: 12, color: color.text, textAlign: 'center' },
+  selectedLabel: { color: color.brandText },
 })

@@ -1,6 +1,8 @@
 import { type StyleProp, StyleSheet, type ViewStyle } from 'react-native'
 import { MFText } from '../../i18n/MFText'
 import type { MessageKey } from '../../i18n/translate'
+import chevron from '../../img/generated/icon_chevron_right.png'
+import { Icon } from '../pictures/Icon'
 import { Touchable } from '../Touchable'
 import { space } from '../theme'
 import { type FormFieldProps, formStyles, optionalSuffix, ValidationMark } from './formRows'
@@ -25,9 +27,10 @@ export function LabeledValueRow({
   const suffix = optionalSuffix(field, Boolean(mfKeyValue || preformattedValue))
   return (
     <Touchable hasText testID={mfKeyLabel} style={[style, styles.row]} onPress={() => onPress?.()}>
-      <MFText mfKey={mfKeyLabel} mfKeySuffix={suffix} style={formStyles.label} />
+      <MFText mfKey={mfKeyLabel} mfKeySuffix={suffix} style={[formStyles.label, styles.label]} />
       <MFText mfKey={mfKeyValue} preformatted={preformattedValue} style={[formStyles.value, styles.value]} />
       <ValidationMark {...field} />
+      <Icon source={chevron} style={styles.chevron} />
     </Touchable>
   )
 }
@@ -40,5 +43,7 @@ const styles = StyleSheet.create({
     paddingRight: space.l,
     paddingBottom: space.l,
   },
+  label: { flexShrink: 1 },
+  chevron: { marginLeft: space.s },
   value: { flex: 1, marginLeft: space.s, textAlign: 'right' },
 })

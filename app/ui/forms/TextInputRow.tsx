@@ -18,7 +18,7 @@ import { type MessageArgs, type MessageKey, translate } from '../../i18n/transla
 import { Touchable } from '../Touchable'
 import { color, space } from '../theme'
 import { AutoGrowingTextInput } from './AutoGrowingTextInput'
-import { FORM_LABEL_COLOR, type FormFieldProps, formStyles, optionalSuffix, ValidationMark } from './formRows'
+import { type FormFieldProps, formStyles, optionalSuffix, ValidationMark } from './formRows'
 import { PriceTextInput } from './PriceTextInput'
 import { groupTypedNumber, type TypedPrice } from './typedNumbers'
 
@@ -204,7 +204,7 @@ export class TextInputRow extends Component<Props, State> {
       testID: props.mfKeyLabel,
       'aria-label': this.labelText,
       placeholder: hidesPlaceholder ? undefined : this.labelText,
-      placeholderTextColor: FORM_LABEL_COLOR,
+      placeholderTextColor: color.textMuted,
       defaultValue: props.defaultValue,
       readOnly: !props.editable,
       returnKeyType: props.returnKeyType,
@@ -281,7 +281,7 @@ const styles = StyleSheet.create({
   leftLabel: { marginRight: 5 },
   focusedLabel: { color: color.text },
   floatingLabel: { position: 'absolute', left: 4, top: 5 },
-  floatingText: { fontSize: 12, color: '#888888' },
+  floatingText: { fontSize: 12, color: color.textMuted },
   input: { flex: 1 },
   rightAligned: { textAlign: 'right' },
   unit: { marginLeft: space.xs },

@@ -2,6 +2,7 @@ import { StyleSheet, View } from 'react-native'
 import { type MessageKey, translate } from '../../i18n/translate'
 import alertIcon from '../../img/generated/icon_alert.png'
 import { Icon } from '../pictures/Icon'
+import { color, space } from '../theme'
 
 /** What the rows of a form have in common. */
 export interface FormFieldProps {
@@ -32,15 +33,13 @@ export function ValidationMark({ canRenderAlert, shouldRenderAlert }: FormFieldP
   )
 }
 
-export const FORM_LABEL_COLOR = '#AAAAAA'
-
 export const formStyles = StyleSheet.create({
-  label: { fontSize: 17, color: FORM_LABEL_COLOR },
-  value: { fontSize: 17, color: 'black' },
+  label: { fontSize: 17, color: color.textMuted },
+  value: { fontSize: 17, color: color.heading },
   /** Android's look of an input; drawn here because a browser has no underline of its own. */
-  underline: { borderBottomWidth: 1, borderBottomColor: '#A6A6A6' },
+  underline: { borderBottomWidth: 1, borderBottomColor: color.border },
   /** An input that is part of a row or bar: the caret shows its focus, not a ring of its own. */
   bareInput: { padding: 0, margin: 0, minWidth: 0, outlineStyle: 'solid', outlineWidth: 0 },
 })
 
-const styles = StyleSheet.create({ mark: { alignSelf: 'center', left: 7 } })
+const styles = StyleSheet.create({ mark: { alignSelf: 'center', marginLeft: space.s } })
