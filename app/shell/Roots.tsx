@@ -1,5 +1,6 @@
 import { Provider } from 'react-redux'
 import type { Store } from 'redux'
+import { TapShield } from '../../device/input/tapShield'
 import { DeviceOverlay } from '../../device/overlays/dialogs'
 import { SplashOverlay } from '../../device/overlays/splash'
 import { AboveKeyboard, SafeAreaProvider } from '../../device/screen/screen'
@@ -15,21 +16,23 @@ import { TolvaneAppAll } from './TolvaneAppAll'
 export function Roots({ store }: { store: Store }) {
   return (
     <SafeAreaProvider>
-      <AboveKeyboard>
-        <Provider store={store}>
-          <AccountDialogs />
-          <TolvaneDialog>
-            <TolvaneAppAll />
-          </TolvaneDialog>
-        </Provider>
-        <SplashOverlay
-          label={translate('noun.tolvane')}
-          colour={color.brand}
-          mark={whiteLogo}
-          mapMark={logo}
-        />
-        <DeviceOverlay />
-      </AboveKeyboard>
+      <TapShield>
+        <AboveKeyboard>
+          <Provider store={store}>
+            <AccountDialogs />
+            <TolvaneDialog>
+              <TolvaneAppAll />
+            </TolvaneDialog>
+          </Provider>
+          <SplashOverlay
+            label={translate('noun.tolvane')}
+            colour={color.brand}
+            mark={whiteLogo}
+            mapMark={logo}
+          />
+          <DeviceOverlay />
+        </AboveKeyboard>
+      </TapShield>
     </SafeAreaProvider>
   )
 }

@@ -1,4 +1,4 @@
-import type { ReactNode, Ref } from 'react'
+import { type ReactNode, type Ref, useLayoutEffect, useRef } from 'react'
 import {
   type Insets,
   Platform,
@@ -9,6 +9,7 @@ import {
   View,
   type ViewStyle,
 } from 'react-native'
+import { shieldLastTap } from '../../device/input/tapShield'
 import { type MessageArgs, type MessageKey, translate } from '../i18n/translate'
 import { color } from './theme'
 
@@ -49,6 +50,24 @@ function HitArea({ slop }: { slop: number | Insets }) {
   return <View style={{ position: 'absolute', top: -top, right: -right, bottom: -bottom, left: -left }} />
 }
 
+let lastPressed: unknown
+
+/** A control that leaves on being pressed must not hand the rest of a double tap to what takes its place. */
+function useShieldOnLeaving(onPress: PressableProps['onPress']): PressableProps['onPress'] {
+  const self = useRef(null)
+  useLayoutEffect(
+    () => () => {
+      if (lastPressed === self) shieldLastTap()
+    },
+    [],
+  )
+  if (!onPress) return onPress
+  return (event) => {
+    lastPressed = self
+    onPress(event)
+  }
+}
+
 /** The one pressable of the app. It is a button unless `role` says otherwise. */
 export function Touchable({
   feedback = 'fade',
@@ -62,7 +81,8 @@ export function Touchable({
   children,
   ...pressableProps
 }: TouchableProps) {
-  const { disabled, onPress } = pressableProps
+  const { disabled } = pressableProps
+  const onPress = useShieldOnLeaving(pressableProps.onPress)
   const look = FEEDBACK[disabled ? 'none' : feedback]
   const spaceBar = IN_BROWSER &&
     SPACE_BAR_ROLES.has(role) && {
@@ -78,6 +98,7 @@ export function Touchable({
       testID={mfKeyLabel}
       {...spaceBar}
       {...pressableProps}
+      onPress={onPress}
       role={role}
       aria-label={mfKeyLabel ? translate(mfKeyLabel, mfArgsLabel) : accessibilityLabel}
       hitSlop={hitSlop}

@@ -1,6 +1,7 @@
 import { use, useEffect, useId, useRef, useState } from 'react'
 import { Animated, Easing, Platform, Pressable, ScrollView, StyleSheet, Text, View } from 'react-native'
 import { SafeAreaInsetsContext } from 'react-native-safe-area-context'
+import { useTapShield } from '../input/useTapShield'
 import { fontFamily } from '../screen/fonts'
 import { Backdrop } from './Backdrop'
 import { type Dialog, type DialogButton, dismissDialog, pressButton } from './overlayState'
@@ -12,6 +13,7 @@ const SHORT_TEXT = 12
 /** An alert is a card in the middle; a list or a sheet rises from the bottom. */
 export function DialogView({ dialog, isCovered }: { dialog: Dialog; isCovered: boolean }) {
   const { kind, title, message, buttons } = dialog
+  useTapShield(true)
   const card = useRef<View>(null)
   const id = useId()
   const bottomInset = use(SafeAreaInsetsContext)?.bottom ?? 0

@@ -1,5 +1,6 @@
 import { useEffect, useRef } from 'react'
 import { StyleSheet, View, type ViewProps } from 'react-native'
+import { useTapShield } from '../input/useTapShield'
 import { trapFocus } from './system/focusTrap'
 
 interface Props extends ViewProps {
@@ -11,6 +12,7 @@ interface Props extends ViewProps {
 /** A modal part of the screen: it takes the keyboard's focus, keeps it while active, and gives it back. */
 export function FocusKeeper({ isActive, onEscape, style, ...viewProps }: Props) {
   const view = useRef<View>(null)
+  useTapShield(isActive)
   useEffect(
     () => (isActive && view.current ? trapFocus(view.current, onEscape) : undefined),
     [isActive, onEscape],

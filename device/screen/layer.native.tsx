@@ -1,7 +1,9 @@
 import { StyleSheet, View } from 'react-native'
+import { useTapShield } from '../input/useTapShield'
 import type { LayerProps } from './layer'
 
 export function Layer({ inactive, hidden, children }: LayerProps) {
+  useTapShield(!inactive)
   return (
     <View
       collapsable={false}

@@ -1,4 +1,5 @@
 import { type CSSProperties, type FocusEvent, useEffect, useRef } from 'react'
+import { useTapShield } from '../input/useTapShield'
 import type { LayerProps } from './layer'
 
 const FILL: CSSProperties = {
@@ -11,6 +12,7 @@ const FILL: CSSProperties = {
 const HIDDEN: CSSProperties = { ...FILL, visibility: 'hidden' }
 
 export function Layer({ inactive, hidden, children }: LayerProps) {
+  useTapShield(!inactive)
   const keyboardFocus = useRef<HTMLElement | null>(null)
   const noteFocus = ({ target }: FocusEvent<HTMLElement>) => {
     keyboardFocus.current = target.matches(':focus-visible:not(input, textarea)') ? target : null

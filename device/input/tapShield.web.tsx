@@ -1,0 +1,46 @@
+import { useEffect } from 'react'
+import { afterNextFrame } from '../screen/interactions'
+import { CAUSED_WITHIN_MS, REACH, SHIELD_MS, type Tap } from './doubleTap'
+import type * as Declared from './tapShield'
+
+let lastTap: Tap | undefined
+
+function noteTap({ clientX, clientY, detail }: MouseEvent) {
+  // A key clicks too, but at no place.
+  lastTap = detail > 0 ? { x: clientX, y: clientY, at: Date.now() } : undefined
+}
+
+/** A real element and no filter of events: whatever drives the browser sees that the spot is covered, and waits. */
+function cover({ x, y }: Tap) {
+  const shield = document.createElement('div')
+  shield.style.cssText = `position: fixed; z-index: 2000; left: ${x - REACH}px; top: ${y - REACH}px; padding: ${REACH}px`
+  let isPressed = false
+  // Counted from when the change is on the screen, however long a slow phone takes to draw it.
+  const expire = () => afterNextFrame().then(() => setTimeout(() => isPressed || shield.remove(), SHIELD_MS))
+  void expire()
+  // Once pressed it stays to the end of that press, whose click would otherwise go to what lies below.
+  shield.onpointerdown = ({ pointerId }) => {
+    isPressed = true
+    shield.setPointerCapture(pointerId)
+  }
+  shield.onlostpointercapture = () => {
+    isPressed = false
+    void expire()
+  }
+  // The focus stays where it is.
+  shield.onmousedown = (event) => event.preventDefault()
+  document.body.append(shield)
+}
+
+export const shieldLastTap: typeof Declared.shieldLastTap = () => {
+  if (lastTap && Date.now() - lastTap.at < CAUSED_WITHIN_MS) cover(lastTap)
+  lastTap = undefined
+}
+
+export const TapShield: typeof Declared.TapShield = ({ children }) => {
+  useEffect(() => {
+    addEventListener('click', noteTap, true)
+    return () => removeEventListener('click', noteTap, true)
+  }, [])
+  return children
+}
