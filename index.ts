@@ -5,6 +5,7 @@ import { Roots } from './app/shell/Roots'
 import { connectDevice } from './app/shell/start/connectDevice'
 import { startUp } from './app/shell/start/startUp'
 import { crashReporter } from './app/store/tracking/crashReporter'
+import { supportMouseAndKeys } from './device/input/mouseAndKeys'
 import { loadFonts } from './device/screen/fonts'
 import { setDeadline } from './device/screen/interactions'
 
@@ -15,5 +16,6 @@ setDeadline(1000)
 // Before anything is drawn, so that the first requests are on their way meanwhile.
 void startUp(store)
 loadFonts()
+supportMouseAndKeys()
 
 registerRootComponent(() => createElement(Roots, { store }))

@@ -53,13 +53,14 @@ class Navigator extends PureComponent<Props, State> {
     return deviceInfo.isIOS ? this.props.navigationAction.pop : undefined
   }
 
+  /** The bar stands below the page but comes before it: no key would reach it behind an endless list. */
   private renderTabScreen = (route: Route, index: number) => (
-    <>
+    <View style={styles.bottomUp}>
+      {index === 0 && route.routeName !== PAGE_NAMES.SETTINGS_PAGE && <MainTabBar />}
       <View style={styles.fill}>
         <Screen route={route} place={index === 0 ? 'tabRoot' : 'pushed'} />
       </View>
-      {index === 0 && route.routeName !== PAGE_NAMES.SETTINGS_PAGE && <MainTabBar />}
-    </>
+    </View>
   )
 
   private renderTab = (tab: TabName) => {
@@ -107,4 +108,7 @@ class Navigator extends PureComponent<Props, State> {
 /** Draws the navigation slice: the tabs with their stacks and drawer, and the modals over them. */
 export const AppNavigator = connector(Navigator)
 
-const styles = StyleSheet.create({ fill: { flex: 1 } })
+const styles = StyleSheet.create({
+  fill: { flex: 1 },
+  bottomUp: { flex: 1, flexDirection: 'column-reverse' },
+})

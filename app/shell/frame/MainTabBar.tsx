@@ -99,7 +99,7 @@ export const MainTabBar = connector(({ currentTab }: ConnectedProps<typeof conne
 ))
 
 const styles = StyleSheet.create({
-  ground: { backgroundColor: color.surface },
+  ground: { zIndex: 1, backgroundColor: color.surface },
   bar: { flexDirection: 'row', height: 49, borderTopWidth: 1, borderColor: 'rgba(178, 178, 178, 0.5)' },
   tab: { flex: 1, alignItems: 'center', paddingTop: 2 },
   iconArea: { flex: 1, justifyContent: 'center' },

@@ -76,6 +76,10 @@ export const signals: Signals = {
     }
     addEventListener('click', guard, true)
     addEventListener('keydown', guard, true)
+    // Escape goes back too, but never out of the app. On the document, so that a dialog's trap hears it first.
+    const onKey = ({ key, repeat, isComposing }: KeyboardEvent) =>
+      key === 'Escape' && !repeat && !isComposing && onPress()
+    document.addEventListener('keydown', onKey, true)
     addEventListener('popstate', () => {
       // A link to a fragment moves through the history as well, but forwards.
       const isBack = isGuarded && !history.state?.isBackGuard && !location.hash

@@ -1,0 +1,4 @@
+import type * as Declared from './mouseAndKeys'
+
+/** The phone's own views do both. */
+export const supportMouseAndKeys: typeof Declared.supportMouseAndKeys = () => {}

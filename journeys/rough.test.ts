@@ -1,0 +1,90 @@
+import type { Locator, Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { button, openPhone, tab } from './phone'
+import { openLoginDialog } from './signInSteps'
+
+async function middleOf(control: Locator) {
+  await control.hover()
+  const box = await control.boundingBox()
+  if (!box) throw new Error(`${control} is not on the screen`)
+  return { x: box.x + box.width / 2, y: box.y + box.height / 2 }
+}
+
+/** Timed inside the page, where a loaded machine cannot pull the halves apart. Each hits what lies there by then. */
+async function doubleTap(control: Locator, apartMs: number) {
+  await control.page().evaluate(
+    async ({ x, y, apartMs }) => {
+      const click = { bubbles: true, detail: 1, clientX: x, clientY: y }
+      const tap = () => document.elementFromPoint(x, y)?.dispatchEvent(new MouseEvent('click', click))
+      const later = new Promise((resolve) => setTimeout(resolve, apartMs))
+      tap()
+      await later.then(tap)
+    },
+    { ...(await middleOf(control)), apartMs },
+  )
+}
+
+test.each([60, 200])('what a double tap opens stays open, with the halves %i ms apart', async (apartMs) => {
+  const page = await openPhone()
+  const openings: [opener: Locator, opened: Locator][] = [
+    [button(page, 'Open menu'), button(page, 'Help')],
+    [tab(page, 'My Shop'), button(page, 'Continue with Email')],
+    [button(page, /^Sorted by/), page.getByRole('dialog').getByText('Lowest Price')],
+  ]
+  for (const [opener, opened] of openings) {
+    await doubleTap(opener, apartMs)
+    await opened.hover()
+    await page.keyboard.press('Escape')
+    await page.getByRole('dialog').waitFor({ state: 'detached' })
+  }
+})
+
+async function drag(page: Page, from: { x: number; y: number }, by: number) {
+  await page.mouse.move(from.x, from.y)
+  await page.mouse.down()
+  await page.mouse.move(from.x + by, from.y, { steps: 5 })
+  await page.mouse.up()
+}
+
+const leftOf = async (control: Locator) => (await control.boundingBox())?.x
+
+test('a mouse drags a strip and turns a pager, and clicks nothing on its way', async () => {
+  const page = await openPhone()
+  const { y } = await middleOf(button(page, 'Tolvane Groups'))
+  const last = button(page, 'Recently viewed')
+  for (let drags = 0; ((await leftOf(last)) ?? 0) > 320; drags++) {
+    expect(drags, 'The strip comes to its end').toBeLessThan(10)
+    await drag(page, { x: 340, y }, -300)
+  }
+  await last.click()
+  await button(page, 'Back').click()
+
+  await tab(page, 'My Shop').click()
+  const pager = page.getByRole('dialog').getByRole('group')
+  const pageOnShow = () => pager.evaluate(({ scrollLeft, clientWidth }) => scrollLeft / clientWidth)
+  const middle = await middleOf(pager)
+  await drag(page, middle, -90)
+  await expect.poll(pageOnShow).toBeCloseTo(1)
+  await drag(page, middle, 90)
+  await expect.poll(pageOnShow).toBeCloseTo(0)
+})
+
+test('Tab reaches the tab bar first, the arrows move along tabs, and Escape leaves a page', async () => {
+  const page = await openPhone()
+  const focusAfter = async (key: string) => {
+    await page.keyboard.press(key)
+    return page.locator(':focus').textContent()
+  }
+  expect(await focusAfter('Tab')).toBe('Discover')
+  expect(await focusAfter('ArrowRight')).toBe('Search')
+  expect(await focusAfter('Home')).toBe('Discover')
+  expect(await focusAfter('ArrowLeft')).toBe('My Shop')
+
+  await openLoginDialog(page)
+  await button(page, 'Continue with Email').tap()
+  await page.getByRole('textbox').first().tap()
+  await page.keyboard.press('Escape')
+  await tab(page, 'Log In').waitFor({ state: 'detached' })
+  await page.keyboard.press('Escape')
+  await tab(page, 'Discover').hover()
+})
