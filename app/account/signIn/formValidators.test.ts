@@ -3,6 +3,8 @@ import { validateEmail, validateFullName, validateMobileNumber } from './formVal
 
 test.each([
   [validateEmail, 'ada.king+shop@mail.example.co.uk', true],
+  [validateEmail, 'a@b.photography', true],
+  [validateEmail, 'a@b.c', false],
   [validateEmail, 'ada@localhost', false],
   [validateEmail, 'ada..king@example.com', false],
   [validateEmail, ' ada@example.com', false],

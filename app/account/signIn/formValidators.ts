@@ -5,7 +5,7 @@ type Typed = string | null | undefined
 const MOBILE_NUMBER_MIN_LENGTH = 8
 
 // The separators are required: were they optional, a long text that does not match would take for ever.
-const EMAIL_PATTERN = /^\w+([.+-]\w+)*@\w+([.+-]\w+)*\.\w{2,3}$/
+const EMAIL_PATTERN = /^\w+([.+-]\w+)*@\w+([.+-]\w+)*\.\w{2,}$/
 
 export const validateMinLength = (text: Typed, minimum: number): boolean =>
   typeof text === 'string' && text.trim().length >= minimum
