@@ -4,6 +4,7 @@ import type { NotificationData } from '../../device/notifications/push'
 import { deviceInfo } from '../../device/phone/platform'
 import { runAfterInteractions } from '../../device/screen/interactions'
 import { Layer } from '../../device/screen/layer'
+import { isChangingAccount } from '../account/me/privUser'
 import { OnlineEventListener } from '../people/presence/OnlineEventListener'
 import { type ConnectedProps, connectTo } from '../store/connect'
 import { store } from '../store/currentStore'
@@ -20,13 +21,7 @@ const connector = connectTo(({ app, privUser }) => ({
   hasFirstScreen: app.initialSceneName !== null,
   isUnderSplash: !app.splashScreenDismissed,
   myTypelessId: privUser._id,
-  isChangingAccount:
-    // Between the end of one session and the start of the next.
-    !privUser.initialized ||
-    privUser.isLogginInWithSocial ||
-    privUser.isDeactivating ||
-    privUser.isRequestingCloseAccount ||
-    privUser.isLoggingOut,
+  isChangingAccount: isChangingAccount(privUser),
 }))
 
 type Props = ConnectedProps<typeof connector>

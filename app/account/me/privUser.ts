@@ -264,3 +264,11 @@ export const isPersonalizedFeedEnabled = (state: RootState): boolean =>
 
 export const shouldBlockedForNotEmailVerified = (state: RootState): boolean =>
   state.privUser.shouldBlockedForNotEmailVerified
+
+/** Between the end of one session and the start of the next. */
+export const isChangingAccount = (privUser: RootState['privUser']): boolean =>
+  !privUser.initialized ||
+  privUser.isLogginInWithSocial ||
+  privUser.isDeactivating ||
+  privUser.isRequestingCloseAccount ||
+  privUser.isLoggingOut

@@ -12,11 +12,7 @@ import { ActionTypes } from '../../store/actionTypes'
 import { alertAction } from '../../store/alerts/alertAction'
 import { isLoggedIn } from '../../store/currentUser'
 import { eventBus } from '../../store/eventBus'
-import {
-  ACTION_DANGLING_A_USER,
-  ACTION_USER_ACCESSTOKEN_NOT_ACCEPTED,
-  ACTION_USER_LOGIN,
-} from '../../store/eventNames'
+import { ACTION_DANGLING_A_USER, ACTION_USER_LOGIN } from '../../store/eventNames'
 import { PrivUserRecordStore } from '../../store/storage/privUserRecordStore'
 import { storage } from '../../store/storage/storage'
 import { meTolvaneUser } from '../me/meTolvaneUser'
@@ -55,10 +51,9 @@ export const queryMyself = (): AsyncThunk<MyRecords | undefined> => async (dispa
   try {
     return await dispatch(fetchMyself())
   } catch (failure) {
-    // The refusal of a token that a logout has ended meanwhile says nothing about the present session.
+    // The answer to a token that a logout has ended meanwhile says nothing about the present session.
     const code = accessToken === backendClient.accessToken ? errorCodeOf(failure) : undefined
     if (code === ErrorCode.DanglingAnonymousUser) eventBus.emit(ACTION_DANGLING_A_USER)
-    if (code === ErrorCode.AccessTokenNotAccepted) eventBus.emit(ACTION_USER_ACCESSTOKEN_NOT_ACCEPTED)
     return undefined
   }
 }

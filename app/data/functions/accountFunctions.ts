@@ -3,8 +3,8 @@ import { ANONYMOUS_SWITCHES, type ShopTheme } from '../../../contract/peopleReco
 import { platform } from '../../../device/phone/platform'
 import type { AsyncThunk } from '../../store/action'
 import { skygearLambdaAction, skygearMakeRequestAction } from '../road/backendActions'
-import { backendClient } from '../road/backendClient'
-import type { RequestOptions } from '../road/requestRoad'
+import { backendClient, beginCall } from '../road/backendClient'
+import { noticeEndOfSession, type RequestOptions } from '../road/requestRoad'
 import { callFunction, passing, renaming } from './functionWrappers'
 
 const sendingCode =
@@ -29,8 +29,13 @@ export const forgotPassword = (email: string) => callFunction('tolvane:forgot_pa
 /** Goes around the request road: one attempt, no alert. */
 export const changePassword =
   (currentPassword: string, newPassword: string): AsyncThunk =>
-  () =>
-    backendClient.changePassword(currentPassword, newPassword)
+  () => {
+    const call = beginCall()
+    return backendClient.changePassword(currentPassword, newPassword).catch((failure) => {
+      noticeEndOfSession(failure, call)
+      throw failure
+    })
+  }
 
 export const resendVerificationEmail = passing('tolvane:resend_verification_email')
 export const checkIfEmailIsUsed = passing('tolvane:checkIfEmailIsUsed')

@@ -3,9 +3,11 @@ import type { MessageKey } from '../../i18n/translate'
 import { type AsyncThunk, action, type Thunk } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
 import { alertAction } from '../../store/alerts/alertAction'
+import { eventBus } from '../../store/eventBus'
+import { ACTION_USER_ACCESSTOKEN_NOT_ACCEPTED } from '../../store/eventNames'
 import { tagEvent } from '../../store/tracking/trackEventAction'
 import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
-import { beginCall, type Call } from './backendClient'
+import { backendClient, beginCall, type Call } from './backendClient'
 import {
   connectionFailure,
   errorCodeOf,
@@ -61,6 +63,13 @@ const tellOfFailure =
     }
   }
 
+/** The refusal of a token that a login or a logout has replaced meanwhile says nothing about the present session. */
+export function noticeEndOfSession(failure: unknown, { accessToken }: Call): void {
+  const isRefused = errorCodeOf(failure) === ErrorCode.AccessTokenNotAccepted
+  if (isRefused && accessToken && accessToken === backendClient.accessToken)
+    eventBus.emit(ACTION_USER_ACCESSTOKEN_NOT_ACCEPTED)
+}
+
 /**
  * The road of every request: refused at once when offline, otherwise tried up to three times as one call.
  * The person is told of the last failure, and the caller always gets it.
@@ -68,11 +77,12 @@ const tellOfFailure =
 export const runRequestWithRetryAndAlert =
   <Result>(attempt: (call: Call) => Promise<Result>, options: RequestOptions = {}): AsyncThunk<Result> =>
   async (dispatch, getState) => {
+    const call = beginCall()
     try {
       if (getState().app.connectivityType === 'none') throw connectionFailure('No connection')
-      const call = beginCall()
       return await retryWithInterval(() => attempt(call), NETWORK_RETRY_COUNT, NETWORK_RETRY_INTERVAL)
     } catch (failure) {
+      noticeEndOfSession(failure, call)
       if (!options.suppressErrorAlert) dispatch(tellOfFailure(failure, options.errorAlertCallback))
       throw failure
     }

@@ -8,9 +8,9 @@ import { samplePicture } from '../../../testing/sampleRecords'
 import { type Answer, replying, unreachable } from '../../../testing/scriptedBackend'
 import { storedListing } from '../../../testing/storedRecords'
 import { logout } from '../../account/session/logout'
-import { queryMyself } from '../../account/session/session'
 import { LocalDatabase } from '../../data/cache/LocalDatabase'
 import { backendClient } from '../../data/road/backendClient'
+import { likeProduct } from '../../deal/likes'
 import { translate } from '../../i18n/translate'
 import { getCurrentRoute } from '../../navigation/navigation'
 import { changeTab, push } from '../../navigation/navigationAction'
@@ -128,7 +128,7 @@ test.each(['at the start', 'while the app runs'])(
     } else {
       await app.start()
       await person.logOut()
-      await app.dispatch(queryMyself())
+      await app.dispatch(likeProduct({ productTypedId: 'product/any' }))
     }
     await app.answerAlert(translate('app.alert.content.cache_corrupted'))
 

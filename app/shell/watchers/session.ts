@@ -1,4 +1,5 @@
 import { SkygearModule } from '../../../device/reports/tracking'
+import { isChangingAccount } from '../../account/me/privUser'
 import { onUserCacheCorrupted } from '../../account/session/logout'
 import { initUser, offerToTryAgain } from '../../account/session/session'
 import { backendClient } from '../../data/road/backendClient'
@@ -22,7 +23,9 @@ const startOver: AsyncThunk = (dispatch) => {
   return dispatch(reachBackEnd())
 }
 
-const onTokenRefused: Thunk = (dispatch) => {
+const onTokenRefused: Thunk = (dispatch, getState) => {
+  // Who is leaving ends their own token, and calls that were under way are refused.
+  if (isChangingAccount(getState().privUser)) return
   const tag = 'TolvaneAppAll#onUserAccessTokenNotAccepted'
   crashReporter.captureExceptionWithLineTag(new Error(tag), tag)
   dispatch(onUserCacheCorrupted(() => dispatch(startOver)))
