@@ -14,6 +14,7 @@ import { LoadingOverlay } from '../ui/states/LoadingOverlay'
 import { AppNavigator } from './frame/AppNavigator'
 import { NotificationView } from './frame/NotificationView'
 import { loadPages } from './laterPages'
+import { afterForms } from './links/afterForms'
 import { openNotification } from './links/notificationRouting'
 import { logLaunch } from './start/launchLog'
 
@@ -42,7 +43,7 @@ class AppRoot extends PureComponent<Props> {
   }
 
   private onBannerPress = (data: NotificationData) =>
-    inBackground(() => store.dispatch(openNotification(data)))
+    inBackground(() => store.dispatch(afterForms(openNotification(data))))
 
   override render() {
     const { hasFirstScreen, isUnderSplash, isChangingAccount, myTypelessId } = this.props

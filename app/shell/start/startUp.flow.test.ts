@@ -13,7 +13,7 @@ import { backendClient } from '../../data/road/backendClient'
 import { likeProduct } from '../../deal/likes'
 import { translate } from '../../i18n/translate'
 import { getCurrentRoute } from '../../navigation/navigation'
-import { changeTab, push } from '../../navigation/navigationAction'
+import { changeTab, pop, presentModalStack, push } from '../../navigation/navigationAction'
 import { getMe, getMyTypelessId, isLoggedIn } from '../../store/currentUser'
 import { getCategories } from '../../store/entities/entitySelectors'
 import { eventBus } from '../../store/eventBus'
@@ -23,6 +23,7 @@ import {
   ACTION_USER_LOGIN,
 } from '../../store/eventNames'
 import { storage } from '../../store/storage/storage'
+import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
 import { startUp } from './startUp'
 
 const member = () => registeredPerson({ profile: { profilePic: samplePicture('robin') } })
@@ -182,6 +183,21 @@ test('a link is no way around an unfinished profile, and opens when that is save
   expect(app.screen()).toBe('CreateProfilePage')
   eventBus.emit(ACTION_USER_LOGIN)
   await expect.poll(app.screen).toBe('InboxPage')
+})
+
+test.each([
+  ['the unfinished profile', registeredPerson, 'CreateProfilePage'],
+  ['the sell form', member, 'SellItemPage'],
+])('a tapped notification waits until %s has closed', async (_, makePerson, form) => {
+  const app = await prepare({ as: await makePerson() })
+  await app.start()
+  if (makePerson === member)
+    app.dispatch(presentModalStack([{ routeName: PAGE_NAMES.SELL_ITEM_PAGE }], {}, 'SELL_MODAL'))
+  app.device.notifications.tap(TAP.initial)
+  await app.splashCloses()
+  expect(app.screen()).toBe(form)
+  app.dispatch(pop())
+  await expect.poll(app.screen).toBe('SearchProductPage')
 })
 
 test('a link that arrives during the start is opened, and one with parameters opens only what they name', async () => {
