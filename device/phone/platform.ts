@@ -34,10 +34,13 @@ export const deviceInformation = facility('deviceInformation', {
   getModel: async () => hardware().model,
   isTablet: async () => hardware().isTablet,
   isEmulator: async () => hardware().isEmulator,
-  /** The window's size at the start. */
-  getWindow: () => hardware().window,
-  get maxWidth() {
-    return hardware().maxWidth ?? Number.POSITIVE_INFINITY
+  /** The room that the app had at the start, or would have had with the device held in that way. */
+  getWindow(heldIn?: string) {
+    const { window, orientation, maxWidth = Number.POSITIVE_INFINITY } = hardware()
+    const measuredIn = orientation ?? (window.width > window.height ? 'LANDSCAPE' : 'PORTRAIT')
+    const isTurned = heldIn !== undefined && (heldIn === 'PORTRAIT') !== (measuredIn === 'PORTRAIT')
+    const [width, height] = isTurned ? [window.height, window.width] : [window.width, window.height]
+    return { width: Math.min(width, maxWidth), height }
   },
   get pixelRatio() {
     return hardware().pixelRatio

@@ -20,6 +20,7 @@ export const doubleOfFacts = (script: DeviceScript): Facts => ({
     isTablet: false,
     isEmulator: false,
     window: script.window ?? { width: 375, height: 667 },
+    ...script.browser,
     pixelRatio: 2,
   }),
   build: () => ({ version: '1.0.0', number: '1' }),

@@ -2,6 +2,7 @@ import type { StoredContact } from '../contacts/system/addressBook'
 import type { NotificationData } from '../notifications/system/notifications'
 import type { Sharing } from '../outside/system/sharing'
 import type { PermissionKind, PermissionState } from '../phone/permissions'
+import type { Hardware } from '../phone/system/facts'
 import type { DetailedLocation, GeoIp, Point } from '../places/geo'
 import type { PlacePrediction } from '../places/places'
 
@@ -9,6 +10,8 @@ import type { PlacePrediction } from '../places/places'
 export interface DeviceScript {
   os?: 'android' | 'ios'
   window?: { width: number; height: number }
+  /** What a browser knows of its window besides. */
+  browser?: Pick<Hardware, 'orientation' | 'maxWidth'>
   languages?: string[]
   /** The country of both the system and the SIM. */
   country?: string

@@ -1,15 +1,20 @@
-import { expect, test, vi } from 'vitest'
-import { deviceInformation } from '../../../device/phone/platform'
+import { expect, test } from 'vitest'
 import { installTestDevice } from '../../../device/testing'
 import { action } from '../action'
 import { ActionTypes } from '../actionTypes'
 import { device } from './device'
 
-test('turned on its side, a browser’s window is no wider than the column, and turns back to its size', () => {
-  installTestDevice({ window: { width: 390, height: 844 } })
-  vi.spyOn(deviceInformation, 'maxWidth', 'get').mockReturnValue(480)
-  const turn = (orientation: string) => action(ActionTypes.DEVICE_ORIENTATION_CHANGED, { orientation })
-  const turned = device(undefined, turn('LANDSCAPE'))
-  expect(turned).toMatchObject({ width: 480, height: 390 })
-  expect(device(turned, turn('PORTRAIT'))).toMatchObject({ width: 390, height: 844 })
-})
+test.each([
+  [390, 844, 'PORTRAIT', 'LANDSCAPE', { width: 480, height: 390 }],
+  [390, 844, 'PORTRAIT', 'PORTRAIT', { width: 390, height: 844 }],
+  [900, 480, 'LANDSCAPE', 'PORTRAIT', { width: 480, height: 900 }],
+  [480, 900, 'LANDSCAPE', 'LANDSCAPE', { width: 480, height: 900 }],
+  [1280, 400, 'PORTRAIT', 'PORTRAIT', { width: 480, height: 400 }],
+] as const)(
+  'a window of %i × %i, opened in %s, leaves the app in %s %j',
+  (width, height, opened, orientation, size) => {
+    installTestDevice({ window: { width, height }, browser: { orientation: opened, maxWidth: 480 } })
+    const turn = action(ActionTypes.DEVICE_ORIENTATION_CHANGED, { orientation })
+    expect(device(undefined, turn)).toMatchObject(size)
+  },
+)

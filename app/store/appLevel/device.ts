@@ -21,11 +21,7 @@ export interface DeviceState {
 
 function turn(_state: DeviceState, { orientation }: { orientation: string }): DeviceState {
   const isPortrait = orientation === OrientationModule.PORTRAIT
-  const sides = Object.values(deviceInformation.getWindow())
-  const [short, long] = [Math.min(...sides), Math.max(...sides)]
-  const [across, height] = isPortrait ? [short, long] : [long, short]
-  const width = Math.min(across, deviceInformation.maxWidth)
-  return { orientation, width, height, isPortrait, isLandscape: !isPortrait }
+  return { orientation, ...deviceInformation.getWindow(orientation), isPortrait, isLandscape: !isPortrait }
 }
 
 const unmeasured: DeviceState = {

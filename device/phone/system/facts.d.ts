@@ -1,3 +1,5 @@
+import type { Orientation } from './signals'
+
 export interface Hardware {
   os: 'android' | 'ios'
   apiLevel: number
@@ -6,7 +8,9 @@ export interface Hardware {
   isTablet: boolean
   isEmulator: boolean
   window: { width: number; height: number }
-  /** Where the app stays narrower than a window that is turned on its side. */
+  /** In which the window was measured, where its shape does not tell: a browser's window may have any. */
+  orientation?: Orientation
+  /** Where the app stays narrower than a wide window. */
   maxWidth?: number
   pixelRatio: number
 }

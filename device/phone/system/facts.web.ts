@@ -1,6 +1,7 @@
 import Constants from 'expo-constants'
 import { Dimensions } from 'react-native'
 import type { Facts } from './facts'
+import { orientationNow } from './signals.web'
 
 /** On a wider window the page keeps the app in a column, so no browser gets the layouts of a tablet. */
 const COLUMN_WIDTH = 480
@@ -20,7 +21,8 @@ export const facts: Facts = {
       model: `Browser (${/\(([^;)]+)/.exec(userAgent)?.[1] ?? 'unknown'})`,
       isTablet: false,
       isEmulator: false,
-      window: { width: Math.min(width, COLUMN_WIDTH), height },
+      window: { width, height },
+      orientation: orientationNow(),
       maxWidth: COLUMN_WIDTH,
       pixelRatio: scale,
     }

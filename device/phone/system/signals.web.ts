@@ -20,9 +20,9 @@ function connection(): Connection {
 let wasWideAtStart: boolean | undefined
 
 /** Never from the live size of the window, which the keyboard shrinks. */
-function orientation() {
+export function orientationNow() {
   // The wide screen of a computer shows the app in an upright column.
-  if (!navigator.maxTouchPoints) return 'PORTRAIT'
+  if (!globalThis.navigator?.maxTouchPoints) return 'PORTRAIT'
   wasWideAtStart ??= innerWidth > innerHeight
   const isWide = screen.orientation ? screen.orientation.type.startsWith('landscape') : wasWideAtStart
   return isWide ? 'LANDSCAPE' : 'PORTRAIT'
@@ -44,9 +44,9 @@ export const signals: Signals = {
     addEventListener('offline', report)
     navigator.connection?.addEventListener('change', report)
   },
-  orientation: async () => orientation(),
+  orientation: async () => orientationNow(),
   watchOrientation: (onChange) =>
-    screen.orientation?.addEventListener('change', () => onChange(orientation())),
+    screen.orientation?.addEventListener('change', () => onChange(orientationNow())),
   lockToPortrait: async (isLocked) =>
     isLocked ? screen.orientation.lock('portrait') : screen.orientation.unlock(),
   watchKeyboard(onChange) {
