@@ -3,6 +3,7 @@ export const interfaceTexts = {
   'interface.back': 'Back',
   'interface.clear_text': 'Clear text',
   'interface.days_left': '{DAYS} left',
+  'interface.dead_link': "We couldn't find what this link leads to. It may have been removed.",
   'interface.deal': 'Deal',
   'interface.deal_status.deal': 'Deal agreed',
   'interface.deal_status.missed_out': 'Sold to someone else',

@@ -5,6 +5,7 @@ import { TolvaneApplication } from '../../../device/phone/application'
 import { appConfig } from '../../config/appConfig'
 import { resolveUniversalLink, resolveUniversalLinkAuth } from '../../data/functions/appFunctions'
 import { getProductIdByWebName, queryTolvaneUserIdByWebName } from '../../data/road/recordOperations'
+import { alertAction } from '../../store/alerts/alertAction'
 import { isLoggedIn } from '../../store/currentUser'
 import { type OpenedUri, storage } from '../../store/storage/storage'
 import { reportingFailure } from '../start/launchLog'
@@ -70,20 +71,30 @@ export function openUri({ uri = '', query }: OpenedUri): Opening {
   return host?.({ uri, pathname: address.path, query: { ...address.query, ...query } }) ?? openNothing
 }
 
-/** Opens the link that the device holds, from the launch or from later, and makes the device forget it. */
-export const openWaitingLink = (): Opening => async (dispatch) => {
-  const reading = Promise.all([TolvaneApplication.getLastOpenUriDict(), BranchModule.getLastParams()])
-  // At once: a link with both an address and parameters is announced twice, and must open once.
-  BranchModule.clearLastParams()
-  TolvaneApplication.clearLastOpenUriDict()
-  const [record, params] = await reading
-  const attempt = (step: string, opening: Opening) =>
-    reportingFailure(`TolvaneAppAll#${step} reject`, () => dispatch(opening))
-  return Boolean(
-    (params && (await attempt('_handleDeepLinkParamsIfNeeded', openAttributionLink(params)))) ||
-      (record && (await attempt('_handleUniversalLink', openUri(record)))),
-  )
-}
+/**
+ * Opens the link that the device holds, from the launch or from later, and makes the device forget it. The
+ * person is told when what it names is not there.
+ */
+export const openWaitingLink =
+  ({ withAddress = true } = {}): Opening =>
+  async (dispatch) => {
+    const reading = Promise.all([TolvaneApplication.getLastOpenUriDict(), BranchModule.getLastParams()])
+    // At once: a link with both an address and parameters is announced twice, and must open once.
+    BranchModule.clearLastParams()
+    TolvaneApplication.clearLastOpenUriDict()
+    const [address, params] = await reading
+    const record = withAddress ? address : null
+    const attempt = (step: string, opening: Opening) =>
+      reportingFailure(`TolvaneAppAll#${step} reject`, () => dispatch(opening))
+    const byParams = params && (await attempt('_handleDeepLinkParamsIfNeeded', openAttributionLink(params)))
+    const byAddress = !byParams && record && (await attempt('_handleUniversalLink', openUri(record)))
+    if (byParams || byAddress) return true
+    // The request road has told of a failure.
+    const hasFailed = byParams === undefined || byAddress === undefined
+    const namesSomething = params?.shareId || (record && record.pathname !== '/')
+    if (namesSomething && !hasFailed) dispatch(alertAction.ok({ mfKeyContent: 'interface.dead_link' }))
+    return false
+  }
 
 /** Goes on with the link that had to wait for a login or for the profile. */
 export const resumeLink = (): Opening => async (dispatch) => {

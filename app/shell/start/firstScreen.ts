@@ -22,7 +22,11 @@ const navigateToDestination =
   ({ tapped, unreadCount }: Launch): AsyncThunk<FirstScreen> =>
   async (dispatch, getState) => {
     // The request road has told the person of a failure, and the app opens as if nothing had been tapped.
-    if (tapped && (await dispatch(openNotification(tapped)).catch(() => false))) return 'notification'
+    if (tapped && (await dispatch(openNotification(tapped)).catch(() => false))) {
+      // The parameters of a shared link count all the same: they may carry an invitation or a campaign.
+      await dispatch(openWaitingLink({ withAddress: false }))
+      return 'notification'
+    }
     if (isLoggedIn(getState()) && !meTolvaneUser.isProfileFinished()) {
       // A link stays with the device, and opens when the profile is saved.
       dispatch(presentModal(PAGE_NAMES.CREATE_PROFILE_PAGE, { shouldFocusInitially: false }))

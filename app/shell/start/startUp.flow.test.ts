@@ -3,7 +3,7 @@ import { KeyUnreadMessageCount, TolvaneKeyValueStoreModule } from '../../../devi
 import { startApp } from '../../../testing/app'
 import { alertAnswerer } from '../../../testing/appSession'
 import { backstage } from '../../../testing/backstage'
-import { ownPlace, type Person, registeredPerson } from '../../../testing/people'
+import { backendOrigin, ownPlace, type Person, registeredPerson } from '../../../testing/people'
 import { samplePicture } from '../../../testing/sampleRecords'
 import { type Answer, replying, unreachable } from '../../../testing/scriptedBackend'
 import { storedListing } from '../../../testing/storedRecords'
@@ -164,6 +164,22 @@ test.each<[string, () => Promise<Person>, Parameters<typeof prepare>[0], string]
   await app.splashCloses()
   expect(app.screen()).toBe(screen)
   expect(app.splashCalls()).toEqual(['animateDismiss'])
+})
+
+test('after a launch notification the parameters of a shared link are still followed', async () => {
+  const launch = `tolvane://inbox#shareId=${(await member()).reference.id}`
+  const app = await prepare({ notifications: TAP, links: { launch } })
+  await app.start()
+  expect(app.screen()).toBe('ProfilePage')
+})
+
+test('a link to a shop that is not there says so, and one that names nothing does not', async () => {
+  const app = await prepare({ links: { launch: `${backendOrigin()}/?utm_source=poster` } })
+  await app.start()
+  expect(app.device.dialogs()).toEqual([])
+  app.device.links.open(`${backendOrigin()}/nobody-has-this-name`)
+  await app.answerAlert(translate('interface.dead_link'))
+  expect(app.screen()).toBe('FeedPage')
 })
 
 test('a link that waited for the profile opens when that is saved', async () => {
