@@ -45,6 +45,8 @@ export interface Settings {
   homePlace: LatLng
   /** A database without listings gets example people and listings. On in development unless switched off. */
   exampleData?: boolean
+  /** The example listings move to a tester who has none nearby. Only in development. */
+  examplesTravel?: boolean
   /** Of the example people, the outbox and the stand-ins. Development makes one at the first start when it is absent. */
   examplePassword?: string
   /** A geocoder that speaks the Nominatim protocol; without one the bundled gazetteer answers. */
@@ -141,6 +143,7 @@ export function readSettings(variables: Record<string, string | undefined> = pro
     pushPrivateKey: given.PUSH_PRIVATE_KEY,
     homePlace: given.HOME_PLACE,
     exampleData: given.EXAMPLE_DATA ?? development,
+    examplesTravel: development && given.EXAMPLE_DATA !== false,
     examplePassword: given.EXAMPLE_PASSWORD,
     geocoderUrl: given.GEOCODER_URL,
     waitingDaySeconds: given.WAITING_DAY_SECONDS,

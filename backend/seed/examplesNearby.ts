@@ -4,14 +4,14 @@ import { sql } from '../database/sql'
 import { exampleListings } from './exampleListings'
 import { isFilled } from './firstData'
 import { moveGroupsTo } from './insertGroups'
-import { insertListings, type ListingPictures, listingId } from './insertListings'
+import { listingId, placeOf } from './insertListings'
 
 const NEARBY_METRES = 100_000
 
 /** In development no tester, wherever they are, finds an empty neighbourhood: the examples come to them. */
 export async function bringExamplesNear(context: Context, position: LatLng): Promise<void> {
   const { settings, query, records } = context
-  if (!settings.development || !settings.exampleData) return
+  if (!settings.examplesTravel) return
   const here = sql`ll_to_earth(${position.lat}, ${position.lng})`
   const there = sql`ll_to_earth(display_geo_lat, display_geo_lng)`
   const nearby = await query(sql`
@@ -20,18 +20,10 @@ export async function bringExamplesNear(context: Context, position: LatLng): Pro
     limit 1`)
   if (nearby.length > 0 || !(await isFilled(context, 'examples'))) return
 
-  const originals = exampleListings.map((listing) => listingId(listing))
-  const images = await records.find('productImage', sql`product = any(${originals})`, {
-    orderBy: sql`"order"`,
-  })
-  const pictures: ListingPictures = new Map(
-    exampleListings.map(({ name }, index) => [
-      name,
-      images
-        .filter(({ product }) => product.id === `product/${originals[index]}`)
-        .map(({ image, video, width, height }) => ({ image, video, width, height })),
-    ]),
-  )
-  await insertListings(context, pictures, position, ` around ${position.lat} ${position.lng}`)
+  // Moved, not copied: every shop and every search would show the copies side by side.
+  for (const listing of exampleListings) {
+    const product = await records.get('product', listingId(listing))
+    if (product) await records.update(product, placeOf(listing, position))
+  }
   await moveGroupsTo(context, position)
 }

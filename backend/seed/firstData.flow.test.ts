@@ -130,18 +130,22 @@ test('the printed people can log in, with a password that is kept from start to 
   expect(await openExampleLogins({ ...backend.services, settings })).toEqual([])
 }, 30_000)
 
-test('the examples come to a tester far away, once, with the same pictures', async () => {
+test('the examples move to a tester far away and back, and are never there twice', async () => {
   const lisbon = { lat: 38.72, lng: -9.14 }
   const bring = (position: LatLng) =>
     backend.services.transaction((context) => bringExamplesNear(context, position))
-  await Promise.all([bring(lisbon), bring({ lat: 38.9, lng: -9 }), bring({ lat: 51.75, lng: -1.26 })])
+  backend.services.settings.examplesTravel = true
 
-  const copies = await within(20_000, lisbon)
-  const covers = (products: RecordOf<'product'>[]) =>
-    products.map((product) => product.firstProductImage?.name).sort()
-  expect(covers(copies)).toEqual(covers(await within(20_000, DEFAULT_HOME_PLACE)))
-  expect(await all('product')).toHaveLength(2 * copies.length)
-  expect(copies.map(({ location }) => location)).toContain('Lisbon')
+  for (const [position, town] of [
+    [lisbon, 'Lisbon'],
+    [DEFAULT_HOME_PLACE, 'London'],
+  ] as const) {
+    await Promise.all([bring(position), bring({ ...position, lat: position.lat + 0.001 })])
+    const nearby = await within(21_000, position)
+    expect(nearby).toHaveLength(exampleListings.length)
+    expect(await all('product')).toHaveLength(nearby.length)
+    expect(nearby.map(({ location }) => location).join()).toContain(town)
+  }
 })
 
 test('counters agree with the records', async () => {

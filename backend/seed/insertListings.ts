@@ -32,9 +32,7 @@ const SEEN_BY_THE_BUYER = 20
 /** By the listing's name, the cover first. */
 export type ListingPictures = Map<string, StoredPicture[]>
 
-/** `copy` tells the sets at different places apart. */
-export const listingId = ({ name }: Pick<ExampleListing, 'name'>, copy = '') =>
-  fixedId(`listing ${name}${copy}`)
+export const listingId = ({ name }: Pick<ExampleListing, 'name'>) => fixedId(`listing ${name}`)
 
 /** Four in five are within a walk or a short ride, and so is every boosted or new one. */
 const metresAway = ({ boost, isNew }: ExampleListing, dice: Dice) =>
@@ -59,7 +57,7 @@ function viewsByDay(dice: Dice, postedAt: number, now: number) {
 const sum = (counts: number[]) => counts.reduce((total, count) => total + count, 0)
 
 /** All that chance decides about a listing; the same at every place. */
-function plan(listing: ExampleListing, pictures: StoredPicture[], centre: LatLng, copy: string, now: number) {
+function plan(listing: ExampleListing, pictures: StoredPicture[], centre: LatLng, now: number) {
   const { name, description, price, category, state, stock, details } = listing
   const dice = diceFor(`listing ${name}`)
   const owner: ExamplePerson = examplePeople.find(({ sells }) => sells.includes(category)) ?? seller
@@ -99,7 +97,7 @@ function plan(listing: ExampleListing, pictures: StoredPicture[], centre: LatLng
     glance_view: sum(views.map((day) => day.glance_count)),
     detail_view: sum(views.map((day) => day.detail_count)),
   }
-  const id = listingId(listing, copy)
+  const id = listingId(listing)
   const envelope = { ownerId: personId(owner), createdAt: new Date(postedAt) }
   return {
     listing,
@@ -114,13 +112,17 @@ function plan(listing: ExampleListing, pictures: StoredPicture[], centre: LatLng
   }
 }
 
+/** The fields that say where a listing lies when the examples are around this point. */
+export function placeOf(listing: ExampleListing, centre: LatLng) {
+  const { geo, display_geo, location, grg_addr_components } = plan(listing, [], centre, Date.now()).fields
+  return { geo, display_geo, location, grg_addr_components }
+}
+
 /** The example listings around a point, with all that belongs to them. The example people must exist. */
-export async function insertListings(context: Context, pictures: ListingPictures, centre: LatLng, copy = '') {
+export async function insertListings(context: Context, pictures: ListingPictures, centre: LatLng) {
   const { records, query } = context
   const now = Date.now()
-  const plans = exampleListings.map((listing) =>
-    plan(listing, pictures.get(listing.name) ?? [], centre, copy, now),
-  )
+  const plans = exampleListings.map((listing) => plan(listing, pictures.get(listing.name) ?? [], centre, now))
 
   const products = await records.insertMany(
     'product',
@@ -172,17 +174,12 @@ export async function insertListings(context: Context, pictures: ListingPictures
     sql`insert into product_view_day select * from jsonb_populate_recordset(null::product_view_day, ${json(days)})`,
   )
 
-  // A history of twins would look like a fault, so the copies have none.
-  if (!copy) {
-    const seen = diceFor('view history')
-      .shuffled(
-        plans.filter(({ listing, envelope }) => !listing.state && envelope.ownerId !== personId(buyer)),
-      )
-      .slice(0, SEEN_BY_THE_BUYER)
-      .map(({ id, seenAt }) => ({ person_id: personId(buyer), product_id: id, viewed_at: seenAt }))
-    await query(
-      sql`insert into product_view select * from jsonb_populate_recordset(null::product_view, ${json(seen)})`,
-    )
-  }
+  const seen = diceFor('view history')
+    .shuffled(plans.filter(({ listing, envelope }) => !listing.state && envelope.ownerId !== personId(buyer)))
+    .slice(0, SEEN_BY_THE_BUYER)
+    .map(({ id, seenAt }) => ({ person_id: personId(buyer), product_id: id, viewed_at: seenAt }))
+  await query(
+    sql`insert into product_view select * from jsonb_populate_recordset(null::product_view, ${json(seen)})`,
+  )
   await recountPeople(context, examplePeople.map(personId))
 }
