@@ -30,8 +30,8 @@ import {
   TLNProductListHeader,
 } from './grid/TLNProductList'
 import type { FeedInstance } from './lists/feedSettings'
-import type { ListFilter } from './lists/fetchProducts'
-import { isWorthKeeping, mayFetch, pageSizeAfter, reloadFor } from './lists/listRules'
+import type { ListFilter, PageRequest } from './lists/fetchProducts'
+import { mayFetch, pageSizeAfter, type Reload, reloadAtMount, reloadFor } from './lists/listRules'
 import { productListAction } from './lists/productListAction'
 import {
   countItems,
@@ -144,20 +144,22 @@ const connector = connectTo(
 type Props = ProductListProps & ConnectedProps<typeof connector>
 
 interface State {
-  /** Why the refresh under way was asked for, when that changes how it looks. */
-  refreshLook: 'pulled' | 'replace' | null
+  /** The refresh under way was asked for by a pull. */
+  isPulled: boolean
   walkingTimeInMins: number
 }
 
 class List extends PureComponent<Props, State> implements ProductListHandle {
-  override state: State = { refreshLook: null, walkingTimeInMins: 1 }
+  override state: State = { isPulled: false, walkingTimeInMins: 1 }
   private readonly grid = createRef<TLNProductList>()
-  private readonly initialOffset = this.props.fetchState.scrollOffsetY
+  private readonly initialOffset =
+    reloadAtMount(this.props, this.props.fetchState) === 'replace' ? 0 : this.props.fetchState.scrollOffsetY
   private offset = this.initialOffset
   private isAwaitingLocation = true
+  private hasHadListings = false
 
   reload({ refreshNoMatterWhat = false } = {}) {
-    this.fetch(true, refreshNoMatterWhat)
+    this.fetch({ refresh: true, refreshNoMatterWhat })
   }
 
   scrollTo({ x = 0, y = 0, animated = true }) {
@@ -172,21 +174,14 @@ class List extends PureComponent<Props, State> implements ProductListHandle {
     return { feedType: this.props.feedType, instanceKey: this.props.instanceKey }
   }
 
-  /** A list that is being replaced shows as one that was never fetched. Should that fail, it is back. */
-  private get shown() {
-    const { fetchState } = this.props
-    return this.state.refreshLook === 'replace' && fetchState.isRefreshing ? DUMMY_FETCH_STATE : fetchState
-  }
-
   override componentDidMount() {
-    if (mayFetch(this.props) && !isWorthKeeping(this.props.feedType, this.props.fetchState))
-      this.startOver(false)
+    this.startOver(reloadAtMount(this.props, this.props.fetchState))
     this.followWalkingTime()
   }
 
   override componentDidUpdate(before: Props) {
     const { fetchState, navigationIsActive, lastKnownGeolocation, src } = this.props
-    if (before.fetchState.isRefreshing && !fetchState.isRefreshing) this.setState({ refreshLook: null })
+    if (before.fetchState.isRefreshing && !fetchState.isRefreshing) this.setState({ isPulled: false })
     if (before.navigationIsActive && !navigationIsActive) this.reportSeen()
     if (fetchState.refreshedAt !== before.fetchState.refreshedAt) this.followWalkingTime()
     if (
@@ -202,8 +197,8 @@ class List extends PureComponent<Props, State> implements ProductListHandle {
     if (before.lastKnownGeolocation && lastKnownGeolocation !== before.lastKnownGeolocation) {
       this.isAwaitingLocation = false
     }
-    if (reload && mayFetch(this.props)) this.startOver(reload === 'replace')
-    else if (reload && !fetchState.isStale) this.props.productListAction.markOneStale(this.instance)
+    if (reload === 'replace' && mayFetch(this.props)) this.grid.current?.scrollBackToCells()
+    this.startOver(reload)
   }
 
   override componentWillUnmount() {
@@ -215,7 +210,8 @@ class List extends PureComponent<Props, State> implements ProductListHandle {
     })
   }
 
-  private fetch(refresh: boolean, refreshNoMatterWhat = false) {
+  private fetch(how: Pick<PageRequest, 'refresh' | 'replace' | 'refreshNoMatterWhat'>) {
+    const { refresh } = how
     const { fetchState, cacheKey, productInfo, sortOrder, categoryKeys, columnNum, limit, maxLimit } =
       this.props
     const count = refresh ? 0 : countItems(fetchState, fetchState.currentSection)
@@ -229,17 +225,16 @@ class List extends PureComponent<Props, State> implements ProductListHandle {
       categoryKeys,
       numberOfColumns: columnNum,
       limit: limit ?? pageSizeAfter(lead + count, columnNum),
-      refresh,
-      refreshNoMatterWhat,
+      ...how,
     })
   }
 
-  private startOver(isReplacing: boolean) {
-    if (isReplacing) {
-      this.grid.current?.scrollBackToCells()
-      this.setState({ refreshLook: 'replace' })
-    }
-    this.reload({ refreshNoMatterWhat: true })
+  /** A list that may not fetch now does so when it next shows. */
+  private startOver(reload: Reload) {
+    if (!reload) return
+    if (mayFetch(this.props))
+      this.fetch({ refresh: true, replace: reload === 'replace', refreshNoMatterWhat: true })
+    else if (!this.props.fetchState.isStale) this.props.productListAction.markOneStale(this.instance)
   }
 
   private reportSeen() {
@@ -263,18 +258,18 @@ class List extends PureComponent<Props, State> implements ProductListHandle {
       { maximumAge: GEOLOCATION_MAX_AGE },
       { requireLevel: GEOLOCATION_REQUIRE_LEVEL_DEVICE },
     )
-    this.setState({ refreshLook: 'pulled' })
+    this.setState({ isPulled: true })
     this.reload()
     this.props.onRefresh?.()
   }
 
   private onEndReached = () => {
     const { canFetchProducts, fetchState } = this.props
-    if (canFetchProducts !== false && !fetchState.failed) this.fetch(false)
+    if (canFetchProducts !== false && !fetchState.failed) this.fetch({ refresh: false })
   }
 
   private onRetry = () =>
-    this.props.fetchState.failed === 'refresh' ? this.startOver(true) : this.fetch(false)
+    this.props.fetchState.failed === 'refresh' ? this.startOver('refresh') : this.fetch({ refresh: false })
 
   private onScroll = (event: ScrollEvent) => {
     const { y } = event.nativeEvent.contentOffset
@@ -310,7 +305,8 @@ class List extends PureComponent<Props, State> implements ProductListHandle {
   }
 
   private factsOf(section: number): SectionFacts {
-    const { currentSection, isRefreshing, isFetching, fetchedBySection, itemIdsBySection } = this.shown
+    const { currentSection, isRefreshing, isFetching, fetchedBySection, itemIdsBySection } =
+      this.props.fetchState
     const fetched = fetchedBySection[section] ?? false
     return {
       section,
@@ -319,9 +315,9 @@ class List extends PureComponent<Props, State> implements ProductListHandle {
       isRefreshing,
       isFetching,
       fetched,
-      endReached: getEndReachedOfSection(this.shown, section),
-      empty: fetched && countItems(this.shown, section) === 0,
-      overallEmpty: fetchedBySection.every(Boolean) && hasNoItems(this.shown),
+      endReached: getEndReachedOfSection(this.props.fetchState, section),
+      empty: fetched && countItems(this.props.fetchState, section) === 0,
+      overallEmpty: fetchedBySection.every(Boolean) && hasNoItems(this.props.fetchState),
     }
   }
 
@@ -330,7 +326,10 @@ class List extends PureComponent<Props, State> implements ProductListHandle {
     const isAsked = section === 0 || geoRadiusType === 'near'
     const content = isAsked && renderSectionHeader?.(this.factsOf(section))
     const isOutdated =
-      section === 0 && !horizontal && this.shown.failed === 'refresh' && !hasNoItems(this.shown)
+      section === 0 &&
+      !horizontal &&
+      this.props.fetchState.failed === 'refresh' &&
+      !hasNoItems(this.props.fetchState)
     const inRow = horizontal && section === 0 && (content ? styles.rowHeader : styles.rowSpacer)
     return (
       <TLNProductListHeader forMyFriendsProducts={section === 1} style={inRow}>
@@ -342,8 +341,8 @@ class List extends PureComponent<Props, State> implements ProductListHandle {
 
   /** What stands at the growing end of the list. */
   private renderProgress() {
-    const { failed, isFetching, isRefreshing } = this.shown
-    if (failed && hasNoItems(this.shown) && !this.props.horizontal)
+    const { failed, isFetching, isRefreshing } = this.props.fetchState
+    if (failed && hasNoItems(this.props.fetchState) && !this.props.horizontal)
       return <FailedState onRetry={this.onRetry} />
     // A failed refresh of a grid is told above its listings.
     if (failed === 'nextPage' || (failed && this.props.horizontal))
@@ -353,9 +352,9 @@ class List extends PureComponent<Props, State> implements ProductListHandle {
 
   private renderFooter(section: number) {
     const { renderSectionFooter, geoRadiusType, horizontal } = this.props
-    const { numberOfSections, currentSection } = this.shown
-    const isShown = section === 0 || getEndReachedOfSection(this.shown, 0)
-    const isAllThereIs = section === currentSection && hasNoItems(this.shown)
+    const { numberOfSections, currentSection } = this.props.fetchState
+    const isShown = section === 0 || getEndReachedOfSection(this.props.fetchState, 0)
+    const isAllThereIs = section === currentSection && hasNoItems(this.props.fetchState)
     // A far feed has no border between near and far to speak of.
     const isAsked = section === 1 || geoRadiusType === 'near' || numberOfSections === 1
     return (
@@ -371,7 +370,9 @@ class List extends PureComponent<Props, State> implements ProductListHandle {
 
   private renderControlBar() {
     const { feedType, fetchState, hideSortButton, hideControlIfEmpty, lastKnownGeolocation } = this.props
-    const isEmpty = hasNoItems(fetchState)
+    this.hasHadListings ||= !hasNoItems(fetchState)
+    // The controls stay while other listings are on their way, or failed to come.
+    const isEmpty = hasNoItems(fetchState) && (fetchState.isFresh || !this.hasHadListings)
     // A list that its categories have emptied keeps the way to undo that.
     const isPointless = hideControlIfEmpty && isEmpty && this.props.categoryKeys.length === 0
     if (hideSortButton || isPointless || !lastKnownGeolocation) return null
@@ -385,7 +386,8 @@ class List extends PureComponent<Props, State> implements ProductListHandle {
   }
 
   override render() {
-    const { props, shown } = this
+    const { props } = this
+    const { fetchState } = props
     const { shouldPrependPlaceHolder, shouldAppendPlaceHolder = true, placeholderType = 'default' } = props
     const { fetched, empty, endReached } = this.factsOf(0)
     const hasRoom = (evenEmpty?: boolean) => fetched && (!empty || evenEmpty)
@@ -393,11 +395,11 @@ class List extends PureComponent<Props, State> implements ProductListHandle {
       <View style={[styles.list, !props.horizontal && styles.ground]} onLayout={props.onLayout}>
         <ProductListView
           gridRef={this.grid}
-          fetchState={shown}
+          fetchState={fetchState}
           hasCover={props.feedType === 'mutual-aids'}
           horizontal={props.horizontal}
           numberOfColumns={props.columnNum}
-          numberOfSections={shown.numberOfSections}
+          numberOfSections={fetchState.numberOfSections}
           cellSpacing={CELL_SPACING}
           containerBottomPadding={props.productListContentContainerPaddingBottom}
           initialScrollOffsetY={this.initialOffset}
@@ -408,8 +410,8 @@ class List extends PureComponent<Props, State> implements ProductListHandle {
           }
           shouldHideBoostButton={props.shouldHideBoostButton}
           shouldFetchFromRemote={props.imageCanFetchFromRemote}
-          isLoading={!fetched && !shown.failed}
-          refreshing={this.state.refreshLook === 'pulled' && shown.isRefreshing}
+          isLoading={!fetched && !fetchState.failed}
+          refreshing={this.state.isPulled && fetchState.isRefreshing}
           refreshingDisabled={props.refreshingDisabled || props.horizontal}
           hasHorizontalScrollInHeader={props.hasHorizontalScrollInHeader}
           canLeaveHeader={props.categoryKeys.length > 0}

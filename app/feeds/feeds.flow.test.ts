@@ -8,7 +8,7 @@ import { backendOrigin, registeredPerson } from '../../testing/people'
 import { replying, scriptBackend, unreachable } from '../../testing/scriptedBackend'
 import { backendClient } from '../data/road/backendClient'
 import { likeProduct, unlikeProduct } from '../deal/likes'
-import { action } from '../store/action'
+import { action, asyncAction, type PlainAction, type Thunk } from '../store/action'
 import { ActionTypes } from '../store/actionTypes'
 import type { AppStore } from '../store/currentStore'
 import { getMe } from '../store/currentUser'
@@ -121,6 +121,31 @@ test('a reply that was under way when its list turned stale leaves it stale', as
     await fetch({ refresh: true })
     expect(list().isStale).toBe(false)
   }
+})
+
+test.each<[string, PlainAction | Thunk]>([
+  ['another order', productListAction.selectSortOrder({ feedType: 'all', name: 'lowest-price' })],
+  ['a category', productListAction.selectCategories({ feedType: 'all', categoryKeys: ['toys'] })],
+  ['a logout', (dispatch) => void dispatch(asyncAction(ActionTypes.LOGOUT, Promise.resolve()))],
+])('%s empties a list that is not on screen, and a late reply does not fill it again', async (_, change) => {
+  const { fetch, names, list, dispatch } = await openFeed()
+  await fetch({ refresh: true })
+  dispatch(productListAction.selectSortOrder({ feedType: 'all', name: 'recently-added' }))
+  expect(names()).toBe('ab')
+  const nextPage = fetch()
+  dispatch(change as Thunk)
+  await nextPage
+  expect([names(), list().isStale]).toEqual(['', true])
+})
+
+test('without a network a refresh leaves the listings, and a replacement does not', async () => {
+  const { fetch, names, list, dispatch } = await openFeed()
+  await fetch({ refresh: true })
+  dispatch(network('none'))
+  await fetch({ refresh: true })
+  expect(names()).toBe('ab')
+  await fetch({ refresh: true, replace: true })
+  expect([names(), list().failed]).toEqual(['', 'refresh'])
 })
 
 test('the feeds of friends and of teams hold their own listings only', async () => {

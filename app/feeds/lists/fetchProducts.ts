@@ -66,6 +66,8 @@ export interface PageRequest extends FeedInstance {
   numberOfColumns: number
   /** The first page again, not the next. */
   refresh: boolean
+  /** Of a refresh: the listings in the store go at once, and do not come back should it fail. */
+  replace?: boolean
   /** Overtakes a refresh that is under way. */
   refreshNoMatterWhat?: boolean
   sortOrder: readonly SortOrder[]
@@ -161,8 +163,16 @@ const beginRequest =
   (request: PageRequest): Thunk<() => boolean> =>
   (dispatch, getState) => {
     const requestId = nextRequestId++
-    const { refresh } = request
-    dispatch(action(ActionTypes.PRODUCTLIST_WILL_FETCH, { ...instanceOf(request), refresh, requestId }))
+    const { refresh, replace, productInfo } = request
+    dispatch(
+      action(ActionTypes.PRODUCTLIST_WILL_FETCH, {
+        ...instanceOf(request),
+        refresh,
+        replace,
+        productInfo,
+        requestId,
+      }),
+    )
     return () => getFetchState(getState(), request)?.requestId === requestId
   }
 
@@ -240,7 +250,7 @@ export const fetchProducts =
     const here = getLastKnownGeolocation(getState())
     if (!here) return
     const list = getFetchState(getState(), request)
-    if (!list) return dispatch(openList({ ...request, refresh: true }, here))
+    if (!list) return dispatch(openList({ ...request, refresh: true, replace: false }, here))
     if (request.refresh ? list.isRefreshing && !request.refreshNoMatterWhat : list.isFetching) return
     if (!request.refresh && getEndReachedOfSection(list, list.currentSection)) {
       return dispatch(uploadViewableProductTypelessIds(request))

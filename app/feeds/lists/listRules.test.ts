@@ -2,7 +2,9 @@ import { expect, test } from 'vitest'
 import { textOf } from '../../i18n/translate'
 import { cellsBetween, shapeOf, shortcutWidth } from '../grid/gridGeometry'
 import { getSortOptionMFProps } from '../sortOptions'
-import { type ListCircumstances, pageSizeAfter, reloadFor } from './listRules'
+import type { ListType } from './feedSettings'
+import { type ListCircumstances, pageSizeAfter, type Reload, reloadAtMount, reloadFor } from './listRules'
+import { newFetchState, type ProductListFetchState } from './productListFetchState'
 
 test.each([
   [0, 2, 48],
@@ -33,7 +35,7 @@ const moved = { lastKnownGeolocation: { lat: 50.1, lng: 0 } }
 
 type Changes = Partial<ListCircumstances>
 
-test.each<[string, Changes, Changes, ReturnType<typeof reloadFor>, boolean?]>([
+test.each<[string, Changes, Changes, Reload, boolean?]>([
   ['equal values in new objects', {}, structuredClone(calm), null, true],
   ['another order', {}, { sortOrder: ['nearest', 'recently-added'] }, 'replace'],
   ['a category', {}, { categoryKeys: ['toys'] }, 'replace'],
@@ -53,6 +55,19 @@ test.each<[string, Changes, Changes, ReturnType<typeof reloadFor>, boolean?]>([
   ['the network returning', { isConnected: false }, {}, null],
 ])('%s', (_, before, now, expected, isAwaitingLocation = false) => {
   expect(reloadFor({ ...calm, ...before }, { ...calm, ...now }, isAwaitingLocation)).toBe(expected)
+})
+
+test.each<[ListType, Partial<ProductListFetchState>, Reload]>([
+  ['profile', {}, null],
+  ['profile', { isStale: true }, 'replace'],
+  ['vehicles', { productInfo: { searchKeyword: 'van' } }, 'replace'],
+  ['search', {}, 'replace'],
+  ['my-likes', {}, 'replace'],
+  ['all', { isFresh: false }, 'refresh'],
+  ['all', { failed: 'refresh' }, 'refresh'],
+])('a %s list stored with %j comes on screen with: %s', (feedType, changes, expected) => {
+  const stored = { ...newFetchState(1, 2), isFresh: true, isStale: false, ...changes }
+  expect(reloadAtMount({ feedType }, stored)).toBe(expected)
 })
 
 test.each<[Partial<Parameters<typeof getSortOptionMFProps>[0]>, string]>([

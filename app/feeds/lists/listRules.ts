@@ -11,11 +11,20 @@ import type { ProductListFetchState } from './productListFetchState'
 export const pageSizeAfter = (cells: number, columns: number): number =>
   Math.max(1, INITIAL_NUM_OF_PRODUCTS_FETCHING - ((cells + INITIAL_NUM_OF_PRODUCTS_FETCHING) % columns))
 
+export type Reload = 'replace' | 'refresh' | null
+
 /** These change with every search, like or view, so what the store holds of them is not trusted. */
 const ALWAYS_FETCHED: readonly ListType[] = ['search', 'likes', 'my-likes', 'recently-viewed']
 
-export const isWorthKeeping = (feedType: ListType, list: ProductListFetchState): boolean =>
-  !ALWAYS_FETCHED.includes(feedType) && list.isFresh && !list.isStale && list.failed !== 'refresh'
+/** What a list does about the listings that the store holds when it comes on screen; see `reloadFor`. */
+export function reloadAtMount(
+  { feedType, productInfo }: { feedType: ListType; productInfo?: ListFilter },
+  list: ProductListFetchState,
+): Reload {
+  if (ALWAYS_FETCHED.includes(feedType) || list.isStale || !sameValue(productInfo, list.productInfo))
+    return 'replace'
+  return list.isFresh && list.failed !== 'refresh' ? null : 'refresh'
+}
 
 /** What decides whether a list on screen must start over. */
 export interface ListCircumstances {
@@ -44,7 +53,7 @@ export function reloadFor(
   before: ListCircumstances,
   now: ListCircumstances,
   isAwaitingLocation: boolean,
-): 'replace' | 'refresh' | null {
+): Reload {
   const differs = (name: keyof ListCircumstances) => !sameValue(before[name], now[name])
   const isDue = (list: ListCircumstances) => mayFetch(list) && list.fetchState.isStale
   const question = ['sortOrder', 'categoryKeys', 'productInfo', 'geoRadiusType', 'myId'] as const

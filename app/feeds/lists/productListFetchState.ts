@@ -4,6 +4,7 @@ import { type LatLng, typeless } from '../../../contract/values'
 import { calculateDistanceInMeter } from '../../i18n/distance'
 import { formatDistanceToHumanWalkingTime } from '../../i18n/walkingTime'
 import type { GeoRadiusType } from '../../store/vocabulary/geoConstants'
+import type { ListFilter } from './fetchProducts'
 
 export interface IndexPath {
   section: number
@@ -32,6 +33,8 @@ export interface ProductListFetchState extends Sections {
   isFresh: boolean
   /** The list is refreshed when it next shows. A reply does not end this: it may be older than the reason. */
   isStale: boolean
+  /** What narrowed the last request. */
+  productInfo?: ListFilter
   refreshedAt: Date | null
   scrollOffsetY: number
   /** Only the reply to this request is applied. */
@@ -95,6 +98,14 @@ export const newFetchState = (numberOfSections: number, numberOfColumns: number)
 
 /** What a screen sees of a list before its first fetch. */
 export const DUMMY_FETCH_STATE = newFetchState(1, 2)
+
+/** As before its first fetch, and deaf to a request under way. What was seen of it is still to be reported. */
+export const emptied = (list: ProductListFetchState): ProductListFetchState => ({
+  ...newFetchState(list.numberOfSections, list.numberOfColumns),
+  shouldUseGlobalFeed: list.shouldUseGlobalFeed,
+  viewableProductTypelessIdSetOverall: list.viewableProductTypelessIdSetOverall,
+  viewableProductTypelessIdSetUploaded: list.viewableProductTypelessIdSetUploaded,
+})
 
 export const REQUEST_ENDED = { isFetching: false, isRefreshing: false } as const
 

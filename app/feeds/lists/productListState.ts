@@ -8,6 +8,7 @@ import { fulfilled, type Signal } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
 import { createSlice } from '../../store/createSlice'
 import type { RootState } from '../../store/currentStore'
+import { sameValue } from '../../store/entities/sameValue'
 import { GEO_RADIUS_TYPE_NEAR, type GeoRadiusType } from '../../store/vocabulary/geoConstants'
 import { SORTING_NEAREST, SORTING_PERSONALIZED, type SortOrder } from '../../store/vocabulary/sortOrders'
 import {
@@ -17,7 +18,9 @@ import {
   type FeedTypeSettings,
   type ListType,
 } from './feedSettings'
+import type { PageRequest } from './fetchProducts'
 import {
+  emptied,
   getOverallEndReached,
   hasNoItems,
   type IndexPath,
@@ -62,7 +65,9 @@ declare module '../../store/action' {
     }
     [ActionTypes.PRODUCTLIST_MAKE_NEW_FETCH_STATE]: { payload: FeedInstance & { numberOfColumns: number } }
     [ActionTypes.PRODUCTLIST_SET_SHOULD_USE_GLOBAL_FEED]: { payload: FeedInstance }
-    [ActionTypes.PRODUCTLIST_WILL_FETCH]: { payload: FeedInstance & { refresh: boolean; requestId: number } }
+    [ActionTypes.PRODUCTLIST_WILL_FETCH]: {
+      payload: FeedInstance & Pick<PageRequest, 'refresh' | 'replace' | 'productInfo'> & { requestId: number }
+    }
     /** A request ended without a page. */
     [ActionTypes.PRODUCTLIST_DID_FETCH]: { payload: FeedInstance & Pick<ProductListFetchState, 'failed'> }
     [ActionTypes.PRODUCTLIST_DID_FETCH_PRODUCTS]: { payload: FeedInstance & Page }
@@ -98,17 +103,24 @@ const initialState: ProductListState = {
   teamPlaceHolderIsDismiss: false,
 }
 
-const withSettings = (
+/** The lists of a feed type share its order and categories. None keeps what it found with the former ones. */
+function withSettings(
   state: ProductListState,
   feedType: ListType,
   changes: Partial<FeedTypeSettings>,
-): ProductListState => ({
-  ...state,
-  sortOrderByFeedType: {
-    ...state.sortOrderByFeedType,
-    [feedType]: { ...state.sortOrderByFeedType[feedType], ...changes },
-  },
-})
+): ProductListState {
+  const { sortOrderByFeedType, fetchStateByFeedType } = state
+  const settings = { ...sortOrderByFeedType[feedType], ...changes }
+  if (sameValue(settings, sortOrderByFeedType[feedType])) return state
+  return {
+    ...state,
+    sortOrderByFeedType: { ...sortOrderByFeedType, [feedType]: settings },
+    fetchStateByFeedType: {
+      ...fetchStateByFeedType,
+      [feedType]: mapValues(fetchStateByFeedType[feedType], emptied),
+    },
+  }
+}
 
 const withList = (
   state: ProductListState,
@@ -220,9 +232,13 @@ export const productList = createSlice(
       ),
     [ActionTypes.PRODUCTLIST_SET_SHOULD_USE_GLOBAL_FEED]: (state, instance) =>
       setInList(state, instance, { shouldUseGlobalFeed: true }),
-    [ActionTypes.PRODUCTLIST_WILL_FETCH]: (state, { refresh, requestId, ...instance }) =>
+    [ActionTypes.PRODUCTLIST_WILL_FETCH]: (
+      state,
+      { refresh, replace, productInfo, requestId, ...instance },
+    ) =>
       changeList(state, instance, (list) => ({
-        ...list,
+        ...(replace ? emptied(list) : list),
+        productInfo,
         requestId,
         isFetching: true,
         isRefreshing: refresh,
@@ -274,7 +290,10 @@ export const productList = createSlice(
     [ActionTypes.DID_LOGIN]: markAllStale,
     [ActionTypes.BLOCK_USER]: markAllStale,
     [ActionTypes.UNBLOCK_USER]: markAllStale,
-    [fulfilled(ActionTypes.LOGOUT)]: markAllStale,
+    [fulfilled(ActionTypes.LOGOUT)]: (state) => ({
+      ...state,
+      fetchStateByFeedType: initialState.fetchStateByFeedType,
+    }),
     [ActionTypes.SELLITEM_DID_POST_NEW_ITEM]: markStaleForItem,
     [ActionTypes.DID_REMOVE_ITEM]: markStaleForItem,
     [ActionTypes.DID_RELIST_ITEM]: markStaleForItem,
