@@ -1,13 +1,17 @@
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
+import { boostPlanId } from '../../backend/seed/basics'
+import { BOOST_NEARBY } from '../../contract/listingRecords'
 import type { RecordOf } from '../../contract/records'
 import { reference } from '../../contract/values'
 import { restartApp, startAppWithSession } from '../../testing/appSession'
 import { records, runSql } from '../../testing/backstage'
-import { openMarket, referenceTo } from '../../testing/market'
+import { minutesAgo, openMarket, referenceTo } from '../../testing/market'
 import { backendOrigin, registeredPerson } from '../../testing/people'
 import { replying, scriptBackend, unreachable } from '../../testing/scriptedBackend'
+import { initUser } from '../account/session/session'
 import { backendClient } from '../data/road/backendClient'
 import { likeProduct, unlikeProduct } from '../deal/likes'
+import { watchCachedLikes } from '../shell/watchers/cachedLikes'
 import { action, asyncAction, type PlainAction, type Thunk } from '../store/action'
 import { ActionTypes } from '../store/actionTypes'
 import type { AppStore } from '../store/currentStore'
@@ -179,6 +183,33 @@ test('without a network the next start shows the first page from the device, and
   await later.fetch()
   await later.fetch()
   expect(later.names()).toBe('abcd')
+})
+
+test('the page from the device has its boost marks, and its hearts as they were left', async () => {
+  const { fetch, feedOf, store: first, market, a, b } = await openFeed()
+  onTestFinished(watchCachedLikes(first))
+  await records.insert('product_promotion', {
+    product: referenceTo(await market.post('boosted')),
+    plan: reference('product_promotion_plan', boostPlanId(BOOST_NEARBY, 1)),
+    type: BOOST_NEARBY,
+    expiry_date: minutesAgo(-60),
+  })
+  await first.dispatch(likeProduct({ productTypedId: a.id }))
+  await fetch({ refresh: true, limit: 4 })
+  await first.dispatch(likeProduct({ productTypedId: b.id }))
+
+  const store = restartApp()
+  await store.dispatch(initUser())
+  const later = feedOf(store)
+  store.dispatch(network('none'))
+  await later.fetch({ refresh: true, limit: 4 })
+  const cells = later
+    .list()
+    .itemIdsBySection.flat()
+    .map((id) => makeProductCellRecord(store.getState(), id))
+  expect(cells.map(({ isLikedByMe }) => isLikedByMe)).toEqual([true, true, false, false])
+  expect(cells.map(({ isBoosting }) => isBoosting)).toEqual([false, false, false, true])
+  expect(later.list().promotedProductsIndexBySection[0]).toEqual([false, false, false, true])
 })
 
 test('a personal feed that cannot fill a page turns into the general one', async () => {

@@ -1,7 +1,7 @@
 import type { Signal } from '../store/action'
 import { createSlice } from '../store/createSlice'
 import type { RootState } from '../store/currentStore'
-import { PAGE_NAMES, type RouteName } from '../store/vocabulary/routeNames'
+import { PAGE_NAMES } from '../store/vocabulary/routeNames'
 import { isSameScreen, type Route, TABS, type TabName } from './routes'
 
 /** Screens from bottom to top; never empty. */
@@ -156,6 +156,3 @@ export const getIsModalShown = (state: RootState) => state.navigation.modals.len
 /** Nothing lies below the current screen, so going back would leave the app. */
 export const getIsOnAppRootTab = (state: RootState) =>
   !getIsModalShown(state) && shownStack(state.navigation).length === 1
-
-export const getIsRouteNameInCurrentRoutes = (state: RootState, routeName: RouteName) =>
-  shownStack(state.navigation).some((route) => route.routeName === routeName)

@@ -1,7 +1,7 @@
 import type { RecordOf } from '../../../contract/records'
 import { queue } from '../../../device/core/settling'
 import { LocalDatabase } from '../../data/cache/LocalDatabase'
-import { isLocalRow, type LocalFilter } from '../../data/cache/LocalStoreBridge'
+import { isLocalRow, type LocalFilter, type LocalRow } from '../../data/cache/LocalStoreBridge'
 import { formatToSkygearRecordWithTransient } from '../../data/cache/RecordFormatter'
 import type { SortOrder } from '../../store/vocabulary/sortOrders'
 import type { ListType } from './feedSettings'
@@ -25,7 +25,34 @@ const rowsOf = ({ feedType, cacheKey, sortBy }: CachePlace): LocalFilter => [
   ['==', 'sortBy', sortBy],
 ]
 
-export const loadCachedPage = (place: CachePlace, limit: number): Promise<RecordOf<'product'>[]> =>
+/** A listing of a page, with what its cell shows besides. */
+export interface CachedListing {
+  product: RecordOf<'product'>
+  /** The typeless id of the reader, if they like it. */
+  likedBy: string | null
+  /** The server placed it here because it is boosted. */
+  isPromoted: boolean
+  promotion: RecordOf<'product_promotion'> | null
+}
+
+const recordIn = (column: LocalRow[string], included: string[] = []) =>
+  isLocalRow(column) ? formatToSkygearRecordWithTransient(column, included) : null
+
+function listingIn(row: LocalRow): CachedListing[] {
+  const product = recordIn(row.product, ['category', 'owner', 'distance'])
+  const promotion = recordIn(row.promotion)
+  if (product?.recordType !== 'product') return []
+  return [
+    {
+      product,
+      likedBy: typeof row.liked_by === 'string' ? row.liked_by : null,
+      isPromoted: row.isPromoted === true,
+      promotion: promotion?.recordType === 'product_promotion' ? promotion : null,
+    },
+  ]
+}
+
+export const loadCachedPage = (place: CachePlace, limit: number): Promise<CachedListing[]> =>
   inTurn(async () => {
     const rows = await LocalDatabase.loadRecords({
       recordType: TABLE,
@@ -33,19 +60,15 @@ export const loadCachedPage = (place: CachePlace, limit: number): Promise<Record
       limit,
       sortingMethods: [{ key: 'order', isAscending: true }],
     })
-    return rows
-      .map(({ product }) => product)
-      .filter(isLocalRow)
-      .map((row) => formatToSkygearRecordWithTransient(row, ['category', 'owner', 'distance']))
-      .filter((record) => record.recordType === 'product')
+    return rows.flatMap(listingIn)
   })
 
-export const cachePage = (place: CachePlace, products: readonly RecordOf<'product'>[]): Promise<void> =>
+export const cachePage = (place: CachePlace, listings: readonly CachedListing[]): Promise<void> =>
   inTurn(async () => {
     const { feedType, cacheKey, sortBy } = place
     await LocalDatabase.deleteWithFilter({ recordType: TABLE, filter: rowsOf(place), limit: Infinity })
     await LocalDatabase.saveRecords(
-      products.map((product, order) => ({
+      listings.map(({ product, likedBy, isPromoted, promotion }, order) => ({
         _recordType: TABLE,
         _id: [feedType, cacheKey, sortBy, order].join('#'),
         feed_type: feedType,
@@ -53,6 +76,18 @@ export const cachePage = (place: CachePlace, products: readonly RecordOf<'produc
         sortBy,
         order,
         product: LocalDatabase.prepareSkygearRecordsToBeSaved(product),
+        product_id: product.id,
+        liked_by: likedBy,
+        isPromoted,
+        promotion: promotion && LocalDatabase.prepareSkygearRecordsToBeSaved(promotion),
       })),
     )
+  })
+
+/** Brings a heart that was tapped into the pages that hold its listing. */
+export const cacheLike = (productTypedId: string, likedBy: string | null): Promise<void> =>
+  inTurn(async () => {
+    const filter: LocalFilter = ['==', 'product_id', productTypedId]
+    const rows = await LocalDatabase.loadRecords({ recordType: TABLE, filter, limit: Infinity })
+    await LocalDatabase.saveRecords(rows.map(({ _id }) => ({ _recordType: TABLE, _id, liked_by: likedBy })))
   })

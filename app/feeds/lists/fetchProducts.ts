@@ -3,6 +3,7 @@ import { ignore } from '../../../device/core/settling'
 import { LocalDatabase } from '../../data/cache/LocalDatabase'
 import * as server from '../../data/functions/feedFunctions'
 import { keepLaterLikes } from '../../deal/likes'
+import { getRunningPromotion } from '../../promotion/productPromotion'
 import { type AsyncThunk, action, type Thunk } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
 import { getLastKnownGeolocation } from '../../store/appLevel/geolocation'
@@ -13,12 +14,13 @@ import {
   updateProductsLikedByUser,
   updateTeamMemberCount,
 } from '../../store/entities/entityActions'
+import { getIsProductLikedByMe } from '../../store/entities/entitySelectors'
 import { inBackground } from '../../store/inBackground'
 import { tagEvent } from '../../store/tracking/trackEventAction'
 import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
 import { SORTING_PERSONALIZED, type SortOrder } from '../../store/vocabulary/sortOrders'
 import { sendProductViewHistoriesToServer } from '../history/historyAction'
-import { type CachePlace, cachePage, loadCachedPage } from './feedCache'
+import { type CachedListing, type CachePlace, cachePage, loadCachedPage } from './feedCache'
 import type { FeedInstance, ListType } from './feedSettings'
 import {
   createNewPageInfo,
@@ -158,6 +160,36 @@ const showPage =
     )
   }
 
+function listingsToCache(
+  state: RootState,
+  products: Page['products'],
+  promoted: readonly number[] = [],
+): CachedListing[] {
+  const me = getMyTypelessId(state)
+  return products.map((product, position) => ({
+    product,
+    likedBy: getIsProductLikedByMe(state, { productTypedId: product.id, privUserTypelessId: me }) ? me : null,
+    isPromoted: promoted.includes(position),
+    promotion: getRunningPromotion(state, product.id),
+  }))
+}
+
+const showCachedPage =
+  (request: PageRequest, listings: readonly CachedListing[]): Thunk =>
+  (dispatch, getState) => {
+    const me = getMyTypelessId(getState())
+    const liked = listings.filter(({ likedBy }) => likedBy !== null && likedBy === me)
+    dispatch(
+      updateProductsLikedByUser(me, Object.fromEntries(liked.map(({ product }) => [product._id, true]))),
+    )
+    dispatch(updateEntities(listings.flatMap(({ promotion }) => promotion ?? [])))
+    const products = listings.map(({ product }) => product)
+    const promotedProductsPosition = listings.flatMap(({ isPromoted }, position) =>
+      isPromoted ? position : [],
+    )
+    dispatch(showPage(request, { products, promotedProductsPosition, isFresh: false }))
+  }
+
 /** Makes this the one request of its list that counts; the answer tells whether it still is. */
 const beginRequest =
   (request: PageRequest): Thunk<() => boolean> =>
@@ -203,7 +235,11 @@ const askServer =
     }
 
     const place = refresh && cachePlaceOf(asked, request)
-    inBackground(() => (place ? cachePage(place, products) : LocalDatabase.saveSkygearRecords(products)))
+    inBackground(() =>
+      place
+        ? cachePage(place, listingsToCache(getState(), products, promotedProductsPosition))
+        : LocalDatabase.saveSkygearRecords(products),
+    )
     if (refresh && feedType === 'friend' && products.length > 0) {
       dispatch(tagEvent(TRACKING_EVENTS.EVENT_SHOWN_FRIENDS_FEED, { in: 'tolvane friends' }))
     }
@@ -236,9 +272,9 @@ const openList =
     const place = cachePlaceOf(getState(), request)
     if (place) {
       const isLatest = dispatch(beginRequest(request))
-      const products = await loadCachedPage(place, request.limit).catch(() => [])
+      const listings = await loadCachedPage(place, request.limit).catch(() => [])
       if (!isLatest()) return
-      if (products.length > 0) dispatch(showPage(request, { products, isFresh: false }))
+      if (listings.length > 0) dispatch(showCachedPage(request, listings))
     }
     await dispatch(fetchPage(request, here))
   }

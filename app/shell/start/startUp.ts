@@ -22,6 +22,7 @@ import { loadPages } from '../laterPages'
 import { watchAccountState } from '../watchers/accountState'
 import { watchBackButton } from '../watchers/backButton'
 import { watchBoosts } from '../watchers/boosts'
+import { watchCachedLikes } from '../watchers/cachedLikes'
 import { watchChats } from '../watchers/chats'
 import { watchConnectivity } from '../watchers/connectivity'
 import { watchFacebookAppEvents } from '../watchers/facebookAppEvents'
@@ -50,6 +51,7 @@ const WATCHERS: Watcher[] = [
   watchAccountState,
   watchBackButton,
   watchBoosts,
+  watchCachedLikes,
   watchChats,
   watchFacebookAppEvents,
   watchForeground,

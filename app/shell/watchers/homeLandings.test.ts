@@ -20,7 +20,7 @@ test('the closing of the drawer or of a modal counts as a landing, once', () => 
   expect(landings()).toHaveLength(1)
 
   dispatch(push('FreeProductPage'))
-  dispatch(presentModal('FeedSetLocationPage'))
+  dispatch(presentModal('LoginPage'))
   expect(landings()).toHaveLength(1)
   dispatch(pop())
   expect(landings()).toHaveLength(2)
