@@ -1,6 +1,7 @@
 import { Component } from 'react'
 import { addMembers, reloadLink } from '../../deal/chats/chatLife'
-import appMark from '../../img/generated/icon_tolvane.png'
+import circleIcon from '../../img/generated/ic-share-circle-tolvane.png'
+import rowIcon from '../../img/generated/icon_tolvane.png'
 import { pop, push } from '../../navigation/navigationAction'
 import { InviteShareView, KEY_SECTION_SHARE_PANEL } from '../../people/contacts/InviteShareView'
 import type { ShareButton } from '../../sharing/ShareChannelPanel'
@@ -46,8 +47,8 @@ class Invite extends Component<OwnProps & ConnectedProps<typeof connector>> {
 
   private readonly followersButton: ShareButton = {
     backgroundColor: color.brand,
-    circleIcon: appMark,
-    rowIcon: appMark,
+    circleIcon,
+    rowIcon,
     mfKeyCircle: 'noun.tolvane',
     mfKeyRow: 'view.share.label.share_to_tolvane',
     callback: () =>

@@ -51,7 +51,7 @@ export function InviteCard({ name, inDegree, canRewind, onRewind, onSkip, onInvi
             mfKey="page.item_feed.label.has_friends_on_tolvane"
             mfArgs={{ NUM: inDegree }}
             numberOfLines={1}
-            style={styles.friends}
+            style={typography.caption}
           />
         </View>
       </View>
@@ -77,9 +77,8 @@ export function InviteCard({ name, inDegree, canRewind, onRewind, onSkip, onInvi
 const styles = StyleSheet.create({
   card: { flex: 1, padding: space.l },
   contact: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: space.m, paddingBottom: space.m },
-  texts: { flex: 1 },
-  name: { ...typography.body, fontWeight: 'bold', color: color.heading },
-  friends: { ...typography.small, color: color.textMuted },
+  texts: { flex: 1, gap: space.xs },
+  name: { ...typography.small, fontWeight: 'bold', color: color.heading },
   buttons: { flexDirection: 'row', gap: space.s },
   rewind: { width: 54, alignItems: 'center' },
   button: { flex: 1, minHeight: TOUCH_TARGET, paddingHorizontal: 0 },

@@ -1,0 +1,25 @@
+import type { AddressBookEntry } from '../contract/social'
+import type { Person } from './people'
+
+/** As many British mobile numbers, digits only, that run on from `first`. */
+export const numbersFrom = (first: string, count: number) =>
+  Array.from({ length: count }, (_, index) => String(Number(first) + index))
+
+const entryOf = (number: string): AddressBookEntry => ({
+  given_name: 'Alexandra',
+  middle_name: '',
+  family_name: 'Featherstonehaugh',
+  display_name: 'Alexandra Featherstonehaugh',
+  raw_phone_number: `0${number.slice(2)}`,
+  e164: `+${number}`,
+  email: 'alexandra.featherstonehaugh@example.com',
+  is_mobile: true,
+})
+
+/** Without numbers, it asks about the address book that the back end holds. */
+export const matchContacts = (person: Person, numbers?: string[]) =>
+  person.call('tolvane:contactmatch_match', {
+    system_country_iso: 'GB',
+    sim_country_iso: 'GB',
+    contacts: numbers?.map(entryOf),
+  })
