@@ -9,7 +9,7 @@ import type { Context, Services } from './context'
 import { identifier, sql } from './database/sql'
 import { standInForSilentSides } from './deals/ratings'
 import { attendToWaitingDeals } from './deals/timeouts'
-import { SEARCHES_COUNT_DAYS } from './feeds/trendingSearches'
+import { SEARCHES_COUNT_DAYS, tellOfTrends } from './feeds/trendingSearches'
 import { writeBoostPrompts } from './listings/boosts'
 import { OLDEST_COUNTED_DAYS } from './listings/views'
 import { deliverLetters } from './notices/delivery'
@@ -56,6 +56,7 @@ export const chores = {
   countedViews: forget('counted_view', `${OLDEST_COUNTED_DAYS + 2} days`),
   reports: forget('report', '90 days'),
   searches: forget('search_made', `${SEARCHES_COUNT_DAYS} days`),
+  trendNews: { everyMinutes: 10, run: tellOfTrends },
   boostPrompts: { everyMinutes: 60, run: writeBoostPrompts },
   waitingDeals: { everyMinutes: 1, run: async ({ afterCommit }) => afterCommit(attendToWaitingDeals) },
   loneRatings: { everyMinutes: 1, run: standInForSilentSides },

@@ -71,7 +71,7 @@ async function openSmallMarket() {
   return { page, shows }
 }
 
-test('the feed sorts by distance, and a shortcut narrows it and brings the listings to the top', async () => {
+test('the feed sorts by distance, and a shortcut searches its category', async () => {
   const { page, shows } = await openSmallMarket()
   await button(page, 'Sorted by: Recently Added').tap()
   await page.getByText('Nearest').tap()
@@ -80,8 +80,7 @@ test('the feed sorts by distance, and a shortcut narrows it and brings the listi
 
   await button(page, 'Garden').tap()
   await shows('Spade')
-  await button(page, 'Category, filter on').waitFor()
-  await expect.poll(async () => (await cells(page).first().boundingBox())?.y).toBeLessThan(120)
+  await button(page, 'Clear filter: Garden').waitFor()
 })
 
 test('the home feed leads to what is free, what was viewed and what friends sell', async () => {

@@ -71,8 +71,6 @@ export interface SectionFacts {
 export interface ProductListHandle {
   reload(options?: { refreshNoMatterWhat?: boolean }): void
   scrollTo(to: { x?: number; y?: number; animated?: boolean }): void
-  /** Scrolls the header away, so that the listings begin at the top of the screen. */
-  scrollToListings(): void
 }
 
 type ShareOptions = Pick<ProductSharePanelProps, 'shareEventVia' | 'excludeShareChannels' | 'onShareProduct'>
@@ -164,10 +162,6 @@ class List extends PureComponent<Props, State> implements ProductListHandle {
 
   scrollTo({ x = 0, y = 0, animated = true }) {
     this.grid.current?.scrollTo(x, y, animated)
-  }
-
-  scrollToListings() {
-    this.grid.current?.scrollToCells()
   }
 
   private get instance(): FeedInstance {

@@ -7,10 +7,20 @@ import { getCategories } from '../store/entities/entitySelectors'
 import { Touchable } from '../ui/Touchable'
 import { color, radius, space } from '../ui/theme'
 import { CATEGORY_LOOKS } from './categoryLooks'
-import { browseCategory } from './feedAction'
+import { searchForCategory } from '../search/searchAction'
+import type { Thunk } from '../store/action'
+import { tagEvent } from '../store/tracking/trackEventAction'
+import { TRACKING_EVENTS } from '../store/tracking/trackingEvents'
+
+const openCategory =
+  (key: string): Thunk =>
+  (dispatch) => {
+    dispatch(searchForCategory(key))
+    dispatch(tagEvent(TRACKING_EVENTS.EVENT_TRIGGERED_SEARCH))
+  }
 
 const connector = connectTo((state) => ({ categories: getCategories(state) }), {
-  actions: { browseCategory },
+  actions: { openCategory },
 })
 
 function Tiles({ categories, actions }: ConnectedProps<typeof connector>) {
@@ -20,7 +30,7 @@ function Tiles({ categories, actions }: ConnectedProps<typeof connector>) {
         const photo = CATEGORY_LOOKS[key]?.[2]
         return (
           <View key={_id} style={[styles.place, { width: deviceInfo.isIPad ? '33%' : '50%' }]}>
-            <Touchable hasText style={styles.tile} onPress={() => actions.browseCategory(key)}>
+            <Touchable hasText style={styles.tile} onPress={() => actions.openCategory(key)}>
               {photo && <Image aria-hidden source={photo} style={styles.photo} />}
               <MFText mfKey={composeKey(`category.${key}`)} fallback={name} style={styles.label} />
             </Touchable>

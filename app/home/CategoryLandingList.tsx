@@ -19,7 +19,7 @@ import { Icon } from '../ui/pictures/Icon'
 import { Touchable } from '../ui/Touchable'
 import { color, radius, space, typography } from '../ui/theme'
 import { CATEGORY_LOOKS } from './categoryLooks'
-import { browseCategory } from './feedAction'
+import { searchForCategory } from '../search/searchAction'
 
 type Shortcut = [label: MessageKey, icon: ImageSourcePropType, open: () => Thunk]
 
@@ -29,7 +29,8 @@ const openCategory =
     const category = getCategories(getState()).find((one) => one.key === key)?.name
     if (!category) return
     dispatch(tagEvent(TRACKING_EVENTS.EVENT_PRESS_A_CATEGORY_IN_CATEGORY_TAB, { category }))
-    dispatch(browseCategory(key))
+    dispatch(searchForCategory(key))
+    dispatch(tagEvent(TRACKING_EVENTS.EVENT_SEARCHED_FOR_CATEGORY, { category, via: 'landing' }))
   }
 
 /** Column after column, the upper one first. */

@@ -4,9 +4,10 @@ import { renderGenericHeader, renderHomeFooter } from '../feeds/feedFooters'
 import { DEFAULT_INSTANCE } from '../feeds/lists/feedSettings'
 import { ProductList, type ProductListHandle, type SectionFacts } from '../feeds/ProductList'
 import { getCurrentTab } from '../navigation/navigation'
+import { trendingSearchAction } from '../search/trendingSearchAction'
 import { type ConnectedProps, connectTo } from '../store/connect'
 import { eventBus } from '../store/eventBus'
-import { ACTION_HOME_CATEGORY_CHOSEN, ACTION_TAB_FEED_PRESS } from '../store/eventNames'
+import { ACTION_TAB_FEED_PRESS } from '../store/eventNames'
 import { FEED_TYPE_ALL } from '../store/vocabulary/feedTypes'
 import { PAGE_NAMES } from '../store/vocabulary/routeNames'
 import { CategoryLandingList } from './CategoryLandingList'
@@ -20,30 +21,27 @@ const connector = connectTo(
     hasBanner: showsUKBanner(state),
     hasLocalHelp: Boolean(state.app.isMutualAidActive),
   }),
-  { feedAction },
+  { feedAction, trendingSearchAction },
 )
 
 class Landing extends PureComponent<ConnectedProps<typeof connector>, { refreshCount: number }> {
   override state = { refreshCount: 0 }
   private readonly list = createRef<ProductListHandle>()
-  private subscriptions: Subscription[] = []
+  private subscription?: Subscription
 
   override componentDidMount() {
     this.props.feedAction.tagVisitedFeedEvent(FEED_TYPE_ALL)
-    this.subscriptions = [
-      eventBus.addListener(ACTION_TAB_FEED_PRESS, () => this.list.current?.scrollTo({ y: 0 })),
-      // One frame later, when the list has made room below its header.
-      eventBus.addListener(ACTION_HOME_CATEGORY_CHOSEN, () =>
-        requestAnimationFrame(() => this.list.current?.scrollToListings()),
-      ),
-    ]
+    this.subscription = eventBus.addListener(ACTION_TAB_FEED_PRESS, () => this.list.current?.scrollTo({ y: 0 }))
   }
 
   override componentWillUnmount() {
-    for (const subscription of this.subscriptions) subscription.remove()
+    this.subscription?.remove()
   }
 
-  private onRefresh = () => this.setState(({ refreshCount }) => ({ refreshCount: refreshCount + 1 }))
+  private onRefresh = () => {
+ this.props.trendingSearchAction.fetchTrendingSearches(true)
+ this.setState(({ refreshCount }) => ({ refreshCount: refreshCount + 1 }))
+}
 
   private renderHeader(facts: SectionFacts) {
     if (facts.section > 0) return renderGenericHeader(facts)

@@ -5,6 +5,10 @@ import iconSaved from '../img/generated/ic_nav_saved.png'
 import type { ScreenProps } from '../navigation/screenProps'
 import { showSharePanel } from '../sharing/SharePanel'
 import { shareAction } from '../sharing/shareAction'
+import { runAfterInteractions } from '../../device/screen/interactions'
+import { trendingSearchAction } from '../search/trendingSearchAction'
+import { getLastKnownGeolocation } from '../store/appLevel/geolocation'
+import { inBackground } from '../store/inBackground'
 import { type ConnectedProps, connectTo } from '../store/connect'
 import { getMyTypedId, isLoggedIn } from '../store/currentUser'
 import { tagEvent, tagScreen } from '../store/tracking/trackEventAction'
@@ -22,18 +26,36 @@ declare module '../navigation/routes' {
   }
 }
 
-const connector = connectTo((state) => ({ loggedIn: isLoggedIn(state), myTypedId: getMyTypedId(state) }), {
+const connector = connectTo((state) => ({ loggedIn: isLoggedIn(state), myTypedId: getMyTypedId(state), isLocated: getLastKnownGeolocation(state) !== null }), {
+ trendingSearchAction,
   shareAction,
   actions: { tagEvent, tagScreen },
 })
 
 class BuyTab extends Component<ConnectedProps<typeof connector> & ScreenProps<'FeedPage'>> {
+  private hasFetchedTrends = false
+
   override componentDidMount() {
+    void runAfterInteractions(() => {
+      inBackground(this.props.trendingSearchAction.fetchCachedTrendingSearches)
+      this.fetchTrendsOnce()
+    })
     this.props.actions.tagScreen(TRACKING_SCREENS.SCREEN_FEED)
     if (this.props.showShareViewInitially)
       showSharePanel({
         onShare: (channel) => this.props.shareAction.shareTolvaneWithLink(channel, 'invite_user'),
       })
+  }
+
+  override componentDidUpdate() {
+    this.fetchTrendsOnce()
+  }
+
+  /** So that the search tab has them when it is first opened. */
+  private fetchTrendsOnce() {
+    if (this.hasFetchedTrends || !this.props.isLocated) return
+    this.hasFetchedTrends = true
+    this.props.trendingSearchAction.fetchTrendingSearches(true)
   }
 
   private onSearch = () => {

@@ -1,15 +1,10 @@
-import { selectCategories } from '../feeds/lists/productListAction'
 import { getShownGeoRadiusType, getSortOrderForFeed } from '../feeds/lists/productListState'
-import { changeTab, popTabToTop } from '../navigation/navigationAction'
 import { action, type Thunk } from '../store/action'
 import { ActionTypes } from '../store/actionTypes'
 import type { RootState } from '../store/currentStore'
-import { eventBus } from '../store/eventBus'
-import { ACTION_HOME_CATEGORY_CHOSEN } from '../store/eventNames'
 import { tagEvent } from '../store/tracking/trackEventAction'
 import { TRACKING_EVENTS } from '../store/tracking/trackingEvents'
-import { FEED_TYPE_ALL, FEED_TYPE_CATEGORY, type FeedType } from '../store/vocabulary/feedTypes'
-import { PAGE_NAMES } from '../store/vocabulary/routeNames'
+import { FEED_TYPE_CATEGORY, type FeedType } from '../store/vocabulary/feedTypes'
 
 export const selectFeedType = (tab: { index: number }) => action(ActionTypes.FEED_SELECT_FEED_TYPE, tab)
 
@@ -30,16 +25,6 @@ export const tagVisitedFeedEvent =
     const attributes = { feed_type: feedType, ...describeFeed(getState(), feedType) }
     dispatch(tagEvent(TRACKING_EVENTS.EVENT_LAND_ON_FEED_PAGE, attributes))
     dispatch(tagEvent(TRACKING_EVENTS.EVENT_VISITED_FEED, attributes))
-  }
-
-/** Narrows the home feed to one category and brings its listings to the front. */
-export const browseCategory =
-  (key: string): Thunk =>
-  (dispatch) => {
-    dispatch(selectCategories({ feedType: FEED_TYPE_ALL, categoryKeys: [key] }))
-    dispatch(changeTab(PAGE_NAMES.FEED_PAGE))
-    dispatch(popTabToTop(PAGE_NAMES.FEED_PAGE))
-    eventBus.emit(ACTION_HOME_CATEGORY_CHOSEN)
   }
 
 export const feedAction = { selectFeedType, selectFeedTypeByName, tagVisitedFeedEvent }

@@ -1,7 +1,8 @@
 import type { RecordOf } from '../../contract/records'
 import { type GateOptions, requireAuth } from '../account/gates/authGate'
 import { likeProduct, unlikeProduct } from '../deal/likes'
-import { changeTab, push } from '../navigation/navigationAction'
+import { searchForCategory, searchForKeyword } from '../search/searchAction'
+import { push } from '../navigation/navigationAction'
 import type { Thunk } from '../store/action'
 import { tagEvent } from '../store/tracking/trackEventAction'
 import { TRACKING_EVENTS } from '../store/tracking/trackingEvents'
@@ -20,15 +21,18 @@ const toggleLike =
     else dispatch(requireAuth(gate, () => dispatch(toggle)))
   }
 
-const openSearch = (): Thunk => (dispatch) => {
-  dispatch(tagEvent(TRACKING_EVENTS.EVENT_TRIGGERED_SEARCH))
-  dispatch(changeTab(PAGE_NAMES.SEARCH_PRODUCT_PAGE))
-}
+const onPressKeyword =
+  (keyword: string): Thunk =>
+  (dispatch) => {
+    dispatch(tagEvent(TRACKING_EVENTS.EVENT_TRIGGERED_SEARCH))
+    dispatch(searchForKeyword(keyword, 'related'))
+  }
 
 const onPressCategory =
   (category: RecordOf<'category'>): Thunk =>
   (dispatch) => {
-    dispatch(openSearch())
+    dispatch(searchForCategory(category.key))
+    dispatch(tagEvent(TRACKING_EVENTS.EVENT_TRIGGERED_SEARCH))
     dispatch(
       tagEvent(TRACKING_EVENTS.EVENT_SEARCHED_FOR_CATEGORY, { category: category.name, via: 'related' }),
     )
@@ -38,7 +42,7 @@ const onPressCategory =
 export const detailAction = {
   toggleLike,
   onPressCategory,
-  onPressKeyword: (_keyword: string) => openSearch(),
+  onPressKeyword,
   onPressProductInterest: productInterestAction.onPressProductInterest,
   openProfile: (userTypedId: string) => push(PAGE_NAMES.PROFILE_PAGE, { userTypedId }),
   openViewCounts: (productTypedId: string) => push(PAGE_NAMES.PRODUCT_VIEW_COUNT_PAGE, { productTypedId }),

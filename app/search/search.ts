@@ -1,6 +1,8 @@
 import { STATUS_ACTIVE } from '../../contract/listingRecords'
 import type { RecordOf } from '../../contract/records'
 import type { LatLng } from '../../contract/values'
+import { fulfilled, type Signal } from '../store/action'
+import { ActionTypes } from '../store/actionTypes'
 import { createSlice } from '../store/createSlice'
 import { EMPTY_ARRAY } from '../store/entities/empties'
 
@@ -21,9 +23,72 @@ export interface SearchState {
   productInfo: SearchCriteria
 }
 
+/** What is not given stays as it is. */
+export interface SearchChange extends Pick<SearchCriteria, 'categories' | 'startPrice' | 'endPrice' | 'location'> {
+  /** The empty text removes the keyword. */
+  searchKeyword?: string | null
+  /** 0 removes the radius. */
+  radius?: number | null
+}
+
+declare module '../store/action' {
+  interface Actions {
+    [ActionTypes.SEARCH]: { payload: SearchChange }
+    [ActionTypes.CLEAR_SEARCH]: Signal
+    [ActionTypes.CLEAR_PRICES]: Signal
+    [ActionTypes.DESELECT_CATEGORY]: { payload: { categoryKey: string } }
+  }
+}
+
 const initialState: SearchState = {
   productInfo: { searchKeywords: EMPTY_ARRAY, product_status: STATUS_ACTIVE },
 }
 
+const changed = ({ productInfo }: SearchState, changes: Partial<SearchCriteria>): SearchState => ({
+  productInfo: { ...productInfo, ...changes },
+})
+
+function merge(state: SearchState, { searchKeyword, radius, ...plain }: SearchChange): SearchState {
+  const changes: Partial<SearchCriteria> = Object.fromEntries(
+    Object.entries(plain).filter(([, value]) => value !== undefined),
+  )
+  if (searchKeyword) changes.searchKeywords = [searchKeyword]
+  else if (searchKeyword === '' && state.productInfo.searchKeywords.length > 0)
+    changes.searchKeywords = EMPTY_ARRAY
+  if (typeof radius === 'number') changes.radius = radius || undefined
+  return Object.keys(changes).length > 0 ? changed(state, changes) : state
+}
+
 /** What is being searched for. */
-export const search = createSlice(initialState, {})
+export const search = createSlice(initialState, {
+  [ActionTypes.SEARCH]: merge,
+  [ActionTypes.CLEAR_SEARCH]: () => initialState,
+  [ActionTypes.CLEAR_PRICES]: (state) => changed(state, { startPrice: undefined, endPrice: undefined }),
+  [ActionTypes.DESELECT_CATEGORY]: (state, { categoryKey }) => {
+    const categories = state.productInfo.categories?.filter(({ key }) => key !== categoryKey)
+    return categories ? changed(state, { categories }) : state
+  },
+  [fulfilled(ActionTypes.LOGOUT)]: () => initialState,
+})
+
+export const keywordOf = ({ searchKeywords }: SearchCriteria) => searchKeywords[0] ?? ''
+
+export const hasCategoryFilter = ({ categories = [] }: SearchCriteria) => categories.length > 0
+
+export const hasPriceFilter = ({ startPrice, endPrice }: SearchCriteria) =>
+  typeof startPrice === 'number' || typeof endPrice === 'number'
+
+/** Whether it says what is wanted, and not only where. */
+export const hasSubject = (criteria: SearchCriteria) =>
+  keywordOf(criteria) !== '' || hasCategoryFilter(criteria) || hasPriceFilter(criteria)
+
+/** Whether there is something to show results for. A radius alone is not enough. */
+export const validateCurrentSearch = (criteria: SearchCriteria) =>
+  hasSubject(criteria) || Boolean(criteria.location)
+
+/** The same text for searches that ask the same. */
+export function searchKeyOf(criteria: SearchCriteria): string {
+  const { categories = [], startPrice, endPrice, location, radius } = criteria
+  const keys = categories.map(({ key }) => key)
+  return JSON.stringify([keywordOf(criteria), keys, startPrice, endPrice, location?.lat, location?.lng, radius])
+}

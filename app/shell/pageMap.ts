@@ -36,7 +36,8 @@ import { FeedSetLocationPage } from '../search/places/FeedSetLocationPage'
 import { GooglePlacesSuggestionsPage } from '../search/places/GooglePlacesSuggestionsPage'
 import { SearchLocationPage } from '../search/places/SearchLocationPage'
 import { SetLocationPage } from '../search/places/SetLocationPage'
-import { SearchProductFilterPage } from '../search/SearchProductFilterPage'
+import { SearchProductFilterPage } from '../search/results/SearchProductFilterPage'
+import { SearchProductPage } from '../search/SearchProductPage'
 import { TakePicPage } from '../sell/camera/TakePicPage'
 import { TakeProductPicPage } from '../sell/camera/TakeProductPicPage'
 import { VideoPreviewPage } from '../sell/camera/VideoPreviewPage'
@@ -136,7 +137,7 @@ export const PAGE_MAP: { [Name in RouteName]: ComponentType<ScreenProps<Name>> }
   [PAGE_NAMES.LIKES_PRODUCT_LIST_PAGE]: unbuilt('page.likes_product_list.title'),
 
   // Search and location
-  [PAGE_NAMES.SEARCH_PRODUCT_PAGE]: unbuilt('tab.search'),
+  [PAGE_NAMES.SEARCH_PRODUCT_PAGE]: SearchProductPage,
   [PAGE_NAMES.SEARCH_PRODUCT_FILTER_PAGE]: SearchProductFilterPage,
   [PAGE_NAMES.GOOGLE_PLACES_SUGGESTIONS_PAGE]: GooglePlacesSuggestionsPage,
   [PAGE_NAMES.SET_LOCATION_PAGE]: SetLocationPage,

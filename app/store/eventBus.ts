@@ -20,7 +20,6 @@ type ChannelEvents = { [Payload in UserChannelPayload as Payload['action']]: [pa
 /** The arguments of each event. An area adds one of its own with `declare module './eventBus'`. */
 export interface BusEvents extends ChannelEvents {
   [names.ACTION_TAB_FEED_PRESS]: []
-  [names.ACTION_HOME_CATEGORY_CHOSEN]: []
   [names.ACTION_TAB_SEARCH_PRESS]: []
   [names.ACTION_TAB_CHAT_PRESS]: []
   [names.ACTION_TAB_PROFILE_PRESS]: []

@@ -1,6 +1,5 @@
 // Signals on `eventBus`
 export const ACTION_TAB_FEED_PRESS = 'tabFeedPress'
-export const ACTION_HOME_CATEGORY_CHOSEN = 'homeCategoryChosen'
 export const ACTION_TAB_SEARCH_PRESS = 'tabSearchPress'
 export const ACTION_TAB_CHAT_PRESS = 'tabChatPress'
 export const ACTION_TAB_PROFILE_PRESS = 'tabProfilePress'

@@ -24,6 +24,7 @@ export const PERSONAL_TABLES = [
   'nearby_news',
   'address_book',
   'announced_newcomer',
+  'trend_news',
   'chat_mail',
   'paypal_onboarding',
   'removal_reason',

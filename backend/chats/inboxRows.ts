@@ -1,6 +1,6 @@
 import { type ChatFeedChannelPayload, type ChatFeedFilter, chatFeedChannel } from '../../contract/channels'
 import type { ChatFeed } from '../../contract/chatRecords'
-import { reference, typeless } from '../../contract/values'
+import { reference, typed, typeless } from '../../contract/values'
 import { type Broadcast, broadcast } from '../channels/broadcast'
 import type { Context } from '../context'
 import { identifier, json, type Sql, sql } from '../database/sql'
@@ -96,6 +96,20 @@ export async function writeRows(context: Context, chat: Chat, readers: readonly 
     }
   }
   return rowUpdates(rows)
+}
+
+/** A condition on `chat_feed`: the row of a would-be buyer about a listing, be it a chat's or an alert's. */
+export const isRowAbout = (buyerId: Sql, productId: string) =>
+  sql`tolvane_user = ${buyerId} and chat_feed.fields->'product'->>'$id' = ${typed('product', productId)}
+    and chat_feed.fields->'product_buyer' = chat_feed.fields->'tolvane_user'`
+
+/** Before a chat's first message: the row by which an alert told the buyer of the listing becomes the chat's. */
+export async function takeOverAlertRow({ query }: Context, topic: Topic) {
+  await query(
+    sql`update chat_feed set fields = fields || ${json(storedFields(whatRowsAreAbout(topic)))}
+    where ${isRowAbout(sql`${typeless(topic.product_buyer.id)}`, topic.product.id)} and topic is null
+      and not exists (select from chat_feed own where own.topic = ${topic._id} and own.tolvane_user = chat_feed.tolvane_user)`.prepared(),
+  )
 }
 
 /** Gives the person's row a new invitation link; their former one stops working. */

@@ -11,7 +11,7 @@ import { metresBetween } from '../places/geometry'
 import { present } from '../records/present'
 import { type RecordRow, recordFromRow } from '../records/rows'
 import { malformed } from '../refusals'
-import { writeRows } from './inboxRows'
+import { takeOverAlertRow, writeRows } from './inboxRows'
 import { type Chat, type Member, membersOf, roleIn, type Topic } from './members'
 import { notifyOfMessage } from './notices'
 import { hasPreview, metadataAfter, senderOf } from './previews'
@@ -92,6 +92,7 @@ export async function postMessages<Kind extends Chat>(
     ...member,
     newlyUnread: messages.filter((message) => isNews(message, member.id)).length,
   }))
+  if (before.recordType === 'topic' && !before.last_message_id) await takeOverAlertRow(context, before)
   const rowUpdates = await writeRows(context, chat, readers, last.createdAt)
   await broadcast(context, ...(await deliveries(context, chat, messages, members)), ...rowUpdates)
   if (!at && !isSystemMessage(last.type)) await notifyOfMessage(context, chat, last, members)

@@ -3,6 +3,8 @@ import { allowanceTable } from '../api/allowances'
 import { chatTables } from '../chats/notices'
 import { dealTables } from '../deals/clock'
 import { groupIndexes } from '../groups/lists'
+import { alertIndex } from '../alerts/matching'
+import { trendTables } from '../feeds/trendingSearches'
 import { linkTables } from '../links/links'
 import { nearbyNewsTable } from '../listings/announcing'
 import { boostTables } from '../listings/boosts'
@@ -45,4 +47,6 @@ export const migrations: Record<string, string> = {
   addressBookTables,
   featuredListingTable,
   groupIndexes,
+  alertIndex,
+  trendTables,
 }

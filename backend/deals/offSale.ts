@@ -1,6 +1,7 @@
 import { STATUS_ACTIVE } from '../../contract/listingRecords'
 import type { RecordOf } from '../../contract/records'
 import { reference, sameIds, typed, typeless } from '../../contract/values'
+import { tellAlertHolders } from '../alerts/matching'
 import type { Call } from '../api/call'
 import { findRepeat } from '../chats/postMessages'
 import { findTopic } from '../chats/topics'
@@ -76,5 +77,7 @@ export async function relist(call: Call, productId: string, topicId: string | un
     await deal.save({ callerId: typeless(listing.owner.id) })
   }
   await recountDeals(call, [call.caller.id])
+  if (isSold(before) || before.disabled)
+    call.afterCommit((services) => services.transaction((context) => tellAlertHolders(context, listing)))
   return [...told.map(({ chat }) => chat), ...reopened]
 }

@@ -16,6 +16,7 @@ import { linkFunctions } from './links'
 import { listingFunctions } from './listings'
 import { loginFunctions } from './login'
 import { payPalFunctions } from './payPal'
+import { searchAlertFunctions } from './searchAlerts'
 import { sellingFunctions } from './selling'
 import { sessionFunctions } from './session'
 import { shopFunctions } from './shops'
@@ -24,6 +25,7 @@ import { socialFunctions } from './social'
 const families: Partial<Family<ServerFunctions>>[] = [
   appFunctions,
   feedFunctions,
+  searchAlertFunctions,
   listingFunctions,
   sellingFunctions,
   audienceFunctions,

@@ -1,5 +1,6 @@
 import type { RecordOf } from '../../contract/records'
 import { toLatLng, typeless } from '../../contract/values'
+import { tellAlertHolders } from '../alerts/matching'
 import type { Context } from '../context'
 import { sql } from '../database/sql'
 import { sendPush } from '../notices/push'
@@ -59,6 +60,7 @@ async function tellPeopleNearby(context: Context, { display_geo, owner }: Listin
 
 /** Everybody who is to hear of a new listing does so from here. It runs after the post, which waits for nobody. */
 export async function announceListing(context: Context, listing: Listing) {
+  await tellAlertHolders(context, listing)
   await tellFollowers(context, listing)
   await tellPeopleNearby(context, listing)
 }

@@ -81,14 +81,19 @@ export const aboutPerson = (settings: Context['settings'], person: RecordOf<'tol
   tolvane_tolvane_user_is_anonymous: person.is_anonymous,
 })
 
+/** A condition on the table `priv_user`: active, not the author, and with no block between the two. */
+export function mayHearOf(authorId?: string) {
+  const author = typeless(authorId)
+  return sql`active_state = 'active' and priv_user._id is distinct from ${author}
+    and not exists (select from blocked_user
+      where (block_by, block_user) in ((${author}, priv_user._id), (priv_user._id, ${author})))`
+}
+
 /** A condition on the table `priv_user`. The switches of an anonymous person stand in their `a_user`. */
 export function mayBeTold({ to, from, unless }: Receivers) {
-  const author = typeless(from)
-  return sql`priv_user._id = any(${[to].flat().map((id) => typeless(id))}) and active_state = 'active'
+  return sql`priv_user._id = any(${[to].flat().map((id) => typeless(id))}) and ${mayHearOf(from)}
     and coalesce((select fields->${unless}::text from a_user where _id = priv_user._id),
-      priv_user.fields->${unless}::text) is distinct from 'false'
-    and priv_user._id is distinct from ${author} and not exists (select from blocked_user
-      where (block_by, block_user) in ((${author}, priv_user._id), (priv_user._id, ${author})))`
+      priv_user.fields->${unless}::text) is distinct from 'false'`
 }
 
 /** To every registered device of these people, once the call commits. Many take no more statements than one. */

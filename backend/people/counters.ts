@@ -52,3 +52,7 @@ const recount =
 export const recountPeople = recount(COUNTED_ROWS)
 
 export const recountDeals = recount(DEAL_ROWS)
+
+export const recountAlerts = recount({
+  search_alert_count: sql`search_alert where (owner = counted._id or a_owner = counted._id) and enabled`,
+})

@@ -40,6 +40,10 @@ export function isWithin(point: PointColumns, centre: LatLng, metres: number): S
   ])
 }
 
+/** For rows that are circles: whether one holds the point. */
+export const reaches = (centre: PointColumns, metres: Sql, point: LatLng): Sql =>
+  sql`${nearness(centre, point)} >= cos(${metres} / ${EARTH_RADIUS_METRES})`
+
 export const isBeyond = (point: PointColumns, centre: LatLng, metres: number): Sql =>
   sql`not (${isInCircle(point, centre, metres)})`
 

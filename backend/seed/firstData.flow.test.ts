@@ -77,7 +77,7 @@ test('the two people to log in as have a chat in every stage, and finished deals
       seen.add(deriveTopicState({ meTypedId: me.reference.id, product, topic }) || feed_type)
   }
   expect([...seen].sort().join(' ')).toBe(
-    'accepted_with_paypal buyer_offering_paypal direct group pay_via_paypal requested_for_pick_up seller_requested_cancel_deal ' +
+    'accepted_with_paypal buyer_offering_paypal direct group pay_via_paypal requested_for_pick_up search_alert seller_requested_cancel_deal ' +
       'seller_shipped state_counter_offering state_ended state_exchanged state_item_sold_to_other state_listing ' +
       'state_other_confirmed_exchange state_product_removed state_seller_counter_offering state_sold',
   )

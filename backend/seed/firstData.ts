@@ -7,6 +7,7 @@ import { insertBasics } from './basics'
 import { exampleGroups } from './exampleGroups'
 import { exampleListings } from './exampleListings'
 import { examplePeople, personId } from './examplePeople'
+import { insertAlerts } from './insertAlerts'
 import { insertDeals } from './insertDeals'
 import { groupId, insertGroups } from './insertGroups'
 import { insertListings, listingId } from './insertListings'
@@ -76,6 +77,7 @@ const prepareExamples: Preparation = async (settings) => {
     await insertListings(context, new Map(listings), settings.homePlace)
     await insertGroups(context, groups, settings.homePlace)
     await insertDeals(context)
+    await insertAlerts(context)
   }
 }
 

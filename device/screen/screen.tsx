@@ -18,6 +18,9 @@ export function useIsKeyboardShown() {
   return isShown
 }
 
+/** Gives its room to the keyboard. */
+export const KeyboardHiddenView = (view: ViewProps) => (useIsKeyboardShown() ? null : <View {...view} />)
+
 export interface SafeAreaProps extends ViewProps {
   mode?: 'all' | 'bottomOnly'
   /** Keeps the bottom inset while the keyboard covers that edge anyway. */

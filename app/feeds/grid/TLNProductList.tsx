@@ -159,10 +159,6 @@ export class TLNProductList extends PureComponent<GridProps, State> {
     this.scroller.current?.scrollTo({ x, y, animated })
   }
 
-  scrollToCells() {
-    this.scrollTo(0, this.offsetOfCells, true)
-  }
-
   /** Goes back to the first cell when it lies above the screen. */
   scrollBackToCells() {
     if (this.offset > this.offsetOfCells) this.scrollTo(0, this.offsetOfCells, false)

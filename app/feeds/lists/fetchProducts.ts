@@ -283,7 +283,7 @@ const openList =
 export const fetchProducts =
   (request: PageRequest): AsyncThunk =>
   async (dispatch, getState) => {
-    const here = getLastKnownGeolocation(getState())
+    const here = getLastKnownGeolocation(getState()) ?? request.productInfo?.location
     if (!here) return
     const list = getFetchState(getState(), request)
     if (!list) return dispatch(openList({ ...request, refresh: true, replace: false }, here))

@@ -12,8 +12,10 @@ export const search = {
   'page.search_item.label.add_category_filter': 'Add Category Filter',
   'page.search_item.label.add_location_filter': 'Change Location',
   'page.search_item.label.add_price_filter': 'Add Price Filter',
+  'page.search_item.label.alert_options': 'Options of the alert {NAME}',
   'page.search_item.label.auto_added_alert':
     "We've set up a free alert, so you'll be the first to know when one is listed",
+  'page.search_item.label.clear_filter': 'Clear filter: {NAME}',
   'page.search_item.label.footer.empty': "🙄 Oh, everything's sold out! 🙄",
   'page.search_item.label.footer.nonempty': "🙄 Oh, that's all currently available! 🙄",
   'page.search_item.label.free_only': 'Free',
@@ -25,6 +27,7 @@ export const search = {
   'page.search_item.label.min_and_max': '{MIN} - {MAX}',
   'page.search_item.label.no_search_keywords': 'No keywords',
   'page.search_item.label.no_thanks': 'No thanks',
+  'page.search_item.label.nothing_yet': "Search for anything, and we'll tell you when one is listed.",
   'page.search_item.label.price_and_above': '{PRICE} and above',
   'page.search_item.label.price_and_under': '{PRICE} and under',
   'page.search_item.label.unnamed_location': 'Unnamed location',

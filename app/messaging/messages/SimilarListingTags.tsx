@@ -4,10 +4,9 @@ import { useSelector } from 'react-redux'
 import { makeSelectProductKeywords } from '../../deal/listingSelectors'
 import { MFText } from '../../i18n/MFText'
 import { composeKey, type MessageRef } from '../../i18n/translate'
-import { changeTab } from '../../navigation/navigationAction'
+import { searchForCategory, searchForKeyword } from '../../search/searchAction'
 import { type RootState, store } from '../../store/currentStore'
 import { getEntity } from '../../store/entities/entitySelectors'
-import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
 import { Touchable } from '../../ui/Touchable'
 import { color, radius, space, typography } from '../../ui/theme'
 
@@ -20,8 +19,6 @@ export function Tag({ onPress, ...text }: MessageRef & { onPress(): void }) {
   )
 }
 
-const openSearch = () => store.dispatch(changeTab(PAGE_NAMES.SEARCH_PRODUCT_PAGE))
-
 /** A listing's category and keywords, as ways to look for others like it. */
 export function SimilarListingTags({ productTypedId }: { productTypedId: string }) {
   const selectKeywords = useMemo(makeSelectProductKeywords, [])
@@ -32,10 +29,10 @@ export function SimilarListingTags({ productTypedId }: { productTypedId: string 
   return (
     <View style={styles.tags}>
       {category && (
-        <Tag mfKey={composeKey(`category.${category.key}`)} fallback={category.name} onPress={openSearch} />
+        <Tag mfKey={composeKey(`category.${category.key}`)} fallback={category.name} onPress={() => store.dispatch(searchForCategory(category.key))} />
       )}
       {keywords.map((keyword) => (
-        <Tag key={keyword} preformatted={keyword} onPress={openSearch} />
+        <Tag key={keyword} preformatted={keyword} onPress={() => store.dispatch(searchForKeyword(keyword, 'message_reminder'))} />
       ))}
     </View>
   )

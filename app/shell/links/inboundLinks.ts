@@ -45,15 +45,18 @@ const byWebName =
 /** The first shape that fits a path counts; what it captures is a web name. */
 const WEB_PATHS: [shape: RegExp, open: (webName: string) => Opening][] = [
   [/\/i\/([^/]+)\/?$/, byWebName(getProductIdByWebName, openProduct)],
-  [/\/search\/?$/, () => openUri({ uri: inAppScheme('search') })],
   [/^\/([^/]+)\/?$/, byWebName(queryTolvaneUserIdByWebName, openProfile)],
 ]
+
+const SEARCH_PATH = /(?<!\/i)\/search\/?$/
 
 const openWebLink =
   (uri: string): Opening =>
   async (dispatch) => {
     const { path, query } = parseAddress(uri)
     if (query.v_ms_eid) return dispatch(openUri({ uri: inAppScheme(query.v_ms_eid) }))
+    if (query.v_ms_action === 'search' || SEARCH_PATH.test(path))
+      return dispatch(openUri({ uri: inAppScheme(`search${path}`), query }))
     if (query.v_ms_action) return dispatch(openUri({ uri: inAppScheme(query.v_ms_action), query }))
     const [shape, open] = WEB_PATHS.find(([shape]) => shape.test(path)) ?? []
     const isOpened = open && (await dispatch(open(shape?.exec(path)?.[1] ?? '')))

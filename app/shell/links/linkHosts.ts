@@ -7,6 +7,7 @@ import { ProductQuery } from '../../data/cache/listingFetchers'
 import { selectFeedTypeByName } from '../../home/feedAction'
 import { changeTab, presentModal, push, resetTabRouteStack } from '../../navigation/navigationAction'
 import type { RouteDescription, TabName } from '../../navigation/routes'
+import { NEW_SEARCH, searchAction } from '../../search/searchAction'
 import type { Thunk } from '../../store/action'
 import { getMyTypedId, isLoggedIn } from '../../store/currentUser'
 import { storage } from '../../store/storage/storage'
@@ -87,6 +88,36 @@ const showFeed: Host =
     return dispatch(openTab(FEED_PAGE))
   }
 
+function priceIn(text = ''): number | undefined {
+  const price = Number.parseFloat(text)
+  return Number.isFinite(price) && price >= 0 ? price : undefined
+}
+
+/** The segment before "/search" names a category. */
+const showSearch: Host =
+  ({ pathname, query }) =>
+  async (dispatch) => {
+    dispatch(
+      searchAction.search({
+        searchKeyword: query.search_keyword,
+        startPrice: priceIn(query.search_min_price),
+        endPrice: priceIn(query.search_max_price),
+        categoryWebNames: pathname.replace(/\/search\/?$/, '').split('/').slice(-1),
+        options: NEW_SEARCH,
+      }),
+    )
+    return true
+  }
+
+const removeAlert: Host =
+  ({ query: { id } }) =>
+  async (dispatch) => {
+    if (!id) return false
+    const searchAlertTypedId = typed('search_alert', id)
+    void dispatch(searchAction.unregisterSearchAlert({ searchAlertTypedId, options: { changeTab: true } }))
+    return true
+  }
+
 /** The pages of a listing draw it from the entity tables, where this puts it. */
 const loadProduct = (id: string) => new ProductQuery().fetchProductById(id, { includeIsLikedByMe: false })
 
@@ -114,7 +145,8 @@ const withMyProduct =
 
 const HOSTS: Record<string, Host> = {
   feed: showFeed,
-  search: () => openTab(PAGE_NAMES.SEARCH_PRODUCT_PAGE),
+  search: showSearch,
+  'remove-search-alert': removeAlert,
   inbox: () => openTab(INBOX_PAGE),
   invite_user: () => inTab({ tab: FEED_PAGE, routes: [{ routeName: FEED_PAGE, routeProps: SHARING }] }),
   sell: (link) => afterLogin(link, overFeed(presentSellPageWithLocationRequired({}, 'universal_link'))),

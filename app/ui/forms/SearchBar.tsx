@@ -23,8 +23,13 @@ interface Props {
   mfKeyPlaceholder: MessageKey
   mfKeyTextInputPlaceholder?: MessageKey
   defaultValue?: string | null
+  /** For a caller that keeps the text itself. */
+  value?: string
+  maxLength?: number
   editable?: boolean
   onChangeText?: (text: string) => void
+  /** Takes the place of leaving the field. */
+  onSubmit?: () => void
   style?: StyleProp<ViewStyle>
 }
 
@@ -36,6 +41,10 @@ interface State {
 export class SearchBar extends Component<Props, State> {
   override state: State = { text: this.props.defaultValue ?? '', isFocused: false }
   private readonly input = createRef<TextInput>()
+
+  private get text() {
+ return this.props.value ?? this.state.text
+ }
 
   focus = () => this.input.current?.focus()
 
@@ -53,8 +62,8 @@ export class SearchBar extends Component<Props, State> {
   }
 
   private renderField() {
-    const { mfKeyPlaceholder, mfKeyTextInputPlaceholder, editable = true } = this.props
-    const { text } = this.state
+    const { mfKeyPlaceholder, mfKeyTextInputPlaceholder, editable = true, maxLength, onSubmit } = this.props
+    const { text } = this
     return (
       <>
         <Icon source={searchIcon} />
@@ -73,7 +82,9 @@ export class SearchBar extends Component<Props, State> {
           onChangeText={this.onChangeText}
           onFocus={() => this.setState({ isFocused: true })}
           onBlur={() => this.setState({ isFocused: false })}
-          onSubmitEditing={this.blur}
+          maxLength={maxLength}
+ blurOnSubmit={false}
+ onSubmitEditing={onSubmit ?? this.blur}
         />
         {text !== '' && (
           <IconButton
@@ -92,8 +103,8 @@ export class SearchBar extends Component<Props, State> {
 
   override render() {
     const { mfKeyPlaceholder, style } = this.props
-    const { text, isFocused } = this.state
-    const isAtRest = text === '' && !isFocused
+    const { isFocused } = this.state
+    const isAtRest = this.text === '' && !isFocused
     return (
       <Pressable
         accessible={false}

@@ -1,5 +1,6 @@
-import { ActionTypes } from '../store/actionTypes'
-import { createSlice } from '../store/createSlice'
+import { fulfilled, type Signal } from '../../store/action'
+import { ActionTypes } from '../../store/actionTypes'
+import { createSlice } from '../../store/createSlice'
 
 export interface SearchAlertState {
   onGoingRemoveSearchAlertRequests: Record<string, true>
@@ -10,11 +11,13 @@ export interface SearchAlertState {
 
 type OfAlert = { searchAlertTypedId: string }
 
-declare module '../store/action' {
+declare module '../../store/action' {
   interface Actions {
     [ActionTypes.WILL_REMOVE_SEARCH_ALERT]: { payload: OfAlert }
     [ActionTypes.DID_REMOVE_SEARCH_ALERT]: { payload: OfAlert }
     [ActionTypes.DID_REJECT_REMOVE_SEARCH_ALERT]: { payload: OfAlert }
+    [ActionTypes.DID_FETCH_SEARCH_ALERTS]: { payload: readonly { id: string }[] }
+    [ActionTypes.SHOW_SEARCH_ALERT_LOGIN]: Signal
   }
 }
 
@@ -30,6 +33,8 @@ const initialState: SearchAlertState = {
   removedSearchAlertTypedIds: [],
   searchAlertLoginShown: false,
 }
+
+const forgetAlerts = ({ searchAlertLoginShown }: SearchAlertState) => ({ ...initialState, searchAlertLoginShown })
 
 /** My saved searches. */
 export const searchAlert = createSlice(initialState, {
@@ -50,4 +55,12 @@ export const searchAlert = createSlice(initialState, {
     ),
   }),
   [ActionTypes.DID_REJECT_REMOVE_SEARCH_ALERT]: endRemoval,
+  [ActionTypes.DID_FETCH_SEARCH_ALERTS]: (state, alerts) => ({
+    ...state,
+    fetchedSearchAlertTypedIds: alerts
+      .map(({ id }) => id)
+      .filter((id) => !state.removedSearchAlertTypedIds.includes(id)),
+  }),
+  [ActionTypes.SHOW_SEARCH_ALERT_LOGIN]: (state) => ({ ...state, searchAlertLoginShown: true }),
+  [fulfilled(ActionTypes.LOGOUT)]: forgetAlerts,
 })

@@ -1,17 +1,18 @@
-import { typeless } from '../../contract/values'
-import { changeTolvaneUserCount } from '../account/me/userCounters'
-import { LocalDatabase } from '../data/cache/LocalDatabase'
-import { unregisterSearchAlert } from '../data/functions/searchAlertFunctions'
-import { type AsyncThunk, action, type Thunk } from '../store/action'
-import { ActionTypes } from '../store/actionTypes'
-import { alertAction } from '../store/alerts/alertAction'
-import { getMyTypedId, isLoggedIn } from '../store/currentUser'
-import { updateEntities } from '../store/entities/entityActions'
-import { getEntity } from '../store/entities/entitySelectors'
-import { inBackground } from '../store/inBackground'
-import type { TrackingAttributes } from '../store/tracking/eventTracking'
-import { tagEvent } from '../store/tracking/trackEventAction'
-import { TRACKING_EVENTS } from '../store/tracking/trackingEvents'
+import { typeless } from '../../../contract/values'
+import { changeTolvaneUserCount } from '../../account/me/userCounters'
+import { LocalDatabase } from '../../data/cache/LocalDatabase'
+import { unregisterSearchAlert } from '../../data/functions/searchAlertFunctions'
+import { type AsyncThunk, action, type Thunk } from '../../store/action'
+import { ActionTypes } from '../../store/actionTypes'
+import { alertAction } from '../../store/alerts/alertAction'
+import { getMyTypedId, isLoggedIn } from '../../store/currentUser'
+import { updateEntities } from '../../store/entities/entityActions'
+import { getEntity } from '../../store/entities/entitySelectors'
+import { inBackground } from '../../store/inBackground'
+import { crashReporter } from '../../store/tracking/crashReporter'
+import type { TrackingAttributes } from '../../store/tracking/eventTracking'
+import { tagEvent } from '../../store/tracking/trackEventAction'
+import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
 
 interface Removal {
   searchAlertTypedId: string
@@ -28,7 +29,7 @@ export const removeSearchAlert =
     const alert = getEntity(before, 'search_alert', searchAlertTypedId)
     const disabled = alert && { ...alert, enabled: false }
     const show = (record: typeof alert, delta: number) => {
-      if (isLoggedIn(before))
+      if (isLoggedIn(before) && alert?.enabled !== false)
         dispatch(changeTolvaneUserCount(getMyTypedId(before), 'search_alert_count', delta))
       dispatch(updateEntities([record], { unconditional: true }))
     }
@@ -47,7 +48,11 @@ export const removeSearchAlert =
     dispatch(tagEvent(TRACKING_EVENTS.EVENT_SEARCH_ALERT_BEING_REMOVED, { search_alert_id }))
     dispatch(tagEvent(TRACKING_EVENTS.EVENT_UNSUBSCRIBE_MY_ALERT, etEventPayload))
     if (etEventName) dispatch(tagEvent(etEventName, etEventPayload))
-    if (disabled) inBackground(() => LocalDatabase.saveSkygearRecord(disabled))
+    if (!disabled) return
+    // The alert is gone whatever the device makes of it.
+    await LocalDatabase.saveSkygearRecord(disabled).catch((failure) =>
+      crashReporter.captureExceptionWithLineTag(failure, 'removeSearchAlert#save'),
+    )
   }
 
 /** For a chat that the alert has begun, and its row in the inbox. */

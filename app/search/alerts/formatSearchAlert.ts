@@ -1,10 +1,14 @@
-import type { SearchAlert } from '../../contract/listingRecords'
-import { formatPriceWithLocalizationAware } from '../i18n/numbers'
-import { composeKey, list, translate } from '../i18n/translate'
-import type { RootState } from '../store/currentStore'
-import { getEntity } from '../store/entities/entitySelectors'
+import type { SearchAlert } from '../../../contract/listingRecords'
+import type { RecordOf } from '../../../contract/records'
+import { formatPriceWithLocalizationAware } from '../../i18n/numbers'
+import { composeKey, list, translate } from '../../i18n/translate'
+import type { RootState } from '../../store/currentStore'
+import { getEntity } from '../../store/entities/entitySelectors'
 
 type Criteria = Pick<SearchAlert, 'search_keyword' | 'categories' | 'min_price' | 'max_price' | 'currency'>
+
+export const categoryNameOf = ({ key, name }: RecordOf<'category'>) =>
+  translate(composeKey(`category.${key}`), {}, name)
 
 /** What an alert is called: by its words, else by its categories, else by its prices. */
 export function formatSearchAlert(state: RootState, alert: Criteria): string {
@@ -12,7 +16,7 @@ export function formatSearchAlert(state: RootState, alert: Criteria): string {
   if (search_keyword) return search_keyword
   if (categories.length > 0) {
     const known = categories.flatMap((id) => getEntity(state, 'category', id) ?? [])
-    return list(known.map(({ key, name }) => translate(composeKey(`category.${key}`), {}, name)))
+    return list(known.map(categoryNameOf))
   }
   const [MIN, MAX] = [min_price, max_price].map(
     (price) => price && formatPriceWithLocalizationAware({ price, currencyCode: currency }),

@@ -1,0 +1,108 @@
+import { type ImageSourcePropType, ScrollView, StyleSheet, View } from 'react-native'
+import { MFText } from '../../i18n/MFText'
+import { type MessageKey, translate } from '../../i18n/translate'
+import iconFilterOff from '../../img/generated/ic_filter_off.png'
+import iconFilterOn from '../../img/generated/ic_filter_on.png'
+import iconPlace from '../../img/generated/ic_place.png'
+import iconClose from '../../img/generated/icon_close.png'
+import { IconButton } from '../../ui/buttons/IconButton'
+import { Icon } from '../../ui/pictures/Icon'
+import { Touchable } from '../../ui/Touchable'
+import { color, radius, space, TOUCH_TARGET, typography } from '../../ui/theme'
+import { categoryNameOf } from '../alerts/formatSearchAlert'
+import { formatPriceFilterText } from '../priceFilter'
+import { hasCategoryFilter, hasPriceFilter, type SearchCriteria } from '../search'
+import type { FilterType } from './SearchProductFilterPage'
+
+interface Props {
+  criteria: SearchCriteria
+  currencyCode: string
+  onPressFilter(filterType?: FilterType): void
+  onPressLocation(): void
+  onClearPrices(): void
+  onDeselectCategory(categoryKey: string): void
+}
+
+const SLOP = { top: 6, bottom: 6 }
+
+function SetFilter({ text, onClear }: { text: string; onClear(): void }) {
+  return (
+    <Touchable
+      mfKeyLabel="page.search_item.label.clear_filter"
+      mfArgsLabel={{ NAME: text }}
+      hitSlop={SLOP}
+      style={[styles.tag, styles.set]}
+      onPress={onClear}
+    >
+      <MFText preformatted={text} style={[styles.text, styles.setText]} />
+      <Icon source={iconClose} size={14} tintColor={color.brandText} />
+    </Touchable>
+  )
+}
+
+/** What narrows the search, each with a way to drop it, and after that the ways to narrow it further. */
+export function FilterTagBar({ criteria, currencyCode, ...on }: Props) {
+  const { categories = [], startPrice, endPrice, location } = criteria
+  const [hasPrices, hasCategories] = [hasPriceFilter(criteria), hasCategoryFilter(criteria)]
+  const isNarrowed = hasPrices || hasCategories
+
+  const renderButton = (mfKey: MessageKey, icon: ImageSourcePropType, isOn: boolean, onPress: () => void) => (
+    <Touchable hasText hitSlop={SLOP} style={styles.tag} onPress={onPress}>
+      <Icon source={icon} size={14} tintColor={isOn ? color.brand : undefined} />
+      <MFText preformatted={translate(mfKey)} style={[styles.text, isNarrowed && styles.smaller]} />
+    </Touchable>
+  )
+
+  return (
+    <View style={styles.bar}>
+      <ScrollView horizontal keyboardShouldPersistTaps="handled" contentContainerStyle={styles.tags}>
+        {isNarrowed && (
+          <IconButton
+            source={iconFilterOn}
+            mfKeyLabel="page.search_item_filter.title"
+            style={styles.allFilters}
+            onPress={() => on.onPressFilter()}
+          />
+        )}
+        {hasPrices && (
+          <SetFilter text={formatPriceFilterText(currencyCode, startPrice, endPrice)} onClear={on.onClearPrices} />
+        )}
+        {categories.map((category) => (
+          <SetFilter
+            key={category.key}
+            text={categoryNameOf(category)}
+            onClear={() => on.onDeselectCategory(category.key)}
+          />
+        ))}
+        {renderButton('page.search_item.label.add_price_filter', hasPrices ? iconFilterOn : iconFilterOff, false, () =>
+          on.onPressFilter('price'),
+        )}
+        {!hasCategories &&
+          renderButton('page.search_item.label.add_category_filter', iconFilterOff, false, () =>
+            on.onPressFilter('category'),
+          )}
+        {renderButton('page.search_item.label.add_location_filter', iconPlace, Boolean(location), on.onPressLocation)}
+      </ScrollView>
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  bar: { borderBottomWidth: 1, borderColor: color.hairline },
+  tags: { height: TOUCH_TARGET + space.xs, alignItems: 'center', gap: space.s, paddingHorizontal: space.m },
+  allFilters: { marginHorizontal: -space.s },
+  tag: {
+    height: 32,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: space.xs,
+    paddingHorizontal: space.m,
+    borderWidth: 1,
+    borderColor: color.border,
+    borderRadius: radius.chip,
+  },
+  set: { paddingRight: space.s, borderColor: color.brandSoft, backgroundColor: color.brandSoft },
+  text: typography.small,
+  smaller: { fontSize: typography.caption.fontSize },
+  setText: { color: color.brandText },
+})

@@ -1,0 +1,190 @@
+import { Component } from 'react'
+import { typed } from '../../../contract/values'
+import { ignore } from '../../../device/core/settling'
+import { Keyboard } from '../../../device/screen/keyboard'
+import { renderGenericHeader } from '../../feeds/feedFooters'
+import { getFetchState } from '../../feeds/lists/productListState'
+import type { PickedLocation } from '../../feeds/place/LocationPicker'
+import { ProductList, type SectionFacts } from '../../feeds/ProductList'
+import { navigationAction } from '../../navigation/navigationAction'
+import { executePushNotificationPermissionFlow } from '../../prompts/pushPermissionFlow'
+import { alertAction } from '../../store/alerts/alertAction'
+import { type ConnectedProps, connectTo } from '../../store/connect'
+import { getMyTypelessId } from '../../store/currentUser'
+import { delayedCall } from '../../store/delayedCall'
+import { tagEvent } from '../../store/tracking/trackEventAction'
+import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
+import { FEED_TYPE_SEARCH } from '../../store/vocabulary/feedTypes'
+import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
+import { searchAlertAction } from '../alerts/searchAlertAction'
+import { keywordOf, searchKeyOf } from '../search'
+import { searchAction } from '../searchAction'
+import { AlertOffer } from './AlertOffer'
+import { FilterTagBar } from './FilterTagBar'
+import type { Filters, FilterType } from './SearchProductFilterPage'
+
+const AUTO_REGISTER_DELAY_MS = 2000
+
+interface OwnProps {
+  isScreenActive: boolean
+  /** Typeless: the saved alert whose search this begins with. */
+  openedAlertId: string | null
+  /** Runs before each registration that nobody asked for. */
+  onAutoRegister(): void
+}
+
+const connector = connectTo(
+  (state) => {
+    const { productInfo } = state.search
+    // Each search is a list of its own, so that no answer, however late, and no failure shows under another.
+    const instanceKey = `${getMyTypelessId(state)} ${searchKeyOf(productInfo)}`
+    return {
+      productInfo,
+      instanceKey,
+      refreshedAt: getFetchState(state, { feedType: FEED_TYPE_SEARCH, instanceKey })?.refreshedAt,
+      currencyCode: state.app.currencyCode,
+      customLocation: state.productList.customLocation,
+    }
+  },
+  { alertAction, navigationAction, searchAction, searchAlertAction, actions: { tagEvent } },
+)
+
+type Props = OwnProps & ConnectedProps<typeof connector>
+
+interface State {
+  /** The alert that belongs to the results of one search. */
+  lastSearchAlert: { id: string; instanceKey: string } | null
+  isRegisteringSearchAlert: boolean
+}
+
+function initialStateOf({ openedAlertId: id, instanceKey }: Props): State {
+  return { lastSearchAlert: id ? { id, instanceKey } : null, isRegisteringSearchAlert: false }
+}
+
+class Results extends Component<Props, State> {
+  override state = initialStateOf(this.props)
+
+  private get lastSearchAlertId() {
+    const { lastSearchAlert } = this.state
+    return lastSearchAlert?.instanceKey === this.props.instanceKey ? lastSearchAlert.id : null
+  }
+
+  private readonly autoRegister = delayedCall(AUTO_REGISTER_DELAY_MS, () => {
+    if (!keywordOf(this.props.productInfo).trim()) return
+    this.props.onAutoRegister()
+    void this.register()
+  })
+
+  override componentDidUpdate(before: Props) {
+    if (this.props.instanceKey !== before.instanceKey) this.autoRegister.cancel()
+    else if (this.props.refreshedAt && this.props.refreshedAt !== before.refreshedAt) this.autoRegister()
+  }
+
+  override componentWillUnmount() {
+    this.autoRegister.cancel()
+  }
+
+  /** Answers whether it worked. The request road has told of a failure. */
+  private async register(): Promise<boolean> {
+    const { productInfo, instanceKey, searchAlertAction } = this.props
+    this.setState({ isRegisteringSearchAlert: true })
+    const id = await searchAlertAction.performRegisterSearchAlert(productInfo).catch(ignore)
+    this.setState({ isRegisteringSearchAlert: false })
+    if (!id) return false
+    // The alert of a later search may have come first.
+    if (instanceKey === this.props.instanceKey) this.setState({ lastSearchAlert: { id, instanceKey } })
+    searchAlertAction.showLoginDelayed(Keyboard.dismiss)
+    return true
+  }
+
+  private onRegister = async () => {
+    if (this.state.isRegisteringSearchAlert) return
+    this.autoRegister.cancel()
+    void executePushNotificationPermissionFlow({ mustShowOnce: true })
+    if (!(await this.register())) return
+    this.props.alertAction.ok({
+      mfKeyTitle: 'page.search_item.alert.title.register_alert',
+      mfKeyContent: 'page.search_item.alert.content.register_alert',
+    })
+  }
+
+  private onNoThanks = async () => {
+    const id = this.lastSearchAlertId
+    if (!id || this.state.isRegisteringSearchAlert) return
+    this.autoRegister.cancel()
+    this.setState({ isRegisteringSearchAlert: true })
+    await this.props.searchAlertAction
+      .removeSearchAlert({ searchAlertTypedId: typed('search_alert', id), etEventPayload: { via: 'search' } })
+      .then(() => this.setState({ lastSearchAlert: null }), ignore)
+    this.setState({ isRegisteringSearchAlert: false })
+  }
+
+  private onPressFilter = (filterType?: FilterType) => {
+    const { actions, navigationAction, searchAction, currencyCode } = this.props
+    actions.tagEvent(TRACKING_EVENTS.EVENT_TAPPED_ADD_FILTER)
+    navigationAction.push(PAGE_NAMES.SEARCH_PRODUCT_FILTER_PAGE, {
+      filterType,
+      currencyCode,
+      onApply: ({ selectedCategoryKeys, minPrice, maxPrice }: Filters) =>
+        searchAction.search({ categoryKeys: selectedCategoryKeys, startPrice: minPrice, endPrice: maxPrice }),
+    })
+  }
+
+  private onPressLocation = () => {
+    const { navigationAction, searchAction, productInfo, customLocation } = this.props
+    navigationAction.presentModal(PAGE_NAMES.SET_LOCATION_PAGE, {
+      initialLocation: productInfo.location ?? customLocation,
+      initialSelectedRadiusInMeter: productInfo.radius,
+      onPressSetBrowsingLocationButton({ location, radiusInMeter }: PickedLocation) {
+        navigationAction.dismissModal()
+        searchAction.search({ location, radius: radiusInMeter })
+      },
+    })
+  }
+
+  private renderFooter({ section, endReached, isRefreshing, overallEmpty }: SectionFacts) {
+    if (section !== 1 || !endReached || isRefreshing) return null
+    return (
+      <AlertOffer
+        isEmpty={overallEmpty}
+        hasAlert={this.lastSearchAlertId !== null}
+        isRegistering={this.state.isRegisteringSearchAlert}
+        onRegister={this.onRegister}
+        onNoThanks={this.onNoThanks}
+      />
+    )
+  }
+
+  override render() {
+    const { productInfo, searchAction } = this.props
+    return (
+      <>
+        <FilterTagBar
+          criteria={productInfo}
+          currencyCode={this.props.currencyCode}
+          onPressFilter={this.onPressFilter}
+          onPressLocation={this.onPressLocation}
+          onClearPrices={searchAction.clearPrices}
+          onDeselectCategory={(categoryKey) => searchAction.deselectCategory({ categoryKey })}
+        />
+        <ProductList
+          feedType={FEED_TYPE_SEARCH}
+          instanceKey={this.props.instanceKey}
+          productInfo={productInfo}
+          src={PAGE_NAMES.SEARCH_PRODUCT_PAGE}
+          shareEventVia="search"
+          etFrom="search page"
+          navigationIsActive={this.props.isScreenActive}
+          shouldAppendPlaceHolder={false}
+          shouldSaveScrollOffsetY={false}
+          renderSectionHeader={renderGenericHeader}
+          // A new function each time, so that the list draws the footer anew whenever this draws.
+          renderSectionFooter={(facts) => this.renderFooter(facts)}
+        />
+      </>
+    )
+  }
+}
+
+/** What the current search finds. A search with a keyword becomes an alert by itself. */
+export const SearchResults = connector(Results)

@@ -1,0 +1,112 @@
+import type { RecordOf } from '../../contract/records'
+import { reference, toLatLng, typeless } from '../../contract/values'
+import { isRowAbout, publishRowsWhere } from '../chats/inboxRows'
+import type { Context } from '../context'
+import { addColumns } from '../database/recordTables'
+import { json, sql } from '../database/sql'
+import { noteInterest } from '../listings/interest'
+import { mayHearOf, sendPush } from '../notices/push'
+import { reaches } from '../places/areas'
+import { storedFields } from '../records/rows'
+
+/** An alert is filed under one of its words, so that a listing meets only those that may well match. */
+export const alertIndex = `
+  ${addColumns('search_alert', { geo_location: 'point', geo_distance: 'number' })}
+  alter table search_alert add column words text[] generated always as (
+    tsvector_to_array(to_tsvector('simple', regexp_replace(fields->>'search_keyword', '[[:punct:]]', ' ', 'g')))
+  ) stored;
+  create index on search_alert ((coalesce(words[1], '')), geo_location_lat) where enabled;
+`
+
+/** A listing that is taken down and put back again and again is news once in this time. */
+const NEWS_PAUSE = '1 day'
+
+type Listing = RecordOf<'product'>
+
+interface Match {
+  person_id: string
+  is_anonymous: boolean
+  alert_id: string
+  /** The row that told them of this listing before. */
+  row_id: string | null
+}
+
+/**
+ * For each person the newest alert whose search would find the listing. It goes by the point that others are
+ * shown, or an alert that is moved about would find the true one. Who chats about the listing hears of it there.
+ */
+function matchesOf({ query }: Context, { _id, owner, category, price, display_geo }: Listing) {
+  if (!display_geo) return []
+  const centre = { lat: sql`geo_location_lat`, lng: sql`geo_location_lng` }
+  return query<Match>(sql`
+    with beginnings as materialized (
+      select array(
+        select distinct left(word, size)
+        from product, unnest(tsvector_to_array(listing_words(fields))) word, generate_series(0, length(word)) size
+        where _id = ${_id}) || ''::text as texts),
+    matching as materialized (
+      select distinct on (person_id) coalesce(owner, a_owner) as person_id, owner is null as is_anonymous,
+        _id as alert_id
+      from search_alert
+      where enabled and coalesce(words[1], '') = any((select texts from beginnings)::text[])
+        and ${reaches(centre, sql`geo_distance`, toLatLng(display_geo))}
+        and words <@ (select texts from beginnings)
+        and (words <> '{}' or trim(fields->>'search_keyword') = '')
+        and (fields->'category_enabled' = 'false' or fields->'categories' = '[]'
+          or fields->'categories' ? ${typeless(category.id)})
+        and (fields->'price_enabled' = 'false'
+          or ${price}::float8 between coalesce((fields->>'min_price')::float8, 0)
+            and coalesce((fields->>'max_price')::float8, 'infinity'))
+      order by person_id, _updated_at desc)
+    select matching.*, chat_feed._id as row_id from matching
+    left join chat_feed on ${isRowAbout(sql`person_id`, _id)}
+    where exists (select from priv_user
+        where _id = person_id and ${mayHearOf(owner.id)} offset 0)
+      and (chat_feed._id is null
+        or topic is null and chat_feed._updated_at < now() - ${NEWS_PAUSE}::text::interval)`)
+}
+
+async function writeAlertRows(context: Context, listing: Listing, matches: readonly Match[]) {
+  const rows = matches.map(({ person_id, is_anonymous, alert_id, row_id }) => ({
+    row_id,
+    person_id,
+    fields: storedFields({
+      feed_type: 'search_alert',
+      tolvane_user: reference('tolvane_user', person_id),
+      a_user: is_anonymous ? reference('a_user', person_id) : undefined,
+      product: reference('product', listing._id),
+      product_owner: listing.owner,
+      product_buyer: reference('tolvane_user', person_id),
+      search_alert: reference('search_alert', alert_id),
+      cached_message_count: 0,
+      is_archived: false,
+    }),
+  }))
+  const written = await context.query<{ _id: string }>(sql`
+    insert into chat_feed (_id, _created_at, _updated_at, _owner_id, _updated_by, _access, fields)
+    select coalesce(row_id, gen_random_uuid()::text), now(), now(), person_id, person_id, '[]', fields
+    from jsonb_to_recordset(${json(rows)}) as given (row_id text, person_id text, fields jsonb)
+    on conflict (_id) do update set _updated_at = excluded._updated_at, fields = excluded.fields
+    returning _id`)
+  await publishRowsWhere(context, sql`_id = any(${written.map(({ _id }) => _id)})`)
+}
+
+/** For a listing that has come on sale: an inbox row and a push for each person who waits for the like. */
+export async function tellAlertHolders(context: Context, listing: Listing) {
+  const matches = await matchesOf(context, listing)
+  if (matches.length === 0) return
+  await writeAlertRows(context, listing, matches)
+  const to = matches.map(({ person_id }) => person_id)
+  await noteInterest(
+    context,
+    to.map((person_id) => ({ product_id: listing._id, person_id })),
+  )
+  await sendPush(context, {
+    to,
+    data: {
+      tolvane_notification_type: 'search_alert',
+      tolvane_message_ios: `Your alert just found "${listing.name}"`,
+      tolvane_product_id: listing._id,
+    },
+  })
+}
