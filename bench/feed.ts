@@ -1,20 +1,16 @@
 // The home feed of a city with 100,000 listings, against the bare query for the nearest 48.
 // On a PostgreSQL server: `npx tsx scripts/withPostgres.ts npm run bench -- feed`.
-import { randomUUID } from 'node:crypto'
-import { apiRoutes } from '../backend/api/apiRoutes'
 import { sql } from '../backend/database/sql'
-import type { Request } from '../backend/http/router'
 import { DEFAULT_HOME_PLACE as CENTRE } from '../backend/settings'
 import type { Backend } from '../backend/startBackend'
 import type { FeedOrder, FeedReply, FeedRequest } from '../contract/feeds'
 import { fillCity } from '../testing/city'
+import { bodyOf, headersOf, ROUNDS, routeCaller, row, timesOf } from '../testing/measuring'
 import { median } from '../testing/median'
 import { startTestBackend } from '../testing/testBackend'
 
 const LISTINGS = 100_000
 const PAGE_SIZE = 48
-const WARM_UP_ROUNDS = 20
-const ROUNDS = 100
 const ALLOWED_RATIO = 3
 /** The first is the one that the home feed opens with. */
 const ORDERS: FeedOrder[] = ['recently-added', 'nearest', 'lowest-price', 'highest-price']
@@ -43,33 +39,15 @@ const homeRequest = (order: FeedOrder, before?: FeedReply): FeedRequest => ({
 
 type Caller = (page: FeedRequest) => Promise<string>
 
-const bodyOf = (page: FeedRequest) => JSON.stringify({ name: 'tolvane:queryProductsNearby', args: [page] })
-const headersOf = (token: string) => ({ authorization: `Bearer ${token}`, 'x-call-id': randomUUID() })
-
-/** From the bytes of the request to the text of the answer: session, checks, queries, includes, presentation. */
-function routeCaller({ url, services }: Backend, token: string): Caller {
-  const route = apiRoutes.find(({ path }) => path === '/api/fn')
-  return async (page) => {
-    const request: Request = {
-      url: new URL('api/fn', url),
-      params: {},
-      headers: headersOf(token),
-      network: '',
-      upload: async () => ({}),
-      body: async () => Buffer.from(bodyOf(page)),
-      form: async () => ({}),
-    }
-    const reply = await route?.handle(request, services)
-    if (reply?.status !== 200) throw new Error(`The feed answered ${reply?.body}`)
-    return String(reply.body)
-  }
-}
+const NAME = 'tolvane:queryProductsNearby'
 
 /** The same with the road there and back: socket, compression and this process as the client. */
 const httpCaller =
   ({ url }: Backend, token: string): Caller =>
   async (page) =>
-    (await fetch(`${url}api/fn`, { method: 'POST', headers: headersOf(token), body: bodyOf(page) })).text()
+    (
+      await fetch(`${url}api/fn`, { method: 'POST', headers: headersOf(token), body: bodyOf(NAME, page) })
+    ).text()
 
 /** The requests for the first fifty pages, found by reading them. */
 async function readPages(call: Caller, order: FeedOrder) {
@@ -85,20 +63,6 @@ async function readPages(call: Caller, order: FeedOrder) {
   return requests
 }
 
-/** The tasks take turns, in changing order, so that a busy machine slows all alike. */
-async function timesOf(tasks: (() => Promise<unknown>)[]) {
-  const timed = tasks.map((task) => ({ task, times: [] as number[] }))
-  for (let round = -WARM_UP_ROUNDS; round < ROUNDS; round++) {
-    const lots = timed.map((entry) => ({ ...entry, lot: Math.random() }))
-    for (const { task, times } of lots.sort((a, b) => a.lot - b.lot)) {
-      const start = performance.now()
-      await task()
-      if (round >= 0) times.push(performance.now() - start)
-    }
-  }
-  return timed.map(({ times }) => times)
-}
-
 /** Compares two tasks round by round. With a chance of 95 % the true median ratio lies between the answers. */
 function ratioBetween(times: number[], others: number[]) {
   const ratios = times.map((time, round) => time / (others[round] ?? 0)).sort((a, b) => a - b)
@@ -106,11 +70,8 @@ function ratioBetween(times: number[], others: number[]) {
   return [ratios[rank - 1] ?? Infinity, ratios.at(-rank) ?? Infinity] as const
 }
 
-const row = (head: string, cells: (number | string)[]) =>
-  `  ${head.padEnd(15)}${cells.map((cell) => (typeof cell === 'number' ? cell.toFixed(2) : cell).padStart(10)).join('')}`
-
 async function measureOrder(backend: Backend, token: string, order: FeedOrder): Promise<boolean> {
-  const [call, overHttp] = [routeCaller(backend, token), httpCaller(backend, token)]
+  const [call, overHttp] = [routeCaller(backend, token, NAME), httpCaller(backend, token)]
   const pages = (await readPages(call, order)).filter((_, index) => [1, 2, 50].includes(index + 1))
   await backend.services.backgroundDone()
   const [bare = [], http = [], first = [], second = [], fiftieth = []] = await timesOf([

@@ -8,6 +8,7 @@ import iconFree from '../img/generated/ic-landing-free.png'
 import iconViewed from '../img/generated/ic-landing-recently-viewed.png'
 import iconFriends from '../img/generated/ic-landing-tolvane-friends.png'
 import { push } from '../navigation/navigationAction'
+import { searchForCategory } from '../search/searchAction'
 import type { Thunk } from '../store/action'
 import { type ConnectedProps, connectTo } from '../store/connect'
 import { store } from '../store/currentStore'
@@ -19,7 +20,6 @@ import { Icon } from '../ui/pictures/Icon'
 import { Touchable } from '../ui/Touchable'
 import { color, radius, space, typography } from '../ui/theme'
 import { CATEGORY_LOOKS } from './categoryLooks'
-import { searchForCategory } from '../search/searchAction'
 
 type Shortcut = [label: MessageKey, icon: ImageSourcePropType, open: () => Thunk]
 

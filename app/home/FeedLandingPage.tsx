@@ -31,7 +31,9 @@ class Landing extends PureComponent<ConnectedProps<typeof connector>, { refreshC
 
   override componentDidMount() {
     this.props.feedAction.tagVisitedFeedEvent(FEED_TYPE_ALL)
-    this.subscription = eventBus.addListener(ACTION_TAB_FEED_PRESS, () => this.list.current?.scrollTo({ y: 0 }))
+    this.subscription = eventBus.addListener(ACTION_TAB_FEED_PRESS, () =>
+      this.list.current?.scrollTo({ y: 0 }),
+    )
   }
 
   override componentWillUnmount() {
@@ -39,9 +41,9 @@ class Landing extends PureComponent<ConnectedProps<typeof connector>, { refreshC
   }
 
   private onRefresh = () => {
- this.props.trendingSearchAction.fetchTrendingSearches(true)
- this.setState(({ refreshCount }) => ({ refreshCount: refreshCount + 1 }))
-}
+    this.props.trendingSearchAction.fetchTrendingSearches(true)
+    this.setState(({ refreshCount }) => ({ refreshCount: refreshCount + 1 }))
+  }
 
   private renderHeader(facts: SectionFacts) {
     if (facts.section > 0) return renderGenericHeader(facts)

@@ -1,16 +1,16 @@
 import { Component } from 'react'
 import { deviceInfo } from '../../device/phone/platform'
+import { runAfterInteractions } from '../../device/screen/interactions'
 import { ProfilePicNavBarButton } from '../account/me/ProfilePicNavBarButton'
 import iconSaved from '../img/generated/ic_nav_saved.png'
 import type { ScreenProps } from '../navigation/screenProps'
+import { trendingSearchAction } from '../search/trendingSearchAction'
 import { showSharePanel } from '../sharing/SharePanel'
 import { shareAction } from '../sharing/shareAction'
-import { runAfterInteractions } from '../../device/screen/interactions'
-import { trendingSearchAction } from '../search/trendingSearchAction'
 import { getLastKnownGeolocation } from '../store/appLevel/geolocation'
-import { inBackground } from '../store/inBackground'
 import { type ConnectedProps, connectTo } from '../store/connect'
 import { getMyTypedId, isLoggedIn } from '../store/currentUser'
+import { inBackground } from '../store/inBackground'
 import { tagEvent, tagScreen } from '../store/tracking/trackEventAction'
 import { TRACKING_EVENTS, TRACKING_SCREENS } from '../store/tracking/trackingEvents'
 import { PAGE_NAMES } from '../store/vocabulary/routeNames'
@@ -26,11 +26,18 @@ declare module '../navigation/routes' {
   }
 }
 
-const connector = connectTo((state) => ({ loggedIn: isLoggedIn(state), myTypedId: getMyTypedId(state), isLocated: getLastKnownGeolocation(state) !== null }), {
- trendingSearchAction,
-  shareAction,
-  actions: { tagEvent, tagScreen },
-})
+const connector = connectTo(
+  (state) => ({
+    loggedIn: isLoggedIn(state),
+    myTypedId: getMyTypedId(state),
+    isLocated: getLastKnownGeolocation(state) !== null,
+  }),
+  {
+    trendingSearchAction,
+    shareAction,
+    actions: { tagEvent, tagScreen },
+  },
+)
 
 class BuyTab extends Component<ConnectedProps<typeof connector> & ScreenProps<'FeedPage'>> {
   private hasFetchedTrends = false

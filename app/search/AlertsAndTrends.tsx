@@ -191,7 +191,12 @@ class Lists extends Component<Props, State> {
 export const AlertsAndTrends = connector(Lists)
 
 const styles = StyleSheet.create({
-  header: { paddingHorizontal: space.l, paddingTop: space.l, paddingBottom: space.s, backgroundColor: color.ground },
+  header: {
+    paddingHorizontal: space.l,
+    paddingTop: space.l,
+    paddingBottom: space.s,
+    backgroundColor: color.ground,
+  },
   heading: { ...typography.small, fontWeight: 'bold', color: color.textMuted },
   line: { height: 1, marginLeft: space.l, backgroundColor: color.hairline },
 })

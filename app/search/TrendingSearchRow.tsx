@@ -59,7 +59,13 @@ const styles = StyleSheet.create({
   phrase: { flex: 1, gap: 2, paddingHorizontal: space.l, paddingVertical: space.m, outlineOffset: -2 },
   text: { ...typography.body, color: color.heading },
   flames: { flexDirection: 'row' },
-  button: { width: COLUMN_WIDTH, alignItems: 'center', justifyContent: 'center', gap: space.xs, outlineOffset: -2 },
+  button: {
+    width: COLUMN_WIDTH,
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: space.xs,
+    outlineOffset: -2,
+  },
   badge: { position: 'absolute', right: 0, bottom: 2, width: 3 * COLUMN_WIDTH, alignItems: 'center' },
   badgeText: {
     ...typography.caption,

@@ -5,7 +5,8 @@ type Bound = number | null | undefined
 
 export function formatPriceFilterText(currencyCode: string | undefined, min: Bound, max: Bound): string {
   const format = (price: Bound) => formatPriceWithLocalizationAware({ price, currencyCode })
-  if (typeof max !== 'number') return translate('page.search_item.label.price_and_above', { PRICE: format(min) })
+  if (typeof max !== 'number')
+    return translate('page.search_item.label.price_and_above', { PRICE: format(min) })
   if (typeof min === 'number')
     return translate('page.search_item.label.min_and_max', { MIN: format(min), MAX: format(max) })
   return max === 0

@@ -24,7 +24,8 @@ export interface SearchState {
 }
 
 /** What is not given stays as it is. */
-export interface SearchChange extends Pick<SearchCriteria, 'categories' | 'startPrice' | 'endPrice' | 'location'> {
+export interface SearchChange
+  extends Pick<SearchCriteria, 'categories' | 'startPrice' | 'endPrice' | 'location'> {
   /** The empty text removes the keyword. */
   searchKeyword?: string | null
   /** 0 removes the radius. */
@@ -90,5 +91,13 @@ export const validateCurrentSearch = (criteria: SearchCriteria) =>
 export function searchKeyOf(criteria: SearchCriteria): string {
   const { categories = [], startPrice, endPrice, location, radius } = criteria
   const keys = categories.map(({ key }) => key)
-  return JSON.stringify([keywordOf(criteria), keys, startPrice, endPrice, location?.lat, location?.lng, radius])
+  return JSON.stringify([
+    keywordOf(criteria),
+    keys,
+    startPrice,
+    endPrice,
+    location?.lat,
+    location?.lng,
+    radius,
+  ])
 }

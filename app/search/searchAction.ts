@@ -61,7 +61,8 @@ const search =
     const categories = names && getCategories(getState()).filter((one) => names.includes(one[naming]))
     if (options.changeTab) dispatch(changeTab(options.changeTab))
     if (options.clear) dispatch(clear())
-    if (etAttrs && change.searchKeyword) dispatch(tagEvent(TRACKING_EVENTS.EVENT_SEARCHED_FOR_KEYWORD, etAttrs))
+    if (etAttrs && change.searchKeyword)
+      dispatch(tagEvent(TRACKING_EVENTS.EVENT_SEARCHED_FOR_KEYWORD, etAttrs))
     dispatch(action(ActionTypes.SEARCH, { ...change, categories }))
   }
 

@@ -13,7 +13,7 @@ import {
   pagesOf,
   referenceTo,
 } from '../../testing/market'
-import { anonymousPerson, type Person, registeredPerson, stranger } from '../../testing/people'
+import { anonymousPerson, type Person, registeredPerson } from '../../testing/people'
 import { metresBetween, pointFrom } from '../places/geometry'
 import { blurred, MUTUAL_AID_BLUR_METRES } from '../records/blur'
 import { categoryId } from '../seed/basics'
@@ -347,32 +347,6 @@ describe('search', () => {
     expect(namesIn(await search(market, { excluded_product_ids: [excluded._id], ...request }))).toEqual(
       expected,
     )
-  })
-
-  test('typed phrases trend nearby, once for each person, ahead of the stock phrases', async () => {
-    const market = await openMarket({ lat: 35, lng: -40 })
-    for (const keyword of ['Sofa', 'Garden  Gnome', 'garden gnome'])
-      await search(market, { keywords: [keyword] })
-    await search(market, { keywords: ['garden gnome'] }, await anonymousPerson())
-    await search(market, { keywords: ['related'], excluded_product_ids: ['some'] })
-
-    const trending = async (metres: number, limit: number, offset = 0) =>
-      (
-        await stranger().call(
-          'tolvane:esGetTrendingSearchesPaginated',
-          pointFrom(market.centre, metres, 0),
-          limit,
-          offset,
-        )
-      ).ok
-    expect((await trending(90_000, 4)).map(Object.values)).toEqual([
-      ['garden gnome', 2],
-      ['sofa', 1],
-      ['bike', 30],
-      ['pram', 28],
-    ])
-    expect((await trending(110_000, 1, 1)).map(Object.values)).toEqual([['sofa', 29]])
-    expect(await trending(110_000, 100)).toHaveLength(30)
   })
 })
 

@@ -1,48 +1,13 @@
 import { randomUUID } from 'node:crypto'
-import sharp from 'sharp'
 import { expect, test } from 'vitest'
 import { CATEGORY_IDS } from '../../contract/listingRecords'
-import type { ListingInput, ListingPlace } from '../../contract/listings'
 import { toLatLng } from '../../contract/values'
 import { records, runSql } from '../../testing/backstage'
 import { messagesOf, writingAbout } from '../../testing/chats'
-import { openMarket, referenceTo } from '../../testing/market'
-import { anonymousPerson, outboxOf, type Person, refusal } from '../../testing/people'
+import { referenceTo } from '../../testing/market'
+import { anonymousPerson, outboxOf, refusal } from '../../testing/people'
+import { type Changes, sellerWithForm, uploadPhoto } from '../../testing/selling'
 import { metresBetween } from '../places/geometry'
-import { categoryId } from '../seed/basics'
-
-type Changes = Partial<ListingInput & ListingPlace & { draft_id: string }>
-
-async function uploadPhoto(person: Person) {
-  const create = { width: 8, height: 6, channels: 3, background: 'teal' } as const
-  const { name } = await person.upload(await sharp({ create }).jpeg().toBuffer())
-  return { image_width: 8, image_height: 6, image_asset_name: name, video_asset_name: null }
-}
-
-async function sellerWithForm() {
-  const market = await openMarket()
-  const { seller, centre } = market
-  const form: ListingInput = {
-    version: '2',
-    item_name: ' Old bicycle ',
-    item_description: 'It rolls.',
-    item_currency_code: 'GBP',
-    item_price: 45,
-    item_category_id: categoryId('bicycles'),
-    inventory_state: 'disabled',
-    item_assets: [await uploadPhoto(seller)],
-  }
-  const place = { item_geo_lat: centre.lat, item_geo_lng: centre.lng, item_address: null }
-  return {
-    ...market,
-    form,
-    sell: (changes: Changes = {}, as = seller) =>
-      as.call('tolvane:sellitem_post_item', { ...form, ...place, ...changes }),
-    edit: (item_id: string, changes: Changes = {}, as = seller) =>
-      as.call('tolvane:sellitem_edit_item', { ...form, item_id, ...changes }),
-    countListings: () => records.count('product', { owner: seller.reference }),
-  }
-}
 
 test('a posted listing is in the feed nearby, where only its owner learns the exact place', async () => {
   const { sell, page, seller, reader, centre } = await sellerWithForm()

@@ -74,7 +74,7 @@ test('the two people to log in as have a chat in every stage, and finished deals
     })
     expect(chat_feeds.filter((row) => row.cached_message_count > 0).length).toBeOneOf([1, 2, 3])
     for (const { feed_type, $transient: { product, topic } = {} } of chat_feeds)
-      seen.add(deriveTopicState({ meTypedId: me.reference.id, product, topic }) || feed_type)
+      seen.add(topic ? deriveTopicState({ meTypedId: me.reference.id, product, topic }) : feed_type)
   }
   expect([...seen].sort().join(' ')).toBe(
     'accepted_with_paypal buyer_offering_paypal direct group pay_via_paypal requested_for_pick_up search_alert seller_requested_cancel_deal ' +

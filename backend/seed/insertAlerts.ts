@@ -39,5 +39,6 @@ export async function insertAlerts(context: Context) {
     )
   }
   const found = exampleListings.filter(({ name }) => name === FOUND_LISTING).map((one) => listingId(one))
-  for (const listing of await context.records.getMany('product', found)) await tellAlertHolders(context, listing)
+  for (const listing of await context.records.getMany('product', found))
+    await tellAlertHolders(context, listing)
 }

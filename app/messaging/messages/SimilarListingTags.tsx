@@ -29,10 +29,18 @@ export function SimilarListingTags({ productTypedId }: { productTypedId: string 
   return (
     <View style={styles.tags}>
       {category && (
-        <Tag mfKey={composeKey(`category.${category.key}`)} fallback={category.name} onPress={() => store.dispatch(searchForCategory(category.key))} />
+        <Tag
+          mfKey={composeKey(`category.${category.key}`)}
+          fallback={category.name}
+          onPress={() => store.dispatch(searchForCategory(category.key))}
+        />
       )}
       {keywords.map((keyword) => (
-        <Tag key={keyword} preformatted={keyword} onPress={() => store.dispatch(searchForKeyword(keyword, 'message_reminder'))} />
+        <Tag
+          key={keyword}
+          preformatted={keyword}
+          onPress={() => store.dispatch(searchForKeyword(keyword, 'message_reminder'))}
+        />
       ))}
     </View>
   )

@@ -6,7 +6,7 @@ import { formatNumber } from '../../i18n/numbers'
 import { translate } from '../../i18n/translate'
 import type { DistanceUnit } from '../../store/appLevel/app'
 import type { RootState } from '../../store/currentStore'
-import { getCategories, getEntityTable } from '../../store/entities/entitySelectors'
+import { getCategories, getEntityFromTable, getEntityTable } from '../../store/entities/entitySelectors'
 import { DEFAULT_GEO_RADIUS_IN_METER } from '../../store/vocabulary/geoConstants'
 
 export interface AlertRow {
@@ -22,7 +22,7 @@ export const getAlertRows: (state: RootState) => readonly AlertRow[] = createSel
   getCategories,
   (ids, table, categories) =>
     ids.flatMap((id) => {
-      const alert = table.get(id)
+      const alert = getEntityFromTable(table, id)
       if (!alert?.enabled) return []
       return { alert, categories: categories.filter(({ _id }) => alert.categories?.includes(_id)) }
     }),

@@ -34,7 +34,10 @@ const initialState: SearchAlertState = {
   searchAlertLoginShown: false,
 }
 
-const forgetAlerts = ({ searchAlertLoginShown }: SearchAlertState) => ({ ...initialState, searchAlertLoginShown })
+const forgetAlerts = ({ searchAlertLoginShown }: SearchAlertState) => ({
+  ...initialState,
+  searchAlertLoginShown,
+})
 
 /** My saved searches. */
 export const searchAlert = createSlice(initialState, {

@@ -17,7 +17,10 @@ interface Props {
 export function AlertOffer({ isEmpty, hasAlert, isRegistering, onRegister, onNoThanks }: Props) {
   return (
     <View style={styles.offer}>
-      <MFText mfKey={`page.search_item.label.footer.${isEmpty ? 'empty' : 'nonempty'}`} style={styles.title} />
+      <MFText
+        mfKey={`page.search_item.label.footer.${isEmpty ? 'empty' : 'nonempty'}`}
+        style={styles.title}
+      />
       <MFText
         aria-live="polite"
         mfKey={`page.search_item.label.${hasAlert ? 'auto_added_alert' : 'get_free_alert'}`}

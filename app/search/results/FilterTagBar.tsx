@@ -65,7 +65,10 @@ export function FilterTagBar({ criteria, currencyCode, ...on }: Props) {
           />
         )}
         {hasPrices && (
-          <SetFilter text={formatPriceFilterText(currencyCode, startPrice, endPrice)} onClear={on.onClearPrices} />
+          <SetFilter
+            text={formatPriceFilterText(currencyCode, startPrice, endPrice)}
+            onClear={on.onClearPrices}
+          />
         )}
         {categories.map((category) => (
           <SetFilter
@@ -74,14 +77,22 @@ export function FilterTagBar({ criteria, currencyCode, ...on }: Props) {
             onClear={() => on.onDeselectCategory(category.key)}
           />
         ))}
-        {renderButton('page.search_item.label.add_price_filter', hasPrices ? iconFilterOn : iconFilterOff, false, () =>
-          on.onPressFilter('price'),
+        {renderButton(
+          'page.search_item.label.add_price_filter',
+          hasPrices ? iconFilterOn : iconFilterOff,
+          false,
+          () => on.onPressFilter('price'),
         )}
         {!hasCategories &&
           renderButton('page.search_item.label.add_category_filter', iconFilterOff, false, () =>
             on.onPressFilter('category'),
           )}
-        {renderButton('page.search_item.label.add_location_filter', iconPlace, Boolean(location), on.onPressLocation)}
+        {renderButton(
+          'page.search_item.label.add_location_filter',
+          iconPlace,
+          Boolean(location),
+          on.onPressLocation,
+        )}
       </ScrollView>
     </View>
   )

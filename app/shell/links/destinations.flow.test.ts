@@ -9,7 +9,9 @@ import { backendOrigin, type Person, registeredPerson } from '../../../testing/p
 import { storedListing, storedTopic } from '../../../testing/storedRecords'
 import { LOGIN_DIALOG_REQUESTED } from '../../account/gates/authGate'
 import { appAction } from '../../data/appLevel/appAction'
+import { searchAction } from '../../search/searchAction'
 import { store } from '../../store/currentStore'
+import { updateEntities } from '../../store/entities/entityActions'
 import { eventBus } from '../../store/eventBus'
 import { storage } from '../../store/storage/storage'
 import { openAttributionLink } from './attributionLinks'
@@ -90,6 +92,21 @@ test.each<[uri: string, opens: string | null, os?: 'ios']>([
 ])('the link %s opens %s', async (uri, opens, os) => {
   await startAppWithSession({ as: me, os })
   await expectToOpen(openUri({ uri: filled(uri) }), opens)
+})
+
+// biome-ignore format: one case a line
+test.each([
+  ['$site/bicycles/search?v_ms_action=search&search_keyword=red+bike&search_max_price=49.5', ['red bike'], ['bicycles'], 49.5],
+  ['$site/search?search_keyword=van&search_max_price=lots', ['van'], [], undefined],
+  ['tolvane://search/garden', [], ['garden'], undefined],
+])('the link %s takes the place of the search', async (uri, searchKeywords, keys, endPrice) => {
+  const { dispatch, getState } = await startAppWithSession({ as: me })
+  dispatch(updateEntities(await me.query('category')))
+  dispatch(searchAction.search({ searchKeyword: 'old', startPrice: 5, endPrice: 9, categoryKeys: ['toys'] }))
+  await dispatch(openUri({ uri: filled(uri) }))
+  const { categories, ...criteria } = getState().search.productInfo
+  expect(criteria).toEqual({ searchKeywords, endPrice, product_status: 1 })
+  expect(categories?.map(({ key }) => key)).toEqual(keys)
 })
 
 // biome-ignore format: one case a line

@@ -102,7 +102,10 @@ const showSearch: Host =
         searchKeyword: query.search_keyword,
         startPrice: priceIn(query.search_min_price),
         endPrice: priceIn(query.search_max_price),
-        categoryWebNames: pathname.replace(/\/search\/?$/, '').split('/').slice(-1),
+        categoryWebNames: pathname
+          .replace(/\/search\/?$/, '')
+          .split('/')
+          .slice(-1),
         options: NEW_SEARCH,
       }),
     )

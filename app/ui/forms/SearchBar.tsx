@@ -43,8 +43,8 @@ export class SearchBar extends Component<Props, State> {
   private readonly input = createRef<TextInput>()
 
   private get text() {
- return this.props.value ?? this.state.text
- }
+    return this.props.value ?? this.state.text
+  }
 
   focus = () => this.input.current?.focus()
 
@@ -83,8 +83,8 @@ export class SearchBar extends Component<Props, State> {
           onFocus={() => this.setState({ isFocused: true })}
           onBlur={() => this.setState({ isFocused: false })}
           maxLength={maxLength}
- blurOnSubmit={false}
- onSubmitEditing={onSubmit ?? this.blur}
+          blurOnSubmit={false}
+          onSubmitEditing={onSubmit ?? this.blur}
         />
         {text !== '' && (
           <IconButton

@@ -1,0 +1,79 @@
+import { expect, test } from 'vitest'
+import type { LatLng } from '../../contract/values'
+import { backstage, runSql } from '../../testing/backstage'
+import { anonymousPerson, outboxOf, type Person, registeredPerson, stranger } from '../../testing/people'
+import { pointFrom } from '../places/geometry'
+
+const search = (person: Person, geo_location: LatLng, keyword: string, excluded_product_ids: string[] = []) =>
+  person.call('tolvane:searchProducts', {
+    geo_location,
+    limit: 1,
+    keywords: [keyword],
+    category_ids: [],
+    optional_category_ids: [],
+    excluded_product_ids,
+    start_price: null,
+    end_price: null,
+  })
+
+async function searchedByThree(place: LatLng, keyword: string, excluded?: string[]) {
+  for (const _ of [1, 2, 3]) await search(await anonymousPerson(), place, keyword, excluded)
+}
+
+const trending = async (around: LatLng, limit: number, offset = 0) =>
+  (await stranger().call('tolvane:esGetTrendingSearchesPaginated', around, limit, offset)).ok.map(
+    Object.values,
+  )
+
+test('a phrase trends once three people have typed it, ahead of the stock phrases', async () => {
+  const place = { lat: 35, lng: -40 }
+  const [one, two] = await Promise.all([anonymousPerson(), anonymousPerson()])
+  await searchedByThree(place, 'Garden  Gnome')
+  await search(one, place, 'garden gnome')
+  await searchedByThree(place, 'sofa')
+  await searchedByThree(place, 'related', ['some'])
+  for (const person of [one, two]) await search(person, place, 'my secret')
+  await runSql`update search_made set day = day - 1 where person_id = ${one.id}`
+  await search(one, place, 'my secret')
+
+  expect(await trending(pointFrom(place, 90_000, 0), 4)).toEqual([
+    ['garden gnome', 4],
+    ['sofa', 3],
+    ['bike', 30],
+    ['pram', 28],
+  ])
+  expect(await trending(pointFrom(place, 110_000, 0), 1, 1)).toEqual([['sofa', 29]])
+  expect(await trending(pointFrom(place, 110_000, 0), 100)).toHaveLength(30)
+})
+
+test('moving the asked position tells nothing of where in an area a phrase was searched', async () => {
+  const middle = { lat: 30, lng: -45 }
+  await searchedByThree(pointFrom(middle, 10_000, 0), 'north')
+  await searchedByThree(pointFrom(middle, 10_000, 180), 'south')
+  const top = async (metres: number) =>
+    (await trending(pointFrom(middle, metres, 0), 2)).map(([phrase]) => phrase)
+  expect([await top(99_900), await top(100_100)]).toEqual([
+    ['north', 'south'],
+    ['bike', 'sofa'],
+  ])
+})
+
+test('once a week people hear what is wanted near them, unless they are new or have switched it off', async () => {
+  const place = { lat: 25, lng: -50 }
+  await searchedByThree(place, 'canoe')
+  const [regular, quiet, newcomer] = await Promise.all([
+    registeredPerson(),
+    registeredPerson({ account: { trending_searches_notification_enabled: false } }),
+    registeredPerson(),
+  ])
+  const people = [regular, quiet, newcomer]
+  await runSql`update person set lat = ${place.lat}, lng = ${place.lng} where id = any(${people.map(({ id }) => id)})`
+  await runSql`update priv_user set _created_at = now() - interval '8 days' where _id in (${regular.id}, ${quiet.id})`
+  await backstage.runChore('trendNews')
+  await backstage.runChore('trendNews')
+  expect(await Promise.all(people.map(({ id }) => outboxOf(id)))).toMatchObject([
+    [{ subject: 'trending_searches_push', text: expect.stringContaining('canoe, bike, sofa') }],
+    [],
+    [],
+  ])
+})
