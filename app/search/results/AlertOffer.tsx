@@ -38,8 +38,10 @@ export function AlertOffer({ isEmpty, hasAlert, isRegistering, onRegister, onNoT
         <Button
           key="positive"
           mfKey="page.search_item.label.get_a_free_alert"
-          inlineIconSource={iconBell}
-          inlineIconPosition="left"
+          iconSource={iconBell}
+          iconPosition="left"
+          iconWidth={18}
+          iconPadding={space.s}
           isLoading={isRegistering}
           style={styles.register}
           onPress={onRegister}
@@ -50,7 +52,7 @@ export function AlertOffer({ isEmpty, hasAlert, isRegistering, onRegister, onNoT
 }
 
 const styles = StyleSheet.create({
-  offer: { alignItems: 'center', gap: space.s, paddingHorizontal: space.l, paddingVertical: space.xxl },
+  offer: { alignItems: 'center', gap: space.s, paddingHorizontal: space.xs, paddingVertical: space.xxl },
   title: { ...typography.body, fontWeight: 'bold', textAlign: 'center' },
   subtitle: { ...typography.small, maxWidth: 275, color: color.textMuted, textAlign: 'center' },
   register: { width: 275, marginTop: space.s },

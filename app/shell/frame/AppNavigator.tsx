@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native'
 import { deviceInfo } from '../../../device/phone/platform'
 import { runAfterInteractions } from '../../../device/screen/interactions'
 import { Layer } from '../../../device/screen/layer'
+import { KeyboardHiddenView } from '../../../device/screen/screen'
 import { getCurrentRoute, getCurrentTab, type Modal, topOf } from '../../navigation/navigation'
 import { navigationAction } from '../../navigation/navigationAction'
 import { navigationEventEmitter } from '../../navigation/navigationEvents'
@@ -56,7 +57,11 @@ class Navigator extends PureComponent<Props, State> {
   /** The bar stands below the page but comes before it: no key would reach it behind an endless list. */
   private renderTabScreen = (route: Route, index: number) => (
     <View style={styles.bottomUp}>
-      {index === 0 && route.routeName !== PAGE_NAMES.SETTINGS_PAGE && <MainTabBar />}
+      {index === 0 && route.routeName !== PAGE_NAMES.SETTINGS_PAGE && (
+        <KeyboardHiddenView>
+          <MainTabBar />
+        </KeyboardHiddenView>
+      )}
       <View style={styles.fill}>
         <Screen route={route} place={index === 0 ? 'tabRoot' : 'pushed'} />
       </View>
