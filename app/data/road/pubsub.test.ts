@@ -64,6 +64,18 @@ test('the waits double while connections are refused, up to half a minute, and a
   ])
 })
 
+test('a connection that outlasts the network is replaced when that is back, and listeners catch up', () => {
+  const catchUp = vi.fn()
+  const listener = pubsub.addReconnectListener(catchUp)
+  latest().accept()
+  pubsub.suspend()
+  pubsub.connect()
+  latest().accept()
+  listener.remove()
+  expect(ScriptedSocket.made.map(({ readyState }) => readyState)).toEqual([3, 1])
+  expect(catchUp).toHaveBeenCalledOnce()
+})
+
 test('a channel stays subscribed until its last listener has gone', () => {
   latest().accept()
   const [first, second] = [pubsub.subscribe('bob', vi.fn()), pubsub.subscribe('bob', vi.fn())]

@@ -103,6 +103,15 @@ export const pubsub = {
     if (!socket) open()
   },
 
+  /**
+   * For when the network has gone. A connection can outlast that, dead or with news that cannot be followed up, so
+   * it counts as lost until the next `connect`.
+   */
+  suspend(): void {
+    close()
+    losses ||= 1
+  },
+
   disconnect(): void {
     sessionWatch?.remove()
     sessionWatch = undefined

@@ -136,7 +136,6 @@ const sendQueuedMessage =
     // It would go out under the name of whoever has logged in since.
     if (writer.hasLeft()) return dispatch(markFailed(message, target, writer))
     const { eventName, attributes } = target.etInstruction ?? {}
-    if (eventName) dispatch(tagEvent(eventName, attributes))
     const { image, image_type, image_width, image_height } = message
     const content = {
       message_id: message._id,
@@ -147,7 +146,10 @@ const sendQueuedMessage =
       ...senderGeoArgs(getState()),
     }
     try {
-      const reply = await dispatch(CHAT_TYPES[target.chatType].send(content, target))
+      const sending = dispatch(CHAT_TYPES[target.chatType].send(content, target))
+      // Behind the message, which would otherwise wait for its own report.
+      if (eventName) dispatch(tagEvent(eventName, attributes))
+      const reply = await sending
       if (writer.hasLeft()) return
       dispatch(list(target, reply.message_record))
       dispatch(updateEntities([reply.chat_feed, reply.product]))

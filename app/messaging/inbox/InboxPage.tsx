@@ -10,6 +10,7 @@ import {
   getDetailedUnreadCount,
   getFilterTypeKey,
   getFilterTypeKeys,
+  getIsProvisional,
 } from '../../deal/inbox/chatFeed'
 import { selectChatFeedFilterIndex } from '../../deal/inbox/chatFeedAction'
 import { MFText } from '../../i18n/MFText'
@@ -55,6 +56,7 @@ const connector = connectTo(
       filterType: getFilterTypeKey(state),
       myAccountTypedId: isLoggedIn(state) ? getMyTypedId(state) : null,
       hasNews: !provisional && countSinceLastActive > 0 && !state.chatFeed.manuallySelectedTabOnce,
+      isActiveTabLoaded: !getIsProvisional(state, 'active', 'active'),
     }
   },
   { actions: { selectChatFeedFilterIndex, tagScreen, updateServerTime } },
@@ -94,8 +96,9 @@ class Inbox extends Component<Props> {
     this.props.actions.tagScreen(TRACKING_SCREENS.SCREEN_CHATS_CONVERSATION_LIST)
   }
 
+  /** Not before that tab has its rows, or those on show would vanish under a finger. */
   private turnToNews() {
-    if (!this.props.hasNews || this.hasTurnedToNews) return
+    if (!this.props.hasNews || !this.props.isActiveTabLoaded || this.hasTurnedToNews) return
     this.hasTurnedToNews = true
     this.selectTab('active', false)
   }

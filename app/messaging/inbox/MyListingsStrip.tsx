@@ -9,11 +9,12 @@ import { isOnSale } from '../../promotion/productPromotion'
 import { getLastKnownGeolocation } from '../../store/appLevel/geolocation'
 import { type ConnectedProps, connectTo } from '../../store/connect'
 import { type RootState, store } from '../../store/currentStore'
-import { getMyTypedId, isLoggedIn } from '../../store/currentUser'
+import { getMe, getMyTypedId, isLoggedIn } from '../../store/currentUser'
 import { getEntity } from '../../store/entities/entitySelectors'
 import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
 import { Button } from '../../ui/buttons/Button'
 import { IconButton } from '../../ui/buttons/IconButton'
+import { Bone, Skeleton } from '../../ui/states/Skeleton'
 import { Touchable } from '../../ui/Touchable'
 import { color, radius, space, typography } from '../../ui/theme'
 import { ListingPicture } from '../ListingPicture'
@@ -69,10 +70,14 @@ const hasListingOnSale = (state: RootState) =>
     return product && isOnSale(product)
   })
 
+/** The strip has its full height from the start, so that the chats below do not move. */
+const expectsListings = (state: RootState) =>
+  state.myProducts.isFetching && !state.myProducts.pageInfo && Boolean(getMe(state)?.selling_count)
+
 const connector = connectTo(
   (state) => ({
     productTypedIds: selectProductTypedIds(state),
-    hasListings: hasListingOnSale(state),
+    hasListings: hasListingOnSale(state) || expectsListings(state),
     /** Null while my listings cannot be asked for. */
     sellerId: isLoggedIn(state) && getLastKnownGeolocation(state) ? getMyTypedId(state) : null,
   }),
@@ -116,6 +121,11 @@ class Strip extends PureComponent<Props> {
           data={productTypedIds}
           keyExtractor={(id) => id}
           renderItem={({ item }) => <Tile productTypedId={item} />}
+          ListEmptyComponent={
+            <Skeleton>
+              <Bone width={TILE_SIZE} height={TILE_SIZE} borderRadius={radius.card} />
+            </Skeleton>
+          }
           showsHorizontalScrollIndicator={false}
           contentContainerStyle={styles.tiles}
           onEndReached={() => actions.fetchMyProducts()}

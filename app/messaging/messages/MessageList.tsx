@@ -4,6 +4,7 @@ import type { MaybeId } from '../../../contract/values'
 import type { Subscription } from '../../../device/core/emitter'
 import { AppState } from '../../../device/phone/appState'
 import { BottomUpList, type BottomUpListHandle } from '../../../device/screen/bottomUpList'
+import { afterNextFrame } from '../../../device/screen/interactions'
 import {
   getEndReached,
   getIsFetching,
@@ -108,8 +109,9 @@ class List extends PureComponent<Props, { hasFailed: boolean }> {
 
   private markRead() {
     const { chatTypedId, isScreenActive, productAndChatAction } = this.props
-    if (chatTypedId && isScreenActive && AppState.currentState === 'active')
-      inBackground(() => productAndChatAction.clearUnreadCount({ chatTypedId }))
+    if (!chatTypedId || !isScreenActive || AppState.currentState !== 'active') return
+    // The message is drawn first.
+    inBackground(() => afterNextFrame().then(() => productAndChatAction.clearUnreadCount({ chatTypedId })))
   }
 
   private catchUp = () => {

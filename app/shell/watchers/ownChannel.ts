@@ -53,7 +53,9 @@ export const watchOwnChannel: Watcher = (store) => {
   return stopAll(
     observe(store, getOwnChannel, follow),
     // Either is a good moment to end the wait after a lost connection.
-    NetInfo.addListener('change', pubsub.connect),
+    NetInfo.addListener('change', (type) =>
+      type.toLowerCase() === 'none' ? pubsub.suspend() : pubsub.connect(),
+    ),
     AppState.addListener('change', pubsub.connect),
     () => follow(null),
     pubsub.disconnect,
