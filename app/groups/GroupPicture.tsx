@@ -1,6 +1,6 @@
 import type { RecordOf } from '../../contract/records'
 import defaultPicture from '../img/generated/img_inbox_group.png'
-import { PRODUCT_OWNER_PROFILE_PIC_SIZE } from '../store/vocabulary/layoutSizes'
+import { PRODUCT_THUMNAIL_SIZE } from '../store/vocabulary/layoutSizes'
 import { CustomImage } from '../ui/pictures/CustomImage'
 import { convertUrlForImageOptimization } from '../ui/pictures/imageSources'
 
@@ -10,9 +10,7 @@ export function GroupPicture({ group, size }: { group: RecordOf<'group'>; size: 
     <CustomImage
       aria-hidden
       tapToLoad={false}
-      source={
-        url ? { uri: convertUrlForImageOptimization(url, PRODUCT_OWNER_PROFILE_PIC_SIZE) } : defaultPicture
-      }
+      source={url ? { uri: convertUrlForImageOptimization(url, PRODUCT_THUMNAIL_SIZE) } : defaultPicture}
       resizeMode="cover"
       style={{ width: size, height: size, borderRadius: size / 2, overflow: 'hidden' }}
     />

@@ -8,6 +8,11 @@ import { CreateProfilePage } from '../account/signIn/CreateProfilePage'
 import { EmailLoginPage } from '../account/signIn/EmailLoginPage'
 import { PaypalOrderStatusPage } from '../deal/payPal/PaypalOrderStatusPage'
 import { PaypalWebViewPage } from '../deal/payPal/PaypalWebViewPage'
+import { GroupAddPeoplePage } from '../groups/addPeople/GroupAddPeoplePage'
+import { GroupDetailPage } from '../groups/detail/GroupDetailPage'
+import { GroupInfoPage } from '../groups/info/GroupInfoPage'
+import { GroupAddItemsPage } from '../groups/listings/GroupAddItemsPage'
+import { GroupYourSalePostsPage } from '../groups/listings/GroupYourSalePostsPage'
 import { FeedPage } from '../home/FeedPage'
 import {
   FreeProductPage,
@@ -145,17 +150,17 @@ export const PAGE_MAP: { [Name in RouteName]: ComponentType<ScreenProps<Name>> }
   [PAGE_NAMES.SEARCH_LOCATION_PAGE]: SearchLocationPage,
 
   // Groups
-  [PAGE_NAMES.GROUP_ADD_PEOPLE_PAGE]: unbuilt('page.group_add_people.title'),
+  [PAGE_NAMES.GROUP_ADD_PEOPLE_PAGE]: GroupAddPeoplePage,
   [PAGE_NAMES.GROUP_TAB_PAGE]: unbuilt('interface.unbuilt_page.groups'),
   [PAGE_NAMES.NEW_GROUP_PAGE]: unbuilt('page.new_group.title'),
   [PAGE_NAMES.GROUP_SET_LOCATION_PAGE]: unbuilt('page.group_set_location.title'),
   [PAGE_NAMES.DISCOVER_GROUPS_PAGE]: unbuilt('page.discover_groups.title'),
   [PAGE_NAMES.SEARCH_GROUP_PAGE]: unbuilt('interface.unbuilt_page.groups'),
   [PAGE_NAMES.GROUP_INVITE_PAGE]: unbuilt('page.group_invite.title'),
-  [PAGE_NAMES.GROUP_DETAIL_PAGE]: unbuilt('interface.unbuilt_page.groups'),
-  [PAGE_NAMES.GROUP_ADD_ITEMS_PAGE]: unbuilt('page.group_add_items.title'),
-  [PAGE_NAMES.GROUP_YOUR_SALE_POSTS_PAGE]: unbuilt('page.group_your_sale_posts.title'),
-  [PAGE_NAMES.GROUP_INFO_PAGE]: unbuilt('page.group_info.title'),
+  [PAGE_NAMES.GROUP_DETAIL_PAGE]: GroupDetailPage,
+  [PAGE_NAMES.GROUP_ADD_ITEMS_PAGE]: GroupAddItemsPage,
+  [PAGE_NAMES.GROUP_YOUR_SALE_POSTS_PAGE]: GroupYourSalePostsPage,
+  [PAGE_NAMES.GROUP_INFO_PAGE]: GroupInfoPage,
 
   // Shared screens
   [PAGE_NAMES.IMAGE_GALLERY_PAGE]: ImageGalleryPage,

@@ -1,6 +1,6 @@
 import { ROLE_MEMBER } from '../../contract/groupRecords'
 import { STATUS_ACTIVE } from '../../contract/listingRecords'
-import { type Asset, geoPoint, type LatLng, reference } from '../../contract/values'
+import { type Asset, geoPoint, type LatLng, reference, sameIds } from '../../contract/values'
 import { recordAsset } from '../assets/assets'
 import { postMessages } from '../chats/postMessages'
 import type { Context } from '../context'
@@ -62,7 +62,9 @@ async function insertGroup(context: Context, example: ExampleGroup, image: Asset
     'product',
     sql`owner = any(${people}) and product_status = ${STATUS_ACTIVE} and not disabled`,
   )
-  const listings = dice.shuffled(onSale).slice(0, LISTINGS_PER_MEMBER * people.length)
+  const listings = people.flatMap((id) =>
+    dice.shuffled(onSale.filter(({ owner }) => sameIds(owner.id, id))).slice(0, LISTINGS_PER_MEMBER),
+  )
   await placeListings(
     context,
     group._id,

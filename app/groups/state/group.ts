@@ -374,6 +374,9 @@ export const group = createSlice(initialState, {
 export const checkIsGroupJoined = (state: RootState, groupTypedId: string) =>
   state.group.joinedGroupsMap[groupTypedId] ?? false
 
+export const getIsKnownOutsider = (state: RootState, groupTypedId: string) =>
+  state.group.joinedGroupsMap[groupTypedId] === false
+
 /** Null when there are none, too. */
 export const getNumberOfMyProductListingsInGroup = (state: RootState, groupTypedId: string) =>
   state.group.numberOfMyProductListingsByGroupTypedId[groupTypedId] || null

@@ -7,6 +7,7 @@ import { getMyTypedId } from '../../store/currentUser'
 import { updateEntities } from '../../store/entities/entityActions'
 import { FEED_TYPE_WITH_TEAM } from '../../store/vocabulary/feedTypes'
 import {
+  checkIsGroupJoined,
   type Group,
   getGroupMembersFetchState,
   getMyGroupTolvaneUserByGroupTypedId,
@@ -51,8 +52,12 @@ export const queryMyGroupTolvaneUserRecord =
   async (dispatch, getState) => {
     const tolvaneUserTypedId = getMyTypedId(getState())
     if (!tolvaneUserTypedId) return null
+    const wasJoined = checkIsGroupJoined(getState(), groupTypedId)
     const mine = await dispatch(records.queryGroupTolvaneUserRecord({ groupTypedId, tolvaneUserTypedId }))
     if (tolvaneUserTypedId !== getMyTypedId(getState())) return null
+    // An answer from before a join or a leave that has come meanwhile must not undo it.
+    const isJoined = checkIsGroupJoined(getState(), groupTypedId)
+    if (isJoined !== wasJoined && isJoined !== Boolean(mine)) return mine
     if (mine) dispatch(updateEntities([mine]))
     dispatch(noteMyMembership(groupTypedId, mine))
     return mine

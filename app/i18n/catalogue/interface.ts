@@ -27,6 +27,13 @@ export const interfaceTexts = {
   'interface.count.thumbs_up': '{COUNT} thumbs up',
   'interface.failed.text': 'Check your connection and give it another go.',
   'interface.failed.title': "That didn't load",
+  'interface.group.discard_edits': 'Discard changes',
+  'interface.group.gone': 'This group no longer exists.',
+  'interface.group.no_such_contact': 'No contact matches your search.',
+  'interface.group.nothing_found': 'No listing in this group matches your search.',
+  'interface.group.private.text':
+    'Only members see its listings and chat. Ask one of them for an invitation.',
+  'interface.group.private.title': 'This group is private',
   'interface.invalid_field': 'This field needs attention',
   'interface.jump_to_section': 'Jump to {TITLE}',
   'interface.load_picture': 'Load picture',

@@ -1,9 +1,10 @@
 import { Component } from 'react'
 import { StyleSheet } from 'react-native'
-import { runAfterInteractions } from '../../../device/screen/interactions'
 import { GroupPicture } from '../../groups/GroupPicture'
 import { GroupToolbar } from '../../groups/GroupToolbar'
+import { openInvitePage } from '../../groups/openInvitePage'
 import { fetchGroupTopic } from '../../groups/state/fetchGroupTopic'
+import { getIsKnownOutsider } from '../../groups/state/group'
 import { MFText } from '../../i18n/MFText'
 import type { ScreenProps } from '../../navigation/screenProps'
 import { type ConnectedProps, connectTo } from '../../store/connect'
@@ -27,17 +28,30 @@ const connector = connectTo(
   (state, { groupTypedId }: ScreenProps<'GroupChatPage'>) => ({
     group: getEntity(state, 'group', groupTypedId),
     chatTypedId: getGroupTopicByGroupTypedId(state, groupTypedId)?.id,
+    isOutsider: getIsKnownOutsider(state, groupTypedId),
   }),
-  { actions: { fetchGroupTopic, tagEvent } },
+  { actions: { fetchGroupTopic, openInvitePage, tagEvent } },
 )
 
-class GroupChat extends Component<ConnectedProps<typeof connector> & ScreenProps<'GroupChatPage'>> {
+type Props = ConnectedProps<typeof connector> & ScreenProps<'GroupChatPage'>
+
+class GroupChat extends Component<Props> {
   private isGone = false
+  /** I have left or was removed while the page was open. */
+  private isOut = false
 
   override componentDidMount() {
     const { groupTypedId, actions } = this.props
     actions.tagEvent(TRACKING_EVENTS.EVENT_ENTER_GROUP_CHAT)
     actions.fetchGroupTopic(groupTypedId).catch(this.leave)
+  }
+
+  override componentDidUpdate(before: Props) {
+    const { isOutsider, isScreenActive } = this.props
+    this.isOut = isOutsider && (this.isOut || !before.isOutsider)
+    if (!this.isOut || !isScreenActive) return
+    this.isOut = false
+    this.leave()
   }
 
   override componentWillUnmount() {
@@ -67,21 +81,11 @@ class GroupChat extends Component<ConnectedProps<typeof connector> & ScreenProps
 
   private onPressInfo = () => {
     const { groupTypedId, navigationAction } = this.props
-    const onLeftGroup = () => {
-      navigationAction.dismissModal()
-      void runAfterInteractions(this.leave)
-    }
+    const onLeftGroup = () => navigationAction.dismissModal()
     navigationAction.presentModal(PAGE_NAMES.GROUP_INFO_PAGE, { groupTypedId, onLeftGroup })
   }
 
-  private onPressInvite = () => {
-    const { groupTypedId, navigationAction } = this.props
-    navigationAction.push(PAGE_NAMES.GROUP_INVITE_PAGE, {
-      groupTypedId,
-      hideDoneButton: true,
-      onNavBarLeftButtonPress: () => navigationAction.pop(),
-    })
-  }
+  private onPressInvite = () => this.props.actions.openInvitePage(this.props.groupTypedId)
 
   private renderTitle() {
     const { group } = this.props

@@ -26,7 +26,7 @@ export const mayReadContacts = (state: RootState) => state.permission.contact ==
 export const mayMatchContacts = (state: RootState) => isLoggedIn(state) && mayReadContacts(state)
 
 /** The country of numbers that are written without one. An account made by e-mail has no dialling code. */
-function homeCountryOf(state: RootState) {
+export function homeCountryOf(state: RootState) {
   const diallingCode = getMe(state)?.countryCode
   const { simCountryIso, systemCountryIso } = state.app
   return (diallingCode && mccToIsoLossy(diallingCode)) || simCountryIso || systemCountryIso || null

@@ -8,7 +8,8 @@ import { isLoggedIn } from '../../store/currentUser'
 import { inBackground } from '../../store/inBackground'
 import { storage } from '../../store/storage/storage'
 import { joinAndOpenChat } from './chatInvitations'
-import { type Opening, openGroup, openItemChat, openProduct, openProfile } from './destinations'
+import { type Opening, openItemChat, openProduct, openProfile } from './destinations'
+import { joinAndOpenGroup, VIA_GROUP_LINK } from './groupInvitations'
 
 const markCampaign =
   (campaign: string, channel: string): Thunk =>
@@ -51,7 +52,7 @@ const openShared =
     }
     if (type === 'group' && token) {
       return dispatch(
-        invitation(openGroup(id), () => storage.setJoinGroupAfterSignup(token), 'join-group-link'),
+        invitation(joinAndOpenGroup(id, token), () => storage.setJoinGroupAfterSignup(token), VIA_GROUP_LINK),
       )
     }
     if (type === 'product') {

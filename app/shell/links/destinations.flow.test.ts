@@ -5,10 +5,12 @@ import type { DeepLinkParams } from '../../../device/outside/links'
 import { startAppWithSession } from '../../../testing/appSession'
 import { backstage, runSql } from '../../../testing/backstage'
 import { begunChat, messagesOf } from '../../../testing/chats'
+import { foundedGroup, invitationTo } from '../../../testing/groups'
 import { backendOrigin, type Person, registeredPerson } from '../../../testing/people'
 import { storedListing, storedTopic } from '../../../testing/storedRecords'
 import { LOGIN_DIALOG_REQUESTED } from '../../account/gates/authGate'
 import { appAction } from '../../data/appLevel/appAction'
+import { checkIsGroupJoined } from '../../groups/state/group'
 import { searchAction } from '../../search/searchAction'
 import { store } from '../../store/currentStore'
 import { updateEntities } from '../../store/entities/entityActions'
@@ -17,6 +19,7 @@ import { storage } from '../../store/storage/storage'
 import { openAttributionLink } from './attributionLinks'
 import { resumeJoinChatLink } from './chatInvitations'
 import type { Opening } from './destinations'
+import { resumeJoinGroupLink } from './groupInvitations'
 import { openUri, resumeLink } from './inboundLinks'
 import { openNotification } from './notificationRouting'
 
@@ -113,7 +116,6 @@ test.each([
 test.each<[DeepLinkParams, string | null]>([
   [{ shareId: 'product/$listing' }, `${LISTING} external source`],
   [{ shareId: 'tolvane_user/$seller' }, SELLER],
-  [{ shareId: 'group/g', token: 'secret' }, 'FeedPage > GroupDetailPage group/g'],
   [{ tolvane_type: 'topic', $canonical_identifier: 'topic/$topic' }, `${CHAT} branch_link`],
   [{ shareId: '$listing' }, null],
 ])('the shared link %j opens %s', async (params, opens) => {
@@ -176,4 +178,31 @@ test('an invitation to a chat waits for the login, and is followed once after it
   await expectToOpen(resumeJoinChatLink(), `InboxPage > ITEM_CHAT_PAGE ${listing.id} ${chatId} branch_link`)
   expect(await messagesOf(buyer, chatId)).toMatchObject([{ type: 'system:join_chat' }, {}])
   expect(await store.dispatch(resumeJoinChatLink())).toBe(false)
+})
+
+test.each([
+  ['its invitation', false, true],
+  ['its web name', true, true],
+  ['its web name', false, false],
+])('a group is opened by %s (public: %s, joined: %s)', async (way, is_public, isJoined) => {
+  const group = await foundedGroup([await registeredPerson()], { is_public })
+  const named = `${backendOrigin()}/groups/${await backstage.giveWebName(group, 'Club')}`
+  await startAppWithSession({ as: me })
+  await expectToOpen(
+    openUri({ uri: way === 'its web name' ? named : invitationTo(group) }),
+    `FeedPage > GroupDetailPage ${group.id}`,
+  )
+  expect(checkIsGroupJoined(store.getState(), group.id)).toBe(isJoined)
+})
+
+test('an invitation to a group waits for the login, and is followed once after it', async () => {
+  const group = await foundedGroup([await registeredPerson()])
+  await startAppWithSession()
+  await expectToOpen(openUri({ uri: invitationTo(group) }), 'FeedPage')
+
+  const kept = await storage.getJoinGroupAfterSignup()
+  await startAppWithSession({ as: me })
+  await storage.setJoinGroupAfterSignup(kept ?? '')
+  await expectToOpen(resumeJoinGroupLink(), `FeedPage > GroupTabPage > GroupDetailPage ${group.id}`)
+  expect(await store.dispatch(resumeJoinGroupLink())).toBe(false)
 })

@@ -11,6 +11,7 @@ import { type OpenedUri, storage } from '../../store/storage/storage'
 import { reportingFailure } from '../start/launchLog'
 import { openAttributionLink } from './attributionLinks'
 import { type Opening, openGroup, openItemChat, openNothing, openProduct, openProfile } from './destinations'
+import { openGroupByWebName } from './groupInvitations'
 import { uriOpenMap } from './linkHosts'
 
 const OPENERS: Record<LinkedKind, (id: string) => Opening> = {
@@ -27,7 +28,8 @@ const openResolved =
   (uri: string): Opening =>
   async (dispatch, getState) => {
     const resolve = isLoggedIn(getState()) ? resolveUniversalLinkAuth : resolveUniversalLink
-    const { ok } = await dispatch(resolve(uri))
+    const { ok, parameters } = await dispatch(resolve(uri))
+    if (parameters) return dispatch(openAttributionLink(parameters))
     if (!ok) return false
     const [kind, id] =
       ok.type_primary && ok._id_primary ? [ok.type_primary, ok._id_primary] : [ok.type, ok._id]
@@ -45,6 +47,7 @@ const byWebName =
 /** The first shape that fits a path counts; what it captures is a web name. */
 const WEB_PATHS: [shape: RegExp, open: (webName: string) => Opening][] = [
   [/\/i\/([^/]+)\/?$/, byWebName(getProductIdByWebName, openProduct)],
+  [/\/groups\/([^/]+)\/?$/, openGroupByWebName],
   [/^\/([^/]+)\/?$/, byWebName(queryTolvaneUserIdByWebName, openProfile)],
 ]
 

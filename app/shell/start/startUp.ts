@@ -28,6 +28,7 @@ import { watchConnectivity } from '../watchers/connectivity'
 import { watchFacebookAppEvents } from '../watchers/facebookAppEvents'
 import { watchForeground } from '../watchers/foreground'
 import { watchFriends } from '../watchers/friends'
+import { watchGroups } from '../watchers/groups'
 import { watchHomeLandings } from '../watchers/homeLandings'
 import { watchLinksAndTaps } from '../watchers/linksAndTaps'
 import { watchLocationRequests } from '../watchers/locationRequests'
@@ -53,6 +54,7 @@ const WATCHERS: Watcher[] = [
   watchBoosts,
   watchCachedLikes,
   watchChats,
+  watchGroups,
   watchFacebookAppEvents,
   watchForeground,
   watchFriends,

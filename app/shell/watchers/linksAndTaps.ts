@@ -9,6 +9,7 @@ import { storage } from '../../store/storage/storage'
 import { afterForms } from '../links/afterForms'
 import { resumeJoinChatLink } from '../links/chatInvitations'
 import type { Opening } from '../links/destinations'
+import { resumeJoinGroupLink } from '../links/groupInvitations'
 import { openWaitingLink, resumeLink } from '../links/inboundLinks'
 import { openNotification } from '../links/notificationRouting'
 import { type Stop, stopAll } from './watcher'
@@ -25,7 +26,7 @@ export function watchLinksAndTaps({ dispatch, getState }: AppStore, onOpened: ()
     eventBus.addListener(ACTION_USER_LOGIN, () => {
       // A new anonymous session is announced in the same way.
       if (!isLoggedIn(getState())) return
-      for (const waiting of [resumeJoinChatLink(), resumeLink()])
+      for (const waiting of [resumeJoinChatLink(), resumeJoinGroupLink(), resumeLink()])
         void runAfterInteractions(() => open(waiting))
     }),
     eventBus.addListener(ACTION_USER_LOGIN_CANCELLED, () =>

@@ -258,13 +258,16 @@ const hints = {
 }
 
 const joinChat = storedValue('STORAGE_JOIN_CHAT_AFTER_SIGNUP', json<JoinChatInvitation, null>(null))
+const joinGroup = storedValue('joinGroupAfterSignup_v2', TEXT)
 const lastOpenUri = storedValue('lastOpenUriBeforeLogin', json<OpenedUri>({}))
 
 const afterSignup = {
   getJoinChatAfterSignup: joinChat.get,
   setJoinChatAfterSignup: joinChat.set,
   removeJoinChatAfterSignup: joinChat.remove,
-  ...accessors('getJoinGroupAfterSignup', 'setJoinGroupAfterSignup', 'joinGroupAfterSignup_v2', TEXT),
+  getJoinGroupAfterSignup: joinGroup.get,
+  setJoinGroupAfterSignup: joinGroup.set,
+  removeJoinGroupAfterSignup: joinGroup.remove,
   getLastOpenUriBeforeLogin: lastOpenUri.get,
   setLastOpenUriBeforeLogin: lastOpenUri.set,
   resetLastOpenUriBeforeLogin: lastOpenUri.remove,

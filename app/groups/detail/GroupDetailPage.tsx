@@ -1,0 +1,291 @@
+import { Component } from 'react'
+import { ScrollView, StyleSheet, View } from 'react-native'
+import { requireAuth } from '../../account/gates/authGate'
+import { markOneStale } from '../../feeds/lists/productListAction'
+import { ProductList, type SectionFacts } from '../../feeds/ProductList'
+import { MFText } from '../../i18n/MFText'
+import type { MessageKey } from '../../i18n/translate'
+import pictureHouses from '../../img/generated/img_group_detail_background.png'
+import pictureLocked from '../../img/generated/img_group_private.png'
+import pictureNoResults from '../../img/generated/img_state_no_results.png'
+import type { ScreenProps } from '../../navigation/screenProps'
+import { alertAction } from '../../store/alerts/alertAction'
+import { type ConnectedProps, connectTo } from '../../store/connect'
+import { getMyTypedId } from '../../store/currentUser'
+import { delayedCall } from '../../store/delayedCall'
+import { getEntity } from '../../store/entities/entitySelectors'
+import { inBackground } from '../../store/inBackground'
+import { tagEvent } from '../../store/tracking/trackEventAction'
+import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
+import { FEED_TYPE_GROUP } from '../../store/vocabulary/feedTypes'
+import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
+import { SearchBar } from '../../ui/forms/SearchBar'
+import { Page } from '../../ui/pages/Page'
+import { Icon } from '../../ui/pictures/Icon'
+import { EmptyState } from '../../ui/states/EmptyState'
+import { FailedState } from '../../ui/states/FailedState'
+import { color, space, typography } from '../../ui/theme'
+import { BottomButton } from '../BottomButton'
+import { BusyCover } from '../BusyCover'
+import { GroupToolbar } from '../GroupToolbar'
+import { openInvitePage } from '../openInvitePage'
+import { checkIsGroupJoined, type Group, getNumberOfMyProductListingsInGroup } from '../state/group'
+import { groupsAction } from '../state/groupsAction'
+import { GroupHeader, GroupHeaderBones, MyListingsRow } from './GroupHeader'
+
+declare module '../../navigation/routes' {
+  interface RouteParams {
+    GroupDetailPage: { groupTypedId: string; fromGroupChat?: boolean; etAttrFrom?: string }
+  }
+}
+
+const TYPING_PAUSE_MS = 1000
+
+/** What a visitor wanted when they were asked to join. */
+type Origin = 'chat' | 'info' | 'invite' | 'sell-in-group' | 'join'
+
+const connector = connectTo(
+  (state, { groupTypedId }: ScreenProps<'GroupDetailPage'>) => ({
+    group: getEntity(state, 'group', groupTypedId),
+    isJoined: checkIsGroupJoined(state, groupTypedId),
+    myListingCount: getNumberOfMyProductListingsInGroup(state, groupTypedId),
+    myTypedId: getMyTypedId(state),
+  }),
+  { groupsAction, alertAction, actions: { requireAuth, tagEvent, markOneStale, openInvitePage } },
+)
+
+type Props = ConnectedProps<typeof connector> & ScreenProps<'GroupDetailPage'>
+
+interface State {
+  /** Of the group's record and my standing in it. */
+  lookUp: 'running' | 'failed' | 'done'
+  productInfo: { groupTypedId: string; searchKeyword?: string }
+  isBusy: boolean
+}
+
+class GroupDetail extends Component<Props, State> {
+  override state: State = {
+    lookUp: 'running',
+    productInfo: { groupTypedId: this.props.groupTypedId },
+    isBusy: false,
+  }
+
+  private readonly search = delayedCall(TYPING_PAUSE_MS, (keyword: string) => {
+    this.props.actions.tagEvent(TRACKING_EVENTS.EVENT_SEARCH_WITHIN_A_GROUP)
+    this.setState({
+      productInfo: { groupTypedId: this.props.groupTypedId, searchKeyword: keyword || undefined },
+    })
+  })
+
+  override componentDidMount() {
+    this.lookUp()
+    this.props.actions.tagEvent(TRACKING_EVENTS.EVENT_VISITED_GROUP_DETAIL, { from: this.props.etAttrFrom })
+  }
+
+  override componentDidUpdate(before: Props) {
+    if (this.props.myTypedId && this.props.myTypedId !== before.myTypedId) this.lookUp()
+  }
+
+  override componentWillUnmount() {
+    this.search.cancel()
+    // The grid is kept for the next visit, which begins without the keyword.
+    if (this.state.productInfo.searchKeyword)
+      this.props.actions.markOneStale({ feedType: FEED_TYPE_GROUP, instanceKey: this.props.groupTypedId })
+  }
+
+  /** A link brings only the id, and the lists know only of the groups that they have come to. */
+  private lookUp = () => {
+    const { groupTypedId, groupsAction } = this.props
+    this.setState({ lookUp: 'running' })
+    inBackground(() => groupsAction.queryCountOfListingsInGroup(groupTypedId))
+    Promise.all([
+      groupsAction.fetchGroup(groupTypedId),
+      groupsAction.queryMyGroupTolvaneUserRecord(groupTypedId),
+    ]).then(
+      () => this.setState({ lookUp: 'done' }),
+      () => this.setState({ lookUp: 'failed' }),
+    )
+  }
+
+  private async whileBusy(work: () => Promise<unknown>, mfKeyFailure: MessageKey) {
+    if (this.state.isBusy) return
+    this.setState({ isBusy: true })
+    await work().catch(() => this.props.alertAction.ok({ mfKeyContent: mfKeyFailure }))
+    this.setState({ isBusy: false })
+  }
+
+  private join(origin: Origin) {
+    const { groupTypedId, groupsAction, actions } = this.props
+    const request = () => {
+      actions.tagEvent(TRACKING_EVENTS.EVENT_PRESSED_JOIN_GROUP_BUTTON)
+      return groupsAction.joinGroup({ groupTypedId })
+    }
+    actions.requireAuth({ via: `groupdetail:${origin}` }, () =>
+      this.whileBusy(request, 'page.group_detail.alert.fail_join_group'),
+    )
+  }
+
+  private forMembers = (origin: Origin, act: () => unknown) => () => {
+    if (this.props.isJoined) return void act()
+    this.props.alertAction.two({
+      mfKeyTitle: 'page.group_detail.alert.join_group.title',
+      mfKeyContent: 'page.group_detail.alert.join_group.content',
+      negative: { mfKey: 'page.group_detail.alert.join_group.later' },
+      positive: { mfKey: 'page.group_detail.alert.join_group.join', callback: () => this.join(origin) },
+    })
+  }
+
+  private onPressChat = this.forMembers('chat', () => {
+    const { groupTypedId, fromGroupChat, groupsAction, navigationAction } = this.props
+    if (fromGroupChat) return navigationAction.pop()
+    return this.whileBusy(async () => {
+      await groupsAction.fetchGroupTopic(groupTypedId)
+      if (this.props.isScreenActive)
+        navigationAction.push(PAGE_NAMES.GROUP_CHAT_PAGE, { groupTypedId, fromGroupDetail: true })
+    }, 'page.group_detail.alert.fail_goto_chat')
+  })
+
+  private onPressInfo = this.forMembers('info', () => {
+    const { groupTypedId, navigationAction } = this.props
+    navigationAction.presentModal(PAGE_NAMES.GROUP_INFO_PAGE, {
+      groupTypedId,
+      onLeftGroup: () => navigationAction.dismissModal(),
+    })
+  })
+
+  private onPressInvite = this.forMembers('invite', () =>
+    this.props.actions.openInvitePage(this.props.groupTypedId),
+  )
+
+  private onPressSellInGroup = this.forMembers('sell-in-group', () =>
+    this.props.navigationAction.presentModal(PAGE_NAMES.GROUP_ADD_ITEMS_PAGE, {
+      groupTypedId: this.props.groupTypedId,
+    }),
+  )
+
+  private onPressMyListings = () =>
+    this.props.navigationAction.push(PAGE_NAMES.GROUP_YOUR_SALE_POSTS_PAGE, {
+      groupTypedId: this.props.groupTypedId,
+    })
+
+  private renderHeader = ({ section }: SectionFacts) => {
+    const { group, myListingCount } = this.props
+    if (section > 0 || !group) return null
+    return (
+      <View style={styles.header}>
+        <GroupHeader group={group}>
+          <GroupToolbar
+            type={GroupToolbar.TYPE_DETAIL}
+            onPressChat={this.onPressChat}
+            onPressInfo={this.onPressInfo}
+            onPressInvite={this.onPressInvite}
+          />
+          {myListingCount !== null && (
+            <MyListingsRow count={myListingCount} onPress={this.onPressMyListings} />
+          )}
+        </GroupHeader>
+      </View>
+    )
+  }
+
+  private renderFooter = ({ section, endReached, overallEmpty }: SectionFacts) => {
+    if (section === 0 || !endReached) return null
+    if (overallEmpty && this.state.productInfo.searchKeyword)
+      return <EmptyState picture={pictureNoResults} mfKeyText="interface.group.nothing_found" />
+    return (
+      <View style={styles.footer}>
+        <Icon source={pictureHouses} />
+        {!this.props.isJoined && (
+          <MFText mfKey="page.group_detail.background.join_group" style={styles.footerText} />
+        )}
+      </View>
+    )
+  }
+
+  private renderListings(group: Group) {
+    const { groupTypedId, isJoined, myListingCount, isScreenActive } = this.props
+    const { productInfo } = this.state
+    return (
+      <>
+        <ProductList
+          feedType={FEED_TYPE_GROUP}
+          instanceKey={groupTypedId}
+          cacheKey={productInfo.searchKeyword ? null : groupTypedId}
+          productInfo={productInfo}
+          navigationIsActive={isScreenActive}
+          src={PAGE_NAMES.GROUP_DETAIL_PAGE}
+          placeholderType="sell-in-group"
+          shouldPrependPlaceHolder
+          prependPlaceholderEvenEmpty={!productInfo.searchKeyword}
+          shouldAppendPlaceHolder={false}
+          shouldSaveScrollOffsetY={false}
+          shouldHideBoostButton
+          hideControlIfEmpty
+          shareEventVia="group_products"
+          extraData={`${group.updatedAt.getTime()} ${myListingCount} ${isJoined}`}
+          renderSectionHeader={this.renderHeader}
+          renderSectionFooter={this.renderFooter}
+          onPressPlaceholderCell={this.onPressSellInGroup}
+          onRefresh={this.lookUp}
+        />
+        {!isJoined && (
+          <BottomButton mfKey="page.group_detail.join_group.button" onPress={() => this.join('join')} />
+        )}
+      </>
+    )
+  }
+
+  /** In the place of listings that cannot be shown. */
+  private renderReason() {
+    const { group } = this.props
+    const { lookUp } = this.state
+    if (lookUp === 'running') return <GroupHeaderBones />
+    if (lookUp === 'failed') return <FailedState onRetry={this.lookUp} />
+    if (!group || group.disabled) return <EmptyState mfKeyText="interface.group.gone" />
+    return (
+      <ScrollView contentContainerStyle={styles.grow}>
+        <GroupHeader group={group} />
+        <EmptyState
+          picture={pictureLocked}
+          mfKeyTitle="interface.group.private.title"
+          mfKeyText="interface.group.private.text"
+          style={styles.locked}
+        />
+      </ScrollView>
+    )
+  }
+
+  override render() {
+    const { group, isJoined } = this.props
+    const isOpen = group && !group.disabled && (isJoined || group.is_public)
+    const field = (
+      <SearchBar
+        mfKeyPlaceholder="page.group_detail.search_button"
+        mfKeyTextInputPlaceholder="page.group_detail.search_button"
+        style={styles.field}
+        onChangeText={this.search}
+      />
+    )
+    return (
+      <BusyCover isBusy={this.state.isBusy}>
+        <Page center={isOpen ? field : undefined}>
+          {isOpen ? this.renderListings(group) : this.renderReason()}
+        </Page>
+      </BusyCover>
+    )
+  }
+}
+
+/** Another group is another page: a link may put one in the place of the other. */
+export const GroupDetailPage = connector((props: Props) => (
+  <GroupDetail key={props.groupTypedId} {...props} />
+))
+
+const styles = StyleSheet.create({
+  grow: { flexGrow: 1 },
+  field: { flex: 1, marginLeft: space.xs, marginRight: space.m },
+  header: { marginBottom: space.xs },
+  locked: { backgroundColor: color.ground },
+  footer: { alignItems: 'center', gap: space.s, padding: space.xl },
+  footerText: { ...typography.body, fontWeight: 'bold', textAlign: 'center' },
+})

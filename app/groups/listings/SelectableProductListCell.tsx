@@ -1,0 +1,123 @@
+import { StyleSheet, View } from 'react-native'
+import { MFText } from '../../i18n/MFText'
+import { formatPriceWithLocalizationAware } from '../../i18n/numbers'
+import iconShare from '../../img/generated/ic_cell_share.png'
+import iconVideo from '../../img/generated/ic_cell_video.png'
+import { Avatar } from '../../people/Avatar'
+import { type ConnectedProps, connectTo } from '../../store/connect'
+import { getMe } from '../../store/currentUser'
+import { getEntity } from '../../store/entities/entitySelectors'
+import { HEIGHT_FOR_DISPLAYING_PRODUCT_INFO, PRODUCT_THUMNAIL_SIZE } from '../../store/vocabulary/layoutSizes'
+import { IconButton } from '../../ui/buttons/IconButton'
+import { SelectionIcon } from '../../ui/forms/SelectionIcon'
+import { CustomImage } from '../../ui/pictures/CustomImage'
+import { Icon } from '../../ui/pictures/Icon'
+import { convertUrlForImageOptimization } from '../../ui/pictures/imageSources'
+import { Touchable } from '../../ui/Touchable'
+import { color, radius, space, typography } from '../../ui/theme'
+
+interface OwnProps {
+  productTypedId: string
+  mode: 'select' | 'view'
+  selected: boolean
+  onPress(productTypedId: string): void
+  onPressShareButton?(productTypedId: string): void
+}
+
+const connector = connectTo((state, { productTypedId }: OwnProps) => ({
+  product: getEntity(state, 'product', productTypedId),
+  me: getMe(state),
+}))
+
+function Cell({
+  product,
+  me,
+  mode,
+  selected,
+  onPress,
+  onPressShareButton,
+}: OwnProps & ConnectedProps<typeof connector>) {
+  if (!product) return null
+  const url = product.firstProductImage?.url
+  const price = formatPriceWithLocalizationAware({
+    price: product.price,
+    currencyCode: product.currency,
+    withSuffix: true,
+  })
+  return (
+    <>
+      <Touchable
+        accessibilityLabel={`${product.name}, ${price}`}
+        {...(mode === 'select' && { role: 'checkbox', 'aria-checked': selected })}
+        style={styles.card}
+        onPress={() => onPress(product.id)}
+      >
+        <View style={styles.photo}>
+          {url && (
+            <CustomImage
+              aria-hidden
+              tapToLoad={false}
+              source={{ uri: convertUrlForImageOptimization(url, PRODUCT_THUMNAIL_SIZE) }}
+              resizeMode="cover"
+              style={StyleSheet.absoluteFill}
+            />
+          )}
+          {product.is_first_media_video && <Icon source={iconVideo} />}
+          <Avatar person={me} size={26} style={styles.owner} />
+          {mode === 'select' && (
+            <View style={styles.mark}>
+              <SelectionIcon selected={selected} />
+            </View>
+          )}
+        </View>
+        <View style={styles.band}>
+          <MFText preformatted={product.name} numberOfLines={1} style={styles.name} />
+          <MFText preformatted={price} style={styles.price} />
+        </View>
+        {selected && <View style={styles.chosen} />}
+      </Touchable>
+      {mode === 'view' && (
+        <IconButton
+          source={iconShare}
+          mfKeyLabel="interface.share_listing"
+          mfArgsLabel={{ NAME: product.name }}
+          style={styles.share}
+          onPress={() => onPressShareButton?.(product.id)}
+        />
+      )}
+    </>
+  )
+}
+
+/** One of my listings, to be chosen or opened. */
+export const SelectableProductListCell = connector(Cell)
+
+const styles = StyleSheet.create({
+  card: { borderRadius: radius.control, overflow: 'hidden', backgroundColor: color.surface },
+  photo: { aspectRatio: 1, alignItems: 'center', justifyContent: 'center', backgroundColor: color.hairline },
+  owner: { position: 'absolute', right: 6, bottom: 6, borderWidth: 1.5, borderColor: color.surface },
+  mark: {
+    position: 'absolute',
+    top: space.s,
+    right: space.s,
+    borderRadius: radius.chip,
+    backgroundColor: color.surface,
+  },
+  share: { position: 'absolute', top: space.xs, right: space.xs },
+  chosen: {
+    position: 'absolute',
+    inset: 0,
+    borderWidth: 2,
+    borderRadius: radius.control,
+    borderColor: color.brand,
+  },
+  band: {
+    height: HEIGHT_FOR_DISPLAYING_PRODUCT_INFO,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: space.s,
+    paddingHorizontal: space.s,
+  },
+  name: { ...typography.caption, flex: 1, color: color.text },
+  price: { ...typography.small, fontWeight: 'bold', color: color.heading },
+})

@@ -1,0 +1,15 @@
+import { pop, push } from '../navigation/navigationAction'
+import type { Thunk } from '../store/action'
+import { PAGE_NAMES } from '../store/vocabulary/routeNames'
+
+/** For a group that exists already, whose invite page leads back to where it was opened. */
+export const openInvitePage =
+  (groupTypedId: string): Thunk =>
+  (dispatch) =>
+    dispatch(
+      push(PAGE_NAMES.GROUP_INVITE_PAGE, {
+        groupTypedId,
+        hideDoneButton: true,
+        onNavBarLeftButtonPress: () => dispatch(pop()),
+      }),
+    )

@@ -1,0 +1,53 @@
+import { showLogin } from '../../account/gates/authGate'
+import { fetchGroupByWebName } from '../../groups/state/groupDetails'
+import { joinGroup } from '../../groups/state/membership'
+import { alertAction } from '../../store/alerts/alertAction'
+import { isLoggedIn } from '../../store/currentUser'
+import { storage } from '../../store/storage/storage'
+import { tagEvent } from '../../store/tracking/trackEventAction'
+import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
+import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
+import { type Opening, openGroup, openTab } from './destinations'
+
+export const VIA_GROUP_LINK = 'join-group-link'
+
+/** Somebody whom the group does not take is still shown what they were sent to. */
+export const joinAndOpenGroup =
+  (groupId: string, groupToken: string): Opening =>
+  async (dispatch) => {
+    await dispatch(joinGroup({ groupToken })).then(
+      () => dispatch(tagEvent(TRACKING_EVENTS.EVENT_JOINED_GROUP_BY_LINK)),
+      () => dispatch(alertAction.ok({ mfKeyContent: 'page.group_detail.alert.fail_join_group' })),
+    )
+    return dispatch(openGroup(groupId))
+  }
+
+/** Without a token, as for a private group, the address only shows it. */
+export const openGroupByWebName =
+  (webName: string): Opening =>
+  async (dispatch, getState) => {
+    const { _id, token } = await dispatch(fetchGroupByWebName(webName))
+    if (token && isLoggedIn(getState())) return dispatch(joinAndOpenGroup(_id, token))
+    await dispatch(openGroup(_id))
+    if (token) {
+      await storage.setJoinGroupAfterSignup(token)
+      dispatch(showLogin({}, VIA_GROUP_LINK))
+    }
+    return true
+  }
+
+/** Follows the invitation that has waited for a login. One that fails waits for the next. */
+export const resumeJoinGroupLink = (): Opening => async (dispatch) => {
+  const groupToken = await storage.getJoinGroupAfterSignup()
+  if (!groupToken) return false
+  const { id: groupTypedId } = await dispatch(joinGroup({ groupToken }))
+  await storage.removeJoinGroupAfterSignup()
+  dispatch(tagEvent(TRACKING_EVENTS.EVENT_JOINED_GROUP_BY_LINK))
+  return dispatch(
+    openTab(
+      PAGE_NAMES.FEED_PAGE,
+      { routeName: PAGE_NAMES.GROUP_TAB_PAGE },
+      { routeName: PAGE_NAMES.GROUP_DETAIL_PAGE, routeProps: { groupTypedId } },
+    ),
+  )
+}
