@@ -6,8 +6,9 @@ import { runSql } from '../testing/backstage'
 import { openMarket } from '../testing/market'
 import { ownPlace, registeredPerson } from '../testing/people'
 import { chatsTab, inboxRow, named } from './chatSteps'
+import { pressInAlert } from './dealSteps'
 import { button, heading, openPhone } from './phone'
-import { confirmAlert, logInByEmail } from './signInSteps'
+import { logInByEmail } from './signInSteps'
 
 async function importContacts(page: Page, contacts: [name: string, number: string][]) {
   const chooser = page.waitForEvent('filechooser')
@@ -48,13 +49,14 @@ test('two neighbours follow each other, and one sends the other a listing', asyn
   await button(anns, 'Back').tap()
   await heading(anns, 'Invite').waitFor()
   await button(anns, 'Back').tap()
-  await button(anns, /^Share Pogo stick/).tap()
+  await chatsTab(anns).tap()
+  await button(anns, 'Share Pogo stick').tap()
   await button(anns, 'Tolvane').tap()
   await anns.getByRole('checkbox', { name: 'Bob F.' }).tap()
   await button(anns, 'Share').tap()
 
   await button(bobs, 'Friends Ann T.').tap()
-  await confirmAlert(bobs, 'Unfollow')
+  await pressInAlert(bobs, 'Unfollow')
   await button(bobs, 'Follow Ann T.').waitFor()
   await button(bobs, 'Back').tap()
   await chatsTab(bobs).tap()

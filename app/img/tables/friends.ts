@@ -1,5 +1,5 @@
 import { color } from '../../store/vocabulary/colors'
-import { at, emoji, icon, illustration, type Picture, type PictureTable, panel, soft, svg } from '../recipes'
+import { at, emoji, icon, illustration, type Picture, type PictureTable, soft, svg } from '../recipes'
 
 const onButton = { color: color.onBrand, stroke: 2.4 }
 const star = (side: number) => icon('star', side, { ...onButton, fill: color.onBrand })
@@ -9,8 +9,8 @@ const card = (inset: number, y: number, fill: string) =>
 
 const fruits = ['green-apple', 'tangerine', 'lemon', 'watermelon', 'grapes', 'strawberry', 'pineapple']
 
-/** A wide ground with emojis along its two sides, which leaves the middle to a text. */
-function backdrop(height: number, ground: string, names: string[]): Picture {
+/** Emojis along two sides, which leave the middle to a text. */
+function backdrop(height: number, names: string[]): Picture {
   const places = [
     [22, 0.2, -14],
     [353, 0.24, 12],
@@ -18,7 +18,7 @@ function backdrop(height: number, ground: string, names: string[]): Picture {
     [346, 0.82, -10],
   ] as const
   const figures = places.map(([x, y, turn], index) => at(x, y * height, emoji(names[index] ?? '', 34), turn))
-  return svg([375, height], panel([375, height], ground).body + figures.join(''))
+  return svg([375, height], figures.join(''))
 }
 
 // biome-ignore format: one row a line
@@ -29,8 +29,8 @@ export const friends: PictureTable = {
   ic_add_contacts: icon('user-plus', 24),
   'ic-build-address-book': emoji('ledger', 40, soft.sand),
   'ic-build-location-marker': emoji('round-pushpin', 40, soft.sky),
-  'bg-build-section-0-header': backdrop(220, soft.rose, ['house-with-garden', 'balloon', 'sunflower', 'deciduous-tree']),
-  bg_invite_header: backdrop(193, soft.rose, ['party-popper', 'balloon', 'love-letter', 'speech-balloon']),
+  'bg-build-section-0-header': backdrop(220, ['house-with-garden', 'balloon', 'sunflower', 'deciduous-tree']),
+  bg_invite_header: backdrop(193, ['party-popper', 'balloon', 'love-letter', 'speech-balloon']),
   img_address_book: illustration('ledger', 112, soft.sand),
   img_no_people: illustration('hugging-face', 120),
   cards: svg([290, 173], card(16, 13, color.placeholder) + card(8, 7, color.ground) + card(0, 0, color.surface)),

@@ -1,14 +1,8 @@
 import type { ReactNode } from 'react'
-import {
-  Image,
-  type ImageSourcePropType,
-  type StyleProp,
-  StyleSheet,
-  View,
-  type ViewStyle,
-} from 'react-native'
+import { type ImageSourcePropType, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
 import { MFText } from '../../i18n/MFText'
 import type { MessageKey } from '../../i18n/translate'
+import { Icon } from '../../ui/pictures/Icon'
 import { color, space, typography } from '../../ui/theme'
 
 interface Props {
@@ -21,7 +15,7 @@ interface Props {
 /** The head of a page that invites: a title and what follows it, centred on a picture. */
 export const Banner = ({ picture, mfKeyTitle, style, children }: Props) => (
   <View style={[styles.banner, style]}>
-    <Image aria-hidden source={picture} resizeMode="cover" style={styles.picture} />
+    <Icon source={picture} style={styles.picture} />
     <MFText role="heading" mfKey={mfKeyTitle} style={styles.title} />
     {children}
   </View>

@@ -84,10 +84,9 @@ class Chooser extends Component<OwnProps & ConnectedProps<typeof connector>, Sta
         <MFText
           role="heading"
           mfKey={`page.choose_follower.label.your_tolvane_${whom}`}
-          numberOfLines={1}
           style={styles.title}
         />
-        <MFText mfKey="page.choose_follower.label.sharing_is_helping" style={typography.caption} />
+        <MFText mfKey="page.choose_follower.label.sharing_is_helping" style={typography.small} />
       </View>
     )
   }
@@ -98,7 +97,8 @@ class Chooser extends Component<OwnProps & ConnectedProps<typeof connector>, Sta
     const typedIds = [...(groups?.toArray() ?? []), ...(followers?.toArray() ?? [])]
     const list = isFetchingGroups ? undefined : followersState
     return (
-      <Page center={this.renderTitle()}>
+      <Page headerStyle={styles.bar}>
+        {this.renderTitle()}
         <PickList
           typedIds={typedIds}
           checked={checked}
@@ -120,6 +120,14 @@ class Chooser extends Component<OwnProps & ConnectedProps<typeof connector>, Sta
 export const ChooseFollowerPage = connector(Chooser)
 
 const styles = StyleSheet.create({
-  titles: { flex: 1, paddingLeft: space.xs },
-  title: { ...typography.body, fontWeight: 'bold', color: color.heading },
+  bar: { boxShadow: 'none' },
+  titles: {
+    alignItems: 'center',
+    gap: space.xs,
+    paddingHorizontal: space.l,
+    paddingBottom: space.l,
+    borderBottomWidth: 1,
+    borderColor: color.hairline,
+  },
+  title: { ...typography.title, textAlign: 'center' },
 })
