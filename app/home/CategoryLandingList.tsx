@@ -1,5 +1,5 @@
 import { memo, useDeferredValue } from 'react'
-import { type ImageSourcePropType, Platform, ScrollView, StyleSheet, View } from 'react-native'
+import { type ImageSourcePropType, StyleSheet, View } from 'react-native'
 import { shortcutWidth } from '../feeds/grid/gridGeometry'
 import { MFText } from '../i18n/MFText'
 import type { MessageKey } from '../i18n/translate'
@@ -17,6 +17,7 @@ import { tagEvent } from '../store/tracking/trackEventAction'
 import { TRACKING_EVENTS } from '../store/tracking/trackingEvents'
 import { PAGE_NAMES } from '../store/vocabulary/routeNames'
 import { Icon } from '../ui/pictures/Icon'
+import { Strip } from '../ui/scrolling/Strip'
 import { Touchable } from '../ui/Touchable'
 import { color, radius, space, typography } from '../ui/theme'
 import { CATEGORY_LOOKS } from './categoryLooks'
@@ -46,9 +47,6 @@ const SHORTCUTS: Shortcut[] = [
 
 const COLUMNS = SHORTCUTS.flatMap((_, index) => (index % 2 === 0 ? [SHORTCUTS.slice(index, index + 2)] : []))
 
-/** A mouse cannot swipe. The browsers of phones hide the bar by themselves. */
-const NEEDS_SCROLL_BAR = Platform.OS === 'web'
-
 const connector = connectTo((state) => ({ screenWidth: state.device.width }))
 
 const renderShortcut = ([label, icon, open]: Shortcut) => (
@@ -67,16 +65,11 @@ function Shortcuts({ screenWidth }: ConnectedProps<typeof connector>) {
   // The columns beyond the edge follow when the first screen is drawn.
   const count = useDeferredValue(COLUMNS.length, Math.ceil(screenWidth / width))
   return (
-    <ScrollView
-      horizontal
-      showsHorizontalScrollIndicator={NEEDS_SCROLL_BAR}
-      scrollsToTop={false}
-      style={styles.strip}
-    >
+    <Strip style={styles.strip}>
       {COLUMNS.slice(0, count).map((column) => (
         <Column key={column[0]?.[0]} shortcuts={column} width={width} />
       ))}
-    </ScrollView>
+    </Strip>
   )
 }
 

@@ -1,4 +1,7 @@
 import { type AnyPoint, toLatLng } from '../../contract/values'
+import { METRES_PER_MILE } from './messageRuntime'
+
+export const METRES_PER = { km: 1000, mi: METRES_PER_MILE }
 
 const EARTH_RADIUS_KM = 6371
 

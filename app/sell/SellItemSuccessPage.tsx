@@ -5,6 +5,8 @@ import { runAfterInteractions } from '../../device/screen/interactions'
 import { SafeArea } from '../../device/screen/screen'
 import { sellPageAction } from '../account/gates/presentSellPage'
 import { ChatProductInfoView } from '../deal/listing/ChatProductInfoView'
+import { markProductListsAsStaleForItem } from '../feeds/lists/productListAction'
+import { TeamListingList } from '../groups/teams/TeamListingList'
 import { MFText } from '../i18n/MFText'
 import closeIcon from '../img/generated/profile-cancel.png'
 import type { ScreenProps } from '../navigation/screenProps'
@@ -34,6 +36,7 @@ const connector = connectTo(
   {
     sellPageAction,
     trackEventAction,
+    actions: { markProductListsAsStaleForItem },
   },
 )
 
@@ -44,6 +47,9 @@ class SellItemSuccess extends Component<ConnectedProps<typeof connector> & OwnPr
   }
 
   private onClose = () => this.props.navigationAction.dismissModal()
+
+  private onTeamsChanged = () =>
+    this.props.actions.markProductListsAsStaleForItem({ productTypedId: this.props.productTypedId })
 
   private onSellMore = () => {
     if (!this.props.isScreenActive) return
@@ -85,6 +91,11 @@ class SellItemSuccess extends Component<ConnectedProps<typeof connector> & OwnPr
               sharedEventName={TRACKING_EVENTS.EVENT_SUCCESSFULLY_SHARED_A_PRODUCT}
               shareEventType="post_sell"
               shareEventVia="post_sell"
+            />
+            <TeamListingList
+              productTypedId={productTypedId}
+              etFrom="post-sell"
+              onAddedOrRemoved={this.onTeamsChanged}
             />
           </ScrollView>
           {canBoost && (

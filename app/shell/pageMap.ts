@@ -13,6 +13,12 @@ import { GroupDetailPage } from '../groups/detail/GroupDetailPage'
 import { GroupInfoPage } from '../groups/info/GroupInfoPage'
 import { GroupAddItemsPage } from '../groups/listings/GroupAddItemsPage'
 import { GroupYourSalePostsPage } from '../groups/listings/GroupYourSalePostsPage'
+import { GroupInvitePage } from '../groups/create/GroupInvitePage'
+import { GroupSetLocationPage } from '../groups/create/GroupSetLocationPage'
+import { NewGroupPage } from '../groups/create/NewGroupPage'
+import { DiscoverGroupsPage } from '../groups/discover/DiscoverGroupsPage'
+import { SearchGroupPage } from '../groups/discover/SearchGroupPage'
+import { GroupTabPage } from '../groups/landing/GroupTabPage'
 import { FeedPage } from '../home/FeedPage'
 import {
   FreeProductPage,
@@ -151,16 +157,16 @@ export const PAGE_MAP: { [Name in RouteName]: ComponentType<ScreenProps<Name>> }
 
   // Groups
   [PAGE_NAMES.GROUP_ADD_PEOPLE_PAGE]: GroupAddPeoplePage,
-  [PAGE_NAMES.GROUP_TAB_PAGE]: unbuilt('interface.unbuilt_page.groups'),
-  [PAGE_NAMES.NEW_GROUP_PAGE]: unbuilt('page.new_group.title'),
-  [PAGE_NAMES.GROUP_SET_LOCATION_PAGE]: unbuilt('page.group_set_location.title'),
-  [PAGE_NAMES.DISCOVER_GROUPS_PAGE]: unbuilt('page.discover_groups.title'),
-  [PAGE_NAMES.SEARCH_GROUP_PAGE]: unbuilt('interface.unbuilt_page.groups'),
-  [PAGE_NAMES.GROUP_INVITE_PAGE]: unbuilt('page.group_invite.title'),
   [PAGE_NAMES.GROUP_DETAIL_PAGE]: GroupDetailPage,
   [PAGE_NAMES.GROUP_ADD_ITEMS_PAGE]: GroupAddItemsPage,
   [PAGE_NAMES.GROUP_YOUR_SALE_POSTS_PAGE]: GroupYourSalePostsPage,
   [PAGE_NAMES.GROUP_INFO_PAGE]: GroupInfoPage,
+  [PAGE_NAMES.GROUP_TAB_PAGE]: GroupTabPage,
+  [PAGE_NAMES.NEW_GROUP_PAGE]: NewGroupPage,
+  [PAGE_NAMES.GROUP_SET_LOCATION_PAGE]: GroupSetLocationPage,
+  [PAGE_NAMES.DISCOVER_GROUPS_PAGE]: DiscoverGroupsPage,
+  [PAGE_NAMES.SEARCH_GROUP_PAGE]: SearchGroupPage,
+  [PAGE_NAMES.GROUP_INVITE_PAGE]: GroupInvitePage,
 
   // Shared screens
   [PAGE_NAMES.IMAGE_GALLERY_PAGE]: ImageGalleryPage,

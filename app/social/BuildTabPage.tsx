@@ -74,7 +74,7 @@ function BuildTab({
         removeClippedSubviews={false}
         ListHeaderComponent={
           <View onLayout={onHeaderLayout}>
-            <WaysToBuild />
+            <WaysToBuild shareVia="build_tab" />
             {mfKeySection && <ListSectionHeader mfKey={mfKeySection} />}
           </View>
         }

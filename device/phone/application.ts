@@ -1,3 +1,4 @@
+import type { ImageSourcePropType } from 'react-native'
 import { isWebAddress } from '../core/address'
 import { deviceState, facility, recordCall } from '../core/facility'
 import { md5Hex } from '../core/ids'
@@ -33,6 +34,9 @@ export const TolvaneApplication = facility('TolvaneApplication', {
     if (!url || !fileName) throw new Error('Invalid url and file name')
     return isWebAddress(url) ? fileSystem.download(md5Hex(fileName), url).catch(ignore) : undefined
   },
+  /** The same for a picture that came with the app, which on a phone has no address on the web. */
+  unpackImage: (picture: ImageSourcePropType, fileName: string) =>
+    fileSystem.unpack(md5Hex(fileName), picture).catch(ignore),
   getStatusBarHeight: (callback: (devicePixels: number) => void) =>
     callback(platform.OS === 'ios' ? 0 : facts.statusBarHeight()),
 

@@ -60,6 +60,7 @@ export function doubleOfFiles(script: DeviceScript): FileSystem {
       const data = await system.read(url)
       return { url: await system.save(id, data), size: data.size }
     },
+    unpack: (id, picture) => system.download(id, (picture as { uri: string }).uri),
     async read(url) {
       const data = files.get(url) ?? script.files?.downloads?.[url]
       if (!data) throw new Error(`There is no file at ${url}`)

@@ -1,11 +1,10 @@
 import { type RefObject, useEffect } from 'react'
-import type { TextInput } from 'react-native'
 import { runAfterInteractions } from '../../../device/screen/interactions'
 import { eventBus } from '../../store/eventBus'
 import { ACTION_SPLASH_SCREEN_DISMISS } from '../../store/eventNames'
 
 interface Props {
-  input: RefObject<TextInput | null>
+  input: RefObject<{ focus(): void } | null>
   /** The page was opened at the start, and the keyboard would rise over the splash screen. */
   waitsForSplash?: boolean
 }

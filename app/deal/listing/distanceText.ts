@@ -1,12 +1,9 @@
 import type { AnyPoint } from '../../../contract/values'
-import { calculateDistanceInMeter } from '../../i18n/distance'
-import { METRES_PER_MILE } from '../../i18n/messageRuntime'
+import { calculateDistanceInMeter, METRES_PER } from '../../i18n/distance'
 import { formatNumber } from '../../i18n/numbers'
 import { translate } from '../../i18n/translate'
 import { formatDisplayWalkingTime, formatDistanceToHumanWalkingTime } from '../../i18n/walkingTime'
 import { PRODUCT_DETAIL_MAX_WALKING_TIME_TO_SHOW } from '../../store/vocabulary/limits'
-
-const METRES_PER = { km: 1000, mi: METRES_PER_MILE }
 
 /** How far away a listing is: in minutes while it is a walk, else in the person's unit. */
 export function distanceText(

@@ -1,3 +1,4 @@
+import type { ImageSourcePropType } from 'react-native'
 import { type LatLng, typeless } from '../../../contract/values'
 import { TolvaneApplication } from '../../../device/phone/application'
 import { type LocalPicture, uploadGroupPicture } from '../../account/me/ownPictures'
@@ -11,12 +12,14 @@ import { ActionTypes } from '../../store/actionTypes'
 import { updateEntities } from '../../store/entities/entityActions'
 import type { Group } from './group'
 
-export interface NewGroup {
+/** A prefilled picture is one of the app's own. */
+type FirstPicture =
+  | { image?: LocalPicture | null; isPrefillImage?: false }
+  | { image: ImageSourcePropType; isPrefillImage: true }
+
+export type NewGroup = FirstPicture & {
   name: string
   description: string
-  /** Of a prefilled picture only the address counts, which is one on the web. */
-  image?: { url: string; size?: number } | null
-  isPrefillImage?: boolean
   isPublic: boolean
   locationName: string
   geolocation: LatLng
@@ -44,9 +47,9 @@ export const storingGroup =
 
 /** Without a picture, a map of the area stands in. */
 async function pictureOf({ image, isPrefillImage }: NewGroup, area: LatLng): Promise<LocalPicture> {
-  if (image && !isPrefillImage) return { size: 0, ...image }
-  const downloaded = image
-    ? await TolvaneApplication.downloadImage(image.url, 'group_image.png')
+  if (image && !isPrefillImage) return image
+  const downloaded = isPrefillImage
+    ? await TolvaneApplication.unpackImage(image, 'group_image.png')
     : await downloadStaticMap(area, { zoom: '15', maptype: 'roadmap' }, 'map.png')
   if (!downloaded) throw new Error(`Cannot download ${image ? 'prefill' : 'map'} image`)
   return downloaded

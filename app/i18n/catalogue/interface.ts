@@ -34,6 +34,7 @@ export const interfaceTexts = {
   'interface.group.private.text':
     'Only members see its listings and chat. Ask one of them for an invitation.',
   'interface.group.private.title': 'This group is private',
+  'interface.group.about_teams': 'What is a team listing?',
   'interface.invalid_field': 'This field needs attention',
   'interface.jump_to_section': 'Jump to {TITLE}',
   'interface.load_picture': 'Load picture',
@@ -62,6 +63,5 @@ export const interfaceTexts = {
   'interface.menu': 'Menu',
   'interface.close_menu': 'Close menu',
   'interface.unbuilt_page': 'This part of Tolvane is not open yet.',
-  'interface.unbuilt_page.groups': 'Groups',
   'interface.unbuilt_page.listing': 'Listing',
 }

@@ -1,10 +1,11 @@
 import { Component } from 'react'
 import { addMembers, reloadLink } from '../../deal/chats/chatLife'
-import circleIcon from '../../img/generated/ic-share-circle-tolvane.png'
-import rowIcon from '../../img/generated/icon_tolvane.png'
 import { pop, push } from '../../navigation/navigationAction'
-import { InviteShareView, KEY_SECTION_SHARE_PANEL } from '../../people/contacts/InviteShareView'
-import type { ShareButton } from '../../sharing/ShareChannelPanel'
+import {
+  followersButton,
+  InviteShareView,
+  KEY_SECTION_SHARE_PANEL,
+} from '../../people/contacts/InviteShareView'
 import { deepLinkOf, shareAction } from '../../sharing/shareAction'
 import type { ShareChannel } from '../../sharing/shareChannels'
 import { type ConnectedProps, connectTo } from '../../store/connect'
@@ -14,7 +15,6 @@ import { inBackground } from '../../store/inBackground'
 import { tagEvent } from '../../store/tracking/trackEventAction'
 import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
 import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
-import { color } from '../../ui/theme'
 
 interface OwnProps {
   productTypedId: string
@@ -45,20 +45,13 @@ class Invite extends Component<OwnProps & ConnectedProps<typeof connector>> {
     actions.tagEvent(TRACKING_EVENTS.EVENT_ADDED_A_USER_IN_ITEM_CHAT)
   }
 
-  private readonly followersButton: ShareButton = {
-    backgroundColor: color.brand,
-    circleIcon,
-    rowIcon,
-    mfKeyCircle: 'noun.tolvane',
-    mfKeyRow: 'view.share.label.share_to_tolvane',
-    callback: () =>
-      store.dispatch(
-        push(PAGE_NAMES.CHOOSE_TOLVANE_FOLLOWERS_PAGE, {
-          entityTypedId: this.props.topicTypedId,
-          onDonePress: this.onDonePress,
-        }),
-      ),
-  }
+  private onChooseFollowers = () =>
+    store.dispatch(
+      push(PAGE_NAMES.CHOOSE_TOLVANE_FOLLOWERS_PAGE, {
+        entityTypedId: this.props.topicTypedId,
+        onDonePress: this.onDonePress,
+      }),
+    )
 
   override render() {
     return (
@@ -69,7 +62,7 @@ class Invite extends Component<OwnProps & ConnectedProps<typeof connector>> {
           [KEY_SECTION_SHARE_PANEL]: 'page.item_chat_members.invite.section.share_panel',
         }}
         shareLink={this.props.shareLink}
-        customButtons={[this.followersButton]}
+        customButtons={[followersButton(this.onChooseFollowers)]}
         onLinkPress={() => this.onShare('copy_link')}
         onReloadShareLink={this.onReloadShareLink}
         onShare={this.onShare}

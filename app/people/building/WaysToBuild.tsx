@@ -10,11 +10,11 @@ import { ListSectionHeader } from '../rows/ListSectionHeader'
 import { BuildTabHeader } from './BuildTabHeader'
 import { InviteFromAddressBookRow, SeeNearbyUsersRow } from './menuRows'
 
-const shareTheApp = (channel: ShareChannel) =>
-  inBackground(() => store.dispatch(shareAction.shareTolvaneWithLink(channel, 'build_tab')))
+const shareTheApp = (channel: ShareChannel, via: string) =>
+  inBackground(() => store.dispatch(shareAction.shareTolvaneWithLink(channel, via)))
 
 /** What stands above the contacts or the people nearby: my followers, and the ways to get more. */
-export const WaysToBuild = () => (
+export const WaysToBuild = ({ shareVia }: { shareVia: string }) => (
   <>
     <BuildTabHeader />
     <InviteFromAddressBookRow />
@@ -25,7 +25,7 @@ export const WaysToBuild = () => (
       mode="circle"
       excludeShareChannels={EXCLUDE_SHARE_CHANNELS}
       style={styles.panel}
-      onShare={shareTheApp}
+      onShare={(channel) => shareTheApp(channel, shareVia)}
     />
   </>
 )

@@ -4,6 +4,8 @@ import { MFText } from '../../i18n/MFText'
 import type { MessageKey } from '../../i18n/translate'
 import backdrop from '../../img/generated/bg_invite_header.png'
 import iconReload from '../../img/generated/ic_pull_to_refresh.png'
+import circleIcon from '../../img/generated/ic-share-circle-tolvane.png'
+import rowIcon from '../../img/generated/icon_tolvane.png'
 import pictureAddressBook from '../../img/generated/img_address_book.png'
 import { type ShareButton, ShareChannelPanel } from '../../sharing/ShareChannelPanel'
 import type { ShareChannel } from '../../sharing/shareChannels'
@@ -26,6 +28,16 @@ export const KEY_SECTION_SHARE_PANEL = 'share-panel'
 
 /** An invitation is a link, which these channels do not carry. */
 export const EXCLUDE_SHARE_CHANNELS: readonly ShareChannel[] = ['direct_chat', 'instagram']
+
+/** The way to invite people who follow me, before the share channels. */
+export const followersButton = (callback: () => void): ShareButton => ({
+  backgroundColor: color.brand,
+  circleIcon,
+  rowIcon,
+  mfKeyCircle: 'noun.tolvane',
+  mfKeyRow: 'view.share.label.share_to_tolvane',
+  callback,
+})
 
 interface OwnProps {
   mfKeyTitle: MessageKey

@@ -4,6 +4,7 @@ import { makeSelectProductImages, makeSelectProductKeywords } from '../../deal/l
 import { GenericSection0Footer, GenericSection1Header } from '../../feeds/feedFooters'
 import type { ScrollEvent } from '../../feeds/grid/TLNProductList'
 import { ProductList, type ProductListHandle, type SectionFacts } from '../../feeds/ProductList'
+import { TeamListingList } from '../../groups/teams/TeamListingList'
 import { ProductSharePanel } from '../../promotion/ProductSharePanel'
 import { shareAction } from '../../sharing/shareAction'
 import { type ConnectedProps, connectTo } from '../../store/connect'
@@ -103,6 +104,9 @@ class DetailView extends PureComponent<OwnProps & ConnectedProps<typeof connecto
           {!isMyProduct && <BuyerProtection />}
         </View>
         <OwnerButtons {...detail} />
+        {(isMyProduct || isProductShutdown) && (
+          <TeamListingList productTypedId={product.id} etFrom="product-detail" />
+        )}
         {!isProductShutdown && <MoreLikeThis category={detail.category} keywords={detail.keywords} />}
       </>
     )

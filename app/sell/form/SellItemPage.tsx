@@ -1,11 +1,13 @@
 import { Component } from 'react'
-import { ScrollView, StyleSheet, View } from 'react-native'
+import { type LayoutChangeEvent, ScrollView, StyleSheet, View } from 'react-native'
 import type { LatLng } from '../../../contract/values'
 import type { Subscription } from '../../../device/core/emitter'
 import { deviceInfo } from '../../../device/phone/platform'
 import { runAfterInteractions } from '../../../device/screen/interactions'
 import { Keyboard } from '../../../device/screen/keyboard'
 import { SafeArea } from '../../../device/screen/screen'
+import { markProductListsAsStaleForItem } from '../../feeds/lists/productListAction'
+import { TeamListingList } from '../../groups/teams/TeamListingList'
 import type { ScreenProps } from '../../navigation/screenProps'
 import { type ConnectedProps, connectTo } from '../../store/connect'
 import { eventBus } from '../../store/eventBus'
@@ -53,7 +55,7 @@ const connector = connectTo(
     editSuccess,
     lastKnownGeolocation: geolocation.lastKnownGeolocation,
   }),
-  { sellItemAction },
+  { sellItemAction, actions: { markProductListsAsStaleForItem } },
 )
 
 type Props = ConnectedProps<typeof connector> & Omit<ScreenProps<'SellItemPage'>, 'setRouteParam'>
@@ -72,6 +74,7 @@ class SellForm extends Component<Props, State> {
   private readonly focusGroup = new FocusControlGroup(FOCUS_ORDER)
   private subscriptions: Subscription[] = []
   private isRequestingNewLocation = false
+  private topOfTeams?: number
 
   override componentDidMount() {
     if (!this.isEditProduct) this.props.sellItemAction.didSeeSellItemPage()
@@ -156,6 +159,13 @@ class SellForm extends Component<Props, State> {
 
   private onScrollViewRef = (scrollViewRef: ScrollView | null) => this.setState({ scrollViewRef })
 
+  private onTeamsLayout = ({ nativeEvent }: LayoutChangeEvent) => {
+    const isFirst = this.topOfTeams === undefined
+    this.topOfTeams = nativeEvent.layout.y
+    if (isFirst && this.props.scrollToTeam)
+      runAfterInteractions(() => this.state.scrollViewRef?.scrollTo({ y: this.topOfTeams }))
+  }
+
   private renderForm() {
     const { navigationAction, isScreenActive, processing } = this.props
     const { phase: _, keyboardShown, scrollViewShouldScroll, ...scrolling } = this.state
@@ -176,7 +186,7 @@ class SellForm extends Component<Props, State> {
             onDragChange={(isDragging) => this.setState({ scrollViewShouldScroll: !isDragging })}
           />
           <FormRows {...scrolling} navigationAction={navigationAction} focusGroup={this.focusGroup} />
-          {!this.isEditProduct && this.renderDone(processing)}
+          {this.isEditProduct ? this.renderTeams() : this.renderDone(processing)}
         </ScrollView>
         {this.isEditProduct && <View style={styles.bar}>{this.renderDone(processing)}</View>}
         {keyboardShown && (
@@ -185,6 +195,20 @@ class SellForm extends Component<Props, State> {
           </View>
         )}
       </SafeArea>
+    )
+  }
+
+  private renderTeams() {
+    const { productTypedId, actions } = this.props
+    return (
+      productTypedId && (
+        <TeamListingList
+          productTypedId={productTypedId}
+          etFrom="edit-item"
+          onAddedOrRemoved={() => actions.markProductListsAsStaleForItem({ productTypedId })}
+          onLayout={this.onTeamsLayout}
+        />
+      )
     )
   }
 

@@ -1,5 +1,5 @@
 import { useContext } from 'react'
-import { StyleSheet, View } from 'react-native'
+import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
 import { deviceInfo } from '../../../device/phone/platform'
 import { MFText } from '../../i18n/MFText'
 import type { MessageKey } from '../../i18n/translate'
@@ -71,11 +71,17 @@ export function LeaveButton({ tintColor, onPress = goBack }: Tinted & { onPress?
   return <IconButton {...look} tintColor={tintColor} onPress={() => onPress()} />
 }
 
+interface SearchBarButtonProps {
+  mfKey: MessageKey
+  barStyle?: StyleProp<ViewStyle>
+  onPress(): void
+}
+
 /** Looks like a search field and leads to one. */
-export function SearchBarButton({ mfKey, onPress }: { mfKey: MessageKey; onPress(): void }) {
+export function SearchBarButton({ mfKey, barStyle, onPress }: SearchBarButtonProps) {
   return (
     <Touchable hasText testID={mfKey} style={styles.searchButton} onPress={() => onPress()}>
-      <View style={[styles.searchBar, { height: navBarMetrics.searchBarHeight }]}>
+      <View style={[styles.searchBar, { height: navBarMetrics.searchBarHeight }, barStyle]}>
         <Icon source={iconSearch} size={14} tintColor={color.textMuted} />
         <MFText mfKey={mfKey} numberOfLines={1} style={styles.searchText} />
       </View>

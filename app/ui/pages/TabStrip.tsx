@@ -39,6 +39,7 @@ const styles = StyleSheet.create({
   tab: {
     flex: 1,
     alignItems: 'center',
+    justifyContent: 'center',
     paddingVertical: space.m,
     marginBottom: -1,
     borderBottomWidth: 3,
@@ -46,6 +47,6 @@ const styles = StyleSheet.create({
     outlineOffset: -2,
   },
   selectedTab: { borderColor: color.brand },
-  text: { ...typography.body, color: color.textMuted, fontWeight: 'bold' },
+  text: { ...typography.body, color: color.textMuted, fontWeight: 'bold', textAlign: 'center' },
   selectedText: { color: color.brandText },
 })

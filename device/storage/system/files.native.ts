@@ -1,4 +1,6 @@
+import { Asset } from 'expo-asset'
 import { Directory, File, Paths } from 'expo-file-system'
+import { Image } from 'react-native'
 import type { FileSystem } from './files'
 
 const folder = () => new Directory(Paths.cache, 'files')
@@ -18,6 +20,12 @@ export const fileSystem: FileSystem = {
   async download(id, url) {
     const target = newFile(id, /\.(png|gif|webp)(\?|$)/.exec(url)?.[1])
     const file = await File.downloadFileAsync(url, target, { idempotent: true })
+    return { url: file.uri, size: file.size }
+  },
+  async unpack(_id, picture) {
+    // By its address: taken as a module, a picture of a release build stays a resource and gets no file.
+    const { localUri, uri } = await Asset.fromURI(Image.resolveAssetSource(picture).uri).downloadAsync()
+    const file = new File(localUri ?? uri)
     return { url: file.uri, size: file.size }
   },
   read: async (url) => new File(url),

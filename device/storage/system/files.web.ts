@@ -20,6 +20,20 @@ async function fetchBlob(url: string) {
   return response.blob()
 }
 
+type Drawing = { uri: string; width: number; height: number }
+
+/** As on the sharpest phones. */
+const DENSITY = 3
+
+/** The app's pictures are drawings here, and whoever gets a file expects pixels. */
+async function painted({ uri, width, height }: Drawing): Promise<Blob> {
+  const image = Object.assign(new Image(), { src: uri })
+  await image.decode()
+  const canvas = new OffscreenCanvas(width * DENSITY, height * DENSITY)
+  canvas.getContext('2d')?.drawImage(image, 0, 0, canvas.width, canvas.height)
+  return canvas.convertToBlob()
+}
+
 export const fileSystem: FileSystem = {
   async save(id, data) {
     await table.set(id, data)
@@ -28,6 +42,10 @@ export const fileSystem: FileSystem = {
   },
   async download(id, url) {
     const data = await fetchBlob(url)
+    return { url: await fileSystem.save(id, data), size: data.size }
+  },
+  async unpack(id, picture) {
+    const data = await painted(picture as Drawing)
     return { url: await fileSystem.save(id, data), size: data.size }
   },
   async read(url) {

@@ -1,0 +1,70 @@
+import { Component } from 'react'
+import type { LatLng } from '../../../contract/values'
+import { getLocationAddress } from '../../../device/places/geo'
+import { LocationPicker, type PickedLocation } from '../../feeds/place/LocationPicker'
+import type { ScreenProps } from '../../navigation/screenProps'
+import { LoadingOverlay } from '../../ui/states/LoadingOverlay'
+
+export interface GroupLocation {
+  location: LatLng
+  locationName: string | null
+}
+
+declare module '../../navigation/routes' {
+  interface RouteParams {
+    GroupSetLocationPage: {
+      initialLocation?: LatLng | null
+      /** The page closes by itself afterwards. */
+      onPressSetGroupLocation(picked: GroupLocation): void
+    }
+  }
+}
+
+/** A group can do without the name of its place, so a failure is no name. */
+export const placeNameOf = (location: LatLng) =>
+  getLocationAddress(location, true).then(
+    (name) => name || null,
+    () => null,
+  )
+
+export class GroupSetLocationPage extends Component<
+  ScreenProps<'GroupSetLocationPage'>,
+  { isApplying: boolean }
+> {
+  override state = { isApplying: false }
+  private isOpen = false
+
+  override componentDidMount() {
+    this.isOpen = true
+  }
+
+  override componentWillUnmount() {
+    this.isOpen = false
+  }
+
+  private onApply = async ({ location, locationName: found }: PickedLocation) => {
+    if (this.state.isApplying) return
+    this.setState({ isApplying: true })
+    const locationName = found ?? (await placeNameOf(location))
+    if (!this.isOpen || !this.props.isScreenActive) return
+    this.props.onPressSetGroupLocation({ location, locationName })
+    this.props.navigationAction.pop()
+  }
+
+  override render() {
+    return (
+      <>
+        <LocationPicker
+          initialLocation={this.props.initialLocation}
+          pageTitleMFKey="page.group_set_location.title"
+          hideRadius
+          hideCircleMarker
+          showNavBarApplyButton
+          onPressCloseButton={() => this.props.navigationAction.pop()}
+          onPressSetBrowsingLocationButton={this.onApply}
+        />
+        {this.state.isApplying && <LoadingOverlay />}
+      </>
+    )
+  }
+}

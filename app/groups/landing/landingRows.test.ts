@@ -1,0 +1,43 @@
+import { expect, test } from 'vitest'
+import { landingRows } from './landingRows'
+
+const NOTHING = {
+  hasSchools: false,
+  hasUniversities: false,
+  myGroups: [],
+  hasGroupsToCome: false,
+  contacts: null,
+  nearbyUsers: [{ tolvaneUserTypedId: 'neighbour', productTypedIds: [] }],
+}
+
+type Changes = Partial<Parameters<typeof landingRows>[0]>
+
+function keysBetween(first: string, last: string | null, changes: Changes) {
+  const keys = landingRows({ ...NOTHING, ...changes }).map(({ key }) => key)
+  return keys.slice(keys.indexOf(first) + 1, last ? keys.indexOf(last) : undefined)
+}
+
+test.each<[Changes, string[]]>([
+  [{}, []],
+  [{ hasSchools: true }, ['nearbySchoolGroupHeader', 'nearbySchoolGroupList']],
+  [{ hasUniversities: true }, ['nearbyUniversityGroupHeader', 'nearbyUniversityGroupList']],
+])('a kind of group has a strip only where there is one: %j', (changes, keys) =>
+  expect(keysBetween('popluarGroupList', 'productsWithTeamHeader', changes)).toEqual(keys),
+)
+
+test.each<[Changes, string[]]>([
+  [{}, ['myGroupsEmpty']],
+  [{ hasGroupsToCome: true }, ['myGroupsToCome']],
+  [{ myGroups: [{ id: 'choir' }], hasGroupsToCome: true }, ['choir', 'myGroupsToCome']],
+  [{ myGroups: [{ id: 'choir' }] }, ['choir']],
+])('I am told that I have no group only once that is known: %j', (changes, keys) =>
+  expect(keysBetween('myGroupsHeader', 'buildHeader', changes)).toEqual(keys),
+)
+
+test.each<[Changes, string[]]>([
+  [{}, ['buildSectionNearbyUsersHeader', 'neighbour']],
+  [{ contacts: [] }, ['buildSectionInviteHeader']],
+  [{ contacts: [{ e164: '+447700900123' }] }, ['buildSectionInviteHeader', '+447700900123']],
+])('contacts take the place of the people nearby: %j', (changes, keys) =>
+  expect(keysBetween('buildHeader', null, changes)).toEqual(keys),
+)
