@@ -106,6 +106,9 @@ export interface ListingFunctions {
   'tolvane:product_remove_team': (team: Team) => NoReply
 }
 
+/** How many ratings may be pinned, unless the option `tolvanePinnedRatingLimit` says otherwise. */
+export const DEFAULT_PIN_LIMIT = 3
+
 /** What a person shows on their profile. */
 export interface ShopFunctions {
   /** Null clears the caller's featured listing. */

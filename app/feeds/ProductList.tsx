@@ -1,7 +1,6 @@
 import { createRef, PureComponent, type ReactNode, type Ref } from 'react'
 import { StyleSheet, View, type ViewProps } from 'react-native'
 import type { RecordOf } from '../../contract/records'
-import { deviceInfo } from '../../device/phone/platform'
 import { walkingTimeToDistance } from '../i18n/walkingTime'
 import { type ProductSharePanelProps, showProductSharePanel } from '../promotion/ProductSharePanel'
 import { getLastKnownGeolocation } from '../store/appLevel/geolocation'
@@ -31,7 +30,14 @@ import {
 } from './grid/TLNProductList'
 import type { FeedInstance } from './lists/feedSettings'
 import type { ListFilter, PageRequest } from './lists/fetchProducts'
-import { mayFetch, pageSizeAfter, type Reload, reloadAtMount, reloadFor } from './lists/listRules'
+import {
+  getColumnCount,
+  mayFetch,
+  pageSizeAfter,
+  type Reload,
+  reloadAtMount,
+  reloadFor,
+} from './lists/listRules'
 import { productListAction } from './lists/productListAction'
 import {
   countItems,
@@ -133,7 +139,7 @@ const connector = connectTo(
     lastKnownGeolocation: getLastKnownGeolocation(state),
     isConnected: state.app.connectivityType !== 'none',
     imageCanFetchFromRemote: state.app.imageCanFetchFromRemote,
-    columnNum: deviceInfo.isIPad ? (state.device.isLandscape ? 4 : 3) : 2,
+    columnNum: getColumnCount(state),
     deviceHeight: state.device.height,
   }),
   { productListAction, cellAction, trackEventAction },

@@ -1,17 +1,30 @@
 import { Component, createRef } from 'react'
-import { StyleSheet } from 'react-native'
+import { type LayoutChangeEvent, StyleSheet } from 'react-native'
 import { typeless } from '../../contract/values'
 import type { Subscription } from '../../device/core/emitter'
-import { openUrl } from '../../device/outside/openUrl'
+import { ignore } from '../../device/core/settling'
 import { deviceInfo } from '../../device/phone/platform'
 import { requireAuth } from '../account/gates/authGate'
 import { blockUser, unblockUser } from '../account/me/blocking'
+import { v2_getUserLink } from '../data/shareLinks'
+import type { ScrollEvent } from '../feeds/grid/TLNProductList'
+import { hasNoItems } from '../feeds/lists/productListFetchState'
+import { getFetchState } from '../feeds/lists/productListState'
 import { ProductList, type ProductListHandle, type SectionFacts } from '../feeds/ProductList'
+import { MFText } from '../i18n/MFText'
+import iconCustomize from '../img/generated/ic_profile_customize.png'
 import iconSettings from '../img/generated/icon_navbar_settings.png'
 import iconShare from '../img/generated/icon_navbar_share.png'
 import blockedPicture from '../img/generated/img_blocked.png'
+import emptyShopPicture from '../img/generated/img_empty_shop.png'
+import { selectProductTypedIds } from '../messaging/myProducts'
 import type { ScreenProps } from '../navigation/screenProps'
+import { unfollowTolvaneUser } from '../people/following/following'
+import { amIFollowing, getAddressBookName } from '../people/friends'
+import { fullNameOf } from '../people/names'
+import { ProfileBottomBar } from '../people/ProfileBottomBar'
 import { profileAction } from '../people/profileAction'
+import { searchAction } from '../search/searchAction'
 import { showSharePanel } from '../sharing/SharePanel'
 import { shareAction } from '../sharing/shareAction'
 import { alertAction } from '../store/alerts/alertAction'
@@ -20,19 +33,25 @@ import { getMyTypedId, isLoggedIn, selectUserTypedId } from '../store/currentUse
 import { getEntity } from '../store/entities/entitySelectors'
 import { eventBus } from '../store/eventBus'
 import { ACTION_TAB_PROFILE_PRESS } from '../store/eventNames'
+import { inBackground } from '../store/inBackground'
 import { trackEventAction } from '../store/tracking/trackEventAction'
 import { TRACKING_EVENTS } from '../store/tracking/trackingEvents'
 import { FEED_TYPE_PROFILE } from '../store/vocabulary/feedTypes'
+import { PROFILE_PAGE_TAB_LIKES, PROFILE_PAGE_TAB_TRUST } from '../store/vocabulary/profileTabs'
 import { PAGE_NAMES } from '../store/vocabulary/routeNames'
 import { Button } from '../ui/buttons/Button'
 import { IconButton } from '../ui/buttons/IconButton'
 import { type MenuAction, TolvaneActionSheet } from '../ui/dialogs/TolvaneActionSheet'
-import { Page } from '../ui/pages/Page'
+import { TrustSafetyNavBarButton } from '../ui/pages/NavBarButton'
 import { EmptyState } from '../ui/states/EmptyState'
 import { FailedState } from '../ui/states/FailedState'
 import { SkeletonRows } from '../ui/states/Skeleton'
-import { color } from '../ui/theme'
-import { ProfileHeaderInfo } from './ProfileHeaderInfo'
+import { color, shadow, space, typography } from '../ui/theme'
+import { FeaturedProductCell } from './shop/FeaturedProductCell'
+import { ProfileHeader } from './shop/ProfileHeader'
+import { type ProfileTab, ProfileTabBar, TAB_BAR_HEIGHT } from './shop/ProfileTabBar'
+import { ShopPage } from './shop/ShopPage'
+import { shopColorsOf } from './shop/shopColors'
 
 declare module '../navigation/routes' {
   interface RouteParams {
@@ -48,6 +67,7 @@ const connector = connectTo(
     const shownId = selectUserTypedId(state, ownProps) ?? ''
     const isMyProfile = shownId === getMyTypedId(state)
     const user = getEntity(state, 'tolvane_user', shownId)
+    const list = getFetchState(state, { feedType: FEED_TYPE_PROFILE, instanceKey: shownId })
     return {
       shownId,
       user,
@@ -56,21 +76,30 @@ const connector = connectTo(
       hasShop: shownId !== '' && (!isMyProfile || isLoggedIn(state)),
       isRemoved: Boolean(user?.disabled || user?.is_shutdown),
       userBlocked: state.privUser.blockedUsers.includes(typeless(shownId)),
+      isFollowing: amIFollowing(state, shownId),
+      nameKnownToMe: getAddressBookName(state, shownId) || fullNameOf(user),
+      productListIsEmpty: Boolean(list?.fetchedBySection[0] && hasNoItems(list)),
+      myProductIds: isMyProfile ? selectProductTypedIds(state) : null,
+      uploadedContactToServer: state.friends.uploadedContactToServer,
+      isConnected: state.app.connectivityType !== 'none',
     }
   },
   {
     alertAction,
     profileAction,
+    searchAction,
     shareAction,
     trackEventAction,
     account: { requireAuth, blockUser, unblockUser },
+    friendsAction: { unfollowTolvaneUser },
   },
 )
 
 type Props = OwnProps & ConnectedProps<typeof connector>
 
 class Profile extends Component<Props> {
-  override state = { isFetching: true }
+  override state = { isFetching: true, shouldRenderMiddleTabBarOverlay: false }
+  private headerHeight: number | null = null
   private readonly list = createRef<ProductListHandle>()
   private tabPress?: Subscription
   private hasToldOfRemoval = false
@@ -85,7 +114,9 @@ class Profile extends Component<Props> {
   }
 
   override componentDidUpdate(before: Props) {
-    if (before.shownId !== this.props.shownId || before.hasShop !== this.props.hasShop) this.enter()
+    const { shownId, hasShop, isMyProfile } = this.props
+    if (before.shownId !== shownId || before.hasShop !== hasShop) this.enter()
+    else if (hasShop && isMyProfile) this.keepUpWithMyself(before)
     this.tellOfRemoval()
   }
 
@@ -96,6 +127,7 @@ class Profile extends Component<Props> {
   private enter() {
     const { hasShop, user, isMyProfile } = this.props
     if (!hasShop) return
+    this.setState({ shouldRenderMiddleTabBarOverlay: false })
     this.load()
     this.props.trackEventAction.tagEvent(TRACKING_EVENTS.EVENT_ENTER_USER_PROFILE, {
       name: user?.display_full_name,
@@ -106,12 +138,33 @@ class Profile extends Component<Props> {
   private load = () => {
     const settle = () => this.setState({ isFetching: false })
     this.setState({ isFetching: true })
-    this.props.profileAction.fetchTolvaneUser(this.props.shownId).then(settle, settle)
+    const { shownId, profileAction } = this.props
+    profileAction.fetchTolvaneUser(shownId).then(settle, settle)
+    inBackground(() => profileAction.fetchTolvaneUserFeaturedProduct(shownId))
+    this.reloadFollowLists()
+    // A browser shares only straight after a press, so the link must be at hand by then.
+    inBackground(() => v2_getUserLink({ channel: 'copy', item: { _id: typeless(shownId) } }))
+  }
+
+  private reloadFollowLists() {
+    const { shownId, profileAction } = this.props
+    void profileAction.reloadFollowingsList(shownId)
+    void profileAction.reloadFollowersList(shownId)
+  }
+
+  private keepUpWithMyself(before: Props) {
+    const { shownId, uploadedContactToServer, myProductIds, isScreenActive, isConnected, profileAction } =
+      this.props
+    if (uploadedContactToServer && !before.uploadedContactToServer) this.reloadFollowLists()
+    if (myProductIds !== before.myProductIds) this.list.current?.reload({ refreshNoMatterWhat: true })
+    // My tab stays mounted, while I sell and save elsewhere.
+    if (isScreenActive && !before.isScreenActive && isConnected)
+      inBackground(() => profileAction.fetchTolvaneUser(shownId))
   }
 
   /** Only in front, since its OK closes whatever screen is. Of my own account the shell tells. */
   private tellOfRemoval() {
-    const { isRemoved, isMyProfile, isScreenActive, user, navigationAction } = this.props
+    const { isRemoved, isMyProfile, isScreenActive, nameKnownToMe, navigationAction } = this.props
     if (!isRemoved || isMyProfile || !isScreenActive || this.hasToldOfRemoval) return
     // What the store holds may be from before the person came back.
     if (this.state.isFetching) return
@@ -119,7 +172,7 @@ class Profile extends Component<Props> {
     this.props.alertAction.ok({
       mfKeyTitle: 'page.profile.alert.title.user_removed',
       mfKeyContent: 'page.profile.alert.content.user_removed',
-      mfArgsContent: { NAME: user?.displayFullName ?? '' },
+      mfArgsContent: { NAME: nameKnownToMe },
       callback: () => navigationAction.pop(),
     })
   }
@@ -141,17 +194,53 @@ class Profile extends Component<Props> {
 
   private onUnblockPress = () => this.props.account.unblockUser(typeless(this.props.shownId))
 
-  private onProfileImagePress = () =>
-    this.props.navigationAction.presentModal(PAGE_NAMES.PROFILE_IMAGE_GALLERY_PAGE, {
-      tolvaneUserTypedId: this.props.shownId,
-      isModal: true,
-      shouldShowPageCount: true,
+  private onUnfollowPress = () => {
+    const { shownId, nameKnownToMe, alertAction, friendsAction, trackEventAction } = this.props
+    trackEventAction.tagEvent(TRACKING_EVENTS.EVENT_PRESSED_REMOVE_FRIEND_BUTTON, { via: 'profile' })
+    alertAction.two({
+      mfKeyContent: 'page.profile.alert.content.unfollow_user',
+      mfArgsContent: { NAME: nameKnownToMe },
+      negative: { mfKey: 'verb.cancel' },
+      positive: {
+        mfKey: 'verb.unfollow',
+        callback: () => friendsAction.unfollowTolvaneUser(shownId, 'profile'),
+      },
     })
+  }
 
-  private onWebsiteUrlPress = (typedUrl: string) => {
-    const url = /^https?:\/\//i.test(typedUrl) ? typedUrl : `https://${typedUrl}`
-    if (deviceInfo.isIOS) this.props.navigationAction.push(PAGE_NAMES.WEB_VIEW_PAGE, { url })
-    else void openUrl(url)
+  private editCoverPic = () => {
+    const { navigationAction, profileAction, trackEventAction } = this.props
+    const tagEdit = () => trackEventAction.tagEvent(TRACKING_EVENTS.EVENT_EDITED_MY_PROFILE)
+    navigationAction.push(PAGE_NAMES.TAKE_PIC_PAGE, {
+      mfKeyHintText: 'page.camera.label.hint_profile_cover',
+      backCamera: true,
+      etVia: 'my_shop_cover',
+      nextPressedCallback: (picture) => void profileAction.updateCoverPic(picture).then(tagEdit, ignore),
+    })
+  }
+
+  private onSearchAlertPress = () => this.props.searchAction.clear({ changeTab: true })
+
+  private onFeaturedPress = (productTypedId: string) =>
+    this.props.navigationAction.push(PAGE_NAMES.PRODUCT_DETAILS_PAGE, { productTypedId })
+
+  private selectTab = (tab: ProfileTab) => {
+    const { shownId: tolvaneUserTypedId, navigationAction } = this.props
+    if (tab === PROFILE_PAGE_TAB_TRUST)
+      navigationAction.push(PAGE_NAMES.TRUST_LIST_PAGE, { tolvaneUserTypedId })
+    if (tab === PROFILE_PAGE_TAB_LIKES)
+      navigationAction.push(PAGE_NAMES.LIKES_PRODUCT_LIST_PAGE, { tolvaneUserTypedId })
+  }
+
+  private onHeaderLayout = ({ nativeEvent }: LayoutChangeEvent) => {
+    this.headerHeight = nativeEvent.layout.height
+  }
+
+  private onScroll = ({ nativeEvent }: ScrollEvent) => {
+    const isPastTabs =
+      !!this.headerHeight && nativeEvent.contentOffset.y >= this.headerHeight - TAB_BAR_HEIGHT
+    if (isPastTabs !== this.state.shouldRenderMiddleTabBarOverlay)
+      this.setState({ shouldRenderMiddleTabBarOverlay: isPastTabs })
   }
 
   private renderShareButton(tintColor?: string) {
@@ -165,32 +254,69 @@ class Profile extends Component<Props> {
     )
   }
 
-  private renderRightButton(tintColor?: string) {
-    const { isMyProfile, userBlocked, user, isRemoved, navigationAction } = this.props
-    if (isMyProfile) {
-      if (deviceInfo.isAndroid) return this.renderShareButton(tintColor)
-      const openSettings = () => navigationAction.push(PAGE_NAMES.SETTINGS_PAGE)
-      return (
+  private renderMyButtons(tintColor: string) {
+    const { push } = this.props.navigationAction
+    return (
+      <>
         <IconButton
-          source={iconSettings}
-          mfKeyLabel="noun.settings"
+          source={iconCustomize}
+          mfKeyLabel="page.customize_my_shop.title"
           tintColor={tintColor}
-          onPress={openSettings}
+          onPress={() => push(PAGE_NAMES.CUSTOMIZE_MY_SHOP_PAGE)}
         />
-      )
-    }
-    const blocking: MenuAction = userBlocked
-      ? { mfKey: 'page.product_details.label.unblock_this_user', callback: this.onUnblockPress }
-      : { mfKey: 'page.product_details.label.block_this_user', callback: this.onBlockPress }
-    const sharing: MenuAction = { mfKey: 'verb.share', callback: this.showShareView }
-    return user && !isRemoved && <TolvaneActionSheet actions={[sharing, blocking]} tintColor={tintColor} />
+        {deviceInfo.isAndroid ? (
+          this.renderShareButton(tintColor)
+        ) : (
+          <IconButton
+            source={iconSettings}
+            mfKeyLabel="noun.settings"
+            tintColor={tintColor}
+            onPress={() => push(PAGE_NAMES.SETTINGS_PAGE)}
+          />
+        )}
+      </>
+    )
+  }
+
+  private renderVisitorsButtons(tintColor: string) {
+    const { user, userBlocked, isFollowing, isRemoved, navigationAction } = this.props
+    if (!user || isRemoved) return null
+    const actions: MenuAction[] = [
+      {
+        mfKey: 'page.settings.label.trust_safety',
+        callback: () => navigationAction.push(PAGE_NAMES.TRUST_SAFETY_PAGE),
+      },
+      { mfKey: 'verb.share', callback: this.showShareView },
+      userBlocked
+        ? { mfKey: 'page.product_details.label.unblock_this_user', callback: this.onUnblockPress }
+        : { mfKey: 'page.product_details.label.block_this_user', callback: this.onBlockPress },
+    ]
+    if (isFollowing)
+      actions.push({
+        mfKey: 'page.profile.label.unfollow_user',
+        mfArgs: { NAME: fullNameOf(user) },
+        callback: this.onUnfollowPress,
+      })
+    return (
+      <>
+        <TrustSafetyNavBarButton tintColor={tintColor} />
+        <TolvaneActionSheet actions={actions} tintColor={tintColor} />
+      </>
+    )
   }
 
   private renderNoListings() {
     const { user, userBlocked } = this.props
-    const mfArgs = { NAME: user?.displayFullName ?? '' }
+    const mfArgs = { NAME: fullNameOf(user) }
     if (!userBlocked)
-      return <EmptyState mfKeyText="page.profile.label.someone_items_are_all_sold" mfArgs={mfArgs} />
+      return (
+        <EmptyState
+          picture={emptyShopPicture}
+          mfKeyText="page.profile.label.someone_is_not_selling"
+          mfArgs={mfArgs}
+          style={styles.noListings}
+        />
+      )
     return (
       <EmptyState picture={blockedPicture} mfKeyText="page.profile.label.blocked_by_me" mfArgs={mfArgs}>
         <Button
@@ -203,59 +329,96 @@ class Profile extends Component<Props> {
   }
 
   private renderSectionHeader = ({ section, empty }: SectionFacts) => {
-    const { user, isMyProfile } = this.props
+    const { user, isMyProfile, userBlocked, navigationAction } = this.props
     if (section !== 0 || !user) return null
     return (
       <>
-        <ProfileHeaderInfo
+        <ProfileHeader
           user={user}
-          onProfileImagePress={this.onProfileImagePress}
-          onWebsiteUrlPress={this.onWebsiteUrlPress}
+          isMyProfile={isMyProfile}
+          navigationAction={navigationAction}
+          onLayout={this.onHeaderLayout}
+          onSelectTab={this.selectTab}
+          onCameraButtonPress={this.editCoverPic}
+          onSearchAlertButtonPress={this.onSearchAlertPress}
+          onShareButtonPress={this.showShareView}
         />
+        {!userBlocked && <FeaturedProductCell tolvaneUserTypedId={user.id} onPress={this.onFeaturedPress} />}
         {empty && !isMyProfile && this.renderNoListings()}
       </>
     )
   }
 
   private renderBody() {
-    const { shownId, user, hasShop, isRemoved, isMyProfile, isScreenActive } = this.props
+    const {
+      shownId,
+      user,
+      hasShop,
+      isRemoved,
+      isMyProfile,
+      isScreenActive,
+      productListIsEmpty,
+      userBlocked,
+    } = this.props
     if (!hasShop || isRemoved) return null
     if (!user) return this.state.isFetching ? <SkeletonRows count={1} /> : <FailedState onRetry={this.load} />
     return (
-      <ProductList
-        listRef={this.list}
-        feedType={FEED_TYPE_PROFILE}
-        instanceKey={shownId}
-        cacheKey={shownId}
-        productInfo={{ ownerTypedId: shownId }}
-        navigationIsActive={isScreenActive}
-        src={PAGE_NAMES.PROFILE_PAGE}
-        etFrom="profile page"
-        shouldAppendPlaceHolder={isMyProfile}
-        appendPlaceholderEvenEmpty
-        refreshingDisabled
-        hideControlIfEmpty
-        extraData={this.props}
-        renderSectionHeader={this.renderSectionHeader}
-      />
+      <>
+        <ProductList
+          listRef={this.list}
+          feedType={FEED_TYPE_PROFILE}
+          instanceKey={shownId}
+          cacheKey={shownId}
+          productInfo={{ ownerTypedId: shownId }}
+          navigationIsActive={isScreenActive}
+          src={PAGE_NAMES.PROFILE_PAGE}
+          etFrom="profile page"
+          shouldAppendPlaceHolder={isMyProfile}
+          appendPlaceholderEvenEmpty
+          refreshingDisabled
+          hideControlIfEmpty
+          extraData={this.props}
+          stickyHeaderHeight={TAB_BAR_HEIGHT}
+          renderSectionHeader={this.renderSectionHeader}
+          onScroll={this.onScroll}
+        />
+        {this.state.shouldRenderMiddleTabBarOverlay && (
+          <ProfileTabBar
+            user={user}
+            colors={shopColorsOf(user.theme)}
+            style={styles.stickyTabs}
+            onSelectTab={this.selectTab}
+          />
+        )}
+        {productListIsEmpty && !isMyProfile && !userBlocked && (
+          <MFText
+            mfKey="page.profile.label.someone_items_are_all_sold"
+            mfArgs={{ NAME: fullNameOf(user) }}
+            style={styles.allSold}
+          />
+        )}
+        <ProfileBottomBar tolvaneUserTypedId={shownId} />
+      </>
     )
   }
 
   override render() {
-    const { user, hasShop, isAppRootTab } = this.props
-    const { navigation_bar: backgroundColor = color.surface, navigation_bar_text: textColor } =
-      user?.theme ?? {}
+    const { hasShop, isMyProfile, isAppRootTab, isScreenActive } = this.props
+    const user = hasShop ? this.props.user : null
+    const colors = shopColorsOf(user?.theme)
+    const tone = colors.navigation_bar_text
     return (
-      <Page
-        preformattedTitle={hasShop ? user?.displayFullName : undefined}
-        titleColor={textColor}
-        headerStyle={{ backgroundColor }}
-        left={isAppRootTab && deviceInfo.isIOS ? this.renderShareButton(textColor) : undefined}
-        right={this.renderRightButton(textColor)}
-        style={styles.ground}
+      <ShopPage
+        user={user}
+        isMe={isMyProfile}
+        colors={colors}
+        isScreenActive={isScreenActive}
+        leansLeft
+        left={isAppRootTab && deviceInfo.isIOS ? this.renderShareButton(tone) : undefined}
+        right={isMyProfile ? this.renderMyButtons(tone) : this.renderVisitorsButtons(tone)}
       >
         {this.renderBody()}
-      </Page>
+      </ShopPage>
     )
   }
 }
@@ -263,4 +426,14 @@ class Profile extends Component<Props> {
 /** A person's shop: who they are, and what they sell. */
 export const ProfilePage = connector(Profile)
 
-const styles = StyleSheet.create({ ground: { backgroundColor: color.ground } })
+const styles = StyleSheet.create({
+  stickyTabs: { position: 'absolute', top: 0, left: 0, right: 0, ...shadow },
+  noListings: { paddingVertical: space.xl },
+  allSold: {
+    ...typography.small,
+    padding: space.m,
+    textAlign: 'center',
+    color: color.textMuted,
+    backgroundColor: color.surface,
+  },
+})

@@ -40,8 +40,14 @@ import { ProductDetailsPage } from '../product/ProductDetailsPage'
 import { ChooseTopicPage } from '../product/soldTo/ChooseTopicPage'
 import { InputSoldAmountPage } from '../product/soldTo/InputSoldAmountPage'
 import { ProductViewCountPage } from '../product/viewCounts/ProductViewCountPage'
+import { ChooseFeaturedProductPage } from '../profile/editing/ChooseFeaturedProductPage'
+import { EditProfilePage } from '../profile/editing/EditProfilePage'
+import { LikesProductListPage } from '../profile/LikesProductListPage'
 import { ProfileImageGalleryPage } from '../profile/ProfileImageGalleryPage'
 import { ProfilePage } from '../profile/ProfilePage'
+import { CustomizeMyShopPage } from '../profile/theme/CustomizeMyShopPage'
+import { PinFeedbackPage } from '../profile/trust/PinFeedbackPage'
+import { TrustListPage } from '../profile/trust/TrustListPage'
 import { BoostPlanDetailsPage } from '../promotion/BoostPlanDetailsPage'
 import { FeedSetLocationPage } from '../search/places/FeedSetLocationPage'
 import { GooglePlacesSuggestionsPage } from '../search/places/GooglePlacesSuggestionsPage'
@@ -139,13 +145,13 @@ export const PAGE_MAP: { [Name in RouteName]: ComponentType<ScreenProps<Name>> }
 
   // Profiles
   [PAGE_NAMES.PROFILE_PAGE]: ProfilePage,
-  [PAGE_NAMES.EDIT_PROFILE_PAGE]: unbuilt('page.edit_profile.title'),
+  [PAGE_NAMES.EDIT_PROFILE_PAGE]: EditProfilePage,
   [PAGE_NAMES.PROFILE_IMAGE_GALLERY_PAGE]: ProfileImageGalleryPage,
-  [PAGE_NAMES.PIN_FEEDBACK_PAGE]: unbuilt('page.pin_feedback.title'),
-  [PAGE_NAMES.CHOOSE_FEATURED_PRODUCT_PAGE]: unbuilt('page.choose_featured_product.title'),
-  [PAGE_NAMES.CUSTOMIZE_MY_SHOP_PAGE]: unbuilt('tab.my_shop'),
-  [PAGE_NAMES.TRUST_LIST_PAGE]: unbuilt('page.trust_list.title'),
-  [PAGE_NAMES.LIKES_PRODUCT_LIST_PAGE]: unbuilt('page.likes_product_list.title'),
+  [PAGE_NAMES.PIN_FEEDBACK_PAGE]: PinFeedbackPage,
+  [PAGE_NAMES.CHOOSE_FEATURED_PRODUCT_PAGE]: ChooseFeaturedProductPage,
+  [PAGE_NAMES.CUSTOMIZE_MY_SHOP_PAGE]: CustomizeMyShopPage,
+  [PAGE_NAMES.TRUST_LIST_PAGE]: TrustListPage,
+  [PAGE_NAMES.LIKES_PRODUCT_LIST_PAGE]: LikesProductListPage,
 
   // Search and location
   [PAGE_NAMES.SEARCH_PRODUCT_PAGE]: SearchProductPage,

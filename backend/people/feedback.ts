@@ -1,12 +1,11 @@
 import type { Paging } from '../../contract/arguments'
+import { DEFAULT_PIN_LIMIT } from '../../contract/listings'
 import type { Call } from '../api/call'
 import type { Context } from '../context'
 import { sql } from '../database/sql'
 import { notAllowed, tellThePerson } from '../refusals'
 
 // The ratings on a person's profile. How they come about is told in `deals/ratings.ts`.
-
-const DEFAULT_PIN_LIMIT = 3
 
 /** A rating shows only beside its counterpart. */
 const shownOn = (personId: string) =>

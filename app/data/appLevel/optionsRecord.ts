@@ -1,3 +1,4 @@
+import { DEFAULT_PIN_LIMIT } from '../../../contract/listings'
 import type { RecordOf } from '../../../contract/records'
 import { action } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
@@ -120,7 +121,7 @@ const OPTIONS: { [Name in Key]: Option<RemoteOptions[Name]> } = {
   ),
   tolvanePinnedRatingLimit: option(
     'always',
-    3,
+    DEFAULT_PIN_LIMIT,
     jsonOf(isNumber),
     storage.getTolvanePinnedRatingLimit,
     storage.setTolvanePinnedRatingLimit,

@@ -1,11 +1,16 @@
 import type { LatLng } from '../../../contract/values'
+import { deviceInfo } from '../../../device/phone/platform'
 import { isSameLocation } from '../../../device/places/geo'
+import type { RootState } from '../../store/currentStore'
 import { sameValue } from '../../store/entities/sameValue'
 import { INITIAL_NUM_OF_PRODUCTS_FETCHING } from '../../store/vocabulary/limits'
 import type { SortOrder } from '../../store/vocabulary/sortOrders'
 import type { ListType } from './feedSettings'
 import type { ListFilter } from './fetchProducts'
 import type { ProductListFetchState } from './productListFetchState'
+
+export const getColumnCount = ({ device }: RootState) =>
+  deviceInfo.isIPad ? (device.isLandscape ? 4 : 3) : 2
 
 /** A page that completes the last row, given how many cells stand before it. */
 export const pageSizeAfter = (cells: number, columns: number): number =>

@@ -1,9 +1,5 @@
 import type { RecordOf } from '../../../contract/records'
 import { type MaybeId, sameIds, typed } from '../../../contract/values'
-import { composeKey } from '../../i18n/translate'
-import { fullNameOf } from '../../people/names'
-import type { Thunk } from '../../store/action'
-import { alertAction } from '../../store/alerts/alertAction'
 import type { RootState } from '../../store/currentStore'
 import { getMyTypedId } from '../../store/currentUser'
 import {
@@ -42,27 +38,3 @@ export function getDirectChat(state: RootState, { directTopicTypedId, them }: Di
     isSupport: row?.feed_type === 'tolvanebot' || Boolean(chat?.a_user),
   }
 }
-
-/** Tells why a person cannot be written to; `reason` is the back end's. */
-export const explainRefusal = (reason: string, them: Person | null): Thunk => {
-  const args = { NAME: fullNameOf(them) }
-  if (reason === 'sender_blocked_recipient')
-    return alertAction.ok({
-      mfKeyTitle: 'page.product_details.alert.title.user_blocked',
-      mfKeyContent: 'page.product_details.alert.content.user_blocked',
-      mfArgsContent: args,
-    })
-  return RULES.includes(reason)
-    ? alertAction.ok({ mfKeyTitle: composeKey(`page.profile.alert.title.${reason}`), mfArgsTitle: args })
-    : alertAction.ok({
-        mfKeyTitle: 'page.profile.alert.title.user_removed',
-        mfKeyContent: 'page.profile.alert.content.user_removed',
-        mfArgsContent: args,
-      })
-}
-
-const RULES = [
-  'nobody_can_dm_recipient',
-  'recipient_does_not_follow_sender',
-  'sender_is_blocked_by_recipient',
-]

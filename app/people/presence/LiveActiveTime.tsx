@@ -12,6 +12,8 @@ import { OnlineEventListener, PRESENCE_INTERVAL_MS, type PresenceEvent } from '.
 interface OwnProps {
   /** Another person needs another `key`. */
   tolvaneUserTypedId: string
+  /** Of a longer absence nothing is said. */
+  maxSeconds?: number
   style?: StyleProp<TextStyle>
 }
 
@@ -54,11 +56,13 @@ class Presence extends Component<OwnProps & ConnectedProps<typeof connector>> {
   }
 
   override render() {
-    const { tolvaneUserTypedId, seconds, style } = this.props
+    const { tolvaneUserTypedId, seconds, maxSeconds = Infinity, style } = this.props
     return (
       <>
         <OnlineEventListener channels={[typeless(tolvaneUserTypedId)]} onEventReceived={this.onEvent} />
-        <ActiveTimeText seconds={seconds} numberOfLines={1} allowFontScaling={false} style={style} />
+        {seconds !== undefined && seconds <= maxSeconds && (
+          <ActiveTimeText seconds={seconds} numberOfLines={1} allowFontScaling={false} style={style} />
+        )}
       </>
     )
   }

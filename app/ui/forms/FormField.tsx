@@ -10,15 +10,20 @@ import { formStyles, ValidationMark } from './formRows'
 const KINDS = {
   name: { autoComplete: 'name', autoCapitalize: 'words' },
   email: { autoComplete: 'email', inputMode: 'email', autoCapitalize: 'none' },
+  website: { autoComplete: 'url', inputMode: 'url', autoCapitalize: 'none' },
+  title: { autoComplete: 'off', autoCapitalize: 'none' },
+  prose: { multiline: true, autoCorrect: true, enterKeyHint: 'enter' },
   phone: { autoComplete: 'tel-national', inputMode: 'tel' },
   newPassword: { autoComplete: 'new-password', secureTextEntry: true, autoCapitalize: 'none' },
   currentPassword: { autoComplete: 'current-password', secureTextEntry: true, autoCapitalize: 'none' },
 } as const satisfies Record<string, TextInputProps>
 
-interface Props extends Omit<MFTextInputProps, 'style' | 'onFocus' | 'onBlur' | 'onTextInputRef'> {
+interface Props extends Omit<MFTextInputProps, 'style' | 'onTextInputRef'> {
   kind: keyof typeof KINDS
   /** Stands above the field. Without one, the placeholder names it. */
   mfKeyLabel?: MessageKey
+  /** Stands between the label and the field. */
+  mfKeyDescription?: MessageKey
   isInvalid?: boolean
   /** Inside the frame, before the text. */
   leading?: ReactNode
@@ -26,8 +31,16 @@ interface Props extends Omit<MFTextInputProps, 'style' | 'onFocus' | 'onBlur' | 
   children?: ReactNode
 }
 
-/** A framed one-line field. Its return key leaves the focus where it is, for `onSubmitEditing` to move it. */
-export function FormField({ kind, mfKeyLabel, isInvalid, leading, children, ...inputProps }: Props) {
+/** A framed field. Its return key leaves the focus where it is, for `onSubmitEditing` to move it. */
+export function FormField({
+  kind,
+  mfKeyLabel,
+  mfKeyDescription,
+  isInvalid,
+  leading,
+  children,
+  ...inputProps
+}: Props) {
   const [isFocused, setFocused] = useState(false)
   const input = useRef<TextInput>(null)
   const keepInput = useRef((mounted: TextInput | null) => {
@@ -38,6 +51,7 @@ export function FormField({ kind, mfKeyLabel, isInvalid, leading, children, ...i
       {mfKeyLabel && (
         <Pressable aria-hidden accessible={false} tabIndex={-1} onPress={() => input.current?.focus()}>
           <MFText mfKey={mfKeyLabel} style={styles.label} />
+          {mfKeyDescription && <MFText mfKey={mfKeyDescription} style={typography.caption} />}
         </Pressable>
       )}
       <View style={[styles.frame, isFocused && styles.focused, isInvalid && styles.invalid]}>
@@ -52,10 +66,16 @@ export function FormField({ kind, mfKeyLabel, isInvalid, leading, children, ...i
           underlineColorAndroid="transparent"
           {...KINDS[kind]}
           {...inputProps}
-          style={[formStyles.bareInput, styles.input]}
+          style={[formStyles.bareInput, styles.input, kind === 'prose' && styles.prose]}
           onTextInputRef={keepInput}
-          onFocus={() => setFocused(true)}
-          onBlur={() => setFocused(false)}
+          onFocus={(event) => {
+            setFocused(true)
+            inputProps.onFocus?.(event)
+          }}
+          onBlur={(event) => {
+            setFocused(false)
+            inputProps.onBlur?.(event)
+          }}
         />
         <ValidationMark canRenderAlert shouldRenderAlert={isInvalid} />
       </View>
@@ -85,4 +105,5 @@ const styles = StyleSheet.create({
     fontSize: typography.body.fontSize,
     color: color.heading,
   },
+  prose: { height: 110, paddingVertical: space.m, textAlignVertical: 'top' },
 })

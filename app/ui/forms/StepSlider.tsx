@@ -15,6 +15,8 @@ interface Props {
   label: string
   /** What the value stands for, in words. */
   valueText: string
+  /** Makes the track a band of these colours, from left to right. */
+  trackColors?: readonly string[]
   onValueChange(value: number): void
 }
 
@@ -65,9 +67,44 @@ export class StepSlider extends Component<Props> {
     },
   }
 
+  private shareOf(step: number) {
+    return `${(100 * step) / (this.props.steps - 1)}%` as const
+  }
+
+  private renderDots() {
+    const { steps, value } = this.props
+    return (
+      <View style={styles.track}>
+        <View style={[styles.passed, styles.fill, { width: this.shareOf(value) }]} />
+        {Array.from({ length: steps }, (_, step) => step).map((step) => (
+          <View
+            key={step}
+            style={[styles.dot, step <= value && styles.passed, { left: this.shareOf(step) }]}
+          />
+        ))}
+        <View style={[styles.thumb, { left: this.shareOf(value) }]} />
+      </View>
+    )
+  }
+
+  private renderBand(colors: readonly string[]) {
+    const { value } = this.props
+    return (
+      <View style={styles.track}>
+        <View style={styles.band}>
+          {colors.map((backgroundColor) => (
+            <View key={backgroundColor} style={{ flex: 1, backgroundColor }} />
+          ))}
+        </View>
+        <View
+          style={[styles.thumb, styles.swatch, { left: this.shareOf(value), backgroundColor: colors[value] }]}
+        />
+      </View>
+    )
+  }
+
   override render() {
-    const { steps, value, label, valueText } = this.props
-    const shareOf = (step: number) => `${(100 * step) / (steps - 1)}%` as const
+    const { steps, value, label, valueText, trackColors } = this.props
     return (
       <View
         {...this.keys}
@@ -88,13 +125,7 @@ export class StepSlider extends Component<Props> {
         onResponderGrant={this.onGrab}
         onResponderMove={this.onDrag}
       >
-        <View style={styles.track}>
-          <View style={[styles.passed, styles.fill, { width: shareOf(value) }]} />
-          {Array.from({ length: steps }, (_, step) => step).map((step) => (
-            <View key={step} style={[styles.dot, step <= value && styles.passed, { left: shareOf(step) }]} />
-          ))}
-          <View style={[styles.thumb, { left: shareOf(value) }]} />
-        </View>
+        {trackColors ? this.renderBand(trackColors) : this.renderDots()}
       </View>
     )
   }
@@ -124,6 +155,18 @@ const styles = StyleSheet.create({
   },
   track: { height: 2, justifyContent: 'center', backgroundColor: color.border, pointerEvents: 'none' },
   fill: { height: 2 },
+  band: {
+    position: 'absolute',
+    left: -THUMB / 2,
+    right: -THUMB / 2,
+    height: 16,
+    flexDirection: 'row',
+    overflow: 'hidden',
+    borderRadius: 8,
+    borderWidth: 1,
+    borderColor: color.border,
+  },
+  swatch: { borderWidth: 4 },
   dot: { ...disc(DOT), backgroundColor: color.border },
   passed: { backgroundColor: color.brand },
   thumb: {

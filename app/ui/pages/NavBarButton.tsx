@@ -2,7 +2,7 @@ import { useContext } from 'react'
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
 import { deviceInfo } from '../../../device/phone/platform'
 import { MFText } from '../../i18n/MFText'
-import type { MessageKey } from '../../i18n/translate'
+import type { MessageArgs, MessageKey } from '../../i18n/translate'
 import backIos from '../../img/generated/back.png'
 import backAndroid from '../../img/generated/back_android.png'
 import iconTrustSafety from '../../img/generated/ic_trust_safety.png'
@@ -27,14 +27,25 @@ interface Tinted {
 
 interface TextButtonProps extends Tinted {
   mfKey: MessageKey
+  mfArgs?: MessageArgs
   disabled?: boolean
   onPress(): void
 }
 
-export function NavBarTextButton({ mfKey, tintColor = color.text, disabled, onPress }: TextButtonProps) {
+export function NavBarTextButton({
+  mfKey,
+  mfArgs,
+  tintColor = color.text,
+  disabled,
+  onPress,
+}: TextButtonProps) {
   return (
     <Touchable hasText testID={mfKey} disabled={disabled} style={styles.textButton} onPress={() => onPress()}>
-      <MFText mfKey={mfKey} style={[styles.buttonText, { color: disabled ? color.iconMuted : tintColor }]} />
+      <MFText
+        mfKey={mfKey}
+        mfArgs={mfArgs}
+        style={[styles.buttonText, { color: disabled ? color.iconMuted : tintColor }]}
+      />
     </Touchable>
   )
 }
@@ -50,9 +61,16 @@ export function InviteNavBarButton({ onPress }: { onPress(): void }) {
   return <IconButton source={iconInvite} mfKeyLabel="page.inbox.label.invite_friends" onPress={onPress} />
 }
 
-export function TrustSafetyNavBarButton() {
+export function TrustSafetyNavBarButton({ tintColor }: Tinted) {
   const open = () => store.dispatch(push(PAGE_NAMES.TRUST_SAFETY_PAGE))
-  return <IconButton source={iconTrustSafety} mfKeyLabel="page.settings.label.trust_safety" onPress={open} />
+  return (
+    <IconButton
+      source={iconTrustSafety}
+      mfKeyLabel="page.settings.label.trust_safety"
+      tintColor={tintColor}
+      onPress={open}
+    />
+  )
 }
 
 const goBack = () => store.dispatch(pop())

@@ -1,0 +1,36 @@
+import { Component, type ComponentProps } from 'react'
+import type { Navigator } from '../navigation/navigationAction'
+import { NavBarTextButton } from '../ui/pages/NavBarButton'
+
+interface Props extends Omit<ComponentProps<typeof NavBarTextButton>, 'onPress'> {
+  screen: { isScreenActive: boolean; navigationAction: Pick<Navigator, 'pop'> }
+  /** When it fails the screen stays; the person has been told why. */
+  onSave(): Promise<unknown>
+}
+
+/** Saves once, however often it is pressed, and then closes its screen unless another has come in front. */
+export class SaveButton extends Component<Props> {
+  private isBusy = false
+  private isGone = false
+
+  override componentWillUnmount() {
+    this.isGone = true
+  }
+
+  private onPress = async () => {
+    if (this.isBusy) return
+    this.isBusy = true
+    const isSaved = await this.props.onSave().then(
+      () => true,
+      () => false,
+    )
+    const { isScreenActive, navigationAction } = this.props.screen
+    if (isSaved && isScreenActive && !this.isGone) navigationAction.pop()
+    else this.isBusy = false
+  }
+
+  override render() {
+    const { screen: _screen, onSave: _onSave, ...button } = this.props
+    return <NavBarTextButton {...button} onPress={this.onPress} />
+  }
+}

@@ -1,0 +1,84 @@
+import { StyleSheet, View } from 'react-native'
+import { isProductActive, isProductSold } from '../../data/records/productStatus'
+import { MFText } from '../../i18n/MFText'
+import { ListingPicture } from '../../messaging/ListingPicture'
+import { getFeaturedProductTypedId } from '../../people/tolvaneUser'
+import { ProductToolbar } from '../../promotion/ProductToolbar'
+import { type ConnectedProps, connectTo } from '../../store/connect'
+import { getEntity } from '../../store/entities/entitySelectors'
+import { Touchable } from '../../ui/Touchable'
+import { color, radius, space, TOUCH_TARGET, typography } from '../../ui/theme'
+import { priceOf } from '../listingPrice'
+
+const MARGIN = space.s
+const PICTURE_SIZE = 205 - 2 * MARGIN
+
+interface OwnProps {
+  tolvaneUserTypedId: string
+  onPress(productTypedId: string): void
+}
+
+const connector = connectTo((state, { tolvaneUserTypedId }: OwnProps) => ({
+  product: getEntity(state, 'product', getFeaturedProductTypedId(state, tolvaneUserTypedId)),
+}))
+
+/** The listing that a person has put first in their shop. */
+export const FeaturedProductCell = connector(
+  ({ product, onPress }: OwnProps & ConnectedProps<typeof connector>) => {
+    if (!product || !(isProductActive(product) || isProductSold(product))) return null
+    return (
+      <View style={styles.cell}>
+        <Touchable hasText style={styles.card} onPress={() => onPress(product.id)}>
+          <ListingPicture product={product} size={PICTURE_SIZE} />
+          <View style={styles.texts}>
+            <MFText mfKey="page.profile.label.featured" style={styles.badge} />
+            <MFText preformatted={product.name} numberOfLines={3} style={styles.name} />
+            <MFText preformatted={priceOf(product)} numberOfLines={1} style={typography.title} />
+            {!isProductActive(product) && (
+              <MFText mfKey="interface.deal_status.sold" style={typography.small} />
+            )}
+          </View>
+        </Touchable>
+        <View style={styles.toolbar}>
+          <ProductToolbar
+            productTypedId={product.id}
+            via="featuredproductcell"
+            shareEventVia="my_shop_feature_cell"
+          />
+        </View>
+      </View>
+    )
+  },
+)
+
+const styles = StyleSheet.create({
+  cell: { marginHorizontal: 3.5, marginTop: MARGIN, marginBottom: space.xs },
+  card: {
+    flexDirection: 'row',
+    overflow: 'hidden',
+    borderRadius: radius.card,
+    backgroundColor: color.surface,
+  },
+  texts: { flex: 1, justifyContent: 'center', gap: space.s, padding: space.m },
+  badge: {
+    ...typography.caption,
+    alignSelf: 'flex-start',
+    overflow: 'hidden',
+    paddingHorizontal: space.s,
+    paddingVertical: space.xs,
+    borderRadius: radius.control,
+    fontWeight: 'bold',
+    letterSpacing: 0.5,
+    color: color.brandText,
+    backgroundColor: color.brandSoft,
+  },
+  name: { ...typography.body, color: color.heading },
+  toolbar: {
+    position: 'absolute',
+    left: 0,
+    bottom: 0,
+    width: PICTURE_SIZE,
+    height: TOUCH_TARGET,
+    pointerEvents: 'box-none',
+  },
+})

@@ -1,0 +1,186 @@
+import { type ImageSourcePropType, StyleSheet, View } from 'react-native'
+import type { RecordOf } from '../../../contract/records'
+import { MFText } from '../../i18n/MFText'
+import { type MessageKey, translate } from '../../i18n/translate'
+import iconAlerts from '../../img/generated/ic_profile_alerts.png'
+import iconFollowers from '../../img/generated/ic_profile_followers.png'
+import iconFollowing from '../../img/generated/ic_profile_following.png'
+import iconWebsite from '../../img/generated/ic_profile_website.png'
+import { fullNameOf } from '../../people/names'
+import { Icon } from '../../ui/pictures/Icon'
+import { Touchable } from '../../ui/Touchable'
+import { color, radius, space, TOUCH_TARGET, typography } from '../../ui/theme'
+import { CoverCameraButton, Portrait, ShopCover } from './ShopCover'
+import type { ShopColors } from './shopColors'
+
+interface Props {
+  user: RecordOf<'tolvane_user'>
+  colors: ShopColors
+  isMyProfile: boolean
+  showSearchAlertButton?: boolean
+  showEditMyShopButton?: boolean
+  // A control without its callback is only a picture of itself.
+  onCameraButtonPress?(): void
+  onEditProfileButtonPress?(): void
+  onFollowerPress?(): void
+  onFollowingPress?(): void
+  onProfileImagePress?(): void
+  onSearchAlertButtonPress?(): void
+  onShareButtonPress?(): void
+  onWebsiteUrlPress?(url: string): void
+}
+
+interface ControlProps {
+  mfKey: MessageKey
+  count?: number
+  icon?: ImageSourcePropType
+  onPress?(): void
+}
+
+/** With a count it shows only that and its icon, and the message is its name. */
+function CoverButton({ mfKey, count, icon, onPress }: ControlProps) {
+  const name = translate(mfKey, { NUM: count })
+  return (
+    <Touchable
+      accessibilityLabel={name}
+      hitSlop={{ top: 6, bottom: 6 }}
+      disabled={!onPress}
+      style={styles.button}
+      onPress={() => onPress?.()}
+    >
+      {icon && <Icon source={icon} />}
+      <MFText
+        preformatted={count === undefined ? name : String(count)}
+        numberOfLines={1}
+        style={typography.small}
+      />
+    </Touchable>
+  )
+}
+
+function Count({
+  mfKey,
+  count = 0,
+  icon,
+  tone,
+  onPress,
+}: ControlProps & { icon: ImageSourcePropType; tone: string }) {
+  const unit = translate(mfKey, { NUM: count })
+  return (
+    <Touchable
+      accessibilityLabel={`${count} ${unit}`}
+      disabled={!onPress}
+      style={styles.count}
+      onPress={() => onPress?.()}
+    >
+      <View style={styles.line}>
+        <Icon source={icon} tintColor={tone} />
+        <MFText preformatted={String(count)} style={[styles.number, { color: tone }]} />
+      </View>
+      <MFText preformatted={unit} style={[typography.caption, { color: tone }]} />
+    </Touchable>
+  )
+}
+
+/** Who a person is, in the colours of their shop. */
+export function ProfileHeaderInfo(props: Props) {
+  const { user, colors, isMyProfile, showSearchAlertButton = true, showEditMyShopButton = true } = props
+  const { introduction, website_url: website } = user
+  const coverUrl = user.profileCoverPic?.url
+  const textStyle = [typography.small, { color: colors.text }]
+  return (
+    <View style={{ backgroundColor: colors.background }}>
+      <ShopCover url={coverUrl}>
+        {isMyProfile && !coverUrl && (
+          <CoverCameraButton
+            mfKey="page.profile.label.upload_cover_photo"
+            onPress={props.onCameraButtonPress}
+          />
+        )}
+        <View style={styles.buttons}>
+          {isMyProfile && showSearchAlertButton && (
+            <CoverButton
+              mfKey="page.profile.label.search_alerts"
+              icon={iconAlerts}
+              count={user.search_alert_count ?? 0}
+              onPress={props.onSearchAlertButtonPress}
+            />
+          )}
+          <CoverButton mfKey="adjective.share" onPress={props.onShareButtonPress} />
+          {isMyProfile && showEditMyShopButton && (
+            <CoverButton mfKey="page.profile.label.edit_my_shop" onPress={props.onEditProfileButtonPress} />
+          )}
+        </View>
+      </ShopCover>
+      <View style={styles.counts}>
+        <Count
+          mfKey="unit.follower"
+          icon={iconFollowers}
+          count={user.follower_count}
+          tone={colors.text}
+          onPress={props.onFollowerPress}
+        />
+        <Count
+          mfKey="page.profile.label.following"
+          icon={iconFollowing}
+          count={user.following_count}
+          tone={colors.text}
+          onPress={props.onFollowingPress}
+        />
+      </View>
+      <View style={styles.texts}>
+        <MFText preformatted={fullNameOf(user)} style={[typography.title, { color: colors.shop_name }]} />
+        {introduction ? <MFText preformatted={introduction} style={textStyle} /> : null}
+        {website ? (
+          <Touchable
+            hasText
+            role="link"
+            hitSlop={space.m}
+            disabled={!props.onWebsiteUrlPress}
+            style={[styles.line, styles.website]}
+            onPress={() => props.onWebsiteUrlPress?.(website)}
+          >
+            <Icon source={iconWebsite} tintColor={colors.text} />
+            <MFText
+              preformatted={website.replace(/^https?:\/\//, '')}
+              numberOfLines={1}
+              style={[textStyle, styles.address]}
+            />
+          </Touchable>
+        ) : null}
+      </View>
+      <Portrait
+        url={user.profilePic?.url}
+        mfKeyLabel="interface.profile_picture"
+        onPress={props.onProfileImagePress}
+      />
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  buttons: { position: 'absolute', right: space.s, bottom: space.s, flexDirection: 'row', gap: space.xs },
+  button: {
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: space.xs,
+    height: 32,
+    paddingHorizontal: space.s,
+    borderRadius: radius.control,
+    borderWidth: 1,
+    borderColor: color.border,
+    backgroundColor: color.surface,
+  },
+  counts: { flexDirection: 'row', justifyContent: 'flex-end', paddingTop: space.xs, paddingRight: space.xs },
+  count: {
+    minHeight: TOUCH_TARGET,
+    alignItems: 'center',
+    justifyContent: 'center',
+    paddingHorizontal: space.m,
+  },
+  line: { flexDirection: 'row', alignItems: 'center', gap: space.xs },
+  number: { ...typography.body, fontWeight: 'bold' },
+  texts: { gap: space.xs, paddingHorizontal: space.l, paddingBottom: space.l },
+  website: { alignSelf: 'flex-start', maxWidth: '100%' },
+  address: { flexShrink: 1, textDecorationLine: 'underline' },
+})

@@ -1,0 +1,109 @@
+import { Component, type ReactElement } from 'react'
+import { FlatList, StyleSheet } from 'react-native'
+import { SafeArea } from '../../../device/screen/screen'
+import { RetryRow } from '../../feeds/feedFooters'
+import type { MessageKey } from '../../i18n/translate'
+import noFeedback from '../../img/generated/img_no_feedback.png'
+import { profileAction } from '../../people/profileAction'
+import { getRatingFetchState } from '../../people/tolvaneUser'
+import { type ConnectedProps, connectTo } from '../../store/connect'
+import { EmptyState } from '../../ui/states/EmptyState'
+import { FailedState } from '../../ui/states/FailedState'
+import { LoadingIndicator } from '../../ui/states/LoadingIndicator'
+import { color, space } from '../../ui/theme'
+import type { Expandable } from './ratingCards'
+import { keyOf, type TrustRow } from './trustRows'
+
+interface OwnProps {
+  tolvaneUserTypedId: string | null
+  rows: readonly TrustRow[]
+  header?: ReactElement
+  /** Said below the rows when the person has no rating at all. */
+  mfKeyNoRatings: MessageKey
+  renderRow(row: TrustRow, expansion: Expandable): ReactElement | null
+}
+
+const connector = connectTo(
+  (state, { tolvaneUserTypedId }: OwnProps) => ({
+    fetchState: getRatingFetchState(state, tolvaneUserTypedId),
+  }),
+  { profileAction },
+)
+
+interface State {
+  hasFailed: boolean
+  /** Kept here, since a card that scrolls far out of view is unmounted. */
+  expandedCell: Record<string, true>
+}
+
+class List extends Component<OwnProps & ConnectedProps<typeof connector>, State> {
+  override state: State = { hasFailed: false, expandedCell: {} }
+
+  override componentDidMount() {
+    this.fetch()
+  }
+
+  private fetch = () => {
+    const { tolvaneUserTypedId, profileAction } = this.props
+    this.setState({ hasFailed: false })
+    profileAction.fetchRatings(tolvaneUserTypedId).catch(() => this.setState({ hasFailed: true }))
+  }
+
+  // The end is reached anew whenever the footer changes, so a failure would repeat itself for ever.
+  private onEndReached = () => {
+    if (!this.state.hasFailed) this.fetch()
+  }
+
+  private onPressExpand = (ratingTypedId: string) =>
+    this.setState(({ expandedCell }) => ({ expandedCell: { ...expandedCell, [ratingTypedId]: true } }))
+
+  private renderFooter() {
+    const { fetchState, rows, mfKeyNoRatings } = this.props
+    if (fetchState?.isFetching) return <LoadingIndicator style={styles.spinner} />
+    if (this.state.hasFailed)
+      return rows.length > 0 ? (
+        <RetryRow mfKey="interface.failed.title" onRetry={this.fetch} />
+      ) : (
+        <FailedState onRetry={this.fetch} />
+      )
+    return (
+      fetchState?.endReached &&
+      fetchState.offset === 0 && <EmptyState picture={noFeedback} mfKeyText={mfKeyNoRatings} />
+    )
+  }
+
+  override render() {
+    const { rows, header, renderRow } = this.props
+    const isExpanded = (row: TrustRow) =>
+      'ratingTypedId' in row && row.ratingTypedId in this.state.expandedCell
+    return (
+      <FlatList
+        data={rows}
+        keyExtractor={keyOf}
+        style={styles.ground}
+        contentContainerStyle={styles.content}
+        renderItem={({ item }) =>
+          renderRow(item, { expanded: isExpanded(item), onPressExpand: this.onPressExpand })
+        }
+        ListHeaderComponent={header}
+        ListFooterComponent={
+          <SafeArea mode="bottomOnly" style={styles.footer}>
+            {this.renderFooter()}
+          </SafeArea>
+        }
+        ListFooterComponentStyle={styles.footer}
+        onEndReached={this.onEndReached}
+      />
+    )
+  }
+}
+
+/** Rows that hold a person's ratings, which it fetches page by page. */
+export const RatingList = connector(List)
+
+const styles = StyleSheet.create({
+  ground: { backgroundColor: color.placeholder },
+  content: { flexGrow: 1, gap: space.s, padding: space.m },
+  footer: { flexGrow: 1 },
+  spinner: { padding: space.l },
+})

@@ -1,0 +1,47 @@
+import { randomUUID } from 'node:crypto'
+import { expect, test } from 'vitest'
+import { startAppWithSession } from '../../../testing/appSession'
+import { records } from '../../../testing/backstage'
+import { sellerWithRatings } from '../../../testing/deals'
+import { profileAction } from '../../people/profileAction'
+import { getTrustCount } from '../../people/tolvaneUser'
+import { keyOf, selectTrustRows } from './trustRows'
+
+test('a trust list has the pinned ratings, the others, the verifications and, if it is mine, the prompts', async () => {
+  const { seller, deals } = await sellerWithRatings(3)
+  const me = seller.reference.id
+  await records.update(
+    { recordType: 'tolvane_user', _id: seller.id },
+    { google_verified: true, apple_verified: true },
+  )
+  await seller.call('tolvane:update_user', { email: `${randomUUID()}@example.com` })
+  const [oldest = '', middle = '', newest = ''] = (
+    await records.find('rating', { owner: seller.reference })
+  ).map(({ id }) => id)
+  const { dispatch, getState } = await startAppWithSession({ as: seller })
+  const rowsOf = (id: string) => selectTrustRows(getState(), id).map(keyOf)
+  const proofs = ['verification - apple', 'verification - google', 'verify-email']
+
+  expect(getTrustCount(await dispatch(profileAction.fetchTolvaneUser(me)))).toBe(5)
+  await dispatch(profileAction.fetchRatings(me))
+  expect(rowsOf(me)).toEqual([
+    'try-pin-feedback',
+    ...[newest, middle, oldest].map((id) => `rating - ${id}`),
+    ...proofs,
+  ])
+
+  await dispatch(profileAction.pinRatings([oldest, middle]))
+  await expect(dispatch(profileAction.pinRatings(['rating/unknown']))).rejects.toThrow()
+  expect(getState().tolvaneUser.isPinningRating).toBe(false)
+  expect(rowsOf(me)).toEqual([
+    'pin-feedback-batch',
+    `pinned-rating - ${middle}`,
+    `pinned-rating - ${oldest}`,
+    `rating - ${newest}`,
+    ...proofs,
+  ])
+
+  const buyer = deals[0]?.buyer.reference.id ?? ''
+  await dispatch(profileAction.fetchRatings(buyer))
+  expect(rowsOf(buyer)).toEqual([expect.stringMatching(/^rating - /)])
+})
