@@ -18,8 +18,8 @@ config.transformer.getTransformOptions = async (_entries, { platform }) => ({
 const appEntry = join(__dirname, 'index.ts')
 const entry = join(__dirname, process.env.WEB_ENTRY ?? 'index.ts')
 
-// In the browser Expo serves only the lowest density of a picture, which blurs on a phone's screen.
-// The app's own pictures have a twin: the densest file under the measures of the lowest.
+// In the browser the app's own pictures are drawings inside its scripts: sharp on any screen, and there
+// whenever the app is.
 config.resolver.resolveRequest = (context, name, platform) => {
   const wanted = platform === 'web' ? name.replace(/(img\/generated\/.+)\.png$/, '$1.js') : name
   const found = context.resolveRequest(context, wanted, platform)

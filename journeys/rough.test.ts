@@ -1,7 +1,7 @@
 import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { button, openPhone, tab } from './phone'
-import { openLoginDialog } from './signInSteps'
+import { button, heading, openPhone, passSplash, tab } from './phone'
+import { confirmAlert, openLoginDialog } from './signInSteps'
 
 async function middleOf(control: Locator) {
   await control.hover()
@@ -87,4 +87,59 @@ test('Tab reaches the tab bar first, the arrows move along tabs, and Escape leav
   await tab(page, 'Log In').waitFor({ state: 'detached' })
   await page.keyboard.press('Escape')
   await tab(page, 'Discover').hover()
+})
+
+const brokenPictures = (page: Page) =>
+  page
+    .locator('img')
+    .evaluateAll((all: HTMLImageElement[]) =>
+      all.filter((one) => one.complete && !one.naturalWidth).map((one) => one.src),
+    )
+
+test('offline the app has its own pictures and scripts, and photos come when the network does', async () => {
+  const page = await openPhone({ duringStart: true })
+  await page.waitForFunction(() => {
+    const listed = document.querySelector<HTMLMetaElement>('meta[name=later-files]')?.content.split(' ')
+    return listed?.every((file) => performance.getEntriesByName(location.origin + file).length > 0)
+  })
+  await passSplash(page)
+  const cells = page.getByTestId('product-cell')
+  await cells.first().waitFor()
+  const missed: string[] = []
+  page.on('requestfailed', (request) => missed.push(new URL(request.url()).pathname))
+  await page.addLocatorHandler(button(page, 'OK'), (ok) => ok.click(), { noWaitAfter: true })
+  await page.context().setOffline(true)
+
+  await button(page, 'Open menu').tap()
+  await button(page, 'Settings').tap()
+  await heading(page, 'Settings').hover()
+  expect(await brokenPictures(page)).toEqual([])
+  const [mapScript] = (await page.content()).match(/\/_expo\S*leaflet\S*\.js/) ?? []
+  expect(await page.evaluate(async (url) => (await fetch(url)).ok, String(mapScript))).toBe(true)
+  expect(missed.filter((path) => /^\/(_expo|assets)\//.test(path))).toEqual([])
+
+  await button(page, 'Open menu').tap()
+  await button(page, 'Discover').tap()
+  const withoutPhoto = cells.filter({ hasNot: page.locator('img[src*="/s300x300/"]') })
+  await page
+    .getByTestId('product-grid')
+    .first()
+    .evaluate((grid) => grid.scroll({ top: 4000 }))
+  await withoutPhoto.first().waitFor()
+  await page.context().setOffline(false)
+  await expect.poll(() => withoutPhoto.count()).toBe(0)
+  expect(await brokenPictures(page)).toEqual([])
+})
+
+test('a file that is no photo is refused in words', async () => {
+  const page = await openPhone()
+  await openLoginDialog(page)
+  await button(page, 'Continue with Email').tap()
+  await button(page, 'Add your profile photo').tap()
+  const [chooser] = await Promise.all([
+    page.waitForEvent('filechooser'),
+    button(page, 'Choose a photo').tap(),
+  ])
+  await chooser.setFiles({ name: 'me.png', mimeType: 'image/png', buffer: Buffer.from('no picture') })
+  await confirmAlert(page, "couldn't be read as a photo")
 })

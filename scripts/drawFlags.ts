@@ -1,8 +1,9 @@
-import { writeFileSync } from 'node:fs'
+import { readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import sharp from 'sharp'
 import { COUNTRY_ROWS, hasFlag } from '../app/i18n/countryTable'
 import { CURRENCY_SYMBOLS, flagRegionOfCurrency } from '../app/i18n/currencyTable'
+import { svgAddress } from '../app/img/svgAddress'
 import { makeWhenStale } from './freshness'
 
 const FOLDER = 'app/i18n/generated/flags'
@@ -11,7 +12,9 @@ const DRAWINGS = 'node_modules/country-flag-icons'
 const SIZE = { width: 96, height: 64 }
 const DECLARATION = "export const flags: Record<string, import('react-native').ImageSourcePropType>\n"
 
-/** One picture file for each flag, so that a flag is fetched only when it is shown. */
+const drawingOf = (region: string) => join(DRAWINGS, '3x2', `${region}.svg`)
+
+/** For phones a picture file for each flag; for browsers one module that holds the drawings. */
 export function drawFlags(): Promise<void> {
   const regions = [
     ...new Set([
@@ -27,7 +30,7 @@ export function drawFlags(): Promise<void> {
     async make() {
       await Promise.all(
         regions.map((region) =>
-          sharp(join(DRAWINGS, '3x2', `${region}.svg`))
+          sharp(drawingOf(region))
             .resize(SIZE)
             .png({ palette: true, effort: 1 })
             .toFile(join(FOLDER, `${region}.png`)),
@@ -35,6 +38,14 @@ export function drawFlags(): Promise<void> {
       )
       const imports = regions.map((region) => `import ${region} from './${region}.png'\n`).join('')
       writeFileSync(join(FOLDER, 'index.js'), `${imports}export const flags = { ${regions.join(', ')} }\n`)
+      const drawn = regions.map((region) => [
+        region,
+        { uri: svgAddress(readFileSync(drawingOf(region), 'utf8')), ...SIZE },
+      ])
+      writeFileSync(
+        join(FOLDER, 'index.web.js'),
+        `export const flags = ${JSON.stringify(Object.fromEntries(drawn))}\n`,
+      )
       writeFileSync(join(FOLDER, 'index.d.ts'), DECLARATION)
     },
   })

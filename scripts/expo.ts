@@ -1,5 +1,7 @@
 import { type ChildProcess, spawn } from 'node:child_process'
 import { once } from 'node:events'
+import { readdir, readFile, writeFile } from 'node:fs/promises'
+import { join, sep } from 'node:path'
 import { makeWhenStale } from './freshness'
 
 export const WEB_FOLDER = 'dist/web'
@@ -23,6 +25,19 @@ export async function runExpo(args: string[], environment: Record<string, string
   })
   const [code] = await once(expo, 'close')
   if (code !== 0) throw new Error(`expo ${args.join(' ')} failed:\n${printed}`)
+}
+
+/** Names in the page the scripts and fonts that it does not load itself, for `keepLaterFiles`. */
+async function listLaterFiles(folder: string): Promise<void> {
+  const pageFile = join(folder, 'index.html')
+  const page = await readFile(pageFile, 'utf8')
+  const addresses = (await readdir(folder, { recursive: true }))
+    .map((file) => `/${file.replaceAll(sep, '/')}`)
+    .filter((address) => /^\/_expo\/.*\.js$|\.woff2$/.test(address) && !page.includes(address))
+  await writeFile(
+    pageFile,
+    page.replace('</head>', `<meta name="later-files" content="${addresses.join(' ')}"></head>`),
+  )
 }
 
 /**
@@ -51,6 +66,7 @@ export function buildWeb({ entry = 'index.ts', folder = WEB_FOLDER } = {}): Prom
         ...PLAIN_EXPORTS,
         WEB_ENTRY: entry,
       })
+      await listLaterFiles(folder)
     },
   })
 }

@@ -1,8 +1,9 @@
 import { readdir, writeFile } from 'node:fs/promises'
-import { basename, join, resolve } from 'node:path'
+import { join, resolve } from 'node:path'
 import { pathToFileURL } from 'node:url'
 import sharp from 'sharp'
 import type { Picture, PictureTable } from './recipes'
+import { svgAddress } from './svgAddress'
 
 const TABLES = 'app/img/tables'
 const DENSITIES = { '': 1, '@2x': 2, '@3x': 3 }
@@ -22,21 +23,22 @@ async function readTables(): Promise<Map<string, Picture>> {
 }
 
 function draw(path: string, { width, height, body }: Picture): Promise<unknown>[] {
-  const drawing = `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${width} ${height}">${body}</svg>`
+  const drawing = `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${width} ${height}" preserveAspectRatio="none">${body}</svg>`
   const at = (scale: number) => sharp(Buffer.from(drawing), { density: SVG_DOTS_PER_INCH * scale })
-  const webTwin = `import file from './${basename(path)}.webp'\nexport default { uri: file.uri, width: ${width}, height: ${height} }\n`
   return [
     ...Object.entries(DENSITIES).map(([suffix, scale]) => at(scale).toFile(`${path}${suffix}.png`)),
-    at(DENSITIES['@3x']).webp({ quality: 92 }).toFile(`${path}.webp`),
-    writeFile(`${path}.js`, webTwin),
+    writeFile(
+      `${path}.js`,
+      `export default ${JSON.stringify({ uri: svgAddress(drawing), width, height })}\n`,
+    ),
     writeFile(`${path}.png.d.ts`, DECLARATION),
   ]
 }
 
 /**
- * Draws every row of the files in `tables/`: as PNG in three densities for phones, as one dense WebP for
- * browsers (see metro.config.js), and with a declaration, so that importing a name without a row fails the
- * type check.
+ * Draws every row of the files in `tables/`: as PNG in three densities for phones, as a module that holds the
+ * drawing itself for browsers (see metro.config.js), and with a declaration, so that importing a name without
+ * a row fails the type check.
  */
 export async function drawPictures(folder: string): Promise<void> {
   const pictures = await readTables()

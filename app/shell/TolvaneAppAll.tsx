@@ -1,4 +1,5 @@
 import { PureComponent } from 'react'
+import { keepLaterFiles } from '../../device/core/laterFiles'
 import { ignore } from '../../device/core/settling'
 import type { NotificationData } from '../../device/notifications/push'
 import { deviceInfo } from '../../device/phone/platform'
@@ -39,7 +40,7 @@ class AppRoot extends PureComponent<Props> {
   private onFirstScreen() {
     logLaunch('TolvaneAppAll#firstScreenReady')
     // After a failure the first page that is missed asks again.
-    runAfterInteractions(loadPages).catch(ignore)
+    runAfterInteractions(loadPages).catch(ignore).then(keepLaterFiles)
   }
 
   private onBannerPress = (data: NotificationData) =>

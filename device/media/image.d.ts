@@ -8,7 +8,8 @@ export interface TLNImageViewProps extends Omit<ViewProps, 'style'> {
   resizeMode?: 'cover' | 'contain' | 'stretch' | 'center'
   blurRadius?: number
   onLoad?(): void
-  onError?(): void
+  /** Stands in the middle while the picture cannot be loaded. */
+  fallback?: ReactNode
 }
 
 /** A picture, local or remote, with its children over it. */

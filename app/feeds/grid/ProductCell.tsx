@@ -57,8 +57,8 @@ const factsOf = ({ topicCount, teamMemberCount, hideWalkingTime, formattedWalkin
   ].filter((fact) => typeof fact === 'string')
 
 /** One listing of the grid. Its buttons lie beside the pressable photo, since buttons cannot be nested. */
-export class ProductCell extends PureComponent<Props, { zoom: number; brokenUrl?: string }> {
-  override state = { zoom: 1, brokenUrl: undefined }
+export class ProductCell extends PureComponent<Props, { zoom: number }> {
+  override state = { zoom: 1 }
   /** How far apart the fingers were when the pinch began. */
   private pinchSpan = 0
   /** Lifting the fingers from a pinch is no tap. */
@@ -92,8 +92,6 @@ export class ProductCell extends PureComponent<Props, { zoom: number; brokenUrl?
   private onLike = () =>
     this.props.events.onCellLikeButtonPress?.({ ...this.listing, productLiked: this.props.cell.isLikedByMe })
 
-  private onPhotoError = () => this.setState({ brokenUrl: this.props.cell.imageUrl })
-
   private onTouchMove = ({ nativeEvent: { touches } }: GestureResponderEvent) => {
     const [one, other] = [touches[0], touches[1]]
     if (!one || !other) return
@@ -111,12 +109,13 @@ export class ProductCell extends PureComponent<Props, { zoom: number; brokenUrl?
 
   private renderPhoto() {
     const { cell, shouldFetchFromRemote } = this.props
-    const { zoom, brokenUrl } = this.state
-    if (!cell.imageUrl || cell.imageUrl === brokenUrl) return <Icon source={iconNoPhoto} />
+    const { zoom } = this.state
+    const fallback = <Icon source={iconNoPhoto} />
+    if (!cell.imageUrl) return fallback
     const photo = {
       source: { uri: cell.imageUrl },
       style: [styles.fill, zoom > 1 && { transform: [{ scale: zoom }] }],
-      onError: this.onPhotoError,
+      fallback,
     }
     // Only a picture that may have to wait needs the dearer view that asks the store and the cache.
     return shouldFetchFromRemote ? <TLNImageView {...photo} /> : <CustomImage {...photo} tapToLoad={false} />

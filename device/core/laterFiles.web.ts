@@ -1,0 +1,19 @@
+import type * as Declared from './laterFiles'
+
+const networkReturns = () => new Promise((resolve) => addEventListener('online', resolve, { once: true }))
+
+/** They are served to be kept for good, so reading one to its end leaves it in the browser's cache. */
+async function keep(address: string): Promise<void> {
+  try {
+    await (await fetch(address, { priority: 'low' })).blob()
+  } catch {
+    await networkReturns()
+    await keep(address)
+  }
+}
+
+/** The build lists them in the page (scripts/expo.ts). One at a time, which leaves the line to the listings. */
+export const keepLaterFiles: typeof Declared.keepLaterFiles = async () => {
+  const listed = document.querySelector<HTMLMetaElement>('meta[name=later-files]')?.content
+  for (const address of listed?.split(' ') ?? []) await keep(address)
+}
