@@ -21,7 +21,7 @@ const entry = join(__dirname, process.env.WEB_ENTRY ?? 'index.ts')
 // In the browser the app's own pictures are drawings inside its scripts: sharp on any screen, and there
 // whenever the app is.
 config.resolver.resolveRequest = (context, name, platform) => {
-  const wanted = platform === 'web' ? name.replace(/(img\/generated\/.+)\.png$/, '$1.js') : name
+  const wanted = platform === 'web' ? name.replace(/(img\/generated\/.+)\.(png|gif)$/, '$1.js') : name
   const found = context.resolveRequest(context, wanted, platform)
   return found.filePath === appEntry ? { ...found, filePath: entry } : found
 }

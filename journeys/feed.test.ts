@@ -1,4 +1,5 @@
 import type { Page, Route } from 'playwright-core'
+import sharp from 'sharp'
 import { beforeAll, expect, test } from 'vitest'
 import { emailPerson } from '../testing/accounts'
 import { records, runSql } from '../testing/backstage'
@@ -76,7 +77,9 @@ test('the feed sorts by distance, and a shortcut searches its category', async (
   await button(page, 'Sorted by: Recently Added').tap()
   await page.getByText('Nearest').tap()
   await shows('Sofa', 'Spade', 'Hula hoop')
-  await button(page, /^Sorted by: \d mins walk from you/).waitFor()
+  const walker = button(page, /^Sorted by: \d mins walk from you/).locator('img[src^="data:image/gif"]')
+  const [, gif = ''] = String(await walker.getAttribute('src')).split(',')
+  expect((await sharp(Buffer.from(gif, 'base64')).metadata()).pages).toBeGreaterThan(1)
 
   await button(page, 'Garden').tap()
   await shows('Spade')

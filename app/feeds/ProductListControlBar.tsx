@@ -5,7 +5,6 @@ import { MFText } from '../i18n/MFText'
 import { type MessageRef, textOf, translate } from '../i18n/translate'
 import iconClock from '../img/generated/clock_icon.png'
 import iconDropDown from '../img/generated/drop_down_icon.png'
-import iconWalker from '../img/generated/gif_walker_small.png'
 import iconFilter from '../img/generated/ic_product_list_filter.png'
 import iconFilterOn from '../img/generated/ic_product_list_filter_on.png'
 import iconPlace from '../img/generated/ic-custom-location-off.png'
@@ -19,6 +18,7 @@ import { getCategories } from '../store/entities/entitySelectors'
 import { PAGE_NAMES } from '../store/vocabulary/routeNames'
 import type { SortOrder } from '../store/vocabulary/sortOrders'
 import { Icon } from '../ui/pictures/Icon'
+import { Walker } from '../ui/pictures/Walker'
 import { Touchable } from '../ui/Touchable'
 import { color, shadow, space } from '../ui/theme'
 import { cellAction } from './cellAction'
@@ -36,9 +36,9 @@ const BACKING = {
   locations: [0, 0.82, 1],
 } as const
 
-const SORT_ICONS: Partial<Record<SortOrder, ImageSourcePropType>> = {
+const SORT_ICONS: Partial<Record<SortOrder, PillProps['icon']>> = {
   'recently-added': iconClock,
-  nearest: iconWalker,
+  nearest: 'walker',
   'recently-liked': iconClock,
   'most-liked': iconLikes,
   'recently-chatted': iconClock,
@@ -51,7 +51,7 @@ interface PillProps {
   text: MessageRef
   /** Says in words what the colour or the arrow shows. */
   label: string
-  icon?: ImageSourcePropType
+  icon?: ImageSourcePropType | 'walker'
   isOn?: boolean
   disabled?: boolean
   isLast?: boolean
@@ -68,7 +68,7 @@ function Pill({ text, label, icon, isOn, disabled, isLast, onPress, children }: 
       style={[styles.pill, isOn && styles.pillOn, isLast && styles.yielding]}
       onPress={onPress}
     >
-      {icon && <Icon source={icon} style={styles.icon} />}
+      {icon === 'walker' ? <Walker /> : icon && <Icon source={icon} style={styles.icon} />}
       <MFText {...text} numberOfLines={1} style={[styles.text, isOn && styles.textOn]} />
       {children}
     </Touchable>

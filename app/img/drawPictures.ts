@@ -8,6 +8,7 @@ import { svgAddress } from './svgAddress'
 const TABLES = 'app/img/tables'
 const DENSITIES = { '': 1, '@2x': 2, '@3x': 3 }
 const SVG_DOTS_PER_INCH = 72
+const FRAME_MS = 180
 const DECLARATION = `declare const picture: import('react-native').ImageSourcePropType\nexport default picture\n`
 
 async function readTables(): Promise<Map<string, Picture>> {
@@ -22,17 +23,32 @@ async function readTables(): Promise<Map<string, Picture>> {
   return pictures
 }
 
-function draw(path: string, { width, height, body }: Picture): Promise<unknown>[] {
-  const drawing = `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${width} ${height}" preserveAspectRatio="none">${body}</svg>`
-  const at = (scale: number) => sharp(Buffer.from(drawing), { density: SVG_DOTS_PER_INCH * scale })
-  return [
-    ...Object.entries(DENSITIES).map(([suffix, scale]) => at(scale).toFile(`${path}${suffix}.png`)),
-    writeFile(
-      `${path}.js`,
-      `export default ${JSON.stringify({ uri: svgAddress(drawing), width, height })}\n`,
-    ),
-    writeFile(`${path}.png.d.ts`, DECLARATION),
-  ]
+const drawingOf = ({ width, height, body }: Picture) =>
+  `<svg xmlns="http://www.w3.org/2000/svg" width="${width}" height="${height}" viewBox="0 0 ${width} ${height}" preserveAspectRatio="none">${body}</svg>`
+
+const still = (picture: Picture, scale: number) =>
+  sharp(Buffer.from(drawingOf(picture)), { density: SVG_DOTS_PER_INCH * scale })
+    .png()
+    .toBuffer()
+
+async function loop(picture: Picture, scale: number) {
+  const bodies = [picture.body, ...(picture.frames ?? [])]
+  const frames = await Promise.all(bodies.map((body) => still({ ...picture, body }, scale)))
+  return sharp(frames, { join: { animated: true } })
+    .gif({ delay: frames.map(() => FRAME_MS) })
+    .toBuffer()
+}
+
+async function draw(path: string, picture: Picture): Promise<void> {
+  const { width, height, frames } = picture
+  const [ending, paint] = frames ? ['gif', loop] : ['png', still]
+  for (const [suffix, scale] of Object.entries(DENSITIES))
+    await writeFile(`${path}${suffix}.${ending}`, await paint(picture, scale))
+  const uri = frames
+    ? `data:image/gif;base64,${(await loop(picture, DENSITIES['@3x'])).toString('base64')}`
+    : svgAddress(drawingOf(picture))
+  await writeFile(`${path}.js`, `export default ${JSON.stringify({ uri, width, height })}\n`)
+  await writeFile(`${path}.${ending}.d.ts`, DECLARATION)
 }
 
 /**
@@ -42,5 +58,5 @@ function draw(path: string, { width, height, body }: Picture): Promise<unknown>[
  */
 export async function drawPictures(folder: string): Promise<void> {
   const pictures = await readTables()
-  await Promise.all([...pictures].flatMap(([name, picture]) => draw(join(folder, name), picture)))
+  await Promise.all([...pictures].map(([name, picture]) => draw(join(folder, name), picture)))
 }

@@ -8,6 +8,8 @@ export interface Picture {
   width: number
   height: number
   body: string
+  /** The bodies that follow the first in an endless loop. Such a picture is imported as ".gif". */
+  frames?: string[]
 }
 
 /** File name without ".png" → drawing. */

@@ -4,7 +4,6 @@ import { isProductJob, isProductSold } from '../../data/records/productStatus'
 import { MFText } from '../../i18n/MFText'
 import { formatPriceWithLocalizationAware } from '../../i18n/numbers'
 import { type MessageArgs, type MessageKey, translate } from '../../i18n/translate'
-import iconWalker from '../../img/generated/gif_walker_small.png'
 import badgeDeal from '../../img/generated/ic_status_deal_bg_blue.png'
 import badgeRemoved from '../../img/generated/ic_status_item_removed.png'
 import badgeMissed from '../../img/generated/ic_status_item_sold.png'
@@ -18,6 +17,7 @@ import { getOptimisticEntity } from '../../store/entities/entitySelectors'
 import { PRODUCT_THUMNAIL_SIZE } from '../../store/vocabulary/layoutSizes'
 import { CustomImage } from '../../ui/pictures/CustomImage'
 import { Icon } from '../../ui/pictures/Icon'
+import { Walker } from '../../ui/pictures/Walker'
 import { Touchable } from '../../ui/Touchable'
 import { color, radius, shadow, space, typography } from '../../ui/theme'
 import { distanceText } from './distanceText'
@@ -89,7 +89,7 @@ function Facts({ product, topic, lastKnownGeolocation, distanceUnit }: Props) {
   const price = { price: product.price, currencyCode: product.currency, withComma: true }
   return (
     <View style={styles.facts}>
-      <Icon source={iconWalker} />
+      <Walker />
       <MFText
         numberOfLines={1}
         preformatted={distanceText(lastKnownGeolocation, product.geo, distanceUnit) ?? ''}

@@ -12,6 +12,15 @@ const street = ['deciduous-tree', 'house', 'convenience-store', 'house-with-gard
 const thanks = ['clapping-hands', 'rainbow', 'blue-heart']
 
 const pill = { color: color.textMuted }
+
+/** Somebody on foot, with arms and legs apart by this share of a full stride. */
+function walker(stride: number) {
+  const [leg, arm] = [3.1 * stride, 2.9 * stride]
+  const limbs = `M4 5.5v4.5l${leg * 0.7} 2.3l${leg * 0.3} 2.7M4 10l${-leg * 0.3} 2.7l${-leg * 0.7} 2.3M${4 - arm} 9L4 5.5l${arm} 3.3`
+  const pen = `fill="none" stroke="${pill.color}" stroke-width="1.4" stroke-linecap="round" stroke-linejoin="round"`
+  return svg([8, 16], `<circle cx="4.3" cy="2.3" r="1.7" fill="${pill.color}"/><path d="${limbs}" ${pen}/>`)
+}
+
 const onPhoto = { disc: '#FFFFFFEB' }
 
 // biome-ignore format: one row a line
@@ -19,7 +28,7 @@ export const feeds: PictureTable = {
   clock_icon: icon('clock', 13, pill),
   most_like_icon: icon('heart', 13, pill),
   recently_chat_icon: icon('message-circle', 13, pill),
-  gif_walker_small: icon('footprints', 13, pill),
+  gif_walker_small: { ...walker(1), frames: [0.55, 0.1, 0.55].map((stride) => walker(stride).body) },
   drop_down_icon: icon('chevron-down', 12, { ...pill, stroke: 2.5 }),
   ic_product_list_filter: icon('layout-grid', 13, pill),
   ic_product_list_filter_on: icon('layout-grid', 13, { color: color.onBrand, fill: color.onBrand }),
