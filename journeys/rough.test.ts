@@ -143,3 +143,10 @@ test('a file that is no photo is refused in words', async () => {
   await chooser.setFiles({ name: 'me.png', mimeType: 'image/png', buffer: Buffer.from('no picture') })
   await confirmAlert(page, "couldn't be read as a photo")
 })
+
+test('an empty history fills the screen with its explanation, and ends as every feed does', async () => {
+  const page = await openPhone()
+  await button(page, 'Recently viewed').tap()
+  await page.getByText('Items you view appear here').waitFor()
+  expect((await button(page, 'Sell Now!').boundingBox())?.y).toBeGreaterThan(844)
+})

@@ -1,4 +1,4 @@
-import { useEffect } from 'react'
+import { useEffect, useState } from 'react'
 import { ScrollView, StyleSheet } from 'react-native'
 import { FeedBottomImage, FeedFooter, renderFreeFooter, renderFriendsFooter } from '../feeds/feedFooters'
 import type { ListType } from '../feeds/lists/feedSettings'
@@ -42,10 +42,15 @@ export function FreeProductPage() {
 
 export function RecentlyViewedProductPage({ navigationAction }: ScreenProps<'RecentlyViewedProductPage'>) {
   useVisitReport('recently-viewed')
-  function renderFooter({ empty, endReached }: SectionFacts) {
-    if (!empty) return endReached && <FeedFooter etAttributeVia="recently-viewed" />
+  const [height, setHeight] = useState(0)
+  function renderHeader({ empty }: SectionFacts) {
+    if (!empty || height === 0) return null
     return (
-      <EmptyState picture={pictureNerd} mfKeyText="page.item_feed.label.no_recently_viewed_items">
+      <EmptyState
+        picture={pictureNerd}
+        mfKeyText="page.item_feed.label.no_recently_viewed_items"
+        style={{ height }}
+      >
         <Button mfKey="page.item_feed.label.start_browsing" onPress={() => navigationAction.pop()} />
       </EmptyState>
     )
@@ -57,7 +62,10 @@ export function RecentlyViewedProductPage({ navigationAction }: ScreenProps<'Rec
       hideControlIfEmpty
       mfKeyTitle="page.recently_viewed_product.title"
       shouldSaveScrollOffsetY={false}
-      renderSectionFooter={renderFooter}
+      extraData={height}
+      renderSectionHeader={renderHeader}
+      renderSectionFooter={({ endReached }) => endReached && <FeedFooter etAttributeVia="recently-viewed" />}
+      onLayout={({ nativeEvent }) => setHeight(nativeEvent.layout.height)}
     />
   )
 }
