@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { getCountryList, isoToCountryName, isoToFlag, mccToIsoLossy } from './countries'
-import { isoToMcc } from './countryTable'
+import { getCountryList, isoToCountryName, isoToFlag } from './countries'
+import { isoToMcc, mccToIsoLossy } from './countryTable'
 
 test.each([
   ['GB', 'United Kingdom', '44', true],

@@ -1,3 +1,4 @@
+// This file brings every flag along, so nothing in the first script may import it.
 import type { ImageSourcePropType } from 'react-native'
 import { COUNTRY_ROWS, hasFlag } from './countryTable'
 import { flags } from './generated/flags'
@@ -9,9 +10,6 @@ export interface Country {
   countryCode: string | undefined
   flag: ImageSourcePropType | undefined
 }
-
-/** The country that stands for each dialling code that several share. */
-const CHOSEN_FOR_SHARED_CODES = ['SX', 'JE', 'BV', 'CC', 'EH', 'RE', 'AX', 'FK', 'MF', 'CW', 'AQ', 'TF']
 
 let countries: readonly Country[] | undefined
 
@@ -29,11 +27,3 @@ const countryOf = (isoCode: string) => getCountryList().find((country) => countr
 export const isoToCountryName = (isoCode: string) => countryOf(isoCode)?.name
 
 export const isoToFlag = (isoCode: string) => countryOf(isoCode)?.flag
-
-/** One country with this dialling code: good for reading phone numbers, not for naming the place. */
-export function mccToIsoLossy(code: string | number): string | undefined {
-  const holders = getCountryList()
-    .filter(({ countryCode }) => countryCode === String(code))
-    .map(({ isoCode }) => isoCode)
-  return holders.find((isoCode) => CHOSEN_FOR_SHARED_CODES.includes(isoCode)) ?? holders[0]
-}

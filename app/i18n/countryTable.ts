@@ -259,3 +259,14 @@ export const hasFlag = ([isoCode, name]: CountryRow): boolean => name !== undefi
 
 /** The dialling code of a country. It stands here, so that who asks for it does not load all flags. */
 export const isoToMcc = (isoCode: string) => COUNTRY_ROWS.find(([code]) => code === isoCode)?.[2]
+
+/** The country that stands for each dialling code that several share. */
+const CHOSEN_FOR_SHARED_CODES = ['SX', 'JE', 'BV', 'CC', 'EH', 'RE', 'AX', 'FK', 'MF', 'CW', 'AQ', 'TF']
+
+/** One country with this dialling code: good for reading phone numbers, not for naming the place. */
+export function mccToIsoLossy(code: string | number): string | undefined {
+  const holders = COUNTRY_ROWS.filter(([, , diallingCode]) => diallingCode === String(code)).map(
+    ([isoCode]) => isoCode,
+  )
+  return holders.find((isoCode) => CHOSEN_FOR_SHARED_CODES.includes(isoCode)) ?? holders[0]
+}
