@@ -5,6 +5,7 @@ import { InviteFriendsWidget } from '../people/contacts/InviteFriendsWidget'
 import { NearbyUserList } from '../people/following/NearbyUserList'
 import type { FollowOrigin } from '../people/following/NearbyUserRow'
 import { fullNameOf } from '../people/names'
+import { ProfileBottomBar } from '../people/ProfileBottomBar'
 import { fetchTolvaneFollowers, fetchTolvaneFollowings } from '../people/peopleLists'
 import { ListEnd } from '../people/rows/ListEnd'
 import { type ConnectedProps, connectTo } from '../store/connect'
@@ -82,6 +83,7 @@ class FollowList extends Component<OwnProps & ConnectedProps<typeof connector>> 
           ListFooterComponent={this.renderFooter()}
           onEndReached={this.fetchPage}
         />
+        <ProfileBottomBar tolvaneUserTypedId={this.props.tolvaneUserTypedId} />
       </Page>
     )
   }

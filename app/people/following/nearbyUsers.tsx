@@ -9,15 +9,13 @@ import { ListEnd } from '../rows/ListEnd'
 
 const isLocated = (state: RootState) => Boolean(state.geolocation.lastKnownGeolocation)
 
-const refreshNearbyUsers = () => void store.dispatch(fetchNearbyUsers({ refresh: true }))
-
 export const fetchMoreNearbyUsers = () => void store.dispatch(fetchNearbyUsers({ refresh: false }))
 
 /** Fetches the people nearby afresh when a list of them appears, learns where it is, or has another reader. */
 export function useFreshNearbyUsers(isShown = true) {
   const reader = useSelector((state: RootState) => isLocated(state) && getMyTypelessId(state))
   useEffect(() => {
-    if (isShown && reader) refreshNearbyUsers()
+    if (isShown && reader) void store.dispatch(fetchNearbyUsers({ refresh: true }))
   }, [isShown, reader])
 }
 
@@ -25,7 +23,7 @@ export function NearbyUsersEnd() {
   const list = useSelector((state: RootState) => state.commonUser.nearbyFetchState)
   if (!useSelector(isLocated)) return <EmptyState picture={picture} mfKeyText="interface.nearby.no_place" />
   return (
-    <ListEnd list={list} isEmpty={!list?.itemHeap.length} onRetry={refreshNearbyUsers}>
+    <ListEnd list={list} isEmpty={!list?.itemHeap.length} onRetry={fetchMoreNearbyUsers}>
       <EmptyState picture={picture} mfKeyText="interface.nearby.nobody" />
     </ListEnd>
   )

@@ -1,6 +1,9 @@
 import type { ReactNode } from 'react'
+import { StyleSheet, View } from 'react-native'
 import type { FetchState } from '../../data/records/fetchState'
+import { Button } from '../../ui/buttons/Button'
 import { FailedState } from '../../ui/states/FailedState'
+import { LoadingIndicator } from '../../ui/states/LoadingIndicator'
 import { SkeletonRows } from '../../ui/states/Skeleton'
 
 interface Props {
@@ -14,7 +17,22 @@ interface Props {
 
 /** Stands below the rows of a paged list of people, or in their place. A page that fails leaves no end. */
 export function ListEnd({ list, isEmpty, onRetry, children }: Props) {
-  if (!list || list.isFetching) return <SkeletonRows count={isEmpty ? 5 : 1} />
-  if (!isEmpty) return null
-  return list.endReached ? children : <FailedState onRetry={onRetry} />
+  const isFetching = !list || list.isFetching
+  if (isEmpty && isFetching) return <SkeletonRows count={5} />
+  if (isEmpty) return list?.endReached ? children : <FailedState onRetry={onRetry} />
+  if (list?.endReached) return null
+  return (
+    <View style={styles.band}>
+      {isFetching ? (
+        <LoadingIndicator />
+      ) : (
+        <Button kind="text" mfKey="interface.try_again" onPress={onRetry} />
+      )}
+    </View>
+  )
 }
+
+const styles = StyleSheet.create({
+  // A list asks for more whenever its length changes, so after a failure the band must stay as high as it was.
+  band: { height: 65, alignItems: 'center', justifyContent: 'center' },
+})
