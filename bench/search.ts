@@ -24,8 +24,8 @@ import { startTestBackend } from '../testing/testBackend'
 const LISTINGS = 100_000
 const PAGE_SIZE = 48
 const ALLOWED_PAGE_RATIO = 3
-/** Common, of two words, a mere beginning, and in no listing. */
-const SEARCHES = ['bike', 'green sofa', 'ca', 'zeppelin']
+/** Common, rare, of two words, a mere beginning, and in no listing. */
+const SEARCHES = ['bike', 'kettle', 'green sofa', 'ca', 'zeppelin']
 
 const ALERTS = 10_000
 const HOLDERS = 2000
@@ -69,9 +69,9 @@ async function measureSearch(backend: Backend, token: string, words: string): Pr
   ])
   const [bare = 0, ...pages] = times.map(median)
   const ratio = Math.max(...pages) / bare
-  const holds = ratio < ALLOWED_PAGE_RATIO
-  console.log(row(words, [`${found.records.length}`, bare, ...pages, ratio, holds ? 'met' : 'missed']))
-  return holds
+  const verdict = found.records.length === 0 ? 'none' : ratio < ALLOWED_PAGE_RATIO ? 'met' : 'missed'
+  console.log(row(words, [`${found.records.length}`, bare, ...pages, ratio, verdict]))
+  return verdict !== 'missed'
 }
 
 /** Each asks for a word from the name of an example listing; a third have a top price, half a radius. */
@@ -164,7 +164,8 @@ export async function measure(): Promise<boolean> {
     console.log(`  ${LISTINGS} listings on ${database}; medians of ${ROUNDS} interleaved runs, in ms
   bare: whole rows of the newest 48 that have the words, by the text index
   page: the app's call, from the bytes of the request to the JSON text of the answer
-  aim: the slower page below ${ALLOWED_PAGE_RATIO} times bare`)
+  aim: the slower page below ${ALLOWED_PAGE_RATIO} times bare; words that find nothing give no page, and show what
+    any call costs`)
     console.log(row('words', ['listings', 'bare', 'page 1', 'page 2', 'max/bare', 'aim']))
     const results: boolean[] = []
     for (const words of SEARCHES) results.push(await measureSearch(backend, token, words))

@@ -68,7 +68,13 @@ async function nextListings(call: Call, source: Sql, stretches: Stretch[], curso
 }
 
 /** A boost brings forward a listing that the reader would reach later. Each reading shuffles them anew. */
-async function boostedListings(call: Call, stretch: Stretch, cursor: Cursor, count: number) {
+async function boostedListings(
+  call: Call,
+  stretch: Stretch,
+  cursor: Cursor,
+  count: number,
+  mayBelong = sql`true`,
+) {
   const reaches = (type: number, metres: number) =>
     sql`boost.type & ${type} <> 0 and ${isWithin(SHOWN_POINT, cursor.centre, metres)}`
   // `offset 0` leaves the planner one way only: from the few boosts, in the order of their lots, to their listings.
@@ -79,7 +85,7 @@ async function boostedListings(call: Call, stretch: Stretch, cursor: Cursor, cou
       from (
         select product, type, hashtextextended(product, ${cursor.asOf}) as lot from product_promotion
         where ends_at > ${new Date().toISOString()} order by lot offset 0) boost,
-        lateral (select * from product where _id = boost.product offset 0) listing
+        lateral (select * from product where _id = boost.product and ${mayBelong} offset 0) listing
       where boost.product <> all(${cursor.boosted}) and ${stretch.where} and ${comesAfter(stretch.order, cursor.after)}
         and (${reaches(BOOST_NEARBY, RADIUS_METRES.near)} or ${reaches(BOOST_FAR_AWAY, RADIUS_METRES.far)})
       order by lot limit ${count}) listing`.prepared(),
@@ -141,9 +147,12 @@ export async function feedPage<Request extends FeedRequest & { offset?: number }
   const skipped = isFirstPage ? offset : 0
   // One more than fits tells whether there is a next page.
   const found = await nextListings(call, feed.source ?? sql`product`, stretches, cursor, skipped + limit + 1)
-  const places = feed.hasBoosts && cursor.stretch === 0 ? boostPlaces(cursor, limit) : []
+  const places =
+    feed.hasBoosts && cursor.stretch === 0 ? boostPlaces(cursor, Math.min(limit, found.length)) : []
   const boosts =
-    stretches[0] && places.length > 0 ? await boostedListings(call, stretches[0], cursor, places.length) : []
+    stretches[0] && places.length > 0
+      ? await boostedListings(call, stretches[0], cursor, places.length, feed.mayBelong?.(request))
+      : []
 
   const { rows, boostIndexes, next } = fillPage(cursor, limit, found.slice(skipped), boosts, places)
   const nextCursor = next && !endsAfterFirstPage ? writeCursor(next) : null

@@ -6,7 +6,7 @@ import { allOf, joinSql, type Sql, sql } from '../database/sql'
 import { malformed, notAllowed, notFound } from '../refusals'
 import { mutualAidPosts } from './mutualAidPosts'
 import { chatsUntil, latest, likesUntil, type Order, type Reading, viewsBy } from './orders'
-import { hasWords, isOfInterest } from './words'
+import { hasWords, isOfInterest, mayHaveWords } from './words'
 
 /** What sets one feed apart. Conditions speak of the row `listing`. */
 export interface Feed<Request = FeedRequest> {
@@ -23,6 +23,8 @@ export interface Feed<Request = FeedRequest> {
   /** Orders that mean something else here. */
   orders?(request: Request, reading: Reading): Partial<Record<FeedOrder, Order>>
   where?(request: Request, reading: Reading): Sql | undefined
+  /** A cheap condition on `product` that rules out most of what `where` would, and nothing else. */
+  mayBelong?(request: Request): Sql | undefined
   /** Listings that come before all others, wherever they are. */
   first?(reading: Reading): Sql
   /** Refuses those who may not read the feed. */
@@ -133,6 +135,8 @@ const matchesOf = ({ keywords, optional_category_ids: optional }: SearchRequest)
 export const SEARCH: Feed<SearchRequest> = {
   sold: 'never',
   hasBoosts: true,
+  mayBelong: ({ keywords: [only, ...more], optional_category_ids: optional }) =>
+    only && more.length + optional.length === 0 ? mayHaveWords(only) : undefined,
   orders(request) {
     const points = matchesOf(request).map((match) => sql`(${match})::integer`)
     return { relevance: { key: sql`(${joinSql([sql`0`, ...points], ' + ')})::float8` } }

@@ -20,6 +20,16 @@ export function hasWords(text: string): Sql | undefined {
   return sql`listing._id in (select _id from product listing where ${beginWords(sql`${words.join(' ')}::text`)})`
 }
 
+/**
+ * Holds for every listing that `hasWords` finds, and for few others. For listings that are tried one by one,
+ * to which the index is no help: taking a text apart costs ten times as much as this.
+ */
+export function mayHaveWords(text: string): Sql {
+  // Beyond these letters the database may have its own idea of lower case.
+  const plain = wordsOf(text).filter((word) => /^[a-z\d]+$/.test(word))
+  return sql`lower(concat(name, ' ', fields->>'description')) like all(${plain.map((word) => `%${word}%`)})`
+}
+
 /** Shares a category or a keyword with what the reader lately viewed or liked, or answers a search of theirs. */
 export function isOfInterest({ readerId, asOf }: Reading): Sql {
   const lately = sql`between ${asOf}::timestamptz - make_interval(days => ${INTEREST_DAYS}) and ${asOf}`
