@@ -92,7 +92,7 @@ async function talk(browser: Browser): Promise<boolean> {
   while (times.length < SENDS) times.push(await send(`Word ${times.length}.`))
   console.log(
     `  from Send to the other screen: median ${median(times).toFixed(0)} ms of ${DELIVERY_MS}, ` +
-      `slowest of ${SENDS} ${Math.max(...times).toFixed(0)} ms`,
+      `${SENDS} sends from ${Math.min(...times).toFixed(0)} to ${Math.max(...times).toFixed(0)} ms`,
   )
 
   await reader.waitForTimeout(QUIET_MS)

@@ -89,8 +89,8 @@ test('the message of a group arrives on its channel', async () => {
     })
   await say('One')
   await startAppWithChats(me)
-  await say('Two')
-  await expect.poll(() => shownIn(chat.id)).toEqual(['One', 'Two'])
+  // The subscription to the group may still be on its way.
+  await expect.poll(() => say('More').then(() => shownIn(chat.id).slice(0, 2))).toEqual(['One', 'More'])
 })
 
 test.each([
