@@ -192,12 +192,12 @@ class GroupDetail extends Component<Props, State> {
     if (section === 0 || !endReached) return null
     if (overallEmpty && this.state.productInfo.searchKeyword)
       return <EmptyState picture={pictureNoResults} mfKeyText="interface.group.nothing_found" />
+    if (this.props.isJoined && !overallEmpty) return null
+    const mfKey = overallEmpty ? 'interface.group.no_listings' : 'page.group_detail.background.join_group'
     return (
       <View style={styles.footer}>
         <Icon source={pictureHouses} />
-        {!this.props.isJoined && (
-          <MFText mfKey="page.group_detail.background.join_group" style={styles.footerText} />
-        )}
+        <MFText mfKey={mfKey} style={styles.footerText} />
       </View>
     )
   }
@@ -287,5 +287,5 @@ const styles = StyleSheet.create({
   header: { marginBottom: space.xs },
   locked: { backgroundColor: color.ground },
   footer: { alignItems: 'center', gap: space.s, padding: space.xl },
-  footerText: { ...typography.body, fontWeight: 'bold', textAlign: 'center' },
+  footerText: { ...typography.small, fontWeight: 'bold', textAlign: 'center' },
 })

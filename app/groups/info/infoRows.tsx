@@ -158,7 +158,7 @@ const styles = StyleSheet.create({
     backgroundColor: 'rgba(0, 0, 0, 0.1)',
   },
   titled: { gap: space.xs, paddingHorizontal: space.l, paddingTop: space.l },
-  editable: { borderBottomWidth: 1, borderColor: color.border },
+  editable: { paddingBottom: space.xs, borderBottomWidth: 1, borderColor: color.border },
   inset: { outlineOffset: -2 },
   link: { ...typography.small, color: color.textMuted },
   share: { ...rule, flexDirection: 'row', paddingVertical: space.xs },

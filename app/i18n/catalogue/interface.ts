@@ -29,6 +29,7 @@ export const interfaceTexts = {
   'interface.failed.title': "That didn't load",
   'interface.group.discard_edits': 'Discard changes',
   'interface.group.gone': 'This group no longer exists.',
+  'interface.group.no_listings': 'Nothing is for sale here yet. Be the first!',
   'interface.group.no_such_contact': 'No contact matches your search.',
   'interface.group.nothing_found': 'No listing in this group matches your search.',
   'interface.group.private.text':

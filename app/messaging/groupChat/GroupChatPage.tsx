@@ -1,5 +1,6 @@
 import { Component } from 'react'
 import { StyleSheet } from 'react-native'
+import { runAfterInteractions } from '../../../device/screen/interactions'
 import { GroupPicture } from '../../groups/GroupPicture'
 import { GroupToolbar } from '../../groups/GroupToolbar'
 import { openInvitePage } from '../../groups/openInvitePage'
@@ -59,9 +60,10 @@ class GroupChat extends Component<Props> {
   }
 
   /** Going back would otherwise close whatever the person has opened meanwhile. */
-  private leave = () => {
-    if (this.props.isScreenActive && !this.isGone) this.props.navigationAction.pop()
-  }
+  private leave = () =>
+    void runAfterInteractions(() => {
+      if (this.props.isScreenActive && !this.isGone) this.props.navigationAction.pop()
+    })
 
   private onPressSellInGroup = () =>
     this.props.navigationAction.presentModal(PAGE_NAMES.GROUP_ADD_ITEMS_PAGE, {
