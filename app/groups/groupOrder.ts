@@ -1,5 +1,6 @@
 import { createSelector } from 'reselect'
 import type { GroupKind } from '../../contract/groups'
+import { typeless } from '../../contract/values'
 import type { RootState } from '../store/currentStore'
 import { getGroupMap } from '../store/entities/entitySelectors'
 import type { Group, GroupState } from './state/group'
@@ -14,7 +15,7 @@ const ranked = (list: ListName, rankOf: (group: Group) => number) =>
   createSelector([(state: RootState) => state.group[list], getGroupMap], (ids, groups) =>
     ids
       .toArray()
-      .flatMap((id) => groups.get(id) ?? [])
+      .flatMap((id) => groups.get(typeless(id)) ?? [])
       .sort((a, b) => rankOf(b) - rankOf(a)),
   )
 
@@ -26,5 +27,5 @@ export const getFoundGroups = ranked('searchGroupTypedIdHeap', byMembers)
 /** The nearest first, as they came. */
 export const getNearbyGroups = createSelector(
   [(state: RootState, kind: GroupKind) => state.group.nearbyGroupTypedIdHeapByType[kind], getGroupMap],
-  (ids, groups) => ids.toArray().flatMap((id) => groups.get(id) ?? []),
+  (ids, groups) => ids.toArray().flatMap((id) => groups.get(typeless(id)) ?? []),
 )

@@ -69,6 +69,7 @@ export function DiscoverGroupsPage({ tabs, initialIndex = 0, navigationAction }:
   return (
     <Page mfKeyTitle="page.discover_groups.title">
       <TabStrip<DiscoverTab>
+        hasSmallText
         tabs={keys}
         selected={selected}
         labelOf={(tab) => `page.discover_groups.tab.${TABS[tab].title}.title`}

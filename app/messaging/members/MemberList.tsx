@@ -1,5 +1,6 @@
 import { Fragment } from 'react'
 import { ScrollView, StyleSheet, View } from 'react-native'
+import { showTeamListingTutorial } from '../../groups/teams/TeamTutorialDialog'
 import { MFText } from '../../i18n/MFText'
 import iconRemove from '../../img/generated/ic_member_remove.png'
 import { push } from '../../navigation/navigationAction'
@@ -16,6 +17,7 @@ import {
   getTopicMemberTypedIds,
 } from '../../store/entities/entitySelectors'
 import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
+import { Button } from '../../ui/buttons/Button'
 import { IconButton } from '../../ui/buttons/IconButton'
 import { SkeletonRows } from '../../ui/states/Skeleton'
 import { Touchable } from '../../ui/Touchable'
@@ -96,6 +98,12 @@ export const MemberList = connector((props: Removing & ConnectedProps<typeof con
           ))}
         </Fragment>
       ))}
+      <Button
+        kind="text"
+        mfKey="page.item_chat_members.footer"
+        textStyle={typography.small}
+        onPress={() => store.dispatch(showTeamListingTutorial())}
+      />
     </ScrollView>
   )
 })

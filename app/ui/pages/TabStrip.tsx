@@ -9,11 +9,20 @@ interface Props<Tab extends string> {
   selected: Tab
   labelOf(tab: Tab): MessageKey
   disabled?: boolean
+  /** For titles of several words. */
+  hasSmallText?: boolean
   onSelect(tab: Tab): void
 }
 
 /** The views of one page side by side, the one on show underlined. */
-export function TabStrip<Tab extends string>({ tabs, selected, labelOf, disabled, onSelect }: Props<Tab>) {
+export function TabStrip<Tab extends string>({
+  tabs,
+  selected,
+  labelOf,
+  disabled,
+  hasSmallText,
+  onSelect,
+}: Props<Tab>) {
   return (
     <View role="tablist" style={styles.tabs}>
       {tabs.map((tab) => (
@@ -27,7 +36,14 @@ export function TabStrip<Tab extends string>({ tabs, selected, labelOf, disabled
           style={[styles.tab, tab === selected && styles.selectedTab]}
           onPress={() => onSelect(tab)}
         >
-          <MFText mfKey={labelOf(tab)} style={[styles.text, tab === selected && styles.selectedText]} />
+          <MFText
+            mfKey={labelOf(tab)}
+            style={[
+              hasSmallText ? typography.small : typography.body,
+              styles.text,
+              tab === selected && styles.selectedText,
+            ]}
+          />
         </Touchable>
       ))}
     </View>
@@ -47,6 +63,6 @@ const styles = StyleSheet.create({
     outlineOffset: -2,
   },
   selectedTab: { borderColor: color.brand },
-  text: { ...typography.body, color: color.textMuted, fontWeight: 'bold', textAlign: 'center' },
+  text: { color: color.textMuted, fontWeight: 'bold', textAlign: 'center' },
   selectedText: { color: color.brandText },
 })
