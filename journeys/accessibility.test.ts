@@ -73,6 +73,9 @@ test('on the main screens and in their dialogs every control has a role and a na
   await button(page, 'OK').tap()
   await submitEmailLogin(page, email)
   await inspect(heading(page, 'Robin T.'))
+  await visitAndReturn(button(page, 'Edit My Shop'), field(page, 'My Name'))
+  await visit(button(page, 'Shop colours'), button(page, 'Shop Header'))
+  await visitAndReturn(button(page, 'Shop Header'), page.getByRole('slider'))
   await visitAndReturn(button(page, /^Share/), dialog)
 
   await visit(button(page, 'Open menu'), dialog)
