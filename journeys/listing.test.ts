@@ -164,6 +164,8 @@ test('camera, map, clips and chart wait until they are needed, and a listing’s
     page.evaluate(() =>
       performance
         .getEntriesByType('resource')
+        // Fetching a script only puts it into the cache, for a time without a network.
+        .filter((entry) => (entry as PerformanceResourceTiming).initiatorType !== 'fetch')
         .flatMap(({ name }) => name.match(/leaflet|clipEditing|AreaChart|mp4$/) ?? []),
     )
   await cell(page, 'Tin robot').waitFor()

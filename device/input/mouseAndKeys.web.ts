@@ -14,7 +14,26 @@ function moveAlongTabs(event: KeyboardEvent) {
   tabs.at(next % tabs.length)?.focus()
 }
 
+/** A mouse that has come this far since it was pressed was swiping. */
+const SWIPE = 40
+
+let pressed: PointerEvent | undefined
+
+/** What a swipe moves follows the mouse, so the browser would click the control on which it began. */
+function dropClickAfterSwipe(click: MouseEvent) {
+  if (pressed?.pointerType !== 'mouse' || click.detail === 0) return
+  const way = Math.hypot(click.clientX - pressed.clientX, click.clientY - pressed.clientY)
+  pressed = undefined
+  if (way > SWIPE) click.stopPropagation()
+}
+
+function onPointerDown(down: PointerEvent) {
+  pressed = down
+  dragSideways(down)
+}
+
 export const supportMouseAndKeys: typeof Declared.supportMouseAndKeys = () => {
-  addEventListener('pointerdown', dragSideways, true)
+  addEventListener('pointerdown', onPointerDown, true)
+  addEventListener('click', dropClickAfterSwipe, true)
   addEventListener('keydown', moveAlongTabs, true)
 }
