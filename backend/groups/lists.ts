@@ -72,8 +72,15 @@ export async function joinedGroups(call: Call, ...[request]: ArgumentsOf<'tolvan
   const teams = product_typed_id
     ? await call.records.find('product_team', { product: reference('product', product_typed_id) })
     : undefined
+  const updaters = await call.records.getMany(
+    'tolvane_user',
+    groups.flatMap((group) => group.last_updated_by?.id ?? []),
+  )
   return {
-    groups,
+    groups: groups.map((group) => ({
+      ...group,
+      $transient: { last_updated_by: updaters.find(({ id }) => id === group.last_updated_by?.id) },
+    })),
     joined_group_typed_ids: ids,
     team_added_group_typed_ids: teams?.map(({ group }) => group.id).filter((id) => ids.includes(id)),
   }

@@ -49,6 +49,14 @@ test('my groups come in pages of 20, one fetch at a time, and go with the logout
   expect([await more(), listed('joined'), getState().group.joinedGroupsMap]).toEqual([0, [], {}])
 })
 
+test('my groups bring along who has updated them last', async () => {
+  const [me, other] = await twoPeople()
+  await storedGroup([me, other], { last_updated_by: other.reference })
+  const { dispatch, getState } = await startAppWithSession({ as: me })
+  await dispatch(groupsAction.fetchJoinedGroups())
+  expect(getEntity(getState(), 'tolvane_user', other.id)?.display_first_name).toBe('Robin')
+})
+
 test('the lists follow the place, and the answer to an older keyword is dropped', async () => {
   const me = await registeredPerson()
   const [here, there, first, second] = [ownPlace(), ownPlace(), randomUUID(), randomUUID()]
