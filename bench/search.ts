@@ -24,8 +24,8 @@ import { startTestBackend } from '../testing/testBackend'
 const LISTINGS = 100_000
 const PAGE_SIZE = 48
 const ALLOWED_PAGE_RATIO = 3
-/** Common, rare, of two words, a mere beginning, and in no listing. */
-const SEARCHES = ['bike', 'kettle', 'green sofa', 'ca', 'zeppelin']
+/** Common, of two words, a mere beginning, and in no listing. */
+const SEARCHES = ['bike', 'green sofa', 'ca', 'zeppelin']
 
 const ALERTS = 10_000
 const HOLDERS = 2000

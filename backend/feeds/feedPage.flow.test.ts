@@ -228,6 +228,24 @@ describe('boosts', () => {
       expiry_date,
     })
 
+  test('in a search bring forward only what has the words', async () => {
+    const { post, reader, centre } = await openMarket()
+    for (const name of ['a', 'b', 'c', 'd']) await post(name, { description: 'Red éclair tin' })
+    await boost(await post('Éclair tins', { description: 'RED' }))
+    await boost(await post('Tired éclair tin'))
+    const found = await reader.call('tolvane:searchProducts', {
+      geo_location: centre,
+      limit: 48,
+      keywords: ['red éclair tin'],
+      category_ids: [],
+      optional_category_ids: [],
+      excluded_product_ids: [],
+      start_price: null,
+      end_price: null,
+    })
+    expect(namesIn([found])).toEqual(['a', 'b', 'c', 'Éclair tins', 'd'])
+  })
+
   test.each([5, 48])(
     'take one place in eight from the fourth on, in full pages of %i, and no listing comes twice',
     async (limit) => {
