@@ -127,12 +127,21 @@ test('without a camera files are chosen, put in order and given away, and a fail
   await confirmAlert(page, 'Please give your listing a name')
 
   await button(page, 'Remove picture 2').click({ trial: true })
-  const { x = 0, y = 0 } = (await picture(page, 2).boundingBox()) ?? {}
+  const boxNow = async () => (await picture(page, 2).boundingBox()) ?? expect.unreachable()
+  // The strip glides to its last picture; a press meanwhile is no long press.
+  let last = Number.NaN
+  const hasMoved = async () => {
+    const before = last
+    last = (await boxNow()).x
+    return last !== before
+  }
+  await expect.poll(hasMoved, { interval: 300 }).toBe(false)
+  const { x, y, width } = await boxNow()
   await page.mouse.move(x + 40, y + 40)
   await page.mouse.down()
   await expect
-    .poll(async () => (await picture(page, 2).boundingBox())?.x, { message: 'It is lifted' })
-    .toBeLessThan(x)
+    .poll(async () => (await boxNow()).width, { message: 'It is lifted' })
+    .toBeGreaterThan(width + 2)
   await page.mouse.move(x - 50, y + 40, { steps: 4 })
   await page.mouse.up()
 
