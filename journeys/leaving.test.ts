@@ -131,6 +131,7 @@ test('an account that no link can reach is closed at once', async () => {
 test('a seller with a number only is offered the closing by SMS, and leaves an address instead', async () => {
   const [number, email] = [ownNumber(), ownAddress()]
   const seller = await registeredPerson({ account: { username: number }, profile: { selling_count: 1 } })
+  await (await openMarket()).post('Skipping rope', { by: seller })
   const page = await openPhone()
   await openLoginDialog(page)
   await logInByPhone(page, number)
