@@ -25,7 +25,7 @@ test('a member comes by the link and lists an item; what the admin does shows at
   await button(admin, /^Garden fork/).waitFor()
 
   await button(member, 'Chat').click()
-  await button(member, 'Browse').waitFor()
+  await button(member, /^Allotment friends\s*2 People$/).waitFor()
   await button(member, 'Info').last().click()
   await heading(member, 'People (2)').waitFor()
   expect(await member.getByRole('textbox', { name: 'Name of group' }).count()).toBe(0)

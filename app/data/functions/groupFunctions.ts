@@ -4,7 +4,15 @@ import type { GroupDetails, GroupList } from '../../../contract/groups'
 import { typeless } from '../../../contract/values'
 import type { AsyncThunk } from '../../store/action'
 import { backendClient } from '../road/backendClient'
-import { type CamelKeys, callFunction, camelKeys, passing, renaming, shaped } from './functionWrappers'
+import {
+  type CamelKeys,
+  callFunction,
+  camelKeys,
+  passing,
+  quietly,
+  renaming,
+  shaped,
+} from './functionWrappers'
 
 export const createGroup = shaped(renaming('tolvane:create_group'), camelKeys)
 
@@ -41,8 +49,7 @@ export const reloadGroupLink = (groupTypedId: string) =>
 
 export const updateGroupWebName = renaming('tolvane:update_group_web_name')
 export const requestGroupAlias = passing('tolvane:requestGroupAlias')
-export const fetchGroupInfo = (groupId: string) =>
-  callFunction('tolvane:read_group_info', { group_id: groupId })
+export const fetchGroupInfo = (groupId: string) => quietly('tolvane:read_group_info')({ group_id: groupId })
 
 /** Goes around the request road: one attempt, no alert. */
 export const getGroupByWebName =

@@ -1,15 +1,18 @@
 import { Component } from 'react'
-import { StyleSheet } from 'react-native'
+import { StyleSheet, View } from 'react-native'
 import { runAfterInteractions } from '../../../device/screen/interactions'
 import { GroupPicture } from '../../groups/GroupPicture'
 import { GroupToolbar } from '../../groups/GroupToolbar'
 import { openInvitePage } from '../../groups/openInvitePage'
 import { fetchGroupTopic } from '../../groups/state/fetchGroupTopic'
 import { getIsKnownOutsider } from '../../groups/state/group'
+import { fetchGroupInfo } from '../../groups/state/groupDetails'
 import { MFText } from '../../i18n/MFText'
+import { translate } from '../../i18n/translate'
 import type { ScreenProps } from '../../navigation/screenProps'
 import { type ConnectedProps, connectTo } from '../../store/connect'
 import { getEntity, getGroupTopicByGroupTypedId } from '../../store/entities/entitySelectors'
+import { inBackground } from '../../store/inBackground'
 import { tagEvent } from '../../store/tracking/trackEventAction'
 import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
 import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
@@ -29,9 +32,10 @@ const connector = connectTo(
   (state, { groupTypedId }: ScreenProps<'GroupChatPage'>) => ({
     group: getEntity(state, 'group', groupTypedId),
     chatTypedId: getGroupTopicByGroupTypedId(state, groupTypedId)?.id,
+    thumbUpCount: state.group.statsByTypedId[groupTypedId]?.thumbUpCount,
     isOutsider: getIsKnownOutsider(state, groupTypedId),
   }),
-  { actions: { fetchGroupTopic, openInvitePage, tagEvent } },
+  { actions: { fetchGroupInfo, fetchGroupTopic, openInvitePage, tagEvent } },
 )
 
 type Props = ConnectedProps<typeof connector> & ScreenProps<'GroupChatPage'>
@@ -45,6 +49,7 @@ class GroupChat extends Component<Props> {
     const { groupTypedId, actions } = this.props
     actions.tagEvent(TRACKING_EVENTS.EVENT_ENTER_GROUP_CHAT)
     actions.fetchGroupTopic(groupTypedId).catch(this.leave)
+    inBackground(() => actions.fetchGroupInfo({ groupTypedId }))
   }
 
   override componentDidUpdate(before: Props) {
@@ -90,12 +95,23 @@ class GroupChat extends Component<Props> {
   private onPressInvite = () => this.props.actions.openInvitePage(this.props.groupTypedId)
 
   private renderTitle() {
-    const { group } = this.props
+    const { group, thumbUpCount } = this.props
     if (!group) return undefined
+    const counts = [
+      translate('view.group_item.subtitle.member_count', { COUNT: group.member_count }),
+      thumbUpCount && translate('interface.count.thumbs_up', { COUNT: thumbUpCount }),
+    ]
     return (
       <Touchable hasText style={styles.title} onPress={this.onPressInfo}>
         <GroupPicture group={group} size={36} />
-        <MFText preformatted={group.name} numberOfLines={1} style={styles.name} />
+        <View style={styles.fill}>
+          <MFText preformatted={group.name} numberOfLines={1} style={styles.name} />
+          <MFText
+            preformatted={counts.filter(Boolean).join(' · ')}
+            numberOfLines={1}
+            style={typography.caption}
+          />
+        </View>
       </Touchable>
     )
   }
@@ -132,5 +148,5 @@ export const GroupChatPage = connector(GroupChat)
 const styles = StyleSheet.create({
   fill: { flex: 1 },
   title: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: space.s, paddingHorizontal: space.xs },
-  name: { ...typography.body, flex: 1, fontWeight: 'bold', color: color.heading },
+  name: { ...typography.body, fontWeight: 'bold', color: color.heading },
 })
