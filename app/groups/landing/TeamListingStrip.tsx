@@ -52,4 +52,4 @@ class Listings extends PureComponent<ConnectedProps<typeof connector>> {
 /** The listings that have a team, behind a cell that explains teams until it is closed. */
 export const TeamListingStrip = connector(Listings)
 
-const styles = StyleSheet.create({ strip: { height: 184, marginLeft: space.s } })
+const styles = StyleSheet.create({ strip: { height: 184, marginLeft: space.xs } })
