@@ -39,7 +39,8 @@ const BOOST_BUTTON = { mfKey: 'view.share.label.boost_post', via: 'share_dialog'
 const connector = connectTo(
   (state, { productTypedId }: ProductSharePanelProps) => {
     const product = getEntity(state, 'product', productTypedId)
-    const isMyProduct = product?.owner.id === getMyTypedId(state)
+    // An offer of help is nothing to "sell faster".
+    const isMyProduct = product?.owner.id === getMyTypedId(state) && !product?.fromMutualAid
     return { isMyProduct, isMineOnSale: isMyProduct && isOnSale(product) }
   },
   { shareAction: { ...shareAction, shareInsideTheApp }, trackEventAction: { tagEvent } },

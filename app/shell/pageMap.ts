@@ -69,6 +69,9 @@ import { SettingsPage } from '../settings/SettingsPage'
 import { BuildTabPage } from '../social/BuildTabPage'
 import { FollowListPage } from '../social/FollowListPage'
 import { InviteFromAddressBookPage } from '../social/InviteFromAddressBookPage'
+import { EditMutualAidPage } from '../social/mutualAid/EditMutualAidPage'
+import { MutualAidsFeedPage } from '../social/mutualAid/MutualAidsFeedPage'
+import { MutualAidsSetLocationPage } from '../social/mutualAid/MutualAidsSetLocationPage'
 import { NearbyUsersPage } from '../social/NearbyUsersPage'
 import { ChooseFollowerPage } from '../social/pickers/ChooseFollowerPage'
 import { ChooseTolvaneFollowerPage } from '../social/pickers/ChooseTolvaneFollowerPage'
@@ -188,9 +191,9 @@ export const PAGE_MAP: { [Name in RouteName]: ComponentType<ScreenProps<Name>> }
   [PAGE_NAMES.NEARBY_USERS_PAGE]: NearbyUsersPage,
   [PAGE_NAMES.INVITE_FROM_ADDRESS_BOOK_PAGE]: InviteFromAddressBookPage,
   [PAGE_NAMES.FOLLOW_LIST_PAGE]: FollowListPage,
-  [PAGE_NAMES.FEED_EDIT_MUTUAL_AIDS_PAGE]: unbuilt('page.mutual_aids_feed.title'),
-  [PAGE_NAMES.MUTUAL_AIDS_FEED_PAGE]: unbuilt('page.mutual_aids_feed.title'),
-  [PAGE_NAMES.MUTUAL_AIDS_SET_LOCATION_PAGE]: unbuilt('page.set_location.title'),
+  [PAGE_NAMES.FEED_EDIT_MUTUAL_AIDS_PAGE]: EditMutualAidPage,
+  [PAGE_NAMES.MUTUAL_AIDS_FEED_PAGE]: MutualAidsFeedPage,
+  [PAGE_NAMES.MUTUAL_AIDS_SET_LOCATION_PAGE]: MutualAidsSetLocationPage,
   [PAGE_NAMES.BUILD_TAB_PAGE]: BuildTabPage,
   [PAGE_NAMES.CHOOSE_TOLVANE_FOLLOWERS_PAGE]: ChooseTolvaneFollowerPage,
 }

@@ -7,6 +7,7 @@ import type { Caller } from '../people/sessions'
 import { namedRefusal, notAllowed, notFound } from '../refusals'
 import { SUPPORT_ID } from '../seed/basics'
 import { findRow } from './inbox'
+import { addRows } from './inboxRows'
 import { postMessages } from './postMessages'
 
 const WELCOME =
@@ -25,6 +26,13 @@ type Writer = Context & { caller: Pick<Caller, 'id' | 'isAnonymous'> }
 export const findDirectTopic = ({ records, caller }: Writer, otherId: string) =>
   records.findOne('direct_topic', pairOf(caller.id, otherId))
 
+async function whoOffersHelp({ records }: Context, pair: ReturnType<typeof pairOf>) {
+  return {
+    left_has_mutual_aid: (await records.count('mutual_aid', { owner: pair.left_tolvane_user })) > 0,
+    right_has_mutual_aid: (await records.count('mutual_aid', { owner: pair.right_tolvane_user })) > 0,
+  }
+}
+
 export async function ensureDirectTopic(call: Writer, otherId: string) {
   const { records, caller } = call
   const existing = await findDirectTopic(call, otherId)
@@ -33,13 +41,21 @@ export async function ensureDirectTopic(call: Writer, otherId: string) {
   return records.insert('direct_topic', {
     ...pair,
     a_user: caller.isAnonymous ? reference('a_user', caller.id) : undefined,
-    left_has_mutual_aid: (await records.count('mutual_aid', { owner: pair.left_tolvane_user })) > 0,
-    right_has_mutual_aid: (await records.count('mutual_aid', { owner: pair.right_tolvane_user })) > 0,
+    ...(await whoOffersHelp(call, pair)),
   })
 }
 
+/** Whoever offers help has asked to be written to, for as long as the offer stands. */
+async function isChatWithHelper(call: Call, otherId: string) {
+  const chat = await findDirectTopic(call, otherId)
+  const side = otherId < call.caller.id ? 'left' : 'right'
+  if (!chat?.[`${side}_has_mutual_aid`]) return false
+  return (await call.records.count('mutual_aid', { owner: chat[`${side}_tolvane_user`] })) > 0
+}
+
 /** Why the caller may not write to this person, if so. Support hears everybody, and may answer everybody. */
-async function refusalOfDirectMessage({ query, records, caller }: Call, recipientId: string) {
+async function refusalOfDirectMessage(call: Call, recipientId: string) {
+  const { query, records, caller } = call
   const recipient = await records.get('priv_user', recipientId)
   if (recipient?.active_state !== 'active') return notFound()
   if (recipientId === caller.id) return notAllowed()
@@ -50,7 +66,9 @@ async function refusalOfDirectMessage({ query, records, caller }: Call, recipien
     exists (select from blocked_user where block_by = ${recipientId} and block_user = ${caller.id}) as "isBlocked",
     exists (select from follow where (follower_id, followed_id)
       in ((${caller.id}, ${recipientId}), (${recipientId}, ${caller.id}))) as follows`)
-  const control = recipient.dm_control?.[0]
+  const setting = recipient.dm_control?.[0]
+  const isChoosy = setting === 'nobody' || setting === 'my_followers'
+  const control = isChoosy && !(await isChatWithHelper(call, recipientId)) && setting
   const reasons: [NamedRefusal, boolean | undefined][] = [
     ['sender_is_blocked_by_recipient', ties?.isBlocked],
     ['nobody_can_dm_recipient', control === 'nobody'],
@@ -70,6 +88,15 @@ export async function demandDirectPermission(call: Call, recipientId: string) {
 export async function checkDirectPermission(call: Call, recipientId: string) {
   const refusal = await refusalOfDirectMessage(call, recipientId)
   if (refusal && refusal.message !== 'sender_blocked_recipient') throw refusal
+}
+
+/** The chat may be older than the offer. A refusal undoes what was written before it. */
+export async function openChatWithHelper(call: Call, helperId: string) {
+  const flags = await whoOffersHelp(call, pairOf(call.caller.id, helperId))
+  const chat = await call.records.update(await ensureDirectTopic(call, helperId), flags)
+  await demandDirectPermission(call, helperId)
+  await addRows(call, chat, [call.caller.id])
+  return chat
 }
 
 /** Those who do not accept the caller are left out. */

@@ -15,8 +15,7 @@ export const appFunctions: Family<AppFunctions> = {
       is_supported: true,
       is_purchase_flow_supported: true,
       is_anonymous_user_chat_supported: true,
-      // Nobody can post an offer of help yet, and an empty strip would push the listings off the first screen.
-      is_mutual_aid_active: false,
+      is_mutual_aid_active: true,
       is_nhs_banner_active: false,
     }),
   },

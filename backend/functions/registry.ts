@@ -15,6 +15,7 @@ import { groupFunctions } from './groups'
 import { linkFunctions } from './links'
 import { listingFunctions } from './listings'
 import { loginFunctions } from './login'
+import { mutualAidFunctions } from './mutualAid'
 import { payPalFunctions } from './payPal'
 import { searchAlertFunctions } from './searchAlerts'
 import { sellingFunctions } from './selling'
@@ -34,6 +35,7 @@ const families: Partial<Family<ServerFunctions>>[] = [
   payPalFunctions,
   chatFunctions,
   socialFunctions,
+  mutualAidFunctions,
   groupFunctions,
   linkFunctions,
   shopFunctions,

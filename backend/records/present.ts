@@ -35,6 +35,9 @@ const HIDDEN_SHOP = {
   profileCoverPic: undefined,
 }
 
+/** Each of the three may name a single house. */
+const NO_ADDRESS = { street: undefined, location: undefined, postal_code: undefined }
+
 const ownOnly = <Own extends { id: string }>(record: Own, viewer: Viewer) =>
   viewer.is(record) ? record : undefined
 
@@ -84,7 +87,7 @@ const VIEWS: { [Type in RecordType]?: View<Type> } = {
   },
 
   mutual_aid: (post, viewer) =>
-    viewer.is(post.owner) ? post : { ...post, geo: blurred(post.geo, MUTUAL_AID_BLUR_METRES) },
+    viewer.is(post.owner) ? post : { ...post, ...NO_ADDRESS, geo: blurred(post.geo, MUTUAL_AID_BLUR_METRES) },
 
   topic(topic, viewer) {
     if (viewer.is(topic.product_owner)) return topic

@@ -2,6 +2,7 @@ import type { LatLng } from '../../contract/values'
 import type { Context } from '../context'
 import { sql } from '../database/sql'
 import { exampleListings } from './exampleListings'
+import { moveOffersTo } from './exampleOffers'
 import { isFilled } from './firstData'
 import { moveGroupsTo } from './insertGroups'
 import { listingId, placeOf } from './insertListings'
@@ -26,4 +27,5 @@ export async function bringExamplesNear(context: Context, position: LatLng): Pro
     if (product) await records.update(product, placeOf(listing, position))
   }
   await moveGroupsTo(context, position)
+  await moveOffersTo(context, position)
 }

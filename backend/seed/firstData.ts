@@ -6,6 +6,7 @@ import type { Settings } from '../settings'
 import { insertBasics } from './basics'
 import { exampleGroups } from './exampleGroups'
 import { exampleListings } from './exampleListings'
+import { drawOffers, insertOffers } from './exampleOffers'
 import { examplePeople, personId } from './examplePeople'
 import { insertAlerts } from './insertAlerts'
 import { insertDeals } from './insertDeals'
@@ -68,6 +69,7 @@ const prepareExamples: Preparation = async (settings) => {
       return { example, image }
     }),
   )
+  const offers = await drawOffers(settings)
   return async (context) => {
     await insertPeople(context, people)
     for (const { image, video } of listings.flatMap(([, pictures]) => pictures)) {
@@ -77,6 +79,7 @@ const prepareExamples: Preparation = async (settings) => {
     await insertListings(context, new Map(listings), settings.homePlace)
     await insertGroups(context, groups, settings.homePlace)
     await insertDeals(context)
+    await insertOffers(context, offers, settings.homePlace)
     await insertAlerts(context)
   }
 }

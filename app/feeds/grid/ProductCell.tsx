@@ -168,7 +168,7 @@ export class ProductCell extends PureComponent<Props, { zoom: number }> {
       .join(', ')
     return (
       <View
-        testID="product-cell"
+        testID={cell.fromMutualAid ? 'mutual-aid-cell' : 'product-cell'}
         onFocus={this.onFocus}
         style={[styles.cell, { left, top, width }, isDimmed && styles.dimmed]}
       >

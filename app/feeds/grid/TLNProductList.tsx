@@ -434,7 +434,7 @@ export class TLNProductList extends PureComponent<GridProps, State> {
     return (
       <ScrollView
         ref={this.scroller}
-        testID="product-grid"
+        testID={this.props.horizontal ? 'product-row' : 'product-grid'}
         horizontal={horizontal}
         style={styles.scroller}
         contentContainerStyle={{ flexGrow: 1, minHeight, paddingBottom: props.containerBottomPadding }}

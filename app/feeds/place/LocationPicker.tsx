@@ -44,7 +44,7 @@ export interface LocationPickerProps {
   /** Wins over the radius, unless it is 0. */
   initialSelectedRadiusOption?: number | null
   pageTitleMFKey?: MessageKey
-  mfKeys?: { setLocation?: MessageKey }
+  mfKeys?: { setLocation?: MessageKey; navBarApply?: MessageKey }
   hideCircleMarker?: boolean
   hideRadius?: boolean
   /** Radius, bottom button and the way back to the own position. */
@@ -249,7 +249,10 @@ class Picker extends Component<Props, State> {
         mfKeyTitle={this.props.pageTitleMFKey ?? 'page.set_location.title'}
         right={
           showNavBarApplyButton && (
-            <NavBarTextButton mfKey="page.set_location.nav_bar.right" onPress={this.onApply} />
+            <NavBarTextButton
+              mfKey={mfKeys?.navBarApply ?? 'page.set_location.nav_bar.right'}
+              onPress={this.onApply}
+            />
           )
         }
         onLeave={this.props.onPressCloseButton}

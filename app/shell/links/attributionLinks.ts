@@ -3,6 +3,7 @@ import { showLogin } from '../../account/gates/authGate'
 import { meTolvaneUser } from '../../account/me/meTolvaneUser'
 import { updateWithAttributes } from '../../account/me/ownRecords'
 import { createSignUpUserPayload } from '../../account/signIn/signUpProfile'
+import { goToMutualAid } from '../../feeds/mutualAid/mutualAidsAction'
 import type { AsyncThunk, Thunk } from '../../store/action'
 import { isLoggedIn } from '../../store/currentUser'
 import { inBackground } from '../../store/inBackground'
@@ -42,13 +43,17 @@ const invitation =
 
 const openShared =
   (shareId: string, { token, ...params }: DeepLinkParams): Opening =>
-  async (dispatch) => {
+  async (dispatch, getState) => {
     const [type, id] = shareId.split('/')
     if (!id) return false
     if (params.tolvane_chat && token) {
       const toChat = { invitedByTypedId: params.invited_by, token, topicTypedId: shareId }
       const keep = () => storage.setJoinChatAfterSignup(toChat)
       return dispatch(invitation(joinAndOpenChat(toChat), keep, 'join-chat-link'))
+    }
+    if (params.tolvane_mutual_aid) {
+      await dispatch(goToMutualAid(shareId))
+      return Boolean(getState().app.isMutualAidActive)
     }
     if (type === 'group' && token) {
       return dispatch(

@@ -1,0 +1,28 @@
+import type { LatLng } from '../../../contract/values'
+import { isSameLocation } from '../../../device/places/geo'
+import { ActionTypes } from '../../store/actionTypes'
+import { createSlice } from '../../store/createSlice'
+import type { MutualAidPost } from './serializeMutualAid'
+
+export interface MutualAidsState {
+  /** Picked on the map for the post that is being written. */
+  customLocation?: LatLng
+  /** My post as last submitted; null once deleted. */
+  myMutualAid?: MutualAidPost | null
+}
+
+declare module '../../store/action' {
+  interface Actions {
+    [ActionTypes.MUTUAL_AIDS_APPLY_CUSTOM_LOCATION]: { payload: { location: LatLng } }
+    [ActionTypes.MUTUAL_AIDS_UPDATE_MY_MUTUAL_AID]: { payload: { mutualAid: MutualAidPost | null } }
+  }
+}
+
+const initialState: MutualAidsState = {}
+
+/** My offer of help. Each action replaces the whole slice, so a saved post ends the place picked for it. */
+export const mutualAids = createSlice(initialState, {
+  [ActionTypes.MUTUAL_AIDS_APPLY_CUSTOM_LOCATION]: (state, { location }) =>
+    isSameLocation(location, state.customLocation) ? state : { customLocation: location },
+  [ActionTypes.MUTUAL_AIDS_UPDATE_MY_MUTUAL_AID]: (_, { mutualAid }) => ({ myMutualAid: mutualAid }),
+})

@@ -1,0 +1,211 @@
+import { Component, createRef } from 'react'
+import { ScrollView, StyleSheet, View } from 'react-native'
+import type { LatLng } from '../../../contract/values'
+import type { DetailedLocation } from '../../../device/places/geo'
+import { SafeArea } from '../../../device/screen/screen'
+import { fetchDetailedLocation } from '../../data/appLevel/geolocationAction'
+import { mutualAidsAction } from '../../feeds/mutualAid/mutualAidsAction'
+import type { HelpWith, MutualAidPost } from '../../feeds/mutualAid/serializeMutualAid'
+import { MFText } from '../../i18n/MFText'
+import type { MessageKey } from '../../i18n/translate'
+import type { ScreenProps } from '../../navigation/screenProps'
+import { alertAction } from '../../store/alerts/alertAction'
+import { getLastKnownGeolocation } from '../../store/appLevel/geolocation'
+import { type ConnectedProps, connectTo } from '../../store/connect'
+import { getMe } from '../../store/currentUser'
+import { inBackground } from '../../store/inBackground'
+import { tagEvent } from '../../store/tracking/trackEventAction'
+import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
+import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
+import { Button } from '../../ui/buttons/Button'
+import { BackButtonBlock } from '../../ui/pages/BackButtonBlock'
+import { Page } from '../../ui/pages/Page'
+import { LoadingOverlay } from '../../ui/states/LoadingOverlay'
+import { color, space, typography } from '../../ui/theme'
+import { HelloBanner } from './HelloBanner'
+import { MutualAidsShareDialog } from './MutualAidsShareDialog'
+import { OfferPictures } from './OfferPictures'
+import { placeTextOf, publicPlaceTextOf, withRoute } from './offerPlace'
+import { FactRow, HelpWithBlock } from './offerRows'
+
+declare module '../../navigation/routes' {
+  interface RouteParams {
+    /** Null for a new post. */
+    FEED_EDIT_MUTUAL_AIDS_PAGE: { mutualAid: MutualAidPost | null }
+  }
+}
+
+const connector = connectTo(
+  (state) => ({
+    name: getMe(state)?.displayFullName,
+    city: state.app.city ?? undefined,
+    countryCode: state.app.countryCodeByGPS || state.app.countryCode || undefined,
+    here: getLastKnownGeolocation(state),
+    customLocation: state.mutualAids.customLocation,
+  }),
+  { mutualAidsAction, alertAction, actions: { fetchDetailedLocation, tagEvent } },
+)
+
+type Props = ConnectedProps<typeof connector> & ScreenProps<'FEED_EDIT_MUTUAL_AIDS_PAGE'>
+
+interface State {
+  helpWith: HelpWith
+  detailedLocation: DetailedLocation
+  isSubmitting: boolean
+  /** An option has been toggled. */
+  dirty: boolean
+}
+
+class EditMutualAid extends Component<Props, State> {
+  override state: State = {
+    helpWith: this.props.mutualAid?.helpWith ?? { shopping: true, mail: true, chat: true, supplies: true },
+    detailedLocation: this.props.mutualAid?.detailedLocation ?? {},
+    isSubmitting: false,
+    dirty: false,
+  }
+  private readonly pictures = createRef<OfferPictures>()
+
+  override componentDidMount() {
+    if (!this.props.mutualAid && this.props.here) this.lookUp(this.props.here)
+  }
+
+  override componentDidUpdate(before: Props) {
+    const { customLocation } = this.props
+    if (customLocation && customLocation !== before.customLocation) this.lookUp(customLocation)
+  }
+
+  private lookUp(point: LatLng) {
+    inBackground(async () => {
+      const options = { preferNativeModule: false, bypassCache: true }
+      const found = await this.props.actions.fetchDetailedLocation(point, options)
+      this.setState({ detailedLocation: withRoute(found) })
+    })
+  }
+
+  /** The screen takes no input meanwhile, and stays as it is after a failure. */
+  private async whileBusy(mfKeyFailure: MessageKey, work: () => Promise<void>) {
+    this.setState({ isSubmitting: true })
+    await work().catch(() => this.props.alertAction.ok({ mfKeyContent: mfKeyFailure }))
+    this.setState({ isSubmitting: false })
+  }
+
+  private confirm(mfKeyTitle: MessageKey, callback: () => unknown) {
+    this.props.alertAction.two({
+      mfKeyTitle,
+      positive: { mfKey: 'verb.confirm', callback },
+      negative: { mfKey: 'verb.cancel' },
+    })
+  }
+
+  private submit = async () => {
+    const { mutualAid: before, here: geo, city, countryCode, actions } = this.props
+    const { helpWith, detailedLocation } = this.state
+    const pictures = await this.pictures.current?.capture()
+    if (!geo || !pictures) throw new Error('A post needs a place and its pictures')
+    const request = { city, countryCode, helpWith, geo, detailedLocation, ...pictures }
+    const mutualAid = await this.props.mutualAidsAction.submitMutualAid(request)
+    actions.tagEvent(TRACKING_EVENTS[before ? 'EVENT_EDITTED_MUTUAL_AID' : 'EVENT_CREATED_MUTUAL_AID'])
+    this.props.navigationAction.dismissModal()
+    if (mutualAid) MutualAidsShareDialog.show({ mutualAid })
+  }
+
+  private delete = async () => {
+    await this.props.mutualAidsAction.deleteMutualAid()
+    this.props.actions.tagEvent(TRACKING_EVENTS.EVENT_DELETED_MUTUAL_AID)
+    this.props.navigationAction.dismissModal()
+  }
+
+  private onContinue = () =>
+    Object.values(this.state.helpWith).includes(true)
+      ? this.whileBusy('page.mutual_aids.alert.failed_to_submit', this.submit)
+      : this.props.alertAction.ok({ mfKeyContent: 'page.mutual_aids.alert.no_options' })
+
+  private onDelete = () => {
+    this.props.actions.tagEvent(TRACKING_EVENTS.EVENT_DELETE_MUTUAL_AID)
+    this.confirm('page.mutual_aids.confirmation.delete.title', () =>
+      this.whileBusy('page.mutual_aids.alert.failed_to_delete', this.delete),
+    )
+  }
+
+  private onClose = () => {
+    if (this.state.isSubmitting) return
+    const close = () => this.props.navigationAction.dismissModal()
+    if (this.state.dirty) this.confirm('page.mutual_aids.confirmation.discard.title', close)
+    else close()
+  }
+
+  private onToggle = (option: keyof HelpWith) =>
+    this.setState(({ helpWith }) => ({ helpWith: { ...helpWith, [option]: !helpWith[option] }, dirty: true }))
+
+  private onPressLocation = () => {
+    const { mutualAid, actions, navigationAction } = this.props
+    const page = mutualAid ? 'EDIT' : 'OFFER_HELP'
+    actions.tagEvent(TRACKING_EVENTS[`EVENT_TAP_CHANGE_LOCATION_IN_MUTUAL_AID_${page}_PAGE`])
+    navigationAction.presentModal(PAGE_NAMES.MUTUAL_AIDS_SET_LOCATION_PAGE)
+  }
+
+  private renderActions() {
+    const button = { disabled: this.state.isSubmitting, style: styles.button }
+    return (
+      <SafeArea mode="bottomOnly" style={styles.actionBar}>
+        <View style={styles.buttons}>
+          {this.props.mutualAid && (
+            <Button
+              {...button}
+              kind="secondary"
+              mfKey="page.mutual_aids.action.delete"
+              onPress={this.onDelete}
+            />
+          )}
+          <Button {...button} mfKey="page.mutual_aids.action.continue" onPress={this.onContinue} />
+        </View>
+      </SafeArea>
+    )
+  }
+
+  override render() {
+    const { mutualAid, name, isScreenActive } = this.props
+    const { helpWith, detailedLocation, isSubmitting } = this.state
+    return (
+      <View style={styles.screen}>
+        <Page mfKeyTitle={`page.mutual_aids.${mutualAid ? 'edit' : 'new'}.title`} onLeave={this.onClose}>
+          <HelloBanner mfKey="page.mutual_aids.banner.message1" />
+          <ScrollView contentContainerStyle={styles.form}>
+            <FactRow mfKey="page.mutual_aids.label.name" value={name} />
+            <FactRow
+              mfKey="page.mutual_aids.label.location"
+              value={placeTextOf(detailedLocation)}
+              onPress={this.onPressLocation}
+            />
+            <HelpWithBlock helpWith={helpWith} onToggle={this.onToggle} />
+            <View style={styles.warnings}>
+              <MFText mfKey="page.mutual_aids.warning0" style={typography.caption} />
+              <MFText mfKey="page.mutual_aids.warning1" style={typography.caption} />
+            </View>
+          </ScrollView>
+          {this.renderActions()}
+        </Page>
+        <OfferPictures
+          ref={this.pictures}
+          name={name}
+          place={publicPlaceTextOf(detailedLocation)}
+          helpWith={helpWith}
+        />
+        {isScreenActive && <BackButtonBlock onPress={this.onClose} />}
+        {isSubmitting && <LoadingOverlay />}
+      </View>
+    )
+  }
+}
+
+/** Writes, changes or deletes my offer of help. */
+export const EditMutualAidPage = connector(EditMutualAid)
+
+const styles = StyleSheet.create({
+  screen: { flex: 1 },
+  form: { paddingHorizontal: space.l, paddingBottom: space.l },
+  warnings: { gap: space.s, marginTop: space.xl },
+  actionBar: { borderTopWidth: 1, borderColor: color.hairline, backgroundColor: color.surface },
+  buttons: { flexDirection: 'row', gap: space.s, paddingHorizontal: space.l, paddingVertical: space.m },
+  button: { flex: 1, paddingHorizontal: space.s },
+})

@@ -1,0 +1,25 @@
+import { expect, test } from 'vitest'
+import { isTooFarToHelp, placeTextOf, publicPlaceTextOf, withRoute } from './offerPlace'
+
+test.each([
+  [{ route: 'High Street', postalCode: 'SW1A 2AA' }, 'High Street, SW1A', 'High Street, SW1A'],
+  [{ formattedAddress: '12 Mill Lane, Leeds', neighborhood: 'Holbeck' }, '12 Mill Lane', 'Mill Lane'],
+  [{ formattedAddress: '12a-14 Mill Lane' }, '12a-14 Mill Lane', 'Mill Lane'],
+  [{ formattedAddress: 'Lindenweg 7b, Bonn' }, 'Lindenweg 7b', 'Lindenweg'],
+  [{ formattedAddress: '12, Mill Lane', city: 'Leeds' }, '12', 'Leeds'],
+  [{ route: '5th Avenue' }, '5th Avenue', '5th Avenue'],
+  [{ neighborhood: 'Holbeck', city: 'Leeds' }, 'Holbeck', 'Holbeck'],
+  [{ city: 'Leeds' }, 'Leeds', 'Leeds'],
+  [{ postalCode: 'LS11 5QP' }, 'LS11', 'LS11'],
+])('%j reads "%s" on the form and "%s" on the pictures', (found, own, shown) => {
+  const place = withRoute(found)
+  expect([placeTextOf(place), publicPlaceTextOf(place)]).toEqual([own, shown])
+})
+
+test.each([
+  [{ lat: 0, lng: 0 }, 4.999, false],
+  [{ lat: 0, lng: 0 }, 5.01, true],
+  [null, 500, false],
+])('from %j, %d km are too far: %s', (here, km, isTooFar) => {
+  expect(isTooFarToHelp(here, { lat: km / 111.195, lng: 0 })).toBe(isTooFar)
+})

@@ -1,0 +1,150 @@
+import { StyleSheet, View } from 'react-native'
+import type { HelpWith } from '../../feeds/mutualAid/serializeMutualAid'
+import { MFText } from '../../i18n/MFText'
+import type { MessageKey } from '../../i18n/translate'
+import chat from '../../img/generated/help_with-chat.png'
+import chatOff from '../../img/generated/help_with-chat-off.png'
+import mail from '../../img/generated/help_with-mail.png'
+import mailOff from '../../img/generated/help_with-mail-off.png'
+import shopping from '../../img/generated/help_with-shopping.png'
+import shoppingOff from '../../img/generated/help_with-shopping-off.png'
+import supplies from '../../img/generated/help_with-supplies.png'
+import suppliesOff from '../../img/generated/help_with-supplies-off.png'
+import iconActive from '../../img/generated/ic-option-active.png'
+import iconArrow from '../../img/generated/ic-settings-item-arrow.png'
+import { Icon } from '../../ui/pictures/Icon'
+import { Touchable } from '../../ui/Touchable'
+import { color, radius, shadow, space, typography } from '../../ui/theme'
+
+// The form and the two pictures of an offer are made of the same rows. A picture has a fixed size, so its
+// texts ignore the phone's font size.
+
+const ICONS = {
+  shopping: { on: shopping, off: shoppingOff },
+  mail: { on: mail, off: mailOff },
+  chat: { on: chat, off: chatOff },
+  supplies: { on: supplies, off: suppliesOff },
+}
+
+const TILE_ROWS = [
+  ['shopping', 'mail'],
+  ['chat', 'supplies'],
+] as const
+
+interface FactProps {
+  mfKey: MessageKey
+  value?: string
+  isPicture?: boolean
+  onPress?(): void
+}
+
+export function FactRow({ mfKey, value = '', isPicture = false, onPress }: FactProps) {
+  const look = isPicture ? styles.pictureValue : !onPress && styles.muted
+  const content = (
+    <>
+      <MFText mfKey={mfKey} allowFontScaling={!isPicture} style={typography.small} />
+      <MFText
+        preformatted={value}
+        numberOfLines={2}
+        allowFontScaling={!isPicture}
+        style={[styles.value, look]}
+      />
+    </>
+  )
+  if (!onPress) return <View style={[styles.row, isPicture && styles.pictureRow]}>{content}</View>
+  return (
+    <Touchable hasText style={styles.row} onPress={() => onPress()}>
+      {content}
+      <Icon source={iconArrow} />
+    </Touchable>
+  )
+}
+
+interface HelpProps {
+  helpWith: HelpWith
+  /** Without it the block is part of a picture. */
+  onToggle?(option: keyof HelpWith): void
+}
+
+function OptionTile({ option, helpWith, onToggle }: HelpProps & { option: keyof HelpWith }) {
+  const isOn = helpWith[option]
+  const content = (
+    <>
+      <Icon source={ICONS[option][isOn ? 'on' : 'off']} />
+      <MFText
+        mfKey={`page.mutual_aids.help_with.option.${option}`}
+        allowFontScaling={Boolean(onToggle)}
+        style={[styles.option, isOn ? styles.optionOn : styles.muted]}
+      />
+      {isOn && <Icon source={iconActive} style={styles.badge} />}
+    </>
+  )
+  if (!onToggle) return <View style={[styles.tile, isOn ? styles.tileOn : styles.greyed]}>{content}</View>
+  return (
+    <Touchable
+      hasText
+      role="checkbox"
+      aria-checked={isOn}
+      style={[styles.tile, isOn && [styles.tileOn, shadow]]}
+      onPress={() => onToggle(option)}
+    >
+      {content}
+    </Touchable>
+  )
+}
+
+export function HelpWithBlock(props: HelpProps) {
+  const isPicture = !props.onToggle
+  return (
+    <View style={styles.block}>
+      <MFText
+        mfKey={`page.mutual_aids.label.help_with${isPicture ? '__viewshot' : ''}`}
+        allowFontScaling={!isPicture}
+        style={typography.small}
+      />
+      {TILE_ROWS.map((options) => (
+        <View key={options[0]} style={styles.tiles}>
+          {options.map((option) => (
+            <OptionTile key={option} option={option} {...props} />
+          ))}
+        </View>
+      ))}
+      {!isPicture && <MFText mfKey="page.mutual_aids.hint.help_with" style={typography.small} />}
+    </View>
+  )
+}
+
+const styles = StyleSheet.create({
+  row: {
+    minHeight: 56,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: space.m,
+    borderBottomWidth: 1,
+    borderColor: color.hairline,
+  },
+  pictureRow: { minHeight: 48 },
+  value: { ...typography.body, flex: 1, textAlign: 'right', color: color.heading },
+  pictureValue: { fontWeight: 'bold', textAlign: 'left' },
+  muted: { color: color.textMuted },
+  block: { gap: space.m, paddingTop: space.m },
+  tiles: { flexDirection: 'row', gap: space.m },
+  tile: {
+    flex: 1,
+    minHeight: 72,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: space.s,
+    paddingLeft: space.s,
+    paddingRight: space.xs,
+    borderWidth: 1.5,
+    borderRadius: radius.card,
+    borderColor: color.hairline,
+    backgroundColor: color.surface,
+  },
+  tileOn: { borderColor: color.brand },
+  greyed: { backgroundColor: color.ground },
+  option: { ...typography.small, flex: 1 },
+  optionOn: { fontWeight: 'bold', color: color.heading },
+  badge: { position: 'absolute', top: -7, right: -7 },
+})
