@@ -34,7 +34,7 @@ export type PresencePayload = { event: 'online' | 'offline' }
 
 export type ChannelPayload = UserChannelPayload | ChatFeedChannelPayload | GroupTopicPayload | PresencePayload
 
-export const CHAT_FEED_CHANNEL_PREFIX = 'chat_feed_update/'
+const CHAT_FEED_CHANNEL_PREFIX = 'chat_feed_update/'
 
 export const chatFeedChannel = (userId: string) => `${CHAT_FEED_CHANNEL_PREFIX}${userId}`
 

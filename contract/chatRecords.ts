@@ -1,5 +1,6 @@
 import type { SenderGeo } from './arguments'
-import type { TopicState } from './topicStates'
+import type { ImageType } from './messageTypes'
+import type { TopicState, TRANSACTION_METHOD_FACE_TO_FACE, TRANSACTION_METHOD_SHIPPING } from './topicStates'
 import type { Asset, Reference } from './values'
 
 export interface Money {
@@ -68,7 +69,7 @@ export interface Topic extends ChatSummary {
   owner_confirm_exchanged: boolean
   buyer_rated: boolean
   owner_rated: boolean
-  transaction_method?: 'face_to_face' | 'shipping' | null
+  transaction_method?: typeof TRANSACTION_METHOD_FACE_TO_FACE | typeof TRANSACTION_METHOD_SHIPPING | null
   has_paypal_order?: boolean
   paypal_order_status?: PayPalOrderStatus | null
   /** Newest first. */
@@ -98,7 +99,7 @@ export interface Message extends SenderGeo {
   type: string
   content?: string
   image?: Asset
-  image_type?: 'camera' | 'gallery'
+  image_type?: ImageType
   image_width?: number
   image_height?: number
   /** JSON text: a list of pictures. */
@@ -140,6 +141,9 @@ export interface ChatFeed {
   shouldDisplay?: boolean
 }
 
+export const TYPE_THUMB = 'thumb'
+export const TYPE_COMMENT = 'comment'
+
 export interface Rating {
   /** Who received it. */
   owner: Reference<'tolvane_user'>
@@ -147,7 +151,7 @@ export interface Rating {
   sender: Reference<'tolvane_user'>
   senderId: string
   product: Reference<'product'>
-  ratingType: 'thumb' | 'comment'
+  ratingType: typeof TYPE_THUMB | typeof TYPE_COMMENT
   content?: string
   other_rating?: Reference<'rating'> | null
   /** When both sides had confirmed the hand-over. Until then the rating waits and counts nowhere. */

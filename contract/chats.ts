@@ -1,5 +1,6 @@
 import type { SenderGeo } from './arguments'
 import type { ChatFeedFilter } from './channels'
+import type { ImageType } from './messageTypes'
 import type { RecordOf } from './records'
 import type { NoReply } from './values'
 
@@ -11,7 +12,7 @@ export type OutgoingMessage<Type extends string> = SenderGeo & {
   a_user_sender_id: string | null
   content: string
   image_name?: string
-  image_type?: 'camera' | 'gallery'
+  image_type?: ImageType
   image_width?: number
   image_height?: number
 }

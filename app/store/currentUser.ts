@@ -4,8 +4,6 @@ import { getEntity } from './entities/entitySelectors'
 
 // Who is using the app. The slices belong to the account area; every layer may ask these questions.
 
-export const getPrivUser = (state: RootState) => state.privUser
-
 /** A real account is signed in. Everybody else holds an anonymous one. */
 export const isLoggedIn = (state: RootState): boolean => state.privUser.loggedIn
 

@@ -43,7 +43,7 @@ export const chatsUntil = (asOf: Date) =>
 export const viewsBy = ({ readerId, asOf }: Reading) =>
   sql`product_view where person_id = ${readerId} and product_id = listing._id and viewed_at <= ${asOf}`
 
-export const NEWEST: Order = { isIndexed: true }
+const NEWEST: Order = { isIndexed: true }
 
 /** The key is the straight line through the globe, in metres. */
 function nearestTo(centre: LatLng): Order {

@@ -12,7 +12,7 @@ export interface OutboxEntry {
   text: string
 }
 
-export async function writeToOutbox({ query }: Queries, { kind, receiver, subject, text }: OutboxEntry) {
+async function writeToOutbox({ query }: Queries, { kind, receiver, subject, text }: OutboxEntry) {
   await query(
     sql`insert into outbox (kind, receiver, subject, text) values (${kind}, ${receiver}, ${subject}, ${text})`,
   )

@@ -61,7 +61,7 @@ export function facility<const Members extends object>(name: string, members: Me
 const KEPT_CALLS = 200
 
 /** The latest calls to services that this app only pretends to have. */
-export const recordedCalls = deviceState((): { facility: string; operation: string; data: unknown }[] => [])
+const recordedCalls = deviceState((): { facility: string; operation: string; data: unknown }[] => [])
 
 export function recordCall(facility: string, operation: string, data?: unknown) {
   const calls = recordedCalls()

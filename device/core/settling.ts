@@ -31,7 +31,3 @@ export function once<Args extends unknown[]>(callback: (...args: Args) => void) 
 
 /** For failures that nobody could do anything about. */
 export function ignore(): undefined {}
-
-/** The results of those works that succeed, in order. */
-export const fulfilledOf = async <Result>(works: Promise<Result>[]) =>
-  (await Promise.allSettled(works)).flatMap((work) => (work.status === 'fulfilled' ? [work.value] : []))

@@ -57,9 +57,6 @@ export class ProductQuery extends RecordFetcher {
   }
 }
 
-export const TYPE_THUMB = 'thumb'
-export const TYPE_COMMENT = 'comment'
-
 const QUERY_LIMIT = 50
 
 interface NewRating extends Pick<Rating, 'ratingType' | 'content'> {

@@ -7,7 +7,6 @@ import {
   STATUS_SELLER_EXCHANGED,
   STATUS_SOLD,
 } from '../../../contract/listingRecords'
-import type { RecordOf } from '../../../contract/records'
 import { type MaybeId, sameIds } from '../../../contract/values'
 
 const hasStatus = (bit: number) => (product: Pick<Product, 'product_status'>) =>
@@ -26,13 +25,13 @@ export const isCategoryProperty = (categoryId: MaybeId) => sameIds(categoryId, C
 export const isProductJob = (product: Pick<Product, 'category' | 'specific_data'>) =>
   Boolean(product.specific_data) && isCategoryJob(product.category?.id)
 
-export const setProductActive = (product: RecordOf<'product'>): RecordOf<'product'> => ({
+export const setProductActive = <Fields extends Partial<Product>>(product: Fields): Fields => ({
   ...product,
   product_status: STATUS_ACTIVE,
   disabled: false,
 })
 
-export const setProductSold = (product: RecordOf<'product'>): RecordOf<'product'> => ({
+export const setProductSold = <Fields extends Partial<Product>>(product: Fields): Fields => ({
   ...product,
   product_status: STATUS_SOLD,
 })

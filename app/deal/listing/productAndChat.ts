@@ -1,5 +1,5 @@
 import type { RecordOf } from '../../../contract/records'
-import { type DerivedTopicState, deriveTopicState } from '../../../contract/topicStates'
+import type { DerivedTopicState } from '../../../contract/topicStates'
 import { type MaybeId, typeless } from '../../../contract/values'
 import { isProductActive, isProductJob } from '../../data/records/productStatus'
 import type { RootState } from '../../store/currentStore'
@@ -9,7 +9,7 @@ import {
   getOptimisticTopicByCompositeKey,
   getTopicInvitedBy,
 } from '../../store/entities/entitySelectors'
-import { computeTempChatId } from '../steps/derivedTopicState'
+import { computeTempChatId, makeSelectDerivedTopicState } from '../steps/derivedTopicState'
 
 export type ChatRole = 'seller' | 'buyer' | 'member' | 'team-member'
 
@@ -18,6 +18,8 @@ export interface ChatAddress {
   productTypedId: string
   topicTypedId?: string
 }
+
+const selectDerivedTopicState = makeSelectDerivedTopicState()
 
 const NO_TOPIC = { entity: null, isOptimisitic: false }
 
@@ -69,7 +71,7 @@ export function selectProductAndChat(state: RootState, address: ChatAddress) {
     topic,
     topicIsOptimistic: found.isOptimisitic,
     topicIsShipping: topic?.transaction_method === 'shipping',
-    derivedTopicState: deriveTopicState({ meTypedId: me, product, topic }),
+    derivedTopicState: selectDerivedTopicState({ meTypedId: me, product, topic }),
     myRole,
     invitedBy,
     etSenderType: product && senderTypeOf(myRole, invitedByTypedId === productBuyerTypedId),

@@ -1,5 +1,6 @@
 import type { OutgoingMessage, SentMessage } from '../../../contract/chats'
 import type { NamedRefusal } from '../../../contract/errors'
+import type { ImageType } from '../../../contract/messageTypes'
 import { asset, type MaybeId, reference, typeless } from '../../../contract/values'
 import { deviceState } from '../../../device/core/facility'
 import { ignore, queue } from '../../../device/core/settling'
@@ -41,7 +42,7 @@ export interface SendTarget extends ChatIds {
 export interface PickedImage {
   uri: string
   size: number
-  imageType: 'camera' | 'gallery'
+  imageType: ImageType
   width: number
   height: number
 }

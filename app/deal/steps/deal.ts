@@ -1,9 +1,9 @@
 import type { Message } from '../../../contract/chatRecords'
 import type { Product } from '../../../contract/listingRecords'
-import { STATUS_ACTIVE, STATUS_SOLD } from '../../../contract/listingRecords'
 import type { MessageType } from '../../../contract/messageTypes'
 import { makeRecord, type RecordOf } from '../../../contract/records'
 import { type MaybeId, reference, typeless } from '../../../contract/values'
+import { setProductActive, setProductSold } from '../../data/records/productStatus'
 import type { RootState } from '../../store/currentStore'
 import { getMyTypedId } from '../../store/currentUser'
 import { getEntity } from '../../store/entities/entitySelectors'
@@ -101,11 +101,11 @@ export const nextOfferOf = ({ topic }: Deal, side: Side): Partial<Message> => ({
 })
 
 /** The listing goes to this chat's buyer, whatever its stock. */
-export const soldOutright = ({ topic }: Deal, acceptedCounterOffer?: number): Partial<Product> => ({
-  product_status: STATUS_SOLD,
-  buyer: topic.product_buyer,
-  ...(acceptedCounterOffer !== undefined && { acceptedCounterOffer }),
-})
+export const soldOutright = ({ topic }: Deal, acceptedCounterOffer?: number): Partial<Product> =>
+  setProductSold({
+    buyer: topic.product_buyer,
+    ...(acceptedCounterOffer !== undefined && { acceptedCounterOffer }),
+  })
 
 /** One unit goes to this chat's buyer. */
 export function sale(deal: Deal, acceptedCounterOffer?: number): Partial<Product> {
@@ -114,12 +114,7 @@ export function sale(deal: Deal, acceptedCounterOffer?: number): Partial<Product
   return inventory_state === 'ever_green' ? {} : soldOutright(deal, acceptedCounterOffer)
 }
 
-export const BACK_ON_SALE: Partial<Product> = {
-  product_status: STATUS_ACTIVE,
-  disabled: false,
-  buyer: null,
-  acceptedCounterOffer: null,
-}
+export const BACK_ON_SALE: Partial<Product> = setProductActive({ buyer: null, acceptedCounterOffer: null })
 
 /** What an agreed deal does to the owner's counters. */
 export const ONE_MORE_DEAL = { preexchange_product_count: 1, selling_count: -1 }

@@ -51,7 +51,7 @@ export type CellRecord = ProductCellRecord | typeof MUTUAL_AIDS_COVER
 const smallCopy = (url: string | undefined, size: PictureSize) =>
   url ? convertUrlForImageOptimization(url, size) : undefined
 
-/** Records are never taken out of the entity tables, so a listed id always finds its listing. */
+/** Listings are never taken out of the entity tables, so a listed id always finds its listing. */
 export function makeProductCellRecord(
   state: RootState,
   productTypedId: string,

@@ -1,7 +1,8 @@
 import { TolvaneApplication } from '../../../device/phone/application'
 import { platform } from '../../../device/phone/platform'
+import { userAction } from '../../account/me/userAction'
 import { onUserCacheCorrupted } from '../../account/session/logout'
-import { initUser, isSessionLost, offerToTryAgain } from '../../account/session/session'
+import { isSessionLost, offerToTryAgain } from '../../account/session/session'
 import { checkCurrentVersionIsSupported, updateGeoIP } from '../../data/appLevel/appAction'
 import { OptionsRecord } from '../../data/appLevel/optionsRecord'
 import { CategoryQuery } from '../../data/cache/listingFetchers'
@@ -43,7 +44,7 @@ const STEPS = {
     inBackground(() => storage.setIsCleanInstall(false))
   },
   categories: () => new CategoryQuery().fetchCategories({ suppressErrorAlert: true }),
-  initUser: initUser(),
+  initUser: userAction.init(),
 } satisfies Record<string, AsyncThunk<unknown>>
 
 type Step = keyof typeof STEPS

@@ -1,6 +1,12 @@
 import type { GroupKind } from '../../../contract/groups'
 import { pubsub } from '../../data/road/pubsub'
-import type { GroupFetchState, GroupState } from '../../groups/state/group'
+import {
+  GROUP_TYPE_NORMAL,
+  GROUP_TYPE_SCHOOL,
+  GROUP_TYPE_UNIVERSITY,
+  type GroupFetchState,
+  type GroupState,
+} from '../../groups/state/group'
 import {
   fetchJoinedGroups,
   fetchJoinedPrivateGroups,
@@ -33,9 +39,9 @@ const nearby = (type: GroupKind): List => ({
 
 const LISTS_OF_THE_PLACE: List[] = [
   { progress: (slice) => slice.popularGroupFetchState, fetch: fetchPopularGroups },
-  nearby('normal'),
-  nearby('school'),
-  nearby('university'),
+  nearby(GROUP_TYPE_NORMAL),
+  nearby(GROUP_TYPE_SCHOOL),
+  nearby(GROUP_TYPE_UNIVERSITY),
 ]
 
 /** Keeps the groups of whoever uses the app up to date, and the lists around the place where they browse. */

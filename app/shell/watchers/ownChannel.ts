@@ -8,19 +8,20 @@ import type { Thunk } from '../../store/action'
 import type { RootState } from '../../store/currentStore'
 import { getMyTypelessId } from '../../store/currentUser'
 import { eventBus } from '../../store/eventBus'
+import * as names from '../../store/eventNames'
 import { inBackground } from '../../store/inBackground'
 import { observe, stopAll, type Watcher } from './watcher'
 
 /** Nothing else gets from the network onto the bus, which also carries the events of session and login. */
 const ACTIONS: Record<UserChannelPayload['action'], 'news' | 'account'> = {
-  action_add_message: 'news',
-  action_blocked_by: 'news',
-  action_unblocked_by: 'news',
-  action_user_added_to_group: 'news',
-  action_group_changed: 'news',
-  action_user_removed_from_chat: 'news',
-  action_user_deactivate: 'account',
-  action_user_email_verified: 'account',
+  [names.ACTION_MESSAGE_ADDED]: 'news',
+  [names.ACTION_BLOCKED_BY]: 'news',
+  [names.ACTION_UNBLOCKED_BY]: 'news',
+  [names.ACTION_USER_ADDED_TO_GROUP]: 'news',
+  [names.ACTION_GROUP_CHANGED]: 'news',
+  [names.ACTION_USER_REMOVED_FROM_CHAT]: 'news',
+  [names.ACTION_USER_DEACTIVATE]: 'account',
+  [names.ACTION_USER_EMAIL_VERIFIED]: 'account',
 }
 
 const onReceivePubSub =

@@ -1,7 +1,8 @@
 import { SkygearModule } from '../../../device/reports/tracking'
 import { isChangingAccount } from '../../account/me/privUser'
+import { userAction } from '../../account/me/userAction'
 import { onUserCacheCorrupted } from '../../account/session/logout'
-import { initUser, offerToTryAgain } from '../../account/session/session'
+import { offerToTryAgain } from '../../account/session/session'
 import { backendClient } from '../../data/road/backendClient'
 import { leaveAllScreens } from '../../navigation/navigationAction'
 import type { AsyncThunk, Thunk } from '../../store/action'
@@ -32,7 +33,7 @@ const onTokenRefused: Thunk = (dispatch, getState) => {
 }
 
 const replaceAnonymousUser: AsyncThunk = (dispatch) =>
-  dispatch(initUser(true)).catch((failure) =>
+  dispatch(userAction.init(true)).catch((failure) =>
     dispatch(offerToTryAgain(failure, () => dispatch(replaceAnonymousUser))),
   )
 

@@ -1,3 +1,4 @@
+import { fulfilled } from '../action'
 import { ActionTypes } from '../actionTypes'
 import { createSlice } from '../createSlice'
 import type { RootState } from '../currentStore'
@@ -19,6 +20,8 @@ export const cachedDeepLink = createSlice<Record<string, string>>(
       const { [key]: dropped, ...others } = state
       return dropped ? others : state
     },
+    // The link of a private group lets whoever has it in.
+    [fulfilled(ActionTypes.LOGOUT)]: () => ({}),
   },
 )
 

@@ -15,7 +15,7 @@ export type EntityTable<Type extends RecordType> = PersistentMap<RecordOf<Type>>
 type Space = { readonly [Type in RecordType]?: EntityTable<Type> }
 
 export interface EntitiesState {
-  /** What the server said. Records are replaced, never removed. */
+  /** What the server said. Records are replaced, and never removed while a person stays. */
   table: Space
   /** Guesses, for as long as the operation that made them is under way. */
   optimistic: Space
@@ -101,8 +101,29 @@ function storeItemChat(state: EntitiesState, chat: ItemChatAll): EntitiesState {
 
 const initialState: EntitiesState = { table: {}, optimistic: {}, index: steps.emptyIndex }
 
-/** Every record that the app has met, once. It outlasts a logout. */
+/** What the next person may see too. Chats, deals, groups and their invitations would open from here unasked. */
+const PUBLIC_TYPES: readonly RecordType[] = [
+  'category',
+  'keyword',
+  'product',
+  'productImage',
+  'product_keyword',
+  'product_like',
+  'product_promotion',
+  'product_promotion_plan',
+  'rating',
+  'tolvane_user',
+]
+
+const publicPartOf = ({ table, index }: EntitiesState): EntitiesState => ({
+  table: Object.fromEntries(PUBLIC_TYPES.map((type) => [type, table[type]])),
+  optimistic: {},
+  index: steps.keepPublic(index),
+})
+
+/** Every record that the app has met, once. */
 export const entities = createSlice(initialState, {
+  [fulfilled(ActionTypes.LOGOUT)]: publicPartOf,
   [ActionTypes.UPDATE_ENTITIES]: (state, write) => upsertEntityTrees(state, write.entities, write.options),
   [ActionTypes.ENTITIES_REMOVE_ENTITIES]: (state, removal) =>
     removeEntities(state, removal.entities, removal.options?.tableSpace),

@@ -79,6 +79,16 @@ export const inOrder =
   (index) =>
     steps.reduce((changed, step) => step(changed), index)
 
+/** Leaves what anybody may know of a listing. */
+export const keepPublic: IndexStep = (index) => ({
+  ...emptyIndex,
+  productIdToKeywordIds: index.productIdToKeywordIds,
+  productIdToLikedUserIds: index.productIdToLikedUserIds,
+  productIdToProductImageIds: index.productIdToProductImageIds,
+  productIdToProductPromotionId: index.productIdToProductPromotionId,
+  productTypedIdToTeamMemberCount: index.productTypedIdToTeamMemberCount,
+})
+
 /** Changes one entry. Nothing happens without a key, or when `change` answers nothing. */
 const update =
   <Name extends IndexName>(

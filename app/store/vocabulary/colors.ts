@@ -1,7 +1,6 @@
 export const TOLVANE_RED = '#FF6765'
 export const TOLVANE_GREEN = '#79E46A'
 export const TOLVANE_DARKGRAY = '#4A4A4A'
-export const TOLVANE_CHAT_ACTION_DISABLED_COLOR = '#EEEEEE'
 export const IMAGE_PLACEHOLDER_COLOR_A = '#F1F2F3'
 
 /** Every colour meant for text has a contrast of at least 4.5 to 1 on `surface` and on `ground`. */

@@ -1,6 +1,5 @@
 export { SMALL_SCREEN_HEIGHT } from '../../../device/phone/platform'
 
-export const TOLVANE_NAVBAR_TITLE_FONT_SIZE = 18
 export const TOLVANE_NAVBAR_ACTION_FONT_SIZE = 16
 /** The line under the photo of a grid cell. */
 export const HEIGHT_FOR_DISPLAYING_PRODUCT_INFO = 22
