@@ -28,5 +28,3 @@ export const syncCurrentDeviceSettings = (): AsyncThunk => async (dispatch, getS
     }),
   )
 }
-
-export const deviceAction = { requestDeviceToken, syncCurrentDeviceSettings }

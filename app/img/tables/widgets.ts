@@ -15,7 +15,6 @@ const doodles = ['tag', 'heart', 'shopping-bag', 'map-pin', 'bike', 'armchair', 
 // biome-ignore format: one row a line
 export const widgets: PictureTable = {
   icon_close: icon('x', 24),
-  icon_check: icon('check', 24),
   icon_chevron_left: icon('chevron-left', 20, { color: color.iconMuted }),
   icon_chevron_right: icon('chevron-right', 20, { color: color.iconMuted }),
   icon_chevron_down: icon('chevron-down', 20, { color: color.iconMuted }),
