@@ -1,4 +1,5 @@
 import type { Page } from 'playwright-core'
+import { expect } from 'vitest'
 import { registeredPerson } from '../testing/people'
 import { button } from './phone'
 import { field } from './signInSteps'
@@ -11,6 +12,9 @@ export const named = (name: string) =>
 
 /** Its name holds the number of unread chats, when there are any. */
 export const chatsTab = (page: Page) => page.getByRole('tab', { name: /Chats/ })
+
+export const unreadChats = (page: Page) =>
+  expect.poll(async () => (await chatsTab(page).innerText()).match(/\d+/)?.[0])
 
 export const inboxRow = (page: Page, text: string) =>
   page.getByRole('button').filter({ has: page.getByTestId('inbox-row'), hasText: text })

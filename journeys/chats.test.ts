@@ -4,15 +4,23 @@ import { SUPPORT_ID } from '../backend/seed/basics'
 import { backstage, records } from '../testing/backstage'
 import { begunChat, fillChat, messagesOf, outgoing } from '../testing/chats'
 import { storedGroup } from '../testing/storedRecords'
-import { chatsTab, inboxRow, inputBox, message, messageList, named, openChat, say } from './chatSteps'
+import {
+  chatsTab,
+  inboxRow,
+  inputBox,
+  message,
+  messageList,
+  named,
+  openChat,
+  say,
+  unreadChats,
+} from './chatSteps'
 import { chooseInMenu, dealBar, openStall, pressInAlert, sees } from './dealSteps'
-import { holdCalls } from './holdCalls'
+import { goOffline, goOnline, holdCalls } from './network'
 import { button, heading, openPhone, passSplash, tab } from './phone'
 import { choosePhoto, confirmAlert } from './signInSteps'
 
 const unsentMark = (page: Page) => button(page, /has not been sent/)
-const unreadChats = (page: Page) =>
-  expect.poll(async () => (await chatsTab(page).innerText()).match(/\d+/)?.[0])
 
 /** Bea has said "Hello" about Sam's bicycle. */
 async function samAndBea() {
@@ -66,17 +74,18 @@ test('what is written without network is marked, outlives a restart, and goes ou
   const { seller, buyer, write, chatId } = await samAndBea()
   const bea = await openPhone({ as: buyer })
   await openChat(bea, 'Sam T.')
+  await message(bea, 'Hello').waitFor()
 
-  await bea.context().setOffline(true)
-  for (const text of ['On my way', 'Never mind']) {
+  const offlineAlerts = await goOffline(bea)
+  for (const [place, text] of ['On my way', 'Never mind'].entries()) {
     await say(bea, text)
-    await confirmAlert(bea, 'internet connection')
+    await unsentMark(bea).nth(place).waitFor()
   }
-  await expect.poll(() => unsentMark(bea).count()).toBe(2)
   await unsentMark(bea).last().tap()
   await button(bea, 'Delete Message').tap()
+  expect(offlineAlerts()).toBeGreaterThanOrEqual(2)
   await write(seller, 'Where are you?')
-  await bea.context().setOffline(false)
+  await goOnline(bea)
   await message(bea, 'Where are you?').waitFor()
 
   await bea.reload()

@@ -1,3 +1,4 @@
+import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { STATUS_ACTIVE, STATUS_SOLD } from '../contract/listingRecords'
 import { emailPerson } from '../testing/accounts'
@@ -19,12 +20,23 @@ import {
   sees,
   textOn,
 } from './dealSteps'
-import { holdCalls } from './holdCalls'
-import { button } from './phone'
-import { confirmAlert, field, logInByEmail } from './signInSteps'
+import { goOffline, goOnline, holdCalls } from './network'
+import { button, tab } from './phone'
+import { confirmAlert, field, giveName, logInByEmail } from './signInSteps'
 
 const EXCHANGE = 'Tap here after successful exchange'
 const CASH_ANSWERS = ['Reject', 'Request via PayPal', 'Accept']
+
+/** From a page that lies on a tab's root: the card of a rating, which opens to the one given in return. */
+async function findOnTrustList(page: Page, rater: string, got: string | RegExp, gave: string | RegExp) {
+  await button(page, 'Back').tap()
+  await tab(page, 'My Shop').tap()
+  await page.getByRole('tab', { name: /^Trust/ }).tap()
+  await page.getByRole('link', { name: rater }).waitFor()
+  await sees(page, got)
+  await button(page, 'Show the feedback given in return').tap()
+  await sees(page, gave)
+}
 
 test('two people haggle, agree on cash, hand over and rate, and a third learns that it is gone', async () => {
   const stall = await openStall()
@@ -76,6 +88,12 @@ test('two people haggle, agree on cash, hand over and rate, and a third learns t
   await Promise.all([expectButtons(sam), expectButtons(bea)])
   expect(await textOn(bea, 'You offered £20 cash in person').count()).toBe(1)
   expect(await records.get('tolvane_user', stall.seller.id)).toMatchObject({ thumbsUpCount: 1 })
+
+  await button(bea, 'Back').tap()
+  await Promise.all([
+    findOnTrustList(sam, 'Bea T.', 'Just as described', /^Came an hour late/),
+    findOnTrustList(bea, 'Sam T.', /^Came an hour late/, 'Just as described'),
+  ])
 })
 
 test('a free item is asked for, promised, called off, and picked up after all', async () => {
@@ -159,9 +177,7 @@ test('a buyer with only a name makes a deal, and logs in to rate it', async () =
   const [sam, guest] = await Promise.all([stall.sam(), stall.visitor()])
 
   await button(guest, /offer another price$/).tap()
-  await button(guest, 'Close').tap()
-  await guest.getByPlaceholder('Enter your name').fill('Gail')
-  await button(guest, 'Start Chat').tap()
+  await giveName(guest, 'Gail')
   await firstOffer(guest, 32, 'Cash')
   await openChatWith(sam, 'Gail')
   await say(sam, 'Could you do a bank transfer?')
@@ -203,14 +219,14 @@ test('an acceptance of a price that has just changed, and one without network, a
   await sees(sam, 'Bea offered you £5 cash')
   await sees(sam, "You're selling")
 
-  await sam.context().setOffline(true)
+  const offlineAlerts = await goOffline(sam)
   await pressInBar(sam, 'Accept')
-  await pressInAlert(sam, 'OK')
+  await expect.poll(() => dealBar(sam).hover().then(offlineAlerts)).toBeGreaterThan(0)
   await expectButtons(sam, ...CASH_ANSWERS)
   await pressInBar(bea, 'Offered £5')
   await pressInSheet(bea, 'Cancel offer')
   await expectButtons(bea, 'Make Offer')
-  await sam.context().setOffline(false)
+  await goOnline(sam)
   await expectButtons(sam, 'Make Offer')
   await sees(sam, 'cancelled their £5 offer')
   expect(await congratulation.count()).toBe(0)

@@ -4,7 +4,8 @@ import { beforeAll, expect, test } from 'vitest'
 import { emailPerson } from '../testing/accounts'
 import { records, runSql } from '../testing/backstage'
 import { type Market, openMarket } from '../testing/market'
-import { button, heading, openPhone, passSplash, tab } from './phone'
+import { goOffline, goOnline } from './network'
+import { button, heading, openPhone, passSplash, pullToRefresh, tab } from './phone'
 import { logInByEmail, openLoginDialog } from './signInSteps'
 
 const cells = (page: Page) => page.getByTestId('product-cell')
@@ -20,10 +21,7 @@ test('a visitor saves a listing, sorts and narrows the feed, and scrolls it to i
   const refreshed = page.waitForResponse((reply) =>
     /queryProductsNearby/.test(reply.request().postData() ?? ''),
   )
-  await page.mouse.move(100, 400)
-  await page.mouse.down()
-  await page.mouse.move(100, 600, { steps: 10 })
-  await page.mouse.up()
+  await pullToRefresh(page)
   await refreshed
   await saved.waitFor()
 
@@ -140,14 +138,12 @@ test('the last seen feed shows when a start cannot get it and when the network g
   expect(await cells(page).first().innerText()).toBe(first)
 
   await page.unroute('**/api/fn')
-  // What the start still sends in the background may meet the missing network too, and say so.
-  await page.addLocatorHandler(button(page, 'OK'), (ok) => ok.click(), { noWaitAfter: true })
-  await page.context().setOffline(true)
+  await goOffline(page)
   await button(page, 'Try again').click()
   await outdated.waitFor()
   expect(await cells(page).first().innerText()).toBe(first)
 
-  await page.context().setOffline(false)
+  await goOnline(page)
   await outdated.waitFor({ state: 'detached' })
   await cells(page).first().waitFor()
 })

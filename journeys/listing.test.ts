@@ -7,6 +7,7 @@ import { reference } from '../contract/values'
 import { records } from '../testing/backstage'
 import { type Market, type Offer, openMarket, referenceTo } from '../testing/market'
 import { registeredPerson } from '../testing/people'
+import { goOffline, goOnline } from './network'
 import { button, heading, openPhone } from './phone'
 import { field } from './signInSteps'
 
@@ -21,15 +22,10 @@ async function postWithPictures({ post }: Market, name: string, offer: Offer = {
 
 const cell = (page: Page, name: string) => button(page, new RegExp(`^${name},`))
 
-/** Back does nothing while a page is still sliding. */
 async function goBackFrom(landmark: Locator) {
   await landmark.waitFor()
-  await expect
-    .poll(async () => {
-      if (await landmark.isVisible()) await button(landmark.page(), 'Back').tap()
-      return landmark.isVisible()
-    })
-    .toBe(false)
+  await button(landmark.page(), 'Back').tap()
+  await landmark.waitFor({ state: 'hidden' })
 }
 
 test('a stranger looks a listing over, saves it, sees roughly where it is and what is like it, and asks', async () => {
@@ -134,13 +130,12 @@ test('a listing that was opened without a network fills in when that is back', a
   await button(page, 'Recently viewed').tap()
   await goBackFrom(heading(page, /^Recently viewed/i))
 
-  await page.context().setOffline(true)
+  await goOffline(page)
   await cell(page, 'Abacus').tap()
   await heading(page, 'Abacus').waitFor()
-  await page.addLocatorHandler(button(page, 'OK'), (ok) => ok.tap())
   await button(page, 'Try again').hover()
 
-  await page.context().setOffline(false)
+  await goOnline(page)
   await button(page, 'Picture 1 of 2').hover()
 })
 

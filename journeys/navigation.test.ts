@@ -1,5 +1,5 @@
 import type { Locator, Page } from 'playwright-core'
-import { expect, test } from 'vitest'
+import { test } from 'vitest'
 import { button, heading, openPhone, tab } from './phone'
 import { field, openLoginDialog } from './signInSteps'
 
@@ -79,6 +79,6 @@ test('on an iPhone a swipe from the left edge goes back', async () => {
   await button(page, 'Invite Friends').tap()
   await button(page, 'Back').hover()
   await swipe(page, 4, 320)
-  expect(await button(page, 'Back').count()).toBe(0)
+  await button(page, 'Back').waitFor({ state: 'detached' })
   await tab(page, 'Discover').waitFor()
 })

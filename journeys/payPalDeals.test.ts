@@ -1,7 +1,9 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { STATUS_ACTIVE } from '../contract/listingRecords'
+import { runSql } from '../testing/backstage'
 import { linkPayPal } from '../testing/deals'
+import { messageList } from './chatSteps'
 import {
   chooseInMenu,
   counterOffer,
@@ -17,6 +19,7 @@ import {
   rateHappy,
   sees,
 } from './dealSteps'
+import { loseAnswers } from './network'
 
 const EXCHANGE = 'Tap here after successful exchange'
 
@@ -99,13 +102,31 @@ test('with shipping: a refused payment is made again, and the parcel is sent and
 
   await chooseInMenu(sam, 'Transaction Details')
   for (const text of ['Tolvane fee', '£43.50', 'Shipping address', 'LS1 4AB']) await sees(sam, text)
+  const steps = sam.getByRole('listitem')
+  for (const step of [/£50/, /shipped/i, /received/i]) await steps.filter({ hasText: step }).first().waitFor()
 })
 
-test('with shipping to a seller who has linked PayPal, the buyer pays with the offer', async () => {
+test('with shipping to a seller who has linked PayPal, the buyer pays with the offer, once however often it is sent', async () => {
   const stall = await openStall()
   const [sam, bea] = await Promise.all([stall.sam(), stall.visitor('Bea'), linkPayPal(stall.seller)])
+  const sendings = await Promise.all([
+    loseAnswers(bea, 'tolvane:buyer_create_paypal_order', 2),
+    loseAnswers(bea, 'tolvane:buyer_propose_paypal_offer', 2),
+  ])
   await approveWithAddress(await payPalWindow(bea, () => offerFromListing(bea, 45, 'Shipping')))
   await openChatWith(sam, 'Bea')
+  await expectButtons(bea, 'Offered £45')
+  for (const callIds of sendings) expect(callIds).toEqual(Array(3).fill(callIds[0] ?? 'an id'))
+  expect(await runSql`select from paypal_order where product_id = ${stall.listing._id}`).toHaveLength(1)
+  for (const page of [sam, bea])
+    await expect
+      .poll(() =>
+        messageList(page)
+          .getByText(/offered .*£45/)
+          .count(),
+      )
+      .toBe(1)
+
   await pressInBar(sam, 'Accept £45')
   await sees(sam, '7 Mill Lane')
   await pressInBar(sam, 'Shipped')

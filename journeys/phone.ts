@@ -56,6 +56,8 @@ export async function openPhone({
     viewport: { width: 390, height: 844 },
     deviceScaleFactor: 1,
     locale: 'en-GB',
+    // Stills the radar and what blinks, which a browser without a graphics card pays dearly for. Screens still slide.
+    reducedMotion: duringStart ? 'no-preference' : 'reduce',
     baseURL: backendOrigin(),
     storageState: person && (await keptSession(person)),
   })
@@ -101,3 +103,11 @@ export async function passSplash(page: Page): Promise<void> {
 export const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
 export const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true })
 export const heading = (page: Page, name: string | RegExp) => page.getByRole('heading', { name, exact: true })
+
+/** On a list that stands at its top. */
+export async function pullToRefresh(page: Page) {
+  await page.mouse.move(100, 400)
+  await page.mouse.down()
+  await page.mouse.move(100, 600, { steps: 10 })
+  await page.mouse.up()
+}

@@ -1,5 +1,6 @@
 import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { goOffline, goOnline } from './network'
 import { button, heading, openPhone, passSplash, tab } from './phone'
 import { confirmAlert, openLoginDialog } from './signInSteps'
 
@@ -107,8 +108,7 @@ test('offline the app has its own pictures and scripts, and photos come when the
   await cells.first().waitFor()
   const missed: string[] = []
   page.on('requestfailed', (request) => missed.push(new URL(request.url()).pathname))
-  await page.addLocatorHandler(button(page, 'OK'), (ok) => ok.click(), { noWaitAfter: true })
-  await page.context().setOffline(true)
+  await goOffline(page)
 
   await button(page, 'Open menu').tap()
   await button(page, 'Settings').tap()
@@ -126,7 +126,7 @@ test('offline the app has its own pictures and scripts, and photos come when the
     .first()
     .evaluate((grid) => grid.scroll({ top: 4000 }))
   await withoutPhoto.first().waitFor()
-  await page.context().setOffline(false)
+  await goOnline(page)
   await expect.poll(() => withoutPhoto.count()).toBe(0)
   expect(await brokenPictures(page)).toEqual([])
 })

@@ -1,12 +1,11 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { pointFrom } from '../backend/places/geometry'
-import { categoryId } from '../backend/seed/basics'
 import { openMarket } from '../testing/market'
-import { sellerWithForm } from '../testing/selling'
 import { chatsTab, inboxRow, message, say } from './chatSteps'
 import { pressInAlert, sees } from './dealSteps'
 import { button, heading, openPhone, tab } from './phone'
+import { postListing } from './sellSteps'
 
 const searchField = (page: Page) => page.getByRole('searchbox').filter({ visible: true })
 
@@ -94,16 +93,19 @@ test('a search is narrowed by price, category and radius, and a late answer chan
 })
 
 test('an alert for a lamp brings a push and an inbox row when one is posted, and can be moved and removed', async () => {
-  const { centre, reader, post, sell } = await sellerWithForm()
+  const { centre, reader, seller, post } = await openMarket()
   await post('Kite')
-  const page = await openPhone({ as: reader, place: centre })
+  const [page, sellers] = await Promise.all([
+    openPhone({ as: reader, place: centre }),
+    openPhone({ as: seller, place: centre }),
+  ])
   await tab(page, 'Search').tap()
   await searchFor(page, 'lamp')
   await sees(page, /everything's sold out/)
   await button(page, 'No thanks').waitFor()
 
   const notifications = await watchNotifications(page)
-  await sell({ item_name: 'Brass lamp', item_category_id: categoryId('home-furniture') })
+  await postListing(sellers, 'Brass lamp', '45', 'Everything Else')
   await expect.poll(notifications).toContain('Your alert just found "Brass lamp"')
   await chatsTab(page).tap()
   await inboxRow(page, 'Your alert for').tap()

@@ -1,15 +1,15 @@
 import { BufferSource, Input, MP4 } from 'mediabunny'
 import type { Page } from 'playwright-core'
-import sharp from 'sharp'
 import { expect, test } from 'vitest'
 import { reference } from '../contract/values'
 import { records } from '../testing/backstage'
 import { openMarket } from '../testing/market'
 import { backendOrigin, type Person } from '../testing/people'
+import { loseAnswers } from './network'
 import { button, heading, openPhone } from './phone'
+import { choice, chooseFiles, describeItem, finishListing } from './sellSteps'
 import { confirmAlert, field } from './signInSteps'
 
-const choice = (page: Page, name: string | RegExp) => page.getByRole('radio', { name, exact: true })
 const picture = (page: Page, number: number) =>
   page.getByRole('img', { name: `Picture ${number}`, exact: true })
 
@@ -22,45 +22,12 @@ async function startSelling(options: Parameters<typeof openPhone>[0] = {}) {
   return { ...market, page }
 }
 
-async function describeItem(page: Page, name: string, price: string, category = 'Bicycles') {
-  await field(page, 'Name of item').fill(name)
-  await page.getByRole('textbox', { name: /^Price/ }).fill(price)
-  await choice(page, category).tap()
-}
-
-async function finish(page: Page) {
-  await button(page, 'Done').tap()
-  await heading(page, 'Now share to help sell').waitFor()
-}
-
 async function onlyListingOf(seller: Person) {
   const [listing, ...others] = await records.find('product', { owner: seller.reference })
   if (!listing) throw new Error('Nothing was posted')
   expect(others).toEqual([])
   const media = await records.find('productImage', { product: reference('product', listing._id) })
   return { ...listing, media: media.toSorted((a, b) => a.order - b.order) }
-}
-
-async function chooseFiles(page: Page, ...sizes: ([width: number, height: number] | 'broken')[]) {
-  const files = sizes.map(async (size, index) => ({
-    name: `${index}.png`,
-    mimeType: 'image/png',
-    buffer:
-      size === 'broken'
-        ? Buffer.from('no picture')
-        : await sharp({
-            create: {
-              width: size[0],
-              height: size[1],
-              channels: 3,
-              background: ['teal', 'orange'][index % 2] ?? '',
-            },
-          })
-            .png()
-            .toBuffer(),
-  }))
-  const [chooser] = await Promise.all([page.waitForEvent('filechooser'), button(page, 'Choose photos').tap()])
-  await chooser.setFiles(await Promise.all(files))
 }
 
 test('a photo from the camera becomes one listing, although the answers to the first Done are lost', async () => {
@@ -70,15 +37,10 @@ test('a photo from the camera becomes one listing, although the answers to the f
   await picture(page, 1).waitFor()
   await describeItem(page, 'Old bicycle', '-45')
 
-  await page.route('**/api/fn', async (route) => {
-    if (!route.request().postData()?.includes('sellitem_post_item')) return route.continue()
-    await route.fetch()
-    await route.abort()
-  })
+  await loseAnswers(page, 'tolvane:sellitem_post_item', 3)
   await button(page, 'Done').tap()
   await confirmAlert(page, 'internet connection')
-  await page.unroute('**/api/fn')
-  await finish(page)
+  await finishListing(page)
 
   const listing = await onlyListingOf(seller)
   expect(listing).toMatchObject({ name: 'Old bicycle', price: 45, firstImageWidth: listing.firstImageHeight })
@@ -104,7 +66,7 @@ test('a clip of two segments is joined, turned and posted', async () => {
   await button(page, 'Continue').tap()
   await button(page, 'Play the video').waitFor()
   await describeItem(page, 'Bicycle that rolls', '60')
-  await finish(page)
+  await finishListing(page)
 
   const listing = await onlyListingOf(seller)
   expect(listing.is_first_media_video).toBe(true)
@@ -176,7 +138,7 @@ test('with the camera refused a car is posted with its own fields, and its milea
   await button(page, 'Year').tap()
   await choice(page, `${new Date().getFullYear() - 2}`).tap()
   await page.getByRole('textbox', { name: /^Mileage/ }).fill('41000')
-  await finish(page)
+  await finishListing(page)
 
   await button(page, 'Close').tap()
   await button(page, /Small red car/)

@@ -73,3 +73,10 @@ export async function signInAtProvider(page: Page, opener: string, person: { nam
   await provider.getByLabel('E-mail address').fill(person.email)
   await button(provider, 'Continue').click({ noWaitAfter: true })
 }
+
+/** Declines the login, and goes on with a name alone. */
+export async function giveName(page: Page, name: string) {
+  await button(page, 'Close').tap()
+  await page.getByPlaceholder('Enter your name').fill(name)
+  await button(page, 'Start Chat').tap()
+}

@@ -1,7 +1,14 @@
 import { randomUUID } from 'node:crypto'
 import { expect, test } from 'vitest'
 import { backstage, records } from '../../testing/backstage'
-import { anonymousPerson, backendOrigin, outboxOf, type Person, registeredPerson } from '../../testing/people'
+import {
+  anonymousPerson,
+  backendOrigin,
+  outboxOf,
+  type Person,
+  refusal,
+  registeredPerson,
+} from '../../testing/people'
 import type { Push } from './push'
 
 const push = (to: Person, text: string, more: Partial<Push> = {}) =>
@@ -26,6 +33,19 @@ test('a push reaches a device while it is registered', async () => {
 
   await expect.poll(() => listener.notifications.map(({ alert }) => alert)).toEqual(['First', 'Last'])
   await listener.close()
+})
+
+test('a device that registers while its session ends is no failure of the back end', async () => {
+  const people = await Promise.all(Array.from({ length: 8 }, () => anonymousPerson()))
+  const registrations = people.map(async (person) => {
+    const loggingOut = person.logOut()
+    const device = { operation: 'register_device', token: 'events:1', platform: 'ios' }
+    await person
+      .post('client', device)
+      .catch((error) => expect(error).toMatchObject(refusal('AccessTokenNotAccepted')))
+    await loggingOut
+  })
+  await Promise.all(registrations)
 })
 
 test('no push goes to its author, across a block or past a switch', async () => {

@@ -39,7 +39,7 @@ export const deviceToken = z
     'Expected a device token',
   )
 
-/** A browser's subscription serves whoever logged in there last. */
+/** A browser's subscription serves whoever logged in there last. A session that has just ended gets none. */
 export async function registerDevice(
   { query }: Queries,
   session: string,
@@ -48,7 +48,7 @@ export async function registerDevice(
   const { token, platform } = device
   if (subscriptionOf(token)) await query(sql`delete from push_device where token = ${token}`)
   await query(sql`
-    insert into push_device values (${session}, ${token}, ${platform})
+    insert into push_device select digest, ${token}, ${platform} from session where digest = ${session}
     on conflict (session_digest) do update set token = excluded.token, platform = excluded.platform`)
 }
 

@@ -1,15 +1,7 @@
 import { useEffect, useState, useSyncExternalStore } from 'react'
-import {
-  AccessibilityInfo,
-  Animated,
-  Easing,
-  Image,
-  type ImageSourcePropType,
-  Platform,
-  StyleSheet,
-  View,
-} from 'react-native'
+import { Animated, Easing, Image, type ImageSourcePropType, Platform, StyleSheet, View } from 'react-native'
 import { setStatusBar } from '../screen/system/statusBar'
+import { useMayMove } from '../screen/useMayMove'
 import { FIRST_LOOK, type SplashLook, splash, TRANSITION_MS } from './splashState'
 import { hideSystemSplash } from './system/systemSplash'
 
@@ -61,12 +53,6 @@ function useGlide(target: number, duration: number, start = 0) {
 
 const between = (value: Animated.Value, from: number, to: number) =>
   value.interpolate({ inputRange: [0, 1], outputRange: [from, to] })
-
-function useMayMove() {
-  const [mayMove, setMayMove] = useState(false)
-  useEffect(() => void AccessibilityInfo.isReduceMotionEnabled().then((is) => setMayMove(!is)), [])
-  return mayMove
-}
 
 function Splash({ label, colour, mark, mapMark, phase, hasRadar, mapUrl }: Props & SplashLook) {
   const [isMapLoaded, setMapLoaded] = useState(false)

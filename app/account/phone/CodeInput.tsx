@@ -1,9 +1,9 @@
-import { type Ref, useEffect, useState } from 'react'
-import { Animated, StyleSheet, type TextInput, View } from 'react-native'
+import { type Ref, useState } from 'react'
+import { StyleSheet, type TextInput, View } from 'react-native'
+import { Pulse } from '../../../device/screen/pulse'
 import { MFText } from '../../i18n/MFText'
 import { MFTextInput } from '../../i18n/MFTextInput'
 import { translate } from '../../i18n/translate'
-import { loopAnimation, NATIVE_DRIVER } from '../../ui/animation'
 import { formStyles } from '../../ui/forms/formRows'
 import { color, radius, space, typography } from '../../ui/theme'
 
@@ -11,18 +11,6 @@ export const CODE_LENGTH = 4
 
 const POSITIONS = Array.from({ length: CODE_LENGTH }, (_, position) => position)
 const BLINK_MS = 500
-
-function Cursor() {
-  const [opacity] = useState(() => new Animated.Value(1))
-  useEffect(() => {
-    const fadeTo = (toValue: number) =>
-      Animated.timing(opacity, { toValue, duration: BLINK_MS, useNativeDriver: NATIVE_DRIVER })
-    const blink = loopAnimation(() => Animated.sequence([fadeTo(0), fadeTo(1)]))
-    blink.start()
-    return blink.stop
-  }, [opacity])
-  return <Animated.View style={[styles.cursor, { opacity }]} />
-}
 
 interface Props {
   ref: Ref<TextInput>
@@ -37,7 +25,11 @@ export function CodeInput({ ref, code, onChangeText }: Props) {
     const isActive = isFocused && position === code.length
     return (
       <View key={position} aria-hidden style={[styles.box, isActive && styles.active]}>
-        {isActive ? <Cursor /> : <MFText preformatted={code[position]} style={typography.display} />}
+        {isActive ? (
+          <Pulse to={0} ms={BLINK_MS} style={styles.cursor} />
+        ) : (
+          <MFText preformatted={code[position]} style={typography.display} />
+        )}
       </View>
     )
   }

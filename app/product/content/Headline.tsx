@@ -1,31 +1,17 @@
-import { useEffect, useState } from 'react'
-import { Animated, StyleSheet, View } from 'react-native'
+import { StyleSheet, View } from 'react-native'
+import { Pulse } from '../../../device/screen/pulse'
 import { UsernameNeededTouchableOpacity } from '../../account/gates/gatedControls'
 import { getCurrencySymbolByCurrencyCode } from '../../i18n/currencies'
 import { MFText } from '../../i18n/MFText'
 import { formatPriceWithLocalizationAware } from '../../i18n/numbers'
 import iconOffers from '../../img/generated/ic_item_offers.png'
 import iconArrow from '../../img/generated/icon_chevron_right.png'
-import { loopAnimation, NATIVE_DRIVER } from '../../ui/animation'
 import { Icon } from '../../ui/pictures/Icon'
 import { color, radius, space, TOUCH_TARGET, typography } from '../../ui/theme'
 import { CopyableText } from './CopyableText'
 import type { DetailProps } from './detailProps'
 
-const BLINK = { duration: 500, isInteraction: false, useNativeDriver: NATIVE_DRIVER }
-
-function Cursor({ isBlinking }: { isBlinking: boolean }) {
-  const [opacity] = useState(() => new Animated.Value(1))
-  useEffect(() => {
-    if (!isBlinking) return
-    const blink = loopAnimation(() =>
-      Animated.sequence([0, 1].map((toValue) => Animated.timing(opacity, { ...BLINK, toValue }))),
-    )
-    blink.start()
-    return blink.stop
-  }, [opacity, isBlinking])
-  return <Animated.View style={[styles.cursor, { opacity }]} />
-}
+const BLINK_MS = 500
 
 /** For somebody who may make an offer, the price looks like the field in which to type one. */
 function Price({ product, canRenderOfferRow, ...detail }: DetailProps) {
@@ -55,7 +41,7 @@ function Price({ product, canRenderOfferRow, ...detail }: DetailProps) {
         numberOfLines={1}
         style={typography.display}
       />
-      <Cursor isBlinking={detail.isScreenActive} />
+      <Pulse to={0} ms={BLINK_MS} isStill={!detail.isScreenActive} style={styles.cursor} />
     </UsernameNeededTouchableOpacity>
   )
 }

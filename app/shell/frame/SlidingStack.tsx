@@ -132,6 +132,10 @@ export class SlidingStack<Item extends Keyed> extends Component<Props<Item>, Sta
             </Animated.View>
           </Layer>
         ))}
+        {/* Going back does nothing during a slide, so no control may look as if it took the tap. */}
+        {movement && movement.kind !== 'dragged' && (
+          <View collapsable={false} style={StyleSheet.absoluteFill} />
+        )}
       </View>
     )
   }

@@ -1,6 +1,7 @@
 import { useEffect, useRef, useState } from 'react'
 import { Animated, StyleSheet, View } from 'react-native'
 import { GradientView } from '../../../device/screen/gradient'
+import { useMayMove } from '../../../device/screen/useMayMove'
 import { loopAnimation, NATIVE_DRIVER } from '../animation'
 
 const BAND_WIDTH = 90
@@ -16,22 +17,24 @@ interface Props {
 export function Glow({ borderRadius, useNativeDriver = true }: Props) {
   const offset = useRef(new Animated.Value(-BAND_WIDTH)).current
   const [width, setWidth] = useState(0)
+  const mayMove = useMayMove()
 
   useEffect(() => {
-    if (width === 0) return
-    const moveTo = (toValue: number, duration: number) =>
+    if (width === 0 || !mayMove) return
+    const moveTo = (toValue: number, duration: number, delay = 0) =>
       Animated.timing(offset, {
         toValue,
         duration,
+        delay,
         isInteraction: false,
         useNativeDriver: useNativeDriver && NATIVE_DRIVER,
       })
     const loop = loopAnimation(() =>
-      Animated.sequence([moveTo(width, SWEEP_MS), moveTo(-BAND_WIDTH, 0), moveTo(-BAND_WIDTH, REST_MS)]),
+      Animated.sequence([moveTo(width, SWEEP_MS), moveTo(-BAND_WIDTH, 0, REST_MS)]),
     )
     loop.start()
     return loop.stop
-  }, [offset, width, useNativeDriver])
+  }, [offset, width, mayMove, useNativeDriver])
 
   return (
     <View

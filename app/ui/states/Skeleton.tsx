@@ -1,7 +1,7 @@
-import { type ReactNode, useEffect, useRef } from 'react'
-import { Animated, type DimensionValue, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
+import type { ReactNode } from 'react'
+import { type DimensionValue, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
+import { Pulse } from '../../../device/screen/pulse'
 import { translate } from '../../i18n/translate'
-import { NATIVE_DRIVER } from '../animation'
 import { color, radius, space } from '../theme'
 
 const PULSE_MS = 800
@@ -14,30 +14,17 @@ interface SkeletonProps {
 
 /** The loading state of a list or page: its shapes pulse together and are announced once. */
 export function Skeleton({ style, children }: SkeletonProps) {
-  const opacity = useRef(new Animated.Value(1)).current
-
-  useEffect(() => {
-    const fadeTo = (toValue: number) =>
-      Animated.timing(opacity, {
-        toValue,
-        duration: PULSE_MS,
-        isInteraction: false,
-        useNativeDriver: NATIVE_DRIVER,
-      })
-    const pulse = Animated.loop(Animated.sequence([fadeTo(0.5), fadeTo(1)]))
-    pulse.start()
-    return () => pulse.stop()
-  }, [opacity])
-
   return (
-    <Animated.View
+    <Pulse
+      to={0.5}
+      ms={PULSE_MS}
       accessible
       role="progressbar"
       aria-label={translate('interface.loading')}
-      style={[style, { opacity }]}
+      style={style}
     >
       {children}
-    </Animated.View>
+    </Pulse>
   )
 }
 
