@@ -5,6 +5,7 @@ import { startAppWithSession } from '../../../testing/appSession'
 import { records } from '../../../testing/backstage'
 import { inboxOf, outgoing } from '../../../testing/chats'
 import { anonymousPerson, ownPlace, type Person, refusal, registeredPerson } from '../../../testing/people'
+import { logout } from '../../account/session/logout'
 import { getCurrentRoute } from '../../navigation/navigation'
 import { action } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
@@ -80,6 +81,13 @@ test('nothing is posted when the second picture is refused', async () => {
   const { url } = await saveFile(new Blob(['no picture']), { name: 'snapshot.png' })
   await expect(submit({ screenshotShareUri: url })).rejects.toBeDefined()
   expect([getState().mutualAids, await lookUp(author, null)]).toEqual([{}, {}])
+})
+
+test('the picked place is gone for the next person on the phone', async () => {
+  const { dispatch, getState } = await appOf(await registeredPerson())
+  dispatch(applyCustomLocation(ownPlace()))
+  await dispatch(logout())
+  expect(getState().mutualAids).toEqual({})
 })
 
 test('others learn neither the address nor the exact point', async () => {

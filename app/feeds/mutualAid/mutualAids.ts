@@ -1,5 +1,6 @@
 import type { LatLng } from '../../../contract/values'
 import { isSameLocation } from '../../../device/places/geo'
+import { fulfilled } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
 import { createSlice } from '../../store/createSlice'
 import type { MutualAidPost } from './serializeMutualAid'
@@ -25,4 +26,6 @@ export const mutualAids = createSlice(initialState, {
   [ActionTypes.MUTUAL_AIDS_APPLY_CUSTOM_LOCATION]: (state, { location }) =>
     isSameLocation(location, state.customLocation) ? state : { customLocation: location },
   [ActionTypes.MUTUAL_AIDS_UPDATE_MY_MUTUAL_AID]: (_, { mutualAid }) => ({ myMutualAid: mutualAid }),
+  // Both tell where somebody lives.
+  [fulfilled(ActionTypes.LOGOUT)]: () => initialState,
 })
