@@ -1,35 +1,9 @@
 import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { emailPerson, PASSWORD } from '../testing/accounts'
+import { namelessControls, slipsOfText, unreachableControls } from './inspection'
 import { button, heading, openPhone, passSplash, tab } from './phone'
 import { field, openLoginDialog, submitEmailLogin } from './signInSteps'
-
-const NO_ROLE = ['generic', 'none', 'image']
-
-/** What the browser would hand to a screen reader as focusable, but cannot say what it is or is called. */
-async function namelessControls(page: Page): Promise<string[]> {
-  const tools = await page.context().newCDPSession(page)
-  const { nodes } = await tools.send('Accessibility.getFullAXTree')
-  const nameless: string[] = []
-  for (const { ignored, role, name, properties, backendDOMNodeId: backendNodeId } of nodes) {
-    const isFocusable = properties?.some((property) => property.name === 'focusable' && property.value.value)
-    if (ignored || !isFocusable || (name?.value.trim() && !NO_ROLE.includes(role?.value))) continue
-    const { outerHTML } = await tools.send('DOM.getOuterHTML', { backendNodeId })
-    // No key leads to these: they only widen the area for a finger.
-    if (!/^<[^>]*tabindex="-1"/.test(outerHTML)) nameless.push(outerHTML.slice(0, 400))
-  }
-  await tools.detach()
-  return nameless
-}
-
-/** Controls that take a tap, but that no key leads to. */
-const unreachableControls = (page: Page) =>
-  page
-    .locator(
-      '[role=button], [role=link], [role=tab], [role=checkbox], [role=radio], [role=switch], [role=menuitem]',
-    )
-    .and(page.locator(':not([inert] *, [aria-disabled=true], :disabled)'))
-    .evaluateAll((controls) => controls.filter((one) => one.tabIndex < 0).map((one) => one.outerHTML))
 
 async function inspect(landmark: Locator) {
   await landmark.first().hover()
@@ -85,13 +59,15 @@ test('on the main screens and in their dialogs every control has a role and a na
   await visitAndReturn(button(page, 'Close Account'), dialog)
 })
 
-test('the inspection finds a control without a name, one without a role and one out of reach', async () => {
+test('the inspection finds a control without a name, one without a role, one out of reach and raw texts', async () => {
   const page = await openPhone()
   await page.setContent(
-    '<title>t</title><button></button><div tabindex="0">a</div><div role="button">b</div>',
+    '<title>t</title><button></button><div tabindex="0">a</div><div role="button">b</div>' +
+      '<p>page.sell.title, £undefined</p>',
   )
   expect(await namelessControls(page)).toHaveLength(2)
   expect(await unreachableControls(page)).toHaveLength(1)
+  expect(await slipsOfText(page)).toEqual(['page.sell', 'undefined'])
 })
 
 const hasFocus = (control: Locator) => control.and(control.page().locator(':focus')).isVisible()
