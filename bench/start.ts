@@ -1,5 +1,5 @@
 // The app opens in less than four times the time of an empty page of the same stack, built and served alike.
-import { type Browser, type BrowserContext, chromium } from 'playwright-core'
+import { type Browser, type BrowserContext, chromium, type Page } from 'playwright-core'
 import { launchBrowser, launchOptions } from '../journeys/browser'
 import { buildWeb, WEB_FOLDER } from '../scripts/expo'
 import { median } from '../testing/median'
@@ -16,6 +16,8 @@ interface Subject {
   mark: string
   /** What that screen shows, to keep the mark honest. */
   proof: string
+  /** What follows the first screen and is what the person came for. */
+  content?: string
 }
 
 interface Visit {
@@ -23,10 +25,12 @@ interface Visit {
   /** Of the scripts that were loaded by then. */
   bytes: number
   bytesSent: number
+  /** Until the content was drawn and the splash had gone. */
+  contentMs: number
 }
 
 /** Runs in the page. A screen is open when the frame that follows its mark has been painted. */
-function watchOpening({ mark, proof }: Subject) {
+function watchOpening({ mark, proof, content }: Subject) {
   const setMark = performance.mark.bind(performance)
   performance.mark = (name, options) => {
     if (name === mark) {
@@ -42,8 +46,18 @@ function watchOpening({ mark, proof }: Subject) {
         scheduler.postTask(() => setMark('painted', { detail }), { priority: 'user-blocking' }),
       )
     }
+    if (name === 'SplashScreenMixin#gone') awaitContent()
     return setMark(name, options)
   }
+  function awaitContent() {
+    if (content && document.querySelector(content)) setMark('content')
+    else requestAnimationFrame(awaitContent)
+  }
+}
+
+async function timeOfContent(page: Page): Promise<number> {
+  const time = await page.waitForFunction(() => performance.getEntriesByName('content')[0]?.startTime)
+  return Number(await time.jsonValue())
 }
 
 async function visit(context: BrowserContext, subject: Subject): Promise<Visit> {
@@ -52,7 +66,7 @@ async function visit(context: BrowserContext, subject: Subject): Promise<Visit> 
   await page.goto(subject.url)
   const { ms, isDrawn, ...sizes } = await page.evaluate(
     () =>
-      new Promise<Visit & { isDrawn: boolean }>((resolve, reject) => {
+      new Promise<Omit<Visit, 'contentMs'> & { isDrawn: boolean }>((resolve, reject) => {
         setTimeout(reject, 20_000, new Error('The page did not open'))
         new PerformanceObserver((marks) => {
           const [painted] = marks.getEntriesByName('painted') as PerformanceMark[]
@@ -61,10 +75,11 @@ async function visit(context: BrowserContext, subject: Subject): Promise<Visit> 
       }),
   )
   if (!isDrawn) throw new Error(`${subject.mark} was set before ${subject.proof} was drawn`)
+  const contentMs = subject.content ? await timeOfContent(page) : ms
   // Time for what follows the opening: the caches fill, the back end comes to rest.
   await page.waitForTimeout(500)
   await page.close()
-  return { ms, ...sizes }
+  return { ms, contentMs, ...sizes }
 }
 
 async function firstVisit(browser: Browser, subject: Subject): Promise<Visit> {
@@ -76,6 +91,7 @@ async function firstVisit(browser: Browser, subject: Subject): Promise<Visit> {
 
 const typical = (visits: Visit[]): Visit => ({
   ms: median(visits.map(({ ms }) => ms)),
+  contentMs: median(visits.map(({ contentMs }) => contentMs)),
   bytes: median(visits.map(({ bytes }) => bytes)),
   bytesSent: median(visits.map(({ bytesSent }) => bytesSent)),
 })
@@ -92,7 +108,12 @@ export async function measure(): Promise<boolean> {
   // With a profile on disk, as a person's browser has. An empty name asks for a temporary one.
   const usedPhone = await chromium.launchPersistentContext('', { ...(await launchOptions()), ...PHONE })
   try {
-    const app = { url: appServer.url, mark: 'TolvaneAppAll#firstScreenReady', proof: '[role=tablist]' }
+    const app = {
+      url: appServer.url,
+      mark: 'TolvaneAppAll#firstScreenReady',
+      proof: '[role=tablist]',
+      content: '[data-testid=product-cell]',
+    }
     const empty = { url: emptyServer.url, mark: 'EmptyPage#ready', proof: '#root [dir]' }
     // A browser keeps a script's compiled form only once it has met the script again.
     for (const subject of [app, empty, app, empty]) await visit(usedPhone, subject)
@@ -111,6 +132,7 @@ export async function measure(): Promise<boolean> {
       const ratio = ofApp.ms / ofEmpty.ms
       console.log(`  ${kind} visit, median of ${ROUNDS}: ratio ${ratio.toFixed(2)}`)
       console.log(`    app ${describe(ofApp)}, empty page ${describe(ofEmpty)}`)
+      console.log(`    the first listings show after ${ofApp.contentMs.toFixed(0)} ms`)
       holds &&= ratio < GREATEST_RATIO
     }
     return holds
