@@ -5,7 +5,14 @@ import type { StepName } from '../deals/transitions'
 /** People are named by their first names. */
 export type Line =
   | { by: Side; says: string }
-  | { by: Side; step: StepName; price?: number; method?: TransactionMethod; comment?: string }
+  | {
+      by: Side
+      step: StepName
+      price?: number
+      method?: TransactionMethod
+      comment?: string
+      praise?: string
+    }
   | { by: 'buyer'; approves: number; method: TransactionMethod }
   | { by: Side; invites: string }
   | { by: 'owner'; removes: true }
@@ -38,6 +45,31 @@ const offersByPayPal = (price: number, method: TransactionMethod): Line[] => [
 
 const handOver = [buyer('buyerConfirmItemExchanged_v3'), owner('sellerConfirmItemExchanged_v3')]
 
+/** What each side writes beside a thumbs-up, in turn. */
+const PRAISE: Record<Side, string[]> = {
+  buyer: [
+    'Exactly as described, and wrapped with care. Thank you!',
+    'Answered within minutes and let me come by the same evening.',
+    'A fair price and a nice chat on the doorstep.',
+    'Even better than in the pictures.',
+    'Kind, honest and well organised. I will be back.',
+    'Held it for me over the weekend without any fuss.',
+    'Quick and easy. What good neighbours we have!',
+  ],
+  owner: [
+    'On time, friendly and easy to deal with.',
+    'Lovely to meet you. I am glad it has found a good home.',
+    'Clear messages and no last-minute haggling. Any time again!',
+    'Came through the rain and still brought a smile.',
+    'Paid on the spot and collected the same day.',
+    'A pleasure from start to finish.',
+    'Polite and reliable. Highly recommended.',
+  ],
+}
+
+const praised = { buyer: 0, owner: 0 }
+const praiseBy = (side: Side) => PRAISE[side][praised[side]++ % PRAISE[side].length]
+
 /** A rating without a comment is a thumbs-up. */
 const finished = (
   listing: string,
@@ -53,8 +85,8 @@ const finished = (
     offers(price),
     accepts,
     ...handOver,
-    buyer('buyerRate_v3', { comment: ofOwner }),
-    owner('sellerRate_v3', { comment: ofBuyer }),
+    buyer('buyerRate_v3', { comment: ofOwner, praise: praiseBy('buyer') }),
+    owner('sellerRate_v3', { comment: ofBuyer, praise: praiseBy('owner') }),
   ],
   ...more,
 })

@@ -90,11 +90,11 @@ async function play(context: Context, chat: Topic, line: Line, at: Date) {
       { at },
     )
   }
-  const { step, price, method, comment } = line
+  const { step, price, method, comment, praise } = line
   const verdict = {
     id: fixedId(`rating by ${line.by} in ${chat._id}`),
     type: comment ? 'comment' : 'thumb',
-    content: comment ?? '',
+    content: comment ?? praise ?? '',
   } as const
   const ids = step === 'sellerRejectAndOffer_v2' ? { reject: fixedId(`rejection in ${chat._id}`) } : {}
   return takeStep(context, senderId, step, { place: { topicId: chat._id }, ids, price, method, verdict }, at)

@@ -3,6 +3,7 @@ import { ScrollView, StyleSheet, View } from 'react-native'
 import { SafeArea } from '../../../device/screen/screen'
 import { MFText } from '../../i18n/MFText'
 import { timeHelper } from '../../i18n/timeHelper'
+import { translate } from '../../i18n/translate'
 import type { ScreenProps } from '../../navigation/screenProps'
 import { type ConnectedProps, connectTo } from '../../store/connect'
 import { tagEvent } from '../../store/tracking/trackEventAction'
@@ -77,7 +78,12 @@ class OrderStatus extends Component<ConnectedProps<typeof connector> & ScreenPro
   override render() {
     return (
       <Page mfKeyTitle="page.paypal_order_status.title" style={styles.page}>
-        <ScrollView tabIndex={0} contentContainerStyle={styles.content}>
+        <ScrollView
+          role="region"
+          aria-label={translate('page.paypal_order_status.title')}
+          tabIndex={0}
+          contentContainerStyle={styles.content}
+        >
           <View style={styles.transaction}>
             <MFText mfKey="page.paypal_order_status.paypal_transaction_id" style={styles.muted} />
             <MFText
