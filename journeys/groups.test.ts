@@ -90,3 +90,14 @@ test('a visitor finds a group by a word, and is asked to log in before founding 
   await button(page, 'Create Group').tap()
   await button(page, 'Continue with Mobile').waitFor()
 })
+
+test('a group that is founded from the search for groups is shown among mine', async () => {
+  const page = await openLanding({ as: await named('Ada'), place: (await openMarket()).centre })
+  await button(page, 'Search for a group').tap()
+  await button(page, 'Create Group').tap()
+  await field(page, 'Group Name').fill('Plum pickers')
+  await button(page, 'Next').last().tap()
+  await button(page, 'Done').tap()
+  await heading(page, 'POPULAR GROUPS').waitFor()
+  await button(page, /^Plum pickers Ada updated/).waitFor()
+})

@@ -80,6 +80,7 @@ test('a new shop asks a stranger to log in, and tells a member why no message ca
   const keeper = await registeredPerson({ account: { dm_control: ['nobody'] } })
   const stranger = await openPhone({ place, path: shopOf(keeper) })
   await stranger.getByText('Robin T. has no listings currently available').waitFor()
+  expect(await stranger.getByText('items are all sold').count()).toBe(0)
   await button(stranger, 'Hi').tap()
   await button(stranger, 'Continue with Mobile').waitFor()
 

@@ -9,7 +9,7 @@ import { type ConnectedProps, connectTo } from '../store/connect'
 import { getEntity } from '../store/entities/entitySelectors'
 import { Icon } from '../ui/pictures/Icon'
 import { Touchable } from '../ui/Touchable'
-import { color, space, typography } from '../ui/theme'
+import { color, listRow, space, typography } from '../ui/theme'
 import { GroupPicture } from './GroupPicture'
 import { openGroup } from './openGroup'
 
@@ -87,14 +87,7 @@ export const GroupListItem = connector(Row)
 
 const styles = StyleSheet.create({
   ground: { backgroundColor: color.surface, borderBottomWidth: 1, borderColor: color.hairline },
-  row: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: space.m,
-    paddingHorizontal: space.l,
-    paddingVertical: space.m,
-    outlineOffset: -2,
-  },
+  row: { ...listRow, paddingVertical: space.m },
   texts: { flex: 1 },
   titleLine: { flexDirection: 'row', alignItems: 'center', gap: space.xs },
   name: { ...typography.body, flexShrink: 1, color: color.heading },

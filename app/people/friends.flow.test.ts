@@ -16,8 +16,14 @@ import { store } from '../store/currentStore'
 import { getEntity } from '../store/entities/entitySelectors'
 import { storage } from '../store/storage/storage'
 import { addressBookReader } from './contacts/addressBookReader'
+import { followedBySomeone, queryFollowersByEntityTypedId } from './following/following'
 import { storedFollows } from './following/storedFollows'
-import { amIFollowedBy, amIFollowing, getAddressBookName } from './friends'
+import {
+  amIFollowedBy,
+  amIFollowing,
+  getAddressBookName,
+  getFollowersFetchStateByEntityTypedId,
+} from './friends'
 import { friendsAction } from './friendsAction'
 import { fetchTolvaneUser } from './profileAction'
 
@@ -128,6 +134,18 @@ test('pushes count a new follower once, and follow a contact who has joined', as
   await push('new_user_from_contact_book')
   await expect.poll(() => followedBy(me)).toEqual([other.id])
   expect(user(me)?.follower_count).toBe(2)
+})
+
+test('a follower who comes after the list to pick from has ended can be picked', async () => {
+  const [{ me }, other] = await Promise.all([followedApp(), registeredPerson()])
+  const pickable = async () => {
+    await store.dispatch(queryFollowersByEntityTypedId(me.reference.id))
+    return getFollowersFetchStateByEntityTypedId(store.getState(), me.reference.id)?.itemHeap.toArray()
+  }
+  expect(await pickable()).toHaveLength(1)
+  await other.call('tolvane:followTolvaneUser', me.id)
+  await store.dispatch(followedBySomeone(other.reference.id))
+  expect(await pickable()).toContain(other.id)
 })
 
 async function appWithContacts() {

@@ -168,6 +168,8 @@ export const friends = createSlice(
       inviteListFilterKeyword: text,
     }),
 
+    // A list that has ended would never learn of the new follower.
+    [ActionTypes.FOLLOWED_BY_SOMEONE]: (state) => ({ ...state, followersFetchStateByEntityTypedId: {} }),
     [ActionTypes.FRIEND_MAKE_NEW_FOLLOWERS_FETCHSTATE]: (state, { entityTypedId }) =>
       withFollowers(state, entityTypedId, { ...NOT_FETCHED, itemHeap: emptyIdHeap() }),
     [ActionTypes.FRIEND_FETCHING_FOLLOWERS](state, { entityTypedId }) {

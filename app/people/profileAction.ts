@@ -50,17 +50,17 @@ const markFeaturedProduct =
     )
   }
 
-/** The next page, unless one is under way or the last has come. */
+/** The next page, unless one is under way or the last has come. A refresh replaces all with the first page. */
 const fetchRatings =
-  (tolvaneUserTypedId: MaybeId): AsyncThunk =>
+  (tolvaneUserTypedId: MaybeId, { refresh = false } = {}): AsyncThunk =>
   async (dispatch, getState) => {
     if (!tolvaneUserTypedId) throw new Error('No tolvane user id')
     dispatch(action(ActionTypes.WILL_CALL_FETCH_TOLVANE_USER_RATING, { tolvaneUserTypedId }))
     const list = getRatingFetchState(getState(), tolvaneUserTypedId)
-    if (!list || list.isFetching || list.endReached) return
+    if (!list || list.isFetching || (list.endReached && !refresh)) return
     const meta = { tolvaneUserTypedId, limit: RATINGS_PAGE_SIZE }
-    const page = new RatingFetcher().fetchRatings({ ...meta, offset: list.offset })
-    await dispatch(asyncAction(ActionTypes.FETCH_TOLVANE_USER_RATINGS, page, meta))
+    const page = new RatingFetcher().fetchRatings({ ...meta, offset: refresh ? 0 : list.offset })
+    await dispatch(asyncAction(ActionTypes.FETCH_TOLVANE_USER_RATINGS, page, { ...meta, refresh }))
   }
 
 /** My pinned ratings become exactly these. */

@@ -62,7 +62,7 @@ declare module '../store/action' {
     [ActionTypes.WILL_CALL_FETCH_TOLVANE_USER_RATING]: { payload: OfUser }
     [ActionTypes.FETCH_TOLVANE_USER_RATINGS]: {
       result: { ratingRecords: Ratings; pinnedRatingRecords: Ratings }
-      meta: OfUser & { limit: number }
+      meta: OfUser & { limit: number; refresh?: boolean }
     }
     [ActionTypes.PIN_RATINGS]: {
       result: unknown
@@ -154,6 +154,13 @@ function remove(heap: UserHeap, entry: UserWithProducts): UserHeap {
   return copy
 }
 
+const noRatings = (): RatingFetchState => ({
+  ...NOT_FETCHED,
+  offset: 0,
+  ratingTypedIdHeap: emptyIdHeap(),
+  pinnedRatingTypedIdHeap: emptyIdHeap(),
+})
+
 const idsOf = (ratings: Ratings) => ratings.map(({ id }) => id)
 
 /** The lists on the profiles of people, by typed id. They outlast a change of account. */
@@ -192,22 +199,20 @@ export const tolvaneUser = createSlice(
       changeFollow(state, tolvaneUserTypedId, myTolvaneUserTypedId, add),
 
     [ActionTypes.WILL_CALL_FETCH_TOLVANE_USER_RATING]: (state, { tolvaneUserTypedId }) =>
-      state[RATINGS][tolvaneUserTypedId]
-        ? state
-        : put(state, RATINGS, tolvaneUserTypedId, {
-            ...NOT_FETCHED,
-            offset: 0,
-            ratingTypedIdHeap: emptyIdHeap(),
-            pinnedRatingTypedIdHeap: emptyIdHeap(),
-          }),
+      state[RATINGS][tolvaneUserTypedId] ? state : put(state, RATINGS, tolvaneUserTypedId, noRatings()),
     [pending(ActionTypes.FETCH_TOLVANE_USER_RATINGS)]: (state, _, { tolvaneUserTypedId }) =>
       change(state, RATINGS, tolvaneUserTypedId, (list) => ({
         ...list,
         isFetching: true,
         endReached: false,
       })),
-    [fulfilled(ActionTypes.FETCH_TOLVANE_USER_RATINGS)]: (state, page, { tolvaneUserTypedId, limit }) =>
-      change(state, RATINGS, tolvaneUserTypedId, (list) => {
+    [fulfilled(ActionTypes.FETCH_TOLVANE_USER_RATINGS)]: (
+      state,
+      page,
+      { tolvaneUserTypedId, limit, refresh },
+    ) =>
+      change(state, RATINGS, tolvaneUserTypedId, (held) => {
+        const list = refresh ? noRatings() : held
         const ratingTypedIdHeap = appended(list.ratingTypedIdHeap, idsOf(page.ratingRecords))
         return {
           isFetching: false,

@@ -78,7 +78,8 @@ const connector = connectTo(
       userBlocked: state.privUser.blockedUsers.includes(typeless(shownId)),
       isFollowing: amIFollowing(state, shownId),
       nameKnownToMe: getAddressBookName(state, shownId) || fullNameOf(user),
-      productListIsEmpty: Boolean(list?.fetchedBySection[0] && hasNoItems(list)),
+      // The counter is of the listings ever posted: who has had none has not sold out.
+      isSoldOut: Boolean(user?.product_sold_count && list?.fetchedBySection[0] && hasNoItems(list)),
       myProductIds: isMyProfile ? selectProductTypedIds(state) : null,
       uploadedContactToServer: state.friends.uploadedContactToServer,
       isConnected: state.app.connectivityType !== 'none',
@@ -350,16 +351,8 @@ class Profile extends Component<Props> {
   }
 
   private renderBody() {
-    const {
-      shownId,
-      user,
-      hasShop,
-      isRemoved,
-      isMyProfile,
-      isScreenActive,
-      productListIsEmpty,
-      userBlocked,
-    } = this.props
+    const { shownId, user, hasShop, isRemoved, isMyProfile, isScreenActive, isSoldOut, userBlocked } =
+      this.props
     if (!hasShop || isRemoved) return null
     if (!user) return this.state.isFetching ? <SkeletonRows count={1} /> : <FailedState onRetry={this.load} />
     return (
@@ -390,7 +383,7 @@ class Profile extends Component<Props> {
             onSelectTab={this.selectTab}
           />
         )}
-        {productListIsEmpty && !isMyProfile && !userBlocked && (
+        {isSoldOut && !isMyProfile && !userBlocked && (
           <MFText
             mfKey="page.profile.label.someone_items_are_all_sold"
             mfArgs={{ NAME: fullNameOf(user) }}

@@ -12,7 +12,7 @@ import { EmptyState } from '../ui/states/EmptyState'
 import { FailedState } from '../ui/states/FailedState'
 import { SkeletonRows } from '../ui/states/Skeleton'
 import { Touchable } from '../ui/Touchable'
-import { color, space, typography } from '../ui/theme'
+import { color, lineBelow, listRow, space, typography } from '../ui/theme'
 
 const connector = connectTo(
   ({ privUser }) => ({ blockedIds: privUser.blockedUsers, users: privUser.blockedUsersDetailInfo }),
@@ -80,16 +80,7 @@ class BlockedUsers extends Component<Props, State> {
 export const BlockedUsersPage = connector(BlockedUsers)
 
 const styles = StyleSheet.create({
-  row: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: space.m,
-    paddingHorizontal: space.l,
-    paddingVertical: space.m,
-    borderBottomWidth: 1,
-    borderColor: color.hairline,
-    outlineOffset: -2,
-  },
+  row: { ...listRow, ...lineBelow, paddingVertical: space.m },
   picture: { width: 48, height: 48, borderRadius: 24 },
   name: { ...typography.body, flex: 1, color: color.heading },
   unblock: { ...typography.small, color: color.brandText, fontWeight: 'bold' },

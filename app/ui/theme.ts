@@ -22,4 +22,15 @@ export const typography = {
   display: { ...textOf(26, 32, color.heading), fontWeight: 'bold' },
 } as const satisfies Record<string, TextStyle>
 
+/** A row that spans its list: a picture, texts, a control. Its focus ring lies inside, clear of the edges. */
+export const listRow = {
+  flexDirection: 'row',
+  alignItems: 'center',
+  gap: space.m,
+  paddingHorizontal: space.l,
+  outlineOffset: -2,
+} as const satisfies ViewStyle
+
+export const lineBelow = { borderBottomWidth: 1, borderColor: color.hairline } as const satisfies ViewStyle
+
 export const shadow = { boxShadow: '0 1px 4px rgba(0, 0, 0, 0.23)' } as const satisfies ViewStyle

@@ -8,7 +8,7 @@ import { Page } from '../../ui/pages/Page'
 import { SectionIndexList } from '../../ui/scrolling/SectionIndexList'
 import { EmptyState } from '../../ui/states/EmptyState'
 import { Touchable } from '../../ui/Touchable'
-import { color, space, typography } from '../../ui/theme'
+import { color, lineBelow, listRow, space, typography } from '../../ui/theme'
 import { CountryFlag } from './CountryFlag'
 import { type DialledCountry, searchCountries } from './countrySearch'
 
@@ -68,15 +68,7 @@ export class SelectCountryPage extends Component<ScreenProps<'SelectCountryPage'
 
 const styles = StyleSheet.create({
   search: { paddingHorizontal: space.l, paddingVertical: space.m },
-  row: {
-    flex: 1,
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: space.m,
-    paddingHorizontal: space.l,
-    borderBottomWidth: 1,
-    borderColor: color.hairline,
-  },
+  row: { ...listRow, ...lineBelow, flex: 1 },
   code: { ...typography.body, minWidth: 52, color: color.textMuted, fontWeight: 'bold' },
   name: { ...typography.body, flex: 1, color: color.heading },
 })

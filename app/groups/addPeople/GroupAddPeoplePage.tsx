@@ -18,7 +18,6 @@ import { delayedCall } from '../../store/delayedCall'
 import { crashReporter } from '../../store/tracking/crashReporter'
 import { tagEvent } from '../../store/tracking/trackEventAction'
 import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
-import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
 import { SearchBar } from '../../ui/forms/SearchBar'
 import { SelectionIcon } from '../../ui/forms/SelectionIcon'
 import { NavBarTextButton } from '../../ui/pages/NavBarButton'
@@ -27,8 +26,9 @@ import { type IndexedSection, SectionIndexList } from '../../ui/scrolling/Sectio
 import { EmptyState } from '../../ui/states/EmptyState'
 import { LoadingOverlay } from '../../ui/states/LoadingOverlay'
 import { Touchable } from '../../ui/Touchable'
-import { color, space, typography } from '../../ui/theme'
+import { color, listRow, space, typography } from '../../ui/theme'
 import { toggled } from '../selection'
+import { showGroupLanding } from '../showGroupLanding'
 import { groupsAction } from '../state/groupsAction'
 import { type ContactRow, rowsOf, sectionsOf } from './contactRows'
 
@@ -47,7 +47,7 @@ const connector = connectTo(
     homeCountry: homeCountryOf(state),
     username: state.privUser.username,
   }),
-  { groupsAction, permissionAction, alertAction, actions: { tagEvent } },
+  { groupsAction, permissionAction, alertAction, actions: { tagEvent, showGroupLanding } },
 )
 
 type Props = ConnectedProps<typeof connector> & ScreenProps<'GroupAddPeoplePage'>
@@ -117,7 +117,7 @@ class GroupAddPeople extends Component<Props, State> {
   }
 
   private onNextPress = async () => {
-    const { groupTypedId, groupsAction, alertAction, actions, navigationAction } = this.props
+    const { groupTypedId, groupsAction, alertAction, actions } = this.props
     const { selection: phoneNumbers, loading } = this.state
     if (loading) return
     if (phoneNumbers.length === 0)
@@ -138,14 +138,7 @@ class GroupAddPeople extends Component<Props, State> {
     actions.tagEvent(TRACKING_EVENTS.EVENT_USER_ADDED_MEMBER_TO_GROUP)
     if (this.isGone) return
     this.close()
-    void runAfterInteractions(() => {
-      const { FEED_PAGE, GROUP_TAB_PAGE } = PAGE_NAMES
-      navigationAction.changeTab(FEED_PAGE)
-      navigationAction.resetTabRouteStack(FEED_PAGE, [
-        { routeName: FEED_PAGE },
-        { routeName: GROUP_TAB_PAGE },
-      ])
-    })
+    void runAfterInteractions(actions.showGroupLanding)
   }
 
   private renderRow = ({ displayName, phoneType, phoneNumber, dialled }: ContactRow) => {
@@ -214,14 +207,7 @@ export const GroupAddPeoplePage = connector(GroupAddPeople)
 
 const styles = StyleSheet.create({
   search: { margin: space.m },
-  row: {
-    flex: 1,
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: space.m,
-    paddingHorizontal: space.l,
-    outlineOffset: -2,
-  },
+  row: { ...listRow, flex: 1 },
   texts: { flex: 1 },
   name: { ...typography.body, color: color.heading },
 })

@@ -27,6 +27,7 @@ import { CustomImage } from '../../ui/pictures/CustomImage'
 import { Icon } from '../../ui/pictures/Icon'
 import { Touchable } from '../../ui/Touchable'
 import { color, radius, space, typography } from '../../ui/theme'
+import { showGroupLanding } from '../showGroupLanding'
 import { createGroup } from '../state/groupDetails'
 import { tagGroupFinished } from './creationEvents'
 import { type GroupLocation, placeNameOf } from './GroupSetLocationPage'
@@ -56,7 +57,7 @@ const PHOTO_HINT = 'page.new_group.take_group_photo.hint'
 
 const connector = connectTo((state) => ({ here: getLastKnownGeolocation(state) }), {
   alertAction,
-  actions: { createGroup, tagEvent, tagGroupFinished },
+  actions: { createGroup, tagEvent, tagGroupFinished, showGroupLanding },
 })
 
 type Props = ConnectedProps<typeof connector> & ScreenProps<'NewGroupPage'>
@@ -191,6 +192,7 @@ class NewGroup extends Component<Props, State> {
     const { onInviteNavBarLeftButtonPress, navigationAction, actions } = this.props
     if (onInviteNavBarLeftButtonPress) return onInviteNavBarLeftButtonPress(isPublic)
     navigationAction.dismissModal()
+    void runAfterInteractions(actions.showGroupLanding)
     actions.tagGroupFinished(isPublic)
   }
 

@@ -8,7 +8,7 @@ import { TolvaneDialog } from '../../ui/dialogs/TolvaneDialog'
 import { SelectionIcon } from '../../ui/forms/SelectionIcon'
 import { Icon } from '../../ui/pictures/Icon'
 import { Touchable } from '../../ui/Touchable'
-import { color, space, typography } from '../../ui/theme'
+import { color, listRow, space, typography } from '../../ui/theme'
 
 const TITLE = 'page.new_group.privacy_panel.title'
 
@@ -57,14 +57,7 @@ export function showPrivacyPanel(isPublicNow: boolean, onChoose: (isPublic: bool
 
 const styles = StyleSheet.create({
   content: { paddingHorizontal: 0 },
-  row: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: space.m,
-    paddingHorizontal: space.l,
-    paddingVertical: space.m,
-    outlineOffset: -2,
-  },
+  row: { ...listRow, paddingVertical: space.m },
   texts: { flex: 1 },
   title: { ...typography.body, color: color.heading },
   description: { ...typography.small, color: color.textMuted },

@@ -1,7 +1,7 @@
 import { Component } from 'react'
 import { FlatList, View } from 'react-native'
 import type { RecordOf } from '../../../contract/records'
-import { type LatLng, toLatLng } from '../../../contract/values'
+import { toLatLng } from '../../../contract/values'
 import { SafeArea } from '../../../device/screen/screen'
 import { timeHelper } from '../../i18n/timeHelper'
 import { translate } from '../../i18n/translate'
@@ -19,6 +19,7 @@ import { Page } from '../../ui/pages/Page'
 import { FailedState } from '../../ui/states/FailedState'
 import { SkeletonRows } from '../../ui/states/Skeleton'
 import { BusyCover } from '../BusyCover'
+import type { GroupLocation } from '../create/GroupSetLocationPage'
 import { openInvitePage } from '../openInvitePage'
 import {
   getGroupMembersFetchState,
@@ -130,8 +131,9 @@ class GroupInfo extends Component<Props, State> {
     const { group, lastKnownGeolocation, navigationAction } = this.props
     navigationAction.push(PAGE_NAMES.GROUP_SET_LOCATION_PAGE, {
       initialLocation: group?.geo ? toLatLng(group.geo) : lastKnownGeolocation,
-      onPressSetGroupLocation: ({ location, locationName }: { location: LatLng; locationName: string }) =>
-        this.edit({ geolocation: location, locationName }),
+      // A place without a name must not keep that of the former one.
+      onPressSetGroupLocation: ({ location, locationName }: GroupLocation) =>
+        this.edit({ geolocation: location, locationName: locationName ?? '' }),
     })
   }
 

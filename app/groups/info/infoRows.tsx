@@ -10,7 +10,7 @@ import { AutoGrowingTextInput } from '../../ui/forms/AutoGrowingTextInput'
 import { CustomImage } from '../../ui/pictures/CustomImage'
 import { Icon } from '../../ui/pictures/Icon'
 import { Touchable } from '../../ui/Touchable'
-import { color, space, typography } from '../../ui/theme'
+import { color, lineBelow, listRow, space, typography } from '../../ui/theme'
 
 // The rows of a group's info page. One without its handler is only read.
 
@@ -132,18 +132,8 @@ export const MembersHeader = ({ count, onPressAdd }: { count: number; onPressAdd
   </>
 )
 
-const rule = { borderBottomWidth: 1, borderColor: color.hairline }
-
 export const rowStyles = StyleSheet.create({
-  row: {
-    ...rule,
-    minHeight: 49,
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: space.m,
-    paddingHorizontal: space.l,
-    outlineOffset: -2,
-  },
+  row: { ...listRow, ...lineBelow, minHeight: 49 },
   tall: { minHeight: 65 },
   title: { ...typography.body, color: color.heading },
 })
@@ -161,7 +151,7 @@ const styles = StyleSheet.create({
   editable: { paddingBottom: space.xs, borderBottomWidth: 1, borderColor: color.border },
   inset: { outlineOffset: -2 },
   link: { ...typography.small, color: color.textMuted },
-  share: { ...rule, flexDirection: 'row', paddingVertical: space.xs },
+  share: { ...lineBelow, flexDirection: 'row', paddingVertical: space.xs },
   half: { flex: 1 },
   value: { ...typography.small, flex: 1, textAlign: 'right', color: color.textMuted },
   band: {

@@ -37,7 +37,7 @@ import { TabStrip } from '../../ui/pages/TabStrip'
 import { Icon } from '../../ui/pictures/Icon'
 import { EmptyState } from '../../ui/states/EmptyState'
 import { Touchable } from '../../ui/Touchable'
-import { color, space, typography } from '../../ui/theme'
+import { color, listRow, typography } from '../../ui/theme'
 import { PersonTitle } from '../PersonTitle'
 import { InboxList } from './InboxList'
 import { MyListingsStrip } from './MyListingsStrip'
@@ -182,14 +182,7 @@ class Inbox extends Component<Props> {
 export const InboxPage = connector(Inbox)
 
 const styles = StyleSheet.create({
-  archive: {
-    minHeight: 56,
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: space.m,
-    paddingHorizontal: space.l,
-    outlineOffset: -2,
-  },
+  archive: { ...listRow, minHeight: 56 },
   // Under the middle of the rows' pictures.
   archiveIcon: { marginHorizontal: 19 },
   archiveText: { ...typography.body, flex: 1 },

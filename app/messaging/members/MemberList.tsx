@@ -21,7 +21,7 @@ import { Button } from '../../ui/buttons/Button'
 import { IconButton } from '../../ui/buttons/IconButton'
 import { SkeletonRows } from '../../ui/states/Skeleton'
 import { Touchable } from '../../ui/Touchable'
-import { color, radius, space, typography } from '../../ui/theme'
+import { color, listRow, radius, space, typography } from '../../ui/theme'
 import { type Member, memberSections } from './memberSections'
 
 interface Removing {
@@ -117,15 +117,7 @@ const styles = StyleSheet.create({
     backgroundColor: color.ground,
   },
   row: { flexDirection: 'row', alignItems: 'center' },
-  person: {
-    flex: 1,
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: space.m,
-    paddingHorizontal: space.l,
-    paddingVertical: 10,
-    outlineOffset: -2,
-  },
+  person: { ...listRow, flex: 1, paddingVertical: 10 },
   name: { ...typography.body, flex: 1, color: color.heading },
   tag: {
     ...typography.caption,

@@ -3,7 +3,7 @@ import { type ConnectedProps, connectTo } from '../../store/connect'
 import { getEntity, getProductTypedIdToMessagedBuyerTypedIds } from '../../store/entities/entitySelectors'
 import { Button } from '../../ui/buttons/Button'
 import { Touchable } from '../../ui/Touchable'
-import { color, space, TOUCH_TARGET, typography } from '../../ui/theme'
+import { color, listRow, space, TOUCH_TARGET, typography } from '../../ui/theme'
 import { PersonLine } from '../PersonLine'
 
 interface OwnProps {
@@ -47,14 +47,7 @@ function Row({
 export const ProductInterestUserRow = connector(Row)
 
 const styles = StyleSheet.create({
-  row: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: space.m,
-    paddingHorizontal: space.l,
-    borderTopWidth: 1,
-    borderColor: color.hairline,
-  },
+  row: { ...listRow, borderTopWidth: 1, borderColor: color.hairline },
   person: { flex: 1 },
   button: { minHeight: TOUCH_TARGET - space.xs, minWidth: 108, paddingHorizontal: space.m },
   buttonText: { fontSize: typography.small.fontSize },

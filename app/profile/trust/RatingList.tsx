@@ -18,6 +18,8 @@ interface OwnProps {
   tolvaneUserTypedId: string | null
   rows: readonly TrustRow[]
   header?: ReactElement
+  /** The ratings that are held show at once, and are asked for again: there may be new ones. */
+  refreshes?: boolean
   /** Said below the rows when the person has no rating at all. */
   mfKeyNoRatings: MessageKey
   renderRow(row: TrustRow, expansion: Expandable): ReactElement | null
@@ -31,27 +33,31 @@ const connector = connectTo(
 )
 
 interface State {
-  hasFailed: boolean
+  failed?: { refresh: boolean }
   /** Kept here, since a card that scrolls far out of view is unmounted. */
   expandedCell: Record<string, true>
 }
 
 class List extends Component<OwnProps & ConnectedProps<typeof connector>, State> {
-  override state: State = { hasFailed: false, expandedCell: {} }
+  override state: State = { expandedCell: {} }
 
   override componentDidMount() {
-    this.fetch()
+    this.fetch(this.props.refreshes)
   }
 
-  private fetch = () => {
+  private fetch(refresh = false) {
     const { tolvaneUserTypedId, profileAction } = this.props
-    this.setState({ hasFailed: false })
-    profileAction.fetchRatings(tolvaneUserTypedId).catch(() => this.setState({ hasFailed: true }))
+    this.setState({ failed: undefined })
+    profileAction
+      .fetchRatings(tolvaneUserTypedId, { refresh })
+      .catch(() => this.setState({ failed: { refresh } }))
   }
+
+  private onRetry = () => this.fetch(this.state.failed?.refresh)
 
   // The end is reached anew whenever the footer changes, so a failure would repeat itself for ever.
   private onEndReached = () => {
-    if (!this.state.hasFailed) this.fetch()
+    if (!this.state.failed) this.fetch()
   }
 
   private onPressExpand = (ratingTypedId: string) =>
@@ -60,11 +66,11 @@ class List extends Component<OwnProps & ConnectedProps<typeof connector>, State>
   private renderFooter() {
     const { fetchState, rows, mfKeyNoRatings } = this.props
     if (fetchState?.isFetching) return <LoadingIndicator style={styles.spinner} />
-    if (this.state.hasFailed)
+    if (this.state.failed)
       return rows.length > 0 ? (
-        <RetryRow mfKey="interface.failed.title" onRetry={this.fetch} />
+        <RetryRow mfKey="interface.failed.title" onRetry={this.onRetry} />
       ) : (
-        <FailedState onRetry={this.fetch} />
+        <FailedState onRetry={this.onRetry} />
       )
     return (
       fetchState?.endReached &&

@@ -84,6 +84,7 @@ class TrustList extends Component<OwnProps & ConnectedProps<typeof connector>> {
     return (
       <Page mfKeyTitle="page.trust_list.title">
         <RatingList
+          refreshes
           tolvaneUserTypedId={tolvaneUserTypedId}
           rows={rows}
           mfKeyNoRatings="page.profile.trust_list.label.no_feedback"

@@ -45,3 +45,25 @@ test('a trust list has the pinned ratings, the others, the verifications and, if
   await dispatch(profileAction.fetchRatings(buyer))
   expect(rowsOf(buyer)).toEqual([expect.stringMatching(/^rating - /)])
 })
+
+test('a list that has ended learns of a new rating, and of other pins, by a refresh', async () => {
+  const { seller, dealWithSeller } = await sellerWithRatings(1)
+  const shop = seller.reference.id
+  const ratingIds = async () =>
+    (await records.find('rating', { owner: seller.reference })).map(({ id }) => id)
+  await seller.call('tolvane:pinRatings', { rating_typed_ids: await ratingIds() })
+  const { dispatch, getState } = await startAppWithSession()
+  const rows = () =>
+    selectTrustRows(getState(), shop)
+      .filter((row) => 'ratingTypedId' in row)
+      .map(keyOf)
+  await dispatch(profileAction.fetchRatings(shop))
+
+  await (await dealWithSeller('Kettle')).reach('ended')
+  await seller.call('tolvane:pinRatings', { rating_typed_ids: [] })
+  const [older, newer] = await ratingIds()
+  const refreshing = dispatch(profileAction.fetchRatings(shop, { refresh: true }))
+  expect(rows()).toEqual([`pinned-rating - ${older}`])
+  await refreshing
+  expect(rows()).toEqual([`rating - ${newer}`, `rating - ${older}`])
+})

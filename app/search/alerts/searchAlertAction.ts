@@ -24,6 +24,27 @@ const LOGIN_PROMPT_DELAY_MS = 3000
 /** The name is only shown, so an alert does without one that cannot be had. */
 const nameOfPlace = (place: LatLng) => getLocationAddress(place, true).catch(() => '')
 
+/** A search in the form in which the back end keeps it. */
+const sanitize = (
+  criteria: SearchCriteria,
+  currency: string,
+  place: LatLng,
+  geo_text: string,
+): SearchAlertInput => ({
+  enabled: true,
+  search_keyword: keywordOf(criteria),
+  price_enabled: hasPriceFilter(criteria),
+  min_price: numberOrNull(criteria.startPrice),
+  max_price: numberOrNull(criteria.endPrice),
+  currency,
+  category_enabled: hasCategoryFilter(criteria),
+  categories: criteria.categories?.map(({ _id }) => _id) ?? [],
+  geo_location: geoPoint(place),
+  geo_text,
+  geo_radius_type: GEO_RADIUS_TYPE_FAR,
+  custom_radius: numberOrNull(criteria.radius),
+})
+
 /** My counter rises at once, and falls again when the back end refuses. */
 const addSearchAlert =
   (alert: SearchAlertInput): AsyncThunk<{ search_alert_id: string; geo_radius_type: string }> =>
@@ -57,20 +78,7 @@ const performRegisterSearchAlert =
     const geo_text = await nameOfPlace(place)
     if (asker !== getMyTypedId(getState())) throw new Error('The person who searched has left')
     const { search_alert_id, geo_radius_type } = await dispatch(
-      addSearchAlert({
-        enabled: true,
-        search_keyword: keywordOf(criteria),
-        price_enabled: hasPriceFilter(criteria),
-        min_price: numberOrNull(criteria.startPrice),
-        max_price: numberOrNull(criteria.endPrice),
-        currency: getState().app.currencyCode,
-        category_enabled: hasCategoryFilter(criteria),
-        categories: criteria.categories?.map(({ _id }) => _id) ?? [],
-        geo_location: geoPoint(place),
-        geo_text,
-        geo_radius_type: GEO_RADIUS_TYPE_FAR,
-        custom_radius: numberOrNull(criteria.radius),
-      }),
+      addSearchAlert(sanitize(criteria, getState().app.currencyCode, place, geo_text)),
     )
     dispatch(tagEvent(TRACKING_EVENTS.EVENT_ADDED_SEARCH_ALERT, { via: geo_radius_type }))
     return search_alert_id

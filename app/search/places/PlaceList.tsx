@@ -9,7 +9,7 @@ import { EmptyState } from '../../ui/states/EmptyState'
 import { FailedState } from '../../ui/states/FailedState'
 import { SkeletonRows } from '../../ui/states/Skeleton'
 import { Touchable } from '../../ui/Touchable'
-import { color, space, typography } from '../../ui/theme'
+import { color, lineBelow, listRow, space, typography } from '../../ui/theme'
 import type { usePlaceSearch } from './usePlaceSearch'
 
 interface Props {
@@ -51,15 +51,6 @@ export function PlaceList({ search, mfKeyNoResults }: Props) {
 
 const styles = StyleSheet.create({
   fill: { flex: 1 },
-  row: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: space.m,
-    paddingHorizontal: space.l,
-    paddingVertical: space.s,
-    borderBottomWidth: 1,
-    borderColor: color.hairline,
-    outlineOffset: -2,
-  },
+  row: { ...listRow, ...lineBelow, paddingVertical: space.s },
   fullText: { ...typography.small, color: color.textMuted },
 })

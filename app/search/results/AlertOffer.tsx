@@ -1,8 +1,31 @@
 import { StyleSheet, View } from 'react-native'
 import { MFText } from '../../i18n/MFText'
+import type { MessageKey } from '../../i18n/translate'
 import iconBell from '../../img/generated/ic_search_alert.png'
 import { Button } from '../../ui/buttons/Button'
 import { color, space, typography } from '../../ui/theme'
+
+interface ButtonProps {
+  mfKey: MessageKey
+  buttonType?: 'positive' | 'negative'
+  isRegistering?: boolean
+  onPress(): void
+}
+
+function SearchAlertButton({ buttonType, isRegistering, ...button }: ButtonProps) {
+  if (buttonType === 'negative') return <Button {...button} kind="text" textStyle={styles.noThanks} />
+  return (
+    <Button
+      {...button}
+      iconSource={iconBell}
+      iconPosition="left"
+      iconWidth={18}
+      iconPadding={space.s}
+      isLoading={isRegistering}
+      style={styles.register}
+    />
+  )
+}
 
 interface Props {
   isEmpty: boolean
@@ -27,23 +50,17 @@ export function AlertOffer({ isEmpty, hasAlert, isRegistering, onRegister, onNoT
         style={styles.subtitle}
       />
       {hasAlert ? (
-        <Button
-          key="negative"
-          kind="text"
+        <SearchAlertButton
+          key="off"
+          buttonType="negative"
           mfKey="page.search_item.label.no_thanks"
-          textStyle={styles.noThanks}
           onPress={onNoThanks}
         />
       ) : (
-        <Button
-          key="positive"
+        <SearchAlertButton
+          key="on"
           mfKey="page.search_item.label.get_a_free_alert"
-          iconSource={iconBell}
-          iconPosition="left"
-          iconWidth={18}
-          iconPadding={space.s}
-          isLoading={isRegistering}
-          style={styles.register}
+          isRegistering={isRegistering}
           onPress={onRegister}
         />
       )}

@@ -12,7 +12,7 @@ import { FixedSizeText } from '../../ui/FixedSizeText'
 import { Page } from '../../ui/pages/Page'
 import { Icon } from '../../ui/pictures/Icon'
 import { Touchable } from '../../ui/Touchable'
-import { color, space, typography } from '../../ui/theme'
+import { color, lineBelow, listRow, typography } from '../../ui/theme'
 
 declare module '../../navigation/routes' {
   interface RouteParams {
@@ -78,16 +78,7 @@ function SelectCurrency(props: ConnectedProps<typeof connector> & ScreenProps<'S
 export const SelectCurrencyPage = connector(SelectCurrency)
 
 const styles = StyleSheet.create({
-  row: {
-    height: 52,
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: space.m,
-    paddingHorizontal: space.l,
-    borderBottomWidth: 1,
-    borderColor: color.hairline,
-    outlineOffset: -2,
-  },
+  row: { ...listRow, ...lineBelow, height: 52 },
   symbol: { ...typography.body, minWidth: 44, fontWeight: 'bold', color: color.heading, textAlign: 'left' },
   name: { ...typography.body, flex: 1 },
 })

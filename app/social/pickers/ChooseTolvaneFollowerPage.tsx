@@ -1,5 +1,6 @@
 import { Component } from 'react'
 import { typed } from '../../../contract/values'
+import { toggled } from '../../groups/selection'
 import type { MessageKey } from '../../i18n/translate'
 import picture from '../../img/generated/img_no_people.png'
 import type { ScreenProps } from '../../navigation/screenProps'
@@ -32,24 +33,28 @@ const connector = connectTo(
   { friendsAction },
 )
 
+type Props = OwnProps & ConnectedProps<typeof connector>
+
 interface State {
   checked: string[]
 }
 
-class Chooser extends Component<OwnProps & ConnectedProps<typeof connector>, State> {
+class Chooser extends Component<Props, State> {
   override state: State = { checked: [] }
 
   override componentDidMount() {
     this.fetchPage()
   }
 
+  override componentDidUpdate(before: Props) {
+    if (before.list && !this.props.list) this.fetchPage()
+  }
+
   private fetchPage = () =>
     void this.props.friendsAction.queryFollowersByEntityTypedId(this.props.entityTypedId)
 
   private onToggle = (typedId: string) =>
-    this.setState(({ checked }) => ({
-      checked: checked.includes(typedId) ? checked.filter((id) => id !== typedId) : [...checked, typedId],
-    }))
+    this.setState(({ checked }) => ({ checked: toggled(checked, typedId) }))
 
   override render() {
     const { list, buttonMfKey = 'page.choose_friend.button', onDonePress } = this.props

@@ -1,17 +1,16 @@
 import type { ReactElement } from 'react'
-import { FlatList, StyleSheet, View } from 'react-native'
-import { SafeArea } from '../../../device/screen/screen'
+import { FlatList, StyleSheet } from 'react-native'
+import { BottomButton } from '../../groups/BottomButton'
 import { GroupPicture } from '../../groups/GroupPicture'
 import { MFText } from '../../i18n/MFText'
 import { Avatar } from '../../people/Avatar'
 import { fullNameOf } from '../../people/names'
 import { type ConnectedProps, connectTo } from '../../store/connect'
 import { getEntity } from '../../store/entities/entitySelectors'
-import { Button } from '../../ui/buttons/Button'
 import type { PrimaryButtonProps } from '../../ui/buttons/PrimaryButton'
 import { SelectionIcon } from '../../ui/forms/SelectionIcon'
 import { Touchable } from '../../ui/Touchable'
-import { color, space, typography } from '../../ui/theme'
+import { color, lineBelow, listRow, typography } from '../../ui/theme'
 
 const PICTURE = 40
 
@@ -67,32 +66,13 @@ export function PickList({ typedIds, checked, footer, button, onToggle, onEndRea
         ListFooterComponentStyle={styles.growing}
         onEndReached={typedIds.length > 0 ? onEndReached : undefined}
       />
-      <SafeArea mode="bottomOnly">
-        <View style={styles.bar}>
-          <Button {...button} />
-        </View>
-      </SafeArea>
+      <BottomButton {...button} />
     </>
   )
 }
 
 const styles = StyleSheet.create({
   growing: { flexGrow: 1 },
-  row: {
-    minHeight: 64,
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: space.m,
-    paddingHorizontal: space.l,
-    borderBottomWidth: 1,
-    borderColor: color.hairline,
-    outlineOffset: -2,
-  },
+  row: { ...listRow, ...lineBelow, minHeight: 64 },
   name: { ...typography.body, flex: 1, color: color.heading },
-  bar: {
-    paddingHorizontal: space.l,
-    paddingVertical: space.m,
-    borderTopWidth: 1,
-    borderColor: color.hairline,
-  },
 })

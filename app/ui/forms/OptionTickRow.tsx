@@ -4,7 +4,7 @@ import type { MessageRef } from '../../i18n/translate'
 import tick from '../../img/generated/ic_gifted_form_tick.png'
 import { Icon } from '../pictures/Icon'
 import { Touchable } from '../Touchable'
-import { color, space, TOUCH_TARGET, typography } from '../theme'
+import { color, lineBelow, listRow, TOUCH_TARGET, typography } from '../theme'
 import { SelectionIcon } from './SelectionIcon'
 
 export type TickType = 'single-tick' | 'circle-tick'
@@ -44,16 +44,6 @@ export function OptionTickRow<Option>({
 }
 
 const styles = StyleSheet.create({
-  row: {
-    minHeight: TOUCH_TARGET,
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: space.m,
-    paddingHorizontal: space.l,
-    backgroundColor: color.surface,
-    borderBottomWidth: 1,
-    borderBottomColor: color.hairline,
-    outlineOffset: -2,
-  },
+  row: { ...listRow, ...lineBelow, minHeight: TOUCH_TARGET, backgroundColor: color.surface },
   label: { ...typography.body, flex: 1 },
 })

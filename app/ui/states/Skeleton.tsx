@@ -2,7 +2,7 @@ import type { ReactNode } from 'react'
 import { type DimensionValue, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
 import { Pulse } from '../../../device/screen/pulse'
 import { translate } from '../../i18n/translate'
-import { color, radius, space } from '../theme'
+import { color, listRow, radius, space } from '../theme'
 
 const PULSE_MS = 800
 
@@ -60,12 +60,6 @@ export function SkeletonRows({ count = 6 }: { count?: number }) {
 
 const styles = StyleSheet.create({
   bone: { backgroundColor: color.hairline },
-  row: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: space.m,
-    paddingHorizontal: space.l,
-    paddingVertical: space.m,
-  },
+  row: { ...listRow, paddingVertical: space.m },
   lines: { flex: 1, gap: space.s },
 })
