@@ -9,10 +9,11 @@ import type { Context, Services } from './context'
 import { identifier, sql } from './database/sql'
 import { standInForSilentSides } from './deals/ratings'
 import { attendToWaitingDeals } from './deals/timeouts'
-import { SEARCHES_COUNT_DAYS, tellOfTrends } from './feeds/trendingSearches'
+import { SEARCHES_COUNT_DAYS } from './feeds/trendingSearches'
 import { writeBoostPrompts } from './listings/boosts'
 import { OLDEST_COUNTED_DAYS } from './listings/views'
 import { deliverLetters } from './notices/delivery'
+import { tellOfNewListings, tellOfTrends } from './notices/weeklyNews'
 import { voidForgottenOrders } from './payPal/orders'
 
 const DAILY = 24 * 60
@@ -57,12 +58,13 @@ export const chores = {
   reports: forget('report', '90 days'),
   searches: forget('search_made', `${SEARCHES_COUNT_DAYS} days`),
   trendNews: { everyMinutes: 10, run: tellOfTrends },
+  listingNews: { everyMinutes: 10, run: tellOfNewListings },
   boostPrompts: { everyMinutes: 60, run: writeBoostPrompts },
   waitingDeals: { everyMinutes: 1, run: async ({ afterCommit }) => afterCommit(attendToWaitingDeals) },
   loneRatings: { everyMinutes: 1, run: standInForSilentSides },
   forgottenOrders: { everyMinutes: DAILY, run: voidForgottenOrders },
   chatMails: forget('chat_mail', MAIL_PAUSE),
-  unansweredMessages: { everyMinutes: 60, run: remindOfUnanswered },
+  unansweredMessages: { everyMinutes: 60, run: async ({ afterCommit }) => afterCommit(remindOfUnanswered) },
   deadConnections: {
     everyMinutes: DAILY,
     run: ({ query }) => query(sql`delete from event_connection where not ${isAlive}`),

@@ -12,6 +12,7 @@ import { answerCall, operation } from './api/answerCall'
 import type { Call } from './api/call'
 import type { Context } from './context'
 import type { Request } from './http/router'
+import { announce } from './notices/announcement'
 import { sendMail, sendSms } from './notices/outbox'
 import { registerDevice, sendPush } from './notices/push'
 import { createPerson } from './people/people'
@@ -137,6 +138,26 @@ test('pushes are posted to push services and to no other address', async () => {
   })
 
   expect(vi.mocked(webPush.sendNotification).mock.calls.map(([{ endpoint }]) => endpoint)).toEqual([service])
+})
+
+test('an announcement reaches everybody who has not switched it off', async () => {
+  const endpointOf = (wanted: boolean) => `https://fcm.googleapis.com/fcm/send/${wanted}`
+  await run(async (context) => {
+    for (const general_tolvane_announcements of [true, false]) {
+      const { priv_user } = await createPerson(context, {
+        anonymous: false,
+        account: { general_tolvane_announcements },
+      })
+      const { auth_response } = await openSession(context, priv_user._id)
+      const endpoint = endpointOf(general_tolvane_announcements)
+      const token = JSON.stringify({ endpoint, keys: { p256dh: 'key', auth: 'secret' } })
+      await registerDevice(context, digestOf(auth_response.access_token), { token, platform: 'android' })
+    }
+  })
+  await announce(backend.services, 'We have groups now')
+
+  const reached = vi.mocked(webPush.sendNotification).mock.calls.map(([{ endpoint }]) => endpoint)
+  expect([true, false].map((wanted) => reached.includes(endpointOf(wanted)))).toEqual([true, false])
 })
 
 test.each([

@@ -1,7 +1,7 @@
 import type { SenderGeo } from './arguments'
 import type { ImageType } from './messageTypes'
 import type { TopicState, TRANSACTION_METHOD_FACE_TO_FACE, TRANSACTION_METHOD_SHIPPING } from './topicStates'
-import type { Asset, Reference } from './values'
+import { type Asset, type Reference, reference, typeless } from './values'
 
 export interface Money {
   currency_code: string
@@ -88,6 +88,25 @@ export interface Topic extends ChatSummary {
   active?: number
   disabled?: boolean
 }
+
+/** A buyer's chat about a listing before anything is said in it. Ids may be typed or typeless. */
+export const newTopic = (productId: string, ownerId: string, buyerId: string): Topic => ({
+  product: reference('product', productId),
+  product_owner: reference('tolvane_user', ownerId),
+  product_buyer: reference('tolvane_user', buyerId),
+  product_id: typeless(productId),
+  product_owner_id: typeless(ownerId),
+  product_buyer_id: typeless(buyerId),
+  state: 'state_listing',
+  counterValue: 0,
+  counter_offer_count: 0,
+  seller_counter_offer_count: 0,
+  sold: false,
+  buyer_confirm_exchanged: false,
+  owner_confirm_exchanged: false,
+  buyer_rated: false,
+  owner_rated: false,
+})
 
 /** Belongs to exactly one of `topic`, `group_topic` and `direct_topic`. Where its sender was is told to nobody. */
 export interface Message extends SenderGeo {

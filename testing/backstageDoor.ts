@@ -3,21 +3,37 @@ import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { buffer } from 'node:stream/consumers'
 import { deserialize, serialize } from 'node:v8'
+import { closeAccount } from '../backend/accounts/leaving'
 import { broadcast } from '../backend/channels/broadcast'
 import { publishToInbox, publishToPerson } from '../backend/channels/publish'
-import type { Chat } from '../backend/chats/members'
-import { type Draft, postMessages } from '../backend/chats/postMessages'
+import { postMessages } from '../backend/chats/postMessages'
 import { chores } from '../backend/chores'
 import type { Context, Services } from '../backend/context'
 import { sql } from '../backend/database/sql'
+import { takeOffSale } from '../backend/deals/offSale'
 import { issueBranchPath } from '../backend/links/links'
 import { giveWebName } from '../backend/links/webNames'
+import { announceListing } from '../backend/listings/announcing'
 import { writeKeywords } from '../backend/listings/keywords'
 import { sendMail, sendSms } from '../backend/notices/outbox'
 import { sendPush } from '../backend/notices/push'
 import { createPerson } from '../backend/people/people'
 import { openSession } from '../backend/people/sessions'
 import { randomToken } from '../backend/secrets'
+
+/** Answers how many statements the work sends itself and through the record store. */
+const countingStatements =
+  <Arguments extends unknown[]>(work: (context: Context, ...args: Arguments) => Promise<unknown>) =>
+  async (context: Context, ...args: Arguments) => {
+    let count = 0
+    const query: Context['query'] = (statement) => {
+      count++
+      return context.query(statement)
+    }
+    const records = Object.assign(Object.create(context.records), { query })
+    await work({ ...context, query, records }, ...args)
+    return count
+  }
 
 /** Functions of the back end that tests may run, each in a transaction of its own. Add what you need. */
 const operations = {
@@ -39,23 +55,30 @@ const operations = {
     )
     await broadcast(context, { kind: 'ended', sessions: sessions.map(({ digest }) => digest) })
   },
-  /** How many statements a posting sends itself and through the record store. */
-  async countStatementsOfPosting(context: Context, ...posting: [Chat, Draft[]]) {
-    let count = 0
-    const query: Context['query'] = (statement) => {
-      count++
-      return context.query(statement)
-    }
-    const records = Object.assign(Object.create(context.records), { query })
-    await postMessages({ ...context, query, records }, ...posting)
-    return count
-  },
+  countStatementsOfPosting: countingStatements(postMessages),
+  countStatementsOfAnnouncing: countingStatements(announceListing),
+  countStatementsOfRemoving: countingStatements(takeOffSale),
+  countStatementsOfClosing: countingStatements(closeAccount),
   runChore: (context: Context, name: keyof typeof chores) => chores[name].run(context),
   query: ({ query }: Context, texts: string[], values: unknown[]) =>
     query(sql(Object.assign(texts, { raw: texts }), ...values)),
 }
 
 export type Operations = typeof operations
+
+/** Also waits for what the operation leaves for after its commit, which of some chores is all their work. */
+async function perform(services: Services, target: string, name: string, args: unknown[]) {
+  const { result, effects } = await services.transaction(async (context) => {
+    const effects: Parameters<Context['afterCommit']>[0][] = []
+    const afterCommit: Context['afterCommit'] = (effect) => effects.push(effect)
+    const result: unknown = await (target === 'records'
+      ? Reflect.get(context.records, name).apply(context.records, args)
+      : Reflect.get(operations, name)({ ...context, afterCommit }, ...args))
+    return { result, effects }
+  })
+  for (const effect of effects) await effect(services)
+  return result
+}
 
 /**
  * A second server beside the back end of a test run, through which tests reach its inside. The product's own
@@ -66,16 +89,10 @@ export async function openBackstage(services: Services) {
   const server = createServer(async (request, response) => {
     if (request.url !== path) return response.writeHead(404).end()
     const { target, name, args } = deserialize(await buffer(request))
-    const outcome = await services
-      .transaction<unknown>((context) =>
-        target === 'records'
-          ? Reflect.get(context.records, name).apply(context.records, args)
-          : Reflect.get(operations, name)(context, ...args),
-      )
-      .then(
-        (result) => ({ result }),
-        (error) => ({ failure: String(error) }),
-      )
+    const outcome = await perform(services, target, name, args).then(
+      (result) => ({ result }),
+      (error) => ({ failure: String(error) }),
+    )
     response.end(serialize(outcome))
   })
   await once(server.listen(0, '127.0.0.1'), 'listening')

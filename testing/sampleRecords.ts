@@ -1,3 +1,4 @@
+import { newTopic } from '../contract/chatRecords'
 import { NEW_LISTING } from '../contract/listingRecords'
 import { type TolvaneUser, USER_COUNTERS, VERIFIED_FLAGS } from '../contract/peopleRecords'
 import { makeRecord, type RecordOf, type RecordType } from '../contract/records'
@@ -60,21 +61,7 @@ export const sampleProduct = (id: string, changes?: Changes<'product'>, owner = 
 export const sampleTopic = (id: string, changes?: Changes<'topic'>) =>
   makeRecord('topic', id, {
     ...dates,
-    product: reference('product', 'bike'),
-    product_owner: reference('tolvane_user', 'seller'),
-    product_buyer: reference('tolvane_user', 'buyer'),
-    product_id: 'bike',
-    product_owner_id: 'seller',
-    product_buyer_id: 'buyer',
-    state: 'state_listing',
-    counterValue: 0,
-    counter_offer_count: 0,
-    seller_counter_offer_count: 0,
-    sold: false,
-    buyer_confirm_exchanged: false,
-    owner_confirm_exchanged: false,
-    buyer_rated: false,
-    owner_rated: false,
+    ...newTopic('bike', 'seller', 'buyer'),
     $transient: {
       product: sampleProduct('bike'),
       product_owner: sampleUser('seller'),

@@ -1,13 +1,13 @@
 import { randomUUID } from 'node:crypto'
 import { blurred, LISTING_BLUR_METRES } from '../backend/records/blur'
-import type { Topic } from '../contract/chatRecords'
+import { newTopic, type Topic } from '../contract/chatRecords'
 import { type Group, ROLE_ADMIN, ROLE_MEMBER } from '../contract/groupRecords'
 import { CATEGORY_IDS, type Product } from '../contract/listingRecords'
 import type { AnyRecord, RecordFields, RecordOf, RecordType } from '../contract/records'
-import { geoPoint, reference, typeless } from '../contract/values'
+import { geoPoint, reference } from '../contract/values'
 import { records } from './backstage'
 import { ownPlace, type Person } from './people'
-import { sampleProduct, sampleTopic } from './sampleRecords'
+import { sampleProduct } from './sampleRecords'
 
 // Records put straight into the running back end, for tests that are not about how they come to be.
 
@@ -32,17 +32,7 @@ export function storedListing(owner: Person, changes: Partial<Product> = {}) {
 }
 
 export const storedTopic = (listing: RecordOf<'product'>, buyer: Person, changes: Partial<Topic> = {}) =>
-  records.insert('topic', {
-    ...fieldsOf(sampleTopic('any')),
-    product: referenceTo(listing),
-    product_owner: listing.owner,
-    product_buyer: buyer.reference,
-    product_id: listing._id,
-    product_owner_id: typeless(listing.owner.id),
-    product_buyer_id: buyer.id,
-    state: 'state_listing',
-    ...changes,
-  })
+  records.insert('topic', { ...newTopic(listing._id, listing.owner.id, buyer.id), ...changes })
 
 /** A private group with its chat. The first of the people is its admin. */
 export async function storedGroup(people: Person[], changes: Partial<Group> = {}) {

@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
 import { emailPerson, linkSentTo, logInByEmail, ownAddress, ownNumber, press } from '../../testing/accounts'
-import { records, runSql } from '../../testing/backstage'
+import { backstage, records, runSql } from '../../testing/backstage'
+import { outgoing } from '../../testing/chats'
 import { ownPlace, registeredPerson } from '../../testing/people'
 import { storedGroup, storedListing } from '../../testing/storedRecords'
 import { PERSONAL_TABLES } from './leaving'
@@ -74,6 +75,32 @@ test('closing removes what is private, shuts the shop and frees the address', as
   ).toEqual([{ lat: null, hash: null }])
   await expect(logInByEmail(person.email)).rejects.toThrow('user not exists')
   expect((await emailPerson(person.email)).id).not.toBe(person.id)
+})
+
+test('closing leaves no street on a listing and no position on a message', async () => {
+  const [person, other] = await Promise.all([registeredPerson(), registeredPerson()])
+  const listing = await storedListing(person, {
+    location: '12 Marsh Lane',
+    grg_addr_components: { city: 'Ely' },
+  })
+  const { message_record } = await person.call('tolvane:directchat_send_message_v1', {
+    ...outgoing('direct:normal', 'Hello'),
+    recipient_id: other.id,
+    sender_geo: ownPlace(),
+  })
+  await person.call('tolvane:confirm_close_account')
+  expect(JSON.stringify(await other.query('product', { _id: listing._id }))).not.toContain('Marsh Lane')
+  expect(await records.require('message', message_record.id)).not.toHaveProperty('sender_geo')
+})
+
+test('closing takes no more statements for many followers than for one', async () => {
+  async function closeWith(count: number) {
+    const { id } = await registeredPerson()
+    const fans = await Promise.all(Array.from({ length: count }, () => registeredPerson()))
+    await runSql`insert into follow select unnest(${fans.map((fan) => fan.id)}::text[]), ${id}`
+    return backstage.countStatementsOfClosing(id)
+  }
+  expect(await closeWith(5)).toBe(await closeWith(1))
 })
 
 test('closing overlooks no table with rows of a person', async () => {

@@ -25,6 +25,7 @@ export const PERSONAL_TABLES = [
   'address_book',
   'announced_newcomer',
   'trend_news',
+  'listing_news',
   'chat_mail',
   'paypal_onboarding',
   'removal_reason',
@@ -33,6 +34,9 @@ export const PERSONAL_TABLES = [
   'search_made',
   'report',
 ]
+
+export const senderPlaceIndex = `
+  create index on message ((fields->'sender'->>'$id')) where fields ? 'sender_geo'`
 
 /** The public record keeps a copy, by which others are shown a deactivated shop as gone, and again as back. */
 export async function setActiveState({ records }: Context, personId: string, active_state: ActiveState) {
@@ -84,7 +88,7 @@ async function shutDownShop({ records }: Context, personId: string) {
     await records.update(
       listing,
       { is_shutdown: true, geo: listing.display_geo },
-      { remove: ['grg_addr_components'] },
+      { remove: ['location', 'grg_addr_components'] },
     )
   }
   await records.update(
@@ -142,6 +146,9 @@ async function erasePrivateData({ records, query }: Context, personId: string) {
     update person set lat = null, lng = null, timezone_offset = null, preferred_languages = null, app_version = null
     where id = ${personId}`)
 
+  await query(sql`
+    update message set fields = fields - 'sender_geo'
+    where fields ? 'sender_geo' and fields->'sender'->>'$id' = ${owner.id}`)
   // What stays is named, not what goes, so that a field added later cannot be forgotten.
   const { pubsub_channel, active_state } = await records.require('priv_user', personId)
   const shell: PrivUser = { is_anonymous: false, active_state, login_channels: [], pubsub_channel }

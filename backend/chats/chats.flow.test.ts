@@ -263,3 +263,15 @@ test('the silent side is reminded once of a message that has waited for a day, a
     { kind: 'mail', text: expect.stringContaining(`open/${chatId}`) },
   ])
 })
+
+test('a reminder that fails holds up no other', async () => {
+  const [broken, sound] = await Promise.all([begunChat(), begunChat()])
+  const change = async (chatId: string, changes: object) =>
+    records.update(await records.require('topic', chatId), changes)
+  const timestamp = new Date(Date.now() - 25 * 3600_000).toISOString()
+  await change(broken.chatId, { timestamp, metadata: 'unreadable' })
+  await change(sound.chatId, { timestamp })
+  await backstage.runChore('unansweredMessages')
+  await change(broken.chatId, { metadata: '{}' })
+  expect(await typesIn(sound.buyer, sound.chatId)).toEqual(['system:snoozed_reminder', 'normal'])
+})

@@ -1,6 +1,7 @@
+import { newTopic } from '../../contract/chatRecords'
 import { STATUS_SOLD } from '../../contract/listingRecords'
 import type { RecordOf } from '../../contract/records'
-import { reference, sameIds, typeless } from '../../contract/values'
+import { sameIds, typeless } from '../../contract/values'
 import type { Context } from '../context'
 import { sql } from '../database/sql'
 import { notAllowed } from '../refusals'
@@ -34,21 +35,8 @@ export async function ensureTopic(
     context.records.insert(
       'topic',
       {
-        product: reference('product', listing._id),
-        product_owner: listing.owner,
-        product_buyer: reference('tolvane_user', buyerId),
-        product_id: listing._id,
-        product_owner_id: typeless(listing.owner.id),
-        product_buyer_id: typeless(buyerId),
+        ...newTopic(listing._id, listing.owner.id, buyerId),
         state: firstStateOn(listing),
-        counterValue: 0,
-        counter_offer_count: 0,
-        seller_counter_offer_count: 0,
-        sold: false,
-        buyer_confirm_exchanged: false,
-        owner_confirm_exchanged: false,
-        buyer_rated: false,
-        owner_rated: false,
         has_paypal_order: false,
         sent_normal_message: false,
         buyer_message_count: 0,

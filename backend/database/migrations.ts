@@ -1,4 +1,5 @@
 import { formerAddressTable } from '../accounts/emailAddresses'
+import { senderPlaceIndex } from '../accounts/leaving'
 import { alertIndex } from '../alerts/matching'
 import { allowanceTable } from '../api/allowances'
 import { chatTables } from '../chats/notices'
@@ -6,12 +7,13 @@ import { dealTables } from '../deals/clock'
 import { trendTables } from '../feeds/trendingSearches'
 import { groupIndexes } from '../groups/lists'
 import { linkTables } from '../links/links'
-import { nearbyNewsTable } from '../listings/announcing'
+import { nearbyNewsTable, positionIndex } from '../listings/announcing'
 import { boostTables } from '../listings/boosts'
 import { interestTables } from '../listings/interest'
 import { removalTable } from '../listings/removal'
 import { countedViewTable } from '../listings/views'
 import { letterTable } from '../notices/delivery'
+import { listingNewsTable } from '../notices/weeklyNews'
 import { payPalTables } from '../payPal/payPalTables'
 import { featuredListingTable } from '../people/featuredListing'
 import { sessionOrigin } from '../people/sessions'
@@ -49,4 +51,7 @@ export const migrations: Record<string, string> = {
   groupIndexes,
   alertIndex,
   trendTables,
+  positionIndex,
+  senderPlaceIndex,
+  listingNewsTable,
 }

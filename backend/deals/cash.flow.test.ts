@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import { chatFeedChannel } from '../../contract/channels'
 import { CATEGORY_IDS } from '../../contract/listingRecords'
 import { reference } from '../../contract/values'
-import { records } from '../../testing/backstage'
+import { backstage, records } from '../../testing/backstage'
 import { dealAt, type Stage, stepRequest, TestDeal } from '../../testing/deals'
 import { anonymousPerson, outboxOf, type Person, refusal, registeredPerson } from '../../testing/people'
 import { storedTopic } from '../../testing/storedRecords'
@@ -122,7 +122,8 @@ test('a sale closes the other chats, and relisting opens them and undoes the dea
   await deal.byBuyer('buyerRate_v3')
 
   const { topic_ids, products } = await deal.relist({ fromChat: false })
-  expect(topic_ids.sort()).toEqual([deal.topicId, rival.topicId, silent._id].sort())
+  expect(topic_ids.sort()).toEqual([deal.topicId, rival.topicId].sort())
+  expect(await records.get('topic', silent._id)).toMatchObject({ state: 'state_listing' })
   expect(products?.[0]).toMatchObject({ product_status: 1 })
   expect(products?.[0]).not.toHaveProperty('buyer')
   expect(await deal.storedChat()).toMatchObject({
@@ -134,6 +135,19 @@ test('a sale closes the other chats, and relisting opens them and undoes the dea
   expect(await ratingsOf(deal)).toEqual([])
   expect(await rival.story()).toEqual(['buyer offer 30', 'seller item_sold Robin T.', 'seller relist'])
   expect(await records.count('message', { topic: reference('topic', silent._id) })).toBe(0)
+})
+
+test('removing a gift does not tell its owner who has looked at it, nor take longer for them', async () => {
+  async function giftSeenBy(count: number) {
+    const deal = await dealAt(undefined, { price: 0 })
+    for (let seen = 0; seen < count; seen++)
+      await (await anonymousPerson()).call('tolvane:fetch_item_chat', { product_id: deal.listing._id })
+    return deal
+  }
+  expect((await (await giftSeenBy(1)).removeListing()).topics).toEqual([])
+  const statements = async (count: number) =>
+    backstage.countStatementsOfRemoving((await giftSeenBy(count)).listing)
+  expect(await statements(4)).toBe(await statements(1))
 })
 
 test('relisting leaves a deal that both have confirmed as it is', async () => {

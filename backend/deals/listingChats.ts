@@ -12,12 +12,12 @@ import { Deal, type Listing } from './Deal'
 
 export type News = Omit<Draft, 'id' | 'senderId'>
 
-const chatsOf = ({ records }: Context, listing: Listing, condition?: Sql) =>
+const chatsOf = ({ records }: Context, listing: Listing, condition: Sql) =>
   records.find('topic', allOf([sql`product = ${listing._id}`, condition]))
 
 /** For an edit: the owner's news in every chat about the listing. Without any, the inbox rows are only refreshed. */
 export async function postToListingChats(context: Context, listing: Listing, ...news: News[]) {
-  const chats = (await chatsOf(context, listing)).filter(({ last_message_id }) => last_message_id)
+  const chats = await chatsOf(context, listing, sql`fields->>'last_message_id' is not null`)
   const drafts = news.map((draft) => ({ ...draft, senderId: typeless(listing.owner.id) }))
   if (drafts.length > 0) for (const chat of chats) await postMessages(context, chat, drafts)
   else
@@ -35,14 +35,23 @@ export interface Occasion {
   now?: Date
 }
 
+/** On the table `topic`: somebody has merely opened the listing, which is not for its owner to know. */
+const IS_UNBEGUN = sql`fields->>'last_message_id' is null and not exists (select from chat_feed where topic = topic._id)`
+
+/** Answers those that have begun. The others may be thousands, and move in one statement. */
 async function moveOtherChats(
   { context, listing, chat: own, now }: Occasion,
   condition: Sql,
   state: TopicState,
   { type, content }: News,
 ) {
-  const chats = (await chatsOf(context, listing, condition)).filter(({ _id }) => _id !== own?._id)
-  const moved = chats.map((chat) => new Deal(context, chat, listing, now))
+  const others = allOf([condition, own && sql`_id <> ${own._id}`])
+  await context.query(sql`
+    update topic set fields = fields || jsonb_build_object('state', ${state}::text, 'prev_state', state),
+      _updated_at = greatest(${new Date()}::timestamptz, _updated_at + interval '1 millisecond')
+    where product = ${listing._id} and ${others} and state <> ${state} and ${IS_UNBEGUN}`)
+  const begun = await chatsOf(context, listing, sql`${others} and not (${IS_UNBEGUN})`)
+  const moved = begun.map((chat) => new Deal(context, chat, listing, now))
   for (const deal of moved) {
     deal.set({ state, counterValue: 0, has_paypal_order: false })
     if (deal.chat.last_message_id) deal.say('owner', type, { content })

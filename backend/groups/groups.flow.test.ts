@@ -147,10 +147,25 @@ test('a blocked member goes with their listings and row, and stays out until the
   expect((await join(member, group)).group.member_count).toBe(2)
 })
 
+test('an admin cannot find out the number of somebody who has not let themselves be found', async () => {
+  const username = `447${randomInt(1e8, 1e9)}`
+  const [admin, target] = await Promise.all([registeredPerson(), registeredPerson({ account: { username } })])
+  const group = await foundedGroup([admin])
+  await admin.call('tolvane:block_member_from_group', {
+    group_typed_id: group.id,
+    tolvane_user_typed_id: target.id,
+  })
+  expect(await admin.call('tolvane:groupFilterContacts', group._id, [`+${username}`])).toEqual({
+    blacklist: [],
+  })
+})
+
 test('invitations by SMS carry the own link, once to each number that is not barred, and not to too many', async () => {
   const [ofMember, ofFriend] = [1, 2].map(() => `7${randomInt(1e8, 1e9)}`)
   const admin = await registeredPerson({ profile: { countryCode: '44' } })
-  const member = await registeredPerson({ account: { username: `44${ofMember}` } })
+  const member = await registeredPerson({
+    account: { username: `44${ofMember}`, dont_discover_me_by_phone_number: false },
+  })
   const group = await foundedGroup([admin, member])
   const numbers = [`0${ofMember}`, `0${ofFriend}`, `+44 ${ofFriend}`]
   const invite = (given: string[]) =>

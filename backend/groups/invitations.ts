@@ -64,13 +64,13 @@ async function numberReaderOf({ records, caller }: Call) {
 
 /** The numbers of the members, and of those who are blocked from the group. */
 const barredNumbers = ({ query }: Context, groupId: string) =>
-  query<{ id: string; number: string; isSecret: boolean | null }>(sql`
-    select _id as id, username as number, fields->'dont_discover_me_by_phone_number' = 'true' as "isSecret"
+  query<{ id: string; number: string; isSecret: boolean }>(sql`
+    select _id as id, username as number, fields->'dont_discover_me_by_phone_number' is distinct from 'false' as "isSecret"
     from priv_user where username <> '' and _id in (
       select tolvane_user from group_tolvane_user where "group" = ${groupId}
       union select tolvane_user from group_blocked_tolvane_user where "group" = ${groupId})`)
 
-/** Somebody who does not want to be found by their number is not given away here either. */
+/** Only of those who let themselves be found: an admin can put anybody among the barred, and then try numbers. */
 export async function blacklistAmong(call: Call, groupId: string, numbers: readonly string[]) {
   await groupAs('member', call, groupId)
   const read = await numberReaderOf(call)

@@ -11,6 +11,9 @@ const NEARBY_METRES = 5000
 export const nearbyNewsTable = `
   create table nearby_news (person_id text primary key, told_at timestamptz not null)`
 
+/** For the box around a circle, which the index by distance does not answer. */
+export const positionIndex = 'create index on person (lat, lng)'
+
 type Listing = RecordOf<'product'>
 
 async function tellFollowers(context: Context, listing: Listing) {
@@ -21,41 +24,39 @@ async function tellFollowers(context: Context, listing: Listing) {
   const followers = await context.query<{ id: string }>(
     sql`select follower_id as id from follow where followed_id = ${from}`,
   )
-  for (const { id: to } of followers) {
-    await sendPush(context, {
-      to,
-      from,
-      unless: 'new_item_from_friends_notification_enabled',
-      data: {
-        tolvane_notification_type: 'friend_new_item',
-        tolvane_message_ios: `${seller.displayFirstName} has just listed "${listing.name}"`,
-        tolvane_product_id: listing._id,
-      },
-    })
-  }
+  await sendPush(context, {
+    to: followers.map(({ id }) => id),
+    from,
+    unless: 'new_item_from_friends_notification_enabled',
+    data: {
+      tolvane_notification_type: 'friend_new_item',
+      tolvane_message_ios: `${seller.display_first_name || 'Someone'} has just listed "${listing.name}"`,
+      tolvane_product_id: listing._id,
+    },
+  })
 }
 
 /** Each person once a day at most. */
 async function tellPeopleNearby(context: Context, { display_geo, owner }: Listing) {
   if (!display_geo) return
   const from = typeless(owner.id)
+  // Those who were told are left out before the insert, which would lock their rows against the next post.
   const untold = await context.query<{ id: string }>(sql`
     insert into nearby_news
     select id, now() from person
     where id <> ${from} and ${isWithin({ lat: sql`lat`, lng: sql`lng` }, toLatLng(display_geo), NEARBY_METRES)}
-    on conflict (person_id) do update set told_at = now() where nearby_news.told_at < now() - interval '1 day'
+      and not exists (select from nearby_news where person_id = id and told_at > now() - interval '1 day')
+    on conflict (person_id) do update set told_at = now()
     returning person_id as id`)
-  for (const { id: to } of untold) {
-    await sendPush(context, {
-      to,
-      from,
-      unless: 'new_item_notification_enabled',
-      data: {
-        tolvane_notification_type: 'region_feed_new_products',
-        tolvane_message_ios: 'There are new listings near you',
-      },
-    })
-  }
+  await sendPush(context, {
+    to: untold.map(({ id }) => id),
+    from,
+    unless: 'new_item_notification_enabled',
+    data: {
+      tolvane_notification_type: 'region_feed_new_products',
+      tolvane_message_ios: 'There are new listings near you',
+    },
+  })
 }
 
 /** Everybody who is to hear of a new listing does so from here. It runs after the post, which waits for nobody. */

@@ -2,10 +2,10 @@ import { randomUUID } from 'node:crypto'
 import { expect, test } from 'vitest'
 import { CATEGORY_IDS } from '../../contract/listingRecords'
 import { toLatLng } from '../../contract/values'
-import { records, runSql } from '../../testing/backstage'
+import { backstage, records, runSql } from '../../testing/backstage'
 import { messagesOf, writingAbout } from '../../testing/chats'
-import { referenceTo } from '../../testing/market'
-import { anonymousPerson, outboxOf, refusal } from '../../testing/people'
+import { openMarket, referenceTo } from '../../testing/market'
+import { anonymousPerson, outboxOf, refusal, registeredPerson } from '../../testing/people'
 import { type Changes, sellerWithForm, uploadPhoto } from '../../testing/selling'
 import { metresBetween } from '../places/geometry'
 
@@ -21,7 +21,26 @@ test('a posted listing is in the feed nearby, where only its owner learns the ex
   for (const secret of [centre.lat, centre.lng, 'Marsh Lane']) expect(told).not.toContain(`${secret}`)
   const [{ geo } = product] = feed.records
   expect(geo && metresBetween(toLatLng(geo), centre)).toBeLessThan(400)
-  await expect.poll(async () => JSON.stringify(await outboxOf(reader.id))).toContain('has just listed')
+  await expect.poll(async () => JSON.stringify(await outboxOf(reader.id))).toContain('Robin has just listed')
+})
+
+test('followers and neighbours hear of a listing in as many statements as one does, neighbours once a day', async () => {
+  async function announceTo(count: number) {
+    const { seller, post, centre } = await openMarket()
+    const ids = (await Promise.all(Array.from({ length: count }, () => registeredPerson()))).map(
+      ({ id }) => id,
+    )
+    await runSql`insert into follow select unnest(${ids}::text[]), ${seller.id}`
+    await runSql`update person set lat = ${centre.lat}, lng = ${centre.lng} where id = any(${ids})`
+    const statements = await backstage.countStatementsOfAnnouncing(await post('Lamp'))
+    await backstage.countStatementsOfAnnouncing(await post('Desk'))
+    return { statements, heard: (await outboxOf(`${ids.at(-1)}`)).map(({ subject }) => subject) }
+  }
+  const { statements } = await announceTo(1)
+  expect(await announceTo(5)).toEqual({
+    statements,
+    heard: ['friend_new_item', 'region_feed_new_products', 'friend_new_item'],
+  })
 })
 
 test('a draft is one listing, however often it arrives, and nobody else can take its id', async () => {

@@ -1,7 +1,8 @@
 import { STATUS_ACTIVE } from '../../contract/listingRecords'
 import type { TolvaneUser } from '../../contract/peopleRecords'
+import { typeless } from '../../contract/values'
 import type { Context } from '../context'
-import { identifier, joinSql, type Sql, sql } from '../database/sql'
+import { joinSql, type Sql, sql } from '../database/sql'
 
 const followsBothWays = sql`follow one join follow back
   on (back.follower_id, back.followed_id) = (one.followed_id, one.follower_id) where one.follower_id = counted._id`
@@ -33,20 +34,20 @@ const DEAL_ROWS = {
     where owner = counted._id and rating.fields->>'ratingType' = 'thumb' and rating.fields ? 'counted_at'`,
 } satisfies CountedRows
 
-/** Counters are counted from the records, never added up, so that no repeat can spoil them. */
+/** Counters are counted from the records, never added up, so that no repeat can spoil them. In one statement. */
 const recount =
   (rows: Record<string, Sql>) =>
-  async ({ query, records }: Context, personIds: readonly string[]): Promise<void> => {
-    const columns = Object.entries(rows).map(
-      ([name, counted]) => sql`(select count(*) from ${counted}) as ${identifier(name)}`,
+  async ({ query }: Context, personIds: readonly string[]): Promise<void> => {
+    const members = Object.entries(rows).map(
+      ([name, counted]) => sql`${name}::text, (select count(*) from ${counted})`,
     )
-    for (const user of await records.getMany('tolvane_user', personIds)) {
-      const [counts = {}] = await query<Record<string, number>>(
-        sql`select ${joinSql(columns, ', ')} from tolvane_user counted where _id = ${user._id}`,
-      )
-      if (Object.entries(counts).some(([name, count]) => Reflect.get(user, name) !== count))
-        await records.update(user, counts)
-    }
+    await query(sql`
+      with fresh as materialized (
+        select _id as id, jsonb_build_object(${joinSql(members, ', ')}) as counts
+        from tolvane_user counted where _id = any(${personIds.map((id) => typeless(id))}))
+      update tolvane_user set fields = fields || counts,
+        _updated_at = greatest(${new Date()}::timestamptz, _updated_at + interval '1 millisecond')
+      from fresh where _id = id and not fields @> counts`)
   }
 
 export const recountPeople = recount(COUNTED_ROWS)

@@ -6,6 +6,7 @@ import { CACHE_FOR_GOOD, jsonReply } from '../http/reply'
 import type { Request, Route } from '../http/router'
 import { checked, notFound } from '../refusals'
 import type { Settings } from '../settings'
+import { waitingLines } from '../waitingLines'
 import { addressInGazetteer } from './gazetteer'
 import { addressOf, searchPlaces } from './geocoder'
 import { drawStreetMap, type MapRequest } from './streetMap'
@@ -59,9 +60,12 @@ const geoRoute = (path: string, answer: (request: Request, settings: Settings) =
 /** The most recently asked for stand last. */
 const maps = new Map<string, Buffer>()
 
+/** Anybody may ask, and drawing shares four threads with the reading of files: so one map at a time. */
+const inLine = waitingLines()
+
 async function keptMap(request: MapRequest): Promise<Buffer> {
   const key = JSON.stringify(request)
-  const map = maps.get(key) ?? (await drawStreetMap(request))
+  const map = maps.get(key) ?? (await inLine(['maps'], async () => maps.get(key) ?? drawStreetMap(request)))
   maps.delete(key)
   maps.set(key, map)
   for (const old of [...maps.keys()].slice(0, -MAPS_KEPT)) maps.delete(old)

@@ -65,6 +65,17 @@ test('a map has the size asked for, and belongs to its centre', async () => {
   expect([here.equals(nextDoor), here.equals(elsewhere)]).toEqual([true, false])
 })
 
+test('a flood of maps does not keep files waiting', async () => {
+  let drawn = 0
+  const maps = Array.from({ length: 12 }, (_, index) =>
+    get(`/maps/api/staticmap?center=${index},77&size=160x160`).then(() => drawn++),
+  )
+  await Promise.race(maps)
+  await (await get('/files/dummy-product.png')).arrayBuffer()
+  expect(drawn).toBeLessThan(8)
+  await Promise.all(maps)
+})
+
 test.each([
   ['/api/geo/address?lat=91&lng=0', 400],
   ['/api/geo/address?lat=&lng=', 400],

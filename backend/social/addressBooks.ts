@@ -67,7 +67,7 @@ export async function announceNewcomer(context: Context, personId: string) {
     unless: 'new_user_from_contact_notification_enabled',
     data: {
       tolvane_notification_type: 'new_user_from_contact_book',
-      tolvane_message_ios: `${newcomer.displayFullName || 'Someone'} from your contacts has joined Tolvane`,
+      tolvane_message_ios: `${newcomer.display_full_name || 'Someone'} from your contacts has joined Tolvane`,
       ...aboutPerson(settings, newcomer),
     },
   })

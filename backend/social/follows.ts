@@ -26,7 +26,7 @@ export async function follow(call: Call, personId: string) {
     from: caller.id,
     data: {
       tolvane_notification_type: 'new_friend',
-      tolvane_message_ios: `${follower.displayFullName || 'Someone'} is now following you`,
+      tolvane_message_ios: `${follower.display_full_name || 'Someone'} is now following you`,
       ...aboutPerson(settings, follower),
     },
   })

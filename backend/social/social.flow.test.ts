@@ -40,7 +40,9 @@ test('a follow counts and is announced once, makes friends when it is returned, 
     [0, 1, 0],
     [1, 0, 0],
   ])
-  expect(await pushesTo(bob)).toEqual(['new_friend'])
+  expect(await outboxOf(bob.id)).toMatchObject([
+    { subject: 'new_friend', text: 'Robin T. is now following you' },
+  ])
   const friendsOfAnn = async () =>
     idsOf((await ann.call('tolvane:query_mutual_followed_tolvane_users', {})).tolvane_users)
   expect(await friendsOfAnn()).toEqual([])
@@ -226,6 +228,7 @@ test('those who hold a number hear once that its new owner can be found', async 
   for (const dont_discover_me_by_phone_number of [false, true, false])
     await newcomer.call('tolvane:update_user', { dont_discover_me_by_phone_number })
   expect([await pushesTo(holder), await pushesTo(silent)]).toEqual([['new_user_from_contact_book'], []])
+  expect((await outboxOf(holder.id))[0]?.text).toMatch(/^Robin T\. from your contacts/)
 })
 
 test('5,000 contacts match in one call, but neither an account nor a network can try all numbers', async () => {

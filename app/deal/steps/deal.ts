@@ -1,8 +1,8 @@
-import type { Message } from '../../../contract/chatRecords'
+import { type Message, newTopic } from '../../../contract/chatRecords'
 import type { Product } from '../../../contract/listingRecords'
 import type { MessageType } from '../../../contract/messageTypes'
 import { makeRecord, type RecordOf } from '../../../contract/records'
-import { type MaybeId, reference, typeless } from '../../../contract/values'
+import type { MaybeId } from '../../../contract/values'
 import { setProductActive, setProductSold } from '../../data/records/productStatus'
 import type { RootState } from '../../store/currentStore'
 import { getMyTypedId } from '../../store/currentUser'
@@ -46,27 +46,10 @@ export interface Deal {
   ): RecordOf<'message'>
 }
 
-function blankTopic(product: RecordOf<'product'>, buyerTypedId: string, id: string): RecordOf<'topic'> {
-  const product_buyer = reference('tolvane_user', buyerTypedId)
-  const topic = makeRecord('topic', id, {
-    product: reference('product', product.id),
-    product_owner: product.owner,
-    product_buyer,
-    product_id: product._id,
-    product_owner_id: typeless(product.owner.id),
-    product_buyer_id: typeless(buyerTypedId),
-    state: 'state_listing',
-    counterValue: 0,
-    counter_offer_count: 0,
-    seller_counter_offer_count: 0,
-    sold: false,
-    buyer_confirm_exchanged: false,
-    owner_confirm_exchanged: false,
-    buyer_rated: false,
-    owner_rated: false,
-  })
-  return { ...topic, id }
-}
+const blankTopic = (product: RecordOf<'product'>, buyerTypedId: string, id: string): RecordOf<'topic'> => ({
+  ...makeRecord('topic', id, newTopic(product.id, product.owner.id, buyerTypedId)),
+  id,
+})
 
 export function readDeal(state: RootState, args: DealArgs): Deal {
   const stored = getEntity(state, 'topic', args.topicTypedId)
