@@ -54,6 +54,8 @@ test('on the main screens and in their dialogs every control has a role and a na
 
   await visit(button(page, 'Open menu'), dialog)
   await visit(button(page, 'Settings'), heading(page, 'Settings'))
+  await visitAndReturn(button(page, 'Notification Settings'), page.getByRole('switch'))
+  await visitAndReturn(button(page, 'Tell us how to improve'), field(page, 'Tell us how to improve'))
   await visit(button(page, 'Account Settings'), heading(page, 'Account Settings'))
   await visitAndReturn(button(page, 'Change Password'), field(page, 'New Password'))
   await visitAndReturn(button(page, 'Close Account'), dialog)

@@ -110,3 +110,8 @@ export async function payPalWindow(page: Page, opening: () => Promise<unknown>) 
 
 export const finish = (window: Page, name: string) =>
   button(window, name).or(window.getByRole('link', { name })).click({ noWaitAfter: true })
+
+export async function linkAccount(window: Page) {
+  await window.getByLabel('E-mail address of the account').fill('sam@example.com')
+  await finish(window, 'Link account')
+}

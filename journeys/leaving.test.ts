@@ -13,6 +13,7 @@ import {
   logInByEmail,
   logInByPhone,
   openLoginDialog,
+  openSettings,
   signInAtProvider,
   submitEmailLogin,
 } from './signInSteps'
@@ -28,12 +29,6 @@ async function phoneOf({ email }: { email: string }, options?: Parameters<typeof
   await logInByEmail(page, email)
   await myShop(page).waitFor()
   return page
-}
-
-/** Android has the settings in its drawer, an iPhone on the page of my shop. */
-async function openSettings(page: Page, os: 'android' | 'ios', ...rows: string[]) {
-  if (os === 'android') await button(page, 'Open menu').tap()
-  for (const name of ['Settings', ...rows]) await button(page, name).tap()
 }
 
 async function confirmLogout(page: Page) {

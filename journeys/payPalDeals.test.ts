@@ -10,6 +10,7 @@ import {
   expectButtons,
   finish,
   firstOffer,
+  linkAccount,
   offerFromListing,
   openChatWith,
   openStall,
@@ -22,11 +23,6 @@ import {
 import { loseAnswers } from './network'
 
 const EXCHANGE = 'Tap here after successful exchange'
-
-async function linkAccount(window: Page) {
-  await window.getByLabel('E-mail address of the account').fill('sam@example.com')
-  await finish(window, 'Link account')
-}
 
 async function approveWithAddress(window: Page) {
   await window.getByLabel('Name').fill('Bea Tester')

@@ -80,3 +80,9 @@ export async function giveName(page: Page, name: string) {
   await page.getByPlaceholder('Enter your name').fill(name)
   await button(page, 'Start Chat').tap()
 }
+
+/** Android has the settings in its drawer, an iPhone on the page of my shop. */
+export async function openSettings(page: Page, os: 'android' | 'ios', ...rows: string[]) {
+  if (os === 'android') await button(page, 'Open menu').tap()
+  for (const name of ['Settings', ...rows]) await button(page, name).tap()
+}

@@ -1,43 +1,22 @@
 import { Component } from 'react'
-import { ImageCache } from '../../device/media/imageCache'
-import { deviceInfo } from '../../device/phone/platform'
 import { CloseAccountDialog } from '../account/session/CloseAccountDialog'
 import { confirmLogout, logoutOnRequest } from '../account/session/confirmLogout'
-import { gotoSupportChatPage } from '../deal/chats/supportChat'
 import type { ScreenProps } from '../navigation/screenProps'
-import { executePushNotificationPermissionFlow } from '../prompts/pushPermissionFlow'
-import { alertAction } from '../store/alerts/alertAction'
 import { type ConnectedProps, connectTo } from '../store/connect'
-import { inBackground } from '../store/inBackground'
 import { PAGE_NAMES } from '../store/vocabulary/routeNames'
 import { Page } from '../ui/pages/Page'
 import { SettingsGroup, SettingsList } from './SettingsItem'
+import { settingsAction } from './settingsAction'
 
 const connector = connectTo(
   ({ privUser }) => ({ loggedIn: privUser.loggedIn, hasPassword: privUser.loginChannels.includes('email') }),
-  { alertAction, actions: { confirmLogout, gotoSupportChatPage, logoutOnRequest } },
+  { settingsAction, actions: { confirmLogout, logoutOnRequest } },
 )
 
 class AccountSettings extends Component<
   ConnectedProps<typeof connector> & ScreenProps<'AccountSettingsPage'>
 > {
-  private onContactPress = () => {
-    if (deviceInfo.isIOS) inBackground(() => executePushNotificationPermissionFlow({ mustShowOnce: true }))
-    this.props.actions.gotoSupportChatPage()
-  }
-
-  private onImprovePress = () => {
-    if (this.props.loggedIn) this.props.navigationAction.push(PAGE_NAMES.TELL_US_HOW_TO_IMPROVE_PAGE)
-    else this.props.actions.gotoSupportChatPage()
-  }
-
   private onEditPress = () => this.props.navigationAction.push(PAGE_NAMES.EDIT_PROFILE_PAGE)
-
-  private onClearCachePress = () =>
-    inBackground(async () => {
-      await ImageCache.clearCaches()
-      this.props.alertAction.ok({ mfKeyContent: 'page.data_usage_settings.label.caches_cleared' })
-    })
 
   private renderWaysOut() {
     const { actions } = this.props
@@ -65,14 +44,17 @@ class AccountSettings extends Component<
   }
 
   override render() {
-    const { loggedIn, hasPassword, navigationAction } = this.props
+    const { loggedIn, hasPassword, navigationAction, settingsAction } = this.props
     return (
       <Page mfKeyTitle="page.account_settings.title">
         <SettingsList>
           <SettingsGroup
             rows={[
-              { mfKey: 'page.settings.label.contact_us', onPress: this.onContactPress },
-              { mfKey: 'page.tell_us_how_to_improve.title', onPress: this.onImprovePress },
+              { mfKey: 'page.settings.label.contact_us', onPress: settingsAction.contactSupport },
+              {
+                mfKey: 'page.tell_us_how_to_improve.title',
+                onPress: settingsAction.gotoTellUsHowToImprovePage,
+              },
             ]}
           />
           <SettingsGroup
@@ -84,7 +66,7 @@ class AccountSettings extends Component<
                   mfKey: 'page.settings.label.change_password',
                   onPress: () => navigationAction.push(PAGE_NAMES.CHANGE_PASSWORD_PAGE),
                 },
-              { mfKey: 'page.settings.label.clear_app_cache', onPress: this.onClearCachePress },
+              { mfKey: 'page.settings.label.clear_app_cache', onPress: settingsAction.clearCaches },
               {
                 mfKey: 'page.settings.label.push_notifications',
                 onPress: () => navigationAction.push(PAGE_NAMES.PUSH_NOTIFICATION_SETTINGS_PAGE),

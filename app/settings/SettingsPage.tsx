@@ -5,16 +5,30 @@ import { deviceInfo } from '../../device/phone/platform'
 import { confirmLogout, logoutOnRequest } from '../account/session/confirmLogout'
 import { onSelectDistanceUnit } from '../data/appLevel/appAction'
 import iconLogout from '../img/generated/ic_logout.png'
+import iconPaypal from '../img/generated/ic_setting_paypal.png'
 import iconAccount from '../img/generated/ic-settings-account-settings.png'
 import iconDistance from '../img/generated/ic-settings-distance-unit.png'
 import iconTerms from '../img/generated/ic-settings-terms-and-privacy.png'
+import iconContact from '../img/generated/icon_contact_us.png'
 import iconLogin from '../img/generated/icon_login.png'
 import iconShop from '../img/generated/icon_myshop.png'
 import iconRate from '../img/generated/icon_rate.png'
+import iconAlerts from '../img/generated/icon_search_alert.png'
 import iconBlocked from '../img/generated/icon_settings_blocked_users.png'
+import iconChat from '../img/generated/icon_settings_chat.png'
+import iconGroup from '../img/generated/icon_settings_create_group.png'
+import iconData from '../img/generated/icon_settings_data_usage.png'
+import iconEdit from '../img/generated/icon_settings_edit_profile.png'
+import iconGrow from '../img/generated/icon_settings_help_grow_tolvane.png'
+import iconImprove from '../img/generated/icon_settings_improve.png'
 import iconInvite from '../img/generated/icon_settings_invite_friends.png'
 import iconLocation from '../img/generated/icon_settings_location.png'
+import iconNotifications from '../img/generated/icon_settings_push_notification.png'
+import iconShare from '../img/generated/icon_settings_share_profile.png'
+import iconSafety from '../img/generated/icon_settings_trust_safety.png'
+import iconLiked from '../img/generated/icon-liked.png'
 import type { ScreenProps } from '../navigation/screenProps'
+import { searchAction } from '../search/searchAction'
 import { showSharePanel } from '../sharing/SharePanel'
 import { shareAction } from '../sharing/shareAction'
 import { type ConnectedProps, connectTo } from '../store/connect'
@@ -29,6 +43,7 @@ import { Page } from '../ui/pages/Page'
 import { LogoutAskEmailDialog } from './LogoutAskEmailDialog'
 import { RateThanks } from './RateThanks'
 import { SettingsGroup, SettingsList } from './SettingsItem'
+import { settingsAction } from './settingsAction'
 import { openSocialPage, SOCIAL_PAGES } from './socialPages'
 
 const connector = connectTo(
@@ -44,6 +59,8 @@ const connector = connectTo(
     }
   },
   {
+    searchAction,
+    settingsAction,
     shareAction,
     trackEventAction,
     actions: { confirmLogout, logoutOnRequest, onSelectDistanceUnit, openSocialPage },
@@ -109,8 +126,156 @@ class Settings extends Component<ConnectedProps<typeof connector> & ScreenProps<
     })
   }
 
+  private renderMine() {
+    const { loggedIn, navigationAction, searchAction } = this.props
+    const { push } = navigationAction
+    const invite = {
+      mfKey: 'page.inbox.label.invite_friends',
+      icon: iconInvite,
+      onPress: this.onInvitePress,
+    } as const
+    return (
+      <>
+        <SettingsGroup
+          rows={[
+            !loggedIn && {
+              mfKey: 'page.settings.label.log_in',
+              icon: iconLogin,
+              needAuthentication: true,
+              onPress: this.onLoggedIn,
+            },
+            loggedIn && {
+              mfKey: 'page.settings.label.see_my_tolvane_shop',
+              icon: iconShop,
+              onPress: this.onShopPress,
+            },
+            loggedIn && {
+              mfKey: 'page.settings.label.share_my_tolvane_shop',
+              icon: iconShare,
+              onPress: () => push(PAGE_NAMES.BUILD_TAB_PAGE),
+            },
+            loggedIn && invite,
+            loggedIn && {
+              mfKey: 'page.inbox.label.create_group',
+              icon: iconGroup,
+              onPress: () => navigationAction.presentModal(PAGE_NAMES.NEW_GROUP_PAGE),
+            },
+          ]}
+        />
+        <SettingsGroup
+          rows={[
+            !loggedIn && invite,
+            {
+              mfKey: 'page.settings.label.my_alerts',
+              icon: iconAlerts,
+              onPress: () => searchAction.clear({ changeTab: { doNotDismissKeyboard: true } }),
+            },
+            {
+              mfKey: 'page.settings.label.items_i_have_liked',
+              icon: iconLiked,
+              needAuthentication: true,
+              onPress: () => push(PAGE_NAMES.ITEMS_YOUVE_LIKED_PAGE),
+            },
+            loggedIn && {
+              mfKey: 'page.settings.label.edit_my_shop',
+              icon: iconEdit,
+              onPress: () => push(PAGE_NAMES.EDIT_PROFILE_PAGE),
+            },
+          ]}
+        />
+      </>
+    )
+  }
+
+  private renderHelp() {
+    const { loggedIn, hasSold, navigationAction, settingsAction } = this.props
+    return (
+      <SettingsGroup
+        rows={[
+          {
+            mfKey: 'page.settings.label.trust_safety',
+            icon: iconSafety,
+            onPress: () => navigationAction.push(PAGE_NAMES.TRUST_SAFETY_PAGE),
+          },
+          {
+            mfKey: 'page.settings.label.contact_us',
+            icon: iconContact,
+            onPress: settingsAction.contactSupport,
+          },
+          {
+            mfKey: 'page.tell_us_how_to_improve.title',
+            icon: iconImprove,
+            onPress: settingsAction.gotoTellUsHowToImprovePage,
+          },
+          loggedIn && {
+            mfKey: 'page.settings.label.help_grow_tolvane',
+            icon: iconGrow,
+            onPress: settingsAction.askHowToHelp,
+          },
+          hasSold && {
+            mfKey: 'page.settings.label.rate_tolvane',
+            icon: iconRate,
+            accessory: <RateThanks />,
+            onPress: TolvaneApplication.goToAppReview,
+          },
+        ]}
+      />
+    )
+  }
+
+  private renderChoices() {
+    const { loggedIn } = this.props
+    const { push } = this.props.navigationAction
+    return (
+      <SettingsGroup
+        rows={[
+          {
+            mfKey: 'page.settings.label.push_notifications',
+            icon: iconNotifications,
+            onPress: () => push(PAGE_NAMES.PUSH_NOTIFICATION_SETTINGS_PAGE),
+          },
+          loggedIn && {
+            mfKey: 'page.settings.label.paypal',
+            icon: iconPaypal,
+            onPress: () => push(PAGE_NAMES.PAYPAL_SETTINGS_PAGE),
+          },
+          {
+            mfKey: 'page.data_usage_settings.title',
+            icon: iconData,
+            onPress: () => push(PAGE_NAMES.DATA_USAGE_SETTINGS_PAGE),
+          },
+          loggedIn && {
+            mfKey: 'page.settings.label.chat_settings',
+            icon: iconChat,
+            onPress: () => push(PAGE_NAMES.PRIVACY_SETTINGS_PAGE),
+          },
+          loggedIn && {
+            mfKey: 'page.blocked_users.title',
+            icon: iconBlocked,
+            onPress: () => push(PAGE_NAMES.BLOCKED_USERS_PAGE),
+          },
+          {
+            mfKey: 'page.settings.label.distance_unit',
+            icon: iconDistance,
+            onPress: this.onDistanceUnitPress,
+          },
+          {
+            mfKey: 'page.account_settings.title',
+            icon: iconAccount,
+            onPress: () => push(PAGE_NAMES.ACCOUNT_SETTINGS_PAGE),
+          },
+          {
+            mfKey: 'page.settings.terms_and_privacy',
+            icon: iconTerms,
+            onPress: () => push(PAGE_NAMES.SETTINGS_ABOUT_PAGE),
+          },
+        ]}
+      />
+    )
+  }
+
   override render() {
-    const { loggedIn, hasSold, isLocationGranted, navigationAction, actions } = this.props
+    const { loggedIn, isLocationGranted, actions } = this.props
     return (
       <Page mfKeyTitle="page.settings.title">
         <SettingsList>
@@ -124,32 +289,8 @@ class Settings extends Component<ConnectedProps<typeof connector> & ScreenProps<
               },
             ]}
           />
-          <SettingsGroup
-            rows={[
-              loggedIn && {
-                mfKey: 'page.settings.label.see_my_tolvane_shop',
-                icon: iconShop,
-                onPress: this.onShopPress,
-              },
-              !loggedIn && {
-                mfKey: 'page.settings.label.log_in',
-                icon: iconLogin,
-                needAuthentication: true,
-                onPress: this.onLoggedIn,
-              },
-              { mfKey: 'page.inbox.label.invite_friends', icon: iconInvite, onPress: this.onInvitePress },
-            ]}
-          />
-          <SettingsGroup
-            rows={[
-              hasSold && {
-                mfKey: 'page.settings.label.rate_tolvane',
-                icon: iconRate,
-                accessory: <RateThanks />,
-                onPress: TolvaneApplication.goToAppReview,
-              },
-            ]}
-          />
+          {this.renderMine()}
+          {this.renderHelp()}
           <SettingsGroup
             rows={SOCIAL_PAGES.map((page) => ({
               mfKey: page.mfKey,
@@ -157,30 +298,7 @@ class Settings extends Component<ConnectedProps<typeof connector> & ScreenProps<
               onPress: () => actions.openSocialPage(page),
             }))}
           />
-          <SettingsGroup
-            rows={[
-              loggedIn && {
-                mfKey: 'page.blocked_users.title',
-                icon: iconBlocked,
-                onPress: () => navigationAction.push(PAGE_NAMES.BLOCKED_USERS_PAGE),
-              },
-              {
-                mfKey: 'page.settings.label.distance_unit',
-                icon: iconDistance,
-                onPress: this.onDistanceUnitPress,
-              },
-              {
-                mfKey: 'page.account_settings.title',
-                icon: iconAccount,
-                onPress: () => navigationAction.push(PAGE_NAMES.ACCOUNT_SETTINGS_PAGE),
-              },
-              {
-                mfKey: 'page.settings.terms_and_privacy',
-                icon: iconTerms,
-                onPress: () => navigationAction.push(PAGE_NAMES.SETTINGS_ABOUT_PAGE),
-              },
-            ]}
-          />
+          {this.renderChoices()}
           <SettingsGroup
             rows={[
               loggedIn && {

@@ -14,43 +14,51 @@ import { storage } from '../store/storage/storage'
 interface SocialPage {
   mfKey: MessageKey
   icon: ImageSourcePropType
-  /** The remote options keep the handles in the device's storage. */
-  address(): Promise<string>
+  /** Null when the remote options name no usable page. */
+  address(): Promise<string | null>
   /** A web address needs none: some browser is always there. */
   mfKeyCannotOpen?: MessageKey
 }
+
+/** The remote options keep the values in the device's storage. Whatever they hold stays one part of the address. */
+async function completed(beginning: string, stored: Promise<string | null>) {
+  const value = await stored
+  return value ? beginning + encodeURIComponent(value) : null
+}
+
+const httpsOnly = (url: string | null) => (url?.startsWith('https://') ? url : null)
 
 export const SOCIAL_PAGES: readonly SocialPage[] = [
   {
     mfKey: 'page.settings.label.follow_tolvane_on_instagram',
     icon: iconInstagram,
-    address: async () => `instagram://user?username=${await storage.getTolvaneInstagram()}`,
+    address: () => completed('instagram://user?username=', storage.getTolvaneInstagram()),
     mfKeyCannotOpen: 'page.settings.label.cannot_open_instagram',
   },
   {
     mfKey: 'page.settings.label.follow_tolvane_on_snapchat',
     icon: iconSnapchat,
-    address: async () => `https://www.snapchat.com/add/${await storage.getTolvaneSnapchat()}`,
+    address: () => completed('https://www.snapchat.com/add/', storage.getTolvaneSnapchat()),
   },
   {
     mfKey: 'page.settings.label.like_tolvane_on_facebook',
     icon: iconFacebook,
-    address: async () =>
+    address: () =>
       deviceInfo.isIOS
-        ? `fb://profile/${await storage.getTolvaneFacebookId()}`
-        : `fb://facewebmodal/f?href=${await storage.getTolvaneFacebookUrl()}`,
+        ? completed('fb://profile/', storage.getTolvaneFacebookId())
+        : completed('fb://facewebmodal/f?href=', storage.getTolvaneFacebookUrl().then(httpsOnly)),
     mfKeyCannotOpen: 'page.settings.label.cannot_open_facebook',
   },
   {
     mfKey: 'page.settings.label.follow_tolvane_on_pinterest',
     icon: iconPinterest,
-    address: async () => `pinterest://user/${await storage.getTolvanePinterest()}`,
+    address: () => completed('pinterest://user/', storage.getTolvanePinterest()),
     mfKeyCannotOpen: 'page.settings.label.cannot_open_pinterest',
   },
   {
     mfKey: 'page.settings.label.follow_tolvane_on_twitter',
     icon: iconTwitter,
-    address: async () => `twitter://user?screen_name=${await storage.getTolvaneTwitter()}`,
+    address: () => completed('twitter://user?screen_name=', storage.getTolvaneTwitter()),
     mfKeyCannotOpen: 'page.settings.label.cannot_open_twitter',
   },
 ]
@@ -58,6 +66,7 @@ export const SOCIAL_PAGES: readonly SocialPage[] = [
 export const openSocialPage =
   ({ address, mfKeyCannotOpen }: SocialPage): AsyncThunk =>
   async (dispatch) => {
-    const isOpened = await openUrl(await address())
+    const url = await address()
+    const isOpened = url !== null && (await openUrl(url))
     if (!isOpened && mfKeyCannotOpen) dispatch(alertAction.ok({ mfKeyTitle: mfKeyCannotOpen }))
   }

@@ -64,8 +64,20 @@ import { SellItemPage } from '../sell/form/SellItemPage'
 import { SellItemSuccessPage } from '../sell/SellItemSuccessPage'
 import { AccountSettingsPage } from '../settings/AccountSettingsPage'
 import { BlockedUsersPage } from '../settings/BlockedUsersPage'
+import { DataUsageSettingPage } from '../settings/DataUsageSettingPage'
+import { ItemsYouveLikedPage } from '../settings/ItemsYouveLikedPage'
+import { PaypalSettingsPage } from '../settings/PaypalSettingsPage'
+import { PushNotificationSettingsPage } from '../settings/PushNotificationSettingsPage'
+import { DMControlSettingPage, PrivacySettingsPage } from '../settings/privacyPages'
 import { SettingsAboutPage } from '../settings/SettingsAboutPage'
 import { SettingsPage } from '../settings/SettingsPage'
+import {
+  TipsOnInPersonExchangesPage,
+  TipsOnPaymentsPage,
+  TipsOnTrustSafetyPage,
+  TrustSafetyPage,
+} from '../settings/safetyPages'
+import { TellUsHowToImprovePage } from '../settings/TellUsHowToImprovePage'
 import { BuildTabPage } from '../social/BuildTabPage'
 import { FollowListPage } from '../social/FollowListPage'
 import { InviteFromAddressBookPage } from '../social/InviteFromAddressBookPage'
@@ -133,18 +145,18 @@ export const PAGE_MAP: { [Name in RouteName]: ComponentType<ScreenProps<Name>> }
   // Settings and help
   [PAGE_NAMES.SETTINGS_PAGE]: SettingsPage,
   [PAGE_NAMES.SETTINGS_ABOUT_PAGE]: SettingsAboutPage,
-  [PAGE_NAMES.DATA_USAGE_SETTINGS_PAGE]: unbuilt('page.data_usage_settings.title'),
-  [PAGE_NAMES.PUSH_NOTIFICATION_SETTINGS_PAGE]: unbuilt('page.push_notification_settings.title'),
-  [PAGE_NAMES.PAYPAL_SETTINGS_PAGE]: unbuilt('page.paypal_settings.title'),
-  [PAGE_NAMES.TELL_US_HOW_TO_IMPROVE_PAGE]: unbuilt('page.tell_us_how_to_improve.title'),
-  [PAGE_NAMES.ITEMS_YOUVE_LIKED_PAGE]: unbuilt('page.my_liked_items.title'),
-  [PAGE_NAMES.PRIVACY_SETTINGS_PAGE]: unbuilt('page.privacy_settings.title'),
+  [PAGE_NAMES.DATA_USAGE_SETTINGS_PAGE]: DataUsageSettingPage,
+  [PAGE_NAMES.PUSH_NOTIFICATION_SETTINGS_PAGE]: PushNotificationSettingsPage,
+  [PAGE_NAMES.PAYPAL_SETTINGS_PAGE]: PaypalSettingsPage,
+  [PAGE_NAMES.TELL_US_HOW_TO_IMPROVE_PAGE]: TellUsHowToImprovePage,
+  [PAGE_NAMES.ITEMS_YOUVE_LIKED_PAGE]: ItemsYouveLikedPage,
+  [PAGE_NAMES.PRIVACY_SETTINGS_PAGE]: PrivacySettingsPage,
   [PAGE_NAMES.BLOCKED_USERS_PAGE]: BlockedUsersPage,
-  [PAGE_NAMES.DM_CONTROL_SETTING_PAGE]: unbuilt('page.dm_control_settings.title'),
-  [PAGE_NAMES.TRUST_SAFETY_PAGE]: unbuilt('page.tips_on_trust_safety.title'),
-  [PAGE_NAMES.TIPS_ON_TRUST_SAFETY_PAGE]: unbuilt('page.tips_on_trust_safety.title'),
-  [PAGE_NAMES.TIPS_ON_IN_PERSON_EXCHANGES_PAGE]: unbuilt('page.tips_on_in_person_exchanges.title'),
-  [PAGE_NAMES.TIPS_ON_PAYMENTS_PAGE]: unbuilt('page.tips_on_payments.title'),
+  [PAGE_NAMES.DM_CONTROL_SETTING_PAGE]: DMControlSettingPage,
+  [PAGE_NAMES.TRUST_SAFETY_PAGE]: TrustSafetyPage,
+  [PAGE_NAMES.TIPS_ON_TRUST_SAFETY_PAGE]: TipsOnTrustSafetyPage,
+  [PAGE_NAMES.TIPS_ON_IN_PERSON_EXCHANGES_PAGE]: TipsOnInPersonExchangesPage,
+  [PAGE_NAMES.TIPS_ON_PAYMENTS_PAGE]: TipsOnPaymentsPage,
 
   // Profiles
   [PAGE_NAMES.PROFILE_PAGE]: ProfilePage,

@@ -20,7 +20,7 @@ async function tellFollowers(context: Context, listing: Listing) {
   const from = typeless(listing.owner.id)
   const seller = await context.records.require('tolvane_user', from)
   const account = await context.records.require('priv_user', from)
-  if (account.notify_friends_about_my_new_item === false) return
+  if (account.notify_friends_about_my_new_item === false || account.hide_items_from_friends) return
   const followers = await context.query<{ id: string }>(
     sql`select follower_id as id from follow where followed_id = ${from}`,
   )

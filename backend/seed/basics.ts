@@ -71,7 +71,7 @@ function optionsFor({ homePlace }: Settings): Record<string, string> {
     tolvaneSnapchat: 'tolvaneapp',
     tolvanePinterest: 'tolvane_app',
     tolvaneFacebookId: 'tolvane',
-    tolvaneFacebookUrl: 'https://example.com/tolvane',
+    tolvaneFacebookUrl: 'https://www.facebook.com/tolvane',
   }
 }
 

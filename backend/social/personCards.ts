@@ -15,6 +15,8 @@ export async function cardsOf({ query, records, caller }: Call, people: RecordOf
     select newest.* from unnest(${ids}::text[]) as seller, lateral (
       select * from product
       where owner = seller and product_status & ${STATUS_ACTIVE} <> 0 and not disabled and not is_shutdown
+        and not exists (select from follow join priv_user on priv_user._id = followed_id
+          where (follower_id, followed_id) = (${caller.id}, seller) and priv_user.fields->'hide_items_from_friends' = 'true')
       order by _created_at desc limit ${LISTINGS_ON_A_CARD}) newest
     order by _created_at desc`,
   )

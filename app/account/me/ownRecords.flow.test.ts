@@ -31,6 +31,17 @@ test('a change reaches the server, the store and the device; privacy switches mo
   expect(await storage.getProfileDisplayFullName()).toBe('Ada L.')
 })
 
+test('privacy switches whose saves fail go back to what the server has, also when the saves overlap', async () => {
+  const person = await registeredPerson({ account: { dm_control: ['everyone'] } })
+  const { dispatch, getState } = await startAppWithSession({ as: person })
+  const refused = { websiteUrl: 'no address' }
+  await Promise.allSettled([
+    dispatch(updateWithAttributes({ ...refused, dm_control: 'nobody', hide_items_from_friends: true })),
+    dispatch(updateWithAttributes({ ...refused, dm_control: 'my_followers' })),
+  ])
+  expect(getState().privUser).toMatchObject({ dm_control: ['everyone'], hide_items_from_friends: null })
+})
+
 test('an anonymous person has notification switches, but no shop theme', async () => {
   const { dispatch, getState } = await startAppWithSession()
   await dispatch(updateAnonymousUser({ new_item_notification_enabled: false }))

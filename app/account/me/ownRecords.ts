@@ -2,6 +2,7 @@ import type { AnonymousSwitches, OwnRecords, UserChanges } from '../../../contra
 import { type DmControl, PRIVACY_SWITCHES } from '../../../contract/peopleRecords'
 import type { RecordOf } from '../../../contract/records'
 import { toWire } from '../../../contract/wire'
+import { ignore } from '../../../device/core/settling'
 import { KeyValueStore } from '../../../device/storage/keyValue'
 import { updateAUserWithAttributes, updateUser } from '../../data/functions/accountFunctions'
 import { backendClient } from '../../data/road/backendClient'
@@ -80,15 +81,35 @@ const changeUser =
   async (dispatch) =>
     dispatch(handleUpdateUserOrUpsertUserResponse(await dispatch(updateUser(changes))))
 
-/** The one way to change my profile and settings. The privacy switches move before the server answers. */
+/** The device keeps my record as the server last sent it, which changes that are under way have not touched. */
+const takeBack =
+  (names: string[]): AsyncThunk =>
+  async (dispatch, getState) => {
+    const saved = await PrivUserRecordStore.getFromStorage().catch(ignore)
+    if (!saved || saved._id !== getState().privUser._id) return
+    const values = new Map(Object.entries(saved))
+    const switches = Object.fromEntries(names.map((name) => [name, values.get(name) ?? null]))
+    dispatch(action(ActionTypes.PRIV_USER_MERGE_ATTRIBUTES, switches))
+  }
+
+/**
+ * The one way to change my profile and settings. The privacy switches move before the server answers, and back
+ * when the save fails.
+ */
 export const updateWithAttributes =
   (attributes: UserAttributes): AsyncThunk<MyRecords> =>
-  (dispatch, getState) => {
+  async (dispatch, getState) => {
     const changes = changesOf(attributes)
     const switches = privacySwitchesOf(changes)
-    if (Object.keys(switches).length > 0) dispatch(action(ActionTypes.PRIV_USER_MERGE_ATTRIBUTES, switches))
+    const names = Object.keys(switches)
+    if (names.length > 0) dispatch(action(ActionTypes.PRIV_USER_MERGE_ATTRIBUTES, switches))
     const geo = getState().geolocation.lastKnownGeolocation
-    return dispatch(changeUser({ ...changes, geo: geo ? { lat: geo.lat, lng: geo.lng } : undefined }))
+    try {
+      return await dispatch(changeUser({ ...changes, geo: geo ? { lat: geo.lat, lng: geo.lng } : undefined }))
+    } catch (failure) {
+      if (names.length > 0) await dispatch(takeBack(names))
+      throw failure
+    }
   }
 
 export const updateLanguage = (languageCode: string) => changeUser({ language_code: languageCode })

@@ -19,7 +19,7 @@ async function visit(url: string, returnsBy: 'onReturnConnect' | 'onReturnCreate
   return asker.hasLeft() ? null : end
 }
 
-const linkPaypalAccount = (): AsyncThunk<LinkResult> => async (dispatch) => {
+export const linkPaypalAccount = (): AsyncThunk<LinkResult> => async (dispatch) => {
   const end = await visit(await dispatch(paypalAction.connect()), 'onReturnConnect')
   if (!end) return false
   const merchantId = end.query?.merchantIdInPayPal

@@ -24,9 +24,7 @@ export const paypalAction = {
   connect: (): AsyncThunk<string> => server.paypalConnect(),
   verify: (merchantId?: string) => applyLink(server.paypalVerify(merchantId)),
   verifyByTrackingId: () => applyLink(server.paypalVerifyByTrackingId()),
-  disconnect: (): AsyncThunk => async (dispatch) => {
-    await dispatch(applyLink(server.paypalDisconnect()))
-  },
+  disconnect: () => applyLink(server.paypalDisconnect()),
   verifyOrderByUrl:
     (paypalOrderUrl: string): AsyncThunk<boolean> =>
     async (dispatch) =>

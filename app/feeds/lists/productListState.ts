@@ -290,6 +290,8 @@ export const productList = createSlice(
     [ActionTypes.DID_LOGIN]: markAllStale,
     [ActionTypes.BLOCK_USER]: markAllStale,
     [ActionTypes.UNBLOCK_USER]: markAllStale,
+    [ActionTypes.BLOCKED_BY]: markAllStale,
+    [ActionTypes.UNBLOCKED_BY]: markAllStale,
     [fulfilled(ActionTypes.LOGOUT)]: (state) => ({
       ...state,
       fetchStateByFeedType: initialState.fetchStateByFeedType,

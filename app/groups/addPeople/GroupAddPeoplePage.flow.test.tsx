@@ -28,7 +28,9 @@ test('a member without a dialling code of their own invites a contact, and is no
   const me = await registeredPerson()
   const { group } = await storedGroup([
     me,
-    await registeredPerson({ account: { username: `44${ofMember}` } }),
+    await registeredPerson({
+      account: { username: `44${ofMember}`, dont_discover_me_by_phone_number: false },
+    }),
   ])
   const branch_path = await backstage.issueBranchPath({ shareId: group.id, token: `${ofFriend}` })
   await records.update(group, { branch_path })

@@ -3,6 +3,8 @@ import { at, emoji, icon, illustration, type Picture, type PictureTable, panel, 
 
 const row = (name: string) => icon(name, 22, { color: color.textMuted, stroke: 1.8 })
 
+const header = (name: string) => icon(name, 16, { color: color.textMuted })
+
 const SKIN_TONES = ['', '-light', '-medium-light', '-medium', '-medium-dark', '-dark']
 
 const handsUp = SKIN_TONES.map((tone, index) => [`handsup_${index}`, emoji(`raising-hands${tone}`, 20)])
@@ -35,6 +37,19 @@ export const settings: PictureTable = {
   icon_settings_location: row('map-pin'),
   icon_myshop: row('store'),
   icon_settings_invite_friends: row('user-plus'),
+  icon_settings_share_profile: row('share-2'),
+  icon_settings_create_group: row('users'),
+  icon_search_alert: row('bell-ring'),
+  'icon-liked': row('heart'),
+  icon_settings_edit_profile: row('pencil'),
+  icon_settings_trust_safety: row('shield-check'),
+  icon_contact_us: row('life-buoy'),
+  icon_settings_improve: row('lightbulb'),
+  icon_settings_help_grow_tolvane: row('sprout'),
+  icon_settings_push_notification: row('bell'),
+  ic_setting_paypal: row('wallet'),
+  icon_settings_data_usage: row('arrow-down-up'),
+  icon_settings_chat: row('message-circle'),
   icon_login: row('log-in'),
   icon_rate: row('star'),
   icon_settings_instagram: row('camera'),
@@ -48,6 +63,10 @@ export const settings: PictureTable = {
   'ic-settings-terms-and-privacy': row('file-text'),
   ic_logout: row('log-out'),
   'ic-settings-item-arrow': icon('chevron-right', 18, { color: color.iconMuted }),
+  ic_push_notification_settings_push_notification: header('bell'),
+  ic_push_notification_settings_sms: header('message-square'),
+  ic_push_notification_settings_email: header('mail'),
+  ic_heart_narrow: icon('heart', 20, { color: color.brand }),
   ...Object.fromEntries(handsUp),
   icon_navbar_settings: icon('settings', 24),
   icon_navbar_share: icon('share-2', 22),

@@ -1,10 +1,10 @@
 import { useEffect, useRef } from 'react'
-import { Animated, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
+import { Animated, type StyleProp, StyleSheet, type TextStyle, View, type ViewStyle } from 'react-native'
 import { MFText } from '../../i18n/MFText'
-import type { MessageRef } from '../../i18n/translate'
+import type { MessageKey, MessageRef } from '../../i18n/translate'
 import { NATIVE_DRIVER } from '../animation'
 import { Touchable } from '../Touchable'
-import { color, shadow, space, TOUCH_TARGET } from '../theme'
+import { color, shadow, space, TOUCH_TARGET, typography } from '../theme'
 import { formStyles } from './formRows'
 
 const TRACK = { width: 48, height: 28, padding: 2 }
@@ -29,10 +29,13 @@ function SwitchMark({ checked }: { checked: boolean }) {
 interface Props extends MessageRef {
   checked: boolean
   onCheck?: (checked: boolean) => void
+  /** A smaller line under the label. */
+  mfKeyDescription?: MessageKey
   style?: StyleProp<ViewStyle>
+  labelStyle?: StyleProp<TextStyle>
 }
 
-export function SwitchRow({ checked, onCheck, style, ...label }: Props) {
+export function SwitchRow({ checked, onCheck, mfKeyDescription, style, labelStyle, ...label }: Props) {
   return (
     <Touchable
       hasText
@@ -43,7 +46,10 @@ export function SwitchRow({ checked, onCheck, style, ...label }: Props) {
       style={[styles.size, style, styles.row]}
       onPress={() => onCheck?.(!checked)}
     >
-      <MFText {...label} style={[formStyles.label, styles.label]} />
+      <View style={styles.words}>
+        <MFText {...label} style={[formStyles.label, labelStyle]} />
+        {mfKeyDescription && <MFText mfKey={mfKeyDescription} style={typography.caption} />}
+      </View>
       <SwitchMark checked={checked} />
     </Touchable>
   )
@@ -52,7 +58,7 @@ export function SwitchRow({ checked, onCheck, style, ...label }: Props) {
 const styles = StyleSheet.create({
   size: { minHeight: TOUCH_TARGET },
   row: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between', gap: space.m },
-  label: { flexShrink: 1 },
+  words: { flexShrink: 1 },
   track: { ...TRACK, borderRadius: TRACK.height / 2, backgroundColor: color.border },
   trackOn: { backgroundColor: color.brand },
   thumb: {

@@ -1,0 +1,57 @@
+// @vitest-environment jsdom
+
+import { cleanup, fireEvent, render, screen } from '@testing-library/react'
+import { Provider } from 'react-redux'
+import { afterEach, expect, test } from 'vitest'
+import { NOTIFICATION_SWITCHES } from '../../contract/peopleRecords'
+import { startAppWithSession } from '../../testing/appSession'
+import { records } from '../../testing/backstage'
+import { registeredPerson } from '../../testing/people'
+import { navigationAction } from '../navigation/navigationAction'
+import { connectTo } from '../store/connect'
+import { PushNotificationSettingsPage } from './PushNotificationSettingsPage'
+
+afterEach(cleanup)
+
+const Page = connectTo(null, { navigationAction })(PushNotificationSettingsPage)
+
+const show = ({ store }: Awaited<ReturnType<typeof startAppWithSession>>) =>
+  render(
+    <Provider store={store}>
+      <Page isScreenActive routeName="PushNotificationSettingsPage" setRouteParam={() => {}} />
+    </Provider>,
+  )
+
+const positions = () =>
+  screen.getAllByRole('switch').map((one) => one.getAttribute('aria-checked') === 'true')
+
+test('an anonymous person finds their two switches as they left them in an earlier run', async () => {
+  const app = await startAppWithSession()
+  const me = { recordType: 'a_user', _id: app.getState().privUser._id ?? '' } as const
+  await records.update(me, { new_item_notification_enabled: false })
+  show(app)
+  await expect.poll(positions).toEqual([true, false])
+
+  fireEvent.click(screen.getByRole('switch', { name: 'Tolvane Support Announcements' }))
+  expect(positions()).toEqual([false, false])
+  await expect
+    .poll(() => records.get('a_user', me._id))
+    .toMatchObject({ general_tolvane_announcements: false })
+})
+
+test('a switch about friends asks for the contacts and then turns on; with it, every switch can be turned off', async () => {
+  const person = await registeredPerson({ account: { new_item_from_friends_notification_enabled: false } })
+  const app = await startAppWithSession({ as: person })
+  const stored = () => records.get('priv_user', person.id)
+  show(app)
+  fireEvent.click(screen.getByRole('switch', { name: 'New item added by friend' }))
+  expect(positions().slice(0, 4)).toEqual([true, true, true, false])
+  await app.answerAlert('Access Your Contacts', 'Allow')
+  await expect.poll(stored).toMatchObject({ new_item_from_friends_notification_enabled: true })
+  expect(positions()).toEqual(NOTIFICATION_SWITCHES.map(() => true))
+
+  for (const one of screen.getAllByRole('switch')) fireEvent.click(one)
+  await expect
+    .poll(stored)
+    .toMatchObject(Object.fromEntries(NOTIFICATION_SWITCHES.map((name) => [name, false])))
+})

@@ -1,0 +1,70 @@
+import { Component } from 'react'
+import { StyleSheet } from 'react-native'
+import { sendMessageToSupport } from '../data/functions/chatFunctions'
+import { MFText } from '../i18n/MFText'
+import { translate } from '../i18n/translate'
+import type { ScreenProps } from '../navigation/screenProps'
+import { toastAction } from '../store/alerts/toastAction'
+import { type ConnectedProps, connectTo } from '../store/connect'
+import { Button } from '../ui/buttons/Button'
+import { CommentInput } from '../ui/dialogs/CommentDialog'
+import { FormPage } from '../ui/forms/FormPage'
+import { typography } from '../ui/theme'
+
+const connector = connectTo(null, { toastAction, actions: { sendMessageToSupport } })
+
+type Props = ConnectedProps<typeof connector> & ScreenProps<'TellUsHowToImprovePage'>
+
+class TellUsHowToImprove extends Component<Props> {
+  override state = { isSending: false }
+
+  /** The template alone is nothing to send, so this stays empty until the field is edited. */
+  private typed = ''
+  private isOpen = true
+
+  override componentWillUnmount() {
+    this.isOpen = false
+  }
+
+  private onChangeText = (text: string) => {
+    this.typed = text
+  }
+
+  private onDone = async () => {
+    const { actions, navigationAction, toastAction } = this.props
+    if (this.state.isSending) return
+    if (!this.typed) return toastAction.show({ mfKey: 'page.tell_us_how_to_improve.label.please_fill_in' })
+    this.setState({ isSending: true })
+    try {
+      await actions.sendMessageToSupport(this.typed)
+    } catch {
+      // The request road has told of it, and the text stays for another try.
+      return this.setState({ isSending: false })
+    }
+    if (this.isOpen) navigationAction.pop()
+    toastAction.show({ mfKey: 'page.tell_us_how_to_improve.label.thanks_for_your_suggestion' })
+  }
+
+  override render() {
+    return (
+      <FormPage
+        mfKeyTitle="page.tell_us_how_to_improve.title"
+        isBlocked={this.state.isSending}
+        footer={<Button mfKey="verb.done" onPress={this.onDone} />}
+      >
+        <MFText mfKey="page.tell_us_how_to_improve.label.intro" style={typography.body} />
+        <CommentInput
+          aria-label={translate('page.tell_us_how_to_improve.title')}
+          mfKeyPlaceholder="page.tell_us_how_to_improve.label.placeholder"
+          defaultValue={translate('page.tell_us_how_to_improve.label.default_value')}
+          style={styles.input}
+          onChangeText={this.onChangeText}
+        />
+      </FormPage>
+    )
+  }
+}
+
+export const TellUsHowToImprovePage = connector(TellUsHowToImprove)
+
+const styles = StyleSheet.create({ input: { height: 288 } })

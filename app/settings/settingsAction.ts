@@ -1,0 +1,42 @@
+import { ImageCache } from '../../device/media/imageCache'
+import { deviceInfo } from '../../device/phone/platform'
+import { helpGrowTolvane } from '../account/me/volunteering'
+import { gotoSupportChatPage } from '../deal/chats/supportChat'
+import { push } from '../navigation/navigationAction'
+import { executePushNotificationPermissionFlow } from '../prompts/pushPermissionFlow'
+import type { Thunk } from '../store/action'
+import { alertAction } from '../store/alerts/alertAction'
+import { isLoggedIn } from '../store/currentUser'
+import { inBackground } from '../store/inBackground'
+import { PAGE_NAMES } from '../store/vocabulary/routeNames'
+import { CommentDialog } from '../ui/dialogs/CommentDialog'
+
+/** An iPhone hears of the answer only once it has allowed pushes. */
+const contactSupport = (): Thunk => (dispatch) => {
+  if (deviceInfo.isIOS) inBackground(() => executePushNotificationPermissionFlow({ mustShowOnce: true }))
+  dispatch(gotoSupportChatPage())
+}
+
+const gotoTellUsHowToImprovePage = (): Thunk => (dispatch, getState) => {
+  if (isLoggedIn(getState())) dispatch(push(PAGE_NAMES.TELL_US_HOW_TO_IMPROVE_PAGE))
+  else dispatch(gotoSupportChatPage())
+}
+
+const askHowToHelp = (): Thunk => (dispatch) =>
+  void CommentDialog.show({
+    mfKeyTitle: 'page.settings.label.help_grow_tolvane',
+    mfKeyTextInputPlaceholder: 'page.settings.dialog.help_grow_tolvane.placeholder',
+    mfKeyPositive: 'verb.send',
+    mfKeyNegative: 'verb.cancel',
+    mandatoryComment: true,
+    onPressPositiveButton: (text) => inBackground(() => dispatch(helpGrowTolvane(text))),
+  })
+
+const clearCaches = (): Thunk => (dispatch) =>
+  inBackground(async () => {
+    await ImageCache.clearCaches()
+    dispatch(alertAction.ok({ mfKeyContent: 'page.data_usage_settings.label.caches_cleared' }))
+  })
+
+/** What rows of the settings pages do besides opening a page. */
+export const settingsAction = { contactSupport, gotoTellUsHowToImprovePage, askHowToHelp, clearCaches }

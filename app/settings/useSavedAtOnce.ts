@@ -1,0 +1,22 @@
+import { useState } from 'react'
+import { ignore } from '../../device/core/settling'
+
+/**
+ * For controls without a save button. They show what is stored, and over it the changes that are on their way:
+ * so a control moves at once, no earlier reply moves it back, and it returns when its save fails.
+ */
+export function useSavedAtOnce<Values extends object>(
+  stored: Values,
+  save: (change: Partial<Values>) => Promise<unknown>,
+) {
+  const [underWay, setUnderWay] = useState<Partial<Values>[]>([])
+  const shown: Values = Object.assign({}, stored, ...underWay)
+
+  async function change(changed: Partial<Values>) {
+    setUnderWay((changes) => [...changes, changed])
+    // The request road tells of a failure.
+    await save(changed).catch(ignore)
+    setUnderWay((changes) => changes.filter((other) => other !== changed))
+  }
+  return [shown, change] as const
+}
