@@ -15,7 +15,7 @@ import {
   say,
   unreadChats,
 } from './chatSteps'
-import { chooseInMenu, dealBar, openStall, pressInAlert, sees } from './dealSteps'
+import { chooseInMenu, dealBar, expectButtons, openStall, pressInAlert, sees } from './dealSteps'
 import { goOffline, goOnline, holdCalls } from './network'
 import { button, heading, openPhone, passSplash, tab } from './phone'
 import { choosePhoto, confirmAlert } from './signInSteps'
@@ -132,6 +132,10 @@ test('the inbox puts the latest chat first, and an archived one comes back with 
   await heading(sam, /^Archived/).waitFor()
   await order().toEqual(['Bea'])
 
+  // The lists have not waited for the back end.
+  await expect
+    .poll(() => records.count('chat_feed', { tolvane_user: seller.reference, is_archived: true }))
+    .toBe(1)
   await write(buyer, 'I would pay more')
   await order().toEqual([])
   await button(sam, 'Back').tap()
@@ -146,6 +150,8 @@ test('the place of reading stays put while older and newer messages arrive', asy
     Boolean(request.created_at_timestamp),
   )
   await openChat(sam, 'Bea T.')
+  // It takes its room from the list.
+  await expectButtons(sam, 'Make Offer')
   const read = message(sam, 'Message 82')
   await read.scrollIntoViewIfNeeded()
   const place = await read.boundingBox()

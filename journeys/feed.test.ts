@@ -1,10 +1,10 @@
-import type { Page, Route } from 'playwright-core'
+import type { Page } from 'playwright-core'
 import sharp from 'sharp'
 import { beforeAll, expect, test } from 'vitest'
 import { emailPerson } from '../testing/accounts'
 import { records, runSql } from '../testing/backstage'
 import { type Market, openMarket } from '../testing/market'
-import { goOffline, goOnline } from './network'
+import { goOffline, goOnline, holdEverything } from './network'
 import { button, heading, openPhone, passSplash, pullToRefresh, tab } from './phone'
 import { logInByEmail, openLoginDialog } from './signInSteps'
 
@@ -111,15 +111,10 @@ test('the home feed leads to what is free, what was viewed and what friends sell
 
 test('hearts answer before the server does, and the third asks for a rating', async () => {
   const { page } = await openSmallMarket()
-  const held: Route[] = []
-  await page.route('**/api/fn', (route) =>
-    /likeProduct/.test(route.request().postData() ?? '') && held.length === 0
-      ? held.push(route)
-      : route.continue(),
-  )
+  const release = await holdEverything(page)
   for (const position of [0, 1, 2]) await cells(page).getByRole('checkbox').nth(position).tap()
   await expect.poll(() => page.getByRole('checkbox', { checked: true }).count()).toBe(3)
-  await held[0]?.continue()
+  release()
   await button(page, 'Ask me later').waitFor()
 })
 

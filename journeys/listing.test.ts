@@ -7,7 +7,7 @@ import { reference } from '../contract/values'
 import { records } from '../testing/backstage'
 import { type Market, type Offer, openMarket, referenceTo } from '../testing/market'
 import { registeredPerson } from '../testing/people'
-import { goOffline, goOnline } from './network'
+import { goOffline, goOnline, holdEverything } from './network'
 import { button, heading, openPhone } from './phone'
 import { field } from './signInSteps'
 
@@ -38,11 +38,8 @@ test('a stranger looks a listing over, saves it, sees roughly where it is and wh
   page.on('response', (reply) => reply.url().includes('/api/') && replies.push(reply.text().catch(() => '')))
 
   // All that matters is there before the back end has said a word.
-  let release = () => {}
-  const isSeen = new Promise<void>((resolve) => {
-    release = resolve
-  })
-  await page.route('**/api/**', (route) => isSeen.then(() => route.continue()))
+  await cell(page, 'Marble run').locator('img').first().waitFor()
+  const release = await holdEverything(page)
   const cover = await cell(page, 'Marble run').locator('img').first().getAttribute('src')
   await cell(page, 'Marble run').tap()
   await heading(page, 'Marble run').waitFor()

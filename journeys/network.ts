@@ -1,5 +1,14 @@
-import type { Page } from 'playwright-core'
+import type { Page, Request } from 'playwright-core'
+import { expect } from 'vitest'
 import type { FunctionName } from '../contract/functions'
+
+function hold() {
+  let release = () => {}
+  const held = new Promise<void>((resolve) => {
+    release = resolve
+  })
+  return { held, release }
+}
 
 /** Keeps the page's calls of one function on their way, until the function that this answers is called. */
 export async function holdCalls(
@@ -7,10 +16,7 @@ export async function holdCalls(
   name: FunctionName,
   fits: (request: Record<string, unknown>) => boolean = () => true,
 ) {
-  let release = () => {}
-  const held = new Promise<void>((resolve) => {
-    release = resolve
-  })
+  const { held, release } = hold()
   await page.route('**/api/fn', async (route) => {
     const call = route.request().postDataJSON()
     if (call.name === name && fits(call.args[0])) await held
@@ -52,3 +58,28 @@ export async function goOffline(page: Page) {
 }
 
 export const goOnline = (page: Page) => page.context().setOffline(false)
+
+/**
+ * Lets the back end fall silent: resolves when what is under way has been answered, and keeps every later request on
+ * its way until the function that this answers is called.
+ */
+export async function holdEverything(page: Page) {
+  const { held, release } = hold()
+  const kept = new Set<Request>()
+  await page.route('**/api/**', async (route) => {
+    kept.add(route.request())
+    await held
+    await route.fallback()
+  })
+  const earlier = (await page.requests()).filter((one) => one.url().includes('/api/'))
+  const ended = new Set<Request>()
+  for (const one of earlier) {
+    const end = () => ended.add(one)
+    one
+      .response()
+      .then((reply) => reply?.finished())
+      .then(end, end)
+  }
+  await expect.poll(() => earlier.every((one) => ended.has(one) || kept.has(one))).toBe(true)
+  return release
+}

@@ -37,6 +37,9 @@ test('three newcomers come in by e-mail, by phone and with a name alone, and mee
   await button(ada, bicycle).tap()
   await ada.getByRole('checkbox', { name: 'Save this item' }).first().tap()
   await button(ada, /^Hi/).last().tap()
+  await inboxRow(ben, 'Hi')
+    .getByRole('img', { name: /^1 unread/ })
+    .waitFor()
   await say(ada, 'Does it have lights?')
 
   await inboxRow(ben, 'Does it have lights?').waitFor()

@@ -4,7 +4,8 @@ export default defineConfig({
   test: {
     include: ['journeys/*.test.ts'],
     globalSetup: 'journeys/setup.ts',
-    maxWorkers: 3,
+    // A journey keeps up to three phones busy, and all share the one back end.
+    maxWorkers: '50%',
     testTimeout: 120_000,
     hookTimeout: 60_000,
     expect: { poll: { timeout: 15_000 } },

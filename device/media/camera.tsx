@@ -59,10 +59,16 @@ export const Camera = facility('Camera', {
   /** Throws where the device cannot record. */
   startCaptureVideo() {
     if (session().stopRecording) return
-    const stop = openLens().record()
-    const startedAt = Date.now()
-    const seconds = () => (Date.now() - startedAt) / 1000
-    const ticks = setInterval(() => events.emit('onVideoCaptureProgress', seconds()), PROGRESS_INTERVAL_MS)
+    let rollingSince: number | undefined
+    const stop = openLens().record(() => {
+      rollingSince = Date.now()
+    })
+    const askedAt = Date.now()
+    const seconds = () => (Date.now() - (rollingSince ?? askedAt)) / 1000
+    const ticks = setInterval(
+      () => rollingSince && events.emit('onVideoCaptureProgress', seconds()),
+      PROGRESS_INTERVAL_MS,
+    )
     session().stopRecording = async () => {
       clearInterval(ticks)
       const duration = seconds()

@@ -24,7 +24,11 @@ import {
 } from '../../store/eventNames'
 import { storage } from '../../store/storage/storage'
 import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
+import { loadPages } from '../laterPages'
 import { startUp } from './startUp'
+
+// Compiling every screen takes long on a busy machine, and is no part of any test's time.
+await loadPages()
 
 const member = () => registeredPerson({ profile: { profilePic: samplePicture('robin') } })
 

@@ -20,8 +20,11 @@ export interface OpenLens {
   setFlashMode(mode: FlashMode): void
   setTorch(isOn: boolean): void
   setVideoMode(isOn: boolean): void
-  /** Starts to record. The function that it answers stops, and gives the address of the file. */
-  record(): () => Promise<string>
+  /**
+   * Starts to record, and tells when the first frames are taken: on a busy device that can be seconds later. The
+   * function that it answers stops, and gives the address of the file.
+   */
+  record(onRolling: () => void): () => Promise<string>
 }
 
 export interface LensProps {

@@ -33,8 +33,9 @@ export const Lens: typeof Declared.Lens = ({ backCamera, onOpen, onFail }) => {
       const mayListen = (await consent.check('microphone').catch(ignore)) === 'PERMISSION_GRANTED'
       setFilm(isOn ? (mayListen ? 'sound' : 'silent') : null)
     },
-    record() {
+    record(onRolling) {
       const recording = view.current?.recordAsync().catch(ignore)
+      onRolling()
       return async () => {
         view.current?.stopRecording()
         const recorded = await recording

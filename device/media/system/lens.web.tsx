@@ -24,7 +24,7 @@ function stopTracks(stream: MediaStream | undefined) {
   for (const track of stream?.getTracks() ?? []) track.stop()
 }
 
-function record(tracks: MediaStreamTrack[]) {
+function record(tracks: MediaStreamTrack[], onRolling: () => void) {
   const formats = tracks.some(({ kind }) => kind === 'audio') ? SOUND_FILMS : SILENT_FILMS
   const mimeType = formats.find((format) => MediaRecorder.isTypeSupported(format))
   const recorder = new MediaRecorder(new MediaStream(tracks), {
@@ -34,6 +34,7 @@ function record(tracks: MediaStreamTrack[]) {
   const pieces: Blob[] = []
   recorder.ondataavailable = ({ data }) => pieces.push(data)
   const stopped = new Promise((resolve) => recorder.addEventListener('stop', resolve))
+  recorder.onstart = onRolling
   recorder.start()
   return async () => {
     if (recorder.state !== 'inactive') recorder.stop()
@@ -82,7 +83,7 @@ async function lensOf(track: MediaStreamTrack, player: HTMLVideoElement, closing
       microphone = opened
       if (!wantsSound || closing.aborted) stopTracks(opened)
     },
-    record: () => record([track, ...(microphone?.active ? microphone.getTracks() : [])]),
+    record: (onRolling) => record([track, ...(microphone?.active ? microphone.getTracks() : [])], onRolling),
   } satisfies Declared.OpenLens
 }
 
