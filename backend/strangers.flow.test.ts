@@ -75,12 +75,16 @@ test.each([
 test('in public development the outbox and the stand-ins ask for the password, whoever seems to call', async () => {
   const open = await startTestBackend({ host: '0.0.0.0', examplePassword: 'printed' })
   onTestFinished(open.stop)
-  for (const path of ['outbox', 'outbox.json', 'signin/google']) {
+  // Behind the password PayPal's stand-in knows no such onboarding.
+  const pages = { outbox: 200, 'outbox.json': 200, 'signin/google': 200, 'paypal/connect/none': 404 }
+  for (const [path, status] of Object.entries(pages)) {
     const statusWith = async (password: string) =>
       (await fetch(open.url + path, { headers: { Authorization: `Basic ${btoa(`any:${password}`)}` } }))
         .status
     expect([await statusWith(''), await statusWith('guessed'), await statusWith('printed')]).toEqual([
-      401, 401, 200,
+      401,
+      401,
+      status,
     ])
   }
 }, 90_000)

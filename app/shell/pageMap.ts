@@ -91,7 +91,6 @@ import { PAGE_NAMES, type RouteName } from '../store/vocabulary/routeNames'
 import { PickerViewPage } from '../ui/pages/PickerViewPage'
 import { WebViewPage } from '../ui/pages/WebViewPage'
 import { ImageGalleryPage } from '../ui/pictures/ImageGalleryPage'
-import { unbuilt } from './UnbuiltPage'
 
 /** The screen of every route. Only `laterPages.ts` may import this, or they all weigh on the start. */
 export const PAGE_MAP: { [Name in RouteName]: ComponentType<ScreenProps<Name>> } = {
@@ -193,10 +192,8 @@ export const PAGE_MAP: { [Name in RouteName]: ComponentType<ScreenProps<Name>> }
   [PAGE_NAMES.IMAGE_GALLERY_PAGE]: ImageGalleryPage,
   [PAGE_NAMES.WEB_VIEW_PAGE]: WebViewPage,
   [PAGE_NAMES.PICKER_VIEW_PAGE]: PickerViewPage,
-  // The bundler drops the dead branch, and with it the gallery, from a production build.
-  [PAGE_NAMES.WIDGET_GALLERY_PAGE]: __DEV__
-    ? lazy(() => import('./WidgetGalleryPage'))
-    : unbuilt('interface.widgets'),
+  // The bundler drops the dead branch, and with it the gallery, from a production build, where nothing opens it.
+  [PAGE_NAMES.WIDGET_GALLERY_PAGE]: __DEV__ ? lazy(() => import('./WidgetGalleryPage')) : () => null,
 
   // Friends and mutual aid
   [PAGE_NAMES.CHOOSE_FOLLOWER_PAGE]: ChooseFollowerPage,

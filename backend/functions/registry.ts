@@ -23,26 +23,27 @@ import { sessionFunctions } from './session'
 import { shopFunctions } from './shops'
 import { socialFunctions } from './social'
 
-const families: Partial<Family<ServerFunctions>>[] = [
-  appFunctions,
-  feedFunctions,
-  searchAlertFunctions,
-  listingFunctions,
-  sellingFunctions,
-  audienceFunctions,
-  boostFunctions,
-  dealFunctions,
-  payPalFunctions,
-  chatFunctions,
-  socialFunctions,
-  mutualAidFunctions,
-  groupFunctions,
-  linkFunctions,
-  shopFunctions,
-  sessionFunctions,
-  loginFunctions,
-  accountFunctions,
-]
+/** A function of the contract that no family answers does not compile. */
+const allFunctions: Family<ServerFunctions> = {
+  ...appFunctions,
+  ...feedFunctions,
+  ...searchAlertFunctions,
+  ...listingFunctions,
+  ...sellingFunctions,
+  ...audienceFunctions,
+  ...boostFunctions,
+  ...dealFunctions,
+  ...payPalFunctions,
+  ...chatFunctions,
+  ...socialFunctions,
+  ...mutualAidFunctions,
+  ...groupFunctions,
+  ...linkFunctions,
+  ...shopFunctions,
+  ...sessionFunctions,
+  ...loginFunctions,
+  ...accountFunctions,
+}
 
 /** Each family has been compared with its contract; from here on all functions look alike. */
 interface AnyFunction {
@@ -52,7 +53,7 @@ interface AnyFunction {
   run(call: Call<Access>, ...args: unknown[]): unknown
 }
 
-const functions = new Map(families.flatMap((family) => Object.entries(family as Record<string, AnyFunction>)))
+const functions = new Map(Object.entries(allFunctions as Record<string, AnyFunction>))
 
 const functionCall = z.object({ name: z.string().max(200), args: z.array(z.unknown()).nullish() })
 

@@ -113,14 +113,14 @@ const approval: Visit = async (context, { params, url }, form) => {
   return back
 }
 
-/** The address holds a secret of the person who was given it, so it needs no password. */
+/** Whoever reaches this page pays without money, so it is for testers only. */
 const standIn = (path: string, visit: Visit) =>
   (['GET', 'POST'] as const).map(
     (method): Route => ({
       method,
       path: `/${path}:id`,
+      testersOnly: true,
       async handle(request, services) {
-        if (!services.settings.development) return notFoundPage()
         const form = method === 'POST' ? await request.form() : undefined
         return services.transaction((context) => visit(context, request, form))
       },

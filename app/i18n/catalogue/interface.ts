@@ -63,6 +63,4 @@ export const interfaceTexts = {
   'interface.open_menu': 'Open menu',
   'interface.menu': 'Menu',
   'interface.close_menu': 'Close menu',
-  'interface.unbuilt_page': 'This part of Tolvane is not open yet.',
-  'interface.unbuilt_page.listing': 'Listing',
 }
