@@ -27,8 +27,9 @@ export default defineConfig({
           name: 'flows',
           include: ['{app,backend,device}/**/*.flow.test.{ts,tsx}'],
           globalSetup: 'testing/flowSetup.ts',
-          testTimeout: 30_000,
-          hookTimeout: 60_000,
+          // These only end a test that hangs. On a busy machine the start of a back end alone takes half a minute.
+          testTimeout: 120_000,
+          hookTimeout: 120_000,
           expect: { poll: { timeout: 10_000, interval: 20 } },
         },
       },

@@ -71,15 +71,10 @@ export async function holdEverything(page: Page) {
     await held
     await route.fallback()
   })
-  const earlier = (await page.requests()).filter((one) => one.url().includes('/api/'))
-  const ended = new Set<Request>()
-  for (const one of earlier) {
-    const end = () => ended.add(one)
-    one
-      .response()
-      .then((reply) => reply?.finished())
-      .then(end, end)
-  }
-  await expect.poll(() => earlier.every((one) => ended.has(one) || kept.has(one))).toBe(true)
+  const underWay = async () =>
+    (await page.requests())
+      .filter((one) => one.method() === 'POST' && !(kept.has(one) || one.existingResponse() || one.failure()))
+      .map((one) => one.postData() ?? one.url())
+  await expect.poll(underWay).toEqual([])
   return release
 }

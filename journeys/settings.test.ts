@@ -20,8 +20,11 @@ test('a choice whose save fails goes back, and one that is saved holds for whoev
     openPhone({ as: buyer, place, path: `/?v_ms_action=profile/${seller.id}` }),
   ])
   await openSettings(sam, 'android', 'Notification Settings')
+  // These two alone: the start saves things too, and their failure would raise alerts of its own.
   await sam.route('**/api/fn', (route) =>
-    route.request().postDataJSON().name === 'tolvane:update_user' ? route.abort() : route.fallback(),
+    /new_item_notification_enabled|dm_control/.test(route.request().postData() ?? '')
+      ? route.abort()
+      : route.fallback(),
   )
   const release = await holdCalls(sam, 'tolvane:update_user')
   await toggle(sam, 'New items for sale nearby', true).tap()

@@ -6,7 +6,7 @@ export default defineConfig({
     globalSetup: 'journeys/setup.ts',
     // A journey keeps up to three phones busy, and all share the one back end.
     maxWorkers: '50%',
-    testTimeout: 120_000,
+    testTimeout: 180_000,
     hookTimeout: 60_000,
     expect: { poll: { timeout: 15_000 } },
   },

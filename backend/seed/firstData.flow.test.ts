@@ -31,7 +31,7 @@ beforeAll(async () => {
   backend = await startTestBackend({ databaseUrl: undefined })
   backend.services.settings.exampleData = true
   filled = await Promise.all([fillFirstData(backend.services), fillFirstData(backend.services)])
-}, 120_000)
+}, 400_000)
 
 afterAll(() => backend.stop())
 
