@@ -4,7 +4,7 @@ import { records } from '../testing/backstage'
 import { TestDeal } from '../testing/deals'
 import { openMarket } from '../testing/market'
 import { ownPlace } from '../testing/people'
-import { message, named, say } from './chatSteps'
+import { inputBox, message, named, say } from './chatSteps'
 import { chooseInMenu, finish, linkAccount, openStall, payPalWindow, pressInAlert, sees } from './dealSteps'
 import { holdCalls } from './network'
 import { button, heading, openPhone } from './phone'
@@ -44,7 +44,8 @@ test('a choice whose save fails goes back, and one that is saved holds for whoev
   await option(sam, 'Nobody', false).tap()
   await expect.poll(() => records.get('priv_user', seller.id)).toMatchObject({ dm_control: ['nobody'] })
   await say(bea, 'Still there?')
-  await button(bea, /has not been sent/).waitFor()
+  await confirmAlert(bea, 'does not allows direct messages from anyone')
+  expect(await inputBox(bea).inputValue()).toBe('Still there?')
   expect(await records.count('message', { sender: buyer.reference })).toBe(1)
 })
 

@@ -1,4 +1,4 @@
-import { Image, StyleSheet, View } from 'react-native'
+import { Image, StyleSheet, useWindowDimensions, View } from 'react-native'
 import { deviceInfo } from '../../device/phone/platform'
 import { MFText } from '../i18n/MFText'
 import { composeKey } from '../i18n/translate'
@@ -19,20 +19,32 @@ const openCategory =
     dispatch(tagEvent(TRACKING_EVENTS.EVENT_TRIGGERED_SEARCH))
   }
 
+/** Below this width of the screen, picture and label no longer fit side by side at their full size. */
+const ROOMY_WIDTH = 375
+
 const connector = connectTo((state) => ({ categories: getCategories(state) }), {
   actions: { openCategory },
 })
 
 function Tiles({ categories, actions }: ConnectedProps<typeof connector>) {
+  const isNarrow = useWindowDimensions().width < ROOMY_WIDTH
   return (
     <View style={styles.grid}>
       {categories.map(({ _id, key, name }) => {
         const photo = CATEGORY_LOOKS[key]?.[2]
         return (
           <View key={_id} style={[styles.place, { width: deviceInfo.isIPad ? '33%' : '50%' }]}>
-            <Touchable hasText style={styles.tile} onPress={() => actions.openCategory(key)}>
+            <Touchable
+              hasText
+              style={[styles.tile, isNarrow && styles.narrowTile]}
+              onPress={() => actions.openCategory(key)}
+            >
               {photo && <Image aria-hidden source={photo} style={styles.photo} />}
-              <MFText mfKey={composeKey(`category.${key}`)} fallback={name} style={styles.label} />
+              <MFText
+                mfKey={composeKey(`category.${key}`)}
+                fallback={name}
+                style={[styles.label, isNarrow && styles.narrowLabel]}
+              />
             </Touchable>
           </View>
         )
@@ -55,8 +67,10 @@ const styles = StyleSheet.create({
     verticalAlign: 'middle',
     width: '72%',
     paddingLeft: space.m,
-    fontSize: 18,
+    fontSize: 17,
     fontWeight: 'bold',
     color: color.onBrand,
   },
+  narrowTile: { height: 'auto', aspectRatio: 184 / 80 },
+  narrowLabel: { paddingLeft: space.s, fontSize: 14 },
 })

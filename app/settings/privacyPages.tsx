@@ -1,5 +1,5 @@
 import { useEffect } from 'react'
-import { StyleSheet, View } from 'react-native'
+import { View } from 'react-native'
 import { DM_CONTROLS } from '../../contract/peopleRecords'
 import { updateWithAttributes } from '../account/me/ownRecords'
 import { queryMyself } from '../account/session/session'
@@ -9,7 +9,6 @@ import { type ConnectedProps, connectTo } from '../store/connect'
 import { PAGE_NAMES } from '../store/vocabulary/routeNames'
 import { OptionTickRow } from '../ui/forms/OptionTickRow'
 import { Page } from '../ui/pages/Page'
-import { color } from '../ui/theme'
 import { SettingsGroup, SettingsList } from './SettingsItem'
 import { useSavedAtOnce } from './useSavedAtOnce'
 
@@ -79,23 +78,23 @@ function PrivacySettings(props: Props & ScreenProps<'PrivacySettingsPage'>) {
 function DMControlSetting({ dm_control, actions }: Props & ScreenProps<'DMControlSettingPage'>) {
   const [shown, change] = useSavedAtOnce({ dm_control }, actions.updateWithAttributes)
   return (
-    <Page mfKeyTitle="page.dm_control_settings.title" style={styles.ground}>
-      <View role="radiogroup" aria-label={translate('page.dm_control_settings.title')}>
-        {DM_CONTROLS.map((option) => (
-          <OptionTickRow
-            key={option}
-            mfKey={`dm_control_options.${option}`}
-            option={option}
-            selected={option === shown.dm_control}
-            onPress={() => change({ dm_control: option })}
-          />
-        ))}
-      </View>
+    <Page mfKeyTitle="page.dm_control_settings.title">
+      <SettingsList>
+        <View role="radiogroup" aria-label={translate('page.dm_control_settings.title')}>
+          {DM_CONTROLS.map((option) => (
+            <OptionTickRow
+              key={option}
+              mfKey={`dm_control_options.${option}`}
+              option={option}
+              selected={option === shown.dm_control}
+              onPress={() => change({ dm_control: option })}
+            />
+          ))}
+        </View>
+      </SettingsList>
     </Page>
   )
 }
 
 export const PrivacySettingsPage = connector(PrivacySettings)
 export const DMControlSettingPage = connector(DMControlSetting)
-
-const styles = StyleSheet.create({ ground: { backgroundColor: color.ground } })

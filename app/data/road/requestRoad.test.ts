@@ -9,7 +9,7 @@ import { store } from '../../store/currentStore'
 import { skygearLambdaAction } from './backendActions'
 import { backendClient, REQUEST_TIME_LIMIT_MS } from './backendClient'
 import { isConnectionFailure, RequestFailure } from './requestFailure'
-import type { RequestOptions } from './requestRoad'
+import { alertUnlessTold, type RequestOptions } from './requestRoad'
 
 const OFFLINE = { mfKeyContent: 'app.alert.content.device_offline' }
 const MAINTENANCE = { mfKeyContent: 'app.alert.content.server_maintenance' }
@@ -92,6 +92,18 @@ test.each<[string, Answer, object[]]>([
   expect(await afterAllAttempts(like())).toBeInstanceOf(RequestFailure)
   expect(alerts).toMatchObject(expected)
   expect(store.getState().trackEvent.events).toHaveLength(expected.includes(MAINTENANCE) ? 1 : 0)
+})
+
+test("a caller's own alert does not pile up on the offline alert", async () => {
+  const own = { mfKeyContent: 'page.new_group.alert.cannot_create_group' } as const
+  goOffline()
+  await like()
+  store.dispatch(alertUnlessTold(own))
+  expect(alerts).toMatchObject([OFFLINE])
+
+  alerts[0]?.callback?.()
+  store.dispatch(alertUnlessTold(own))
+  expect(alerts).toMatchObject([OFFLINE, own])
 })
 
 test('offline, calls fail at once and share one alert, which may show again from its own callback', async () => {

@@ -2,7 +2,7 @@ import { ErrorCode } from '../../../contract/errors'
 import type { MessageKey } from '../../i18n/translate'
 import { type AsyncThunk, action, type Thunk } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
-import { alertAction } from '../../store/alerts/alertAction'
+import { type AlertText, alertAction } from '../../store/alerts/alertAction'
 import { eventBus } from '../../store/eventBus'
 import { ACTION_USER_ACCESSTOKEN_NOT_ACCEPTED } from '../../store/eventNames'
 import { tagEvent } from '../../store/tracking/trackEventAction'
@@ -48,6 +48,13 @@ const showApiErrorAlertOnce =
       afterOk?.()
     }
     dispatch(alertAction.ok({ mfKeyContent, callback }))
+  }
+
+/** A caller's own word on a failed request, left unsaid while the offline or maintenance alert gives the reason. */
+export const alertUnlessTold =
+  (text: AlertText): Thunk =>
+  (dispatch, getState) => {
+    if (!getState().app.isAPIErrorAlertShowing) dispatch(alertAction.ok(text))
   }
 
 const tellOfFailure =

@@ -93,9 +93,12 @@ const CHAT_TYPES = {
   }
 >
 
-const BLOCKS: readonly (string | undefined)[] = [
+/** Sending such a message again would be of no use. */
+const LASTING_REFUSALS: readonly (string | undefined)[] = [
   'sender_blocked_recipient',
   'sender_is_blocked_by_recipient',
+  'nobody_can_dm_recipient',
+  'recipient_does_not_follow_sender',
 ] satisfies NamedRefusal[]
 
 const IMAGE_NAME = 'message_image.jpg'
@@ -157,7 +160,8 @@ const sendQueuedMessage =
       dispatch(onReceiveMessage({ messageRecord: reply.message_record }))
       dispatch(applyPrivUserFromReply(reply))
     } catch (failure) {
-      if (!BLOCKS.includes(errorMessageOf(failure))) return dispatch(markFailed(message, target, writer))
+      if (!LASTING_REFUSALS.includes(errorMessageOf(failure)))
+        return dispatch(markFailed(message, target, writer))
       await dispatch(removeMessage({ messageTypedId: message.id }))
       throw failure
     }
@@ -195,7 +199,8 @@ const withUploadedImage =
 
 /**
  * Shows the message at once and sends it in its turn; one that cannot be sent is marked. Fails when its picture
- * cannot be uploaded, and for a block, with the refusal's name as the error's message.
+ * cannot be uploaded, and for a block or the recipient's choice of who may write, with the refusal's name as the
+ * error's message.
  */
 export const sendMessage =
   ({ text = '', image, ...target }: SendTarget & { text?: string; image?: PickedImage | null }): AsyncThunk =>

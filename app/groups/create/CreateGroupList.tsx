@@ -16,7 +16,7 @@ import { color, radius, space, typography } from '../../ui/theme'
 import { tagGroupStarted } from './creationEvents'
 import { GROUP_TEMPLATES, type GroupTemplate } from './groupTemplates'
 
-const TILE = { width: 150, height: 60 }
+const TILE = { width: 168, height: 60 }
 
 const titleOf = ({ name }: GroupTemplate) => translate(`page.group_landing.create_group_list.${name}`)
 

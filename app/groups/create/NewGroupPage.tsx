@@ -5,6 +5,7 @@ import { runAfterInteractions } from '../../../device/screen/interactions'
 import { Keyboard } from '../../../device/screen/keyboard'
 import type { LocalPicture } from '../../account/me/ownPictures'
 import { InitialFocus } from '../../account/signIn/InitialFocus'
+import { alertUnlessTold } from '../../data/road/requestRoad'
 import { MFText } from '../../i18n/MFText'
 import { MFTextInput } from '../../i18n/MFTextInput'
 import { type MessageKey, translate } from '../../i18n/translate'
@@ -57,7 +58,7 @@ const PHOTO_HINT = 'page.new_group.take_group_photo.hint'
 
 const connector = connectTo((state) => ({ here: getLastKnownGeolocation(state) }), {
   alertAction,
-  actions: { createGroup, tagEvent, tagGroupFinished, showGroupLanding },
+  actions: { alertUnlessTold, createGroup, tagEvent, tagGroupFinished, showGroupLanding },
 })
 
 type Props = ConnectedProps<typeof connector> & ScreenProps<'NewGroupPage'>
@@ -182,7 +183,7 @@ class NewGroup extends Component<Props, State> {
         onNavBarRightButtonPress: finish,
       })
     } catch {
-      this.props.alertAction.ok({ mfKeyContent: 'page.new_group.alert.cannot_create_group' })
+      this.props.actions.alertUnlessTold({ mfKeyContent: 'page.new_group.alert.cannot_create_group' })
     } finally {
       this.setState({ isCreating: false })
     }

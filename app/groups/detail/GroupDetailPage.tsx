@@ -1,6 +1,7 @@
 import { Component } from 'react'
 import { ScrollView, StyleSheet, View } from 'react-native'
 import { requireAuth } from '../../account/gates/authGate'
+import { alertUnlessTold } from '../../data/road/requestRoad'
 import { markOneStale } from '../../feeds/lists/productListAction'
 import { ProductList, type SectionFacts } from '../../feeds/ProductList'
 import { MFText } from '../../i18n/MFText'
@@ -51,7 +52,11 @@ const connector = connectTo(
     myListingCount: getNumberOfMyProductListingsInGroup(state, groupTypedId),
     myTypedId: getMyTypedId(state),
   }),
-  { groupsAction, alertAction, actions: { requireAuth, tagEvent, markOneStale, openInvitePage } },
+  {
+    groupsAction,
+    alertAction,
+    actions: { alertUnlessTold, requireAuth, tagEvent, markOneStale, openInvitePage },
+  },
 )
 
 type Props = ConnectedProps<typeof connector> & ScreenProps<'GroupDetailPage'>
@@ -110,7 +115,7 @@ class GroupDetail extends Component<Props, State> {
   private async whileBusy(work: () => Promise<unknown>, mfKeyFailure: MessageKey) {
     if (this.state.isBusy) return
     this.setState({ isBusy: true })
-    await work().catch(() => this.props.alertAction.ok({ mfKeyContent: mfKeyFailure }))
+    await work().catch(() => this.props.actions.alertUnlessTold({ mfKeyContent: mfKeyFailure }))
     this.setState({ isBusy: false })
   }
 

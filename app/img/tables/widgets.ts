@@ -35,6 +35,7 @@ export const widgets: PictureTable = {
   dummy_avatar_with_placeholder: avatar,
   img_state_empty: illustration('package'),
   img_state_no_results: illustration('magnifying-glass-tilted-left', 136, soft.sand),
+  img_state_find_place: illustration('round-pushpin', 136, soft.mint),
   img_state_failed: illustration('cloud-with-rain', 136, soft.sky),
   boost_confetti: pattern(160, confetti('#FFD2D0', '#FFE7A8', '#C4E5FA', '#CDEFD8', '#DDD2F7')),
   boosted_confetti: pattern(160, confetti('#FFFFFF66', '#FFE7A8AA', '#FFFFFF33')),

@@ -167,6 +167,8 @@ class DirectChat extends Component<Props, State> {
     actions.explainRefusal('sender_is_blocked_by_recipient', other)
   }
 
+  private onTurnedAway = (refusal: string) => this.setState({ permission: { refusal } }, this.onLockedPress)
+
   private menuFor(otherId: string): MenuAction[] {
     const { isSupport, isThemBlocked, loggedIn, actions, navigationAction } = this.props
     const safety: MenuAction = {
@@ -231,6 +233,7 @@ class DirectChat extends Component<Props, State> {
           onSent={this.onSent}
           onMeBlockedThem={this.onMeBlockedThem}
           onThemBlockedMe={this.onThemBlockedMe}
+          onTurnedAway={this.onTurnedAway}
         />
       </Page>
     )

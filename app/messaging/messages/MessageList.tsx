@@ -13,6 +13,7 @@ import {
 } from '../../data/records/messageSync'
 import { pubsub } from '../../data/road/pubsub'
 import { productAndChatAction } from '../../deal/productAndChatAction'
+import { RetryRow } from '../../feeds/feedFooters'
 import { translate } from '../../i18n/translate'
 import { type ConnectedProps, connectTo } from '../../store/connect'
 import { getMyTypedId } from '../../store/currentUser'
@@ -22,7 +23,6 @@ import {
   getEntityByTypedId,
 } from '../../store/entities/entitySelectors'
 import { inBackground } from '../../store/inBackground'
-import { FailedState } from '../../ui/states/FailedState'
 import { LoadingIndicator } from '../../ui/states/LoadingIndicator'
 import { color, space } from '../../ui/theme'
 import { BuyerLocationLine, EmptyChatHints } from './ChatOpening'
@@ -164,8 +164,9 @@ class List extends PureComponent<Props, { hasFailed: boolean }> {
 
   private renderWithoutMessages() {
     if (!this.props.hasHistory) return this.deal ? <EmptyChatHints {...this.deal} /> : this.props.empty
+    // One row: a deal bar or the keyboard may leave no room for more.
     return this.state.hasFailed ? (
-      <FailedState onRetry={this.catchUp} />
+      <RetryRow mfKey="interface.failed.title" onRetry={this.catchUp} />
     ) : (
       <LoadingIndicator style={styles.list} />
     )

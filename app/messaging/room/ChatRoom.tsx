@@ -57,6 +57,8 @@ interface Props extends Pick<SendTarget, 'chatType' | 'extraLambdaArgs'> {
   onSent?(): void
   onMeBlockedThem?(): void
   onThemBlockedMe?(): void
+  /** The recipient's choice of who may write to them has kept a message out. */
+  onTurnedAway?(reason: string): void
   /** Stands between the messages and the input bar. */
   children?: ReactNode
 }
@@ -127,6 +129,8 @@ export class ChatRoom extends Component<Props> {
       const reason = errorMessageOf(failure)
       if (reason === 'sender_blocked_recipient') this.props.onMeBlockedThem?.()
       if (reason === 'sender_is_blocked_by_recipient') this.props.onThemBlockedMe?.()
+      if (reason === 'nobody_can_dm_recipient' || reason === 'recipient_does_not_follow_sender')
+        this.props.onTurnedAway?.(reason)
       return 'refused'
     }
     if (isMarked()) return 'failed'

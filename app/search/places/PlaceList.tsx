@@ -3,6 +3,7 @@ import type { PlacePrediction } from '../../../device/places/places'
 import { MFText } from '../../i18n/MFText'
 import { type MessageKey, translate } from '../../i18n/translate'
 import iconPlace from '../../img/generated/ic_place.png'
+import mapPicture from '../../img/generated/img_state_find_place.png'
 import noResultsPicture from '../../img/generated/img_state_no_results.png'
 import { Icon } from '../../ui/pictures/Icon'
 import { EmptyState } from '../../ui/states/EmptyState'
@@ -20,7 +21,7 @@ interface Props {
 export function PlaceList({ search, mfKeyNoResults }: Props) {
   const { placeSuggestions, status, selectedPlaceID, choose, retry } = search
   const nothing = {
-    idle: null,
+    idle: <EmptyState picture={mapPicture} mfKeyText="interface.place_search_hint" />,
     fetching: <SkeletonRows count={3} />,
     answered: <EmptyState picture={noResultsPicture} mfKeyText={mfKeyNoResults} />,
     failed: <FailedState onRetry={retry} />,

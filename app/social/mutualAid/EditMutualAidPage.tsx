@@ -4,6 +4,7 @@ import type { LatLng } from '../../../contract/values'
 import type { DetailedLocation } from '../../../device/places/geo'
 import { SafeArea } from '../../../device/screen/screen'
 import { fetchDetailedLocation } from '../../data/appLevel/geolocationAction'
+import { alertUnlessTold } from '../../data/road/requestRoad'
 import { mutualAidsAction } from '../../feeds/mutualAid/mutualAidsAction'
 import type { HelpWith, MutualAidPost } from '../../feeds/mutualAid/serializeMutualAid'
 import { MFText } from '../../i18n/MFText'
@@ -43,7 +44,7 @@ const connector = connectTo(
     here: getLastKnownGeolocation(state),
     customLocation: state.mutualAids.customLocation,
   }),
-  { mutualAidsAction, alertAction, actions: { fetchDetailedLocation, tagEvent } },
+  { mutualAidsAction, alertAction, actions: { alertUnlessTold, fetchDetailedLocation, tagEvent } },
 )
 
 type Props = ConnectedProps<typeof connector> & ScreenProps<'FEED_EDIT_MUTUAL_AIDS_PAGE'>
@@ -85,7 +86,7 @@ class EditMutualAid extends Component<Props, State> {
   /** The screen takes no input meanwhile, and stays as it is after a failure. */
   private async whileBusy(mfKeyFailure: MessageKey, work: () => Promise<void>) {
     this.setState({ isSubmitting: true })
-    await work().catch(() => this.props.alertAction.ok({ mfKeyContent: mfKeyFailure }))
+    await work().catch(() => this.props.actions.alertUnlessTold({ mfKeyContent: mfKeyFailure }))
     this.setState({ isSubmitting: false })
   }
 

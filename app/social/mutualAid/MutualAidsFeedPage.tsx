@@ -1,10 +1,27 @@
 import { DEFAULT_INSTANCE } from '../../feeds/lists/feedSettings'
 import { MutualAidList } from '../../feeds/mutualAid/MutualAidList'
+import { goToMutualAid } from '../../feeds/mutualAid/mutualAidsAction'
+import type { SectionFacts } from '../../feeds/ProductList'
+import pictureNobody from '../../img/generated/img_state_no_results.png'
+import { store } from '../../store/currentStore'
+import { inBackground } from '../../store/inBackground'
 import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
 import { FEED_TYPE_MUTUAL_AIDS } from '../../store/vocabulary/feedTypes'
+import { Button } from '../../ui/buttons/Button'
 import { Page } from '../../ui/pages/Page'
+import { EmptyState } from '../../ui/states/EmptyState'
 import { useVisitReport } from '../useVisitReport'
 import { HelloBanner } from './HelloBanner'
+
+const onOfferHelp = () => inBackground(() => store.dispatch(goToMutualAid()))
+
+const renderNobody = ({ section, overallEmpty }: SectionFacts) =>
+  section === 0 &&
+  overallEmpty && (
+    <EmptyState picture={pictureNobody} mfKeyText="interface.no_help_nearby">
+      <Button mfKey="page.feed.landing.mutual_aids.offer_help" onPress={onOfferHelp} />
+    </EmptyState>
+  )
 
 /** Everybody nearby who offers help. */
 export function MutualAidsFeedPage() {
@@ -15,6 +32,7 @@ export function MutualAidsFeedPage() {
       <MutualAidList
         instanceKey={DEFAULT_INSTANCE}
         navigationIsActive
+        renderSectionHeader={renderNobody}
         shareEventVia={FEED_TYPE_MUTUAL_AIDS}
         tapEvent={TRACKING_EVENTS.EVENT_TAP_MUTUAL_AID_IN_SEE_ALL}
       />

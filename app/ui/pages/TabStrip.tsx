@@ -57,6 +57,7 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
     paddingVertical: space.m,
+    paddingHorizontal: space.s,
     marginBottom: -1,
     borderBottomWidth: 3,
     borderColor: 'transparent',
