@@ -72,5 +72,5 @@ const styles = StyleSheet.create({
     color: color.onBrand,
   },
   narrowTile: { height: 'auto', aspectRatio: 184 / 80 },
-  narrowLabel: { paddingLeft: space.s, fontSize: 14 },
+  narrowLabel: { width: '68%', paddingLeft: space.s, fontSize: 14 },
 })
