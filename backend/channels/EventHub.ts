@@ -9,6 +9,7 @@ import type { Services } from '../context'
 import { sql } from '../database/sql'
 import { type Caller, identify } from '../people/sessions'
 import { Refusal } from '../refusals'
+import { waitingLines } from '../waitingLines'
 import { type Broadcast, hearBroadcasts } from './broadcast'
 import { HEARTBEAT_MS, noteAlive, noteConnected, noteDisconnected, publishPresence } from './presence'
 
@@ -52,6 +53,7 @@ export class EventHub {
     // Other requests get their turn between two frames.
     allowSynchronousEvents: false,
   })
+  private readonly inLine = waitingLines()
   private readonly connections = new Set<Connection>()
   private readonly heartbeat = setInterval(() => this.beat(), HEARTBEAT_MS).unref()
 
@@ -102,11 +104,13 @@ export class EventHub {
     socket.on('error', () => socket.terminate())
     socket.on('close', () => {
       this.connections.delete(connection)
-      inTurn(
-        () =>
-          connection.caller && noteDisconnected(this.services.database, connection.id, connection.caller.id),
-      )
+      inTurn(() => this.noteClosed(connection))
     })
+  }
+
+  /** One after the other for each person, or two that close together would both count as the last. */
+  private noteClosed({ id, caller }: Connection) {
+    return caller && this.inLine([caller.id], () => noteDisconnected(this.services.database, id, caller.id))
   }
 
   /** Frames that ask for more than the person may have are passed over. */

@@ -10,7 +10,8 @@ const RELISTEN_DELAY_MS = 1000
 
 /** Nothing waits longer: a statement, a lock, a free connection, the retries of a transaction. */
 const TIME_LIMIT_MS = 15_000
-const LONGEST_PAUSE_MS = 200
+/** Well above what a transaction takes on a busy machine, or those that have met would meet again and again. */
+const LONGEST_PAUSE_MS = 2000
 
 /** The server also ends the connections of a process that has stalled, and so frees what they held. */
 const TIME_LIMITS = {
@@ -85,7 +86,7 @@ export async function openServerDatabase(connectionString: string): Promise<Data
         if (Date.now() > deadline) throw error
         if (error instanceof TurnWanted) turns = [...turns, error.subject].sort()
         else if (!isConflict(error)) throw error
-        else await sleep(Math.random() * Math.min(5 * 2 ** conflicts++, LONGEST_PAUSE_MS))
+        else await sleep(Math.random() * Math.min(5 * 3 ** conflicts++, LONGEST_PAUSE_MS))
       }
     }
   }

@@ -19,30 +19,27 @@ test.each<[Stage, number]>([
   ['offered', 1],
   ['payPalOffered', 1],
   ['offered', 3],
-])(
-  'six buyers at "%s" are accepted at once, with %i in stock',
-  (stage, inventory) =>
-    inRounds(async () => {
-      const { listing, seller } = await dealAt(undefined, { inventory_state: 'quantity', inventory })
-      const deals: TestDeal[] = []
-      while (deals.length < 6)
-        deals.push(await new TestDeal(listing, seller, await registeredPerson()).reach(stage))
+])('six buyers at "%s" are accepted at once, with %i in stock', (stage, inventory) =>
+  inRounds(async () => {
+    const { listing, seller } = await dealAt(undefined, { inventory_state: 'quantity', inventory })
+    const deals: TestDeal[] = []
+    while (deals.length < 6)
+      deals.push(await new TestDeal(listing, seller, await registeredPerson()).reach(stage))
 
-      const outcomes = await race(...deals.map((deal) => deal.bySeller('sellerAcceptOffer_v2')))
-      expect([...outcomes].sort()).toEqual([
-        ...Array(6 - inventory).fill('product_sold'),
-        ...Array(inventory).fill('won'),
-      ])
-      const chats = await Promise.all(deals.map((deal) => deal.storedChat()))
-      expect(chats.map(({ sold, state }) => (sold ? 'won' : state))).toEqual(
-        outcomes.map((outcome) => (outcome === 'won' ? outcome : 'state_item_sold_to_other')),
-      )
-      expect(await deals[0]?.storedListing()).toMatchObject({ inventory: 0, product_status: 2 })
-      const charged =
-        await runSql`select from paypal_order where product_id = ${listing._id} and state <> 'void'`
-      expect(charged).toHaveLength(stage === 'payPalOffered' ? 1 : 0)
-    }),
-  90_000,
+    const outcomes = await race(...deals.map((deal) => deal.bySeller('sellerAcceptOffer_v2')))
+    expect([...outcomes].sort()).toEqual([
+      ...Array(6 - inventory).fill('product_sold'),
+      ...Array(inventory).fill('won'),
+    ])
+    const chats = await Promise.all(deals.map((deal) => deal.storedChat()))
+    expect(chats.map(({ sold, state }) => (sold ? 'won' : state))).toEqual(
+      outcomes.map((outcome) => (outcome === 'won' ? outcome : 'state_item_sold_to_other')),
+    )
+    expect(await deals[0]?.storedListing()).toMatchObject({ inventory: 0, product_status: 2 })
+    const charged =
+      await runSql`select from paypal_order where product_id = ${listing._id} and state <> 'void'`
+    expect(charged).toHaveLength(stage === 'payPalOffered' ? 1 : 0)
+  }),
 )
 
 test('of an acceptance and a withdrawal one wins, and the chat tells the loser which', () =>
