@@ -28,6 +28,7 @@ test('a private group is founded and a follower invited, and the lists of both f
   await button(founder, 'My Family').tap()
   await button(founder, 'Next').last().dblclick()
   await heading(founder, 'Add People to Group').waitFor()
+  expect(await founder.evaluate(() => String(getSelection())), 'What the second click selected').toBe('')
   await button(founder, 'Tolvane').tap()
   await founder.getByRole('checkbox', { name: /Ben T\./ }).tap()
   await button(founder, 'Invite Friends to Group').tap()

@@ -27,6 +27,13 @@ function dropClickAfterSwipe(click: MouseEvent) {
   if (way > SWIPE) click.stopPropagation()
 }
 
+/** The second half of a double click often lands on a waiting layer, and would select the whole page that follows. */
+function selectOnlyText(down: MouseEvent) {
+  const { target, detail } = down
+  if (detail < 2 || !(target instanceof Element) || target.matches('input, textarea')) return
+  if (![...target.childNodes].some((child) => child instanceof Text)) down.preventDefault()
+}
+
 function onPointerDown(down: PointerEvent) {
   pressed = down
   dragSideways(down)
@@ -34,6 +41,7 @@ function onPointerDown(down: PointerEvent) {
 
 export const supportMouseAndKeys: typeof Declared.supportMouseAndKeys = () => {
   addEventListener('pointerdown', onPointerDown, true)
+  addEventListener('mousedown', selectOnlyText, true)
   addEventListener('click', dropClickAfterSwipe, true)
   addEventListener('keydown', moveAlongTabs, true)
 }
