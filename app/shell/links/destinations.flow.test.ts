@@ -150,17 +150,21 @@ test('the notification of another chat replaces the open one, unless a handler t
   await expectToOpen(tapOn('c'), 'InboxPage > ITEM_CHAT_PAGE product/p topic/b notification')
 })
 
-test('a link that needs an account asks for the login and is resumed once after it', async () => {
+test.each([
+  ['tolvane://profile_item_list', 'ProfilePage'],
+  ['$site/open/topic/$topic', `${CHAT} universal_link`],
+])('the link %s asks for the login and is resumed once after it', async (link, opens) => {
+  const uri = filled(link)
   const asked = vi.fn()
   onTestFinished(eventBus.addListener(LOGIN_DIALOG_REQUESTED, asked).remove)
   await startAppWithSession()
-  await expectToOpen(openUri({ uri: 'tolvane://profile_item_list' }), 'FeedPage')
-  expect(asked).toHaveBeenCalledWith({}, 'uri-tolvane://profile_item_list')
+  await expectToOpen(openUri({ uri }), 'FeedPage')
+  expect(asked).toHaveBeenCalledWith({}, `uri-${uri}`)
 
   const kept = await storage.getLastOpenUriBeforeLogin()
   await startAppWithSession({ as: me })
   await storage.setLastOpenUriBeforeLogin(kept)
-  await expectToOpen(resumeLink(), 'ProfilePage')
+  await expectToOpen(resumeLink(), opens)
   expect(await store.dispatch(resumeLink())).toBe(false)
 })
 

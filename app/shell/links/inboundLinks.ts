@@ -12,7 +12,7 @@ import { reportingFailure } from '../start/launchLog'
 import { openAttributionLink } from './attributionLinks'
 import { type Opening, openGroup, openItemChat, openNothing, openProduct, openProfile } from './destinations'
 import { openGroupByWebName } from './groupInvitations'
-import { uriOpenMap } from './linkHosts'
+import { uriOpenMap, waitForLogin } from './linkHosts'
 
 const OPENERS: Record<LinkedKind, (id: string) => Opening> = {
   topic: (id) => openItemChat(id, 'universal_link'),
@@ -53,10 +53,14 @@ const WEB_PATHS: [shape: RegExp, open: (webName: string) => Opening][] = [
 
 const SEARCH_PATH = /(?<!\/i)\/search\/?$/
 
+/** Mails lead there, often in a browser where nobody is logged in. Only its members can find a chat. */
+const CHAT_PATH = /\/open\/topic\//
+
 const openWebLink =
   (uri: string): Opening =>
-  async (dispatch) => {
+  async (dispatch, getState) => {
     const { path, query } = parseAddress(uri)
+    if (CHAT_PATH.test(path) && !isLoggedIn(getState())) return dispatch(waitForLogin({ uri, query }))
     if (query.v_ms_eid) return dispatch(openUri({ uri: inAppScheme(query.v_ms_eid) }))
     if (query.v_ms_action === 'search' || SEARCH_PATH.test(path))
       return dispatch(openUri({ uri: inAppScheme(`search${path}`), query }))

@@ -10,7 +10,7 @@ import type { RouteDescription, TabName } from '../../navigation/routes'
 import { NEW_SEARCH, searchAction } from '../../search/searchAction'
 import type { Thunk } from '../../store/action'
 import { getMyTypedId, isLoggedIn } from '../../store/currentUser'
-import { storage } from '../../store/storage/storage'
+import { type OpenedUri, storage } from '../../store/storage/storage'
 import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
 import { type Opening, openNothing, openProfile, openTab } from './destinations'
 
@@ -38,16 +38,20 @@ const inTab =
     return true
   }
 
-/** Without an account the link is kept for after the login, which is asked for over `waitingTab`. */
-const afterLogin =
-  ({ uri, query }: UriRecord, target: TabTarget, waitingTab: TabName = FEED_PAGE): Opening =>
-  async (dispatch, getState) => {
-    if (isLoggedIn(getState())) return dispatch(inTab(target))
+/** Keeps the link for after the login, which is asked for over `waitingTab`. */
+export const waitForLogin =
+  ({ uri, query }: OpenedUri, waitingTab: TabName = FEED_PAGE): Opening =>
+  async (dispatch) => {
     await storage.setLastOpenUriBeforeLogin({ uri, query })
     await dispatch(openTab(waitingTab))
     dispatch(showLogin({}, `uri-${uri}`))
     return true
   }
+
+const afterLogin =
+  (link: UriRecord, target: TabTarget, waitingTab?: TabName): Opening =>
+  (dispatch, getState) =>
+    dispatch(isLoggedIn(getState()) ? inTab(target) : waitForLogin(link, waitingTab))
 
 const overFeed = (afterwards: Thunk): TabTarget => ({ tab: FEED_PAGE, routes: [FEED], afterwards })
 
