@@ -70,6 +70,9 @@ test('two people haggle, agree on cash, hand over and rate, and a third learns t
   await sees(tom, 'Sorry, someone else just bought this item')
   await expectButtons(tom, "See Sam's other items")
   expect(await stall.stored()).toMatchObject({ product_status: STATUS_SOLD, acceptedCounterOffer: 30 })
+  await button(tom, 'Back').tap()
+  await button(tom, 'Back').tap()
+  await button(tom, new RegExp(`^${stall.listing.name},.*Sold`, 'i')).waitFor()
 
   await pressInBar(bea, EXCHANGE)
   await rateHappy(bea, 'Just as described')

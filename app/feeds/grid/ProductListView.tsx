@@ -1,6 +1,7 @@
 import { Component, type RefObject } from 'react'
 import type { Subscription } from '../../../device/core/emitter'
 import { store } from '../../store/currentStore'
+import { getEntityFromTable, getEntityTable } from '../../store/entities/entitySelectors'
 import { eventBus } from '../../store/eventBus'
 import { ACTION_ITEM_UPDATED, ACTION_PRODUCT_LIKE_STATE_CHANGED } from '../../store/eventNames'
 import { countItems, DUMMY_FETCH_STATE, type ProductListFetchState } from '../lists/productListFetchState'
@@ -24,11 +25,13 @@ interface Props extends Omit<GridProps, keyof typeof VIEWABILITY> {
 /** Keeps the grid in step with a list's state. It sends new cells only, and a change of one listing as one cell. */
 export class ProductListView extends Component<Props> {
   private subscriptions: Subscription[] = []
+  private listings = getEntityTable(store.getState(), 'product')
 
   override componentDidMount() {
     this.subscriptions = [
       eventBus.addListener(ACTION_PRODUCT_LIKE_STATE_CHANGED, this.updateListing),
       eventBus.addListener(ACTION_ITEM_UPDATED, this.updateListing),
+      { remove: store.subscribe(this.followSales) },
     ]
     this.refill()
   }
@@ -74,6 +77,17 @@ export class ProductListView extends Component<Props> {
           gridRef.current?.updateOneProduct(this.cellAt(id, section, index), section, index)
       })
     })
+  }
+
+  /** A deal goes on in a chat while the grid that led there waits below. */
+  private followSales = () => {
+    const before = this.listings
+    this.listings = getEntityTable(store.getState(), 'product')
+    if (this.listings === before) return
+    for (const id of this.props.fetchState.itemIdsBySection.flat()) {
+      const now = getEntityFromTable(this.listings, id)
+      if (now && now.product_status !== getEntityFromTable(before, id)?.product_status) this.updateListing(id)
+    }
   }
 
   private onCellPress: GridProps['onCellPress'] = (event) => {
