@@ -180,7 +180,12 @@ test('a forgotten password is replaced through the mailed link', async () => {
   const mail = await page.context().newPage()
   await mail.goto(await linkSentTo(email))
   await mail.getByLabel('New password').fill('a better secret')
-  await button(mail, 'Save password').tap()
+  // Pressed again while the answer is on its way, which would find the link used up.
+  const secondPressSends = await mail.locator('form').evaluate((form: HTMLFormElement) => {
+    form.requestSubmit()
+    return form.dispatchEvent(new SubmitEvent('submit', { bubbles: true, cancelable: true }))
+  })
+  expect(secondPressSends).toBe(false)
   await heading(mail, 'Password saved').waitFor()
   await mail.close()
 
