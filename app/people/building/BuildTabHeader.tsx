@@ -25,7 +25,7 @@ const openFollowers = (tolvaneUserTypedId: string) =>
 const connector = connectTo((state) => ({ me: isLoggedIn(state) ? getMe(state) : null }))
 
 const Header = ({ me }: ConnectedProps<typeof connector>) => (
-  <Banner picture={backdrop} mfKeyTitle="page.item_feed.build.title">
+  <Banner picture={backdrop} mfKeyTitle="page.item_feed.build.title" style={styles.banner}>
     <MFText
       preformatted={`${translate('page.item_feed.build.subtitle')} ${translate('page.item_feed.build.subtitle.emoji')}`}
       style={styles.subtitle}
@@ -42,6 +42,8 @@ const Header = ({ me }: ConnectedProps<typeof connector>) => (
 export const BuildTabHeader = connector(Header)
 
 const styles = StyleSheet.create({
+  // Lower than its picture, it would draw the ornaments in on the text.
+  banner: { minHeight: 220 },
   subtitle: { ...typography.small, textAlign: 'center' },
   tile: {
     ...shadow,
