@@ -1,6 +1,7 @@
 import type { ChatFeedFilter } from '../../../contract/channels'
 import { typed } from '../../../contract/values'
 import { deviceState } from '../../../device/core/facility'
+import { afterNextFrame } from '../../../device/screen/interactions'
 import { currentAsker } from '../../data/cache/asker'
 import { LocalDatabase } from '../../data/cache/LocalDatabase'
 import * as server from '../../data/functions/chatFunctions'
@@ -130,9 +131,10 @@ const fetchRemoteChatFeedPage =
     const items = rows.map((row) => chatFeedItemOf(newestCopy(getState(), row)))
     const dropped = dispatch(reconcileChatFeeds(name, shownWhenAsked, { items, before, isLast }))
     dispatch(addPage(name, 'remote', rows, isLast))
-    asker.keep([...dropped, ...rows, ...reply.tolvaneUsers])
     const isCountedList = chatFeedFilterType === 'all' && chatFeedStatus === 'active'
-    await dispatch(updateUnreadCount(!isCountedList))
+    // Packing a page for the device takes as long as drawing it.
+    await Promise.all([dispatch(updateUnreadCount(!isCountedList)), afterNextFrame()])
+    asker.keep([...dropped, ...rows, ...reply.tolvaneUsers])
     return true
   }
 
