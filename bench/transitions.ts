@@ -13,17 +13,20 @@ const DRAWER_MS = 220
 const AT_ONCE_MS = 100
 const WATCHED_MS = 900
 
-/** One walk. `control` belongs to the screen that the tap leads to. Steps without a name only lead on. */
+/**
+ * One walk. `control` belongs to the screen that the tap leads to, away from the tapped spot, which is shielded
+ * against a double tap. Steps without a name only lead on.
+ */
 const WALK: { tap: string; name?: string; control?: string; limit?: number }[] = [
   { name: 'push', tap: 'Recently viewed', control: 'Back', limit: SLIDE_MS },
-  { name: 'pop', tap: 'Back', control: 'Open menu', limit: SLIDE_MS },
+  { name: 'pop', tap: 'Back', control: 'Invite Friends', limit: SLIDE_MS },
   { name: 'drawer opens', tap: 'Open menu', control: 'Help', limit: DRAWER_MS },
   { name: 'drawer closes', tap: 'Close menu', control: 'Open menu', limit: DRAWER_MS },
   { name: 'tab', tap: 'Chats', control: 'Open menu', limit: AT_ONCE_MS },
   { name: 'tab back to the feed', tap: 'Discover', control: 'Open menu', limit: AT_ONCE_MS },
   { tap: 'My Shop' },
   { name: 'modal', tap: 'Continue with Mobile', control: 'Close', limit: SLIDE_MS },
-  { name: 'modal closes', tap: 'Close', control: 'Open menu', limit: SLIDE_MS },
+  { name: 'modal closes', tap: 'Close', control: 'Invite Friends', limit: SLIDE_MS },
 ]
 
 /** Runs in the page. Counted from the next tap: when a finger could reach the control, and the long tasks. */

@@ -12,6 +12,8 @@ import { NATIVE_DRIVER } from '../../ui/animation'
 import { color } from '../../ui/theme'
 
 const TRANSITION_MS = 250
+/** By then a slide has gone nine tenths of its way, and nobody should have to wait for the rest. */
+const NEARLY_THERE_MS = 135
 /** A back swipe starts this close to the left edge. */
 const SWIPE_EDGE = 32
 /** Points a millisecond; a swipe this fast counts however short it is. */
@@ -40,6 +42,8 @@ interface Movement<Item> {
 interface State<Item> {
   items: readonly Item[]
   movement: Movement<Item> | null
+  /** The last movement that has let input through again. */
+  nearlyThere?: Movement<Item>
 }
 
 /** Draws items over each other and slides the top one in or out when it changes. Covered items stay mounted. */
@@ -70,23 +74,38 @@ export class SlidingStack<Item extends Keyed> extends Component<Props<Item>, Sta
   private animate(movement: Movement<Item>) {
     const endInteraction = beginInteraction()
     store.dispatch(action(NavigationTypes.TRANSITION_START))
+    let isHolding = true
+    const letInputThrough = () => {
+      if (isHolding) store.dispatch(action(NavigationTypes.TRANSITION_END))
+      isHolding = false
+    }
+    const timer = setTimeout(() => {
+      letInputThrough()
+      this.setState({ nearlyThere: movement })
+    }, NEARLY_THERE_MS)
     Animated.timing(movement.progress, {
       toValue: movement.kind === 'entering' ? 1 : 0,
       duration: TRANSITION_MS,
       easing: Easing.out(Easing.cubic),
       useNativeDriver: NATIVE_DRIVER,
     }).start(() => {
+      clearTimeout(timer)
       endInteraction()
-      store.dispatch(action(NavigationTypes.TRANSITION_END))
+      letInputThrough()
       this.setState((state) => (state.movement === movement ? { movement: null } : null))
     })
+  }
+
+  private get isSliding() {
+    const { movement, nearlyThere } = this.state
+    return movement !== null && movement.kind !== 'dragged' && movement !== nearlyThere
   }
 
   private readonly swipe = PanResponder.create({
     onMoveShouldSetPanResponderCapture: (_, { dx, dy, moveX }) =>
       Boolean(this.props.onSwipeBack) &&
       this.props.items.length > 1 &&
-      !this.state.movement &&
+      !this.isSliding &&
       moveX - dx < SWIPE_EDGE &&
       dx > 2 * Math.abs(dy) + 4,
     onPanResponderGrant: () => {
@@ -96,6 +115,8 @@ export class SlidingStack<Item extends Keyed> extends Component<Props<Item>, Sta
     onPanResponderMove: (_, { dx }) =>
       this.state.movement?.progress.setValue(Math.min(1, 1 - dx / this.distance)),
     onPanResponderRelease: (_, { dx, vx }) => this.onSwipeEnd(dx > this.distance / 2 || vx > FLING_SPEED),
+    // A mouse selects the text that it is dragged across, which would end the swipe.
+    onPanResponderTerminationRequest: () => false,
     onPanResponderTerminate: () => this.onSwipeEnd(false),
   })
 
@@ -133,9 +154,7 @@ export class SlidingStack<Item extends Keyed> extends Component<Props<Item>, Sta
           </Layer>
         ))}
         {/* Going back does nothing during a slide, so no control may look as if it took the tap. */}
-        {movement && movement.kind !== 'dragged' && (
-          <View collapsable={false} style={StyleSheet.absoluteFill} />
-        )}
+        {this.isSliding && <View collapsable={false} style={StyleSheet.absoluteFill} />}
       </View>
     )
   }
