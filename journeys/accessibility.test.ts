@@ -102,8 +102,10 @@ test('with the keyboard alone somebody browses, comes back to where they were, a
   }
   const listing = button(page, [...names].at(-1) ?? '').first()
   await keyboard.press('Enter')
+  await tabTo(button(page, 'Back'))
+  // Waits for the slide. Not earlier: Tab would then go on from behind the button, through the whole page.
   await button(page, 'Back').hover()
-  await press(button(page, 'Back'))
+  await keyboard.press('Enter')
   await expect.poll(() => hasFocus(listing)).toBe(true)
 
   await page.reload()
