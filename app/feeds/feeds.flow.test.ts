@@ -305,6 +305,8 @@ test('the feed of viewed listings has the views of this moment and of an earlier
   const { dispatch, feedOf, a, b } = await openFeed()
   dispatch(viewedAProduct(a.id, false))
   await expect.poll(storage.getProductViewHistories).toHaveLength(1)
+  // Two views of one millisecond have no order.
+  await expect.poll(Date.now).toBeGreaterThan(Date.now())
 
   const store = restartApp()
   const later = feedOf(store)
