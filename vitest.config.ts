@@ -19,6 +19,7 @@ export default defineConfig({
           name: 'unit',
           include: ['{app,backend,contract,device,scripts}/**/*.test.{ts,tsx}'],
           exclude: ['**/*.flow.test.*'],
+          env: { EXPO_PUBLIC_ORIGIN: 'http://app.test' },
         },
       },
       {

@@ -1,21 +1,21 @@
 // @vitest-environment jsdom
 import { cleanup, render, screen } from '@testing-library/react'
 import { Provider } from 'react-redux'
-import { afterEach, beforeAll, expect, test } from 'vitest'
+import { afterEach, expect, test } from 'vitest'
 import { installTestDevice } from '../../../device/testing'
-import { makeRoute } from '../../navigation/routes'
+import type { ScreenProps } from '../../navigation/screenProps'
 import { createAppStore } from '../../shell/createAppStore'
-import { Screen } from '../../shell/frame/Screen'
-import { loadPages } from '../../shell/laterPages'
 import { connectDevice } from '../../shell/start/connectDevice'
+import { WebViewPage } from './WebViewPage'
 
-beforeAll(loadPages, 60_000)
+const SCREEN = { routeName: 'WebViewPage', isScreenActive: true } as ScreenProps<'WebViewPage'>
+
 afterEach(cleanup)
 
 function open(url: string) {
   installTestDevice()
   connectDevice()
-  const page = <Screen route={makeRoute('WebViewPage', { url })} place="pushed" />
+  const page = <WebViewPage {...SCREEN} url={url} />
   return render(<Provider store={createAppStore()}>{page}</Provider>).container.querySelector('iframe')
 }
 
