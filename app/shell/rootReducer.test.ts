@@ -45,7 +45,7 @@ test('a promise reaches the slices as pending, then settled, and its sender gets
 
   const succeeding = store.dispatch(asyncAction(ActionTypes.CLOSE_ACCOUNT, Promise.resolve('closed')))
   expect(isBusy()).toBe(true)
-  expect((await succeeding).value).toBe('closed')
+  expect(await succeeding).toBe('closed')
   expect(isBusy()).toBe(false)
 
   const failure = new Error('refused')

@@ -37,13 +37,11 @@ export type Deliveries = { [T in PlainType]: [PayloadOf<T>, MetaOf<T>] } & {
 }
 
 export type PlainAction = { type: string; payload?: unknown; meta?: unknown }
-export type AsyncAction<Result> = { type: string; payload: Promise<Result>; meta?: unknown }
 export type Thunk<Result = void> = (dispatch: Dispatch, getState: () => RootState) => Result
 export type AsyncThunk<Result = void> = Thunk<Promise<Result>>
 
 export interface Dispatch {
   <Result>(thunk: Thunk<Result>): Result
-  <Result>(action: AsyncAction<Result>): Promise<{ value: Result }>
   (action: PlainAction): PlainAction
 }
 
@@ -59,14 +57,24 @@ export function action(type: string, payload?: unknown, meta?: unknown): PlainAc
   return { type, payload, meta }
 }
 
-export function asyncAction<T extends AsyncType, Result extends ResultOf<T>>(
-  type: T,
-  result: Promise<Result>,
-  ...meta: MetaArgument<T>
-): AsyncAction<Result>
-export function asyncAction(type: string, payload: Promise<unknown>, meta?: unknown): AsyncAction<unknown> {
-  return { type, payload, meta }
-}
+/** Tells the slices that the work has begun and how it ended, and answers its result. */
+export const asyncAction =
+  <T extends AsyncType, Result extends ResultOf<T>>(
+    type: T,
+    work: Promise<Result>,
+    ...[meta]: MetaArgument<T>
+  ): AsyncThunk<Result> =>
+  async (dispatch) => {
+    dispatch({ type: pending(type), meta })
+    try {
+      const payload = await work
+      dispatch({ type: fulfilled(type), payload, meta })
+      return payload
+    } catch (payload) {
+      dispatch({ type: rejected(type), payload, meta })
+      throw payload
+    }
+  }
 
 export const pending = <T extends string>(type: T) => `${type}_PENDING` as const
 export const fulfilled = <T extends string>(type: T) => `${type}_FULFILLED` as const

@@ -1,16 +1,11 @@
 import { connect, type InferableComponentEnhancerWithProps } from 'react-redux'
 import { type ActionCreatorsMapObject, bindActionCreators, type Dispatch } from 'redux'
-import type { AsyncAction, Thunk } from './action'
+import type { Thunk } from './action'
 import type { RootState } from './currentStore'
 
 export type { ConnectedProps } from 'react-redux'
 
-type Dispatched<Action> =
-  Action extends Thunk<infer Result>
-    ? Result
-    : Action extends AsyncAction<infer Result>
-      ? Promise<{ value: Result }>
-      : Action
+type Dispatched<Action> = Action extends Thunk<infer Result> ? Result : Action
 
 /** An action set whose creators dispatch what they make. */
 export type Bound<ActionSet> = {

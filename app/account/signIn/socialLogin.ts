@@ -76,7 +76,7 @@ export const loginWithSocialToken =
     const loggingIn = dispatch(loginWithSocial({ ...request, countryCode })).then((reply) =>
       dispatch(_afterLoginWithResponse(reply)),
     )
-    return (await dispatch(asyncAction(ActionTypes.LOGIN_WITH_SOCIAL, loggingIn))).value
+    return await dispatch(asyncAction(ActionTypes.LOGIN_WITH_SOCIAL, loggingIn))
   }
 
 const signUpThrough =
