@@ -12,11 +12,7 @@ const grouped = (amount: string) =>
   formatPriceWithLocalizationAware({ price: Number(amount), withComma: true })
 
 function salaryText(product: Listing): string {
-  const {
-    jobSalaryFromString: FROM,
-    jobSalaryToString: TO,
-    jobSalaryUnit: UNIT,
-  } = cloneSpecificData(product, {})
+  const { job_salary_from: FROM, job_salary_to: TO, job_salary_unit: UNIT } = cloneSpecificData(product, {})
   if (!FROM) return translate('page.product_details.label.negotiable_salary')
   const CURRENCY = getCurrencySymbolByCurrencyCode(product.currency)
   return translate(`page.product_details.label.${TO ? 'ranged' : 'single'}_salary`, {

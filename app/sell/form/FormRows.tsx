@@ -210,24 +210,23 @@ class Rows extends Component<Props> {
       <>
         <SwitchRow
           mfKey="page.sell_item.car.selling_car"
-          checked={item.carSellingCar}
+          checked={item.car_selling_car}
           style={styles.row}
-          onCheck={(carSellingCar) => sellItemAction.updateSimpleInput({ carSellingCar })}
+          onCheck={(car_selling_car) => sellItemAction.updateSimpleInput({ car_selling_car })}
         />
         <Separator />
-        {item.carSellingCar && this.renderFields(CAR_FIELDS)}
+        {item.car_selling_car && this.renderFields(CAR_FIELDS)}
       </>
     )
   }
 
   private renderJobRows() {
-    const { jobSalaryFromString, jobSalaryToString } = this.props.item
+    const { job_salary_from, job_salary_to } = this.props.item
     return (
       <>
         <View style={styles.line}>
           {this.renderAmount(SALARY_FROM, { style: styles.part })}
-          {Boolean(jobSalaryFromString || jobSalaryToString) &&
-            this.renderText(SALARY_TO, { style: styles.part })}
+          {Boolean(job_salary_from || job_salary_to) && this.renderText(SALARY_TO, { style: styles.part })}
           {this.renderUnit(SALARY_UNIT)}
         </View>
         <Separator />
@@ -242,7 +241,7 @@ class Rows extends Component<Props> {
         {this.renderFields([SELL_TYPE])}
         <View style={styles.line}>
           {this.renderAmount(PRICE, { style: styles.part })}
-          {this.props.item.propertySellType === 'rental' && this.renderUnit(RENTAL_PERIOD)}
+          {this.props.item.property_sell_type === 'rental' && this.renderUnit(RENTAL_PERIOD)}
         </View>
         <Separator />
         {this.renderFields(PROPERTY_FIELDS)}

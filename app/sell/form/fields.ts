@@ -1,12 +1,12 @@
+import type { SpecificKey } from '../../../contract/listingVocabularies'
 import * as words from '../../../contract/listingVocabularies'
 import type { MessageKey } from '../../i18n/translate'
 import { PRODUCT_DESCRIPTION_WORD_LIMIT } from '../../store/vocabulary/limits'
-import type { SpecificField } from '../item/specificData'
 import type { MessagePrefix } from '../item/specificDataView'
 import type { ValidityFlag } from '../item/validation'
 
 interface FieldBase {
-  field: Exclude<SpecificField, 'carSellingCar'> | 'itemName' | 'itemDescription' | 'itemPriceString'
+  field: Exclude<SpecificKey, 'car_selling_car'> | 'itemName' | 'itemDescription' | 'itemPriceString'
   label: MessageKey
   /** False for a field that the label does not call optional. */
   optional?: false
@@ -17,6 +17,8 @@ export interface TextField extends FieldBase {
   input: 'singleline' | 'multiline' | 'number' | 'price'
   maxLength?: number
   unit?: MessageKey
+  /** How the listing's page words the number, where it does not stand alone. */
+  shown?: MessageKey
   /** Groups the thousands, and shows so many decimals. */
   decimals?: number
 }
@@ -82,49 +84,45 @@ export const PRICE = money('itemPriceString', 'page.sell_item.label.price_curren
 
 // biome-ignore format: one row a line
 export const CAR_FIELDS = [
-  choice('carMake', 'page.sell_item.car.make', words.CAR_MAKE_LIST, needed('carMakeIsValid')),
-  line('carModel', 'page.sell_item.car.model', needed('carModelIsValid')),
-  choice('carYearString', 'page.sell_item.car.year', CAR_YEARS, { ...needed('carYearIsValid'), prefix: undefined }),
-  number('carDistanceString', 'page.sell_item.car.distance', { decimals: 0, validity: 'carDistanceIsValid' }),
-  choice('carBodyType', 'page.sell_item.car.body_type', words.CAR_BODY_TYPES),
-  number('carEngineSizeString', 'page.sell_item.car.engine_size', { decimals: 1, unit: 'page.sell_item.car.engine_size.unit' }),
-  choice('carFuelType', 'page.sell_item.car.fuel_type', words.CAR_FUEL_TYPES),
-  number('carFuelConsumptionString', 'page.sell_item.car.fuel_consumption', { decimals: 0, unit: 'page.sell_item.car.fuel_consumption.unit' }),
-  number('carAccelerationString', 'page.sell_item.car.acceleration', { decimals: 0, unit: 'page.sell_item.car.acceleration.unit' }),
-  choice('carTransmission', 'page.sell_item.car.transmission', words.CAR_TRANSMISSION_TYPES),
-  choice('carDrivetrain', 'page.sell_item.car.drivetrain', words.CAR_DRIVETRAIN),
-  number('carDoorsString', 'page.sell_item.car.doors', { maxLength: 2 }),
-  number('carSeatsString', 'page.sell_item.car.seats', { maxLength: 2 }),
-  choice('carColor', 'page.sell_item.car.color', words.CAR_COLOR),
-  number('carCO2EmissionsString', 'page.sell_item.car.co2_emissions', { maxLength: 3, unit: 'page.sell_item.car.co2_emissions.unit' }),
-  choice('carInsuranceGroup', 'page.sell_item.car.insurance_group', words.CAR_INSURANCE_GROUP, { prefix: undefined }),
-  money('carAnnualTaxString', 'page.sell_item.car.annual_tax_currency'),
+  choice('car_make', 'page.sell_item.car.make', words.CAR_MAKE_LIST, needed('carMakeIsValid')),
+  line('car_model', 'page.sell_item.car.model', needed('carModelIsValid')),
+  choice('car_year', 'page.sell_item.car.year', CAR_YEARS, { ...needed('carYearIsValid'), prefix: undefined }),
+  number('car_distance', 'page.sell_item.car.distance', { decimals: 0, validity: 'carDistanceIsValid', shown: 'page.product_details.label.car_distance' }),
+  choice('car_body_type', 'page.sell_item.car.body_type', words.CAR_BODY_TYPES),
+  number('car_engine_size', 'page.sell_item.car.engine_size', { decimals: 1, unit: 'page.sell_item.car.engine_size.unit', shown: 'page.product_details.label.car_engine_size' }),
+  choice('car_fuel_type', 'page.sell_item.car.fuel_type', words.CAR_FUEL_TYPES),
+  number('car_fuel_consumption', 'page.sell_item.car.fuel_consumption', { decimals: 0, unit: 'page.sell_item.car.fuel_consumption.unit', shown: 'page.product_details.label.car_fuel_consumption' }),
+  number('car_acceleration', 'page.sell_item.car.acceleration', { decimals: 0, unit: 'page.sell_item.car.acceleration.unit', shown: 'page.product_details.label.car_acceleration' }),
+  choice('car_transmission', 'page.sell_item.car.transmission', words.CAR_TRANSMISSION_TYPES),
+  choice('car_drivetrain', 'page.sell_item.car.drivetrain', words.CAR_DRIVETRAIN),
+  number('car_doors', 'page.sell_item.car.doors', { maxLength: 2 }),
+  number('car_seats', 'page.sell_item.car.seats', { maxLength: 2 }),
+  choice('car_color', 'page.sell_item.car.color', words.CAR_COLOR),
+  number('car_co2_emissions', 'page.sell_item.car.co2_emissions', { maxLength: 3, unit: 'page.sell_item.car.co2_emissions.unit', shown: 'page.product_details.label.car_co2_emissions' }),
+  choice('car_insurance_group', 'page.sell_item.car.insurance_group', words.CAR_INSURANCE_GROUP, { prefix: undefined }),
+  money('car_annual_tax', 'page.sell_item.car.annual_tax_currency'),
 ]
 
 export const SALARY_FROM = money(
-  'jobSalaryFromString',
+  'job_salary_from',
   'page.sell_item.job.salary_currency',
   needed('jobSalaryFromIsValid'),
 )
-export const SALARY_TO = money(
-  'jobSalaryToString',
-  'page.sell_item.job.salary_to',
-  needed('jobSalaryToIsValid'),
-)
-export const SALARY_UNIT = choice('jobSalaryUnit', 'job.salary_unit', words.JOB_SALARY_UNITS, {
+export const SALARY_TO = money('job_salary_to', 'page.sell_item.job.salary_to', needed('jobSalaryToIsValid'))
+export const SALARY_UNIT = choice('job_salary_unit', 'job.salary_unit', words.JOB_SALARY_UNITS, {
   unitPrefix: 'job.salary_unit.',
 })
-const COMPANY = line('jobCompanyName', 'page.sell_item.job.company_name')
+const COMPANY = line('job_company_name', 'page.sell_item.job.company_name')
 
 export const JOB_FIELDS = [
   COMPANY,
-  choice('jobIndustry', 'job.industry', words.JOB_INDUSTRY_TYPES),
-  choice('jobContractType', 'job.contract_type', words.JOB_CONTRACT_TYPES),
-  choice('jobTimeType', 'job.time_type', words.JOB_TIME_TYPES),
+  choice('job_industry', 'job.industry', words.JOB_INDUSTRY_TYPES),
+  choice('job_contract_type', 'job.contract_type', words.JOB_CONTRACT_TYPES),
+  choice('job_time_type', 'job.time_type', words.JOB_TIME_TYPES),
 ]
 
 export const SELL_TYPE = choice(
-  'propertySellType',
+  'property_sell_type',
   'page.sell_item.property.sell_type.for_sale_or_rent',
   words.PROPERTY_SELL_TYPES,
   {
@@ -132,7 +130,7 @@ export const SELL_TYPE = choice(
   },
 )
 export const RENTAL_PERIOD = choice(
-  'propertyRentalPeriod',
+  'property_rental_period',
   'page.sell_item.property.rental_period',
   words.PROPERTY_RENTAL_PERIODS,
   {
@@ -141,9 +139,9 @@ export const RENTAL_PERIOD = choice(
 )
 
 export const PROPERTY_FIELDS = [
-  choice('propertyType', 'page.sell_item.property.property_type', words.PROPERTY_TYPES),
+  choice('property_type', 'page.sell_item.property.property_type', words.PROPERTY_TYPES),
   choice(
-    'propertyNumberOfBedrooms',
+    'property_number_of_bedrooms',
     'page.sell_item.property.number_of_bedrooms',
     words.PROPERTY_NUMBER_OF_BEDROOMS,
   ),

@@ -1,5 +1,6 @@
 import type { InventoryState } from '../../../contract/listingRecords'
 import { MOST_LISTING_ASSETS } from '../../../contract/listings'
+import { ALL_SPECIFIC_KEYS, SPECIFIC_KEYS, type SpecificKey } from '../../../contract/listingVocabularies'
 import type { RecordOf } from '../../../contract/records'
 import type { Asset, LatLng } from '../../../contract/values'
 import { METRES_PER_MILE } from '../../i18n/messageRuntime'
@@ -9,7 +10,12 @@ import { createSlice } from '../../store/createSlice'
 import type { RootState } from '../../store/currentStore'
 import { type AssetPart, type ItemAsset, UPLOAD_STATE_UPLOADING } from './ItemAsset'
 
-export interface SellItemState {
+/** What the form holds of a listing's `specific_data`, under the same keys. */
+export type SpecificValues = {
+  [Key in SpecificKey]: (typeof SPECIFIC_KEYS)[Key] extends 'flag' ? boolean : string | null
+}
+
+export interface SellItemState extends SpecificValues {
   /** New with each opening of the form. A posted listing takes it as its id, so it can never be there twice. */
   draftId: string | null
   /** From a Done that passed validation until the listing has failed or been saved. */
@@ -36,44 +42,21 @@ export interface SellItemState {
   itemAddress: string | null
   /** The cover first. */
   itemAssets: readonly ItemAsset[]
-  carSellingCar: boolean
-  carAgeType: string | null
-  carMake: string | null
-  carModel: string
-  carYearString: string
-  carDistanceString: string
   carDistanceUnit: 'mi'
-  carBodyType: string | null
-  carEngineSizeString: string
-  carTransmission: string | null
-  carFuelType: string | null
-  carFuelConsumptionString: string
-  carAccelerationString: string
-  carDrivetrain: string | null
-  carDoorsString: string
-  carSeatsString: string
-  carColor: string | null
-  carCO2EmissionsString: string
-  carInsuranceGroup: string | null
-  carAnnualTaxString: string
-  propertySellType: string | null
-  propertyType: string | null
-  propertyRentalPeriod: string
-  propertyNumberOfBedrooms: string | null
-  jobSalaryFromString: string
-  jobSalaryToString: string
-  jobSalaryUnit: string
-  jobCompanyName: string
-  jobIndustry: string | null
-  jobContractType: string | null
-  jobTimeType: string | null
   inventoryState: InventoryState
   inventoryString: string
   shouldShowValidationError: boolean
   didChangeLocation: boolean
 }
 
+const NO_SPECIFIC_VALUES = Object.fromEntries(
+  ALL_SPECIFIC_KEYS.map((key) => [key, SPECIFIC_KEYS[key] === 'flag' ? false : null]),
+) as SpecificValues
+
 export const sellItemInitialState: SellItemState = {
+  ...NO_SPECIFIC_VALUES,
+  property_rental_period: 'weekly',
+  job_salary_unit: 'hourly',
   draftId: null,
   processing: false,
   isSubmitted: false,
@@ -95,58 +78,30 @@ export const sellItemInitialState: SellItemState = {
   itemGeo: null,
   itemAddress: null,
   itemAssets: [],
-  carSellingCar: false,
-  carAgeType: null,
-  carMake: null,
-  carModel: '',
-  carYearString: '',
-  carDistanceString: '',
   carDistanceUnit: 'mi',
-  carBodyType: null,
-  carEngineSizeString: '',
-  carTransmission: null,
-  carFuelType: null,
-  carFuelConsumptionString: '',
-  carAccelerationString: '',
-  carDrivetrain: null,
-  carDoorsString: '',
-  carSeatsString: '',
-  carColor: null,
-  carCO2EmissionsString: '',
-  carInsuranceGroup: null,
-  carAnnualTaxString: '',
-  propertySellType: null,
-  propertyType: null,
-  propertyRentalPeriod: 'weekly',
-  propertyNumberOfBedrooms: null,
-  jobSalaryFromString: '',
-  jobSalaryToString: '',
-  jobSalaryUnit: 'hourly',
-  jobCompanyName: '',
-  jobIndustry: null,
-  jobContractType: null,
-  jobTimeType: null,
   inventoryState: 'disabled',
   inventoryString: '',
   shouldShowValidationError: false,
   didChangeLocation: false,
 }
 
-// biome-ignore format: a long list of short words
+/** Of price and mileage the merge takes care apart. */
 export const SELL_ITEM_COMPARED_KEYS = [
-  'itemName', 'itemDescription', 'itemCategoryTypedId', 'itemCurrencyCode', 'itemCurrencySymbol', 'itemAddress',
-  'carSellingCar', 'carAgeType', 'carMake', 'carModel', 'carYearString', 'carBodyType', 'carEngineSizeString',
-  'carTransmission', 'carFuelType', 'carFuelConsumptionString', 'carAccelerationString', 'carDrivetrain',
-  'carDoorsString', 'carSeatsString', 'carColor', 'carCO2EmissionsString', 'carInsuranceGroup', 'carAnnualTaxString',
-  'propertySellType', 'propertyType', 'propertyRentalPeriod', 'propertyNumberOfBedrooms',
-  'jobSalaryFromString', 'jobSalaryToString', 'jobSalaryUnit', 'jobCompanyName', 'jobIndustry', 'jobContractType',
-  'jobTimeType', 'inventoryState', 'inventoryString',
+  'itemName',
+  'itemDescription',
+  'itemCategoryTypedId',
+  'itemCurrencyCode',
+  'itemCurrencySymbol',
+  'itemAddress',
+  ...ALL_SPECIFIC_KEYS.filter((key) => key !== 'car_distance'),
+  'inventoryState',
+  'inventoryString',
 ] as const
 
 const SELL_ITEM_SIMPLE_INPUT_KEYS = [...SELL_ITEM_COMPARED_KEYS, 'itemGeo'] as const
 
 type InputKey =
-  (typeof SELL_ITEM_SIMPLE_INPUT_KEYS)[number] | 'itemPriceNumber' | 'itemPriceString' | 'carDistanceString'
+  (typeof SELL_ITEM_SIMPLE_INPUT_KEYS)[number] | 'itemPriceNumber' | 'itemPriceString' | 'car_distance'
 
 export type SimpleInput = Partial<Pick<SellItemState, InputKey>> & { carDistanceUnit?: 'm' | 'mi' }
 
@@ -183,7 +138,7 @@ declare module '../../store/action' {
   }
 }
 
-function milesOf({ carDistanceString: given, carDistanceUnit: unit }: SimpleInput) {
+function milesOf({ car_distance: given, carDistanceUnit: unit }: SimpleInput) {
   if (!unit) return given
   const miles = Number.parseFloat(given ?? '') / (unit === 'm' ? METRES_PER_MILE : 1)
   return Number.isFinite(miles) ? `${Math.round(miles)}` : ''
@@ -198,7 +153,7 @@ export function applySimpleInput(base: SellItemState, input: SimpleInput): SellI
     ...Object.fromEntries(given.map((key) => [key, input[key]])),
     itemPriceNumber,
     itemPriceString: input.itemPriceString || `${itemPriceNumber || ''}`,
-    carDistanceString: milesOf(input) ?? base.carDistanceString,
+    car_distance: milesOf(input) ?? base.car_distance,
   }
 }
 

@@ -150,7 +150,7 @@ test('two clips that finish together both get their file, and a batch that ends 
 test('no price is a question, except for a job', async () => {
   const { pressDone, type, item, posted } = await filledForm({ itemPriceNumber: 0 })
   expect([pressDone().shouldShowPriceAlert, item().processing]).toEqual([true, false])
-  type({ itemCategoryTypedId: `category/${CATEGORY_IDS.jobs}`, jobSalaryFromString: '20' })
+  type({ itemCategoryTypedId: `category/${CATEGORY_IDS.jobs}`, job_salary_from: '20' })
   pressDone()
   expect((await posted()).specific_data).toMatchObject({ job_salary_from: 20, job_salary_unit: 'hourly' })
 })
@@ -164,16 +164,16 @@ test('a probable counterfeit is refused with its reason, and the form stays', as
 
 test.each<[string, SimpleInput, number]>([
   ['nothing', {}, 0],
-  ['the mileage alone', { carDistanceString: '11' }, 1],
+  ['the mileage alone', { car_distance: '11' }, 1],
   ['the price alone', { itemPriceNumber: 44 }, 1],
 ])('an edit of a car that changes %s: %j makes %i calls', async (_, change, calls) => {
   const { dispatch, network, pressDone, posted, type, item } = await filledForm({
     itemCategoryTypedId: `category/${CATEGORY_IDS.cars}`,
-    carSellingCar: true,
-    carMake: 'ariel',
-    carModel: 'Runabout',
-    carYearString: '2001',
-    carDistanceString: '10',
+    car_selling_car: true,
+    car_make: 'ariel',
+    car_model: 'Runabout',
+    car_year: '2001',
+    car_distance: '10',
   })
   pressDone()
   const { id, specific_data } = await posted()
@@ -181,7 +181,7 @@ test.each<[string, SimpleInput, number]>([
 
   network.saves = 0
   dispatch(form.editItem(id))
-  expect(item().carDistanceString).toBe('10')
+  expect(item().car_distance).toBe('10')
   type(change)
   pressDone()
   await expect.poll(() => item().editSuccess).toBe(true)

@@ -9,7 +9,7 @@ import type { RootState } from '../../store/currentStore'
 import { getEntity } from '../../store/entities/entitySelectors'
 import { ItemAsset } from './ItemAsset'
 import { isInventoryStateQuantity, keepsStoredPlace, type Prefill, type SellItemState } from './sellItem'
-import { cloneSpecificData, SPECIFIC_FIELDS } from './specificData'
+import { cloneSpecificData } from './specificData'
 
 function present<Value>(value: Value | null | undefined, what: string): Value {
   if (value === null || value === undefined) throw new Error(`The listing has no ${what}`)
@@ -24,7 +24,7 @@ function numberIn(text: string, kind: 'integer' | 'decimal', factor = 1) {
 
 function wireValueOf(item: SellItemState, key: SpecificKey) {
   const kind = SPECIFIC_KEYS[key]
-  const held = item[SPECIFIC_FIELDS[key]]
+  const held = item[key]
   if (kind !== 'integer' && kind !== 'decimal') return held
   return numberIn(`${held}`, kind, key === 'car_distance' ? METRES_PER_MILE : 1)
 }
@@ -41,7 +41,10 @@ export function serializeToServerInput(
   const item = state.sellItem
   const categoryId = typeless(present(item.itemCategoryTypedId, 'category'))
   const inventory = isInventoryStateQuantity(state) ? numberIn(item.inventoryString, 'integer') : undefined
-  const specific = specificKeysOf(categoryId, item.carSellingCar).map((key) => [key, wireValueOf(item, key)])
+  const specific = specificKeysOf(categoryId, item.car_selling_car).map((key) => [
+    key,
+    wireValueOf(item, key),
+  ])
   return {
     item_name: item.itemName,
     item_description: item.itemDescription,

@@ -2,7 +2,8 @@ import type { Product } from '../../../contract/listingRecords'
 import { isCategoryCar, isCategoryJob, isCategoryProperty } from '../../data/records/productStatus'
 import { getCurrencySymbolByCurrencyCode } from '../../i18n/currencies'
 import { type MessageKey, translate } from '../../i18n/translate'
-import { cloneSpecificData, type SpecificField, type SpecificValues } from './specificData'
+import { CAR_FIELDS, type Field, JOB_FIELDS, PROPERTY_FIELDS, RENTAL_PERIOD, SELL_TYPE } from '../form/fields'
+import { cloneSpecificData, type Specifics } from './specificData'
 
 /** The start that the keys of a vocabulary's texts share. */
 export type MessagePrefix =
@@ -11,93 +12,32 @@ export type MessagePrefix =
 /** A word without a text of its own reads as the empty text. */
 export const wordKey = (prefix: MessagePrefix, word: string) => (prefix + word) as MessageKey
 
-type Descriptor = {
-  property: SpecificField
-  mfKeyLabel: MessageKey
-  shouldShowOnly?: { propName: SpecificField; value: string }
-} & (
-  | { type: 'mfKey'; mfKeyPrefix: MessagePrefix }
-  | { type: 'string' }
-  | { type: 'number'; mfKey?: MessageKey }
-)
+const RENTED: Field = { ...RENTAL_PERIOD, prefix: 'page.product_details.label.rental_period.' }
+const SOLD: Field = { ...SELL_TYPE, label: 'page.sell_item.property.sell_type' }
 
-const word = (
-  property: SpecificField,
-  mfKeyLabel: MessageKey,
-  mfKeyPrefix: MessagePrefix = `${mfKeyLabel}.`,
-) => ({ type: 'mfKey', property, mfKeyLabel, mfKeyPrefix }) as const
-const text = (property: SpecificField, mfKeyLabel: MessageKey) =>
-  ({ type: 'string', property, mfKeyLabel }) as const
-const number = (property: SpecificField, mfKeyLabel: MessageKey, mfKey?: MessageKey) =>
-  ({ type: 'number', property, mfKeyLabel, mfKey }) as const
-
-// biome-ignore format: one row a line
-const VIEW_CAR_SPECIFIC_DATA_ARRAY: readonly Descriptor[] = [
-  word('carMake', 'page.sell_item.car.make'),
-  text('carModel', 'page.sell_item.car.model'),
-  text('carYearString', 'page.sell_item.car.year'),
-  number('carDistanceString', 'page.sell_item.car.distance', 'page.product_details.label.car_distance'),
-  word('carBodyType', 'page.sell_item.car.body_type'),
-  number('carEngineSizeString', 'page.sell_item.car.engine_size', 'page.product_details.label.car_engine_size'),
-  word('carFuelType', 'page.sell_item.car.fuel_type'),
-  number('carFuelConsumptionString', 'page.sell_item.car.fuel_consumption', 'page.product_details.label.car_fuel_consumption'),
-  number('carAccelerationString', 'page.sell_item.car.acceleration', 'page.product_details.label.car_acceleration'),
-  word('carTransmission', 'page.sell_item.car.transmission'),
-  word('carDrivetrain', 'page.sell_item.car.drivetrain'),
-  number('carDoorsString', 'page.sell_item.car.doors'),
-  number('carSeatsString', 'page.sell_item.car.seats'),
-  word('carColor', 'page.sell_item.car.color'),
-  number('carCO2EmissionsString', 'page.sell_item.car.co2_emissions', 'page.product_details.label.car_co2_emissions'),
-  text('carInsuranceGroup', 'page.sell_item.car.insurance_group'),
-  number('carAnnualTaxString', 'page.sell_item.car.annual_tax_currency'),
-]
-
-const VIEW_PROPERTY_SPECIFIC_DATA_ARRAY: readonly Descriptor[] = [
-  word('propertyType', 'page.sell_item.property.property_type'),
-  {
-    ...word(
-      'propertyRentalPeriod',
-      'page.sell_item.property.rental_period',
-      'page.product_details.label.rental_period.',
-    ),
-    shouldShowOnly: { propName: 'propertySellType', value: 'rental' },
-  },
-  {
-    ...word('propertySellType', 'page.sell_item.property.sell_type'),
-    shouldShowOnly: { propName: 'propertySellType', value: 'sale' },
-  },
-  word('propertyNumberOfBedrooms', 'page.sell_item.property.number_of_bedrooms'),
-]
-
-const VIEW_JOB_SPECIFIC_DATA_ARRAY: readonly Descriptor[] = [
-  text('jobCompanyName', 'page.sell_item.job.company_name'),
-  word('jobIndustry', 'job.industry'),
-  word('jobContractType', 'job.contract_type'),
-  word('jobTimeType', 'job.time_type'),
-]
-
-function descriptorsOf(categoryTypedId: string) {
-  if (isCategoryCar(categoryTypedId)) return VIEW_CAR_SPECIFIC_DATA_ARRAY
-  if (isCategoryJob(categoryTypedId)) return VIEW_JOB_SPECIFIC_DATA_ARRAY
-  return isCategoryProperty(categoryTypedId) ? VIEW_PROPERTY_SPECIFIC_DATA_ARRAY : []
+/** The rows of the form, but of a home either how it is let or that it is sold. */
+function rowsOf(categoryTypedId: string, { property_sell_type }: Specifics): readonly Field[] {
+  if (isCategoryCar(categoryTypedId)) return CAR_FIELDS
+  if (isCategoryJob(categoryTypedId)) return JOB_FIELDS
+  if (!isCategoryProperty(categoryTypedId)) return []
+  const [kind, ...others] = PROPERTY_FIELDS
+  return [kind, property_sell_type === 'rental' ? RENTED : SOLD, ...others].filter((row) => row !== undefined)
 }
 
-function valueText(descriptor: Descriptor, values: SpecificValues): string {
-  const { shouldShowOnly: only, property } = descriptor
-  const value = values[property]
-  if (typeof value !== 'string' || (only && values[only.propName] !== only.value)) return ''
-  if (descriptor.type === 'string') return value
-  if (descriptor.type === 'mfKey') return translate(wordKey(descriptor.mfKeyPrefix, value))
+function valueText(row: Field, value: unknown): string {
+  if (typeof value !== 'string') return ''
+  if (row.input === 'choice') return row.prefix ? translate(wordKey(row.prefix, value)) : value
+  if (row.input === 'singleline') return value
   const NUM = Number.parseFloat(value)
   if (!Number.isFinite(NUM)) return ''
-  return descriptor.mfKey ? translate(descriptor.mfKey, { NUM }) : `${NUM || ''}`
+  return row.shown ? translate(row.shown, { NUM }) : `${NUM || ''}`
 }
 
 /** What the listing of a car, a property or a job says of itself, as ready texts; nothing for any other. */
 export function specificDataRows(product: Pick<Product, 'category' | 'currency' | 'specific_data'>) {
-  const values = cloneSpecificData(product, {})
+  const values: Record<string, unknown> & Specifics = cloneSpecificData(product, {})
   const CURRENCY = getCurrencySymbolByCurrencyCode(product.currency)
-  return descriptorsOf(product.category.id)
-    .map((row) => ({ label: translate(row.mfKeyLabel, { CURRENCY }), value: valueText(row, values) }))
+  return rowsOf(product.category.id, values)
+    .map((row) => ({ label: translate(row.label, { CURRENCY }), value: valueText(row, values[row.field]) }))
     .filter(({ value }) => value !== '')
 }

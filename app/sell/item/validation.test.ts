@@ -9,26 +9,26 @@ const complete = { itemName: 'Bike', itemCategoryTypedId: 'category/bicycles', i
 const amongCars = { ...complete, itemCategoryTypedId: `category/${CATEGORY_IDS.cars}` }
 const car = {
   ...amongCars,
-  carSellingCar: true,
-  carMake: 'ariel',
-  carModel: 'Runabout',
-  carYearString: '1980s',
+  car_selling_car: true,
+  car_make: 'ariel',
+  car_model: 'Runabout',
+  car_year: '1980s',
 }
-const job = (jobSalaryFromString: string, jobSalaryToString: string) => ({
+const job = (job_salary_from: string, job_salary_to: string) => ({
   ...complete,
   itemCategoryTypedId: `category/${CATEGORY_IDS.jobs}`,
-  jobSalaryFromString,
-  jobSalaryToString,
+  job_salary_from,
+  job_salary_to,
 })
 
 test.each<[string, Partial<SellItemState>, string[]]>([
   ['an empty form', {}, ['name_and_category', 'name_and_category', 'please_upload_photo']],
   ['a name of spaces', { ...complete, itemName: '  ' }, ['name_and_category']],
   ['a failed upload', { ...complete, itemAssets: [photo.markImageUploadResult()] }, ['upload_media_error']],
-  ['a roof rack among the cars', { ...amongCars, carDistanceString: '01' }, []],
-  ['a car', { ...car, carDistanceString: '0.5' }, []],
-  ['a car without a model', { ...car, carModel: '' }, ['required_fields']],
-  ['a mileage of "1."', { ...car, carDistanceString: '1.' }, ['require_number']],
+  ['a roof rack among the cars', { ...amongCars, car_distance: '01' }, []],
+  ['a car', { ...car, car_distance: '0.5' }, []],
+  ['a car without a model', { ...car, car_model: '' }, ['required_fields']],
+  ['a mileage of "1."', { ...car, car_distance: '1.' }, ['require_number']],
   ['a salary without an upper end', job('1000', ''), []],
   ['a salary without a lower end', job('', '500'), ['job_salary']],
   ['a salary that falls', job('600', '500'), ['job_salary', 'job_salary']],

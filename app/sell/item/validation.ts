@@ -22,16 +22,16 @@ const required = (key: TextKey) => (item: SellItemState) => Boolean(item[key]?.t
 const emptyOr = (key: TextKey, pattern: RegExp) => (item: SellItemState) =>
   !item[key] || pattern.test(item[key])
 
-const car = (item: SellItemState) => isCategoryCar(item.itemCategoryTypedId) && item.carSellingCar
+const car = (item: SellItemState) => isCategoryCar(item.itemCategoryTypedId) && item.car_selling_car
 const job = (item: SellItemState) => isCategoryJob(item.itemCategoryTypedId)
 
-const { parseFloat: numberIn } = Number
+const numberIn = (text: string | null) => Number.parseFloat(text ?? '')
 
 /** An upper end that is no number sets no limit. */
-const startsBelowTheEnd = ({ jobSalaryFromString: from, jobSalaryToString: to }: SellItemState) =>
+const startsBelowTheEnd = ({ job_salary_from: from, job_salary_to: to }: SellItemState) =>
   !from || (Number.isFinite(numberIn(from)) && !(numberIn(from) > numberIn(to)))
 
-const endsAboveTheStart = ({ jobSalaryFromString: from, jobSalaryToString: to }: SellItemState) =>
+const endsAboveTheStart = ({ job_salary_from: from, job_salary_to: to }: SellItemState) =>
   !to || numberIn(to) >= numberIn(from)
 
 /** In the order of their messages. A field that is not named here may hold anything. */
@@ -41,13 +41,13 @@ const SELL_ITEM_VALIDATION_RULES = [
   { outputKey: 'itemCategoryTypedIdIsValid', passes: required('itemCategoryTypedId'), mfKey: 'page.sell_item.alert.content.name_and_category' },
   { outputKey: 'itemAssetsIsValid', passes: (item) => item.itemAssets.length > 0, mfKey: 'page.sell_item.alert.please_upload_photo', mfArgs: { NUM: 1 } },
   { outputKey: 'itemAssetsHaveNoErrors', passes: (item) => !item.itemAssets.some((held) => held.hasFailed), mfKey: 'page.sell_item.alert.content.upload_media_error' },
-  { outputKey: 'carMakeIsValid', applies: car, passes: required('carMake'), mfKey: 'page.sell_item.alert.content.required_fields' },
-  { outputKey: 'carModelIsValid', applies: car, passes: required('carModel'), mfKey: 'page.sell_item.alert.content.required_fields' },
-  { outputKey: 'carYearIsValid', applies: car, passes: required('carYearString'), mfKey: 'page.sell_item.alert.content.required_fields' },
-  { outputKey: 'carDistanceIsValid', applies: car, passes: emptyOr('carDistanceString', DECIMAL), mfKey: 'page.sell_item.alert.content.require_number' },
-  { outputKey: 'jobSalaryFromIsValid', applies: job, passes: emptyOr('jobSalaryFromString', WHOLE_NUMBER), mfKey: 'page.sell_item.alert.content.require_integer' },
+  { outputKey: 'carMakeIsValid', applies: car, passes: required('car_make'), mfKey: 'page.sell_item.alert.content.required_fields' },
+  { outputKey: 'carModelIsValid', applies: car, passes: required('car_model'), mfKey: 'page.sell_item.alert.content.required_fields' },
+  { outputKey: 'carYearIsValid', applies: car, passes: required('car_year'), mfKey: 'page.sell_item.alert.content.required_fields' },
+  { outputKey: 'carDistanceIsValid', applies: car, passes: emptyOr('car_distance', DECIMAL), mfKey: 'page.sell_item.alert.content.require_number' },
+  { outputKey: 'jobSalaryFromIsValid', applies: job, passes: emptyOr('job_salary_from', WHOLE_NUMBER), mfKey: 'page.sell_item.alert.content.require_integer' },
   { outputKey: 'jobSalaryFromIsValid', applies: job, passes: startsBelowTheEnd, mfKey: 'page.sell_item.alert.content.job_salary' },
-  { outputKey: 'jobSalaryToIsValid', applies: job, passes: emptyOr('jobSalaryToString', WHOLE_NUMBER), mfKey: 'page.sell_item.alert.content.require_integer' },
+  { outputKey: 'jobSalaryToIsValid', applies: job, passes: emptyOr('job_salary_to', WHOLE_NUMBER), mfKey: 'page.sell_item.alert.content.require_integer' },
   { outputKey: 'jobSalaryToIsValid', applies: job, passes: endsAboveTheStart, mfKey: 'page.sell_item.alert.content.job_salary' },
 ] as const satisfies Rule[]
 
@@ -72,6 +72,6 @@ export function validateSellItemState({ sellItem: item }: Pick<RootState, 'sellI
 }
 
 export const computeChangedKeys = (a: SellItemState, b: SellItemState) =>
-  [...SELL_ITEM_COMPARED_KEYS, 'carDistanceString' as const, 'itemPriceNumber' as const].filter(
+  [...SELL_ITEM_COMPARED_KEYS, 'car_distance' as const, 'itemPriceNumber' as const].filter(
     (key) => a[key] !== b[key],
   )
