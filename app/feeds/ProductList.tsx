@@ -20,11 +20,10 @@ import { LoadingIndicator } from '../ui/states/LoadingIndicator'
 import { color, space } from '../ui/theme'
 import { cellAction, type TapDetails } from './cellAction'
 import { RetryRow } from './feedFooters'
-import { ProductListView } from './grid/ProductListView'
 import type { PlaceholderType } from './grid/specialCells'
 import {
   type ScrollEvent,
-  type TLNProductList,
+  TLNProductList,
   TLNProductListFooter,
   TLNProductListHeader,
 } from './grid/TLNProductList'
@@ -393,8 +392,8 @@ class List extends PureComponent<Props, State> implements ProductListHandle {
     const hasRoom = (evenEmpty?: boolean) => fetched && (!empty || evenEmpty)
     return (
       <View style={[styles.list, !props.horizontal && styles.ground]} onLayout={props.onLayout}>
-        <ProductListView
-          gridRef={this.grid}
+        <TLNProductList
+          ref={this.grid}
           fetchState={fetchState}
           hasCover={props.feedType === 'mutual-aids'}
           horizontal={props.horizontal}
@@ -433,7 +432,7 @@ class List extends PureComponent<Props, State> implements ProductListHandle {
           {this.renderFooter(0)}
           {this.renderHeader(1)}
           {this.renderFooter(1)}
-        </ProductListView>
+        </TLNProductList>
       </View>
     )
   }

@@ -3,8 +3,6 @@ import { type StyleProp, StyleSheet, type ViewStyle } from 'react-native'
 import { MFText } from '../i18n/MFText'
 import { type ConnectedProps, connectTo } from '../store/connect'
 import { getEntity, getProductPromotionByProductTypedId } from '../store/entities/entitySelectors'
-import { eventBus } from '../store/eventBus'
-import { ACTION_ITEM_UPDATED } from '../store/eventNames'
 import { TolvaneDialog } from '../ui/dialogs/TolvaneDialog'
 import { TLNRepeatableImage } from '../ui/pictures/TLNRepeatableImage'
 import { Touchable } from '../ui/Touchable'
@@ -33,10 +31,7 @@ const connector = connectTo(
 )
 
 class Boosted extends Component<OwnProps & ConnectedProps<typeof connector>> {
-  private onEnd = () => {
-    this.forceUpdate()
-    eventBus.emit(ACTION_ITEM_UPDATED, this.props.productTypedId)
-  }
+  private onEnd = () => this.forceUpdate()
 
   private onPress(promotionTypedId: string) {
     void TolvaneDialog.dismiss()

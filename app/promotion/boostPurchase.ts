@@ -3,8 +3,6 @@ import * as server from '../data/functions/listingFunctions'
 import { alertServerMessage } from '../deal/steps/frame'
 import type { AsyncThunk } from '../store/action'
 import { updateEntities } from '../store/entities/entityActions'
-import { eventBus } from '../store/eventBus'
-import { ACTION_ITEM_UPDATED } from '../store/eventNames'
 
 /** By listing, the purchase that has had no answer yet. Trying again names it, so that it counts once. */
 const unanswered = new Map<string, string>()
@@ -20,7 +18,6 @@ export const boostProduct =
       )
       unanswered.delete(productTypedId)
       dispatch(updateEntities([product_promotion]))
-      eventBus.emit(ACTION_ITEM_UPDATED, productTypedId)
     } catch (failure) {
       dispatch(alertServerMessage(failure))
       throw failure

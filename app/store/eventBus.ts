@@ -33,7 +33,6 @@ export interface BusEvents extends ChannelEvents {
   [names.ACTION_DANGLING_A_USER]: []
   [names.ACTION_NEW_LOCATION_REQUESTED]: [position?: PositionOptions, request?: LocationRequest]
   [names.ACTION_PRODUCT_LIKE_STATE_CHANGED]: [productTypedId: string, isLikedByMe: boolean]
-  [names.ACTION_ITEM_UPDATED]: [productTypedId: string]
 }
 
 /** Signals between parts that share no screen and need no state. An event that nobody hears is lost. */

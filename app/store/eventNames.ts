@@ -12,7 +12,6 @@ export const ACTION_USER_ACCESSTOKEN_NOT_ACCEPTED = 'action_user_accesstoken_not
 export const ACTION_DANGLING_A_USER = 'action_dangling_a_user'
 export const ACTION_NEW_LOCATION_REQUESTED = 'action_new_location_requested'
 export const ACTION_PRODUCT_LIKE_STATE_CHANGED = 'action:product:like_state_changed'
-export const ACTION_ITEM_UPDATED = 'action_item_updated'
 
 // Actions of the user's channel that screens hear on `eventBus`
 export const ACTION_MESSAGE_ADDED = 'action_add_message'

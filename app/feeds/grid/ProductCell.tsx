@@ -1,6 +1,5 @@
 import { PureComponent } from 'react'
 import { type GestureResponderEvent, Platform, StyleSheet, Text, View, type ViewProps } from 'react-native'
-import { typed } from '../../../contract/values'
 import { TLNImageView } from '../../../device/media/image'
 import { baseText } from '../../i18n/baseText'
 import { type MessageKey, translate } from '../../i18n/translate'
@@ -9,12 +8,13 @@ import iconLiked from '../../img/generated/ic_cell_liked.png'
 import iconNoPhoto from '../../img/generated/ic_cell_no_photo.png'
 import iconShare from '../../img/generated/ic_cell_share.png'
 import iconVideo from '../../img/generated/ic_cell_video.png'
+import { type ConnectedProps, connectTo } from '../../store/connect'
 import { HEIGHT_FOR_DISPLAYING_PRODUCT_INFO } from '../../store/vocabulary/layoutSizes'
 import { CustomImage } from '../../ui/pictures/CustomImage'
 import { Icon } from '../../ui/pictures/Icon'
 import { Touchable } from '../../ui/Touchable'
 import { color, radius, space, TOUCH_TARGET } from '../../ui/theme'
-import type { ProductCellRecord } from './productCellRecord'
+import { makeProductCellRecord, type ProductCellRecord } from './productCellRecord'
 
 /** `id` is the listing's typed id. */
 export interface CellEvents {
@@ -27,12 +27,13 @@ export interface CellEvents {
 }
 
 interface Props {
-  cell: ProductCellRecord
+  productTypedId: string
+  /** The server placed it here because it is boosted. */
+  isPromoted: boolean
   section: number
   left: number
   top: number
   width: number
-  isDimmed: boolean
   /** It will be gone before a picture could arrive, so none is asked for. */
   isFleeting: boolean
   shouldFetchFromRemote: boolean
@@ -42,6 +43,10 @@ interface Props {
 }
 
 const MAX_ZOOM = 3
+
+const connector = connectTo((state, { productTypedId, isPromoted, shouldHideBoostButton }: Props) =>
+  makeProductCellRecord(state, productTypedId, { isPromoted, shouldHideBoostButton }),
+)
 
 function statusOf(cell: ProductCellRecord): MessageKey | undefined {
   if (cell.shouldShowExchanged) return 'view.productlist.cell.exchanged'
@@ -56,8 +61,7 @@ const factsOf = ({ topicCount, teamMemberCount, hideWalkingTime, formattedWalkin
     teamMemberCount > 0 && translate('view.productlist.cell.team', { COUNT: teamMemberCount }),
   ].filter((fact) => typeof fact === 'string')
 
-/** One listing of the grid. Its buttons lie beside the pressable photo, since buttons cannot be nested. */
-export class ProductCell extends PureComponent<Props, { zoom: number }> {
+class Cell extends PureComponent<Props & ConnectedProps<typeof connector>, { zoom: number }> {
   override state = { zoom: 1 }
   /** How far apart the fingers were when the pinch began. */
   private pinchSpan = 0
@@ -68,7 +72,7 @@ export class ProductCell extends PureComponent<Props, { zoom: number }> {
 
   /** The grid has handed this view to another listing; a key meant for the last one must not reach it. */
   override componentDidUpdate(before: Props) {
-    if (before.cell._id !== this.props.cell._id) this.focused?.blur()
+    if (before.productTypedId !== this.props.productTypedId) this.focused?.blur()
   }
 
   private onFocus: ViewProps['onFocus'] = ({ target }) => {
@@ -76,7 +80,7 @@ export class ProductCell extends PureComponent<Props, { zoom: number }> {
   }
 
   private get listing() {
-    return { id: typed('product', this.props.cell._id) }
+    return { id: this.props.productTypedId }
   }
 
   private onPressIn = () => {
@@ -90,7 +94,7 @@ export class ProductCell extends PureComponent<Props, { zoom: number }> {
   private onShare = () => this.props.events.onCellShareButtonPress?.(this.listing)
   private onBoost = () => this.props.events.onCellBoostButtonPress?.(this.listing)
   private onLike = () =>
-    this.props.events.onCellLikeButtonPress?.({ ...this.listing, productLiked: this.props.cell.isLikedByMe })
+    this.props.events.onCellLikeButtonPress?.({ ...this.listing, productLiked: this.props.isLikedByMe })
 
   private onTouchMove = ({ nativeEvent: { touches } }: GestureResponderEvent) => {
     const [one, other] = [touches[0], touches[1]]
@@ -108,7 +112,8 @@ export class ProductCell extends PureComponent<Props, { zoom: number }> {
   }
 
   private renderPhoto() {
-    const { cell, shouldFetchFromRemote } = this.props
+    const { props: cell } = this
+    const { shouldFetchFromRemote } = cell
     const { zoom } = this.state
     const fallback = <Icon source={iconNoPhoto} />
     if (!cell.imageUrl) return fallback
@@ -122,7 +127,7 @@ export class ProductCell extends PureComponent<Props, { zoom: number }> {
   }
 
   private renderCornerButton() {
-    const { name, hideShare, hideLike, isMyProduct, isLikedByMe } = this.props.cell
+    const { name, hideShare, hideLike, isMyProduct, isLikedByMe } = this.props
     const share = { mfKeyLabel: 'view.productlist.cell.share', onPress: this.onShare } as const
     const like = { mfKeyLabel: 'view.productlist.cell.save', onPress: this.onLike, role: 'checkbox' } as const
     if (hideShare && (hideLike || isMyProduct)) return null
@@ -139,8 +144,8 @@ export class ProductCell extends PureComponent<Props, { zoom: number }> {
   }
 
   private renderBoost() {
-    const { cell, shouldHideBoostButton } = this.props
-    if (!cell.isMyProduct || !cell.shouldShowBoostButton || shouldHideBoostButton) {
+    const { props: cell } = this
+    if (!cell.isMyProduct || !cell.shouldShowBoostButton) {
       return (
         cell.isPromoted && (
           <Text aria-hidden style={[styles.boost, styles.boostText, styles.inert]}>
@@ -159,7 +164,8 @@ export class ProductCell extends PureComponent<Props, { zoom: number }> {
   }
 
   override render() {
-    const { cell, left, top, width, isDimmed, isFleeting, shouldFetchFromRemote } = this.props
+    const { props: cell } = this
+    const { left, top, width, isFleeting, shouldFetchFromRemote } = cell
     const price = cell.hidePrice ? '' : cell.formattedPriceString
     const status = translate(statusOf(cell))
     const facts = factsOf(cell).join(' · ')
@@ -170,7 +176,7 @@ export class ProductCell extends PureComponent<Props, { zoom: number }> {
       <View
         testID={cell.fromMutualAid ? 'mutual-aid-cell' : 'product-cell'}
         onFocus={this.onFocus}
-        style={[styles.cell, { left, top, width }, isDimmed && styles.dimmed]}
+        style={[styles.cell, { left, top, width }]}
       >
         <Touchable
           accessibilityLabel={label}
@@ -212,6 +218,9 @@ export class ProductCell extends PureComponent<Props, { zoom: number }> {
   }
 }
 
+/** One listing of the grid. Its buttons lie beside the pressable photo, since buttons cannot be nested. */
+export const ProductCell = connector(Cell)
+
 const INSET = 6
 const OWNER = 26
 
@@ -229,7 +238,6 @@ const tagText = { ...baseText, fontSize: 12, lineHeight: 20 } as const
 const styles = StyleSheet.create({
   cell: { position: 'absolute' },
   fill: { position: 'absolute', inset: 0 },
-  dimmed: { opacity: 0.6 },
   inert: { pointerEvents: 'none' },
   card: { borderRadius: radius.control, overflow: 'hidden', backgroundColor: color.surface },
   photo: {

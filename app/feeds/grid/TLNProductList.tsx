@@ -11,14 +11,12 @@ import {
   type ViewProps,
   type ViewStyle,
 } from 'react-native'
-import { typed } from '../../../contract/values'
 import { drawNow } from '../../../device/screen/drawNow'
 import { PullToRefresh } from '../../ui/scrolling/PullToRefresh'
 import { Skeleton } from '../../ui/states/Skeleton'
-import type { IndexPath } from '../lists/productListFetchState'
+import type { IndexPath, ProductListFetchState } from '../lists/productListFetchState'
 import { cellsBetween, lengthOf, placeOf, positionsOf, type Range, type Size, shapeOf } from './gridGeometry'
 import { type CellEvents, ProductCell } from './ProductCell'
-import type { CellRecord } from './productCellRecord'
 import { Slots } from './Slots'
 import { CellBones, type PlaceholderType, SpecialCell } from './specialCells'
 import { Viewability } from './Viewability'
@@ -49,6 +47,9 @@ type ScrollerProps = Pick<
 >
 
 export interface GridProps extends CellEvents, ScrollerProps {
+  fetchState: ProductListFetchState
+  /** A row of mutual-aid posts ends with their cover; a grid starts with it. */
+  hasCover: boolean
   horizontal?: boolean
   numberOfColumns: number
   numberOfSections: number
@@ -72,9 +73,6 @@ export interface GridProps extends CellEvents, ScrollerProps {
   /** The first header can be scrolled away, however few cells follow it. */
   canLeaveHeader?: boolean
   onEndReachedThreshold: number
-  viewabilityConfigItemVisiblePercentThreshold: number
-  viewabilityConfigMinimumViewMilli: number
-  viewabilityConfigWaitForInteraction: boolean
   onPlaceholderCellPress?(event: { type?: 'close' }): void
   onListContentSizeChange?(size: Size): void
   onListEndReach?(): void
@@ -88,7 +86,6 @@ type Section = 0 | 1
 type Supplement = `${'header' | 'footer'}${Section}` | 'bar'
 
 interface State {
-  cells: readonly [readonly CellRecord[], readonly CellRecord[]]
   frame: Size
   /** Along the direction of scrolling. */
   lengths: Record<Supplement, number>
@@ -97,63 +94,42 @@ interface State {
   drawnTo: number
   /** The list moves too fast for anybody to look at it. */
   isRacing: boolean
-  dimmedId: string | null
-  isTouchable: boolean
 }
 
 const SECTIONS = [0, 1] as const
 /** How much is drawn beyond each edge, in screens: what the next frames, or the Tab key, may reach. */
 const LOOK_AHEAD = 0.75
 const SETTLE_MS = 120
+/** A cell counts as seen when half of it has been in view for so long, after a first touch of the list. */
+const SEEN_SHARE = 0.5
+const SEEN_MS = 500
 const IN_BROWSER = Platform.OS === 'web'
 
 /**
- * The grid of every list of listings. It holds its cells itself and is told of each change by a command.
- * All cells have one size, so it knows where each stands without drawing it, and draws only those near the screen.
+ * The grid of every list of listings. All cells have one size, so it knows where each stands without drawing it, and draws only those near the screen.
  */
 export class TLNProductList extends PureComponent<GridProps, State> {
   override state: State = {
-    cells: [[], []],
     frame: { width: 0, height: 0 },
     lengths: { header0: 0, bar: 0, footer0: 0, header1: 0, footer1: 0 },
     drawnFrom: 0,
     drawnTo: 0,
     isRacing: false,
-    dimmedId: null,
-    isTouchable: true,
   }
 
   private readonly scroller = createRef<ScrollView>()
   private readonly slots = [new Slots(), new Slots()] as const
   private offset = 0
   private offsetToRestore = this.props.initialScrollOffsetY ?? 0
-  private hasInteracted = !this.props.viewabilityConfigWaitForInteraction
+  private hasInteracted = false
   /** The end is reported once for each set of cells, and again after scrolling away from it. */
-  private endReportedFor: State['cells'] | null = null
+  private endReportedFor: ProductListFetchState['itemIdsBySection'] | null = null
   private settleTimer?: ReturnType<typeof setTimeout>
-  private readonly viewability = new Viewability(
-    this.props.viewabilityConfigMinimumViewMilli,
-    (viewableItems) => this.props.onViewableItemsChanged?.({ viewableItems }),
+  private readonly viewability = new Viewability(SEEN_MS, (viewableItems) =>
+    this.props.onViewableItemsChanged?.({ viewableItems }),
   )
 
   // Commands
-
-  appendProducts(added: readonly CellRecord[]) {
-    this.changeSection(0, (cells) => [...cells, ...added])
-  }
-
-  appendMyFriendsProducts(added: readonly CellRecord[]) {
-    this.changeSection(1, (cells) => [...cells, ...added])
-  }
-
-  updateOneProduct(changed: CellRecord, section: number, index: number) {
-    this.changeSection(section, (cells) => cells.map((cell, at) => (at === index ? changed : cell)))
-  }
-
-  clearProducts() {
-    this.viewability.forget()
-    this.setState({ cells: [[], []] })
-  }
 
   scrollTo(x: number, y: number, animated: boolean) {
     this.scroller.current?.scrollTo({ x, y, animated })
@@ -164,31 +140,9 @@ export class TLNProductList extends PureComponent<GridProps, State> {
     if (this.offset > this.offsetOfCells) this.scrollTo(0, this.offsetOfCells, false)
   }
 
-  resetCellsOpacity() {
-    this.setState({ dimmedId: null })
-  }
-
-  disableCellsTouch() {
-    this.setState({ isTouchable: false })
-  }
-
-  enableCellsTouch() {
-    this.setState({ isTouchable: true })
-  }
-
-  requestViewLayout() {
-    this.look()
-  }
-
   /** The row of section 0 that stands first below the floating bar. */
   get topRow(): number {
     return Math.max(0, Math.round((this.offset - this.state.lengths.header0) / this.shape.pitch))
-  }
-
-  private changeSection(section: number, change: (cells: readonly CellRecord[]) => readonly CellRecord[]) {
-    this.setState(({ cells: [near, beyond] }) => ({
-      cells: section === 0 ? [change(near), beyond] : [near, change(beyond)],
-    }))
   }
 
   // Where things stand
@@ -204,13 +158,20 @@ export class TLNProductList extends PureComponent<GridProps, State> {
 
   private along = ({ width, height }: Size) => (this.props.horizontal ? width : height)
 
-  /** A placeholder before the cells moves each of them one position on. */
-  private leadOf = (section: Section) => (section === 0 && this.props.shouldPrependPlaceHolder ? 1 : 0)
+  private idsOf = (section: Section) => this.props.fetchState.itemIdsBySection[section] ?? []
 
-  private countOf(section: Section): number {
-    const trail = section === 0 && this.props.shouldAppendPlaceHolder ? 1 : 0
-    return this.leadOf(section) + this.state.cells[section].length + trail
+  /** Whether a cell that is no listing stands before or behind the listings. */
+  private hasSpecial(section: Section, place: 'before' | 'behind') {
+    const { hasCover, horizontal, shouldPrependPlaceHolder, shouldAppendPlaceHolder } = this.props
+    if (section !== 0) return false
+    if (hasCover) return this.idsOf(0).length > 0 && Boolean(horizontal) === (place === 'behind')
+    return Boolean(place === 'before' ? shouldPrependPlaceHolder : shouldAppendPlaceHolder)
   }
+
+  private leadOf = (section: Section) => Number(this.hasSpecial(section, 'before'))
+
+  private countOf = (section: Section) =>
+    this.leadOf(section) + this.idsOf(section).length + Number(this.hasSpecial(section, 'behind'))
 
   private startOf(section: Section): number {
     const { header0, bar, footer0, header1 } = this.state.lengths
@@ -236,25 +197,27 @@ export class TLNProductList extends PureComponent<GridProps, State> {
     if (this.hasInteracted)
       this.viewability.see(SECTIONS.flatMap((section) => this.pathsInView(section, screen)))
 
-    const { cells } = this.state
+    const { itemIdsBySection: ids } = this.props.fetchState
     const end = this.startOf(1) + lengthOf(this.shape, this.countOf(1))
     const isNearEnd = end - this.offset - screen <= this.props.onEndReachedThreshold
-    const isNews = isNearEnd && this.endReportedFor !== cells && cells.some(({ length }) => length > 0)
-    this.endReportedFor = isNearEnd ? cells : null
+    const isNews = isNearEnd && this.endReportedFor !== ids && ids.some(({ length }) => length > 0)
+    this.endReportedFor = isNearEnd ? ids : null
     if (isNews) this.props.onListEndReach?.()
   }
 
   private pathsInView(section: Section, screen: number): IndexPath[] {
-    const share = this.props.viewabilityConfigItemVisiblePercentThreshold / 100
-    return positionsOf(this.rangeOf(section, this.offset, this.offset + screen, share))
+    return positionsOf(this.rangeOf(section, this.offset, this.offset + screen, SEEN_SHARE))
       .map((position) => ({ section, item: position - this.leadOf(section) }))
-      .filter(({ item }) => this.state.cells[section][item])
+      .filter(({ item }) => this.idsOf(section)[item])
   }
 
-  override componentDidUpdate(_: GridProps, before: State) {
-    const { cells, frame, lengths } = this.state
-    if (cells === before.cells && frame === before.frame && lengths === before.lengths) return
-    if (this.offsetToRestore > 0 && frame.height > 0 && cells[0].length > 0) {
+  override componentDidUpdate({ fetchState: listBefore }: GridProps, before: State) {
+    const { frame, lengths } = this.state
+    const { itemIdsBySection, refreshedAt } = this.props.fetchState
+    if (refreshedAt !== listBefore.refreshedAt) this.viewability.forget()
+    const isSameList = itemIdsBySection === listBefore.itemIdsBySection
+    if (isSameList && frame === before.frame && lengths === before.lengths) return
+    if (this.offsetToRestore > 0 && frame.height > 0 && this.idsOf(0).length > 0) {
       this.scrollTo(0, this.offsetToRestore, false)
       this.offsetToRestore = 0
     }
@@ -314,7 +277,6 @@ export class TLNProductList extends PureComponent<GridProps, State> {
   private readonly cellEvents: CellEvents = {
     onCellPress: (event) => {
       this.onTap()
-      this.setState({ dimmedId: event.id })
       this.props.onCellPress?.(event)
     },
     onCellLikeButtonPress: (event) => {
@@ -327,41 +289,36 @@ export class TLNProductList extends PureComponent<GridProps, State> {
   }
 
   private renderCell(section: Section, position: number, slot: number) {
-    const { placeholderType, shouldFetchFromRemote, shouldHideBoostButton, onPlaceholderCellPress } =
-      this.props
+    const { hasCover, fetchState, placeholderType, shouldFetchFromRemote, shouldHideBoostButton } = this.props
     const { shape } = this
-    const cell = this.state.cells[section][position - this.leadOf(section)]
+    const item = position - this.leadOf(section)
+    const productTypedId = this.idsOf(section)[item]
     const place = placeOf(shape, position)
-    if (cell && !cell.$type) {
+    if (productTypedId) {
       return (
         <ProductCell
           key={slot}
           {...place}
-          cell={cell}
+          productTypedId={productTypedId}
+          isPromoted={fetchState.promotedProductsIndexBySection[section]?.[item] ?? false}
           section={section}
           width={shape.cell.width}
           isFleeting={this.state.isRacing}
-          isDimmed={this.state.dimmedId === typed('product', cell._id)}
           shouldFetchFromRemote={shouldFetchFromRemote}
           shouldHideBoostButton={Boolean(shouldHideBoostButton)}
           events={this.cellEvents}
         />
       )
     }
-    const isClosable = !cell && placeholderType === 'team'
-    return (
-      <SpecialCell
-        key={slot}
-        kind={cell?.$type ?? placeholderType}
-        frame={{ ...place, ...shape.cell }}
-        onPress={() =>
-          cell
-            ? this.props.onCellPress?.({ id: '', section, $type: cell.$type })
-            : onPlaceholderCellPress?.({})
-        }
-        onClose={isClosable ? () => onPlaceholderCellPress?.({ type: 'close' }) : undefined}
-      />
-    )
+    const frame = { ...place, ...shape.cell }
+    if (hasCover) {
+      const $type = 'mutual-aids-cover'
+      const onPress = () => this.props.onCellPress?.({ id: '', section, $type })
+      return <SpecialCell key={slot} kind={$type} frame={frame} onPress={onPress} />
+    }
+    const press = (type?: 'close') => () => this.props.onPlaceholderCellPress?.({ type })
+    const onClose = placeholderType === 'team' ? press('close') : undefined
+    return <SpecialCell key={slot} kind={placeholderType} frame={frame} onPress={press()} onClose={onClose} />
   }
 
   private sizeFor(count: number): ViewStyle {
@@ -386,12 +343,12 @@ export class TLNProductList extends PureComponent<GridProps, State> {
   }
 
   private renderCells(section: Section) {
-    const { drawnFrom, drawnTo, isTouchable } = this.state
+    const { drawnFrom, drawnTo } = this.state
     const count = this.countOf(section)
     if (section === 0 && count === 0 && this.props.isLoading) return this.renderSkeleton()
     const drawn = drawnTo > drawnFrom ? positionsOf(this.rangeOf(section, drawnFrom, drawnTo)) : []
     return (
-      <View style={[this.sizeFor(count), !isTouchable && styles.untouchable]}>
+      <View style={this.sizeFor(count)}>
         {this.slots[section]
           .assign(drawn)
           .map(([position, slot]) => this.renderCell(section, position, slot))}
@@ -477,5 +434,4 @@ const keepOffsetInBrowser: object | false = IN_BROWSER && { overflowAnchor: 'non
 const styles = StyleSheet.create({
   scroller: { flex: 1, ...keepOffsetInBrowser },
   bar: { zIndex: 1, pointerEvents: 'box-none', ...stickInBrowser },
-  untouchable: { pointerEvents: 'none' },
 })

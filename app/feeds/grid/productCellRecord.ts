@@ -17,8 +17,6 @@ import { convertUrlForImageOptimization, type PictureSize } from '../../ui/pictu
 
 /** All that the grid knows of a listing. */
 export interface ProductCellRecord {
-  _id: string
-  $type?: undefined
   name: string
   formattedPriceString: string
   hidePrice: boolean
@@ -44,10 +42,6 @@ export interface ProductCellRecord {
   fromMutualAid: boolean
 }
 
-export const MUTUAL_AIDS_COVER = { _id: '', $type: 'mutual-aids-cover' } as const
-
-export type CellRecord = ProductCellRecord | typeof MUTUAL_AIDS_COVER
-
 const smallCopy = (url: string | undefined, size: PictureSize) =>
   url ? convertUrlForImageOptimization(url, size) : undefined
 
@@ -68,7 +62,6 @@ export function makeProductCellRecord(
   const hidesChats = isMyProduct || isJob || !product.price || isSold || owner?.is_snoozed
   const walk = { from: getLastKnownGeolocation(state), to: product.geo, mfKey: 'unit.minute' } as const
   return {
-    _id: product._id,
     name: product.name,
     formattedPriceString: formatPriceWithLocalizationAware({
       price: product.price,

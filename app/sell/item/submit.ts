@@ -17,8 +17,6 @@ import type { RootState } from '../../store/currentStore'
 import { sanitizeFilename } from '../../store/entities/assets'
 import { updateEntities, updateProductImages } from '../../store/entities/entityActions'
 import { getEntity } from '../../store/entities/entitySelectors'
-import { eventBus } from '../../store/eventBus'
-import { ACTION_ITEM_UPDATED } from '../../store/eventNames'
 import { crashReporter } from '../../store/tracking/crashReporter'
 import { formatPriceForEventTracking } from '../../store/tracking/eventTracking'
 import { tagEvent } from '../../store/tracking/trackEventAction'
@@ -109,7 +107,6 @@ const _proceedEditItem =
       )
       if (!isSameDraft(before, getState())) return
       dispatch(_storeSellItemReply(reply))
-      eventBus.emit(ACTION_ITEM_UPDATED, productTypedId)
       dispatch(tagEvent(TRACKING_EVENTS.EVENT_EDIT_PRODUCT, changes))
     }
     dispatch(action(ActionTypes.SELLITEM_SET_EDIT_SUCCESS))
