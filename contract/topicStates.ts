@@ -54,26 +54,42 @@ export const CANCEL_REQUEST_STATES: readonly TopicState[] = [
   'buyer_requested_cancel_deal',
 ]
 
-const SHOWN_WHILE_UNSOLD: readonly TopicState[] = [
-  'state_listing',
-  'state_counter_offering',
-  'state_seller_counter_offering',
-  'buyer_offering_paypal',
-  'seller_offering_paypal',
-  'seller_requested_paypal',
-  'pay_via_paypal',
-  'requested_for_pick_up',
-  ...CANCEL_REQUEST_STATES,
-]
+/** When a stored state is shown as it stands. The app takes one that is never shown for news of a later version. */
+const SHOWN: Record<TopicState, 'unsold' | 'sold' | 'always' | 'never'> = {
+  state_listing: 'unsold',
+  state_counter_offering: 'unsold',
+  state_seller_counter_offering: 'unsold',
+  buyer_offering_paypal: 'unsold',
+  seller_offering_paypal: 'unsold',
+  seller_requested_paypal: 'unsold',
+  pay_via_paypal: 'unsold',
+  requested_for_pick_up: 'unsold',
 
-const SHOWN_WHILE_SOLD: readonly TopicState[] = [
-  'accepted_with_paypal',
-  'seller_shipped',
-  'seller_shipped_rated',
-  'accepted_pick_up',
-  ...IN_PERSON_PAYPAL_STATES,
-  ...CANCEL_REQUEST_STATES,
-]
+  accepted_pick_up: 'sold',
+  accepted_with_paypal: 'sold',
+  seller_shipped: 'sold',
+  seller_shipped_rated: 'sold',
+  buyer_exchanged_with_paypal: 'sold',
+  buyer_exchanged_with_paypal_rated: 'sold',
+  seller_exchanged_with_paypal: 'sold',
+  seller_exchanged_with_paypal_rated: 'sold',
+
+  seller_requested_cancel_deal: 'always',
+  buyer_requested_cancel_deal: 'always',
+  state_product_removed: 'always',
+  state_item_sold_to_other: 'always',
+
+  // Derived from who has confirmed and rated.
+  state_sold: 'never',
+  state_exchanged: 'never',
+  state_other_confirmed_exchange: 'never',
+  state_me_confirmed_exchanged: 'never',
+  state_pending_rating: 'never',
+  state_ended: 'never',
+  both_confirm_exchanged: 'never',
+}
+
+const isShown = (state: TopicState, now: 'unsold' | 'sold') => [now, 'always'].includes(SHOWN[state])
 
 type Deal = Pick<Topic, 'state'> &
   Partial<Pick<Topic, 'sold' | `${'buyer' | 'owner'}_${'confirm_exchanged' | 'rated'}`>>
@@ -92,7 +108,7 @@ export interface DealView {
 function stateOfDeal(topic: Deal, isOwner: boolean): DerivedTopicState {
   const { state } = topic
   if (state === 'state_product_removed' || state === 'state_item_sold_to_other') return state
-  if (!topic.sold) return SHOWN_WHILE_UNSOLD.includes(state) ? state : ''
+  if (!topic.sold) return isShown(state, 'unsold') ? state : ''
 
   const [me, other] = isOwner ? (['owner', 'buyer'] as const) : (['buyer', 'owner'] as const)
   const otherConfirmed = topic[`${other}_confirm_exchanged`]
@@ -101,7 +117,7 @@ function stateOfDeal(topic: Deal, isOwner: boolean): DerivedTopicState {
     return otherConfirmed ? 'state_exchanged' : 'state_me_confirmed_exchanged'
   }
   if (otherConfirmed) return 'state_other_confirmed_exchange'
-  return SHOWN_WHILE_SOLD.includes(state) ? state : 'state_sold'
+  return isShown(state, 'sold') ? state : 'state_sold'
 }
 
 function stateOfListing(product: Listing, isOwner: boolean): TopicState {

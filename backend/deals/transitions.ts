@@ -91,6 +91,7 @@ export const TRANSITIONS: Record<StepName, Transition[]> = {
     { by: 'either', from: PAID, when: inPerson, does: [says('system:cancel_deal'), move.undoes] },
   ],
   request_cancel_deal: [
+    { by: 'buyer', from: CONFIRMED_BY_BUYER, does: [move.asksToCancel] },
     { by: 'either', from: ['accepted_pick_up', ...SHIPPED], does: [move.asksToCancel] },
     { by: 'either', from: ['accepted_with_paypal'], when: shipping, does: [move.asksToCancel] },
   ],

@@ -154,7 +154,11 @@ type Cancellable = Pick<ProductAndChat, 'myRole' | 'derivedTopicState' | 'topicI
 /** How the viewer can call the deal off: alone, by asking the other side, or not at all. */
 export function wayToCancel({ myRole, derivedTopicState: state, topicIsShipping }: Cancellable) {
   if (myRole !== 'buyer' && myRole !== 'seller') return null
-  if (PAID_STATES.includes(state)) return topicIsShipping ? 'byRequest' : 'atOnce'
+  if (PAID_STATES.includes(state)) {
+    // Money that the owner has got returns only with the owner's consent.
+    const hasReleasedIt = myRole === 'buyer' && state.startsWith('buyer_exchanged')
+    return topicIsShipping || hasReleasedIt ? 'byRequest' : 'atOnce'
+  }
   if (NEED_CONSENT.includes(state)) return 'byRequest'
   return state === 'pay_via_paypal' ? 'atOnce' : null
 }
