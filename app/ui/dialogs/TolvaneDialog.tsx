@@ -41,6 +41,11 @@ export const DIALOG_TITLE_ID = 'dialog-title'
 const OWN_ANIMATION_MS = 100
 const OWN_OFFSET = 100
 
+const motionOf = (presence: Animated.Value) => ({
+  opacity: presence,
+  transform: [{ translateY: presence.interpolate({ inputRange: [0, 1], outputRange: [OWN_OFFSET, 0] }) }],
+})
+
 interface Held {
   key: number
   options: DialogOptions
@@ -66,12 +71,7 @@ export class TolvaneDialog extends Component<{ children?: ReactNode }> {
   private shownCount = 0
   private entry?: Animation
   private presence = new Animated.Value(0)
-  private ownMotion = {
-    opacity: this.presence,
-    transform: [
-      { translateY: this.presence.interpolate({ inputRange: [0, 1], outputRange: [OWN_OFFSET, 0] }) },
-    ],
-  }
+  private ownMotion = motionOf(this.presence)
 
   override componentDidMount() {
     host = this
@@ -103,6 +103,9 @@ export class TolvaneDialog extends Component<{ children?: ReactNode }> {
     }
     if (replaced && replaced.phase !== 'shown') return false
     const held: Held = { key: ++this.shownCount, options, phase: 'entering' }
+    // Its own: the dialog before, which unmounts only now, would stop the animation of a shared one.
+    this.presence = new Animated.Value(0)
+    this.ownMotion = motionOf(this.presence)
     this.hold(held)
     if (replaced) replaced.options.onForceDismissByOther?.()
     store.dispatch(addBackButtonHandler(this.onBackPress))
