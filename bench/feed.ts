@@ -3,7 +3,7 @@
 import { sql } from '../backend/database/sql'
 import { DEFAULT_HOME_PLACE as CENTRE } from '../backend/settings'
 import type { Backend } from '../backend/startBackend'
-import type { FeedOrder, FeedReply, FeedRequest } from '../contract/feeds'
+import type { FeedOrder, FeedReply, FeedRequest } from '../contract/listings/feeds'
 import { fillCity } from '../testing/city'
 import { bodyOf, headersOf, ROUNDS, routeCaller, row, timesOf } from '../testing/measuring'
 import { median } from '../testing/median'

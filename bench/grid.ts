@@ -2,7 +2,7 @@
 // screen, and a like redraws one cell.
 import type { Browser, Page } from 'playwright-core'
 import { DEFAULT_HOME_PLACE } from '../backend/settings'
-import { launchBrowser } from '../journeys/browser'
+import { launchBrowser } from '../scripts/browser'
 import { buildWeb } from '../scripts/expo'
 import { median } from '../testing/median'
 import { startTestBackend } from '../testing/testBackend'

@@ -1,8 +1,8 @@
 // A message is on the other screen at once, long chats and inboxes open like short ones, and little is drawn again.
 import type { Browser, Locator, Page } from 'playwright-core'
-import { launchBrowser } from '../journeys/browser'
-import { keptSession } from '../journeys/keptSession'
-import { holdCalls } from '../journeys/network'
+import { keptSession } from '../journeys/phone/keptSession'
+import { holdCalls } from '../journeys/phone/network'
+import { launchBrowser } from '../scripts/browser'
 import { buildWeb, WEB_FOLDER } from '../scripts/expo'
 import { begunChat, fillChat, writingAbout } from '../testing/chats'
 import { startRunBackend } from '../testing/flowSetup'

@@ -1,6 +1,6 @@
 // The app opens in less than four times the time of an empty page of the same stack, built and served alike.
 import { type Browser, type BrowserContext, chromium, type Page } from 'playwright-core'
-import { launchBrowser, launchOptions } from '../journeys/browser'
+import { launchBrowser, launchOptions } from '../scripts/browser'
 import { buildWeb, WEB_FOLDER } from '../scripts/expo'
 import { median } from '../testing/median'
 import { startTestBackend } from '../testing/testBackend'

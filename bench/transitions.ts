@@ -1,6 +1,6 @@
 // No transition blocks input for longer than its animation, also the first time that a screen is opened.
 import type { Browser, Page } from 'playwright-core'
-import { launchBrowser } from '../journeys/browser'
+import { launchBrowser } from '../scripts/browser'
 import { buildWeb, WEB_FOLDER } from '../scripts/expo'
 import { median } from '../testing/median'
 import { startTestBackend } from '../testing/testBackend'

@@ -1,7 +1,7 @@
-import type { ChatRecords } from './chatRecords'
-import type { GroupRecords } from './groupRecords'
-import type { ListingRecords } from './listingRecords'
-import type { PeopleRecords } from './peopleRecords'
+import type { ChatRecords } from './deals/chatRecords'
+import type { GroupRecords } from './groups/groupRecords'
+import type { ListingRecords } from './listings/listingRecords'
+import type { PeopleRecords } from './people/peopleRecords'
 import { type Reference, typed, typeless } from './values'
 
 interface SiteRecords {

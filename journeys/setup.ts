@@ -1,6 +1,6 @@
+import { launchOptions } from '../scripts/browser'
 import { buildWeb, WEB_FOLDER } from '../scripts/expo'
 import { startRunBackend } from '../testing/flowSetup'
-import { launchOptions } from './browser'
 
 /** What `npm start` brings up, in a folder of its own. */
 export default async function setup() {

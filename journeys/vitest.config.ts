@@ -2,7 +2,7 @@ import { defineConfig } from 'vitest/config'
 
 export default defineConfig({
   test: {
-    include: ['journeys/*.test.ts'],
+    include: ['journeys/*/*.test.ts'],
     globalSetup: 'journeys/setup.ts',
     // A journey keeps up to three phones busy, and all share the one back end.
     maxWorkers: '50%',

@@ -10,7 +10,7 @@ import { exampleListings } from '../backend/seed/exampleListings'
 import { filmListing } from '../backend/seed/pictures/drawPictures'
 import { svg } from '../backend/seed/pictures/figures'
 import { CLIPS_FOLDER } from '../backend/seed/pictures/storePicture'
-import { launchBrowser } from '../journeys/browser'
+import { launchBrowser } from './browser'
 
 const LOGIN_FOLDER = new URL('../app/img/clips/', import.meta.url)
 const FRAME_SECONDS = 1 / 25

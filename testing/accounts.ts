@@ -1,5 +1,5 @@
 import { randomInt, randomUUID } from 'node:crypto'
-import type { SocialProvider } from '../contract/account'
+import type { SocialProvider } from '../contract/people/account'
 import { backendOrigin, type Client, outboxOf, Person, stranger } from './people'
 
 export const PASSWORD = 'correct horse'

@@ -1,4 +1,4 @@
-import type { AddressBookEntry } from '../contract/social'
+import type { AddressBookEntry } from '../contract/people/social'
 import type { Person } from './people'
 
 /** As many British mobile numbers, digits only, that run on from `first`. */

@@ -1,4 +1,4 @@
-import type { SearchAlertInput } from '../contract/searchAlerts'
+import type { SearchAlertInput } from '../contract/listings/searchAlerts'
 import type { LatLng } from '../contract/values'
 import type { Person } from './people'
 

@@ -16,7 +16,7 @@ import {
   type Product,
   STATUS_ACTIVE,
   STATUS_SOLD,
-} from '../contract/listingRecords'
+} from '../contract/listings/listingRecords'
 import { asset, geoPoint, type LatLng, reference } from '../contract/values'
 
 const CITY_METRES = 30_000

@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import type { StepName } from '../backend/deals/transitions'
-import type { DealReply, TransactionMethod } from '../contract/deals'
+import type { DealReply, TransactionMethod } from '../contract/deals/deals'
 import type { RecordOf } from '../contract/records'
 import { reference } from '../contract/values'
 import { records } from './backstage'

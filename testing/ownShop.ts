@@ -2,7 +2,7 @@ import { createPerson } from '../backend/people/people'
 import { openSession } from '../backend/people/sessions'
 import { categoryId } from '../backend/seed/basics'
 import type { Backend } from '../backend/startBackend'
-import { NEW_LISTING, type Product } from '../contract/listingRecords'
+import { NEW_LISTING, type Product } from '../contract/listings/listingRecords'
 import { geoPoint, reference } from '../contract/values'
 import { ownPlace, Person } from './people'
 

@@ -1,6 +1,6 @@
-import { newTopic } from '../contract/chatRecords'
-import { NEW_LISTING } from '../contract/listingRecords'
-import { type TolvaneUser, USER_COUNTERS, VERIFIED_FLAGS } from '../contract/peopleRecords'
+import { newTopic } from '../contract/deals/chatRecords'
+import { NEW_LISTING } from '../contract/listings/listingRecords'
+import { type TolvaneUser, USER_COUNTERS, VERIFIED_FLAGS } from '../contract/people/peopleRecords'
 import { makeRecord, type RecordOf, type RecordType } from '../contract/records'
 import { asset, geoPoint, reference } from '../contract/values'
 

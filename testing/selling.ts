@@ -1,6 +1,6 @@
 import sharp from 'sharp'
 import { categoryId } from '../backend/seed/basics'
-import type { ListingInput, ListingPlace } from '../contract/listings'
+import type { ListingInput, ListingPlace } from '../contract/listings/listings'
 import { records } from './backstage'
 import { openMarket } from './market'
 import type { Person } from './people'

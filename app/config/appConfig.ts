@@ -1,4 +1,4 @@
-import { CATEGORY_IDS } from '../../contract/listingRecords'
+import { CATEGORY_IDS } from '../../contract/listings/listingRecords'
 import { servedOrigin } from '../../device/core/origin'
 
 // The bundler replaces each `process.env.EXPO_PUBLIC_…` where it stands, so every name is spelt out.

@@ -1,6 +1,6 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { boostPlanId } from '../../backend/seed/basics'
-import { BOOST_NEARBY } from '../../contract/listingRecords'
+import { BOOST_NEARBY } from '../../contract/listings/listingRecords'
 import type { RecordOf } from '../../contract/records'
 import { reference } from '../../contract/values'
 import { restartApp, startAppWithSession } from '../../testing/appSession'

@@ -1,5 +1,5 @@
 import { createSelector } from 'reselect'
-import type { GroupKind } from '../../contract/groups'
+import type { GroupKind } from '../../contract/groups/groups'
 import { typeless } from '../../contract/values'
 import type { RootState } from '../store/currentStore'
 import { getGroupMap } from '../store/entities/entitySelectors'

@@ -1,6 +1,6 @@
 import { useEffect } from 'react'
 import { useSelector } from 'react-redux'
-import type { GroupKind } from '../../contract/groups'
+import type { GroupKind } from '../../contract/groups/groups'
 import { getBrowsingLocation } from '../feeds/lists/productListState'
 import { type RootState, store } from '../store/currentStore'
 import { inBackground } from '../store/inBackground'

@@ -1,4 +1,4 @@
-import type { PageInfo } from '../../contract/feeds'
+import type { PageInfo } from '../../contract/listings/feeds'
 import { ignore } from '../../device/core/settling'
 import { currentAsker } from '../data/cache/asker'
 import { productQueryUserImpl } from '../data/functions/feedFunctions'

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { makeRecord } from '../../contract/records'
-import { toWire } from '../../contract/wire'
+import { toWire } from '../../contract/wire/wire'
 import { startApp } from '../../testing/app'
 import { replying, scriptBackend } from '../../testing/scriptedBackend'
 import { action } from '../store/action'

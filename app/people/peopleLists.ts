@@ -1,4 +1,4 @@
-import type { PersonCard } from '../../contract/social'
+import type { PersonCard } from '../../contract/people/social'
 import { type MaybeId, typeless } from '../../contract/values'
 import * as server from '../data/functions/socialFunctions'
 import type { UserWithProducts } from '../data/records/fetchState'

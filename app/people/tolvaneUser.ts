@@ -1,4 +1,4 @@
-import { VERIFIED_FLAGS } from '../../contract/peopleRecords'
+import { VERIFIED_FLAGS } from '../../contract/people/peopleRecords'
 import type { RecordOf } from '../../contract/records'
 import type { MaybeId } from '../../contract/values'
 import {

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { CATEGORY_IDS, STATUS_SOLD } from '../../contract/listingRecords'
+import { CATEGORY_IDS, STATUS_SOLD } from '../../contract/listings/listingRecords'
 import { reference } from '../../contract/values'
 import { sampleProduct, sampleUser } from '../../testing/sampleRecords'
 import { getCanRenderOfferButton } from './pageRules'

@@ -1,6 +1,6 @@
 import { Component } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { BOOST_FAR_AWAY, BOOST_NEARBY } from '../../contract/listingRecords'
+import { BOOST_FAR_AWAY, BOOST_NEARBY } from '../../contract/listings/listingRecords'
 import type { RecordOf } from '../../contract/records'
 import { MFText } from '../i18n/MFText'
 import { formatPriceWithLocalizationAware } from '../i18n/numbers'

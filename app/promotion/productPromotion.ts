@@ -1,4 +1,4 @@
-import type { BoostTier } from '../../contract/listings'
+import type { BoostTier } from '../../contract/listings/listings'
 import type { RecordOf } from '../../contract/records'
 import type { AnyPoint, MaybeId } from '../../contract/values'
 import { isProductSold } from '../data/records/productStatus'

@@ -1,4 +1,4 @@
-import { STATUS_ACTIVE } from '../../contract/listingRecords'
+import { STATUS_ACTIVE } from '../../contract/listings/listingRecords'
 import type { RecordOf } from '../../contract/records'
 import type { LatLng } from '../../contract/values'
 import { fulfilled, type Signal } from '../store/action'

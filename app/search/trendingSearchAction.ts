@@ -1,4 +1,4 @@
-import type { TrendingSearch } from '../../contract/feeds'
+import type { TrendingSearch } from '../../contract/listings/feeds'
 import { LocalDatabase } from '../data/cache/LocalDatabase'
 import {
   esAuthGetTrendingSearchesPaginated,

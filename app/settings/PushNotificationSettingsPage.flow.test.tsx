@@ -3,7 +3,7 @@
 import { cleanup, fireEvent, render, screen } from '@testing-library/react'
 import { Provider } from 'react-redux'
 import { afterEach, expect, test } from 'vitest'
-import { NOTIFICATION_SWITCHES } from '../../contract/peopleRecords'
+import { NOTIFICATION_SWITCHES } from '../../contract/people/peopleRecords'
 import { startAppWithSession } from '../../testing/appSession'
 import { records } from '../../testing/backstage'
 import { registeredPerson } from '../../testing/people'

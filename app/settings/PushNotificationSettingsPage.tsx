@@ -1,5 +1,5 @@
 import { useEffect, useRef } from 'react'
-import { NOTIFICATION_SWITCHES, type NotificationSwitch } from '../../contract/peopleRecords'
+import { NOTIFICATION_SWITCHES, type NotificationSwitch } from '../../contract/people/peopleRecords'
 import { PermissionModule } from '../../device/phone/permissions'
 import { IntercomModule } from '../../device/reports/tracking'
 import { updateWithAttributes } from '../account/me/ownRecords'

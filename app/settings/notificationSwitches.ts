@@ -1,5 +1,5 @@
 import type { ImageSourcePropType } from 'react-native'
-import type { NotificationSwitch } from '../../contract/peopleRecords'
+import type { NotificationSwitch } from '../../contract/people/peopleRecords'
 import type { MessageKey } from '../i18n/translate'
 import iconMail from '../img/generated/ic_push_notification_settings_email.png'
 import iconPush from '../img/generated/ic_push_notification_settings_push_notification.png'

@@ -1,6 +1,6 @@
 import { useEffect } from 'react'
 import { View } from 'react-native'
-import { DM_CONTROLS } from '../../contract/peopleRecords'
+import { DM_CONTROLS } from '../../contract/people/peopleRecords'
 import { updateWithAttributes } from '../account/me/ownRecords'
 import { queryMyself } from '../account/session/session'
 import { translate } from '../i18n/translate'

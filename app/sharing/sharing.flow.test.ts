@@ -1,6 +1,6 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { makeRecord, type RecordFields } from '../../contract/records'
-import { toWire } from '../../contract/wire'
+import { toWire } from '../../contract/wire/wire'
 import { startAppWithSession } from '../../testing/appSession'
 import { records } from '../../testing/backstage'
 import { openMarket } from '../../testing/market'

@@ -1,4 +1,4 @@
-import type { UserChannelPayload } from '../../contract/channels'
+import type { UserChannelPayload } from '../../contract/wire/channels'
 import { emitter } from '../../device/core/emitter'
 import type { PositionOptions } from '../../device/places/location'
 import type { MessageKey } from '../i18n/translate'

@@ -1,4 +1,4 @@
-import { type ActiveState, type PrivUser, VERIFIED_FLAGS } from '../../contract/peopleRecords'
+import { type ActiveState, type PrivUser, VERIFIED_FLAGS } from '../../contract/people/peopleRecords'
 import { asset, reference } from '../../contract/values'
 import { DEFAULT_PROFILE_PICTURE } from '../assets/defaultPictures'
 import { publishToPerson } from '../channels/publish'

@@ -1,4 +1,4 @@
-import type { LoginReply } from '../../contract/account'
+import type { LoginReply } from '../../contract/people/account'
 import { spendAllowance } from '../api/allowances'
 import type { Call } from '../api/call'
 import { openSession } from '../people/sessions'

@@ -1,4 +1,4 @@
-import type { LoginChannel } from '../../contract/peopleRecords'
+import type { LoginChannel } from '../../contract/people/peopleRecords'
 import type { Context } from '../context'
 
 export async function setLoginChannel(

@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest'
-import { ErrorCode } from '../../contract/errors'
+import { ErrorCode } from '../../contract/wire/errors'
 import {
   emailPerson,
   linkSentTo,

@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import { PASSWORD_MIN_LENGTH } from '../../contract/account'
+import { PASSWORD_MIN_LENGTH } from '../../contract/people/account'
 import { demandAllowance, spendAllowance } from '../api/allowances'
 import type { Access, Call } from '../api/call'
 import type { Context } from '../context'

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { ErrorCode } from '../../contract/errors'
+import { ErrorCode } from '../../contract/wire/errors'
 import { codeSentTo, ownNumber } from '../../testing/accounts'
 import { runSql } from '../../testing/backstage'
 import { outboxOf, registeredPerson, stranger } from '../../testing/people'

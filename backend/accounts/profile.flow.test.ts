@@ -1,7 +1,7 @@
 import sharp from 'sharp'
 import { expect, test } from 'vitest'
-import type { UserChanges } from '../../contract/account'
-import { ErrorCode } from '../../contract/errors'
+import type { UserChanges } from '../../contract/people/account'
+import { ErrorCode } from '../../contract/wire/errors'
 import { emailPerson, ownAddress, verifyAddress } from '../../testing/accounts'
 import { anonymousPerson, outboxOf, registeredPerson } from '../../testing/people'
 

@@ -1,6 +1,6 @@
 import { createRemoteJWKSet, errors, type JWTPayload, type JWTVerifyGetKey, jwtVerify } from 'jose'
 import { z } from 'zod'
-import type { SocialProvider } from '../../contract/account'
+import type { SocialProvider } from '../../contract/people/account'
 import { tellThePerson, wrongCredentials } from '../refusals'
 import type { Settings } from '../settings'
 

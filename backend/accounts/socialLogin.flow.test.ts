@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { expect, test } from 'vitest'
-import { SOCIAL_PROVIDERS, type SocialProvider } from '../../contract/account'
-import { ErrorCode } from '../../contract/errors'
+import { SOCIAL_PROVIDERS, type SocialProvider } from '../../contract/people/account'
+import { ErrorCode } from '../../contract/wire/errors'
 import { emailPerson, logInByEmail, ownAddress, standInToken, verifyAddress } from '../../testing/accounts'
 import { registeredPerson, stranger } from '../../testing/people'
 

@@ -1,4 +1,4 @@
-import type { SocialProvider } from '../../contract/account'
+import type { SocialProvider } from '../../contract/people/account'
 import type { Call } from '../api/call'
 import type { Context } from '../context'
 import { sql } from '../database/sql'

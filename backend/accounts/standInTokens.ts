@@ -1,5 +1,5 @@
 import { jwtVerify, SignJWT } from 'jose'
-import type { SocialProvider } from '../../contract/account'
+import type { SocialProvider } from '../../contract/people/account'
 import type { Queries } from '../database/database'
 import { digestOf, keptSecret } from '../secrets'
 import { identityOf } from './providers'

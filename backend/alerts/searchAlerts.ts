@@ -1,5 +1,5 @@
-import type { SearchAlert } from '../../contract/listingRecords'
-import type { SearchAlertInput } from '../../contract/searchAlerts'
+import type { SearchAlert } from '../../contract/listings/listingRecords'
+import type { SearchAlertInput } from '../../contract/listings/searchAlerts'
 import { geoPoint, type LatLng, reference, sameIds, toLatLng } from '../../contract/values'
 import type { Context } from '../context'
 import { sql } from '../database/sql'

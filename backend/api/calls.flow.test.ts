@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { describe, expect, test } from 'vitest'
-import { keyPath } from '../../contract/query'
 import { makeRecord } from '../../contract/records'
+import { keyPath } from '../../contract/wire/query'
 import { backstage, records, runSql } from '../../testing/backstage'
 import {
   anonymousPerson,

@@ -1,4 +1,4 @@
-import { fromWire, MalformedValue } from '../../contract/wire'
+import { fromWire, MalformedValue } from '../../contract/wire/wire'
 import { storableText } from '../database/sql'
 import { malformed } from '../refusals'
 

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import type { PushNotification } from '../../contract/channels'
+import type { PushNotification } from '../../contract/wire/channels'
 import type { Database, Queries } from '../database/database'
 import { sql } from '../database/sql'
 

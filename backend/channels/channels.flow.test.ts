@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { expect, test } from 'vitest'
-import { chatFeedChannel } from '../../contract/channels'
+import { chatFeedChannel } from '../../contract/wire/channels'
 import { backstage, records } from '../../testing/backstage'
 import { anonymousPerson, Client, type Listener, type Person, registeredPerson } from '../../testing/people'
 import { storedGroup } from '../../testing/storedRecords'

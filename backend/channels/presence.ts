@@ -1,4 +1,4 @@
-import type { PresencePayload } from '../../contract/channels'
+import type { PresencePayload } from '../../contract/wire/channels'
 import type { Queries } from '../database/database'
 import { type Sql, sql } from '../database/sql'
 import { markSeen } from '../people/people'

@@ -1,9 +1,9 @@
+import { typeless } from '../../contract/values'
 import {
   type ChatFeedChannelPayload,
   chatFeedChannel,
   type UserChannelPayload,
-} from '../../contract/channels'
-import { typeless } from '../../contract/values'
+} from '../../contract/wire/channels'
 import type { Context } from '../context'
 import { present } from '../records/present'
 import { broadcast } from './broadcast'

@@ -1,5 +1,5 @@
-import type { NamedRefusal } from '../../contract/errors'
 import { reference } from '../../contract/values'
+import type { NamedRefusal } from '../../contract/wire/errors'
 import type { Call } from '../api/call'
 import type { Context } from '../context'
 import { sql } from '../database/sql'

@@ -1,4 +1,4 @@
-import type { ChatFunctions } from '../../contract/chats'
+import type { ChatFunctions } from '../../contract/deals/chats'
 import { reference } from '../../contract/values'
 import type { Call } from '../api/call'
 import { allOf, identifier, sql } from '../database/sql'

@@ -1,6 +1,10 @@
-import { type ChatFeedChannelPayload, type ChatFeedFilter, chatFeedChannel } from '../../contract/channels'
-import type { ChatFeed } from '../../contract/chatRecords'
+import type { ChatFeed } from '../../contract/deals/chatRecords'
 import { reference, typed, typeless } from '../../contract/values'
+import {
+  type ChatFeedChannelPayload,
+  type ChatFeedFilter,
+  chatFeedChannel,
+} from '../../contract/wire/channels'
 import { type Broadcast, broadcast } from '../channels/broadcast'
 import type { Context } from '../context'
 import { identifier, json, type Sql, sql } from '../database/sql'

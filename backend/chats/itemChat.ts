@@ -1,5 +1,5 @@
-import type { ChatFunctions, ItemChatReply } from '../../contract/chats'
-import { CATEGORY_IDS, STATUS_ACTIVE } from '../../contract/listingRecords'
+import type { ChatFunctions, ItemChatReply } from '../../contract/deals/chats'
+import { CATEGORY_IDS, STATUS_ACTIVE } from '../../contract/listings/listingRecords'
 import type { RecordOf } from '../../contract/records'
 import { reference, sameIds, toLatLng, typeless } from '../../contract/values'
 import type { Call } from '../api/call'

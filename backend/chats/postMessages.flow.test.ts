@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { chatFeedChannel } from '../../contract/channels'
+import { chatFeedChannel } from '../../contract/wire/channels'
 import { backstage, records } from '../../testing/backstage'
 import { outboxOf, type Person, registeredPerson } from '../../testing/people'
 import { referenceTo, storedListing, storedTopic } from '../../testing/storedRecords'

@@ -1,4 +1,4 @@
-import type { MessageData } from '../../contract/chatRecords'
+import type { MessageData } from '../../contract/deals/chatRecords'
 import type { RecordOf } from '../../contract/records'
 import { typeless } from '../../contract/values'
 import { type Chat, type Role, roleIn } from './members'

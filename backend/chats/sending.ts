@@ -1,5 +1,5 @@
-import type { OutgoingMessage, SentMessage } from '../../contract/chats'
-import type { MessageType } from '../../contract/messageTypes'
+import type { OutgoingMessage, SentMessage } from '../../contract/deals/chats'
+import type { MessageType } from '../../contract/deals/messageTypes'
 import { sameIds } from '../../contract/values'
 import type { Call } from '../api/call'
 import { requireAsset } from '../assets/assets'

@@ -1,5 +1,5 @@
-import { newTopic } from '../../contract/chatRecords'
-import { STATUS_SOLD } from '../../contract/listingRecords'
+import { newTopic } from '../../contract/deals/chatRecords'
+import { STATUS_SOLD } from '../../contract/listings/listingRecords'
 import type { RecordOf } from '../../contract/records'
 import { sameIds, typeless } from '../../contract/values'
 import type { Context } from '../context'

@@ -1,5 +1,5 @@
-import type { TransactionMethod } from '../../contract/deals'
-import type { TopicState } from '../../contract/topicStates'
+import type { TransactionMethod } from '../../contract/deals/deals'
+import type { TopicState } from '../../contract/deals/topicStates'
 import { sameIds, typed, typeless } from '../../contract/values'
 import type { Call } from '../api/call'
 import { demandNoBlockBetween } from '../chats/members'

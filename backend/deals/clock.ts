@@ -1,5 +1,9 @@
-import type { Topic } from '../../contract/chatRecords'
-import { CANCEL_REQUEST_STATES, IN_PERSON_PAYPAL_STATES, type TopicState } from '../../contract/topicStates'
+import type { Topic } from '../../contract/deals/chatRecords'
+import {
+  CANCEL_REQUEST_STATES,
+  IN_PERSON_PAYPAL_STATES,
+  type TopicState,
+} from '../../contract/deals/topicStates'
 import { sql } from '../database/sql'
 import { afterWaitingDays } from '../settings'
 import type { Deal } from './Deal'

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { type DealBarView, type DealPress, dealBarOf } from '../../app/messaging/itemChat/dealBarTable'
 import { wayToCancel } from '../../app/messaging/itemChat/dealSteps'
-import { TopicStates } from '../../contract/topicStates'
+import { TopicStates } from '../../contract/deals/topicStates'
 import { sampleProduct, sampleUser } from '../../testing/sampleRecords'
 import type { Deal, Side } from './Deal'
 import { asksToCancel } from './moves'

@@ -1,4 +1,8 @@
-import { STATUS_BUYER_EXCHANGED, STATUS_SELLER_EXCHANGED, STATUS_SOLD } from '../../contract/listingRecords'
+import {
+  STATUS_BUYER_EXCHANGED,
+  STATUS_SELLER_EXCHANGED,
+  STATUS_SOLD,
+} from '../../contract/listings/listingRecords'
 import type { Deal, Side } from './Deal'
 import { revealWaitingRatings } from './ratings'
 

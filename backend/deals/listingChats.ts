@@ -1,4 +1,4 @@
-import type { TopicState } from '../../contract/topicStates'
+import type { TopicState } from '../../contract/deals/topicStates'
 import { typeless } from '../../contract/values'
 import { publishRows } from '../chats/inboxRows'
 import { type Draft, postMessages } from '../chats/postMessages'

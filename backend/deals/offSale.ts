@@ -1,4 +1,4 @@
-import { STATUS_ACTIVE } from '../../contract/listingRecords'
+import { STATUS_ACTIVE } from '../../contract/listings/listingRecords'
 import type { RecordOf } from '../../contract/records'
 import { reference, sameIds, typed, typeless } from '../../contract/values'
 import { tellAlertHolders } from '../alerts/matching'

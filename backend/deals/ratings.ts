@@ -1,4 +1,4 @@
-import type { Rating } from '../../contract/chatRecords'
+import type { Rating } from '../../contract/deals/chatRecords'
 import type { RecordOf } from '../../contract/records'
 import { reference } from '../../contract/values'
 import type { Context } from '../context'

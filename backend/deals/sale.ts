@@ -1,4 +1,4 @@
-import { type Product, STATUS_ACTIVE, STATUS_SOLD } from '../../contract/listingRecords'
+import { type Product, STATUS_ACTIVE, STATUS_SOLD } from '../../contract/listings/listingRecords'
 import { payPalRefusal } from '../payPal/accounts'
 import { capture, type Order, refundPayment } from '../payPal/orders'
 import type { Refusal } from '../refusals'

@@ -1,6 +1,6 @@
-import type { SenderGeo } from '../../contract/arguments'
-import type { Topic } from '../../contract/chatRecords'
+import type { Topic } from '../../contract/deals/chatRecords'
 import { sameIds, typed } from '../../contract/values'
+import type { SenderGeo } from '../../contract/wire/arguments'
 import { demandNoBlock } from '../chats/members'
 import { findRepeat } from '../chats/postMessages'
 import { ensureTopic } from '../chats/topics'

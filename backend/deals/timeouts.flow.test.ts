@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { Topic } from '../../contract/chatRecords'
+import type { Topic } from '../../contract/deals/chatRecords'
 import { reference } from '../../contract/values'
 import { backstage, records, runSql } from '../../testing/backstage'
 import { dealAt, type Stage, type TestDeal } from '../../testing/deals'

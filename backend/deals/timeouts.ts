@@ -1,4 +1,4 @@
-import type { TopicState } from '../../contract/topicStates'
+import type { TopicState } from '../../contract/deals/topicStates'
 import type { Context, Services } from '../context'
 import { sql } from '../database/sql'
 import { logFailure } from '../log'

@@ -1,5 +1,5 @@
-import type { FeedReply, FeedRequest } from '../../contract/feeds'
-import { BOOST_FAR_AWAY, BOOST_NEARBY } from '../../contract/listingRecords'
+import type { FeedReply, FeedRequest } from '../../contract/listings/feeds'
+import { BOOST_FAR_AWAY, BOOST_NEARBY } from '../../contract/listings/listingRecords'
 import type { RecordOf } from '../../contract/records'
 import type { Call } from '../api/call'
 import { type Sql, sql } from '../database/sql'

@@ -1,8 +1,8 @@
 import { describe, expect, test } from 'vitest'
-import { ErrorCode } from '../../contract/errors'
-import type { FeedFunctionName, FeedRequest, SearchRequest } from '../../contract/feeds'
-import { STATUS_SOLD } from '../../contract/listingRecords'
+import type { FeedFunctionName, FeedRequest, SearchRequest } from '../../contract/listings/feeds'
+import { STATUS_SOLD } from '../../contract/listings/listingRecords'
 import { geoPoint, reference, toLatLng } from '../../contract/values'
+import { ErrorCode } from '../../contract/wire/errors'
 import { backstage, records, runSql } from '../../testing/backstage'
 import {
   chatAbout,

@@ -1,5 +1,5 @@
-import type { FeedFunctionName, FeedOrder, FeedRequest, SearchRequest } from '../../contract/feeds'
-import { CATEGORY_IDS } from '../../contract/listingRecords'
+import type { FeedFunctionName, FeedOrder, FeedRequest, SearchRequest } from '../../contract/listings/feeds'
+import { CATEGORY_IDS } from '../../contract/listings/listingRecords'
 import { reference } from '../../contract/values'
 import type { Call } from '../api/call'
 import { allOf, joinSql, type Sql, sql } from '../database/sql'

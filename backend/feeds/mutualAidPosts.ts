@@ -1,4 +1,4 @@
-import { NEW_LISTING, STATUS_ACTIVE } from '../../contract/listingRecords'
+import { NEW_LISTING, STATUS_ACTIVE } from '../../contract/listings/listingRecords'
 import { json, sql } from '../database/sql'
 import { blurredColumns, MUTUAL_AID_BLUR_METRES } from '../records/blur'
 

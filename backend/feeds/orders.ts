@@ -1,4 +1,4 @@
-import type { FeedOrder } from '../../contract/feeds'
+import type { FeedOrder } from '../../contract/listings/feeds'
 import type { LatLng } from '../../contract/values'
 import { type Sql, sql } from '../database/sql'
 import type { Place } from './cursor'

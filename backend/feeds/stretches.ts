@@ -1,5 +1,5 @@
-import type { FeedOrder, FeedRequest } from '../../contract/feeds'
-import { STATUS_ACTIVE } from '../../contract/listingRecords'
+import type { FeedOrder, FeedRequest } from '../../contract/listings/feeds'
+import { STATUS_ACTIVE } from '../../contract/listings/listingRecords'
 import { allOf, type Sql, sql } from '../database/sql'
 import { isBeyond, isWithin } from '../places/areas'
 import type { Feed } from './feeds'

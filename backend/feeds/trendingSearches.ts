@@ -1,4 +1,4 @@
-import type { SearchRequest, TrendingSearch } from '../../contract/feeds'
+import type { SearchRequest, TrendingSearch } from '../../contract/listings/feeds'
 import type { LatLng } from '../../contract/values'
 import type { Call } from '../api/call'
 import type { Queries } from '../database/database'

@@ -1,6 +1,6 @@
 import { z } from 'zod'
-import { type AccountFunctions, BLOCK_USER_LIMIT } from '../../contract/account'
-import { ANONYMOUS_SWITCHES, THEME_COLORS } from '../../contract/peopleRecords'
+import { type AccountFunctions, BLOCK_USER_LIMIT } from '../../contract/people/account'
+import { ANONYMOUS_SWITCHES, THEME_COLORS } from '../../contract/people/peopleRecords'
 import { mailLink } from '../accounts/accountLinks'
 import { addressOf, ownerOfAddress, typedAddress } from '../accounts/emailAddresses'
 import { closeAccount, deactivateAccount, sendClosingLink } from '../accounts/leaving'

@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import type { ListingFunctions } from '../../contract/listings'
+import type { ListingFunctions } from '../../contract/listings/listings'
 import { countPeopleNearby, dailyViews, requireOwnListing } from '../listings/audience'
 import { interestedPeople } from '../listings/interest'
 import { id, offset } from './checks'

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import { BLOCK_USER_LIMIT } from '../../contract/account'
-import { ErrorCode } from '../../contract/errors'
+import { BLOCK_USER_LIMIT } from '../../contract/people/account'
+import { ErrorCode } from '../../contract/wire/errors'
 import { anonymousPerson, type Person, registeredPerson } from '../../testing/people'
 
 const block = (person: Person, id: string) =>

@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import type { ListingFunctions } from '../../contract/listings'
+import type { ListingFunctions } from '../../contract/listings/listings'
 import { boost, boostTiers, takeBoostPrompts } from '../listings/boosts'
 import { id, text } from './checks'
 import type { Family } from './family'

@@ -1,6 +1,6 @@
 import { z } from 'zod'
-import type { ChatFunctions } from '../../contract/chats'
-import type { ListingFunctions } from '../../contract/listings'
+import type { ChatFunctions } from '../../contract/deals/chats'
+import type { ListingFunctions } from '../../contract/listings/listings'
 import { checkDirectPermission, shareListing, supportRowId, writeToSupport } from '../chats/directChats'
 import { addMembers, joinByLink, leaveChat, reloadLink, removeFromChat } from '../chats/extraMembers'
 import { fetchMessages, rebuildChain } from '../chats/history'

@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import type { DealFunctions } from '../../contract/deals'
+import type { DealFunctions } from '../../contract/deals/deals'
 import type { Call } from '../api/call'
 import type { Topic } from '../chats/members'
 import { relist, removeListing } from '../deals/offSale'

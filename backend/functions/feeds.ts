@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import type { FeedFunctionName, FeedFunctions, FeedRequest } from '../../contract/feeds'
+import type { FeedFunctionName, FeedFunctions, FeedRequest } from '../../contract/listings/feeds'
 import type { LatLng } from '../../contract/values'
 import type { Call } from '../api/call'
 import type { Queries } from '../database/database'

@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import type { GroupFunctions } from '../../contract/groups'
+import type { GroupFunctions } from '../../contract/groups/groups'
 import { reference, typeless } from '../../contract/values'
 import type { Call } from '../api/call'
 import { type Group, groupAs, pair } from '../groups/access'

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { ErrorCode } from '../../contract/errors'
+import { ErrorCode } from '../../contract/wire/errors'
 import { records, runSql } from '../../testing/backstage'
 import { minutesAgo, openMarket } from '../../testing/market'
 import { anonymousPerson, outboxOf, registeredPerson } from '../../testing/people'

@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import type { LikeFunctions, ListingFunctions, ViewFunctions } from '../../contract/listings'
+import type { LikeFunctions, ListingFunctions, ViewFunctions } from '../../contract/listings/listings'
 import { removeListingsOf } from '../deals/offSale'
 import { like, likedAmong, unlike } from '../listings/likes'
 import { saveViews } from '../listings/views'

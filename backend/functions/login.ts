@@ -1,6 +1,6 @@
 import { z } from 'zod'
-import { type AccountFunctions, SOCIAL_PROVIDERS } from '../../contract/account'
-import { fullNameNotReserved } from '../../contract/nameRules'
+import { type AccountFunctions, SOCIAL_PROVIDERS } from '../../contract/people/account'
+import { fullNameNotReserved } from '../../contract/people/nameRules'
 import { mailLink } from '../accounts/accountLinks'
 import {
   emailAddress,

@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import type { MutualAidFunctions } from '../../contract/mutualAid'
+import type { MutualAidFunctions } from '../../contract/groups/mutualAid'
 import { answerPost, deletePost, findPost, savePost } from '../social/mutualAid'
 import { eachOptional, id, point, text } from './checks'
 import type { Family } from './family'

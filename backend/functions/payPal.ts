@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import type { PayPalFunctions } from '../../contract/payPal'
+import type { PayPalFunctions } from '../../contract/deals/payPal'
 import type { Call } from '../api/call'
 import { orderForAgreedPrice, orderForChangedOffer, orderForOffer } from '../deals/checkout'
 import { beginOnboarding, linkAccount, unlinkAccount } from '../payPal/accounts'

@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import type { SearchAlertFunctions } from '../../contract/searchAlerts'
+import type { SearchAlertFunctions } from '../../contract/listings/searchAlerts'
 import { moveAlert, registerAlert, unregisterAlert } from '../alerts/searchAlerts'
 import { id, latitude, longitude, optional, point, price, text } from './checks'
 import type { Family } from './family'

@@ -1,12 +1,12 @@
 import { z } from 'zod'
-import { type ListingFunctions, MOST_LISTING_ASSETS } from '../../contract/listings'
+import { type ListingFunctions, MOST_LISTING_ASSETS } from '../../contract/listings/listings'
 import {
   ALL_SPECIFIC_KEYS,
   INVENTORY_TYPES,
   SPECIFIC_KEYS,
   type SpecificKey,
   type SpecificKind,
-} from '../../contract/listingVocabularies'
+} from '../../contract/listings/listingVocabularies'
 import { requireOwnListing } from '../listings/audience'
 import { editListing, postListing } from '../listings/posting'
 import { keepRemovalReason } from '../listings/removal'

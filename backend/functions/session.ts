@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import type { AccountFunctions } from '../../contract/account'
+import type { AccountFunctions } from '../../contract/people/account'
 import { sameIds } from '../../contract/values'
 import { spendAllowance } from '../api/allowances'
 import { createPerson, ownRecords } from '../people/people'

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { STATUS_SOLD } from '../../contract/listingRecords'
+import { STATUS_SOLD } from '../../contract/listings/listingRecords'
 import { records } from '../../testing/backstage'
 import { sellerWithRatings } from '../../testing/deals'
 import { openMarket } from '../../testing/market'

@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import type { ShopFunctions } from '../../contract/listings'
+import type { ShopFunctions } from '../../contract/listings/listings'
 import { requireOwnListing } from '../listings/audience'
 import { featuredListingOf, featureListing } from '../people/featuredListing'
 import { pinRatings, ratingsOf } from '../people/feedback'

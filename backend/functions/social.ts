@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import { MOST_CONTACTS, type SocialFunctions } from '../../contract/social'
+import { MOST_CONTACTS, type SocialFunctions } from '../../contract/people/social'
 import { matchAddressBook, replaceAddressBook } from '../social/addressBooks'
 import {
   acceptsMessagesOf,

@@ -1,4 +1,4 @@
-import { ROLE_ADMIN } from '../../contract/groupRecords'
+import { ROLE_ADMIN } from '../../contract/groups/groupRecords'
 import type { RecordOf } from '../../contract/records'
 import { reference } from '../../contract/values'
 import type { Call } from '../api/call'

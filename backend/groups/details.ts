@@ -1,5 +1,5 @@
-import { type Group as GroupFields, ROLE_ADMIN } from '../../contract/groupRecords'
-import type { GroupDetails } from '../../contract/groups'
+import { type Group as GroupFields, ROLE_ADMIN } from '../../contract/groups/groupRecords'
+import type { GroupDetails } from '../../contract/groups/groups'
 import type { RecordOf } from '../../contract/records'
 import { geoPoint, reference, typeless } from '../../contract/values'
 import type { Call } from '../api/call'

@@ -1,4 +1,4 @@
-import { STATUS_ACTIVE } from '../../contract/listingRecords'
+import { STATUS_ACTIVE } from '../../contract/listings/listingRecords'
 import { reference, sameIds } from '../../contract/values'
 import type { Call } from '../api/call'
 import { postMessages } from '../chats/postMessages'

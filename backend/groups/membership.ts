@@ -1,4 +1,4 @@
-import { ROLE_MEMBER } from '../../contract/groupRecords'
+import { ROLE_MEMBER } from '../../contract/groups/groupRecords'
 import { reference, typeless } from '../../contract/values'
 import { publishToInbox, publishToPerson } from '../channels/publish'
 import { postMessages } from '../chats/postMessages'

@@ -1,5 +1,5 @@
-import type { GroupChange } from '../../contract/channels'
 import type { RecordOf } from '../../contract/records'
+import type { GroupChange } from '../../contract/wire/channels'
 import { broadcast } from '../channels/broadcast'
 import type { Context } from '../context'
 import { sql } from '../database/sql'

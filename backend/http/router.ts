@@ -1,5 +1,5 @@
 import type { IncomingHttpHeaders, IncomingMessage, ServerResponse } from 'node:http'
-import type { ErrorBody } from '../../contract/errors'
+import type { ErrorBody } from '../../contract/wire/errors'
 import type { Services } from '../context'
 import { logFailure } from '../log'
 import { notFoundPage } from '../pages/page'

@@ -1,8 +1,8 @@
 import { randomUUID } from 'node:crypto'
 import { describe, expect, test } from 'vitest'
-import { ErrorCode } from '../../contract/errors'
 import type { RecordFields } from '../../contract/records'
 import { reference } from '../../contract/values'
+import { ErrorCode } from '../../contract/wire/errors'
 import { backstage, records, runSql } from '../../testing/backstage'
 import { anonymousPerson, backendOrigin, registeredPerson, stranger } from '../../testing/people'
 

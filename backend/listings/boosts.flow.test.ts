@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { expect, test } from 'vitest'
-import { BOOST_FAR_AWAY, BOOST_NEARBY, STATUS_SOLD } from '../../contract/listingRecords'
+import { BOOST_FAR_AWAY, BOOST_NEARBY, STATUS_SOLD } from '../../contract/listings/listingRecords'
 import type { RecordOf } from '../../contract/records'
 import { backstage, records } from '../../testing/backstage'
 import { minutesAgo, openMarket, referenceTo } from '../../testing/market'

@@ -1,6 +1,6 @@
 import { z } from 'zod'
-import { BOOST_FAR_AWAY, BOOST_NEARBY, STATUS_ACTIVE } from '../../contract/listingRecords'
-import type { BoostTier } from '../../contract/listings'
+import { BOOST_FAR_AWAY, BOOST_NEARBY, STATUS_ACTIVE } from '../../contract/listings/listingRecords'
+import type { BoostTier } from '../../contract/listings/listings'
 import type { RecordOf } from '../../contract/records'
 import { reference, toLatLng, typed, typeless } from '../../contract/values'
 import type { Call } from '../api/call'

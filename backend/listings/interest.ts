@@ -1,6 +1,6 @@
-import type { Paging } from '../../contract/arguments'
 import type { RecordOf } from '../../contract/records'
 import { typeless } from '../../contract/values'
+import type { Paging } from '../../contract/wire/arguments'
 import type { Context } from '../context'
 import type { Queries } from '../database/database'
 import { json, sql } from '../database/sql'

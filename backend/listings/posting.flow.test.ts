@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { expect, test } from 'vitest'
-import { CATEGORY_IDS } from '../../contract/listingRecords'
+import { CATEGORY_IDS } from '../../contract/listings/listingRecords'
 import { toLatLng } from '../../contract/values'
 import { backstage, records, runSql } from '../../testing/backstage'
 import { messagesOf, writingAbout } from '../../testing/chats'

@@ -1,5 +1,5 @@
 import { setTimeout as sleep } from 'node:timers/promises'
-import type { ProductView } from '../../contract/listings'
+import type { ProductView } from '../../contract/listings/listings'
 import type { Call } from '../api/call'
 import type { Services } from '../context'
 import type { Queries } from '../database/database'

@@ -1,9 +1,13 @@
 import * as webPush from 'web-push'
 import { z } from 'zod'
-import { EVENTS_TOKEN_PREFIX, type NotificationData, type PushNotification } from '../../contract/channels'
-import type { NotificationSwitch } from '../../contract/peopleRecords'
+import type { NotificationSwitch } from '../../contract/people/peopleRecords'
 import type { RecordOf } from '../../contract/records'
 import { typeless } from '../../contract/values'
+import {
+  EVENTS_TOKEN_PREFIX,
+  type NotificationData,
+  type PushNotification,
+} from '../../contract/wire/channels'
 import { assetUrl } from '../assets/assets'
 import { broadcast } from '../channels/broadcast'
 import type { Context, Services } from '../context'

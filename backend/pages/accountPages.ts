@@ -1,6 +1,6 @@
 import { z } from 'zod'
-import { PASSWORD_MIN_LENGTH } from '../../contract/account'
-import { ErrorCode } from '../../contract/errors'
+import { PASSWORD_MIN_LENGTH } from '../../contract/people/account'
+import { ErrorCode } from '../../contract/wire/errors'
 import { endLinksOf, LINK_LIFE, type LinkPurpose, personOfLink } from '../accounts/accountLinks'
 import { demandProof, type Proof, proofOf } from '../accounts/accountProof'
 import { addressOf, markAddressVerified, restoreAddress } from '../accounts/emailAddresses'

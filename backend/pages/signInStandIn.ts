@@ -1,6 +1,6 @@
 import sharp from 'sharp'
 import { z } from 'zod'
-import { SOCIAL_PROVIDERS, type SocialProvider } from '../../contract/account'
+import { SOCIAL_PROVIDERS, type SocialProvider } from '../../contract/people/account'
 import { emailAddress } from '../accounts/emailAddresses'
 import { fullName } from '../accounts/profile'
 import { PROVIDER_NAMES } from '../accounts/providers'

@@ -1,4 +1,4 @@
-import { ErrorCode } from '../../contract/errors'
+import { ErrorCode } from '../../contract/wire/errors'
 import type { Call } from '../api/call'
 import type { Context } from '../context'
 import type { Queries } from '../database/database'

@@ -1,5 +1,5 @@
-import type { MessageData, PayPalOrderStatus } from '../../contract/chatRecords'
-import type { TransactionMethod } from '../../contract/deals'
+import type { MessageData, PayPalOrderStatus } from '../../contract/deals/chatRecords'
+import type { TransactionMethod } from '../../contract/deals/deals'
 import type { Context } from '../context'
 import type { Queries } from '../database/database'
 import { allOf, json, sql } from '../database/sql'

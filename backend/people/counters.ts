@@ -1,5 +1,5 @@
-import { STATUS_ACTIVE } from '../../contract/listingRecords'
-import type { TolvaneUser } from '../../contract/peopleRecords'
+import { STATUS_ACTIVE } from '../../contract/listings/listingRecords'
+import type { TolvaneUser } from '../../contract/people/peopleRecords'
 import { typeless } from '../../contract/values'
 import type { Context } from '../context'
 import { joinSql, type Sql, sql } from '../database/sql'

@@ -1,4 +1,4 @@
-import { STATUS_ACTIVE, STATUS_SOLD } from '../../contract/listingRecords'
+import { STATUS_ACTIVE, STATUS_SOLD } from '../../contract/listings/listingRecords'
 import { reference } from '../../contract/values'
 import type { Call } from '../api/call'
 import type { Queries } from '../database/database'

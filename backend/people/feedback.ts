@@ -1,5 +1,5 @@
-import type { Paging } from '../../contract/arguments'
-import { DEFAULT_PIN_LIMIT } from '../../contract/listings'
+import { DEFAULT_PIN_LIMIT } from '../../contract/listings/listings'
+import type { Paging } from '../../contract/wire/arguments'
 import type { Call } from '../api/call'
 import type { Context } from '../context'
 import { sql } from '../database/sql'

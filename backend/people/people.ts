@@ -1,7 +1,12 @@
 import { randomUUID } from 'node:crypto'
-import type { OwnRecords } from '../../contract/account'
-import { ANONYMOUS_USER_NAME } from '../../contract/nameRules'
-import { type PrivUser, type TolvaneUser, USER_COUNTERS, VERIFIED_FLAGS } from '../../contract/peopleRecords'
+import type { OwnRecords } from '../../contract/people/account'
+import { ANONYMOUS_USER_NAME } from '../../contract/people/nameRules'
+import {
+  type PrivUser,
+  type TolvaneUser,
+  USER_COUNTERS,
+  VERIFIED_FLAGS,
+} from '../../contract/people/peopleRecords'
 import { geoPoint, type LatLng } from '../../contract/values'
 import type { Context } from '../context'
 import type { Queries } from '../database/database'

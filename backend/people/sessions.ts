@@ -1,5 +1,5 @@
-import type { LoginReply } from '../../contract/account'
-import type { ActiveState } from '../../contract/peopleRecords'
+import type { LoginReply } from '../../contract/people/account'
+import type { ActiveState } from '../../contract/people/peopleRecords'
 import { broadcast } from '../channels/broadcast'
 import type { Context, Services } from '../context'
 import { type Sql, sql } from '../database/sql'

@@ -1,5 +1,5 @@
 import { iso1A2Code } from '@rapideditor/country-coder'
-import type { Address, Place } from '../../contract/places'
+import type { Address, Place } from '../../contract/listings/places'
 import type { LatLng } from '../../contract/values'
 import { metresBetween } from './geometry'
 import { LONDON_DISTRICTS, TOWNS } from './knownPlaces'

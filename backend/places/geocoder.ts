@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import type { Address } from '../../contract/places'
+import type { Address } from '../../contract/listings/places'
 import type { LatLng } from '../../contract/values'
 import { logFailure } from '../log'
 import type { Settings } from '../settings'

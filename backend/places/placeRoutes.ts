@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import type { NetworkPosition, Place, PlacePrediction } from '../../contract/places'
+import type { NetworkPosition, Place, PlacePrediction } from '../../contract/listings/places'
 import { demandApiKey } from '../api/answerCall'
 import { latitude, latLngText, longitude, text } from '../functions/checks'
 import { CACHE_FOR_GOOD, jsonReply } from '../http/reply'

@@ -3,7 +3,7 @@ import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import sharp from 'sharp'
 import { expect, onTestFinished, test, vi } from 'vitest'
-import type { PlacePrediction } from '../../contract/places'
+import type { PlacePrediction } from '../../contract/listings/places'
 import { backendOrigin } from '../../testing/people'
 import { addressOf, searchPlaces } from './geocoder'
 

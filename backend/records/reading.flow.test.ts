@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { expect, test } from 'vitest'
-import { keyPath, type Predicate, type Query } from '../../contract/query'
 import { reference } from '../../contract/values'
+import { keyPath, type Predicate, type Query } from '../../contract/wire/query'
 import { records } from '../../testing/backstage'
 import {
   anonymousPerson,

@@ -1,7 +1,7 @@
 import { z } from 'zod'
-import { COMPARISONS, type Database, type Predicate } from '../../contract/query'
 import type { RecordType } from '../../contract/records'
 import { typeless } from '../../contract/values'
+import { COMPARISONS, type Database, type Predicate } from '../../contract/wire/query'
 import { type Operation, operation } from '../api/answerCall'
 import { allOf, joinSql, rawSql, type Sql, sql } from '../database/sql'
 import { anyId, offset } from '../functions/checks'

@@ -1,6 +1,6 @@
 import type { AccessEntry, RecordOf, RecordType } from '../../contract/records'
 import { isAsset, typed } from '../../contract/values'
-import { fromWire, toWire } from '../../contract/wire'
+import { fromWire, toWire } from '../../contract/wire/wire'
 import { sql } from '../database/sql'
 
 export interface RecordRow {

@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import { ROLE_ADMIN, ROLE_MEMBER } from '../../contract/groupRecords'
+import { ROLE_ADMIN, ROLE_MEMBER } from '../../contract/groups/groupRecords'
 import type { AnyRecord, RecordFields, RecordType } from '../../contract/records'
 import { reference, sameIds, typeless } from '../../contract/values'
 import type { Call } from '../api/call'

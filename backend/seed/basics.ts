@@ -1,5 +1,5 @@
-import { BOOST_FAR_AWAY, BOOST_NEARBY, CATEGORY_IDS } from '../../contract/listingRecords'
-import { SUPPORT_USER_NAME } from '../../contract/nameRules'
+import { BOOST_FAR_AWAY, BOOST_NEARBY, CATEGORY_IDS } from '../../contract/listings/listingRecords'
+import { SUPPORT_USER_NAME } from '../../contract/people/nameRules'
 import type { Asset } from '../../contract/values'
 import { recordAsset } from '../assets/assets'
 import type { Context } from '../context'

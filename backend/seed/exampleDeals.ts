@@ -1,4 +1,4 @@
-import type { TransactionMethod } from '../../contract/deals'
+import type { TransactionMethod } from '../../contract/deals/deals'
 import type { Side } from '../deals/Deal'
 import type { StepName } from '../deals/transitions'
 

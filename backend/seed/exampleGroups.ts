@@ -1,4 +1,4 @@
-import type { GroupKind } from '../../contract/groups'
+import type { GroupKind } from '../../contract/groups/groups'
 
 /** People are named by their first names. */
 export interface ExampleGroup {

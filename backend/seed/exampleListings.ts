@@ -1,4 +1,4 @@
-import type { SpecificData } from '../../contract/listingRecords'
+import type { SpecificData } from '../../contract/listings/listingRecords'
 import type { CategoryKey } from './basics'
 import type { Motif } from './pictures/drawPictures'
 import type { Scene } from './pictures/scenes'

@@ -1,4 +1,4 @@
-import type { DmControl, ShopTheme, VERIFIED_FLAGS } from '../../contract/peopleRecords'
+import type { DmControl, ShopTheme, VERIFIED_FLAGS } from '../../contract/people/peopleRecords'
 import type { CategoryKey } from './basics'
 import { fixedId } from './fixedId'
 

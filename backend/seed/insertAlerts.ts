@@ -1,4 +1,4 @@
-import type { SearchAlertInput } from '../../contract/searchAlerts'
+import type { SearchAlertInput } from '../../contract/listings/searchAlerts'
 import { tellAlertHolders } from '../alerts/matching'
 import { registerAlert } from '../alerts/searchAlerts'
 import type { Context } from '../context'

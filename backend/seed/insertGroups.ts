@@ -1,5 +1,5 @@
-import { ROLE_MEMBER } from '../../contract/groupRecords'
-import { STATUS_ACTIVE } from '../../contract/listingRecords'
+import { ROLE_MEMBER } from '../../contract/groups/groupRecords'
+import { STATUS_ACTIVE } from '../../contract/listings/listingRecords'
 import { type Asset, geoPoint, type LatLng, reference, sameIds } from '../../contract/values'
 import { recordAsset } from '../assets/assets'
 import { postMessages } from '../chats/postMessages'

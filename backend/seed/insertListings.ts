@@ -4,7 +4,7 @@ import {
   type Product,
   STATUS_ACTIVE,
   STATUS_SOLD,
-} from '../../contract/listingRecords'
+} from '../../contract/listings/listingRecords'
 import { geoPoint, type LatLng, reference } from '../../contract/values'
 import type { Context } from '../context'
 import { json, sql } from '../database/sql'

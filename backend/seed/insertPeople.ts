@@ -1,4 +1,4 @@
-import { formatDisplayFullName } from '../../contract/nameRules'
+import { formatDisplayFullName } from '../../contract/people/nameRules'
 import type { Asset } from '../../contract/values'
 import { recordAsset } from '../assets/assets'
 import type { Context } from '../context'

@@ -1,5 +1,5 @@
-import type { Paging } from '../../contract/arguments'
 import { typeless } from '../../contract/values'
+import type { Paging } from '../../contract/wire/arguments'
 import type { Call } from '../api/call'
 import { memberIdsOf, requireChatOf } from '../chats/members'
 import { type Sql, sql } from '../database/sql'

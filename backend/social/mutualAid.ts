@@ -1,4 +1,4 @@
-import type { MutualAidInput } from '../../contract/mutualAid'
+import type { MutualAidInput } from '../../contract/groups/mutualAid'
 import type { RecordOf } from '../../contract/records'
 import { geoPoint, reference, typeless } from '../../contract/values'
 import type { Call } from '../api/call'

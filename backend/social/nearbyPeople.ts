@@ -1,5 +1,5 @@
-import type { Paging } from '../../contract/arguments'
 import type { LatLng } from '../../contract/values'
+import type { Paging } from '../../contract/wire/arguments'
 import type { Call } from '../api/call'
 import { sql } from '../database/sql'
 import { blurredColumns } from '../records/blur'

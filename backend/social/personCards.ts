@@ -1,6 +1,6 @@
-import { STATUS_ACTIVE } from '../../contract/listingRecords'
+import { STATUS_ACTIVE } from '../../contract/listings/listingRecords'
+import type { PersonCard } from '../../contract/people/social'
 import type { RecordOf } from '../../contract/records'
-import type { PersonCard } from '../../contract/social'
 import type { Call } from '../api/call'
 import { sql } from '../database/sql'
 

@@ -1,5 +1,5 @@
 import { expect, onTestFinished, test } from 'vitest'
-import type { PrivUser } from '../../contract/peopleRecords'
+import type { PrivUser } from '../../contract/people/peopleRecords'
 import type { LatLng } from '../../contract/values'
 import { ownNumber } from '../../testing/accounts'
 import { matchContacts, numbersFrom } from '../../testing/addressBooks'

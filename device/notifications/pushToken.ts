@@ -1,4 +1,4 @@
-import { EVENTS_TOKEN_PREFIX } from '../../contract/channels'
+import { EVENTS_TOKEN_PREFIX } from '../../contract/wire/channels'
 import { deviceEvents, deviceState } from '../core/facility'
 import { uuid } from '../core/ids'
 import { ignore } from '../core/settling'

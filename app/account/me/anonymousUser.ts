@@ -1,4 +1,4 @@
-import { ANONYMOUS_SWITCHES } from '../../../contract/peopleRecords'
+import { ANONYMOUS_SWITCHES } from '../../../contract/people/peopleRecords'
 import type { RecordOf } from '../../../contract/records'
 import type { GeoPoint } from '../../../contract/values'
 import { fulfilled } from '../../store/action'

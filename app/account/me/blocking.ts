@@ -1,4 +1,4 @@
-import { BLOCK_USER_LIMIT } from '../../../contract/account'
+import { BLOCK_USER_LIMIT } from '../../../contract/people/account'
 import { sameIds, typed } from '../../../contract/values'
 import * as server from '../../data/functions/accountFunctions'
 import { queryTolvaneUserByIds } from '../../data/functions/appFunctions'

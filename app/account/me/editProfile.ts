@@ -1,4 +1,4 @@
-import { validateFullName } from '../../../contract/nameRules'
+import { validateFullName } from '../../../contract/people/nameRules'
 import type { RecordOf } from '../../../contract/records'
 import type { Asset } from '../../../contract/values'
 import { fulfilled, pending, rejected, type Signal } from '../../store/action'

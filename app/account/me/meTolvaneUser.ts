@@ -1,4 +1,4 @@
-import { validateFullName } from '../../../contract/nameRules'
+import { validateFullName } from '../../../contract/people/nameRules'
 import type { RecordOf } from '../../../contract/records'
 import { typed, typeless } from '../../../contract/values'
 import { deviceState } from '../../../device/core/facility'

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { PrivUser } from '../../../contract/peopleRecords'
+import type { PrivUser } from '../../../contract/people/peopleRecords'
 import { makeRecord } from '../../../contract/records'
 import { reference } from '../../../contract/values'
 import { action, type PlainAction } from '../../store/action'

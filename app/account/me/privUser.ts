@@ -6,7 +6,7 @@ import {
   type NotificationSwitch,
   PRIVACY_SWITCHES,
   type PrivacySwitch,
-} from '../../../contract/peopleRecords'
+} from '../../../contract/people/peopleRecords'
 import type { RecordOf } from '../../../contract/records'
 import { sameIds, typed, typeless } from '../../../contract/values'
 import { type Deliveries, fulfilled, pending, rejected, type Signal } from '../../store/action'

@@ -1,4 +1,4 @@
-import type { ShopTheme } from '../../../contract/peopleRecords'
+import type { ShopTheme } from '../../../contract/people/peopleRecords'
 import { updateTheme as saveTheme } from '../../data/functions/accountFunctions'
 import type { AsyncThunk } from '../../store/action'
 import { getMe, isLoggedIn } from '../../store/currentUser'

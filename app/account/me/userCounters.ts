@@ -1,4 +1,4 @@
-import type { USER_COUNTERS } from '../../../contract/peopleRecords'
+import type { USER_COUNTERS } from '../../../contract/people/peopleRecords'
 import type { AsyncThunk, Thunk } from '../../store/action'
 import { getMyTypedId } from '../../store/currentUser'
 import { updateEntities } from '../../store/entities/entityActions'

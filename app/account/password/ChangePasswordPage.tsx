@@ -1,6 +1,6 @@
 import { Component, createRef } from 'react'
 import type { TextInput } from 'react-native'
-import { PASSWORD_MIN_LENGTH } from '../../../contract/account'
+import { PASSWORD_MIN_LENGTH } from '../../../contract/people/account'
 import { runAfterInteractions } from '../../../device/screen/interactions'
 import { Keyboard } from '../../../device/screen/keyboard'
 import { changePassword } from '../../data/functions/accountFunctions'

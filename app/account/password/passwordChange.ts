@@ -1,4 +1,4 @@
-import { PASSWORD_MIN_LENGTH } from '../../../contract/account'
+import { PASSWORD_MIN_LENGTH } from '../../../contract/people/account'
 import { validateMinLength } from '../signIn/formValidators'
 
 /** Exactly as typed. */

@@ -1,4 +1,4 @@
-import type { LoginReply } from '../../../contract/account'
+import type { LoginReply } from '../../../contract/people/account'
 import { IntercomModule } from '../../../device/reports/tracking'
 import { KeyValueStore } from '../../../device/storage/keyValue'
 import { requestDeviceToken, syncCurrentDeviceSettings } from '../../data/appLevel/deviceAction'

@@ -1,5 +1,5 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { ErrorCode } from '../../../contract/errors'
+import { ErrorCode } from '../../../contract/wire/errors'
 import { RealmModule } from '../../../device/storage/realm'
 import { ownAddress } from '../../../testing/accounts'
 import { startAppWithSession } from '../../../testing/appSession'

@@ -1,5 +1,5 @@
-import { ErrorCode } from '../../../contract/errors'
 import { asset } from '../../../contract/values'
+import { ErrorCode } from '../../../contract/wire/errors'
 import { deviceState } from '../../../device/core/facility'
 import { ignore, joining } from '../../../device/core/settling'
 import { FacebookModule } from '../../../device/outside/signIn'

@@ -1,6 +1,6 @@
 import { Component, createRef } from 'react'
 import { Animated, StyleSheet, type TextInput, View } from 'react-native'
-import { validateFullName } from '../../../contract/nameRules'
+import { validateFullName } from '../../../contract/people/nameRules'
 import { ignore } from '../../../device/core/settling'
 import { openUrl } from '../../../device/outside/openUrl'
 import { isServerError } from '../../data/road/requestFailure'

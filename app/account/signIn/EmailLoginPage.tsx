@@ -1,6 +1,6 @@
 import { Component, createRef } from 'react'
 import { StyleSheet, type TextInput, View } from 'react-native'
-import { formatDisplayFullName } from '../../../contract/nameRules'
+import { formatDisplayFullName } from '../../../contract/people/nameRules'
 import { errorMessageOf } from '../../data/road/requestFailure'
 import { MFText } from '../../i18n/MFText'
 import emailPicture from '../../img/generated/img_email.png'

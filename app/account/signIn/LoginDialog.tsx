@@ -1,6 +1,6 @@
 import { useEffect } from 'react'
 import { type ImageSourcePropType, StyleSheet, View } from 'react-native'
-import type { LoginChannel } from '../../../contract/peopleRecords'
+import type { LoginChannel } from '../../../contract/people/peopleRecords'
 import { openUrl } from '../../../device/outside/openUrl'
 import { AppleSignIn } from '../../../device/outside/signIn'
 import { deviceInfo } from '../../../device/phone/platform'

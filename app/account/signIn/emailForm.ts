@@ -1,4 +1,4 @@
-import { PASSWORD_MIN_LENGTH } from '../../../contract/account'
+import { PASSWORD_MIN_LENGTH } from '../../../contract/people/account'
 import type { ToastOptions } from '../../store/alerts/toastAction'
 import { VALIDATE_FULL_NAME_MIN_LENGTH } from '../../store/vocabulary/limits'
 import type { LocalPicture } from '../me/ownPictures'

@@ -1,5 +1,5 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { ErrorCode } from '../../../contract/errors'
+import { ErrorCode } from '../../../contract/wire/errors'
 import { saveFile } from '../../../device/storage/files'
 import { codeSentTo, emailPerson, ownAddress, ownNumber, standInReturn } from '../../../testing/accounts'
 import { startAppWithSession } from '../../../testing/appSession'

@@ -1,4 +1,4 @@
-import type { LoginChannel } from '../../../contract/peopleRecords'
+import type { LoginChannel } from '../../../contract/people/peopleRecords'
 import { TolvaneApplication } from '../../../device/phone/application'
 import { platform } from '../../../device/phone/platform'
 import * as server from '../../data/functions/accountFunctions'

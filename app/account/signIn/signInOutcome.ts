@@ -1,4 +1,4 @@
-import { ErrorCode } from '../../../contract/errors'
+import { ErrorCode } from '../../../contract/wire/errors'
 import { errorCodeOf } from '../../data/road/requestFailure'
 import { dismissModal } from '../../navigation/navigationAction'
 import type { Thunk } from '../../store/action'

@@ -1,4 +1,4 @@
-import type { LoginChannel } from '../../../contract/peopleRecords'
+import type { LoginChannel } from '../../../contract/people/peopleRecords'
 import type { RecordOf } from '../../../contract/records'
 import type { Asset } from '../../../contract/values'
 import { ignore } from '../../../device/core/settling'

@@ -1,5 +1,5 @@
-import type { SocialProvider } from '../../../contract/account'
-import { validateFullName } from '../../../contract/nameRules'
+import type { SocialProvider } from '../../../contract/people/account'
+import { validateFullName } from '../../../contract/people/nameRules'
 import { ignore } from '../../../device/core/settling'
 import { AppleSignIn, FacebookModule, GoogleSignInModule } from '../../../device/outside/signIn'
 import { deviceInfo } from '../../../device/phone/platform'

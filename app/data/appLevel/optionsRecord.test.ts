@@ -1,6 +1,6 @@
 import { beforeEach, expect, test, vi } from 'vitest'
 import { makeRecord } from '../../../contract/records'
-import { toWire } from '../../../contract/wire'
+import { toWire } from '../../../contract/wire/wire'
 import { loggedLines } from '../../../device/reports/log'
 import { installTestDevice } from '../../../device/testing'
 import { replying, scriptBackend, unreachable } from '../../../testing/scriptedBackend'

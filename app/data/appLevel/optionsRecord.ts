@@ -1,4 +1,4 @@
-import { DEFAULT_PIN_LIMIT } from '../../../contract/listings'
+import { DEFAULT_PIN_LIMIT } from '../../../contract/listings/listings'
 import type { RecordOf } from '../../../contract/records'
 import { action } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'

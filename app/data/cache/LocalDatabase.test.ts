@@ -1,7 +1,7 @@
 import { beforeEach, expect, it } from 'vitest'
-import { keyPath, type Query } from '../../../contract/query'
 import { makeRecord } from '../../../contract/records'
 import { reference } from '../../../contract/values'
+import { keyPath, type Query } from '../../../contract/wire/query'
 import { installTestDevice } from '../../../device/testing'
 import { sampleCategory, samplePicture, sampleProduct, sampleUser } from '../../../testing/sampleRecords'
 import { LocalDatabase } from './LocalDatabase'

@@ -1,5 +1,5 @@
-import type { Comparison, KeyPath, Predicate, Query } from '../../../contract/query'
 import type { AnyRecord, RecordOf, RecordType } from '../../../contract/records'
+import type { Comparison, KeyPath, Predicate, Query } from '../../../contract/wire/query'
 import { RealmModule } from '../../../device/storage/realm'
 import { NO_LIMIT, type Operator, type Selection, type Sorting } from '../../../device/storage/realmRows'
 import { crashReporter } from '../../store/tracking/crashReporter'

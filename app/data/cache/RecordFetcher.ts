@@ -1,5 +1,5 @@
-import type { Database, Query } from '../../../contract/query'
 import type { AnyRecord, RecordOf, RecordType } from '../../../contract/records'
+import type { Database, Query } from '../../../contract/wire/query'
 import type { AsyncThunk } from '../../store/action'
 import { store } from '../../store/currentStore'
 import { updateEntities } from '../../store/entities/entityActions'

@@ -1,6 +1,6 @@
 import { type AnyRecord, isRecord } from '../../../contract/records'
 import { isAsset, isReference, typed } from '../../../contract/values'
-import { fromWire, toWire } from '../../../contract/wire'
+import { fromWire, toWire } from '../../../contract/wire/wire'
 import { includedColumn, OTHER_FIELDS } from '../../../device/storage/realmTables'
 import { columnTypeOf, isLocalRow, type LocalRow, type LocalValue, propertiesOf } from './LocalStoreBridge'
 

@@ -1,6 +1,6 @@
-import { keyPath, type Predicate } from '../../../contract/query'
 import type { AnyRecord, RecordOf } from '../../../contract/records'
 import { reference } from '../../../contract/values'
+import { keyPath, type Predicate } from '../../../contract/wire/query'
 import { fetchChatMessages } from '../functions/chatFunctions'
 import { shaped } from '../functions/functionWrappers'
 import { type QueryParts, recordQuery } from '../road/recordQuery'

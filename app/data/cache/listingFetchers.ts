@@ -1,4 +1,4 @@
-import type { Rating } from '../../../contract/chatRecords'
+import type { Rating } from '../../../contract/deals/chatRecords'
 import { makeRecord, type RecordOf } from '../../../contract/records'
 import { reference, typeless } from '../../../contract/values'
 import { uuid } from '../../../device/core/ids'

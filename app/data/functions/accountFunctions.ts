@@ -1,5 +1,5 @@
-import type { AnonymousSwitches } from '../../../contract/account'
-import { ANONYMOUS_SWITCHES, type ShopTheme } from '../../../contract/peopleRecords'
+import type { AnonymousSwitches } from '../../../contract/people/account'
+import { ANONYMOUS_SWITCHES, type ShopTheme } from '../../../contract/people/peopleRecords'
 import { platform } from '../../../device/phone/platform'
 import type { AsyncThunk } from '../../store/action'
 import { skygearLambdaAction, skygearMakeRequestAction } from '../road/backendActions'

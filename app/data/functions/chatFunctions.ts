@@ -1,4 +1,4 @@
-import type { ChatFeedFilter } from '../../../contract/channels'
+import type { ChatFeedFilter } from '../../../contract/wire/channels'
 import { callFunction, camelKeys, passing, quietly, renaming, shaped } from './functionWrappers'
 
 export const fetchChatFeeds = shaped(

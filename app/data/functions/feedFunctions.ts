@@ -1,7 +1,13 @@
-import type { Paging } from '../../../contract/arguments'
-import type { FeedFunctionName, FeedOrder, FeedReply, GeoRadiusType, PageInfo } from '../../../contract/feeds'
+import type {
+  FeedFunctionName,
+  FeedOrder,
+  FeedReply,
+  GeoRadiusType,
+  PageInfo,
+} from '../../../contract/listings/feeds'
 import type { RecordOf } from '../../../contract/records'
 import { type LatLng, toLatLng } from '../../../contract/values'
+import type { Paging } from '../../../contract/wire/arguments'
 import { isSameLocation } from '../../../device/places/geo'
 import type { AsyncThunk } from '../../store/action'
 import { getLastKnownGeolocation } from '../../store/appLevel/geolocation'

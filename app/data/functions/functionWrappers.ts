@@ -1,5 +1,5 @@
-import type { SenderGeo } from '../../../contract/arguments'
 import type { ArgumentsOf, FunctionName, ReplyOf } from '../../../contract/functions'
+import type { SenderGeo } from '../../../contract/wire/arguments'
 import type { AsyncThunk } from '../../store/action'
 import { skygearLambdaAction } from '../road/backendActions'
 

@@ -1,7 +1,7 @@
-import type { Paging } from '../../../contract/arguments'
 import type { ReplyOf } from '../../../contract/functions'
-import type { GroupDetails, GroupList } from '../../../contract/groups'
+import type { GroupDetails, GroupList } from '../../../contract/groups/groups'
 import { typeless } from '../../../contract/values'
+import type { Paging } from '../../../contract/wire/arguments'
 import type { AsyncThunk } from '../../store/action'
 import { backendClient } from '../road/backendClient'
 import {

@@ -1,4 +1,4 @@
-import type { SearchAlertInput } from '../../../contract/searchAlerts'
+import type { SearchAlertInput } from '../../../contract/listings/searchAlerts'
 import { callFunction, passing } from './functionWrappers'
 
 export const registerSearchAlert = (alert: SearchAlertInput, { countryCode }: { countryCode?: string }) =>

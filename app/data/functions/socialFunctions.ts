@@ -1,4 +1,4 @@
-import type { Paging } from '../../../contract/arguments'
+import type { Paging } from '../../../contract/wire/arguments'
 import { callFunction, passing, renaming } from './functionWrappers'
 
 export const followTolvaneUser = passing('tolvane:followTolvaneUser')

@@ -6,7 +6,7 @@ import {
   STATUS_BUYER_EXCHANGED,
   STATUS_SELLER_EXCHANGED,
   STATUS_SOLD,
-} from '../../../contract/listingRecords'
+} from '../../../contract/listings/listingRecords'
 import { type MaybeId, sameIds } from '../../../contract/values'
 
 const hasStatus = (bit: number) => (product: Pick<Product, 'product_status'>) =>

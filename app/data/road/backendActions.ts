@@ -1,7 +1,7 @@
 import type { ArgumentsOf, FunctionName, ReplyOf } from '../../../contract/functions'
-import type { Database, Query } from '../../../contract/query'
 import type { AnyRecord, RecordOf, RecordType } from '../../../contract/records'
 import type { Asset, NoReply } from '../../../contract/values'
+import type { Database, Query } from '../../../contract/wire/query'
 import type { OnProgress } from '../../../device/core/fetchWithProgress'
 import type { AsyncThunk } from '../../store/action'
 import { mergeAsset } from '../../store/entities/assets'

@@ -1,7 +1,7 @@
 import sharp from 'sharp'
 import { expect, test } from 'vitest'
-import { ErrorCode } from '../../../contract/errors'
 import { asset, reference } from '../../../contract/values'
+import { ErrorCode } from '../../../contract/wire/errors'
 import { saveFile } from '../../../device/storage/files'
 import { startApp } from '../../../testing/app'
 import { records } from '../../../testing/backstage'

@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import WebSocket from 'ws'
-import type { UserChannelPayload } from '../../../contract/channels'
+import type { UserChannelPayload } from '../../../contract/wire/channels'
 import { startApp } from '../../../testing/app'
 import { backstage } from '../../../testing/backstage'
 import { type Person, registeredPerson } from '../../../testing/people'

@@ -1,5 +1,10 @@
-import type { ChannelPayload, ClientFrame, PresencePayload, ServerFrame } from '../../../contract/channels'
-import { fromWire } from '../../../contract/wire'
+import type {
+  ChannelPayload,
+  ClientFrame,
+  PresencePayload,
+  ServerFrame,
+} from '../../../contract/wire/channels'
+import { fromWire } from '../../../contract/wire/wire'
 import { emitter, type Subscription } from '../../../device/core/emitter'
 import { once } from '../../../device/core/settling'
 import { deliver } from '../../../device/notifications/push'

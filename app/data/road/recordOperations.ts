@@ -1,4 +1,4 @@
-import { ROLE_ADMIN } from '../../../contract/groupRecords'
+import { ROLE_ADMIN } from '../../../contract/groups/groupRecords'
 import { makeRecord, type RecordFields, type RecordOf, type RecordType } from '../../../contract/records'
 import { reference, typeless } from '../../../contract/values'
 import { uuid } from '../../../device/core/ids'

@@ -1,6 +1,6 @@
-import { type Comparable, keyPath, type Predicate, type Query } from '../../../contract/query'
 import type { RecordFields, RecordType } from '../../../contract/records'
 import type { Reference } from '../../../contract/values'
+import { type Comparable, keyPath, type Predicate, type Query } from '../../../contract/wire/query'
 
 type Keys<Type extends RecordType> = RecordFields[Type] & {
   _id: string

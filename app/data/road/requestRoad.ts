@@ -1,4 +1,4 @@
-import { ErrorCode } from '../../../contract/errors'
+import { ErrorCode } from '../../../contract/wire/errors'
 import type { MessageKey } from '../../i18n/translate'
 import { type AsyncThunk, action, type Thunk } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'

@@ -1,5 +1,5 @@
-import type { ChatFeedFilter } from '../../../contract/channels'
 import type { RecordOf } from '../../../contract/records'
+import type { ChatFeedFilter } from '../../../contract/wire/channels'
 import { fulfilled, type Signal } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
 import { createSlice } from '../../store/createSlice'

@@ -1,5 +1,5 @@
-import type { ChatFeedFilter } from '../../../contract/channels'
 import { type MaybeId, typeless } from '../../../contract/values'
+import type { ChatFeedFilter } from '../../../contract/wire/channels'
 import { currentAsker } from '../../data/cache/asker'
 import * as server from '../../data/functions/chatFunctions'
 import { type AsyncThunk, action } from '../../store/action'

@@ -1,5 +1,5 @@
-import type { ChatFeedFilter } from '../../../contract/channels'
 import { typed } from '../../../contract/values'
+import type { ChatFeedFilter } from '../../../contract/wire/channels'
 import { deviceState } from '../../../device/core/facility'
 import { afterNextFrame } from '../../../device/screen/interactions'
 import { currentAsker } from '../../data/cache/asker'

@@ -1,8 +1,8 @@
-import type { ChatFeedFilter } from '../../../contract/channels'
-import type { ChatFeed } from '../../../contract/chatRecords'
-import { keyPath, type Predicate, type Query } from '../../../contract/query'
+import type { ChatFeed } from '../../../contract/deals/chatRecords'
 import type { RecordOf } from '../../../contract/records'
 import { reference } from '../../../contract/values'
+import type { ChatFeedFilter } from '../../../contract/wire/channels'
+import { keyPath, type Predicate, type Query } from '../../../contract/wire/query'
 import { recordQuery } from '../../data/road/recordQuery'
 import type { ListName } from './chatFeed'
 

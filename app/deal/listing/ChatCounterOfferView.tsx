@@ -1,6 +1,6 @@
 import { Component, createRef } from 'react'
 import { Animated, StyleSheet, type TextInput, View } from 'react-native'
-import type { TransactionMethod } from '../../../contract/deals'
+import type { TransactionMethod } from '../../../contract/deals/deals'
 import type { RecordOf } from '../../../contract/records'
 import { MFText } from '../../i18n/MFText'
 import { type MessageKey, translate } from '../../i18n/translate'

@@ -1,4 +1,4 @@
-import type { TransactionMethod } from '../../../contract/deals'
+import type { TransactionMethod } from '../../../contract/deals/deals'
 import type { MessageKey } from '../../i18n/translate'
 
 /** What somebody decided in the offer sheet. */

@@ -1,5 +1,5 @@
 import { Component, createRef, type Ref } from 'react'
-import type { TransactionMethod } from '../../../contract/deals'
+import type { TransactionMethod } from '../../../contract/deals/deals'
 import { InAppBrowser } from '../../../device/outside/inAppBrowser'
 import { Keyboard } from '../../../device/screen/keyboard'
 import { getCurrencySymbolByCurrencyCode } from '../../i18n/currencies'

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from 'vitest'
-import { CATEGORY_IDS, STATUS_SOLD } from '../../../contract/listingRecords'
+import { CATEGORY_IDS, STATUS_SOLD } from '../../../contract/listings/listingRecords'
 import { makeRecord, type RecordOf } from '../../../contract/records'
 import { reference } from '../../../contract/values'
 import { installTestDevice } from '../../../device/testing'

@@ -1,5 +1,5 @@
+import type { DerivedTopicState } from '../../../contract/deals/topicStates'
 import type { RecordOf } from '../../../contract/records'
-import type { DerivedTopicState } from '../../../contract/topicStates'
 import { type MaybeId, typeless } from '../../../contract/values'
 import { isProductActive, isProductJob } from '../../data/records/productStatus'
 import type { RootState } from '../../store/currentStore'

@@ -1,6 +1,6 @@
 import type { ReactNode } from 'react'
 import { type ImageSourcePropType, StyleSheet, View } from 'react-native'
-import type { TransactionMethod } from '../../../contract/deals'
+import type { TransactionMethod } from '../../../contract/deals/deals'
 import { MFText } from '../../i18n/MFText'
 import type { MessageKey } from '../../i18n/translate'
 import cardAmex from '../../img/generated/ic_card_amex.png'

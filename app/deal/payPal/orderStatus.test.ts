@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { TimelineStep } from '../../../contract/chatRecords'
+import type { TimelineStep } from '../../../contract/deals/chatRecords'
 import { type PaidDeal, paymentRows, timelineText } from './orderStatus'
 
 const pounds = (value: string) => ({ currency_code: 'GBP', value })

@@ -1,4 +1,4 @@
-import type { Money, PayPalOrderStatus, TimelineStep } from '../../../contract/chatRecords'
+import type { Money, PayPalOrderStatus, TimelineStep } from '../../../contract/deals/chatRecords'
 import { getCurrencySymbolByCurrencyCode } from '../../i18n/currencies'
 import { formatPriceWithLocalizationAware } from '../../i18n/numbers'
 import { composeKey, translate } from '../../i18n/translate'

@@ -1,4 +1,4 @@
-import type { TransactionMethod } from '../../../contract/deals'
+import type { TransactionMethod } from '../../../contract/deals/deals'
 import { InAppBrowser } from '../../../device/outside/inAppBrowser'
 import { blockUserIfNotEmailVerified } from '../../account/gates/emailGate'
 import { currentAsker } from '../../data/cache/asker'

@@ -1,5 +1,5 @@
-import type { ErrorBody } from '../../../contract/errors'
 import type { RecordOf } from '../../../contract/records'
+import type { ErrorBody } from '../../../contract/wire/errors'
 import * as server from '../../data/functions/payPalFunctions'
 import type { AsyncThunk } from '../../store/action'
 import { applyPrivUserFromReply } from '../outgoing'

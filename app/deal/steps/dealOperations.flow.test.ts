@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest'
-import type { Product } from '../../../contract/listingRecords'
-import { deriveTopicState } from '../../../contract/topicStates'
+import { deriveTopicState } from '../../../contract/deals/topicStates'
+import type { Product } from '../../../contract/listings/listingRecords'
 import { press } from '../../../testing/accounts'
 import { startAppWithSession } from '../../../testing/appSession'
 import { records } from '../../../testing/backstage'

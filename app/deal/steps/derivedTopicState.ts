@@ -1,5 +1,5 @@
 import { createSelector, lruMemoize } from 'reselect'
-import { type DealView, type DerivedTopicState, deriveTopicState } from '../../../contract/topicStates'
+import { type DealView, type DerivedTopicState, deriveTopicState } from '../../../contract/deals/topicStates'
 import type { MaybeId } from '../../../contract/values'
 
 export const makeSelectDerivedTopicState = (): ((view: DealView) => DerivedTopicState) =>

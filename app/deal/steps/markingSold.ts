@@ -1,4 +1,4 @@
-import type { DerivedTopicState } from '../../../contract/topicStates'
+import type { DerivedTopicState } from '../../../contract/deals/topicStates'
 import * as server from '../../data/functions/dealFunctions'
 import { type Deal, nextOfferOf, ONE_MORE_DEAL, soldOutright } from './deal'
 import { call, type Step, ungatedStep } from './frame'

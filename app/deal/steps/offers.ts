@@ -1,5 +1,5 @@
+import type { TopicState } from '../../../contract/deals/topicStates'
 import type { RecordOf } from '../../../contract/records'
-import type { TopicState } from '../../../contract/topicStates'
 import * as server from '../../data/functions/dealFunctions'
 import { type Deal, nextOfferOf, ONE_MORE_DEAL, otherSide, type Side, sale } from './deal'
 import { delivery, payment, prices, report, reportOffer, userType } from './dealEvents'

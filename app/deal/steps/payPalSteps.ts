@@ -1,5 +1,5 @@
-import type { MessageData } from '../../../contract/chatRecords'
-import type { TransactionMethod } from '../../../contract/deals'
+import type { MessageData } from '../../../contract/deals/chatRecords'
+import type { TransactionMethod } from '../../../contract/deals/deals'
 import type { ReplyOf } from '../../../contract/functions'
 import { typeless } from '../../../contract/values'
 import { blockUserIfNotEmailVerified } from '../../account/gates/emailGate'

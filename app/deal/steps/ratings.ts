@@ -1,5 +1,5 @@
-import type { Rating } from '../../../contract/chatRecords'
-import type { TopicState } from '../../../contract/topicStates'
+import type { Rating } from '../../../contract/deals/chatRecords'
+import type { TopicState } from '../../../contract/deals/topicStates'
 import { type MaybeId, reference } from '../../../contract/values'
 import { RatingFetcher } from '../../data/cache/listingFetchers'
 import * as server from '../../data/functions/dealFunctions'

@@ -1,4 +1,4 @@
-import type { RemovalReason } from '../../../contract/deals'
+import type { RemovalReason } from '../../../contract/deals/deals'
 import type { RecordOf } from '../../../contract/records'
 import { changeTolvaneUserCount } from '../../account/me/userCounters'
 import { currentAsker } from '../../data/cache/asker'

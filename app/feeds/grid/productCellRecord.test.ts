@@ -4,7 +4,7 @@ import {
   STATUS_BUYER_EXCHANGED,
   STATUS_SELLER_EXCHANGED,
   STATUS_SOLD,
-} from '../../../contract/listingRecords'
+} from '../../../contract/listings/listingRecords'
 import { makeRecord, type RecordOf } from '../../../contract/records'
 import { reference } from '../../../contract/values'
 import { installTestDevice } from '../../../device/testing'

@@ -1,4 +1,4 @@
-import type { PageInfo } from '../../../contract/feeds'
+import type { PageInfo } from '../../../contract/listings/feeds'
 import type { RecordOf } from '../../../contract/records'
 import { type LatLng, typeless } from '../../../contract/values'
 import { calculateDistanceInMeter } from '../../i18n/distance'

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from 'vitest'
-import { CATEGORY_IDS } from '../../../contract/listingRecords'
+import { CATEGORY_IDS } from '../../../contract/listings/listingRecords'
 import type { RecordOf } from '../../../contract/records'
 import { reference } from '../../../contract/values'
 import { installTestDevice } from '../../../device/testing'

@@ -1,6 +1,6 @@
 import { Component, createRef } from 'react'
 import { StyleSheet } from 'react-native'
-import type { GroupKind } from '../../../contract/groups'
+import type { GroupKind } from '../../../contract/groups/groups'
 import { Keyboard } from '../../../device/screen/keyboard'
 import { showLogin } from '../../account/gates/authGate'
 import { InitialFocus } from '../../account/signIn/InitialFocus'

@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native'
-import { ROLE_ADMIN } from '../../../contract/groupRecords'
+import { ROLE_ADMIN } from '../../../contract/groups/groupRecords'
 import type { RecordOf } from '../../../contract/records'
 import { MFText } from '../../i18n/MFText'
 import iconMore from '../../img/generated/ic_group_member_more.png'

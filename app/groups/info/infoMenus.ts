@@ -1,4 +1,4 @@
-import { ROLE_ADMIN } from '../../../contract/groupRecords'
+import { ROLE_ADMIN } from '../../../contract/groups/groupRecords'
 import type { RecordOf } from '../../../contract/records'
 import { flagUser } from '../../account/me/blocking'
 import { askForFlagReason } from '../../deal/listing/listingDialogs'

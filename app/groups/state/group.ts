@@ -1,5 +1,5 @@
-import { ROLE_ADMIN } from '../../../contract/groupRecords'
-import type { GroupKind } from '../../../contract/groups'
+import { ROLE_ADMIN } from '../../../contract/groups/groupRecords'
+import type { GroupKind } from '../../../contract/groups/groups'
 import type { RecordOf } from '../../../contract/records'
 import type { FetchState } from '../../data/records/fetchState'
 import { fulfilled, type Signal } from '../../store/action'

@@ -1,5 +1,5 @@
-import type { Paging } from '../../../contract/arguments'
-import type { GroupKind } from '../../../contract/groups'
+import type { GroupKind } from '../../../contract/groups/groups'
+import type { Paging } from '../../../contract/wire/arguments'
 import { currentAsker } from '../../data/cache/asker'
 import * as server from '../../data/functions/groupFunctions'
 import { getBrowsingLocation } from '../../feeds/lists/productListState'

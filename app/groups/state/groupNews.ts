@@ -1,4 +1,4 @@
-import type { GroupChange } from '../../../contract/channels'
+import type { GroupChange } from '../../../contract/wire/channels'
 import { currentAsker } from '../../data/cache/asker'
 import { markOneStale } from '../../feeds/lists/productListAction'
 import { action, type Thunk } from '../../store/action'

@@ -1,7 +1,7 @@
 import { PureComponent, type ReactElement, type Ref } from 'react'
 import { FlatList, type LayoutChangeEvent, type ListRenderItem, StyleSheet, View } from 'react-native'
-import type { ChatFeedFilter } from '../../../contract/channels'
 import type { RecordOf } from '../../../contract/records'
+import type { ChatFeedFilter } from '../../../contract/wire/channels'
 import {
   type ChatFeedItem,
   getChatFeedItemArray,

@@ -1,6 +1,6 @@
 import { Component, createRef } from 'react'
 import { type FlatList, StyleSheet } from 'react-native'
-import type { ChatFeedFilter } from '../../../contract/channels'
+import type { ChatFeedFilter } from '../../../contract/wire/channels'
 import type { Subscription } from '../../../device/core/emitter'
 import { KeyUnreadMessageCount, TolvaneKeyValueStoreModule } from '../../../device/notifications/unreadCount'
 import { deviceInfo } from '../../../device/phone/platform'

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { isSystemMessage, MessageTypes } from '../../../contract/messageTypes'
+import { isSystemMessage, MessageTypes } from '../../../contract/deals/messageTypes'
 import { typeless } from '../../../contract/values'
 import { sampleProduct, sampleTopic, sampleUser } from '../../../testing/sampleRecords'
 import { translate } from '../../i18n/translate'

@@ -1,4 +1,4 @@
-import { isSystemMessage } from '../../../contract/messageTypes'
+import { isSystemMessage } from '../../../contract/deals/messageTypes'
 import type { RecordOf } from '../../../contract/records'
 import { type MaybeId, sameIds } from '../../../contract/values'
 import { asLaterOffer } from '../../deal/steps/laterOffers'

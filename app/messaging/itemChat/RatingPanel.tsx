@@ -1,6 +1,6 @@
 import { Component } from 'react'
 import { StyleSheet, View } from 'react-native'
-import type { Rating } from '../../../contract/chatRecords'
+import type { Rating } from '../../../contract/deals/chatRecords'
 import { Keyboard } from '../../../device/screen/keyboard'
 import { ChoiceCard } from '../../deal/listing/ChoiceCard'
 import { translate } from '../../i18n/translate'

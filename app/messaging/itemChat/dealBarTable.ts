@@ -1,4 +1,4 @@
-import type { TopicState } from '../../../contract/topicStates'
+import type { TopicState } from '../../../contract/deals/topicStates'
 import { isProductJob } from '../../data/records/productStatus'
 import type { ListingLabel } from '../../deal/listing/ProductActionMenu'
 import { type ProductAndChat, permissionsOf } from '../../deal/listing/productAndChat'

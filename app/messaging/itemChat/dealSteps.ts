@@ -1,5 +1,5 @@
-import type { Rating } from '../../../contract/chatRecords'
-import { type DerivedTopicState, IN_PERSON_PAYPAL_STATES } from '../../../contract/topicStates'
+import type { Rating } from '../../../contract/deals/chatRecords'
+import { type DerivedTopicState, IN_PERSON_PAYPAL_STATES } from '../../../contract/deals/topicStates'
 import type { CounterOfferAction } from '../../deal/listing/itemChatRoute'
 import type { ProductAndChat } from '../../deal/listing/productAndChat'
 import { makeSelectProductImages } from '../../deal/listingSelectors'

@@ -1,4 +1,4 @@
-import { isSystemMessage } from '../../../contract/messageTypes'
+import { isSystemMessage } from '../../../contract/deals/messageTypes'
 import type { MaybeId } from '../../../contract/values'
 import { getMessageItems } from '../../data/records/messageSync'
 import type { RootState } from '../../store/currentStore'

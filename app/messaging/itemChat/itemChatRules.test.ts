@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { CATEGORY_IDS } from '../../../contract/listingRecords'
+import { CATEGORY_IDS } from '../../../contract/listings/listingRecords'
 import { reference } from '../../../contract/values'
 import { sampleProduct, sampleUser } from '../../../testing/sampleRecords'
 import { translate } from '../../i18n/translate'

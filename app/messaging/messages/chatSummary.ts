@@ -1,4 +1,4 @@
-import type { MessageData } from '../../../contract/chatRecords'
+import type { MessageData } from '../../../contract/deals/chatRecords'
 
 export type SummaryData = MessageData & { sender_id?: string; has_image?: boolean }
 

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
-import type { Message } from '../../../contract/chatRecords'
-import { isSystemMessage, MessageTypes } from '../../../contract/messageTypes'
+import type { Message } from '../../../contract/deals/chatRecords'
+import { isSystemMessage, MessageTypes } from '../../../contract/deals/messageTypes'
 import { makeRecord } from '../../../contract/records'
 import { SAMPLE_DATE, sampleProduct, sampleUser } from '../../../testing/sampleRecords'
 import { toMessageRecord } from '../../data/records/MessageRecord'

@@ -1,4 +1,4 @@
-import type { Topic } from '../../../contract/chatRecords'
+import type { Topic } from '../../../contract/deals/chatRecords'
 import { METRES_PER_MILE } from '../../i18n/messageRuntime'
 import { formatNumber } from '../../i18n/numbers'
 import { type MessageArgs, translate } from '../../i18n/translate'

@@ -1,5 +1,5 @@
 import type { ImageSourcePropType } from 'react-native'
-import type { MessageType } from '../../../contract/messageTypes'
+import type { MessageType } from '../../../contract/deals/messageTypes'
 import type { RecordOf } from '../../../contract/records'
 import { isWebAddress } from '../../../device/core/address'
 import type { MessageRecord } from '../../data/records/MessageRecord'

@@ -1,4 +1,4 @@
-import { MOST_CONTACTS } from '../../../contract/social'
+import { MOST_CONTACTS } from '../../../contract/people/social'
 import { typed } from '../../../contract/values'
 import { ContactModule } from '../../../device/contacts/contacts'
 import { deviceState } from '../../../device/core/facility'

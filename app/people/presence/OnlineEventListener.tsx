@@ -1,5 +1,5 @@
 import { Component } from 'react'
-import type { PresencePayload } from '../../../contract/channels'
+import type { PresencePayload } from '../../../contract/wire/channels'
 import type { Subscription } from '../../../device/core/emitter'
 import { AppState, type AppStateName } from '../../../device/phone/appState'
 import { onlinePing } from '../../data/functions/appFunctions'

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { CATEGORY_IDS, type SpecificData } from '../../../contract/listingRecords'
+import { CATEGORY_IDS, type SpecificData } from '../../../contract/listings/listingRecords'
 import { reference } from '../../../contract/values'
 import { categoryFields } from './categoryFields'
 

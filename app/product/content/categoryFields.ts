@@ -1,4 +1,4 @@
-import type { Product } from '../../../contract/listingRecords'
+import type { Product } from '../../../contract/listings/listingRecords'
 import { isCategoryJob } from '../../data/records/productStatus'
 import { getCurrencySymbolByCurrencyCode } from '../../i18n/currencies'
 import { formatPriceWithLocalizationAware } from '../../i18n/numbers'

@@ -1,4 +1,4 @@
-import type { Product } from '../../../contract/listingRecords'
+import type { Product } from '../../../contract/listings/listingRecords'
 import { PRODUCT_THUMNAIL_SIZE } from '../../store/vocabulary/layoutSizes'
 import { convertUrlForImageOptimization } from '../../ui/pictures/imageSources'
 

@@ -1,4 +1,4 @@
-import type { Product } from '../../../contract/listingRecords'
+import type { Product } from '../../../contract/listings/listingRecords'
 import { timeHelper } from '../../i18n/timeHelper'
 import type { DailyViews } from './productView'
 

@@ -1,6 +1,6 @@
 import { rgb } from 'd3-color'
 import { weakMapMemoize } from 'reselect'
-import { type ShopTheme, THEME_COLORS } from '../../../contract/peopleRecords'
+import { type ShopTheme, THEME_COLORS } from '../../../contract/people/peopleRecords'
 import { color } from '../../store/vocabulary/colors'
 
 export type ThemeKey = keyof ShopTheme

@@ -1,6 +1,6 @@
 import { Component } from 'react'
 import { ScrollView } from 'react-native'
-import type { ShopTheme } from '../../../contract/peopleRecords'
+import type { ShopTheme } from '../../../contract/people/peopleRecords'
 import { SafeArea } from '../../../device/screen/screen'
 import { updateTheme } from '../../account/me/shopTheme'
 import type { ScreenProps } from '../../navigation/screenProps'

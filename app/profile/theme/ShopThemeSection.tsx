@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native'
-import { type ShopTheme, THEME_COLORS } from '../../../contract/peopleRecords'
+import { type ShopTheme, THEME_COLORS } from '../../../contract/people/peopleRecords'
 import { MFText } from '../../i18n/MFText'
 import iconBackground from '../../img/generated/ic_customize_background.png'
 import iconBar from '../../img/generated/ic_customize_navigation_bar.png'

@@ -1,6 +1,6 @@
 import { Component } from 'react'
 import { StyleSheet } from 'react-native'
-import { DEFAULT_PIN_LIMIT } from '../../../contract/listings'
+import { DEFAULT_PIN_LIMIT } from '../../../contract/listings/listings'
 import { MFText } from '../../i18n/MFText'
 import type { ScreenProps } from '../../navigation/screenProps'
 import { profileAction } from '../../people/profileAction'

@@ -1,4 +1,4 @@
-import type { SearchAlert } from '../../../contract/listingRecords'
+import type { SearchAlert } from '../../../contract/listings/listingRecords'
 import type { RecordOf } from '../../../contract/records'
 import { formatPriceWithLocalizationAware } from '../../i18n/numbers'
 import { composeKey, list, translate } from '../../i18n/translate'

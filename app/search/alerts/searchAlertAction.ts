@@ -1,4 +1,4 @@
-import type { SearchAlertInput } from '../../../contract/searchAlerts'
+import type { SearchAlertInput } from '../../../contract/listings/searchAlerts'
 import { geoPoint, type LatLng } from '../../../contract/values'
 import { getLocationAddress } from '../../../device/places/geo'
 import { showLogin } from '../../account/gates/authGate'

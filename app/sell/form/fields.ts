@@ -1,5 +1,5 @@
-import type { SpecificKey } from '../../../contract/listingVocabularies'
-import * as words from '../../../contract/listingVocabularies'
+import type { SpecificKey } from '../../../contract/listings/listingVocabularies'
+import * as words from '../../../contract/listings/listingVocabularies'
 import type { MessageKey } from '../../i18n/translate'
 import { PRODUCT_DESCRIPTION_WORD_LIMIT } from '../../store/vocabulary/limits'
 import type { MessagePrefix } from '../item/specificDataView'

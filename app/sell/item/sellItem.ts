@@ -1,6 +1,10 @@
-import type { InventoryState } from '../../../contract/listingRecords'
-import { MOST_LISTING_ASSETS } from '../../../contract/listings'
-import { ALL_SPECIFIC_KEYS, SPECIFIC_KEYS, type SpecificKey } from '../../../contract/listingVocabularies'
+import type { InventoryState } from '../../../contract/listings/listingRecords'
+import { MOST_LISTING_ASSETS } from '../../../contract/listings/listings'
+import {
+  ALL_SPECIFIC_KEYS,
+  SPECIFIC_KEYS,
+  type SpecificKey,
+} from '../../../contract/listings/listingVocabularies'
 import type { RecordOf } from '../../../contract/records'
 import type { Asset, LatLng } from '../../../contract/values'
 import { METRES_PER_MILE } from '../../i18n/messageRuntime'

@@ -1,7 +1,7 @@
 import sharp from 'sharp'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { categoryId } from '../../../backend/seed/basics'
-import { CATEGORY_IDS } from '../../../contract/listingRecords'
+import { CATEGORY_IDS } from '../../../contract/listings/listingRecords'
 import { type EditedClip, VideoCompositionModule } from '../../../device/media/videoComposition'
 import { saveFile } from '../../../device/storage/files'
 import { startAppWithSession } from '../../../testing/appSession'

@@ -1,5 +1,9 @@
-import type { ListingInput, ListingPlace } from '../../../contract/listings'
-import { SPECIFIC_KEYS, type SpecificKey, specificKeysOf } from '../../../contract/listingVocabularies'
+import type { ListingInput, ListingPlace } from '../../../contract/listings/listings'
+import {
+  SPECIFIC_KEYS,
+  type SpecificKey,
+  specificKeysOf,
+} from '../../../contract/listings/listingVocabularies'
 import { toLatLng, typeless } from '../../../contract/values'
 import { isCategoryJob } from '../../data/records/productStatus'
 import { makeSelectProductImages } from '../../deal/listingSelectors'

@@ -1,5 +1,9 @@
-import type { Product } from '../../../contract/listingRecords'
-import { ALL_SPECIFIC_KEYS, SPECIFIC_KEYS, type SpecificKind } from '../../../contract/listingVocabularies'
+import type { Product } from '../../../contract/listings/listingRecords'
+import {
+  ALL_SPECIFIC_KEYS,
+  SPECIFIC_KEYS,
+  type SpecificKind,
+} from '../../../contract/listings/listingVocabularies'
 import type { SpecificValues } from './sellItem'
 
 export type Specifics = Partial<SpecificValues> & { carDistanceUnit?: 'm' }

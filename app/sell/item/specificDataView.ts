@@ -1,4 +1,4 @@
-import type { Product } from '../../../contract/listingRecords'
+import type { Product } from '../../../contract/listings/listingRecords'
 import { isCategoryCar, isCategoryJob, isCategoryProperty } from '../../data/records/productStatus'
 import { getCurrencySymbolByCurrencyCode } from '../../i18n/currencies'
 import { type MessageKey, translate } from '../../i18n/translate'

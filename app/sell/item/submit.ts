@@ -1,6 +1,6 @@
-import { ErrorCode } from '../../../contract/errors'
-import type { ListingInput, ListingPlace } from '../../../contract/listings'
+import type { ListingInput, ListingPlace } from '../../../contract/listings/listings'
 import type { RecordOf } from '../../../contract/records'
+import { ErrorCode } from '../../../contract/wire/errors'
 import { ignore } from '../../../device/core/settling'
 import { incrementProductSoldCount } from '../../account/me/userCounters'
 import { sellEditItem, sellPostItem } from '../../data/functions/listingFunctions'

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { CATEGORY_IDS } from '../../../contract/listingRecords'
+import { CATEGORY_IDS } from '../../../contract/listings/listingRecords'
 import { ItemAsset } from './ItemAsset'
 import { type SellItemState, sellItemInitialState } from './sellItem'
 import { validateSellItemState } from './validation'

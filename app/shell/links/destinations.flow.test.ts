@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { beforeAll, expect, onTestFinished, test, vi } from 'vitest'
-import type { NotificationData } from '../../../contract/channels'
+import type { NotificationData } from '../../../contract/wire/channels'
 import type { DeepLinkParams } from '../../../device/outside/links'
 import { startAppWithSession } from '../../../testing/appSession'
 import { backstage, runSql } from '../../../testing/backstage'

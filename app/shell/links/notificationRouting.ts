@@ -1,4 +1,4 @@
-import type { NotificationData, NotificationType } from '../../../contract/channels'
+import type { NotificationData, NotificationType } from '../../../contract/wire/channels'
 import { changeTab } from '../../navigation/navigationAction'
 import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
 import {

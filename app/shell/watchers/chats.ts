@@ -1,10 +1,10 @@
 import { createSelector } from 'reselect'
+import { typed } from '../../../contract/values'
 import {
   type ChatFeedChannelPayload,
   chatFeedChannel,
   type GroupTopicPayload,
-} from '../../../contract/channels'
-import { typed } from '../../../contract/values'
+} from '../../../contract/wire/channels'
 import type { Subscription } from '../../../device/core/emitter'
 import { KeyUnreadMessageCount, TolvaneKeyValueStoreModule } from '../../../device/notifications/unreadCount'
 import { addBlockedBy, loadAndFetchBlockedUsers, removeBlockedBy } from '../../account/me/blocking'

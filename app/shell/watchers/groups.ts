@@ -1,4 +1,4 @@
-import type { GroupKind } from '../../../contract/groups'
+import type { GroupKind } from '../../../contract/groups/groups'
 import { pubsub } from '../../data/road/pubsub'
 import {
   GROUP_TYPE_NORMAL,

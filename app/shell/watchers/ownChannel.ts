@@ -1,4 +1,4 @@
-import type { UserChannelPayload } from '../../../contract/channels'
+import type { UserChannelPayload } from '../../../contract/wire/channels'
 import type { Subscription } from '../../../device/core/emitter'
 import { AppState } from '../../../device/phone/appState'
 import { NetInfo } from '../../../device/phone/network'

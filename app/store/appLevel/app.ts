@@ -1,4 +1,4 @@
-import type { NotificationData } from '../../../contract/channels'
+import type { NotificationData } from '../../../contract/wire/channels'
 import { getCurrencySymbolByCurrencyCode } from '../../i18n/currencies'
 import { isLanguageTag, prioritizeLocales } from '../../i18n/locales'
 import { fulfilled, type Signal } from '../action'

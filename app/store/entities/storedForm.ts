@@ -1,4 +1,4 @@
-import { USER_COUNTERS, VERIFIED_FLAGS } from '../../../contract/peopleRecords'
+import { USER_COUNTERS, VERIFIED_FLAGS } from '../../../contract/people/peopleRecords'
 import type { AnyRecord, RecordOf } from '../../../contract/records'
 import { type Asset, isAsset } from '../../../contract/values'
 import { mergeAsset } from './assets'

@@ -1,5 +1,5 @@
 import type { RecordOf } from '../../../contract/records'
-import { fromWire, toWire } from '../../../contract/wire'
+import { fromWire, toWire } from '../../../contract/wire/wire'
 import { STORAGE_PRIV_USER_KEY } from './storageKeys'
 import { storedValue } from './storedValue'
 

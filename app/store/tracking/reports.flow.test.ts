@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import type { PrivUser } from '../../../contract/peopleRecords'
+import type { PrivUser } from '../../../contract/people/peopleRecords'
 import { startAppWithSession } from '../../../testing/appSession'
 import { runSql } from '../../../testing/backstage'
 import { ownPlace, registeredPerson } from '../../../testing/people'

@@ -1,5 +1,5 @@
 import { afterEach, expect, test, vi } from 'vitest'
-import type { PrivUser } from '../../../contract/peopleRecords'
+import type { PrivUser } from '../../../contract/people/peopleRecords'
 import { makeRecord } from '../../../contract/records'
 import { IntercomModule } from '../../../device/reports/tracking'
 import { installTestDevice } from '../../../device/testing'

@@ -8,7 +8,7 @@ export const GEOLOCATION_REQUIRE_LEVEL_DEVICE = 'device'
 /** The walkable section around the user. */
 export const GEO_RADIUS_TYPE_NEAR = 'near'
 export const GEO_RADIUS_TYPE_FAR = 'far'
-export type { GeoRadiusType } from '../../../contract/feeds'
+export type { GeoRadiusType } from '../../../contract/listings/feeds'
 
 /** Where a map opens while no position is known. */
 export const FALLBACK_GEOLOCATION = { lat: 51.509865, lng: -0.118092 }

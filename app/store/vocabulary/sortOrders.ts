@@ -10,4 +10,4 @@ export const SORTING_RECENTLY_VIEWED = 'recently-viewed'
 export const SORTING_PERSONALIZED = 'personalized'
 export const SORTING_RELEVANCE = 'relevance'
 
-export type { FeedOrder as SortOrder } from '../../../contract/feeds'
+export type { FeedOrder as SortOrder } from '../../../contract/listings/feeds'

@@ -1,0 +1,28 @@
+import type { RecordType } from '../records'
+import type { Reference } from '../values'
+
+/** Names a field, or one of `_id`, `_created_at` and `_updated_at`. */
+export interface KeyPath {
+  $type: 'keypath'
+  $val: string
+}
+
+export const COMPARISONS = ['eq', 'neq', 'gt', 'gte', 'lt', 'lte'] as const
+export type Comparison = (typeof COMPARISONS)[number]
+export type Comparable = string | number | boolean | null | Date | Reference
+
+export type Predicate = [Comparison, KeyPath, Comparable] | ['and' | 'or', ...Predicate[]]
+
+export interface Query<Type extends RecordType = RecordType> {
+  record_type: Type
+  predicate?: Predicate
+  sort?: [KeyPath, 'asc' | 'desc'][]
+  /** The keys are the reference fields whose records come along in `$transient`. */
+  include?: Record<string, KeyPath>
+  offset?: number
+  limit?: number
+}
+
+export type Database = 'publicDB' | 'privateDB'
+
+export const keyPath = (name: string): KeyPath => ({ $type: 'keypath', $val: name })

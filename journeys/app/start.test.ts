@@ -1,0 +1,41 @@
+import { expect, test } from 'vitest'
+import { backstage } from '../../testing/backstage'
+import { registeredPerson } from '../../testing/people'
+import { storedListing } from '../../testing/storedRecords'
+import { button, openPhone, passSplash, splash, tab } from '../phone/phone'
+
+test('the app opens although the browser’s question about the location is never answered', async () => {
+  const page = await openPhone({ place: null, duringStart: true })
+  await page.evaluate(() => {
+    navigator.geolocation.getCurrentPosition = () => {}
+  })
+  await splash(page).waitFor()
+  await button(page, 'Allow').tap()
+  await splash(page).waitFor({ state: 'detached' })
+  await tab(page, 'Chats').tap()
+})
+
+test('a link opens what it names and leaves the address bar, so that a reload begins at the feed', async () => {
+  const listing = await storedListing(await registeredPerson())
+  const page = await openPhone({ path: `/i/${await backstage.giveWebName(listing, 'Bike')}` })
+  await button(page, 'Back').waitFor()
+  expect(new URL(page.url()).pathname).toBe('/')
+
+  await page.reload()
+  await passSplash(page)
+  await tab(page, 'Chats').waitFor()
+})
+
+test('on an iPhone a chat message slides in as a banner that leads to its chat', async () => {
+  const page = await openPhone({ os: 'ios' })
+  const message = 'Is the bike still there?'
+  await page.evaluate((alert) => {
+    const data = { tolvane_notification_type: 'item_chat', topic_id: 't', tolvane_product_id: 'p' }
+    navigator.serviceWorker.dispatchEvent(
+      new MessageEvent('message', { data: { type: 'push', message: { alert, data } } }),
+    )
+  }, message)
+  await page.getByRole('alert').getByText(message).waitFor()
+  await page.getByRole('alert').getByText(message).tap()
+  await button(page, 'Back').waitFor()
+})

@@ -1,0 +1,132 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { STATUS_ACTIVE } from '../../contract/listings/listingRecords'
+import { runSql } from '../../testing/backstage'
+import { linkPayPal } from '../../testing/deals'
+import { loseAnswers } from '../phone/network'
+import { messageList } from './chatSteps'
+import {
+  chooseInMenu,
+  counterOffer,
+  expectButtons,
+  finish,
+  firstOffer,
+  linkAccount,
+  offerFromListing,
+  openChatWith,
+  openStall,
+  payPalWindow,
+  pressInAlert,
+  pressInBar,
+  rateHappy,
+  sees,
+} from './dealSteps'
+
+const EXCHANGE = 'Tap here after successful exchange'
+
+async function approveWithAddress(window: Page) {
+  await window.getByLabel('Name').fill('Bea Tester')
+  await window.getByLabel('Street and number').fill('7 Mill Lane')
+  await window.getByLabel('Town').fill('Leeds')
+  await window.getByLabel('Postcode').fill('LS1 4AB')
+  await finish(window, 'Approve')
+}
+
+test('in person: the owner asks for PayPal, the deal is paid and refunded, then paid, handed over and rated', async () => {
+  const stall = await openStall()
+  const [sam, bea] = await Promise.all([stall.sam(), stall.visitor('Bea')])
+  await offerFromListing(bea, 30)
+  await openChatWith(sam, 'Bea')
+
+  await finish(await payPalWindow(sam, () => pressInBar(sam, 'Request via PayPal')), 'Cancel')
+  await linkAccount(await payPalWindow(sam, () => pressInBar(sam, 'Request via PayPal')))
+  await sees(bea, 'Sam is requesting PayPal')
+  await pressInBar(bea, 'Agree')
+  await finish(await payPalWindow(bea, () => pressInBar(bea, 'Checkout')), 'Approve')
+  await sees(bea, 'You secured the deal with your payment')
+  await expectButtons(sam, EXCHANGE)
+
+  await chooseInMenu(sam, 'Cancel this deal')
+  await pressInAlert(sam, 'Yes')
+  await sees(bea, 'Sam cancelled this deal')
+  expect(await stall.stored()).toMatchObject({ product_status: STATUS_ACTIVE })
+
+  await pressInBar(sam, 'Make Offer')
+  await firstOffer(sam, 36, 'PayPal')
+  await expectButtons(bea, 'Reject', 'Accept £36')
+  await finish(await payPalWindow(bea, () => counterOffer(bea, 34)), 'Approve')
+  await sees(sam, 'Bea already authorised a PayPal payment')
+  await pressInBar(sam, 'Accept £34')
+
+  await pressInBar(sam, EXCHANGE)
+  await rateHappy(sam)
+  await sees(sam, 'Waiting for Bea to confirm exchange')
+  await sees(bea, 'Tapping below will release your payment to Sam')
+  await pressInBar(bea, EXCHANGE)
+  await sees(sam, "Bea's PayPal payment has been released to you")
+  await rateHappy(bea)
+  await sees(sam, 'Bea gave you a thumbs up')
+  await Promise.all([expectButtons(sam), expectButtons(bea)])
+})
+
+test('with shipping: a refused payment is made again, and the parcel is sent and received', async () => {
+  const stall = await openStall()
+  const [sam, bea] = await Promise.all([stall.sam(), stall.visitor('Bea')])
+  const checkOut = async () => approveWithAddress(await payPalWindow(bea, () => pressInBar(bea, 'Checkout')))
+
+  await offerFromListing(bea, 50, 'Shipping')
+  await openChatWith(sam, 'Bea')
+  await sees(sam, 'Bea wants to make a secure PayPal payment')
+  const onboarding = await payPalWindow(sam, () => pressInBar(sam, 'Accept £50'))
+  await onboarding.getByRole('checkbox').check()
+  await linkAccount(onboarding)
+
+  await checkOut()
+  await sees(bea, 'PayPal was unable to process your payment')
+  await sees(sam, /PayPal was unable to/)
+  expect(await stall.stored()).toMatchObject({ product_status: STATUS_ACTIVE })
+
+  await linkPayPal(stall.seller)
+  await checkOut()
+  await sees(sam, '7 Mill Lane')
+  await pressInBar(sam, 'Shipped')
+  await rateHappy(sam)
+  await sees(sam, 'Waiting for Bea to confirm arrival')
+  await pressInBar(bea, 'Received')
+  await rateHappy(bea)
+  await sees(sam, 'Bea gave you a thumbs up')
+
+  await chooseInMenu(sam, 'Transaction Details')
+  for (const text of ['Tolvane fee', '£43.50', 'Shipping address', 'LS1 4AB']) await sees(sam, text)
+  const steps = sam.getByRole('listitem')
+  for (const step of [/£50/, /shipped/i, /received/i]) await steps.filter({ hasText: step }).first().waitFor()
+})
+
+test('with shipping to a seller who has linked PayPal, the buyer pays with the offer, once however often it is sent', async () => {
+  const stall = await openStall()
+  const [sam, bea] = await Promise.all([stall.sam(), stall.visitor('Bea'), linkPayPal(stall.seller)])
+  const sendings = await Promise.all([
+    loseAnswers(bea, 'tolvane:buyer_create_paypal_order', 2),
+    loseAnswers(bea, 'tolvane:buyer_propose_paypal_offer', 2),
+  ])
+  await approveWithAddress(await payPalWindow(bea, () => offerFromListing(bea, 45, 'Shipping')))
+  await openChatWith(sam, 'Bea')
+  await expectButtons(bea, 'Offered £45')
+  // The offer shows ahead of its answer, and so of its later sendings.
+  await expect.poll(() => sendings.map((callIds) => callIds.length)).toEqual([3, 3])
+  for (const callIds of sendings) expect(callIds).toEqual(Array(3).fill(callIds[0] ?? 'an id'))
+  expect(await runSql`select from paypal_order where product_id = ${stall.listing._id}`).toHaveLength(1)
+  for (const page of [sam, bea])
+    await expect
+      .poll(() =>
+        messageList(page)
+          .getByText(/offered .*£45/)
+          .count(),
+      )
+      .toBe(1)
+
+  await pressInBar(sam, 'Accept £45')
+  await sees(sam, '7 Mill Lane')
+  await pressInBar(sam, 'Shipped')
+  await expectButtons(bea, 'Received')
+})

@@ -1,0 +1,40 @@
+import { expect, test } from 'vitest'
+import { ownPlace } from '../../testing/people'
+import { chatsTab, inboxRow, message, named } from '../deals/chatSteps'
+import { confirmAlert } from '../people/signInSteps'
+import { button, heading, openPhone, passSplash } from '../phone/phone'
+
+test('somebody offers help, and a neighbour who taps the offer is in a chat with them', async () => {
+  const place = ownPlace()
+  const [helper, neighbour] = await Promise.all([named('Hana'), named('Ned')])
+  const hana = await openPhone({ as: helper, place })
+
+  await button(hana, 'Offer help').tap()
+  const option = (name: string) => hana.getByRole('checkbox', { name })
+  for (const name of ['shopping', 'mail', 'chat', 'supplies']) await option(name).tap()
+  await button(hana, 'Continue').tap()
+  await confirmAlert(hana, 'Please choose at least one way to help!')
+  await option('shopping').tap()
+  await button(hana, 'Continue').tap()
+  await heading(hana, 'Thank you').waitFor()
+  await button(hana, 'Close').tap()
+  await button(hana, /^Hana/).waitFor()
+
+  const ned = await openPhone({ as: neighbour, place })
+  await button(ned, 'See all').first().tap()
+  await heading(ned, 'Help Nearby').waitFor()
+  const offer = button(ned, /^Hana/).last()
+  await offer.locator('img').first().waitFor()
+  await offer.tap()
+  await ned.getByText('STAY SAFE:').waitFor()
+  await ned.getByPlaceholder('Stay safe ...').fill('Could you bring milk?')
+  await button(ned, 'Send').tap()
+  await chatsTab(hana).tap()
+  await inboxRow(hana, 'Could you bring milk?').waitFor()
+
+  const post = await helper.call('tolvane:mutual_aid:query_mutual_aid_by_id', null)
+  expect(post).toMatchObject({ help_with_shopping: true, help_with_mail: false })
+  await ned.goto(String(post.branch_path))
+  await passSplash(ned)
+  await message(ned, 'Could you bring milk?').waitFor()
+})

@@ -1,0 +1,21 @@
+import type { BrowserContextOptions } from 'playwright-core'
+import sharp from 'sharp'
+import { backendOrigin, type Person } from '../../testing/people'
+
+/** Without a photo the app would open on the page that asks for one. */
+async function finishProfile(person: Person) {
+  const create = { width: 200, height: 200, channels: 3, background: '#2A9D8F' } as const
+  const { name } = await person.upload(await sharp({ create }).jpeg().toBuffer())
+  await person.call('tolvane:update_user', { profile_pic_asset_name: name })
+}
+
+/** What a browser holds after this person has logged in there. */
+export async function keptSession(person: Person): Promise<BrowserContextOptions['storageState']> {
+  const { token, id, reference, login } = person
+  if (!login.tolvane_user.profilePic) await finishProfile(person)
+  const localStorage = [
+    { name: 'tolvane.session', value: JSON.stringify({ accessToken: token, userId: id }) },
+    { name: 'tolvane:profileId:key', value: reference.id },
+  ]
+  return { cookies: [], origins: [{ origin: backendOrigin(), localStorage }] }
+}

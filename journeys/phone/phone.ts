@@ -1,0 +1,113 @@
+import { type Browser, type BrowserContextOptions, devices, type Page } from 'playwright-core'
+import { afterAll, beforeAll, expect, onTestFinished } from 'vitest'
+import { DEFAULT_HOME_PLACE } from '../../backend/settings'
+import type { LatLng } from '../../contract/values'
+import { launchBrowser } from '../../scripts/browser'
+import { backendOrigin, type Person } from '../../testing/people'
+import { keptSession } from './keptSession'
+
+const SCREENSHOTS = 'journeys/screenshots'
+
+let browser: Browser
+let phonesOpened = 0
+beforeAll(async () => {
+  browser = await launchBrowser()
+})
+afterAll(() => browser.close())
+
+interface PhoneOptions {
+  /** Where the phone is; with null it keeps that to itself. Among the example listings by default. */
+  place?: LatLng | null
+  os?: 'android' | 'ios'
+  /** The address to open, below the app's root. */
+  path?: string
+  /** Answers while the splash is still up, for a test that sees the start through by itself. */
+  duringStart?: boolean
+  /** Who logged in on this phone at an earlier visit. For journeys that are not about the ways in. */
+  as?: Person
+  /** What meets a page that asks for the camera or the microphone. */
+  camera?: 'allowed' | 'refused' | 'missing'
+}
+
+/** Runs in the browser, whose made-up camera and microphone would answer every page. */
+function failRecorders(errorName: string) {
+  if (navigator.mediaDevices)
+    navigator.mediaDevices.getUserMedia = () => Promise.reject(new DOMException('', errorName))
+}
+
+/**
+ * Opens the app on a phone that has never seen it. An error that the page does not catch fails the test, and
+ * a failed test leaves a picture of the screen.
+ */
+export async function openPhone({
+  place = DEFAULT_HOME_PLACE,
+  os = 'android',
+  path = '/',
+  duringStart = false,
+  as: person,
+  camera = 'refused',
+}: PhoneOptions = {}): Promise<Page> {
+  const located: BrowserContextOptions = place
+    ? { geolocation: { latitude: place.lat, longitude: place.lng }, permissions: ['geolocation'] }
+    : {}
+  const context = await browser.newContext({
+    ...devices[os === 'ios' ? 'iPhone 14' : 'Pixel 7'],
+    ...located,
+    viewport: { width: 390, height: 844 },
+    deviceScaleFactor: 1,
+    locale: 'en-GB',
+    // Stills the radar and what blinks, which a browser without a graphics card pays dearly for. Screens still slide.
+    reducedMotion: duringStart ? 'no-preference' : 'reduce',
+    baseURL: backendOrigin(),
+    storageState: person && (await keptSession(person)),
+  })
+  if (camera !== 'refused') await context.grantPermissions(['camera', 'microphone'])
+  if (camera !== 'allowed')
+    await context.addInitScript(failRecorders, camera === 'refused' ? 'NotAllowedError' : 'NotFoundError')
+  context.setDefaultTimeout(20_000)
+  const page = await context.newPage()
+  const errors: string[] = []
+  page.on('pageerror', (error) => errors.push(error.stack ?? error.message))
+
+  const number = ++phonesOpened
+  onTestFinished(async ({ task }) => {
+    if (task.result?.state === 'fail')
+      await page.screenshot({ path: `${SCREENSHOTS}/${task.name.replace(/\W+/g, '-')}-${number}.png` })
+    await context.close()
+    expect(errors).toEqual([])
+  })
+
+  await page.goto(path)
+  if (!duringStart) await passSplash(page)
+  return page
+}
+
+export const splash = (page: Page) => page.getByRole('progressbar', { name: 'Tolvane', exact: true })
+
+/** Waits for the first screen, also after a reload, and declines what the start asks for. */
+export async function passSplash(page: Page): Promise<void> {
+  const decline = button(page, /^Don.t allow$/i)
+  const hasClosed = () => performance.getEntriesByName('SplashScreenMixin#gone').length > 0
+  await expect
+    .poll(
+      async () => {
+        if (await decline.isVisible()) await decline.click()
+        return page.evaluate(hasClosed)
+      },
+      { timeout: 30_000, message: 'The splash closes' },
+    )
+    .toBe(true)
+}
+
+/** Controls are found as assistive technology finds them: by role and name. */
+export const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
+export const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true })
+export const heading = (page: Page, name: string | RegExp) => page.getByRole('heading', { name, exact: true })
+
+/** On a list that stands at its top. */
+export async function pullToRefresh(page: Page) {
+  await page.mouse.move(100, 400)
+  await page.mouse.down()
+  await page.mouse.move(100, 600, { steps: 10 })
+  await page.mouse.up()
+}
