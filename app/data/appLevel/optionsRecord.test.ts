@@ -60,6 +60,15 @@ test('a simple option is refreshed after the first screen, for the next start', 
 })
 
 test.each([
+  ['tolvanePinnedRatingLimit', '0', 0],
+  ['tolvanePinnedRatingLimit', '', 3],
+  ['personalizedFeedEnabled', 'false', false],
+  ['iapProductPromotionLocations', '[]', []],
+])('%s set to "%s" on the server is %j', async (key, onServer, expected) => {
+  expect(await startWith({ [key]: onServer })).toHaveProperty(key, expected)
+})
+
+test.each([
   ['tolvanePinnedRatingLimit', '{oops', 3],
   ['tolvanePinnedRatingLimit', '"five"', 3],
   ['abTestSignupStep', '[]', 'a'],

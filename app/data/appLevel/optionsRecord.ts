@@ -180,7 +180,7 @@ export const OptionsRecord = {
     const values: OptionsState = Object.fromEntries(
       local.map(([key, value]) => [
         key,
-        value ?? keep(key, serverValue(key, records) || OPTIONS[key].fallback),
+        value ?? keep(key, serverValue(key, records) ?? OPTIONS[key].fallback),
       ]),
     )
     store.dispatch(action(ActionTypes.OPTIONS_INIT, values))
