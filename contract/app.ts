@@ -1,7 +1,10 @@
 import type { RecordOf } from './records'
 import type { LatLng, NoReply } from './values'
 
-export type OperatingSystem = 'android' | 'ios'
+export const OPERATING_SYSTEMS = ['android', 'ios'] as const
+export type OperatingSystem = (typeof OPERATING_SYSTEMS)[number]
+
+export const GEO_SOURCES = ['device', 'geoip'] as const
 
 export type DeviceSettingsReport = {
   /** Minutes, UTC minus local. */
@@ -9,7 +12,7 @@ export type DeviceSettingsReport = {
   preferred_languages: string[]
   app_version: string
   geo?: LatLng
-  geo_source?: 'device' | 'geoip'
+  geo_source?: (typeof GEO_SOURCES)[number]
 }
 
 export interface AppFunctions {
@@ -36,8 +39,9 @@ export interface AppFunctions {
   }
 }
 
-export type LinkedKind = 'topic' | 'product' | 'group' | 'user'
-export type ShortLinkKind = Exclude<LinkedKind, 'topic'>
+export const SHORT_LINK_KINDS = ['product', 'group', 'user'] as const
+export type ShortLinkKind = (typeof SHORT_LINK_KINDS)[number]
+export type LinkedKind = ShortLinkKind | 'topic'
 
 /** What a link leads to. The primary pair wins where it is given. */
 export type LinkTarget = { type: LinkedKind; _id: string; type_primary?: LinkedKind; _id_primary?: string }

@@ -7,6 +7,7 @@ import { type ClientFrame, chatFeedChannel } from '../../contract/wire/channels'
 import { acceptsApiKey } from '../api/apiKey'
 import type { Services } from '../context'
 import { sql } from '../database/sql'
+import type { Check } from '../functions/family'
 import { type Caller, identify } from '../people/sessions'
 import { Refusal } from '../refusals'
 import { waitingLines } from '../waitingLines'
@@ -18,7 +19,7 @@ const MAX_SUBSCRIPTIONS = 1000
 const POLICY_VIOLATION = 1008
 const SERVICE_RESTART = 1012
 
-const clientFrame: z.ZodType<ClientFrame> = z.discriminatedUnion('type', [
+const clientFrame: Check<ClientFrame> = z.discriminatedUnion('type', [
   z.object({ type: z.literal('auth'), api_key: z.string(), access_token: z.string() }),
   z.object({ type: z.enum(['subscribe', 'unsubscribe']), channel: z.string() }),
   z.object({

@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import type { AppFunctions } from '../../contract/app'
+import { type AppFunctions, GEO_SOURCES, OPERATING_SYSTEMS } from '../../contract/app'
 import { hasConnection } from '../channels/presence'
 import { json, sql } from '../database/sql'
 import { markSeen, movePerson } from '../people/people'
@@ -10,7 +10,7 @@ import type { Family } from './family'
 export const appFunctions: Family<AppFunctions> = {
   'tolvane:isVersionSupport_v2': {
     access: 'open',
-    args: [z.enum(['android', 'ios']), text(100)],
+    args: [z.enum(OPERATING_SYSTEMS), text(100)],
     run: () => ({
       is_supported: true,
       is_purchase_flow_supported: true,
@@ -50,7 +50,7 @@ export const appFunctions: Family<AppFunctions> = {
         preferred_languages: z.array(text(50)).max(100),
         app_version: text(100),
         geo: point.optional(),
-        geo_source: z.enum(['device', 'geoip']).optional(),
+        geo_source: z.enum(GEO_SOURCES).optional(),
       }),
     ],
     async run(call, { timezone_offset, preferred_languages, app_version, geo, geo_source }) {

@@ -1,6 +1,8 @@
 import { z } from 'zod'
 import type { ChatFunctions } from '../../contract/deals/chats'
+import { IMAGE_TYPES } from '../../contract/deals/messageTypes'
 import type { ListingFunctions } from '../../contract/listings/listings'
+import { FILTER_TYPES } from '../../contract/wire/channels'
 import { checkDirectPermission, shareListing, supportRowId, writeToSupport } from '../chats/directChats'
 import { addMembers, joinByLink, leaveChat, reloadLink, removeFromChat } from '../chats/extraMembers'
 import { fetchMessages, rebuildChain } from '../chats/history'
@@ -26,7 +28,7 @@ const outgoing = <Type extends string>(...types: [Type, ...Type[]]) =>
     a_user_sender_id: id.nullable().default(null),
     content: content.default(''),
     image_name: optional(text(200)),
-    image_type: optional(z.enum(['camera', 'gallery'])),
+    image_type: optional(z.enum(IMAGE_TYPES)),
     image_width: pixels,
     image_height: pixels,
     ...senderGeo,
@@ -44,7 +46,7 @@ export const chatFunctions: Family<ChatFunctions & TeamFunctions> = {
     repeatable: true,
     args: [
       z.object({
-        chat_feed_filter_type: optional(z.enum(['all', 'active', 'selling'])),
+        chat_feed_filter_type: optional(z.enum(FILTER_TYPES)),
         chat_feed_typed_id: optional(id),
         is_archived: optional(z.boolean()),
         limit: optional(pageSize),

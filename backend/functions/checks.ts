@@ -1,4 +1,5 @@
 import { z } from 'zod'
+import { TRANSACTION_METHODS } from '../../contract/deals/topicStates'
 import { toLatLng, typeless } from '../../contract/values'
 
 /** An id in either form, as it was sent. */
@@ -39,17 +40,20 @@ export const text = (maxLength: number) => z.string().max(maxLength)
 export const offset = z.int().min(0).max(1_000_000)
 
 /** Null counts as "not given" too. */
-export const optional = <Value>(check: z.ZodType<Value>) =>
+export const optional = <Value, Given>(check: z.ZodType<Value, Given>) =>
   check
     .nullable()
     .transform((value) => value ?? undefined)
     .optional()
 
 /** The part of an object's shape in which all of these keys take the same check. */
-export const eachOptional = <Key extends string, Value>(keys: readonly Key[], check: z.ZodType<Value>) =>
+export const eachOptional = <Key extends string, Value, Given>(
+  keys: readonly Key[],
+  check: z.ZodType<Value, Given>,
+) =>
   Object.fromEntries(keys.map((key) => [key, optional(check)])) as Record<
     Key,
-    ReturnType<typeof optional<Value>>
+    ReturnType<typeof optional<Value, Given>>
   >
 
 /** The part of an object's shape that tells where the sender was. */
@@ -59,4 +63,4 @@ export const price = z.number().min(0).max(1e12)
 
 export const offeredPrice = price.min(0.01)
 
-export const transactionMethod = z.enum(['face_to_face', 'shipping'])
+export const transactionMethod = z.enum(TRANSACTION_METHODS)

@@ -1,5 +1,6 @@
 import { z } from 'zod'
-import type { DealFunctions } from '../../contract/deals/deals'
+import { RATING_TYPES } from '../../contract/deals/chatRecords'
+import { type DealFunctions, REMOVAL_REASONS } from '../../contract/deals/deals'
 import type { Call } from '../api/call'
 import type { Topic } from '../chats/members'
 import { relist, removeListing } from '../deals/offSale'
@@ -9,7 +10,7 @@ import { keepRemovalReason } from '../listings/removal'
 import { id, offeredPrice, price, senderGeo, text, transactionMethod } from './checks'
 import type { Check, Family } from './family'
 
-const ratingType = z.enum(['thumb', 'comment'])
+const ratingType = z.enum(RATING_TYPES)
 const ratingContent = text(10_000)
 const time = z.iso.datetime()
 
@@ -168,7 +169,7 @@ export const dealFunctions: Family<DealFunctions> = {
     args: [
       request({
         product_typeless_id: id,
-        reason: z.enum(['keep', 'sold_somewhere_else', 'other_reason']),
+        reason: z.enum(REMOVAL_REASONS),
         remark: z.object({ remark: text(10_000).optional() }),
       }),
     ],

@@ -2,8 +2,17 @@ import type { z } from 'zod'
 import type { NoReply } from '../../contract/values'
 import type { Access, Call } from '../api/call'
 
-/** A check of an object must name every key, or an optional one would be dropped unnoticed. */
-export type Check<Value> = z.ZodType<Value> & { shape?: { [Key in keyof NonNullable<Value>]-?: unknown } }
+/** As a check spells it, which knows no read-only lists. */
+type Given<Value> = { -readonly [Key in keyof Value]: Given<Value[Key]> }
+
+/**
+ * A check takes every value that the contract allows. Of an object it must name every key, or an optional one
+ * would be dropped unnoticed.
+ */
+export type Check<Value> = z.ZodType<Value> & {
+  decode: (given: Given<Value>) => unknown
+  shape?: { [Key in keyof NonNullable<Value>]-?: unknown }
+}
 
 type Checks<Arguments extends unknown[]> = { [Index in keyof Arguments]: Check<Arguments[Index]> }
 

@@ -1,5 +1,10 @@
 import { z } from 'zod'
-import type { FeedFunctionName, FeedFunctions, FeedRequest } from '../../contract/listings/feeds'
+import {
+  type FeedFunctionName,
+  type FeedFunctions,
+  type FeedRequest,
+  GEO_RADIUS_TYPES,
+} from '../../contract/listings/feeds'
 import type { LatLng } from '../../contract/values'
 import type { Call } from '../api/call'
 import type { Queries } from '../database/database'
@@ -18,9 +23,9 @@ const someIds = z.array(id).max(1000)
 const pageRequest = z.object({
   geo_location: point,
   custom_radius: z.number().min(0).optional(),
-  geo_radius_type: z.enum(['near', 'far']).optional(),
+  geo_radius_type: z.enum(GEO_RADIUS_TYPES).optional(),
   country_code: text(10).optional(),
-  section: z.literal([0, 1]).optional(),
+  section: z.int().min(0).max(1).optional(),
   limit,
   sort_order: z.array(z.enum(FEED_ORDERS)).max(FEED_ORDERS.length).optional(),
   page_info: z.object({ has_next_page: z.boolean(), cursor: text(20_000).nullable() }).optional(),

@@ -1,4 +1,5 @@
 import { z } from 'zod'
+import { GROUP_KINDS } from '../../contract/groups/groupRecords'
 import type { GroupFunctions } from '../../contract/groups/groups'
 import { reference, typeless } from '../../contract/values'
 import type { Call } from '../api/call'
@@ -29,7 +30,7 @@ const details = z.object({
 })
 
 const limit = z.int().min(1).max(200)
-const kind = z.enum(['normal', 'school', 'university'])
+const kind = z.enum(GROUP_KINDS)
 const ids = z.array(id).max(200)
 const phoneNumbers = z.array(text(100)).max(20_000)
 

@@ -1,5 +1,11 @@
 import { z } from 'zod'
-import type { LinkedKind, LinkFunctions, LinkTarget, ResolvedLink } from '../../contract/app'
+import {
+  type LinkedKind,
+  type LinkFunctions,
+  type LinkTarget,
+  type ResolvedLink,
+  SHORT_LINK_KINDS,
+} from '../../contract/app'
 import { typeless } from '../../contract/values'
 import type { Context } from '../context'
 import { sql } from '../database/sql'
@@ -50,7 +56,7 @@ export const linkFunctions: Family<LinkFunctions> = {
   'tolvane:shortenUrl': {
     access: 'token',
     args: [
-      z.enum(['group', 'user', 'product']),
+      z.enum(SHORT_LINK_KINDS),
       id,
       z.object({ utm_channel: text(100).optional(), utm_campaign: text(100) }),
     ],

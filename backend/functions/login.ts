@@ -1,4 +1,5 @@
 import { z } from 'zod'
+import { OPERATING_SYSTEMS } from '../../contract/app'
 import { type AccountFunctions, SOCIAL_PROVIDERS } from '../../contract/people/account'
 import { fullNameNotReserved } from '../../contract/people/nameRules'
 import { mailLink } from '../accounts/accountLinks'
@@ -38,7 +39,7 @@ const callingCode = text(10)
 
 const sendPhoneCode: Family<LoginFunctions>['tolvane:signup_v3'] = {
   access: 'open',
-  args: [z.object({ username: phoneNumber, countryCode: callingCode, platform: z.enum(['android', 'ios']) })],
+  args: [z.object({ username: phoneNumber, countryCode: callingCode, platform: z.enum(OPERATING_SYSTEMS) })],
   async run(call, { username }) {
     const account = await call.records.findOne('priv_user', { username })
     if (account?.active_state === 'suspended') return { message: 'suspended' }

@@ -1,8 +1,8 @@
 import { z } from 'zod'
+import { INVENTORY_TYPES } from '../../contract/listings/listingRecords'
 import { type ListingFunctions, MOST_LISTING_ASSETS } from '../../contract/listings/listings'
 import {
   ALL_SPECIFIC_KEYS,
-  INVENTORY_TYPES,
   SPECIFIC_KEYS,
   type SpecificKey,
   type SpecificKind,
@@ -20,7 +20,7 @@ const checkOf = (kind: SpecificKind): z.ZodType<string | number | boolean> =>
 
 const specificData = Object.fromEntries(
   ALL_SPECIFIC_KEYS.map((key) => [key, optional(checkOf(SPECIFIC_KEYS[key]))]),
-) as Record<SpecificKey, ReturnType<typeof optional<string | number | boolean>>>
+) as Record<SpecificKey, ReturnType<typeof optional<string | number | boolean, unknown>>>
 
 const side = z.int().min(1).max(100_000)
 

@@ -1,12 +1,13 @@
 import { z } from 'zod'
 import type { RecordType } from '../../contract/records'
+import { DATABASES } from '../../contract/wire/query'
 import { type Operation, operation } from '../api/answerCall'
 import { id } from '../functions/checks'
 import { checked, notAllowed } from '../refusals'
 import { queryOperation, refuseType } from './recordQuery'
 import { WRITE_RIGHTS } from './writeRights'
 
-const database = z.enum(['publicDB', 'privateDB'])
+const database = z.enum(DATABASES)
 
 const request = z.discriminatedUnion('operation', [
   z.object({ operation: z.literal('query'), database, query: z.unknown() }),

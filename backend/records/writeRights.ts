@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import { ROLE_ADMIN, ROLE_MEMBER } from '../../contract/groups/groupRecords'
+import { ROLE_ADMIN, ROLES } from '../../contract/groups/groupRecords'
 import type { AnyRecord, RecordFields, RecordType } from '../../contract/records'
 import { reference, sameIds, typeless } from '../../contract/values'
 import type { Call } from '../api/call'
@@ -71,7 +71,7 @@ export const WRITE_RIGHTS: Partial<Record<RecordType, WriteRight>> = {
       }
       // The whole record comes, and the sender's copy may be old: only the sender's own part is taken.
       const { role, mute_until } = checked(
-        z.object({ role: z.enum([ROLE_ADMIN, ROLE_MEMBER]).optional(), mute_until: z.date().nullish() }),
+        z.object({ role: z.enum(ROLES).optional(), mute_until: z.date().nullish() }),
         sent,
       )
       const isOwn = sameIds(membership.tolvane_user.id, caller.id)

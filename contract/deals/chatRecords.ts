@@ -1,7 +1,7 @@
 import { type Asset, type Reference, reference, typeless } from '../values'
 import type { SenderGeo } from '../wire/arguments'
 import type { ImageType } from './messageTypes'
-import type { TopicState, TRANSACTION_METHOD_FACE_TO_FACE, TRANSACTION_METHOD_SHIPPING } from './topicStates'
+import type { TopicState, TRANSACTION_METHODS } from './topicStates'
 
 export interface Money {
   currency_code: string
@@ -69,7 +69,7 @@ export interface Topic extends ChatSummary {
   owner_confirm_exchanged: boolean
   buyer_rated: boolean
   owner_rated: boolean
-  transaction_method?: typeof TRANSACTION_METHOD_FACE_TO_FACE | typeof TRANSACTION_METHOD_SHIPPING | null
+  transaction_method?: (typeof TRANSACTION_METHODS)[number] | null
   has_paypal_order?: boolean
   paypal_order_status?: PayPalOrderStatus | null
   /** Newest first. */
@@ -162,6 +162,7 @@ export interface ChatFeed {
 
 export const TYPE_THUMB = 'thumb'
 export const TYPE_COMMENT = 'comment'
+export const RATING_TYPES = [TYPE_THUMB, TYPE_COMMENT] as const
 
 export interface Rating {
   /** Who received it. */
@@ -170,7 +171,7 @@ export interface Rating {
   sender: Reference<'tolvane_user'>
   senderId: string
   product: Reference<'product'>
-  ratingType: typeof TYPE_THUMB | typeof TYPE_COMMENT
+  ratingType: (typeof RATING_TYPES)[number]
   content?: string
   other_rating?: Reference<'rating'> | null
   /** When both sides had confirmed the hand-over. Until then the rating waits and counts nowhere. */

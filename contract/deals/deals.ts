@@ -3,7 +3,9 @@ import type { SenderGeo } from '../wire/arguments'
 import type { Rating, Topic } from './chatRecords'
 
 export type TransactionMethod = NonNullable<Topic['transaction_method']>
-export type RemovalReason = 'keep' | 'sold_somewhere_else' | 'other_reason'
+
+export const REMOVAL_REASONS = ['keep', 'sold_somewhere_else', 'other_reason'] as const
+export type RemovalReason = (typeof REMOVAL_REASONS)[number]
 
 /** The records that a step changed; the app applies what is there. */
 export type DealReply = {

@@ -75,5 +75,5 @@ export const isSystemMessage = (type: string): boolean => type.startsWith('syste
 
 export const IMAGE_TYPE_CAMERA = 'camera'
 export const IMAGE_TYPE_GALLERY = 'gallery'
-
-export type ImageType = typeof IMAGE_TYPE_CAMERA | typeof IMAGE_TYPE_GALLERY
+export const IMAGE_TYPES = [IMAGE_TYPE_CAMERA, IMAGE_TYPE_GALLERY] as const
+export type ImageType = (typeof IMAGE_TYPES)[number]

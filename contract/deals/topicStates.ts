@@ -40,6 +40,7 @@ export type DerivedTopicState = TopicState | ''
 
 export const TRANSACTION_METHOD_FACE_TO_FACE = 'face_to_face'
 export const TRANSACTION_METHOD_SHIPPING = 'shipping'
+export const TRANSACTION_METHODS = [TRANSACTION_METHOD_FACE_TO_FACE, TRANSACTION_METHOD_SHIPPING] as const
 
 /** One side has confirmed the hand-over of a PayPal deal, the other has not. */
 export const IN_PERSON_PAYPAL_STATES: readonly TopicState[] = [

@@ -2,6 +2,9 @@ import type { Asset, GeoPoint, Reference } from '../values'
 
 export const ROLE_ADMIN = 'admin'
 export const ROLE_MEMBER = 'member'
+export const ROLES = [ROLE_ADMIN, ROLE_MEMBER] as const
+
+export const GROUP_KINDS = ['normal', 'school', 'university'] as const
 
 /** Outsiders get only name, picture and member count of a private group. */
 export interface Group {
@@ -13,7 +16,7 @@ export interface Group {
   is_default_image?: boolean
   is_public?: boolean
   invite_only?: boolean
-  group_type?: 'normal' | 'school' | 'university'
+  group_type?: (typeof GROUP_KINDS)[number]
   member_count: number
   last_active_at?: Date
   last_updated_by?: Reference<'tolvane_user'>
@@ -28,7 +31,7 @@ export interface GroupRecords {
   group_tolvane_user: {
     group: Reference<'group'>
     tolvane_user: Reference<'tolvane_user'>
-    role: typeof ROLE_ADMIN | typeof ROLE_MEMBER
+    role: (typeof ROLES)[number]
     mute_until?: Date | null
   }
   group_blocked_tolvane_user: { group: Reference<'group'>; tolvane_user: Reference<'tolvane_user'> }

@@ -14,7 +14,8 @@ export type FeedOrder =
   | 'personalized'
   | 'relevance'
 
-export type GeoRadiusType = 'near' | 'far'
+export const GEO_RADIUS_TYPES = ['near', 'far'] as const
+export type GeoRadiusType = (typeof GEO_RADIUS_TYPES)[number]
 
 /** The cursor is opaque to the app; null asks for the first page. */
 export type PageInfo = { has_next_page: boolean; cursor: string | null }

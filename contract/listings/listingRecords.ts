@@ -17,7 +17,8 @@ export const CATEGORY_IDS = {
   property: 'e3dba2af-0109-4f34-ac8c-06f70b9055a3',
 } as const
 
-export type InventoryState = 'disabled' | 'quantity' | 'ever_green'
+export const INVENTORY_TYPES = ['disabled', 'quantity', 'ever_green'] as const
+export type InventoryState = (typeof INVENTORY_TYPES)[number]
 
 export type SpecificData = Record<`${'car' | 'property' | 'job'}_${string}`, string | number | boolean>
 

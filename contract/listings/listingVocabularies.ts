@@ -90,8 +90,6 @@ export const JOB_CONTRACT_TYPES = [
 ] as const
 export const JOB_TIME_TYPES = ['full_time', 'part_time'] as const
 
-export const INVENTORY_TYPES = ['disabled', 'quantity', 'ever_green'] as const
-
 /** What a key of `specific_data` holds: a kind of value, or one of a list of words. */
 export type SpecificKind = 'flag' | 'text' | 'integer' | 'decimal' | readonly string[]
 

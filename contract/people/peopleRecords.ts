@@ -1,4 +1,5 @@
 import type { Asset, GeoPoint, Reference } from '../values'
+import type { SocialProvider } from './account'
 
 export const THEME_COLORS = [
   'navigation_bar',
@@ -81,7 +82,7 @@ export const DM_CONTROLS = ['everyone', 'my_followers', 'nobody'] as const
 export type DmControl = (typeof DM_CONTROLS)[number]
 
 export type ActiveState = 'active' | 'deactivated' | 'suspended' | 'closed'
-export type LoginChannel = 'mobile' | 'email' | 'facebook' | 'google' | 'apple'
+export type LoginChannel = 'mobile' | 'email' | SocialProvider
 
 /** What everybody may see of a person. */
 export interface TolvaneUser

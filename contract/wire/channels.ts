@@ -1,7 +1,9 @@
 import type { OwnRecords } from '../people/account'
 import type { RecordOf } from '../records'
 
-export type ChatFeedFilter = 'all' | 'active' | 'selling'
+/** In the order of the inbox's tabs. */
+export const FILTER_TYPES = ['all', 'active', 'selling'] as const
+export type ChatFeedFilter = (typeof FILTER_TYPES)[number]
 
 export type GroupChange =
   { of: 'details' | 'listings' } | { of: 'role' | 'departure'; membership: RecordOf<'group_tolvane_user'> }

@@ -23,6 +23,7 @@ export interface Query<Type extends RecordType = RecordType> {
   limit?: number
 }
 
-export type Database = 'publicDB' | 'privateDB'
+export const DATABASES = ['publicDB', 'privateDB'] as const
+export type Database = (typeof DATABASES)[number]
 
 export const keyPath = (name: string): KeyPath => ({ $type: 'keypath', $val: name })

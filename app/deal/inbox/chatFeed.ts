@@ -1,5 +1,5 @@
 import type { RecordOf } from '../../../contract/records'
-import type { ChatFeedFilter } from '../../../contract/wire/channels'
+import { type ChatFeedFilter, FILTER_TYPES } from '../../../contract/wire/channels'
 import { fulfilled, type Signal } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
 import { createSlice } from '../../store/createSlice'
@@ -16,9 +16,6 @@ export interface ChatFeedItem {
 /** `local` is what the inbox shows, `remote` the unbroken run of pages that the back end has sent. */
 export type ChatFeedView = 'local' | 'remote'
 export type ChatFeedStatus = 'active' | 'archived'
-
-/** In the order of the tabs. */
-export const FILTER_TYPES = ['all', 'active', 'selling'] as const satisfies ChatFeedFilter[]
 
 export interface ChatFeedList extends Record<ChatFeedView, UniqueItemList<ChatFeedItem>> {
   /** The `version` at which the running request started. */

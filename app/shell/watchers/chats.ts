@@ -3,18 +3,14 @@ import { typed } from '../../../contract/values'
 import {
   type ChatFeedChannelPayload,
   chatFeedChannel,
+  FILTER_TYPES,
   type GroupTopicPayload,
 } from '../../../contract/wire/channels'
 import type { Subscription } from '../../../device/core/emitter'
 import { KeyUnreadMessageCount, TolvaneKeyValueStoreModule } from '../../../device/notifications/unreadCount'
 import { addBlockedBy, loadAndFetchBlockedUsers, removeBlockedBy } from '../../account/me/blocking'
 import { pubsub } from '../../data/road/pubsub'
-import {
-  FILTER_TYPES,
-  getChatFeedItemArray,
-  getDetailedUnreadCount,
-  getIsProvisional,
-} from '../../deal/inbox/chatFeed'
+import { getChatFeedItemArray, getDetailedUnreadCount, getIsProvisional } from '../../deal/inbox/chatFeed'
 import { removeChatFeed } from '../../deal/inbox/chatFeedAction'
 import { fetchChatFeeds, refreshChatFeed } from '../../deal/inbox/chatFeedSync'
 import { catchUpOnOpenChats, catchUpWithRow, forgetMessagesOf } from '../../deal/messages/catchingUp'
