@@ -185,6 +185,23 @@ test('without a network the next start shows the first page from the device, and
   expect(later.names()).toBe('abcd')
 })
 
+test('the page from the device shows although a new position asks again while it is read', async () => {
+  const { fetch, feedOf } = await openFeed()
+  await fetch({ refresh: true })
+  await expect
+    .poll(() => loadCachedPage({ feedType: 'all', cacheKey: '', sortBy: 'recently-added' }, 9))
+    .toHaveLength(2)
+
+  const store = restartApp()
+  const later = feedOf(store)
+  store.dispatch(network('none'))
+  const opening = later.fetch({ refresh: true, replace: true })
+  await later.fetch({ refresh: true, refreshNoMatterWhat: true })
+  await opening
+  expect(later.names()).toBe('ab')
+  expect(later.list()).toMatchObject({ failed: 'refresh', isFetching: false })
+})
+
 test('the page from the device has its boost marks, and its hearts as they were left', async () => {
   const { fetch, feedOf, store: first, market, a, b } = await openFeed()
   onTestFinished(watchCachedLikes(first))

@@ -262,13 +262,10 @@ const fetchPage =
     }
   }
 
+/** Shows the page that is kept on the device, then asks the server. */
 const openList =
   (request: PageRequest, here: LatLng): AsyncThunk =>
   async (dispatch, getState) => {
-    const { numberOfColumns } = request
-    dispatch(
-      action(ActionTypes.PRODUCTLIST_MAKE_NEW_FETCH_STATE, { ...instanceOf(request), numberOfColumns }),
-    )
     const place = cachePlaceOf(getState(), request)
     if (place) {
       const isLatest = dispatch(beginRequest(request))
@@ -286,8 +283,16 @@ export const fetchProducts =
     const here = getLastKnownGeolocation(getState()) ?? request.productInfo?.location
     if (!here) return
     const list = getFetchState(getState(), request)
-    if (!list) return dispatch(openList({ ...request, refresh: true, replace: false }, here))
+    if (!list) {
+      const { numberOfColumns } = request
+      dispatch(
+        action(ActionTypes.PRODUCTLIST_MAKE_NEW_FETCH_STATE, { ...instanceOf(request), numberOfColumns }),
+      )
+      return dispatch(openList({ ...request, refresh: true, replace: false }, here))
+    }
     if (request.refresh ? list.isRefreshing && !request.refreshNoMatterWhat : list.isFetching) return
+    // A new position often overtakes the opening before the device's page was read.
+    if (request.refresh && !request.replace && !list.refreshedAt) return dispatch(openList(request, here))
     if (!request.refresh && getEndReachedOfSection(list, list.currentSection)) {
       return dispatch(uploadViewableProductTypelessIds(request))
     }
