@@ -108,6 +108,10 @@ export async function measure(): Promise<boolean> {
   // With a profile on disk, as a person's browser has. An empty name asks for a temporary one.
   const usedPhone = await chromium.launchPersistentContext('', { ...(await launchOptions()), ...PHONE })
   try {
+    // Half of all phones are drawn to play the radar at every start, for two seconds more.
+    await usedPhone.addInitScript(() =>
+      localStorage.setItem('tolvane:STORAGE_AB_TEST_RADAR_WITH_FIRST_INSTALL', 'no-radar'),
+    )
     const app = {
       url: appServer.url,
       mark: 'TolvaneAppAll#firstScreenReady',
