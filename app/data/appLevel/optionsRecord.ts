@@ -1,132 +1,23 @@
-import { DEFAULT_PIN_LIMIT } from '../../../contract/listings/listings'
 import type { RecordOf } from '../../../contract/records'
 import { action } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
-import type { OptionsState, PromotionArea, RemoteOptions } from '../../store/appLevel/options'
+import {
+  type Option,
+  type OptionsState,
+  REMOTE_OPTIONS,
+  type RemoteOptions,
+} from '../../store/appLevel/options'
 import { store } from '../../store/currentStore'
 import { inBackground } from '../../store/inBackground'
 import { getNetworkQueue } from '../../store/networkQueue'
-import { storage } from '../../store/storage/storage'
 import { crashReporter } from '../../store/tracking/crashReporter'
-import { pickRandomCase } from '../../store/vocabulary/abCases'
-import { PRODUCT_QUERY_DEFAULT_DISTANCE_IN_METERS } from '../../store/vocabulary/geoConstants'
 import { skygearPublicDBQueryAction } from '../road/backendActions'
 import { recordQuery } from '../road/recordQuery'
 
 type Key = keyof RemoteOptions
 
-interface Option<Value> {
-  /**
-   * When the server is asked: at every start; once, until a value is stored; or after the first screen
-   * shows, for the next start.
-   */
-  ask: 'always' | 'once' | 'later'
-  fallback: Value
-  /** Reads the text of the server's record. Throws when it is no such value. */
-  parse(text: string): Value
-  get(): Promise<Value | null>
-  set(value: Value): Promise<void>
-}
-
-const jsonOf =
-  <Value>(fits: (value: unknown) => value is Value) =>
-  (text: string): Value => {
-    const value: unknown = JSON.parse(text)
-    if (!fits(value)) throw new TypeError(`Not a value of this option: ${text}`)
-    return value
-  }
-
-const isNumber = (value: unknown) => typeof value === 'number'
-const isFlag = (value: unknown) => typeof value === 'boolean'
-const isCases = (value: unknown): value is [string, ...string[]] =>
-  Array.isArray(value) && value.length > 0 && value.every((one) => typeof one === 'string')
-const isAreas = (value: unknown): value is PromotionArea[] =>
-  Array.isArray(value) && value.every((area) => [area?.lat, area?.lng, area?.radius].every(isNumber))
-
-const drawCase = (text: string) => pickRandomCase(jsonOf(isCases)(text))
-
-const option = <Value>(
-  ask: Option<Value>['ask'],
-  fallback: NoInfer<Value>,
-  parse: Option<Value>['parse'],
-  get: Option<NoInfer<Value>>['get'],
-  set: Option<NoInfer<Value>>['set'],
-): Option<Value> => ({ ask, fallback, parse, get, set })
-
-const DEFAULT_PROMOTION_AREAS = [
-  { lat: 51.520261, lng: -0.02934, radius: 10_000 },
-  { lat: 22.340261, lng: 114.1402934, radius: 10_000 },
-]
-
-const OPTIONS: { [Name in Key]: Option<RemoteOptions[Name]> } = {
-  tolvaneInstagram: option(
-    'later',
-    'tolvane',
-    String,
-    storage.getTolvaneInstagram,
-    storage.setTolvaneInstagram,
-  ),
-  tolvaneFacebookId: option('later', '0', String, storage.getTolvaneFacebookId, storage.setTolvaneFacebookId),
-  tolvaneFacebookUrl: option(
-    'later',
-    'https://www.facebook.com/tolvane',
-    String,
-    storage.getTolvaneFacebookUrl,
-    storage.setTolvaneFacebookUrl,
-  ),
-  tolvaneTwitter: option('later', 'tolvane', String, storage.getTolvaneTwitter, storage.setTolvaneTwitter),
-  tolvaneSnapchat: option(
-    'later',
-    'tolvaneapp',
-    String,
-    storage.getTolvaneSnapchat,
-    storage.setTolvaneSnapchat,
-  ),
-  tolvanePinterest: option(
-    'later',
-    'tolvane_app',
-    String,
-    storage.getTolvanePinterest,
-    storage.setTolvanePinterest,
-  ),
-  productQueryDistanceInMeters: option(
-    'later',
-    PRODUCT_QUERY_DEFAULT_DISTANCE_IN_METERS,
-    jsonOf(isNumber),
-    storage.getProductQueryDistanceInMeters,
-    storage.setProductQueryDistanceInMeters,
-  ),
-  paypalCommission: option('always', '10', String, storage.getPaypalCommission, storage.setPaypalCommission),
-  abTestSignupStep: option('once', 'a', drawCase, storage.getABTestSignupStep, storage.setABTestSignupStep),
-  abTestDirectChatBtnActionType: option(
-    'once',
-    'say_hi',
-    drawCase,
-    storage.getABTestDirectChatBtnActionType,
-    storage.setABTestDirectChatBtnActionType,
-  ),
-  iapProductPromotionLocations: option(
-    'always',
-    DEFAULT_PROMOTION_AREAS,
-    jsonOf(isAreas),
-    storage.getIAPProductPromotionLocation,
-    storage.setIAPProductPromotionLocation,
-  ),
-  personalizedFeedEnabled: option(
-    'always',
-    false,
-    jsonOf(isFlag),
-    storage.getPersonalizedFeedEnabledOption,
-    storage.setPersonalizedFeedEnabledOption,
-  ),
-  tolvanePinnedRatingLimit: option(
-    'always',
-    DEFAULT_PIN_LIMIT,
-    jsonOf(isNumber),
-    storage.getTolvanePinnedRatingLimit,
-    storage.setTolvanePinnedRatingLimit,
-  ),
-}
+/** Each row with its own kind of value. */
+const OPTIONS: { [Name in Key]: Option<RemoteOptions[Name]> } = REMOTE_OPTIONS
 
 const KEYS = Object.keys(OPTIONS) as Key[]
 

@@ -2,10 +2,21 @@ import type { LatLng } from '../../../contract/values'
 import { KeyValueStore } from '../../../device/storage/keyValue'
 import type { DistanceUnit, ImageAutoDownloadSetting } from '../appLevel/app'
 import type { GeolocationSource, LocatedAddress } from '../appLevel/geolocation'
-import type { PromotionArea } from '../appLevel/options'
+import { REMOTE_OPTIONS } from '../appLevel/options'
 import { type Cases, HI_BUTTON_CASES, pickRandomCase, RADAR_CASES } from '../vocabulary/abCases'
 import { STORAGE_PRIV_USER_KEY } from './storageKeys'
-import { accessors, COUNT, DATE, FLAG, json, MARK, NUMBER, storedValue, text } from './storedValue'
+import {
+  accessors,
+  accessorsOf,
+  COUNT,
+  DATE,
+  FLAG,
+  json,
+  MARK,
+  NUMBER,
+  storedValue,
+  text,
+} from './storedValue'
 
 // Every key and the form of every value is fixed here: later versions must read what earlier ones wrote.
 
@@ -86,45 +97,22 @@ const account = {
     ]),
 }
 
+const {
+  abTestSignupStep,
+  abTestDirectChatBtnActionType,
+  iapProductPromotionLocations,
+  personalizedFeedEnabled,
+  ...namedAlike
+} = REMOTE_OPTIONS
+
 const remoteOptions = {
-  ...accessors('getTolvaneInstagram', 'setTolvaneInstagram', 'tolvaneInstagram_v2', TEXT),
-  ...accessors('getTolvaneFacebookId', 'setTolvaneFacebookId', 'tolvaneFacebookId', TEXT),
-  ...accessors('getTolvaneFacebookUrl', 'setTolvaneFacebookUrl', 'tolvaneFacebookUrl', TEXT),
-  ...accessors('getTolvaneTwitter', 'setTolvaneTwitter', 'tolvaneTwitter', TEXT),
-  ...accessors('getTolvaneSnapchat', 'setTolvaneSnapchat', 'tolvaneSnapchat', TEXT),
-  ...accessors('getTolvanePinterest', 'setTolvanePinterest', 'tolvanePinterest', TEXT),
-  ...accessors(
-    'getProductQueryDistanceInMeters',
-    'setProductQueryDistanceInMeters',
-    'productQueryDistanceInMeters',
-    NUMBER,
-  ),
-  ...accessors('getPaypalCommission', 'setPaypalCommission', 'STORAGE_PAYPAL_COMMISSION', TEXT),
-  ...accessors('getABTestSignupStep', 'setABTestSignupStep', 'abTestSignupStep', TEXT),
-  ...accessors(
-    'getABTestDirectChatBtnActionType',
-    'setABTestDirectChatBtnActionType',
-    'abTestDirectChatBtnActionType',
-    TEXT,
-  ),
-  ...accessors(
-    'getIAPProductPromotionLocation',
-    'setIAPProductPromotionLocation',
-    'STORAGE_IAP_PRODUCT_PROMOTION_LOCATION',
-    json<PromotionArea[], null>(null),
-  ),
-  ...accessors(
-    'getPersonalizedFeedEnabledOption',
-    'setPersonalizedFeedEnabledOption',
-    'STORAGE_PERSONALIZED_FEED_ENABLED_OPTION',
-    FLAG,
-  ),
-  ...accessors(
-    'getTolvanePinnedRatingLimit',
-    'setTolvanePinnedRatingLimit',
-    'STORAGE_TOLVANE_PINNED_RATING_LIMIT',
-    COUNT,
-  ),
+  ...accessorsOf(namedAlike),
+  ...accessorsOf({
+    ABTestSignupStep: abTestSignupStep,
+    ABTestDirectChatBtnActionType: abTestDirectChatBtnActionType,
+    IAPProductPromotionLocation: iapProductPromotionLocations,
+    PersonalizedFeedEnabledOption: personalizedFeedEnabled,
+  }),
 }
 
 const hasFilterDefaults = storedValue('filterDefaultValueExists:key', TEXT)

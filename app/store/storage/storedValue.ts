@@ -30,6 +30,11 @@ function numeric<Absent>(parse: (text: string) => number, absent: Absent): Forma
 export const COUNT = numeric(Number.parseInt, 0)
 export const NUMBER = numeric(Number.parseFloat, null)
 export const FLAG: Format<boolean> = { decode: (stored) => /true/i.test(stored ?? ''), encode: String }
+/** A flag that is known to be off only when somebody has switched it off. */
+export const SWITCH: Format<boolean | null, boolean> = {
+  ...FLAG,
+  decode: (stored) => (stored === null ? null : FLAG.decode(stored)),
+}
 /** A flag that is only ever raised. */
 export const MARK: Format<boolean, void> = { decode: FLAG.decode, encode: () => 'true' }
 export const DATE: Format<Date | null> = {
@@ -68,4 +73,28 @@ export function accessors<Getter extends string, Setter extends string, Read, Wr
 ) {
   const { get, set } = storedValue(key, format)
   return { [getter]: get, [setter]: set } as Record<Getter, typeof get> & Record<Setter, typeof set>
+}
+
+type AccessorsOf<Table> = {
+  [Name in keyof Table & string as `get${Capitalize<Name>}`]: Table[Name] extends { get: infer Get }
+    ? Get
+    : never
+} & {
+  [Name in keyof Table & string as `set${Capitalize<Name>}`]: Table[Name] extends { set: infer Set }
+    ? Set
+    : never
+}
+
+/** `get<Name>` and `set<Name>` of each row. */
+export function accessorsOf<Table extends Record<string, Pick<StoredValue<unknown, never>, 'get' | 'set'>>>(
+  table: Table,
+) {
+  const pairs = Object.entries(table).flatMap(([name, { get, set }]) => {
+    const Name = name.charAt(0).toUpperCase() + name.slice(1)
+    return [
+      [`get${Name}`, get],
+      [`set${Name}`, set],
+    ]
+  })
+  return Object.fromEntries(pairs) as AccessorsOf<Table>
 }
