@@ -14,7 +14,7 @@ import type { PickerItem } from '../ui/pages/PickerViewPage'
 import { SettingsGroup, SettingsList, settingsCard } from './SettingsItem'
 import { settingsAction } from './settingsAction'
 
-const connector = connectTo(({ app }) => ({ choice: app.imageAutoDownloadSetting ?? 'Wi-Fi and Mobile' }), {
+const connector = connectTo(({ app }) => ({ choice: app.imageAutoDownloadSetting }), {
   settingsAction,
   trackEventAction,
   actions: { changeImageAutoDownloadSetting },

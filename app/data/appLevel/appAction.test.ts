@@ -3,7 +3,7 @@ import { installTestDevice } from '../../../device/testing'
 import { createAppStore } from '../../shell/createAppStore'
 import { action } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
-import { appAction } from './appAction'
+import { appAction, changeSetting } from './appAction'
 
 beforeEach(() => installTestDevice().restore)
 
@@ -21,10 +21,13 @@ test('choices, A/B cases and the launch count survive a restart', async () => {
     isFirstTimeLaunchApp: true,
     distanceUnit: 'mi',
     imageAutoDownloadSetting: 'Wi-Fi and Mobile',
+    videoMuted: false,
   })
   expect(abTest.abTestRadar).not.toBeNull()
   await first.dispatch(appAction.onSelectDistanceUnit('km'))
   await first.dispatch(appAction.changeImageAutoDownloadSetting('Never'))
+  await first.dispatch(changeSetting('videoMuted', true))
+  expect(first.getState().app.videoMuted).toBe(true)
 
   const second = (await launch()).getState()
   expect(second.abTest).toEqual(abTest)
@@ -34,6 +37,7 @@ test('choices, A/B cases and the launch count survive a restart', async () => {
     firstTimeLaunchAppTimestamp: app.firstTimeLaunchAppTimestamp,
     distanceUnit: 'km',
     imageAutoDownloadSetting: 'Never',
+    videoMuted: true,
   })
 })
 

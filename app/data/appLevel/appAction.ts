@@ -8,6 +8,7 @@ import { type AsyncThunk, action, asyncAction, type Thunk } from '../../store/ac
 import { ActionTypes } from '../../store/actionTypes'
 import type { DistanceUnit, ImageAutoDownloadSetting, NotificationHandler } from '../../store/appLevel/app'
 import type { BackHandler } from '../../store/appLevel/backButton'
+import { type DeviceSettings, keepSetting } from '../../store/appLevel/deviceSettings'
 import { isLoggedIn } from '../../store/currentUser'
 import { inBackground } from '../../store/inBackground'
 import { loadLaunchSettings } from '../../store/storage/launchSettings'
@@ -54,6 +55,13 @@ export const handleDeferredAppLinkFromFacebook =
     const origin = { campaign: parameters.get('campaign'), channel: parameters.get('channel') }
     inBackground(() => storage.setFacebookCampaignAndChannel(origin))
     dispatch(action(ActionTypes.UPDATE_FACEBOOK_CAMPAIGN_CHANNEL, origin))
+  }
+
+export const changeSetting =
+  <Name extends keyof DeviceSettings>(name: Name, value: DeviceSettings[Name]): AsyncThunk =>
+  (dispatch) => {
+    dispatch(action(ActionTypes.APP_CHANGE_SETTING, { [name]: value }))
+    return keepSetting(name, value)
   }
 
 export const changeImageAutoDownloadSetting =

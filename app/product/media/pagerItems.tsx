@@ -1,11 +1,12 @@
-import { useEffect, useState } from 'react'
+import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { ignore } from '../../../device/core/settling'
+import { useSelector } from 'react-redux'
 import { VideoPlayer } from '../../../device/media/video'
+import { changeSetting } from '../../data/appLevel/appAction'
 import iconMuted from '../../img/generated/ic_item_sound_off.png'
 import iconSound from '../../img/generated/ic_item_sound_on.png'
+import { type RootState, store } from '../../store/currentStore'
 import { inBackground } from '../../store/inBackground'
-import { storage } from '../../store/storage/storage'
 import { IconButton } from '../../ui/buttons/IconButton'
 import { CustomImage } from '../../ui/pictures/CustomImage'
 import { convertUrlForImageOptimization } from '../../ui/pictures/imageSources'
@@ -42,13 +43,9 @@ export function ProductVideoPagerItem({
   shouldPlay,
   ...taps
 }: ItemProps & { thumbnail: string; shouldPlay: boolean }) {
-  const [muted, setMuted] = useState<boolean>()
+  const muted = useSelector(({ app }: RootState) => app.videoMuted)
   const [isLoaded, setLoaded] = useState(false)
-  useEffect(() => void storage.getVideoMuted().then(setMuted, ignore), [])
-  const toggleSound = () => {
-    setMuted(!muted)
-    inBackground(() => storage.setVideoMuted(!muted))
-  }
+  const toggleSound = () => inBackground(() => store.dispatch(changeSetting('videoMuted', !muted)))
   return (
     <>
       <TappableVideo

@@ -5,6 +5,7 @@ import { fulfilled, type Signal } from '../action'
 import { ActionTypes } from '../actionTypes'
 import { createSlice } from '../createSlice'
 import type { RouteName } from '../vocabulary/routeNames'
+import { DEFAULT_SETTINGS, type DeviceSettings } from './deviceSettings'
 
 export const IMAGE_AUTO_DOWNLOAD_OPTIONS = ['Never', 'Wi-Fi', 'Wi-Fi and Mobile'] as const
 export type ImageAutoDownloadSetting = (typeof IMAGE_AUTO_DOWNLOAD_OPTIONS)[number]
@@ -28,13 +29,12 @@ const INITIAL_INSTALLED_APPS = {
 }
 export type InstalledApps = typeof INITIAL_INSTALLED_APPS
 
-export interface AppState {
+export interface AppState extends DeviceSettings {
   numberOfAppSessions: number
   isFirstTimeLaunchApp?: boolean
   firstTimeLaunchAppTimestamp: number
   numberOfSellItemPageSeen: number
 
-  imageAutoDownloadSetting: ImageAutoDownloadSetting | null
   connectivityType: ConnectivityType
   /** Pictures may be downloaded without a tap. */
   imageCanFetchFromRemote: boolean
@@ -61,7 +61,6 @@ export interface AppState {
   /** The language of the message catalogue in use. */
   bcp47: string
   preferredLanguages: readonly string[]
-  distanceUnit: DistanceUnit
 
   onClickNotificationHandlers: NotificationHandler[]
   installedApps: InstalledApps
@@ -81,6 +80,7 @@ declare module '../action' {
     [ActionTypes.APP_CHANGE_IMAGE_AUTO_DOWNLOAD_OPTION]: {
       payload: { imageAutoDownloadSetting: ImageAutoDownloadSetting }
     }
+    [ActionTypes.APP_CHANGE_SETTING]: { payload: Partial<DeviceSettings> }
     [ActionTypes.APP_SYNC_NET_INFO]: { payload: { connectivityType: ConnectivityType } }
     [ActionTypes.APP_DID_SEE_SELL_ITEM_PAGE]: Signal
     [ActionTypes.APP_RESOLVE_INITIAL_SCENE_NAME]: { payload: { sceneName: RouteName } }
@@ -114,10 +114,10 @@ const currency = (currencyCode: string) => ({
 })
 
 const initialState: AppState = {
+  ...DEFAULT_SETTINGS,
   numberOfAppSessions: 0,
   firstTimeLaunchAppTimestamp: 0,
   numberOfSellItemPageSeen: 0,
-  imageAutoDownloadSetting: null,
   connectivityType: 'unknown',
   imageCanFetchFromRemote: false,
   initialSceneName: null,
@@ -136,7 +136,6 @@ const initialState: AppState = {
   localeCountryCode: 'en',
   bcp47: DEFAULT_LANGUAGE,
   preferredLanguages: [DEFAULT_LANGUAGE],
-  distanceUnit: 'mi',
   onClickNotificationHandlers: [],
   installedApps: INITIAL_INSTALLED_APPS,
   isAPIErrorAlertShowing: false,
@@ -160,20 +159,20 @@ function negotiateLanguage(preferredLanguages: readonly string[]): string {
 export const app = createSlice(initialState, {
   [fulfilled(ActionTypes.LOAD_APP_OPTIONS_SETTINGS)]: (state, launch) => ({
     ...state,
+    ...launch.settings,
     numberOfAppSessions: launch.numberOfAppSessions,
     isFirstTimeLaunchApp: launch.isFirstTimeLaunchApp,
     firstTimeLaunchAppTimestamp: launch.firstTimeLaunchAppTimestamp,
-    imageAutoDownloadSetting: launch.imageAutoDownloadSetting,
     numberOfSellItemPageSeen: launch.numberOfSellItemPageSeen,
     localeCountryCode: launch.systemCountryIso,
     systemCountryIso: launch.systemCountryIso,
     simCountryIso: launch.simCountryIso,
     preferredLanguages: launch.preferredLanguages,
     bcp47: negotiateLanguage(launch.preferredLanguages),
-    distanceUnit: launch.distanceUnit || state.distanceUnit,
   }),
   [ActionTypes.APP_CHANGE_IMAGE_AUTO_DOWNLOAD_OPTION]: (state, { imageAutoDownloadSetting }) =>
     withDownloadRule({ ...state, imageAutoDownloadSetting }),
+  [ActionTypes.APP_CHANGE_SETTING]: (state, setting) => withDownloadRule({ ...state, ...setting }),
   [ActionTypes.APP_SYNC_NET_INFO]: (state, { connectivityType }) =>
     withDownloadRule({ ...state, connectivityType }),
   [ActionTypes.APP_DID_SEE_SELL_ITEM_PAGE]: (state) => ({

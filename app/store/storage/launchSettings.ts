@@ -1,7 +1,7 @@
 import { TolvaneApplication } from '../../../device/phone/application'
 import { OrientationModule } from '../../../device/screen/orientation'
 import type { ActionTypes } from '../actionTypes'
-import type { DistanceUnit, ImageAutoDownloadSetting } from '../appLevel/app'
+import { type DeviceSettings, readSettings } from '../appLevel/deviceSettings'
 import { inBackground } from '../inBackground'
 import { type CampaignAndChannel, storage } from './storage'
 
@@ -15,14 +15,14 @@ export interface LaunchSettings {
   showedAutoSortOverlay: boolean
   showedProductListSwitchOverlay: boolean
   userDidChangeNewFeedSortOrder: boolean
-  imageAutoDownloadSetting: ImageAutoDownloadSetting
   numberOfSellItemPageSeen: number
   orientation: string
   facebook: CampaignAndChannel
   systemCountryIso: string
   simCountryIso: string
   preferredLanguages: readonly string[]
-  distanceUnit: DistanceUnit | null
+  /** Those that have been chosen. */
+  settings: Partial<DeviceSettings>
 }
 
 declare module '../action' {
@@ -55,25 +55,17 @@ async function allOf<Reads extends object>(reads: Reads) {
 /** Reads everything side by side, and counts one more launch. */
 export async function loadLaunchSettings(): Promise<LaunchSettings> {
   const now = Date.now()
-  const { launch, screen, countries, autoDownload, ...others } = await allOf({
+  const { launch, screen, countries, ...others } = await allOf({
     launch: countLaunch(now),
     screen: OrientationModule.getOrientation(),
     countries: TolvaneApplication.getCountryCodeInfo(),
-    autoDownload: storage.getImageAutoDownloadSetting(),
     showedAutoSortOverlay: storage.getShowedAutoSortOverlay(),
     showedProductListSwitchOverlay: storage.getShowedProductListSwitchOverlay(),
     userDidChangeNewFeedSortOrder: storage.getUserDidChangeNewFeedSortOrder(),
     numberOfSellItemPageSeen: storage.getNumberOfSellItemPageSeen(),
     facebook: storage.getFacebookCampaignAndChannel(),
     preferredLanguages: TolvaneApplication.getPreferredLanguages(),
-    distanceUnit: storage.getDistanceUnit(),
+    settings: readSettings(),
   })
-  return {
-    now,
-    ...launch,
-    ...screen,
-    ...countries,
-    ...others,
-    imageAutoDownloadSetting: autoDownload || 'Wi-Fi and Mobile',
-  }
+  return { now, ...launch, ...screen, ...countries, ...others }
 }

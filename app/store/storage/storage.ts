@@ -1,6 +1,6 @@
 import type { LatLng } from '../../../contract/values'
 import { KeyValueStore } from '../../../device/storage/keyValue'
-import type { DistanceUnit, ImageAutoDownloadSetting } from '../appLevel/app'
+import { DEVICE_SETTINGS } from '../appLevel/deviceSettings'
 import type { GeolocationSource, LocatedAddress } from '../appLevel/geolocation'
 import { REMOTE_OPTIONS } from '../appLevel/options'
 import { type Cases, HI_BUTTON_CASES, pickRandomCase, RADAR_CASES } from '../vocabulary/abCases'
@@ -118,14 +118,7 @@ const remoteOptions = {
 const hasFilterDefaults = storedValue('filterDefaultValueExists:key', TEXT)
 
 const settings = {
-  ...accessors(
-    'getImageAutoDownloadSetting',
-    'setImageAutoDownloadSetting',
-    'imageAutoDownloadSetting',
-    text<ImageAutoDownloadSetting>(),
-  ),
-  ...accessors('getDistanceUnit', 'setDistanceUnit', 'STORAGE_DISTANCE_UNIT', text<DistanceUnit>()),
-  ...accessors('getVideoMuted', 'setVideoMuted', 'video:muted', FLAG),
+  ...accessorsOf(DEVICE_SETTINGS),
   ...accessors(
     'getCameraLastSelectedFlashMode',
     'setCameraLastSelectedFlashMode',
