@@ -1,5 +1,6 @@
 import { pointFrom } from '../backend/places/geometry'
-import { type CategoryKey, categoryId } from '../backend/seed/basics'
+import { categoryId } from '../backend/seed/basics'
+import type { CategoryKey } from '../contract/listings/categories'
 import type { FeedFunctionName, FeedReply, FeedRequest, PageInfo } from '../contract/listings/feeds'
 import { NEW_LISTING, type Product } from '../contract/listings/listingRecords'
 import type { RecordFields, RecordOf } from '../contract/records'

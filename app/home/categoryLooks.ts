@@ -1,4 +1,5 @@
 import type { ImageSourcePropType } from 'react-native'
+import type { CategoryKey } from '../../contract/listings/categories'
 import type { MessageKey } from '../i18n/translate'
 import babyChildPhoto from '../img/generated/ic-categorytab-photo-baby-and-child.png'
 import bicyclesPhoto from '../img/generated/ic-categorytab-photo-bicycles.png'
@@ -83,4 +84,4 @@ export const CATEGORY_LOOKS: Readonly<Record<string, CategoryLook>> = {
   'video-games': ['page.feed.landing.video_games', videoGamesIcon, videoGamesPhoto],
   'vintage-antiques': ['page.feed.landing.vintage_antiques', vintageAntiquesIcon, vintageAntiquesPhoto],
   'everything-else': ['page.feed.landing.everything_else', everythingElseIcon, everythingElsePhoto],
-}
+} satisfies Record<CategoryKey, CategoryLook>

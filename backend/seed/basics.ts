@@ -1,3 +1,4 @@
+import { CATEGORIES, type CategoryKey } from '../../contract/listings/categories'
 import { BOOST_FAR_AWAY, BOOST_NEARBY, CATEGORY_IDS } from '../../contract/listings/listingRecords'
 import { SUPPORT_USER_NAME } from '../../contract/people/nameRules'
 import type { Asset } from '../../contract/values'
@@ -9,38 +10,6 @@ import type { Settings } from '../settings'
 import { fixedId } from './fixedId'
 
 export const SUPPORT_ID = fixedId('support')
-
-/** In the order shown. */
-const CATEGORIES = {
-  'baby-child': 'Baby & Child',
-  bicycles: 'Bicycles',
-  'scooters-cars': 'Cars & Scooters',
-  community: 'Community',
-  'crafts-art': 'Crafts & Art',
-  'fashion-for-her': 'Fashion for her',
-  'fashion-for-him': 'Fashion for him',
-  garden: 'Garden',
-  'health-beauty': 'Health & Beauty',
-  'home-furniture': 'Home & Furniture',
-  jobs: 'Jobs',
-  kitchen: 'Kitchen',
-  'mobile-phones': 'Mobile Phones',
-  'music-movies-books': 'Music, Movies & Books',
-  'pet-supplies': 'Pet Supplies',
-  photography: 'Photography & Cameras',
-  property: 'Property',
-  services: 'Services',
-  'sports-outdoors': 'Sports & Outdoors',
-  'tablets-computers': 'Tablets & Computers',
-  'tools-diy': 'Tools & DIY',
-  toys: 'Toys',
-  'tvs-audio': 'TVs & Audio',
-  'video-games': 'Video Games',
-  'vintage-antiques': 'Vintage & Antiques',
-  'everything-else': 'Everything Else',
-}
-
-export type CategoryKey = keyof typeof CATEGORIES
 
 const IDS_THE_APP_KNOWS: Record<string, string> = {
   jobs: CATEGORY_IDS.jobs,
@@ -87,16 +56,23 @@ const BOOST_PLANS = [
 
 export const boostPlanId = (type: number, days: number) => fixedId(`boost plan ${type} ${days}`)
 
+const CATEGORY_KEYS = Object.keys(CATEGORIES) as CategoryKey[]
+
+/** A category that came with a later version takes its place among those of a database that is filled. */
+export async function updateCategories({ records }: Context): Promise<void> {
+  const stored = new Map((await records.find('category')).map((category) => [category.key, category]))
+  if (CATEGORY_KEYS.every((key) => stored.has(key))) return
+  for (const [index, key] of CATEGORY_KEYS.entries()) {
+    const known = stored.get(key)
+    const fields = { key, name: CATEGORIES[key], web_name: key, category_order: index + 1 }
+    if (known) await records.update(known, { category_order: fields.category_order })
+    else await records.insert('category', fields, { id: categoryId(key) })
+  }
+}
+
 /** What no installation can do without. */
 export async function insertBasics(context: Context, supportPicture: Asset): Promise<void> {
   const { records, settings } = context
-  await records.insertMany(
-    'category',
-    (Object.keys(CATEGORIES) as CategoryKey[]).map((key, index) => ({
-      id: categoryId(key),
-      fields: { key, name: CATEGORIES[key], web_name: key, category_order: index + 1 },
-    })),
-  )
   await records.insertMany(
     'options',
     Object.entries(optionsFor(settings)).map(([key, value]) => ({

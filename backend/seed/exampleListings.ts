@@ -1,5 +1,5 @@
+import type { CategoryKey } from '../../contract/listings/categories'
 import type { SpecificData } from '../../contract/listings/listingRecords'
-import type { CategoryKey } from './basics'
 import type { Motif } from './pictures/drawPictures'
 import type { Scene } from './pictures/scenes'
 

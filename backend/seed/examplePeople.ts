@@ -1,5 +1,5 @@
+import type { CategoryKey } from '../../contract/listings/categories'
 import type { DmControl, ShopTheme, VERIFIED_FLAGS } from '../../contract/people/peopleRecords'
-import type { CategoryKey } from './basics'
 import { fixedId } from './fixedId'
 
 type Verification = (typeof VERIFIED_FLAGS)[number] extends `${infer Kind}_verified` ? Kind : never

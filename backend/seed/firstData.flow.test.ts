@@ -1,5 +1,6 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { deriveTopicState } from '../../contract/deals/topicStates'
+import { CATEGORIES } from '../../contract/listings/categories'
 import { CATEGORY_IDS, STATUS_ACTIVE, STATUS_SOLD } from '../../contract/listings/listingRecords'
 import type { RecordOf, RecordType } from '../../contract/records'
 import { type LatLng, toLatLng } from '../../contract/values'
@@ -46,6 +47,18 @@ test('two starts at once fill once, and a later one not at all', async () => {
   expect(filled.flat()).toEqual(['examples'])
   expect(await fillFirstData(backend.services)).toEqual([])
   expect(await within(20_000, DEFAULT_HOME_PLACE)).toHaveLength(exampleListings.length)
+})
+
+test('a category of a later version takes its place in a database that is filled', async () => {
+  const shown = async () =>
+    (await all('category')).sort((a, b) => a.category_order - b.category_order).map(({ key }) => key)
+  await backend.services.transaction(async ({ records }) => {
+    await records.deleteWhere('category', { key: 'bicycles' })
+    for (const category of await records.find('category'))
+      await records.update(category, { category_order: category.category_order - 1 })
+  })
+  await Promise.all([fillFirstData(backend.services), fillFirstData(backend.services)])
+  expect(await shown()).toEqual(Object.keys(CATEGORIES))
 })
 
 test('every feed has something to show', async () => {

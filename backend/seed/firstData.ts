@@ -3,7 +3,7 @@ import type { Context, Services } from '../context'
 import type { Queries } from '../database/database'
 import { sql } from '../database/sql'
 import type { Settings } from '../settings'
-import { insertBasics } from './basics'
+import { insertBasics, updateCategories } from './basics'
 import { exampleGroups } from './exampleGroups'
 import { exampleListings } from './exampleListings'
 import { drawOffers, insertOffers } from './exampleOffers'
@@ -105,6 +105,7 @@ async function fillOnce(
 /** Answers the parts that were still missing. Examples never mingle with the listings of real people. */
 export async function fillFirstData(services: Services): Promise<FirstDataPart[]> {
   const basics = await fillOnce(services, 'basics', prepareBasics)
+  await services.transaction(updateCategories)
   if (!services.settings.exampleData) return basics
   const listings = await services.database.query(sql`select from product limit 1`)
   return listings.length > 0

@@ -17,10 +17,22 @@ export const CATEGORY_IDS = {
   property: 'e3dba2af-0109-4f34-ac8c-06f70b9055a3',
 } as const
 
+export type SpecialCategory = keyof typeof CATEGORY_IDS
+
+/** How their keys of `specific_data` begin. */
+export const KEY_STARTS = {
+  jobs: 'job_',
+  cars: 'car_',
+  property: 'property_',
+} as const satisfies Record<SpecialCategory, string>
+
+export type SpecificData = Record<
+  `${(typeof KEY_STARTS)[SpecialCategory]}${string}`,
+  string | number | boolean
+>
+
 export const INVENTORY_TYPES = ['disabled', 'quantity', 'ever_green'] as const
 export type InventoryState = (typeof INVENTORY_TYPES)[number]
-
-export type SpecificData = Record<`${'car' | 'property' | 'job'}_${string}`, string | number | boolean>
 
 /** Price and points are null on a listing that was shut down. */
 export interface Product {

@@ -1,4 +1,5 @@
-import { CATEGORY_IDS } from './listingRecords'
+import { type MaybeId, sameIds } from '../values'
+import { CATEGORY_IDS, KEY_STARTS, type SpecialCategory } from './listingRecords'
 
 // The words that the listings of cars, property and jobs may hold, in the order in which a form offers them.
 
@@ -132,15 +133,14 @@ export type SpecificKey = keyof typeof SPECIFIC_KEYS
 
 export const ALL_SPECIFIC_KEYS = Object.keys(SPECIFIC_KEYS) as SpecificKey[]
 
-const KEY_STARTS: Record<string, string | undefined> = {
-  [CATEGORY_IDS.cars]: 'car_',
-  [CATEGORY_IDS.property]: 'property_',
-  [CATEGORY_IDS.jobs]: 'job_',
-}
+const SPECIAL_CATEGORIES = Object.keys(CATEGORY_IDS) as SpecialCategory[]
+
+export const specialCategoryOf = (categoryId: MaybeId) =>
+  SPECIAL_CATEGORIES.find((name) => sameIds(CATEGORY_IDS[name], categoryId))
 
 /** The keys that a listing of a category has. Of a scooter or a spare part, the cars' category asks nothing. */
 export function specificKeysOf(categoryId: string, isSellingCar: boolean): SpecificKey[] {
   if (categoryId === CATEGORY_IDS.cars && !isSellingCar) return ['car_selling_car']
-  const start = KEY_STARTS[categoryId]
-  return ALL_SPECIFIC_KEYS.filter((key) => start && key.startsWith(start))
+  const category = specialCategoryOf(categoryId)
+  return ALL_SPECIFIC_KEYS.filter((key) => category && key.startsWith(KEY_STARTS[category]))
 }

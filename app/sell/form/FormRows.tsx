@@ -1,7 +1,9 @@
 import { Component, type ComponentProps, Fragment, type ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
+import type { SpecialCategory } from '../../../contract/listings/listingRecords'
+import { specialCategoryOf } from '../../../contract/listings/listingVocabularies'
 import { Keyboard } from '../../../device/screen/keyboard'
-import { isCategoryCar, isCategoryJob, isCategoryProperty } from '../../data/records/productStatus'
+import { isCategoryJob, isCategoryProperty } from '../../data/records/productStatus'
 import { MFText } from '../../i18n/MFText'
 import { type MessageRef, translate } from '../../i18n/translate'
 import chevronDown from '../../img/generated/icon_chevron_down.png'
@@ -249,12 +251,16 @@ class Rows extends Component<Props> {
     )
   }
 
-  private renderCategoryRows(): ReactNode {
-    const category = this.props.item.itemCategoryTypedId
-    // The keys keep what was typed into one category's row out of another's.
-    if (isCategoryCar(category)) return <View key="car">{this.renderCarRows()}</View>
-    if (isCategoryJob(category)) return <View key="job">{this.renderJobRows()}</View>
-    return isCategoryProperty(category) && <View key="property">{this.renderPropertyRows()}</View>
+  private categoryRows: Record<SpecialCategory, () => ReactNode> = {
+    cars: () => this.renderCarRows(),
+    jobs: () => this.renderJobRows(),
+    property: () => this.renderPropertyRows(),
+  }
+
+  private renderCategoryRows() {
+    const category = specialCategoryOf(this.props.item.itemCategoryTypedId)
+    // The key keeps what was typed into one category's row out of another's.
+    return category && <View key={category}>{this.categoryRows[category]()}</View>
   }
 
   private renderUpdateLocation() {

@@ -1,5 +1,5 @@
-import type { Product } from '../../../contract/listings/listingRecords'
-import { isCategoryCar, isCategoryJob, isCategoryProperty } from '../../data/records/productStatus'
+import type { Product, SpecialCategory } from '../../../contract/listings/listingRecords'
+import { specialCategoryOf } from '../../../contract/listings/listingVocabularies'
 import { getCurrencySymbolByCurrencyCode } from '../../i18n/currencies'
 import { type MessageKey, translate } from '../../i18n/translate'
 import { CAR_FIELDS, type Field, JOB_FIELDS, PROPERTY_FIELDS, RENTAL_PERIOD, SELL_TYPE } from '../form/fields'
@@ -16,12 +16,13 @@ const RENTED: Field = { ...RENTAL_PERIOD, prefix: 'page.product_details.label.re
 const SOLD: Field = { ...SELL_TYPE, label: 'page.sell_item.property.sell_type' }
 
 /** The rows of the form, but of a home either how it is let or that it is sold. */
-function rowsOf(categoryTypedId: string, { property_sell_type }: Specifics): readonly Field[] {
-  if (isCategoryCar(categoryTypedId)) return CAR_FIELDS
-  if (isCategoryJob(categoryTypedId)) return JOB_FIELDS
-  if (!isCategoryProperty(categoryTypedId)) return []
-  const [kind, ...others] = PROPERTY_FIELDS
-  return [kind, property_sell_type === 'rental' ? RENTED : SOLD, ...others].filter((row) => row !== undefined)
+const ROWS: Record<SpecialCategory, (values: Specifics) => readonly (Field | undefined)[]> = {
+  cars: () => CAR_FIELDS,
+  jobs: () => JOB_FIELDS,
+  property({ property_sell_type }) {
+    const [kind, ...others] = PROPERTY_FIELDS
+    return [kind, property_sell_type === 'rental' ? RENTED : SOLD, ...others]
+  },
 }
 
 function valueText(row: Field, value: unknown): string {
@@ -37,7 +38,10 @@ function valueText(row: Field, value: unknown): string {
 export function specificDataRows(product: Pick<Product, 'category' | 'currency' | 'specific_data'>) {
   const values: Record<string, unknown> & Specifics = cloneSpecificData(product, {})
   const CURRENCY = getCurrencySymbolByCurrencyCode(product.currency)
-  return rowsOf(product.category.id, values)
+  const category = specialCategoryOf(product.category.id)
+  const rows = category ? ROWS[category](values) : []
+  return rows
+    .filter((row) => row !== undefined)
     .map((row) => ({ label: translate(row.label, { CURRENCY }), value: valueText(row, values[row.field]) }))
     .filter(({ value }) => value !== '')
 }

@@ -1,0 +1,31 @@
+/** Every category with its name, in the order shown. */
+export const CATEGORIES = {
+  'baby-child': 'Baby & Child',
+  bicycles: 'Bicycles',
+  'scooters-cars': 'Cars & Scooters',
+  community: 'Community',
+  'crafts-art': 'Crafts & Art',
+  'fashion-for-her': 'Fashion for her',
+  'fashion-for-him': 'Fashion for him',
+  garden: 'Garden',
+  'health-beauty': 'Health & Beauty',
+  'home-furniture': 'Home & Furniture',
+  jobs: 'Jobs',
+  kitchen: 'Kitchen',
+  'mobile-phones': 'Mobile Phones',
+  'music-movies-books': 'Music, Movies & Books',
+  'pet-supplies': 'Pet Supplies',
+  photography: 'Photography & Cameras',
+  property: 'Property',
+  services: 'Services',
+  'sports-outdoors': 'Sports & Outdoors',
+  'tablets-computers': 'Tablets & Computers',
+  'tools-diy': 'Tools & DIY',
+  toys: 'Toys',
+  'tvs-audio': 'TVs & Audio',
+  'video-games': 'Video Games',
+  'vintage-antiques': 'Vintage & Antiques',
+  'everything-else': 'Everything Else',
+} as const
+
+export type CategoryKey = keyof typeof CATEGORIES
