@@ -6,6 +6,7 @@ import { addColumns } from '../database/recordTables'
 import { json, sql } from '../database/sql'
 import { noteInterest } from '../listings/interest'
 import { mayHearOf, sendPush } from '../notices/push'
+import { SHOWN_PLACE } from '../people/shownPlaces'
 import { reaches } from '../places/areas'
 import { storedFields } from '../records/rows'
 
@@ -32,12 +33,12 @@ interface Match {
 }
 
 /**
- * For each person the newest alert whose search would find the listing. It goes by the point that others are
- * shown, or an alert that is moved about would find the true one. Who chats about the listing hears of it there.
+ * For each person the newest alert whose search would find the listing. Both places are the blurred ones, or an
+ * alert that is moved about would find the listing's, and a listing the alert's, which is mostly somebody's home.
+ * Who chats about the listing hears of it there.
  */
 function matchesOf({ query }: Context, { _id, owner, category, price, display_geo }: Listing) {
   if (!display_geo) return []
-  const centre = { lat: sql`geo_location_lat`, lng: sql`geo_location_lng` }
   return query<Match>(sql`
     with beginnings as materialized (
       select array(
@@ -49,7 +50,7 @@ function matchesOf({ query }: Context, { _id, owner, category, price, display_ge
         _id as alert_id
       from search_alert
       where enabled and coalesce(words[1], '') = any((select texts from beginnings)::text[])
-        and ${reaches(centre, sql`geo_distance`, toLatLng(display_geo))}
+        and ${reaches(SHOWN_PLACE, sql`geo_distance`, toLatLng(display_geo))}
         and words <@ (select texts from beginnings)
         and (words <> '{}' or trim(fields->>'search_keyword') = '')
         and (fields->'category_enabled' = 'false' or fields->'categories' = '[]'

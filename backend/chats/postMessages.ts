@@ -2,12 +2,13 @@ import { randomUUID } from 'node:crypto'
 import type { Message } from '../../contract/deals/chatRecords'
 import { isSystemMessage, type MessageType } from '../../contract/deals/messageTypes'
 import type { RecordOf } from '../../contract/records'
-import { reference, toLatLng, typeless } from '../../contract/values'
+import { geoPoint, reference, toLatLng, typeless } from '../../contract/values'
 import type { SenderGeo } from '../../contract/wire/arguments'
 import { type Broadcast, broadcast } from '../channels/broadcast'
 import type { Context } from '../context'
 import { identifier, sql } from '../database/sql'
 import { metresBetween } from '../places/geometry'
+import { blurred, PERSON_BLUR_METRES } from '../records/blur'
 import { present } from '../records/present'
 import { type RecordRow, recordFromRow } from '../records/rows'
 import { malformed } from '../refusals'
@@ -186,10 +187,17 @@ async function countOneMoreBuyer({ records }: Context, topic: Topic) {
   await records.update({ recordType: 'product', _id }, { topic_count: others + 1 })
 }
 
+/**
+ * Kept from the first message that tells a place, at the latest from the first with a device's own: the owner can
+ * move the listing, and several distances together give away the place.
+ */
 async function placeOfBuyer({ records }: Context, topic: Topic, message: Stored | undefined) {
-  if (!message?.sender_geo) return undefined
+  const isKnown = topic.buyer_distance !== undefined
+  if (!message?.sender_geo || (isKnown && (topic.buyer_shared_location || !message.sender_shared_location)))
+    return undefined
   const [listing] = await records.getMany('product', [topic.product.id])
-  const metres = listing?.geo && metresBetween(message.sender_geo, toLatLng(listing.geo))
+  const place = toLatLng(blurred(geoPoint(message.sender_geo), PERSON_BLUR_METRES))
+  const metres = listing?.geo && metresBetween(place, toLatLng(listing.geo))
   return {
     buyer_shared_location: message.sender_shared_location === true,
     buyer_distance: metres && Math.round(metres / 100) * 100,

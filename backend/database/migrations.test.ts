@@ -32,6 +32,7 @@ const RELEASED = {
   positionIndex: 'c8c1f61a',
   senderPlaceIndex: '13128fdd',
   listingNewsTable: '3e78512d',
+  shownPlaces: '936ac2f5',
 }
 
 const digestOf = (statements = '') => createHash('sha256').update(statements).digest('hex').slice(0, 8)

@@ -17,6 +17,7 @@ import { listingNewsTable } from '../notices/weeklyNews'
 import { payPalTables } from '../payPal/payPalTables'
 import { featuredListingTable } from '../people/featuredListing'
 import { sessionOrigin } from '../people/sessions'
+import { shownPlaces } from '../people/shownPlaces'
 import { addressBookTables } from '../social/addressBooks'
 import { accountTables } from './accountTables'
 import { activityTables } from './activityTables'
@@ -54,4 +55,5 @@ export const migrations: Record<string, string> = {
   positionIndex,
   senderPlaceIndex,
   listingNewsTable,
+  shownPlaces,
 }

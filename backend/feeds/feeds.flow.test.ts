@@ -15,7 +15,7 @@ import {
 } from '../../testing/market'
 import { anonymousPerson, type Person, registeredPerson } from '../../testing/people'
 import { metresBetween, pointFrom } from '../places/geometry'
-import { blurred, MUTUAL_AID_BLUR_METRES } from '../records/blur'
+import { blurred, PERSON_BLUR_METRES } from '../records/blur'
 import { categoryId } from '../seed/basics'
 
 const FAR_AWAY = { metres: 500_000 }
@@ -265,7 +265,7 @@ test('mutual-aid posts come as listings, the own one first, at blurred points', 
   )
   const posts = pages.flatMap((it) => it.records)
   expect(posts.map(({ _id }) => _id)).toEqual([own._id, near._id, further._id])
-  const shown = blurred(near.geo, MUTUAL_AID_BLUR_METRES)
+  const shown = blurred(near.geo, PERSON_BLUR_METRES)
   expect(posts[1]).toMatchObject({
     recordType: 'product',
     $record_type: 'mutual_aid',

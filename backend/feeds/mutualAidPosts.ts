@@ -1,8 +1,8 @@
 import { NEW_LISTING, STATUS_ACTIVE } from '../../contract/listings/listingRecords'
 import { json, sql } from '../database/sql'
-import { blurredColumns, MUTUAL_AID_BLUR_METRES } from '../records/blur'
+import { blurredColumns, PERSON_BLUR_METRES } from '../records/blur'
 
-const shown = blurredColumns({ lat: sql`geo_lat`, lng: sql`geo_lng` }, MUTUAL_AID_BLUR_METRES)
+const shown = blurredColumns({ lat: sql`geo_lat`, lng: sql`geo_lng` }, PERSON_BLUR_METRES)
 
 const ALIKE_IN_ALL = {
   ...NEW_LISTING,

@@ -4,6 +4,7 @@ import { tellAlertHolders } from '../alerts/matching'
 import type { Context } from '../context'
 import { sql } from '../database/sql'
 import { sendPush } from '../notices/push'
+import { SHOWN_PLACE } from '../people/shownPlaces'
 import { isWithin } from '../places/areas'
 
 const NEARBY_METRES = 5000
@@ -44,7 +45,7 @@ async function tellPeopleNearby(context: Context, { display_geo, owner }: Listin
   const untold = await context.query<{ id: string }>(sql`
     insert into nearby_news
     select id, now() from person
-    where id <> ${from} and ${isWithin({ lat: sql`lat`, lng: sql`lng` }, toLatLng(display_geo), NEARBY_METRES)}
+    where id <> ${from} and ${isWithin(SHOWN_PLACE, toLatLng(display_geo), NEARBY_METRES)}
       and not exists (select from nearby_news where person_id = id and told_at > now() - interval '1 day')
     on conflict (person_id) do update set told_at = now()
     returning person_id as id`)

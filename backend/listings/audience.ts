@@ -2,6 +2,7 @@ import { sameIds, toLatLng } from '../../contract/values'
 import type { Call } from '../api/call'
 import type { Queries } from '../database/database'
 import { sql } from '../database/sql'
+import { SHOWN_PLACE } from '../people/shownPlaces'
 import { isWithin } from '../places/areas'
 import { notAllowed } from '../refusals'
 
@@ -23,13 +24,12 @@ export const dailyViews = ({ query }: Queries, productId: string, first: string,
     left join product_view_day counted on product_id = ${productId} and counted.day = days.day::date
     order by days.day`)
 
-/** Around the blurred point: counts around the true one could be used to find it. */
 export async function countPeopleNearby({ query, records }: Call, productId: string): Promise<number> {
   const { display_geo, owner } = await records.require('product', productId)
   if (!display_geo) return 0
   const [nearby] = await query<{ count: number }>(sql`
     select count(*) from person
     where 'tolvane_user/' || id <> ${owner.id}
-      and ${isWithin({ lat: sql`lat`, lng: sql`lng` }, toLatLng(display_geo), NEARBY_METRES)}`)
+      and ${isWithin(SHOWN_PLACE, toLatLng(display_geo), NEARBY_METRES)}`)
   return nearby?.count ?? 0
 }

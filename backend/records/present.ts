@@ -6,7 +6,7 @@ import { assetUrl } from '../assets/assets'
 import type { Context } from '../context'
 import { identifier, sql } from '../database/sql'
 import { countUnchattedInterest } from '../listings/interest'
-import { blurred, LISTING_BLUR_METRES, MUTUAL_AID_BLUR_METRES } from './blur'
+import { blurred, LISTING_BLUR_METRES, PERSON_BLUR_METRES } from './blur'
 import { gatherRecords, referencesOf } from './includes'
 
 /** What is known of the person who gets a reply, as far as the records in it need. */
@@ -74,7 +74,7 @@ const VIEWS: { [Type in RecordType]?: View<Type> } = {
     }
     if (viewer.is(product.owner))
       return Object.assign(product, { interest_unchat_count: viewer.unchattedInterest.get(stored._id) ?? 0 })
-    const blur = product.$record_type === 'mutual_aid' ? MUTUAL_AID_BLUR_METRES : LISTING_BLUR_METRES
+    const blur = product.$record_type === 'mutual_aid' ? PERSON_BLUR_METRES : LISTING_BLUR_METRES
     const parts = product.grg_addr_components
     return Object.assign(product, {
       geo: product.display_geo ?? (product.geo && blurred(product.geo, blur)),
@@ -87,7 +87,7 @@ const VIEWS: { [Type in RecordType]?: View<Type> } = {
   },
 
   mutual_aid: (post, viewer) =>
-    viewer.is(post.owner) ? post : { ...post, ...NO_ADDRESS, geo: blurred(post.geo, MUTUAL_AID_BLUR_METRES) },
+    viewer.is(post.owner) ? post : { ...post, ...NO_ADDRESS, geo: blurred(post.geo, PERSON_BLUR_METRES) },
 
   topic(topic, viewer) {
     if (viewer.is(topic.product_owner)) return topic
