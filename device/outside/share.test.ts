@@ -8,7 +8,9 @@ test('each share is answered once and in order, however it ends', async () => {
   NativeShareModule.addListener(NativeShareModule.EVENT_NAME, ({ resultCode }) => heard(resultCode))
   await Promise.all([
     NativeShareModule.shareImage('https://tolvane.test/missing.jpg'),
-    ...['whatsapp', 'sms', 'unknown'].map((channel) => NativeShareModule.shareWithPayload({ channel })),
+    ...(['whatsapp', 'sms', 'direct_chat'] as const).map((channel) =>
+      NativeShareModule.shareWithPayload({ channel }),
+    ),
   ])
   expect(heard.mock.calls.flat()).toEqual([0, -1, 0, 0])
 })

@@ -7,10 +7,10 @@ import { platform } from '../phone/platform'
 import { fileSystem } from '../storage/system/files'
 import { copyText } from './clipboard'
 import { openUrl } from './openUrl'
-import { type Message, sharing } from './system/sharing'
+import { type Message, type Sharing, sharing } from './system/sharing'
 
 export interface SharePayload {
-  channel: string
+  channel: keyof typeof WAYS
   title?: string | null
   content?: string | null
   url?: string | null
@@ -43,29 +43,30 @@ function messageOf({ title, content, url, channelOptions, e164 }: SharePayload):
   return { title: title ?? '', text, html, url: url ?? '', e164: e164 ?? undefined }
 }
 
-async function send(channel: string, message: Message) {
-  const { text, url } = message
-  switch (channel) {
-    case 'copy_link':
-      return copyText(url || text)
-    case 'facebook':
-      return openUrl(`https://www.facebook.com/sharer/sharer.php?u=${encodeURIComponent(url)}`)
-    case 'twitter':
-      return openUrl(`https://twitter.com/intent/tweet?text=${encodeURIComponent(text)}`)
-    case 'instagram':
-      // It takes no text from other apps, so the person pastes the link.
-      await copyText(url || text)
-      return openUrl('https://www.instagram.com/')
-    case 'native_share':
-    case 'email':
-    case 'sms':
-    case 'whatsapp':
-    case 'messenger':
-      return afterTap(() => sharing[channel](message))
-    default:
-      return false
-  }
-}
+type Way = (message: Message) => Promise<boolean | undefined>
+
+const bySystem =
+  (channel: Exclude<keyof Sharing, 'picture'>): Way =>
+  (message) =>
+    afterTap(() => sharing[channel](message))
+
+const WAYS = {
+  copy_link: ({ text, url }) => copyText(url || text),
+  facebook: ({ url }) => openUrl(`https://www.facebook.com/sharer/sharer.php?u=${encodeURIComponent(url)}`),
+  twitter: ({ text }) => openUrl(`https://twitter.com/intent/tweet?text=${encodeURIComponent(text)}`),
+  async instagram({ text, url }) {
+    // It takes no text from other apps, so the person pastes the link.
+    await copyText(url || text)
+    return openUrl('https://www.instagram.com/')
+  },
+  native_share: bySystem('native_share'),
+  email: bySystem('email'),
+  sms: bySystem('sms'),
+  whatsapp: bySystem('whatsapp'),
+  messenger: bySystem('messenger'),
+  // The app's own chats are none of the device's business.
+  direct_chat: async () => false,
+} satisfies Record<string, Way>
 
 async function sendPicture(uri: string) {
   const localUrl = isWebAddress(uri) ? (await fileSystem.download(uuid(), uri)).url : uri
@@ -89,7 +90,7 @@ const share = (work: () => Promise<boolean | undefined>) =>
 export const NativeShareModule = facility('NativeShareModule', {
   EVENT_NAME: 'shareCompleted',
   addListener: events.addListener,
-  shareWithPayload: (payload: SharePayload) => share(async () => send(payload.channel, messageOf(payload))),
+  shareWithPayload: (payload: SharePayload) => share(async () => WAYS[payload.channel](messageOf(payload))),
   shareImage: (uri: string) => share(() => sendPicture(uri)),
   v2_copyLink: copyText,
 })

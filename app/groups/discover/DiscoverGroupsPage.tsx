@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import type { GroupKind } from '../../../contract/groups/groups'
 import { Layer } from '../../../device/screen/layer'
 import picture from '../../img/generated/img_no_popular_group.png'
 import type { ScreenProps } from '../../navigation/screenProps'
@@ -26,7 +27,7 @@ const TABS = {
     title: 'nearby_universities',
     etAttrFrom: 'university-groups',
   },
-} as const
+} as const satisfies Record<typeof TAB_TYPE_POPULAR | `nearby_${GroupKind}`, object>
 
 export type DiscoverTab = keyof typeof TABS
 

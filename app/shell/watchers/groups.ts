@@ -1,12 +1,7 @@
+import { GROUP_KINDS } from '../../../contract/groups/groupRecords'
 import type { GroupKind } from '../../../contract/groups/groups'
 import { pubsub } from '../../data/road/pubsub'
-import {
-  GROUP_TYPE_NORMAL,
-  GROUP_TYPE_SCHOOL,
-  GROUP_TYPE_UNIVERSITY,
-  type GroupFetchState,
-  type GroupState,
-} from '../../groups/state/group'
+import type { GroupFetchState, GroupState } from '../../groups/state/group'
 import {
   fetchJoinedGroups,
   fetchJoinedPrivateGroups,
@@ -39,9 +34,7 @@ const nearby = (type: GroupKind): List => ({
 
 const LISTS_OF_THE_PLACE: List[] = [
   { progress: (slice) => slice.popularGroupFetchState, fetch: fetchPopularGroups },
-  nearby(GROUP_TYPE_NORMAL),
-  nearby(GROUP_TYPE_SCHOOL),
-  nearby(GROUP_TYPE_UNIVERSITY),
+  ...GROUP_KINDS.map(nearby),
 ]
 
 /** Keeps the groups of whoever uses the app up to date, and the lists around the place where they browse. */
