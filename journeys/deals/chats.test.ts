@@ -146,12 +146,12 @@ test('the place of reading stays put while older and newer messages arrive', asy
   const { seller, buyer, write, chatId } = await samAndBea()
   await fillChat(chatId, 100)
   const sam = await openPhone({ as: seller })
-  const release = await holdCalls(sam, 'tolvane:chatFetchMessages', (request) =>
-    Boolean(request.created_at_timestamp),
-  )
+  let pages = 0
+  const release = await holdCalls(sam, 'tolvane:chatFetchMessages', () => ++pages > 1)
   await openChat(sam, 'Bea T.')
-  // It takes its room from the list.
+  // These take their room from the list.
   await expectButtons(sam, 'Make Offer')
+  await button(sam, /^Thanks/).waitFor()
   const read = message(sam, 'Message 82')
   await read.scrollIntoViewIfNeeded()
   const place = await read.boundingBox()

@@ -24,7 +24,7 @@ import {
 } from '../../store/entities/entitySelectors'
 import { inBackground } from '../../store/inBackground'
 import { LoadingIndicator } from '../../ui/states/LoadingIndicator'
-import { color, space } from '../../ui/theme'
+import { color } from '../../ui/theme'
 import { BuyerLocationLine, EmptyChatHints } from './ChatOpening'
 import { MessageCell } from './MessageCell'
 import { type DealIds, getSenderId } from './parties'
@@ -157,9 +157,15 @@ class List extends PureComponent<Props, { hasFailed: boolean }> {
   }
 
   private renderTop() {
-    const { isFetching, endReached } = this.props
+    const { isFetching, endReached, hasHistory } = this.props
     if (endReached) return this.deal ? <BuyerLocationLine {...this.deal} /> : undefined
-    return isFetching ? <LoadingIndicator colorOverride={color.iconMuted} style={styles.older} /> : undefined
+    if (!hasHistory) return undefined
+    if (this.state.hasFailed && !isFetching)
+      return <RetryRow mfKey="interface.failed.title" onRetry={this.onOldestReached} />
+    // The room stays between two pages, or what is read at the top would move.
+    return (
+      <View style={styles.older}>{isFetching && <LoadingIndicator colorOverride={color.iconMuted} />}</View>
+    )
   }
 
   private renderWithoutMessages() {
@@ -198,5 +204,5 @@ export const MessageList = connector(List)
 
 const styles = StyleSheet.create({
   list: { flex: 1, overflow: 'hidden' },
-  older: { padding: space.s },
+  older: { height: 52, justifyContent: 'center' },
 })
