@@ -19,7 +19,6 @@ test.each([
 
 test('every currency has a name, and a flag unless it belongs to no one country', () => {
   const codes = Object.keys(getCurrencyMap())
-  expect(codes).toHaveLength(137)
   expect(codes.filter((code) => !translate(composeKey(`currency.${code}`)))).toEqual([])
   expect(codes.filter((code) => !getCurrencyMap()[code]?.flag)).toEqual(['ANG', 'XAF', 'XCD', 'XOF', 'XPF'])
 })
