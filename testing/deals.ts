@@ -173,6 +173,7 @@ const STAGES = {
   toBePaid: ['sellerOfferedPayPal', (deal) => deal.byBuyer('buyerAcceptOffer_v2')],
   paid: ['payPalOffered', (deal) => deal.bySeller('sellerAcceptOffer_v2')],
   paidAndReceived: ['paid', (deal) => deal.byBuyer('buyer_exchanged_in_person')],
+  paidAndHandedOver: ['paid', (deal) => deal.bySeller('seller_exchanged_in_person')],
   shippingOffered: [null, (deal) => offerByPayPal(deal, 'shipping')],
   paidForShipping: ['shippingOffered', (deal) => deal.bySeller('sellerAcceptOffer_v2')],
   shipped: ['paidForShipping', (deal) => deal.bySeller('seller_shipped')],

@@ -4,6 +4,8 @@ import { DEFAULT_PROFILE_PICTURE } from '../assets/defaultPictures'
 import { publishToPerson } from '../channels/publish'
 import type { Context } from '../context'
 import { identifier, json, sql } from '../database/sql'
+import { removeListingsOf } from '../deals/offSale'
+import { stepBackFromOffers } from '../deals/takeStep'
 import { removeMember } from '../groups/membership'
 import { canSendMail, sendMail } from '../notices/outbox'
 import { recountPeople } from '../people/counters'
@@ -77,6 +79,8 @@ export async function sendClosingLink(context: Context, personId: string) {
  * tokens stay, so that the person's devices can learn what happened and log out.
  */
 export async function closeAccount(context: Context, personId: string) {
+  await removeListingsOf(context, personId)
+  await stepBackFromOffers(context, personId)
   await shutDownShop(context, personId)
   await cutTies(context, personId)
   await erasePrivateData(context, personId)

@@ -17,7 +17,8 @@ import { type Chat, type Member, memberIdsOf, roleIn, sidesOf, type Topic } from
 /** More changed rows of one person than this, and their app is told to load its lists anew. */
 const MOST_SINGLE_UPDATES = 20
 
-const AT_REST = ['state_listing', 'state_item_sold_to_other', 'state_product_removed']
+/** Neither a deal nor an offer. */
+export const AT_REST = ['state_listing', 'state_item_sold_to_other', 'state_product_removed']
 
 /** Conditions on the table `chat_feed`. A row's time is that of its chat's last message. */
 export const IN_FILTER = {

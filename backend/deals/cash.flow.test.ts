@@ -246,17 +246,6 @@ test('a hand-over can be taken back until somebody has rated', async () => {
   await expect(rated.byBuyer('buyerCancelItemExchanged_v3')).rejects.toMatchObject(wrongState)
 })
 
-test('a block stops the steps of both sides', async () => {
-  const deal = await dealAt('offered')
-  await deal.seller.call('tolvane:block_user', { tolvane_user_typed_id: deal.buyer.reference.id })
-  await expect(deal.bySeller('sellerAcceptOffer_v2')).rejects.toMatchObject({
-    message: 'sender_blocked_recipient',
-  })
-  await expect(deal.byBuyer('buyerCancelOffer_v2')).rejects.toMatchObject({
-    message: 'sender_is_blocked_by_recipient',
-  })
-})
-
 test('somebody without an account can buy, but not rate', async () => {
   const { listing, seller } = await dealAt()
   const deal = await new TestDeal(listing, seller, await anonymousPerson()).reach('exchanged')

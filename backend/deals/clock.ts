@@ -38,7 +38,7 @@ export const UNPAID: readonly TopicState[] = [
   'pay_via_paypal',
 ]
 
-export const PAID: readonly TopicState[] = ['accepted_with_paypal', ...IN_PERSON_PAYPAL_STATES]
+const PAID: readonly TopicState[] = ['accepted_with_paypal', ...IN_PERSON_PAYPAL_STATES]
 
 const waits = ({ state }: Topic) => [...UNPAID, ...PAID, ...CANCEL_REQUEST_STATES].includes(state)
 

@@ -99,13 +99,21 @@ test('in person: the money is held until the buyer confirms, and the flags wait 
   expect(await records.get('tolvane_user', deal.buyer.id)).toMatchObject({ thumbsUpCount: 1 })
 })
 
-test('cancelling refunds, but not without the seller once the buyer has confirmed', async () => {
-  const deal = await dealAt('paidAndReceived')
-  await deal.byBuyer('cancel_deal')
-  expect(await deal.storedChat()).toMatchObject({ state: 'buyer_requested_cancel_deal', sold: true })
-  expect(await ordersOf(deal)).toEqual(['paid'])
-  await deal.bySeller('reject_cancel_deal')
-  const { topics, products } = await deal.bySeller('cancel_deal')
+test.each([
+  ['buyer', 'buyer'],
+  ['buyer', 'seller'],
+  ['seller', 'buyer'],
+  ['seller', 'seller'],
+] as const)('once the %s has confirmed, the %s cancels only with the other’s consent', async (first, asker) => {
+  const deal = await dealAt('paid')
+  const by = { buyer: deal.byBuyer, seller: deal.bySeller }
+  await by[first](`${first}_exchanged_in_person`)
+  const before = await ordersOf(deal)
+  await by[asker]('cancel_deal')
+  expect(await deal.storedChat()).toMatchObject({ state: `${asker}_requested_cancel_deal`, sold: true })
+  expect(await ordersOf(deal)).toEqual(before)
+
+  const { topics, products } = await by[asker === 'buyer' ? 'seller' : 'buyer']('accept_cancel_deal')
   expect(topics).toMatchObject([{ state: 'state_listing', sold: false, has_paypal_order: false }])
   expect(topics?.[0]).not.toHaveProperty('paypal_order_status')
   expect(products).toMatchObject([{ product_status: 1 }])

@@ -1,16 +1,26 @@
 import type { Topic } from '../../contract/deals/chatRecords'
 import { sameIds, typed } from '../../contract/values'
 import type { SenderGeo } from '../../contract/wire/arguments'
+import { AT_REST } from '../chats/inboxRows'
 import { demandNoBlock } from '../chats/members'
-import { findRepeat } from '../chats/postMessages'
+import { findRepeat, type Posting } from '../chats/postMessages'
 import { ensureTopic } from '../chats/topics'
 import type { Context } from '../context'
+import { sql } from '../database/sql'
 import { recountDeals } from '../people/counters'
 import { malformed, namedRefusal, notAllowed, type Refusal, tellThePerson } from '../refusals'
 import { Deal, isRemoved, isSold, type Listing, type Side } from './Deal'
 import type { Step } from './moves'
 import { notifyOfStep } from './notices'
-import { marksAsSold, mayTake, type StepName, TRANSITIONS, transitionFor } from './transitions'
+import {
+  marksAsSold,
+  mayTake,
+  type StepName,
+  TRANSITIONS,
+  type Transition,
+  transitionFor,
+  WAYS_OUT,
+} from './transitions'
 
 /** A buyer's first step names the listing, and makes the chat. */
 export type Place = { topicId: string } | { productId: string }
@@ -46,9 +56,18 @@ export async function openDeal(context: Context, callerId: string, place: Place,
   return { deal: new Deal(context, chat, listing, now), side }
 }
 
-/** An agreed deal runs on whatever becomes of the listing. */
+async function demandBuyer({ context, chat }: Deal) {
+  const [buyer] = await context.records.getMany('priv_user', [chat.product_buyer.id])
+  if (buyer?.active_state !== 'active')
+    throw tellThePerson('This buyer is not on Tolvane at the moment, so there is nobody to make a deal with')
+}
+
+/** Nobody can agree with somebody who is gone, but an agreed deal runs on whatever becomes of the listing. */
 export async function demandOpenWay(deal: Deal, side: Side) {
-  if (!deal.chat.sold) await demandOnSale(deal.context, deal.listing)
+  if (!deal.chat.sold) {
+    await demandOnSale(deal.context, deal.listing)
+    await demandBuyer(deal)
+  }
   await demandNoBlock(deal.context, deal.chat, deal.idOf(side))
 }
 
@@ -67,6 +86,29 @@ const whatIsCounted = (chat: Topic) =>
     chat.owner_rated,
   ].join()
 
+/** Does what the transition says and tells the other side. */
+async function carryOut(deal: Deal, { does }: Transition, step: Step, posting: Posting, isPast = false) {
+  const before = deal.chat
+  let failure: Refusal | undefined
+  for (const move of does) failure = (await move(deal, step)) ?? failure
+  const messages = await deal.saveStep(posting)
+  if (whatIsCounted(before) !== whatIsCounted(deal.chat))
+    await recountDeals(deal.context, [deal.idOf('owner'), deal.idOf('buyer')])
+  if (!isPast) await notifyOfStep(deal, step.side, messages, deal.chat.sold && !before.sold)
+  if (failure) throw failure.keepingWrites()
+}
+
+/** For a buyer who goes: takes them out of every offer that stands, be it theirs or the owner's. */
+export async function stepBackFromOffers(context: Context, buyerId: string) {
+  const { records } = context
+  const open = sql`product_buyer = ${buyerId} and fields->'sold' is distinct from 'true' and state <> all(${AT_REST})`
+  for (const chat of await records.find('topic', open)) {
+    const deal = new Deal(context, chat, await records.require('product', chat.product.id))
+    const [way] = WAYS_OUT.flatMap((name) => transitionFor(deal, 'buyer', name) ?? [])
+    if (way) await carryOut(deal, way, { side: 'buyer', ids: {} }, { callerId: buyerId })
+  }
+}
+
 /** The frame of every step in a chat. `pastTime` is for a past that is being made up, of which nobody is notified. */
 export async function takeStep(
   context: Context,
@@ -78,19 +120,12 @@ export async function takeStep(
   const { deal, side } = await openDeal(context, callerId, place, pastTime)
   if (!TRANSITIONS[name].some((row) => mayTake(side, row))) throw notAllowed()
   if (await wasTaken(deal, given.ids)) return deal
-  await demandOpenWay(deal, side)
-  const before = deal.chat
-  if (before.sold && marksAsSold(name)) throw tellThePerson('You have already sold one to this person')
+  if (!WAYS_OUT.includes(name)) await demandOpenWay(deal, side)
+  if (deal.chat.sold && marksAsSold(name)) throw tellThePerson('You have already sold one to this person')
   const transition = transitionFor(deal, side, name)
   if (!transition) throw namedRefusal('unexpected_topic_state')
 
-  let failure: Refusal | undefined
-  for (const move of transition.does) failure = (await move(deal, { ...given, side })) ?? failure
   const at = pastTime ?? (writtenAt && writtenAt < deal.now ? writtenAt : undefined)
-  const messages = await deal.saveStep({ callerId, geo, at })
-  if (whatIsCounted(before) !== whatIsCounted(deal.chat))
-    await recountDeals(context, [deal.idOf('owner'), deal.idOf('buyer')])
-  if (!pastTime) await notifyOfStep(deal, side, messages, deal.chat.sold && !before.sold)
-  if (failure) throw failure.keepingWrites()
+  await carryOut(deal, transition, { ...given, side }, { callerId, geo, at }, !!pastTime)
   return deal
 }

@@ -29,6 +29,7 @@ test.each<[Stage, 'byBuyer' | 'bySeller' | null, string[], Partial<Topic>, strin
   ['paidAndReceived', null, [], { state: 'both_confirm_exchanged', owner_confirm_exchanged: true }, 'paid'],
   ['shipped', null, [], { state: 'seller_shipped' }, 'paid'],
   ['shipped', 'bySeller', ['auto_settlement'], open, 'refunded'],
+  ['paidAndHandedOver', 'byBuyer', [], { state: 'seller_exchanged_with_paypal', sold: true }, 'held'],
   ['shipped', 'byBuyer', [], { state: 'seller_shipped', sold: true }, 'paid'],
   ['paidForShipping', 'byBuyer', ['auto_settlement'], open, 'refunded'],
   ['agreed', null, [], { sold: true }, undefined],
@@ -46,7 +47,8 @@ test.each<[Stage, 'byBuyer' | 'bySeller' | null, string[], Partial<Topic>, strin
   expect((await deal.story()).slice(before)).toEqual(told.map((type) => `seller ${type}`))
   const chat = await deal.storedChat()
   expect(chat).toMatchObject(end)
-  expect(chat.auto_settlement_date).toBeUndefined()
+  // Money that is still held has a new wait ahead.
+  expect(!!chat.auto_settlement_date).toBe(orderState === 'held')
   const [order] = await runSql<{ state: string }>`select state from paypal_order where product_id = ${deal.listing._id}`
   expect(order?.state).toBe(orderState)
   expect(await deal.storedListing()).toMatchObject({ product_status: chat.sold ? expect.toBeOneOf([2, 14]) : 1 })

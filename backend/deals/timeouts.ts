@@ -1,4 +1,4 @@
-import type { TopicState } from '../../contract/deals/topicStates'
+import { IN_PERSON_PAYPAL_STATES, type TopicState } from '../../contract/deals/topicStates'
 import type { Context, Services } from '../context'
 import { sql } from '../database/sql'
 import { logFailure } from '../log'
@@ -9,7 +9,7 @@ import { confirmForBoth } from './handOver'
 import { undo } from './sale'
 
 /** Silence must not hand the buyer both the item and the money. */
-const BUYER_HAS_IT: readonly TopicState[] = [...CONFIRMED_BY_BUYER, ...SHIPPED]
+const BUYER_HAS_IT: readonly TopicState[] = [...IN_PERSON_PAYPAL_STATES, ...SHIPPED]
 
 async function endWait(deal: Deal) {
   const { state, prev_state } = deal.chat

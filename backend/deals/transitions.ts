@@ -1,8 +1,8 @@
 import type { DealFunctions } from '../../contract/deals/deals'
-import type { TopicState } from '../../contract/deals/topicStates'
+import { IN_PERSON_PAYPAL_STATES, type TopicState } from '../../contract/deals/topicStates'
 import { CATEGORY_IDS } from '../../contract/listings/listingRecords'
 import { sameIds } from '../../contract/values'
-import { CONFIRMED_BY_BUYER, PAID, SHIPPED, UNPAID } from './clock'
+import { CONFIRMED_BY_BUYER, SHIPPED, UNPAID } from './clock'
 import type { Deal, Side } from './Deal'
 import * as move from './moves'
 import { goTo, type Move, says, saysPrice } from './moves'
@@ -61,7 +61,7 @@ export const TRANSITIONS: Record<StepName, Transition[]> = {
   buyerRejectOffer_v2: [{ by: 'buyer', from: [OWNER_CASH, OWNER_PAYPAL], does: [move.rejects, move.clearOffer] }],
   sellerRejectOffer_v2: [{ by: 'owner', from: [BUYER_CASH], does: [move.rejects, move.clearOffer] }],
   seller_reject_paypal_offer: [{ by: 'owner', from: [BUYER_PAYPAL], does: [move.rejects, move.clearOffer, move.voidOrders] }],
-  buyerCancelOffer_v2: [{ by: 'buyer', from: [BUYER_CASH, BUYER_PAYPAL], does: [saysPrice('system:cancel_offer'), move.clearOffer, move.voidOrders] }],
+  buyerCancelOffer_v2: [{ by: 'buyer', from: [BUYER_CASH, BUYER_PAYPAL, 'seller_requested_paypal'], does: [saysPrice('system:cancel_offer'), move.clearOffer, move.voidOrders] }],
   sellerCancelOffer_v2: [{ by: 'owner', from: [OWNER_CASH, OWNER_PAYPAL], does: [saysPrice('system:cancel_offer'), move.clearOffer] }],
   buyerAcceptOffer_v2: [
     { by: 'buyer', from: [OWNER_CASH], does: [move.atPriceSeen, saysPrice('system:accept'), move.sellsAtOffer] },
@@ -85,14 +85,13 @@ export const TRANSITIONS: Record<StepName, Transition[]> = {
   accept_pick_up: [{ by: 'owner', from: [PICK_UP_ASKED], does: [says('system:accept_pick_up'), goTo('accepted_pick_up'), move.sells] }],
 
   cancel_deal: [
-    // Money that the owner has got returns only with the owner's consent.
-    { by: 'buyer', from: CONFIRMED_BY_BUYER, does: [move.asksToCancel] },
+    // From the first confirmation on, the item may be with one side and the money with the other.
+    { by: 'either', from: IN_PERSON_PAYPAL_STATES, does: [move.asksToCancel] },
     { by: 'either', from: ['pay_via_paypal'], does: [says('system:cancel_deal'), move.undoes] },
-    { by: 'either', from: PAID, when: inPerson, does: [says('system:cancel_deal'), move.undoes] },
+    { by: 'either', from: ['accepted_with_paypal'], when: inPerson, does: [says('system:cancel_deal'), move.undoes] },
   ],
   request_cancel_deal: [
-    { by: 'buyer', from: CONFIRMED_BY_BUYER, does: [move.asksToCancel] },
-    { by: 'either', from: ['accepted_pick_up', ...SHIPPED], does: [move.asksToCancel] },
+    { by: 'either', from: ['accepted_pick_up', ...SHIPPED, ...IN_PERSON_PAYPAL_STATES], does: [move.asksToCancel] },
     { by: 'either', from: ['accepted_with_paypal'], when: shipping, does: [move.asksToCancel] },
   ],
   accept_cancel_deal: [
@@ -125,6 +124,21 @@ export const TRANSITIONS: Record<StepName, Transition[]> = {
   sellerRejectAndQuickBuy_v2: [{ by: 'owner', from: [BUYER_CASH], does: [move.rejects, move.clearOffer, move.saysDeal, move.marksSold] }],
   sellerRejectAndOfferAndBuyerAccept_v2: [{ by: 'owner', from: [BUYER_CASH], does: [move.rejects, move.offersCash, move.acceptsForBuyer] }],
 }
+
+/** Whoever wants out always gets out, whatever has become of the other side or the listing. */
+export const WAYS_OUT: readonly StepName[] = [
+  'buyerCancelOffer_v2',
+  'sellerCancelOffer_v2',
+  'buyerRejectOffer_v2',
+  'sellerRejectOffer_v2',
+  'seller_reject_paypal_offer',
+  'buyer_disagree_paypal',
+  'cancel_pick_up',
+  'reject_pick_up',
+  'cancel_deal',
+  'request_cancel_deal',
+  'accept_cancel_deal',
+]
 
 export const mayTake = (side: Side, { by }: Transition) => by === side || by === 'either'
 

@@ -142,11 +142,12 @@ export const rateStep =
 
 // Cancelling
 
-const PAID_STATES: readonly DerivedTopicState[] = ['accepted_with_paypal', ...IN_PERSON_PAYPAL_STATES]
+/** The item may be with one side and the money with the other. */
 const NEED_CONSENT: readonly DerivedTopicState[] = [
   'accepted_pick_up',
   'seller_shipped',
   'seller_shipped_rated',
+  ...IN_PERSON_PAYPAL_STATES,
 ]
 
 type Cancellable = Pick<ProductAndChat, 'myRole' | 'derivedTopicState' | 'topicIsShipping'>
@@ -154,12 +155,8 @@ type Cancellable = Pick<ProductAndChat, 'myRole' | 'derivedTopicState' | 'topicI
 /** How the viewer can call the deal off: alone, by asking the other side, or not at all. */
 export function wayToCancel({ myRole, derivedTopicState: state, topicIsShipping }: Cancellable) {
   if (myRole !== 'buyer' && myRole !== 'seller') return null
-  if (PAID_STATES.includes(state)) {
-    // Money that the owner has got returns only with the owner's consent.
-    const hasReleasedIt = myRole === 'buyer' && state.startsWith('buyer_exchanged')
-    return topicIsShipping || hasReleasedIt ? 'byRequest' : 'atOnce'
-  }
   if (NEED_CONSENT.includes(state)) return 'byRequest'
+  if (state === 'accepted_with_paypal') return topicIsShipping ? 'byRequest' : 'atOnce'
   return state === 'pay_via_paypal' ? 'atOnce' : null
 }
 

@@ -63,7 +63,8 @@ test('on a small screen the price moves from the button into the line', () => {
 
 test.each<[Partial<DealBarView>, string | null]>([
   [{ derivedTopicState: 'pay_via_paypal', topicIsShipping: true }, 'atOnce'],
-  [{ derivedTopicState: 'seller_exchanged_with_paypal_rated' }, 'atOnce'],
+  [paid, 'atOnce'],
+  [{ derivedTopicState: 'seller_exchanged_with_paypal_rated' }, 'byRequest'],
   [{ ...paid, topicIsShipping: true }, 'byRequest'],
   [{ derivedTopicState: 'accepted_pick_up' }, 'byRequest'],
   [{ derivedTopicState: 'state_sold' }, null],

@@ -1,0 +1,57 @@
+import { expect, test } from 'vitest'
+import { runSql } from '../../testing/backstage'
+import { dealAt, type Stage, type TestDeal } from '../../testing/deals'
+import type { Person } from '../../testing/people'
+import type { Side } from './Deal'
+import type { StepName } from './transitions'
+
+const GOING = {
+  closes: (person: Person) => person.call('tolvane:confirm_close_account'),
+  deactivates: (person: Person) => person.call('tolvane:deactivate_account'),
+  blocks: (person: Person, other: Person) =>
+    person.call('tolvane:block_user', { tolvane_user_typed_id: other.reference.id }),
+}
+
+const outcomeOf = (step: Promise<unknown>) =>
+  step.then(
+    () => 'done',
+    ({ message }) => message.replace(/This buyer is not on Tolvane.*/, 'nobody there'),
+  )
+
+const orderOf = async ({ listing }: TestDeal) =>
+  (await runSql<{ state: string }>`select state from paypal_order where product_id = ${listing._id}`)[0]?.state
+
+type Attempt = [StepName, outcome: string]
+
+/** What the other side can still do, whether it agrees or wants out. */
+// biome-ignore format: one line for each case
+test.each<[Side, keyof typeof GOING, Stage, Attempt[], end: string, order?: string]>([
+  ['buyer', 'closes', 'offered', [['sellerAcceptOffer_v2', 'nobody there']], 'buyer cancel_offer 30'],
+  ['buyer', 'closes', 'payPalOffered', [['sellerAcceptOffer_v2', 'nobody there']], 'buyer cancel_offer 30', 'void'],
+  ['buyer', 'closes', 'sellerOffered', [['sellerMakeBuyerAccept_v2', 'nobody there']], 'buyer reject 30'],
+  ['buyer', 'closes', 'toBePaid', [['sellerQuickBuy_v2', 'nobody there']], 'buyer cancel_deal'],
+  ['buyer', 'closes', 'agreed', [['sellerConfirmItemExchanged_v3', 'done']], 'seller confirm_exchange'],
+  ['buyer', 'closes', 'paid', [['cancel_deal', 'done']], 'seller cancel_deal', 'refunded'],
+  ['owner', 'closes', 'offered', [['buyerProposeOffer_v2', 'product_disabled']], 'seller item_removed'],
+  ['owner', 'closes', 'payPalOffered', [], 'seller item_removed', 'void'],
+  ['owner', 'closes', 'paid', [['cancel_deal', 'done']], 'buyer cancel_deal', 'refunded'],
+
+  ['buyer', 'deactivates', 'offered', [['sellerAcceptOffer_v2', 'nobody there'], ['sellerRejectOffer_v2', 'done']], 'seller reject 30'],
+  ['buyer', 'deactivates', 'payPalOffered', [['sellerAcceptOffer_v2', 'nobody there'], ['seller_reject_paypal_offer', 'done']], 'seller reject 30', 'void'],
+  ['owner', 'deactivates', 'sellerOffered', [['buyerAcceptOffer_v2', 'product_disabled'], ['buyerRejectOffer_v2', 'done']], 'buyer reject 30'],
+  ['owner', 'deactivates', 'payPalOffered', [['buyerCancelOffer_v2', 'done']], 'buyer cancel_offer 30', 'void'],
+  ['owner', 'deactivates', 'paid', [['cancel_deal', 'done']], 'buyer cancel_deal', 'refunded'],
+
+  ['buyer', 'blocks', 'offered', [['sellerAcceptOffer_v2', 'sender_is_blocked_by_recipient'], ['sellerRejectOffer_v2', 'done']], 'seller reject 30'],
+  ['owner', 'blocks', 'offered', [['buyerProposeOffer_v2', 'sender_is_blocked_by_recipient'], ['buyerCancelOffer_v2', 'done']], 'buyer cancel_offer 30'],
+  ['owner', 'blocks', 'toBePaid', [['cancel_deal', 'done']], 'buyer cancel_deal'],
+  ['owner', 'blocks', 'paid', [['cancel_deal', 'done']], 'buyer cancel_deal', 'refunded'],
+])('the %s %s at "%s"', async (goer, how, stage, attempts, end, order) => {
+  const deal = await dealAt(stage)
+  const [leaver, other] = goer === 'buyer' ? [deal.buyer, deal.seller] : [deal.seller, deal.buyer]
+  await GOING[how](leaver, other)
+  for (const [step, outcome] of attempts)
+    expect([step, await outcomeOf(deal.take(other, step, { price: 30 }))]).toEqual([step, outcome])
+  expect((await deal.story()).at(-1)).toBe(end)
+  expect(await orderOf(deal)).toBe(order)
+})
