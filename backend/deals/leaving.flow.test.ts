@@ -19,7 +19,8 @@ const outcomeOf = (step: Promise<unknown>) =>
   )
 
 const orderOf = async ({ listing }: TestDeal) =>
-  (await runSql<{ state: string }>`select state from paypal_order where product_id = ${listing._id}`)[0]?.state
+  (await runSql<{ state: string }>`select state from paypal_order where product_id = ${listing._id}`)[0]
+    ?.state
 
 type Attempt = [StepName, outcome: string]
 

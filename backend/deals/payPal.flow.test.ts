@@ -104,21 +104,24 @@ test.each([
   ['buyer', 'seller'],
   ['seller', 'buyer'],
   ['seller', 'seller'],
-] as const)('once the %s has confirmed, the %s cancels only with the other’s consent', async (first, asker) => {
-  const deal = await dealAt('paid')
-  const by = { buyer: deal.byBuyer, seller: deal.bySeller }
-  await by[first](`${first}_exchanged_in_person`)
-  const before = await ordersOf(deal)
-  await by[asker]('cancel_deal')
-  expect(await deal.storedChat()).toMatchObject({ state: `${asker}_requested_cancel_deal`, sold: true })
-  expect(await ordersOf(deal)).toEqual(before)
+] as const)(
+  'once the %s has confirmed, the %s cancels only with the other’s consent',
+  async (first, asker) => {
+    const deal = await dealAt('paid')
+    const by = { buyer: deal.byBuyer, seller: deal.bySeller }
+    await by[first](`${first}_exchanged_in_person`)
+    const before = await ordersOf(deal)
+    await by[asker]('cancel_deal')
+    expect(await deal.storedChat()).toMatchObject({ state: `${asker}_requested_cancel_deal`, sold: true })
+    expect(await ordersOf(deal)).toEqual(before)
 
-  const { topics, products } = await by[asker === 'buyer' ? 'seller' : 'buyer']('accept_cancel_deal')
-  expect(topics).toMatchObject([{ state: 'state_listing', sold: false, has_paypal_order: false }])
-  expect(topics?.[0]).not.toHaveProperty('paypal_order_status')
-  expect(products).toMatchObject([{ product_status: 1 }])
-  expect(await ordersOf(deal)).toEqual(['refunded'])
-})
+    const { topics, products } = await by[asker === 'buyer' ? 'seller' : 'buyer']('accept_cancel_deal')
+    expect(topics).toMatchObject([{ state: 'state_listing', sold: false, has_paypal_order: false }])
+    expect(topics?.[0]).not.toHaveProperty('paypal_order_status')
+    expect(products).toMatchObject([{ product_status: 1 }])
+    expect(await ordersOf(deal)).toEqual(['refunded'])
+  },
+)
 
 test.each<[string, StepTerms | undefined]>([
   ['no order', undefined],

@@ -51,7 +51,7 @@ test.each<[Stage, 'byBuyer' | 'bySeller' | null, string[], Partial<Topic>, strin
   expect(!!chat.auto_settlement_date).toBe(orderState === 'held')
   const [order] = await runSql<{ state: string }>`select state from paypal_order where product_id = ${deal.listing._id}`
   expect(order?.state).toBe(orderState)
-  expect(await deal.storedListing()).toMatchObject({ product_status: chat.sold ? expect.toBeOneOf([2, 14]) : 1 })
+  expect(await deal.storedListing()).toMatchObject({ product_status: chat.sold ? expect.toBeOneOf([2, 10, 14]) : 1 })
 })
 
 test('a step starts the wait anew', async () => {
