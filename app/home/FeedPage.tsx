@@ -4,6 +4,7 @@ import { runAfterInteractions } from '../../device/screen/interactions'
 import { ProfilePicNavBarButton } from '../account/me/ProfilePicNavBarButton'
 import iconSaved from '../img/generated/ic_nav_saved.png'
 import type { ScreenProps } from '../navigation/screenProps'
+import { searchAction } from '../search/searchAction'
 import { trendingSearchAction } from '../search/trendingSearchAction'
 import { showSharePanel } from '../sharing/SharePanel'
 import { shareAction } from '../sharing/shareAction'
@@ -33,6 +34,7 @@ const connector = connectTo(
     isLocated: getLastKnownGeolocation(state) !== null,
   }),
   {
+    searchAction,
     trendingSearchAction,
     shareAction,
     actions: { tagEvent, tagScreen },
@@ -66,7 +68,7 @@ class BuyTab extends Component<ConnectedProps<typeof connector> & ScreenProps<'F
   }
 
   private onSearch = () => {
-    this.props.navigationAction.changeTab(PAGE_NAMES.SEARCH_PRODUCT_PAGE)
+    this.props.searchAction.open()
     this.props.actions.tagEvent(TRACKING_EVENTS.EVENT_TRIGGERED_SEARCH)
   }
 

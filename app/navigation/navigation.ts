@@ -24,6 +24,11 @@ export interface NavigationState {
   transitionStackCount: number
 }
 
+/** All that a change of tab would leave behind. */
+export interface Place extends Pick<NavigationState, 'currentTab' | 'modals'> {
+  stack: Stack
+}
+
 export const NavigationTypes = {
   PUSH: 'Navigation/PUSH',
   BACK: 'Navigation/BACK',
@@ -32,6 +37,7 @@ export const NavigationTypes = {
   POP_TAB_TO_TOP: 'Navigation/POP_TAB_TO_TOP',
   POP_TO_TOP: 'Navigation/POP_TO_TOP',
   REPLACE: 'Navigation/REPLACE',
+  RETURN: 'Navigation/RETURN',
   RESET_TAB_ROUTE_STACK: 'Navigation/RESET_TAB_ROUTE_STACK',
   PRESENT_MODAL_STACK: 'Navigation/PRESENT_MODAL_STACK',
   SET_DRAWER: 'Navigation/SET_DRAWER',
@@ -49,6 +55,7 @@ declare module '../store/action' {
     [NavigationTypes.POP_TAB_TO_TOP]: { payload: { tab: TabName } }
     [NavigationTypes.POP_TO_TOP]: Signal
     [NavigationTypes.REPLACE]: { payload: { route: Route } }
+    [NavigationTypes.RETURN]: { payload: Place }
     [NavigationTypes.RESET_TAB_ROUTE_STACK]: { payload: { tab: TabName; routes: Stack } }
     [NavigationTypes.PRESENT_MODAL_STACK]: { payload: { modal: Modal } }
     [NavigationTypes.SET_DRAWER]: { payload: { isOpen: boolean } }
@@ -117,6 +124,11 @@ export const navigation = createSlice(initialState, {
     return withShownStack(state, rest.length > 0 ? [first, ...rest.slice(0, -1), route] : [route])
   },
 
+  [NavigationTypes.RETURN]: (state, { stack, ...place }) => ({
+    ...withTab(state, place.currentTab, stack),
+    ...place,
+  }),
+
   [NavigationTypes.RESET_TAB_ROUTE_STACK]: (state, { tab, routes }) => withTab(state, tab, routes),
 
   [NavigationTypes.PRESENT_MODAL_STACK]: (state, { modal }) =>
@@ -148,6 +160,12 @@ export const navigation = createSlice(initialState, {
 
 /** The top screen of the top modal, else of the selected tab. */
 export const getCurrentRoute = (state: RootState): Route => topOf(shownStack(state.navigation))
+
+export const getPlace = ({ navigation: { currentTab, tabs, modals } }: RootState): Place => ({
+  currentTab,
+  modals,
+  stack: tabs[currentTab],
+})
 
 export const getCurrentTab = (state: RootState) => state.navigation.currentTab
 export const getIsDrawerOpen = (state: RootState) => state.navigation.isDrawerOpen

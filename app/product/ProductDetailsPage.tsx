@@ -22,6 +22,7 @@ import { getEntity } from '../store/entities/entitySelectors'
 import { tagABTestCase, tagEvent } from '../store/tracking/trackEventAction'
 import { TRACKING_EVENTS } from '../store/tracking/trackingEvents'
 import { PAGE_NAMES } from '../store/vocabulary/routeNames'
+import { OverBar } from '../ui/pages/OverBar'
 import { Page } from '../ui/pages/Page'
 import { LoadingOverlay } from '../ui/states/LoadingOverlay'
 import { Bone, Skeleton } from '../ui/states/Skeleton'
@@ -234,19 +235,20 @@ class ProductDetails extends Component<OwnProps & ConnectedProps<typeof connecto
     )
   }
 
+  private renderControls() {
+    const { productTypedId, getIsMyProduct } = this.props
+    return getIsMyProduct() ? <OwnerBar productTypedId={productTypedId} /> : this.renderVisitorControls()
+  }
+
   override render() {
     const { props } = this
     const isOpen = props.product !== null && !props.getIsProductShutdown()
     return (
       <Page center={this.renderOwner()} right={isOpen && <ProductActionMenu {...listingMenuProps(props)} />}>
         <ItemChatWatchers logic={props} />
-        {props.product ? this.renderContent(props.product) : <ListingBones />}
-        {isOpen &&
-          (props.getIsMyProduct() ? (
-            <OwnerBar productTypedId={props.productTypedId} />
-          ) : (
-            this.renderVisitorControls()
-          ))}
+        <OverBar bar={isOpen && this.renderControls()}>
+          {props.product ? this.renderContent(props.product) : <ListingBones />}
+        </OverBar>
         {props.isLoading && <LoadingOverlay />}
       </Page>
     )
@@ -266,8 +268,8 @@ export const ProductDetailsPage = withProductAndChatLogic<ScreenProps<'ProductDe
 )
 
 const styles = StyleSheet.create({
-  card: { position: 'absolute', top: space.s, left: space.m, right: space.m },
-  floatingBar: { position: 'absolute', left: 0, right: 0, bottom: 0 },
+  card: { position: 'absolute', zIndex: 1, top: space.s, left: space.m, right: space.m },
+  floatingBar: { position: 'absolute', zIndex: 1, left: 0, right: 0, bottom: 0 },
   pictureBone: { aspectRatio: 1 },
   lineBone: { marginTop: space.l, marginLeft: space.l },
 })

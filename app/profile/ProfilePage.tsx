@@ -43,6 +43,7 @@ import { Button } from '../ui/buttons/Button'
 import { IconButton } from '../ui/buttons/IconButton'
 import { type MenuAction, TolvaneActionSheet } from '../ui/dialogs/TolvaneActionSheet'
 import { TrustSafetyNavBarButton } from '../ui/pages/NavBarButton'
+import { OverBar } from '../ui/pages/OverBar'
 import { EmptyState } from '../ui/states/EmptyState'
 import { FailedState } from '../ui/states/FailedState'
 import { SkeletonRows } from '../ui/states/Skeleton'
@@ -356,7 +357,7 @@ class Profile extends Component<Props> {
     if (!hasShop || isRemoved) return null
     if (!user) return this.state.isFetching ? <SkeletonRows count={1} /> : <FailedState onRetry={this.load} />
     return (
-      <>
+      <OverBar bar={<ProfileBottomBar tolvaneUserTypedId={shownId} />}>
         <ProductList
           listRef={this.list}
           feedType={FEED_TYPE_PROFILE}
@@ -390,8 +391,7 @@ class Profile extends Component<Props> {
             style={styles.allSold}
           />
         )}
-        <ProfileBottomBar tolvaneUserTypedId={shownId} />
-      </>
+      </OverBar>
     )
   }
 

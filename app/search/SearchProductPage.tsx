@@ -18,6 +18,7 @@ import { FEED_TYPE_SEARCH } from '../store/vocabulary/feedTypes'
 import { PAGE_NAMES } from '../store/vocabulary/routeNames'
 import { IconButton } from '../ui/buttons/IconButton'
 import { SearchBar } from '../ui/forms/SearchBar'
+import { BackButtonBlock } from '../ui/pages/BackButtonBlock'
 import { NavBarTextButton } from '../ui/pages/NavBarButton'
 import { Page } from '../ui/pages/Page'
 import { space } from '../ui/theme'
@@ -32,7 +33,11 @@ const LONGEST_KEYWORD = 30
 const PLACEHOLDER = 'page.search_item.label.what_are_you_looking_for'
 
 const connector = connectTo(
-  (state) => ({ productInfo: state.search.productInfo, userTypedId: getMyTypedId(state) }),
+  (state) => ({
+    productInfo: state.search.productInfo,
+    wasOpenedFromElsewhere: state.search.openedFrom !== null,
+    userTypedId: getMyTypedId(state),
+  }),
   { searchAction, actions: { resetSortOrder } },
 )
 
@@ -103,6 +108,11 @@ class SearchTab extends Component<Props & { keyboardShown: boolean }, State> {
     this.props.searchAction.clear()
   }
 
+  private onBack = () => {
+    this.putInField('')
+    this.props.searchAction.leave()
+  }
+
   private onOpenAlert = ({ alert, categories }: AlertRow) => {
     const keyword = alert.search_keyword
     this.putInField(keyword)
@@ -140,8 +150,9 @@ class SearchTab extends Component<Props & { keyboardShown: boolean }, State> {
     })
 
   override render() {
-    const { productInfo, keyboardShown, isScreenActive } = this.props
+    const { productInfo, keyboardShown, isScreenActive, wasOpenedFromElsewhere } = this.props
     const isActive = validateCurrentSearch(productInfo)
+    const hasWayBack = wasOpenedFromElsewhere || isActive || this.state.searchKeyword !== ''
     const canCancel = keyboardShown || isActive || productInfo.radius !== undefined
     return (
       <Page
@@ -164,6 +175,7 @@ class SearchTab extends Component<Props & { keyboardShown: boolean }, State> {
           </>
         }
       >
+        {isScreenActive && hasWayBack && <BackButtonBlock onPress={this.onBack} />}
         {isActive ? (
           <SearchResults
             isScreenActive={isScreenActive}

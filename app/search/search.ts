@@ -1,10 +1,12 @@
 import { STATUS_ACTIVE } from '../../contract/listings/listingRecords'
 import type { RecordOf } from '../../contract/records'
 import type { LatLng } from '../../contract/values'
+import { NavigationTypes, type Place } from '../navigation/navigation'
 import { fulfilled, type Signal } from '../store/action'
 import { ActionTypes } from '../store/actionTypes'
 import { createSlice } from '../store/createSlice'
 import { EMPTY_ARRAY } from '../store/entities/empties'
+import { PAGE_NAMES } from '../store/vocabulary/routeNames'
 
 export interface SearchCriteria {
   /** At most one. */
@@ -21,6 +23,8 @@ export interface SearchCriteria {
 
 export interface SearchState {
   productInfo: SearchCriteria
+  /** Where going back leads, and what was being searched for there. Null when the tab itself was chosen. */
+  openedFrom: { place: Place; search: SearchState } | null
 }
 
 /** What is not given stays as it is. */
@@ -36,6 +40,8 @@ declare module '../store/action' {
   interface Actions {
     [ActionTypes.SEARCH]: { payload: SearchChange }
     [ActionTypes.CLEAR_SEARCH]: Signal
+    [ActionTypes.OPEN_SEARCH]: { payload: NonNullable<SearchState['openedFrom']> }
+    [ActionTypes.LEAVE_SEARCH]: Signal
     [ActionTypes.CLEAR_PRICES]: Signal
     [ActionTypes.DESELECT_CATEGORY]: { payload: { categoryKey: string } }
   }
@@ -43,10 +49,12 @@ declare module '../store/action' {
 
 const initialState: SearchState = {
   productInfo: { searchKeywords: EMPTY_ARRAY, product_status: STATUS_ACTIVE },
+  openedFrom: null,
 }
 
-const changed = ({ productInfo }: SearchState, changes: Partial<SearchCriteria>): SearchState => ({
-  productInfo: { ...productInfo, ...changes },
+const changed = (state: SearchState, changes: Partial<SearchCriteria>): SearchState => ({
+  ...state,
+  productInfo: { ...state.productInfo, ...changes },
 })
 
 function merge(state: SearchState, { searchKeyword, radius, ...plain }: SearchChange): SearchState {
@@ -63,7 +71,11 @@ function merge(state: SearchState, { searchKeyword, radius, ...plain }: SearchCh
 /** What is being searched for. */
 export const search = createSlice(initialState, {
   [ActionTypes.SEARCH]: merge,
-  [ActionTypes.CLEAR_SEARCH]: () => initialState,
+  [ActionTypes.CLEAR_SEARCH]: ({ openedFrom }) => ({ ...initialState, openedFrom }),
+  [ActionTypes.OPEN_SEARCH]: (state, openedFrom) => ({ ...state, openedFrom }),
+  [ActionTypes.LEAVE_SEARCH]: ({ openedFrom }) => openedFrom?.search ?? initialState,
+  [NavigationTypes.CHANGE_TAB]: (state, { tab }) =>
+    tab === PAGE_NAMES.SEARCH_PRODUCT_PAGE ? state : { ...state, openedFrom: null },
   [ActionTypes.CLEAR_PRICES]: (state) => changed(state, { startPrice: undefined, endPrice: undefined }),
   [ActionTypes.DESELECT_CATEGORY]: (state, { categoryKey }) => {
     const categories = state.productInfo.categories?.filter(({ key }) => key !== categoryKey)

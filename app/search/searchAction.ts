@@ -1,4 +1,5 @@
 import { ignore } from '../../device/core/settling'
+import { getPlace, NavigationTypes } from '../navigation/navigation'
 import { type NavigationOptions, navigationAction } from '../navigation/navigationAction'
 import { type AsyncThunk, action, type Thunk } from '../store/action'
 import { ActionTypes } from '../store/actionTypes'
@@ -36,12 +37,28 @@ const fetchSearchAlertsOrTrendingSearches =
     if (alerts?.isEnded) dispatch(fetchTrendingSearches(refresh))
   }
 
+/** Shows the search tab as it stands. Going back leads to where the person is now. */
+const open =
+  (options?: NavigationOptions): Thunk =>
+  (dispatch, getState) => {
+    const openedFrom = { place: getPlace(getState()), search: getState().search }
+    dispatch(navigationAction.changeTab(PAGE_NAMES.SEARCH_PRODUCT_PAGE, options))
+    dispatch(action(ActionTypes.OPEN_SEARCH, openedFrom))
+  }
+
+/** Ends the search, and shows again what it was opened from. */
+const leave = (): Thunk => (dispatch, getState) => {
+  const { openedFrom } = getState().search
+  dispatch(action(ActionTypes.LEAVE_SEARCH))
+  if (openedFrom) dispatch(action(NavigationTypes.RETURN, openedFrom.place))
+}
+
 /** Shows the search tab with a new root and nothing above it. */
 const changeTab =
   (how: TabChange): Thunk =>
   (dispatch) => {
     const routeName = PAGE_NAMES.SEARCH_PRODUCT_PAGE
-    dispatch(navigationAction.changeTab(routeName, how === true ? undefined : how))
+    dispatch(open(how === true ? undefined : how))
     // The new page fetches its two lists when it mounts.
     dispatch(navigationAction.resetTabRouteStack(routeName, [{ routeName }]))
   }
@@ -79,6 +96,8 @@ const unregisterSearchAlert =
 
 export const searchAction = {
   search,
+  open,
+  leave,
   changeTab,
   clear,
   deselectCategory: (category: { categoryKey: string }) => action(ActionTypes.DESELECT_CATEGORY, category),

@@ -10,6 +10,7 @@ import { fetchTolvaneFollowers, fetchTolvaneFollowings } from '../people/peopleL
 import { ListEnd } from '../people/rows/ListEnd'
 import { type ConnectedProps, connectTo } from '../store/connect'
 import { getEntity } from '../store/entities/entitySelectors'
+import { OverBar } from '../ui/pages/OverBar'
 import { Page } from '../ui/pages/Page'
 import { EmptyState } from '../ui/states/EmptyState'
 
@@ -76,14 +77,15 @@ class FollowList extends Component<OwnProps & ConnectedProps<typeof connector>> 
     const { list, followType, etFollowActionAttributeVia, etFollowAttrVia } = this.props
     return (
       <Page mfKeyTitle={SIDES[followType].mfKeyTitle}>
-        <NearbyUserList
-          data={list?.itemHeap.toArray() ?? []}
-          etFollowActionAttributeVia={etFollowActionAttributeVia}
-          etFollowAttrVia={etFollowAttrVia}
-          ListFooterComponent={this.renderFooter()}
-          onEndReached={this.fetchPage}
-        />
-        <ProfileBottomBar tolvaneUserTypedId={this.props.tolvaneUserTypedId} />
+        <OverBar bar={<ProfileBottomBar tolvaneUserTypedId={this.props.tolvaneUserTypedId} />}>
+          <NearbyUserList
+            data={list?.itemHeap.toArray() ?? []}
+            etFollowActionAttributeVia={etFollowActionAttributeVia}
+            etFollowAttrVia={etFollowAttrVia}
+            ListFooterComponent={this.renderFooter()}
+            onEndReached={this.fetchPage}
+          />
+        </OverBar>
       </Page>
     )
   }

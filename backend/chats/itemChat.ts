@@ -6,6 +6,7 @@ import type { Call } from '../api/call'
 import { sql } from '../database/sql'
 import { requireOwnListing } from '../listings/audience'
 import { isInterested } from '../listings/interest'
+import { findKeywords } from '../listings/keywords'
 import { likedAmong } from '../listings/likes'
 import { metresBetween } from '../places/geometry'
 import { including } from '../records/includes'
@@ -72,7 +73,7 @@ export async function fetchItemChat(call: Call, request: Request): Promise<ItemC
     topic,
     product_images: await records.find('productImage', { product }, { orderBy: sql`"order"` }),
     product_likes: await including(records, likes, ['tolvane_user']),
-    product_keywords: await records.find('product_keyword', { product }),
+    product_keywords: await findKeywords(call, listing),
     product_promotion,
     is_promoted: !!product_promotion,
     is_liked_by_me: (await likedAmong(call, [listing._id])).size > 0,

@@ -3,6 +3,8 @@ import { reference } from '../../contract/values'
 import type { Context } from '../context'
 import { sql } from '../database/sql'
 
+/** With this many in its name, a listing needs none of its description. */
+const ENOUGH_KEYWORDS = 3
 const MOST_KEYWORDS = 8
 
 const EMPTY_WORDS = new Set(
@@ -12,12 +14,30 @@ const EMPTY_WORDS = new Set(
   without you your enough get gets got make makes made new set sets use used way well`.split(/\s+/),
 )
 
-/** The telling words of a listing, those of its name first. */
+const tellingWordsOf = (text: string) =>
+  (text.toLowerCase().match(/\p{L}[\p{L}\p{N}]{2,}/gu) ?? []).filter(
+    (word) => word.length <= 40 && !EMPTY_WORDS.has(word),
+  )
+
+/** The telling words of a listing's name, filled up from its description when they are few. */
 export function keywordsOf({ name, description }: { name: string; description: string }): string[] {
-  const words = `${name} ${description}`.toLowerCase().match(/\p{L}[\p{L}\p{N}]{2,}/gu) ?? []
-  return [...new Set(words)]
-    .filter((word) => word.length <= 40 && !EMPTY_WORDS.has(word))
-    .slice(0, MOST_KEYWORDS)
+  const named = new Set(tellingWordsOf(name))
+  const all = [...new Set([...named, ...tellingWordsOf(description)])]
+  return all.slice(0, Math.min(Math.max(named.size, ENOUGH_KEYWORDS), MOST_KEYWORDS))
+}
+
+/** The keyword records of a listing, in the order of its words. */
+export async function findKeywords({ records }: Context, listing: RecordOf<'product'>) {
+  const product = reference('product', listing._id)
+  const links = await records.find('product_keyword', { product })
+  const keywords = await records.getMany(
+    'keyword',
+    links.map(({ keyword }) => keyword.id),
+  )
+  return keywordsOf(listing).flatMap((word) => {
+    const id = keywords.find(({ name }) => name === word)?.id
+    return links.filter(({ keyword }) => keyword.id === id)
+  })
 }
 
 /** Replaces the keyword records of the listings. */

@@ -101,3 +101,16 @@ test("an edit is the owner's alone, keeps place and currency, replaces the pictu
     expect.arrayContaining(['system:edit_price', 'system:add_photo']),
   )
 })
+
+test.each([
+  ['Old violin with bow and case', 'Made by hand', 'old violin bow case'],
+  ['A violin', 'It is a full one. Violin of the saw!', 'violin full saw'],
+])(
+  'a listing called %j is like others by words in their order, its name first',
+  async (item_name, item_description, words) => {
+    const { sell, reader } = await sellerWithForm()
+    const { product } = await sell({ item_name, item_description })
+    const { product_keywords } = await reader.call('tolvane:fetch_item_chat', { product_id: product._id })
+    expect(product_keywords.map((link) => link.$transient?.keyword?.name).join(' ')).toBe(words)
+  },
+)

@@ -47,6 +47,30 @@ test('back takes away one thing at a time, the topmost first, and on a tab’s r
   await page.waitForURL('about:blank')
 })
 
+test('back ends a search and returns to where it was opened, through one search after another', async () => {
+  const page = await openPhone()
+  const listing = page.getByTestId('product-cell').getByRole('button')
+  const filter = (name: string) => button(page, `Clear filter: ${name}`)
+  await button(page, 'Bicycles').first().tap()
+  await filter('Bicycles').waitFor()
+  await listing.first().tap()
+  await button(page, /^Picture 1 of/).waitFor()
+  await button(page, 'bike').tap()
+  await filter('Bicycles').waitFor({ state: 'detached' })
+
+  await goBackFrom(page.getByRole('searchbox').filter({ visible: true }))
+  await button(page, 'bike').waitFor()
+  await goBackFrom(button(page, /^Picture 1 of/))
+  await filter('Bicycles').hover()
+  await page.goBack()
+  await tab(page, 'Discover').and(page.locator('[aria-selected=true]')).waitFor()
+
+  // The field on the home page leads to the same tab, but to no results yet.
+  await button(page, 'What are you looking for?').tap()
+  await page.goBack()
+  await button(page, 'Bicycles').first().waitFor()
+})
+
 test('back does not pass through an alert that wants an answer', async () => {
   const page = await openPhone()
   await openLoginDialog(page)

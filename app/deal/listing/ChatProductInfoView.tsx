@@ -92,7 +92,7 @@ function Facts({ product, topic, lastKnownGeolocation, distanceUnit }: Props) {
       <Walker />
       <MFText
         numberOfLines={1}
-        preformatted={distanceText(lastKnownGeolocation, product.geo, distanceUnit) ?? ''}
+        preformatted={distanceText(lastKnownGeolocation, product, distanceUnit) ?? ''}
         style={styles.distance}
       />
       {!isProductJob(product) && !topic?.sold && (

@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import { CATEGORY_IDS, STATUS_SOLD } from '../../../contract/listings/listingRecords'
 import { makeRecord, type RecordOf } from '../../../contract/records'
-import { reference } from '../../../contract/values'
+import { geoPoint, reference } from '../../../contract/values'
 import { installTestDevice } from '../../../device/testing'
 import { sampleProduct, sampleTopic, sampleUser } from '../../../testing/sampleRecords'
 import { translate } from '../../i18n/translate'
@@ -109,5 +109,9 @@ test.each([
   [2610, 'km', '2.7 km from you'],
   [2610, 'mi', '1.7 miles from you'],
 ] as const)('%i metres in %s', (metres, unit, text) => {
-  expect(distanceText({ lat: 0, lng: 0 }, { lat: metres / 111_195, lng: 0 }, unit)).toBe(text)
+  const listing = {
+    geo: geoPoint({ lat: 1, lng: 0 }),
+    display_geo: geoPoint({ lat: metres / 111_195, lng: 0 }),
+  }
+  expect(distanceText({ lat: 0, lng: 0 }, listing, unit)).toBe(text)
 })

@@ -21,6 +21,7 @@ import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
 import { FEED_TYPE_GROUP } from '../../store/vocabulary/feedTypes'
 import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
 import { SearchBar } from '../../ui/forms/SearchBar'
+import { OverBar } from '../../ui/pages/OverBar'
 import { Page } from '../../ui/pages/Page'
 import { Icon } from '../../ui/pictures/Icon'
 import { EmptyState } from '../../ui/states/EmptyState'
@@ -210,8 +211,11 @@ class GroupDetail extends Component<Props, State> {
   private renderListings(group: Group) {
     const { groupTypedId, isJoined, myListingCount, isScreenActive } = this.props
     const { productInfo } = this.state
+    const joinBar = !isJoined && (
+      <BottomButton mfKey="page.group_detail.join_group.button" onPress={() => this.join('join')} />
+    )
     return (
-      <>
+      <OverBar bar={joinBar}>
         <ProductList
           feedType={FEED_TYPE_GROUP}
           instanceKey={groupTypedId}
@@ -233,10 +237,7 @@ class GroupDetail extends Component<Props, State> {
           onPressPlaceholderCell={this.onPressSellInGroup}
           onRefresh={this.lookUp}
         />
-        {!isJoined && (
-          <BottomButton mfKey="page.group_detail.join_group.button" onPress={() => this.join('join')} />
-        )}
-      </>
+      </OverBar>
     )
   }
 

@@ -1,7 +1,7 @@
 import { PureComponent } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { runAfterInteractions } from '../../../device/screen/interactions'
-import { distanceText } from '../../deal/listing/distanceText'
+import { distanceText, shownPlaceOf } from '../../deal/listing/distanceText'
 import { MFText } from '../../i18n/MFText'
 import { formatWithDecimalAndSections } from '../../i18n/numbers'
 import iconDescription from '../../img/generated/ic_item_description.png'
@@ -53,11 +53,6 @@ class Facts extends PureComponent<DetailProps & ConnectedProps<typeof connector>
 
   private get onEdit() {
     return this.props.canEditProduct ? this.props.gotoEditProductPage : undefined
-  }
-
-  /** The blurred point, for the owner too: the page shows what others see. */
-  private get place() {
-    return this.props.product.display_geo ?? this.props.product.geo
   }
 
   private renderDescription() {
@@ -151,8 +146,8 @@ class Facts extends PureComponent<DetailProps & ConnectedProps<typeof connector>
   }
 
   private renderDistance() {
-    const { locationPermissionGranted, lastKnownGeolocation, distanceUnit } = this.props
-    const distance = locationPermissionGranted && distanceText(lastKnownGeolocation, this.place, distanceUnit)
+    const { product, locationPermissionGranted, lastKnownGeolocation, distanceUnit } = this.props
+    const distance = locationPermissionGranted && distanceText(lastKnownGeolocation, product, distanceUnit)
     if (!distance) return null
     return (
       <ItemInfoRow iconSource={iconDistance}>
@@ -162,8 +157,8 @@ class Facts extends PureComponent<DetailProps & ConnectedProps<typeof connector>
   }
 
   private renderMap() {
-    const { lastKnownGeolocation: me, detailAction } = this.props
-    const { place } = this
+    const { product, lastKnownGeolocation: me, detailAction } = this.props
+    const place = shownPlaceOf(product)
     if (!me || !place) return null
     const { latitude, longitude } = place
     const amOnIt =

@@ -1,5 +1,4 @@
 import { PureComponent } from 'react'
-import { StyleSheet, View } from 'react-native'
 import { deviceInfo } from '../../../device/phone/platform'
 import { runAfterInteractions } from '../../../device/screen/interactions'
 import { Layer } from '../../../device/screen/layer'
@@ -11,6 +10,7 @@ import { type Route, TABS, type TabName } from '../../navigation/routes'
 import { type ConnectedProps, connectTo } from '../../store/connect'
 import { NAVIGATION_TRANSITION_END, NAVIGATION_TRANSITION_START } from '../../store/eventNames'
 import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
+import { OverBar } from '../../ui/pages/OverBar'
 import { Drawer } from './Drawer'
 import { MainTabBar } from './MainTabBar'
 import { Screen } from './Screen'
@@ -54,19 +54,18 @@ class Navigator extends PureComponent<Props, State> {
     return deviceInfo.isIOS ? this.props.navigationAction.pop : undefined
   }
 
-  /** The bar stands below the page but comes before it: no key would reach it behind an endless list. */
-  private renderTabScreen = (route: Route, index: number) => (
-    <View style={styles.bottomUp}>
-      {index === 0 && route.routeName !== PAGE_NAMES.SETTINGS_PAGE && (
-        <KeyboardHiddenView>
-          <MainTabBar />
-        </KeyboardHiddenView>
-      )}
-      <View style={styles.fill}>
+  private renderTabScreen = (route: Route, index: number) => {
+    const tabBar = index === 0 && route.routeName !== PAGE_NAMES.SETTINGS_PAGE && (
+      <KeyboardHiddenView>
+        <MainTabBar />
+      </KeyboardHiddenView>
+    )
+    return (
+      <OverBar bar={tabBar}>
         <Screen route={route} place={index === 0 ? 'tabRoot' : 'pushed'} />
-      </View>
-    </View>
-  )
+      </OverBar>
+    )
+  }
 
   private renderTab = (tab: TabName) => {
     const isCovered = tab !== this.props.currentTab
@@ -112,8 +111,3 @@ class Navigator extends PureComponent<Props, State> {
 
 /** Draws the navigation slice: the tabs with their stacks and drawer, and the modals over them. */
 export const AppNavigator = connector(Navigator)
-
-const styles = StyleSheet.create({
-  fill: { flex: 1 },
-  bottomUp: { flex: 1, flexDirection: 'column-reverse' },
-})
