@@ -5,6 +5,7 @@ import { json } from 'node:stream/consumers'
 import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
 import { toWire } from '../contract/wire/wire'
 import { emailPerson, ownAddress, ownNumber, PASSWORD } from '../testing/accounts'
+import { outgoing } from '../testing/chats'
 import { anonymousPerson, Client, refusal, stranger } from '../testing/people'
 import { startTestBackend } from '../testing/testBackend'
 import { logIn } from './accounts/logIn'
@@ -104,6 +105,10 @@ test('sessions made in development, and the example people, get nobody in', asyn
   ).toMatchObject(refusal('WrongCredentials'))
 })
 
+const useUp = (name: keyof typeof ALLOWANCES, subject: string, left: number) =>
+  backend.services.database.query(sql`
+    insert into allowance values (${`${name} ${subject}`}, ${ALLOWANCES[name].most - left}, now() + interval '1 hour')`)
+
 test.each([
   ['codesOfNetwork', 'signup_v3', () => ({ username: ownNumber(), countryCode: '44', platform: 'ios' })],
   [
@@ -117,12 +122,11 @@ test.each([
     () => ({ email: ownAddress(), full_name: 'Kim', password: PASSWORD }),
   ],
 ] as const)('%s holds for calls sent at once, whatever address they claim', async (name, call, argument) => {
-  const { most, refusal: sentence } = ALLOWANCES[name]
+  const sentence = ALLOWANCES[name].refusal
   const household = `2001:db8:0:${name.length}`
+  await useUp(name, household, 2)
   const answers = await Promise.all(
-    Array.from({ length: most + 3 }, (_, n) =>
-      callFrom(`198.51.100.${n}, ${household}::${n}`, call, argument()),
-    ),
+    Array.from({ length: 5 }, (_, n) => callFrom(`198.51.100.${n}, ${household}::${n}`, call, argument())),
   )
   expect(answers.filter((answer) => answer === sentence)).toHaveLength(3)
   expect(await callFrom('203.0.113.1', call, argument())).not.toBe(sentence)
@@ -131,6 +135,26 @@ test.each([
     sql`update allowance set ends_at = now() where key like ${`%${household}`}`,
   )
   expect(await callFrom(`${household}::1`, call, argument())).not.toBe(sentence)
+})
+
+test('a person may begin so many chats a day, and go on in those that there are', async () => {
+  const [writer, ...others] = await Promise.all(
+    Array.from({ length: 3 }, () => emailPerson(ownAddress(), stranger(origin()))),
+  )
+  if (!writer) throw new Error('Three people are needed')
+  await useUp('newChatsOfAccount', writer.id, 1)
+  const outcomes = []
+  for (const recipient of [...others, ...others]) {
+    const message = { ...outgoing('direct:normal', 'Hi'), recipient_id: recipient.id }
+    outcomes.push(
+      await writer.call('tolvane:directchat_send_message_v1', message).then(
+        () => 'sent',
+        ({ message }) => message,
+      ),
+    )
+  }
+  const { refusal } = ALLOWANCES.newChatsOfAccount
+  expect(outcomes).toEqual(['sent', refusal, 'sent', refusal])
 })
 
 test('one address gets only so many mails, from however many networks', async () => {

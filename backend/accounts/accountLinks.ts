@@ -46,10 +46,7 @@ export async function mailLink(context: Context, personId: string, purpose: Link
 }
 
 export async function textLink(context: Context, personId: string, purpose: LinkPurpose, number: string) {
-  await sendSms(context, {
-    to: `+${number}`,
-    text: await messageWithLink(context, personId, purpose, number),
-  })
+  await sendSms(context, { to: number, text: await messageWithLink(context, personId, purpose, number) })
 }
 
 /** The person of a link that still works. */

@@ -38,7 +38,7 @@ export async function sendCode(context: Call<Access>, number: string) {
   const site = new URL(settings.publicUrl).hostname
   const text = `${code} is your Tolvane code. It works for ${CODE_LIFE}. Never share it.\n\n@${site} #${code}`
   if (number.includes('@')) await sendMail(context, { to: number, subject: 'Your Tolvane code', text })
-  else await sendSms(context, { to: `+${number}`, text })
+  else await sendSms(context, { to: number, text })
 }
 
 /** Uses the code up, or refuses and counts the try. */

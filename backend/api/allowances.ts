@@ -10,11 +10,13 @@ const hourly = (most: number, what: string) => ({
   refusal: `${what}. Please try again in an hour.`,
 })
 
-const dailyUploads = (megabytes: number) => ({
-  most: megabytes * MEGABYTE,
+const daily = (most: number, what: string) => ({
+  most,
   period: '1 day',
-  refusal: 'You have uploaded a lot today. Please try again tomorrow.',
+  refusal: `${what} today. Please try again tomorrow.`,
 })
+
+const dailyUploads = (megabytes: number) => daily(megabytes * MEGABYTE, 'You have uploaded a lot')
 
 const contactLookUps = (most: number, period: string) => ({
   most,
@@ -22,24 +24,26 @@ const contactLookUps = (most: number, period: string) => ({
   refusal: 'Too many contacts were looked up. Please try again another day.',
 })
 
-/** What one network, person or receiver may use up outside development. Many people may share a network. */
+/**
+ * What one network, person or receiver may use up outside development. A campus or a mobile carrier has one address
+ * for thousands of people, so what counts for a network stops machines only.
+ */
 export const ALLOWANCES = {
-  codesOfNetwork: hourly(10, 'Too many codes were asked for from your network'),
-  wrongTriesOfNetwork: hourly(20, 'There were too many wrong tries from your network'),
-  linksOfNetwork: hourly(20, 'Too many e-mails were asked for from your network'),
+  codesOfNetwork: hourly(300, 'Too many codes were asked for from your network'),
+  wrongTriesOfNetwork: hourly(500, 'There were too many wrong tries from your network'),
+  linksOfNetwork: hourly(300, 'Too many e-mails were asked for from your network'),
   linksToReceiver: hourly(5, 'We have sent this message several times already'),
-  accountsOfNetwork: hourly(10, 'Too many accounts were made from your network'),
-  visitorsOfNetwork: hourly(200, 'Too many devices have started from your network'),
-  groupInvitationsBySms: {
-    most: 100,
-    period: '1 day',
-    refusal: 'You have invited many people today. Please try again tomorrow.',
-  },
+  accountsOfNetwork: hourly(300, 'Too many accounts were made from your network'),
+  visitorsOfNetwork: hourly(3000, 'Too many devices have started from your network'),
+  newChatsOfVisitor: daily(30, 'You have written to many people'),
+  newChatsOfAccount: daily(100, 'You have written to many people'),
+  visitorsChatsOfNetwork: hourly(300, 'Too many people were written to from your network without an account'),
+  groupInvitationsBySms: daily(100, 'You have invited many people'),
   uploadsOfVisitor: dailyUploads(25),
   uploadsOfAccount: dailyUploads(500),
-  uploadsOfNetwork: dailyUploads(2000),
+  uploadsOfNetwork: dailyUploads(10_000),
   contactsOfAccount: contactLookUps(12_000, '30 days'),
-  contactsOfNetwork: contactLookUps(30_000, '1 day'),
+  contactsOfNetwork: contactLookUps(200_000, '1 day'),
 }
 
 type Allowance = keyof typeof ALLOWANCES

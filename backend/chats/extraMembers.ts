@@ -6,6 +6,7 @@ import type { Context } from '../context'
 import { sql } from '../database/sql'
 import { isBlockBetween } from '../people/people'
 import { notAllowed, notFound } from '../refusals'
+import { acceptsMessagesOf } from '../social/follows'
 import { addRows, dropRowsOfFormerMembers, renewLink } from './inboxRows'
 import { isMember, memberIdsOf, requireTopicOf, roleIn, sidesOf, type Topic } from './members'
 import { postMessages } from './postMessages'
@@ -48,7 +49,7 @@ async function admit(call: Call, topic: Topic, people: RecordOf<'tolvane_user'>[
   return members
 }
 
-/** Members, people without an account and people across a block are passed over. */
+/** Members, people without an account, across a block or who accept no messages of the caller are passed over. */
 export async function addMembers(call: Call, topicId: string, personIds: readonly string[]) {
   const topic = await requireTopicOf(call, topicId, { inTurn: true })
   const present = [...sidesOf(topic), call.caller.id]
@@ -58,7 +59,8 @@ export async function addMembers(call: Call, topicId: string, personIds: readonl
       and exists (select from priv_user where _id = tolvane_user._id and active_state = 'active')
       and not exists (select from blocked_user
         where (block_by = tolvane_user._id and block_user = any(${present}))
-          or (block_user = tolvane_user._id and block_by = any(${present})))`,
+          or (block_user = tolvane_user._id and block_by = any(${present})))
+      and ${acceptsMessagesOf(call.caller.id, sql`tolvane_user._id`)}`,
   )
   return withPeople(call, await admit(call, topic, people, call.caller.id))
 }

@@ -11,6 +11,7 @@ import { mayBeTold, sendPush } from '../notices/push'
 import { SUPPORT_ID } from '../seed/basics'
 import { type Chat, type Member, sidesOf } from './members'
 import { senderOf } from './previews'
+import { isFromStranger } from './strangers'
 
 export const chatTables = `
   create table chat_mail (
@@ -22,6 +23,12 @@ export const chatTables = `
 `
 
 export const MAIL_PAUSE = '1 hour'
+
+/** In the place of a stranger's name and words. */
+const STRANGERS_NEWS = {
+  subject: 'You have a new message',
+  text: 'Somebody has written to you on Tolvane for the first time. Here you can read and answer it:',
+}
 
 /** A push carries a few thousand bytes at most. */
 const LONGEST_EXCERPT = 200
@@ -139,18 +146,22 @@ const linkTo = ({ settings }: Context, chat: Chat) =>
 /** An SMS, to those whose app is not open. */
 export async function textAboutChat(context: Context, chat: Chat, sms: Omit<ChatMail, 'subject'>) {
   if (!canSendSms(context)) return
-  for (const { address } of await claimAddresses(context, chat, 'sms', { ...sms, onlyWhenAway: true }))
-    await sendSms(context, { to: address, text: `${sms.text} ${linkTo(context, chat)}` })
+  const due = await claimAddresses(context, chat, 'sms', { ...sms, onlyWhenAway: true })
+  if (due.length === 0) return
+  const { text } = (await isFromStranger(context, chat, sms.from)) ? STRANGERS_NEWS : sms
+  for (const { address } of due)
+    await sendSms(context, { to: address, text: `${text} ${linkTo(context, chat)}` })
 }
 
 export async function mailAboutChat(context: Context, chat: Chat, mail: ChatMail) {
   if (!canSendMail(context)) return
   const due = await claimAddresses(context, chat, 'mail', mail)
   if (due.length === 0) return
+  const { subject, text } = (await isFromStranger(context, chat, mail.from)) ? STRANGERS_NEWS : mail
   const link = linkTo(context, chat)
   const send = async (within: Context) => {
     for (const { address } of due)
-      await sendMail(within, { to: address, subject: mail.subject, text: `${mail.text}\n\n${link}` })
+      await sendMail(within, { to: address, subject, text: `${text}\n\n${link}` })
   }
   // A large group must not keep its writer waiting.
   if (chat.recordType === 'group_topic') context.afterCommit((services) => services.transaction(send))

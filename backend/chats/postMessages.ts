@@ -16,6 +16,7 @@ import { takeOverAlertRow, writeRows } from './inboxRows'
 import { type Chat, type Member, membersOf, roleIn, type Topic } from './members'
 import { notifyOfMessage } from './notices'
 import { hasPreview, metadataAfter, senderOf } from './previews'
+import { payForNewChat } from './strangers'
 
 type Stored = RecordOf<'message'>
 
@@ -68,6 +69,12 @@ export async function postMessages<Kind extends Chat>(
   const messages = await store(context, before, drafts, { firstAt, members, geo, callerId })
   const last = messages.at(-1)
   if (!last) return { chat: before, messages }
+  if (!before.last_message_id && !at && !byTimer)
+    await payForNewChat(
+      context,
+      before,
+      members.find(({ id }) => id === senderOf(last)),
+    )
 
   const summary = {
     first_message_id: before.first_message_id ?? reference('message', (messages[0] ?? last)._id),

@@ -62,7 +62,9 @@ export const socialFunctions: Family<SocialFunctions> = {
     args: [ofUser],
     async run(call, request) {
       const followers = followersOf(request.tolvane_user_typeless_id)
-      return { dmable_followers: await pageOf(call, followers, request, acceptsMessagesOf(call.caller.id)) }
+      return {
+        dmable_followers: await pageOf(call, followers, request, acceptsMessagesOf(call.caller.id)),
+      }
     },
   },
 

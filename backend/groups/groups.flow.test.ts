@@ -179,7 +179,19 @@ test('invitations by SMS carry the own link, once to each number that is not bar
   await invite(numbers)
   expect(await outboxOf(`44${ofMember}`)).toEqual([])
   expect(await outboxOf(`44${ofFriend}`)).toMatchObject([
-    { text: `Robin T. invites you to "Allotment friends" on Tolvane: ${invitationTo(group)}` },
+    {
+      receiver: `+44${ofFriend}`,
+      text: `Robin T. invites you to "Allotment friends" on Tolvane: ${invitationTo(group)}`,
+    },
+  ])
+
+  for (const name of ['Win at evil．example', 'Call 0900 123456', 'a@b'])
+    await foundedGroup([admin], { name }).then((bait) =>
+      admin.call('tolvane:inviteUsersToGroupAndSendSMS', bait._id, [`0${ofFriend}`], ''),
+    )
+  expect(await outboxOf(`44${ofFriend}`)).toMatchObject([
+    ...Array(3).fill({ text: expect.stringMatching(/^Robin T. invites you to "a group" on Tolvane: \S+$/) }),
+    {},
   ])
 })
 

@@ -7,6 +7,7 @@ import { issueBranchPath } from '../links/links'
 import { sendSms } from '../notices/outbox'
 import { notAllowed, tellThePerson } from '../refusals'
 import { randomToken } from '../secrets'
+import { acceptsMessagesOf } from '../social/follows'
 import { type Group, groupAs, requireGroup, takeTurnIn } from './access'
 import { addMember, addMembers } from './membership'
 
@@ -36,7 +37,7 @@ export async function join(call: Call, groupId: string | null, token: string | n
   return { group: await call.records.require('group', group._id), group_tolvane_user }
 }
 
-/** Only people with an active account come in, and nobody across a block. */
+/** Only people with an active account come in, who accept the caller's messages, and nobody across a block. */
 export async function inviteFriends(call: Call, groupId: string, personIds: readonly string[]) {
   const group = await groupAs('member', call, groupId)
   await takeTurnIn(call, group)
@@ -45,7 +46,8 @@ export async function inviteFriends(call: Call, groupId: string, personIds: read
     select _id as id from priv_user
     where _id = any(${personIds}) and active_state = 'active' and fields->'is_anonymous' is distinct from 'true'
       and not exists (select from blocked_user
-        where (block_by, block_user) in ((${me}, priv_user._id), (priv_user._id, ${me})))`)
+        where (block_by, block_user) in ((${me}, priv_user._id), (priv_user._id, ${me})))
+      and ${acceptsMessagesOf(me, sql`priv_user._id`)}`)
   await addMembers(
     call,
     group,
@@ -81,6 +83,14 @@ export async function blacklistAmong(call: Call, groupId: string, numbers: reado
   return numbers.filter((written) => barred.has(read(written)))
 }
 
+/** What a phone would make a link of, so that nobody's words lead anywhere from a message of ours. */
+const READS_LIKE_ADDRESS = /\S\.\S|[/\\:@]|\d{5}/
+
+function wordsForSms(words: string, otherwise: string) {
+  const plain = words.normalize('NFKC').replace(/\p{C}/gu, '')
+  return READS_LIKE_ADDRESS.test(plain) ? otherwise : plain.slice(0, LONGEST_NAME_IN_SMS)
+}
+
 export async function inviteBySms(call: Call, groupId: string, numbers: readonly string[]) {
   const { records, caller, settings } = call
   const group = await groupAs('member', call, groupId)
@@ -97,7 +107,8 @@ export async function inviteBySms(call: Call, groupId: string, numbers: readonly
   for (const { number } of await barredNumbers(call, groupId)) receivers.delete(number)
 
   const { display_full_name } = await records.require('tolvane_user', caller.id)
-  const [who, what] = [display_full_name, group.name].map((name) => name.slice(0, LONGEST_NAME_IN_SMS))
+  const who = wordsForSms(display_full_name, 'A friend')
+  const what = wordsForSms(group.name, 'a group')
   const link = new URL(`.${group.branch_path}`, settings.publicUrl)
   for (const to of receivers)
     await sendSms(call, { to, text: `${who} invites you to "${what}" on Tolvane: ${link}` })

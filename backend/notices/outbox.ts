@@ -40,5 +40,6 @@ export const canSendSms = ({ settings }: Context) => settings.development || !!s
 /** Plain text, so that nothing people typed can become markup. It leaves only if the call commits. */
 export const sendMail = (context: Context, mail: Letter) => send(context, 'mail', mail)
 
-export const sendSms = (context: Context, sms: Omit<Letter, 'subject'>) =>
-  send(context, 'sms', { ...sms, subject: '' })
+/** `to` holds digits only, as the account of a number does. */
+export const sendSms = (context: Context, { to, text }: Omit<Letter, 'subject'>) =>
+  send(context, 'sms', { to: `+${to}`, subject: '', text })

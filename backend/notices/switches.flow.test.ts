@@ -58,7 +58,7 @@ async function dealUpTo(stage: Stage | null, seller: Person, buyer: Person) {
   if (stage) await deal.reach(stage)
   await runSql`delete from chat_mail where person_id in (${seller.id}, ${buyer.id})`
   await runSql`delete from outbox using priv_user
-    where _id in (${seller.id}, ${buyer.id}) and receiver in (_id, email, username)`
+    where _id in (${seller.id}, ${buyer.id}) and receiver in (_id, email, '+' || username)`
   return deal
 }
 
@@ -153,6 +153,15 @@ const succeeds = (call: Promise<unknown>) =>
 /** Whether the other person can do so, to or about me. */
 const INTRUSIONS = {
   'write to me': (me, other) => succeeds(writeTo(me, other)),
+  async 'put me into their group'(me, other) {
+    const group = await foundedGroup([other, me])
+    return group.member_count === 2
+  },
+  async 'put me into their chat'(me, other) {
+    const { chatId } = await begunChat({ buyer: other })
+    const people = { topic_typed_id: chatId, tolvane_user_typed_ids: [me.id] }
+    return (await other.call('tolvane:add_chat_members', people)).topic_tolvane_users.length > 0
+  },
   async 'hear of my new listing as a follower'(me, other) {
     await follow(other, me)
     await (await marketAround(other)).sell(me)
@@ -196,6 +205,8 @@ const INTRUSIONS = {
 test.each<[PrivacySwitch | 'dm_control', open: unknown, closed: unknown, keyof typeof INTRUSIONS]>([
   ['dm_control', 'everyone', 'nobody', 'write to me'],
   ['dm_control', undefined, 'my_followers', 'write to me'],
+  ['dm_control', undefined, 'my_followers', 'put me into their group'],
+  ['dm_control', 'everyone', 'nobody', 'put me into their chat'],
   ['notify_friends_about_my_new_item', undefined, false, 'hear of my new listing as a follower'],
   ['hide_items_from_friends', undefined, true, 'hear of my new listing as a follower'],
   ['hide_items_from_friends', undefined, true, 'see my listing among those of the people they follow'],

@@ -70,12 +70,13 @@ export function pageOf({ records, caller }: Call, people: Sql, paging: Paging, c
   )
 }
 
-/** The rule of the permission check for direct messages, for a whole list. */
-export const acceptsMessagesOf = (senderId: string) =>
-  sql`candidate.id <> ${senderId} and
-    case (select fields->'dm_control'->>0 from priv_user where priv_user._id = candidate.id)
+/** The rule of the permission check for direct messages, which also holds for being put into a group or a chat. */
+export const acceptsMessagesOf = (senderId: string, personId = sql`candidate.id`) =>
+  sql`${personId} <> ${senderId} and
+    case (select fields->'dm_control'->>0 from priv_user asked where asked._id = ${personId})
       when 'nobody' then false
-      when 'my_followers' then ${isAmong(followersOf(senderId))} or ${isAmong(followedBy(senderId))}
+      when 'my_followers' then exists (select from follow
+        where (follower_id, followed_id) in ((${senderId}, ${personId}), (${personId}, ${senderId})))
       else true
     end`
 
@@ -92,6 +93,7 @@ async function membersOf(call: Call, typedId: string): Promise<Sql> {
 /** Of a person, their followers. Of a group or a chat, the caller's followers who could be invited to it. */
 export async function followersOfEntity(call: Call, typedId: string, paging: Paging) {
   if (typedId.startsWith('tolvane_user/')) return pageOf(call, followersOf(typeless(typedId)), paging)
-  const isOutside = sql`candidate.id not in (${await membersOf(call, typedId)})`
-  return pageOf(call, followersOf(call.caller.id), paging, isOutside)
+  const mayJoin = sql`candidate.id not in (${await membersOf(call, typedId)})
+    and ${acceptsMessagesOf(call.caller.id)}`
+  return pageOf(call, followersOf(call.caller.id), paging, mayJoin)
 }

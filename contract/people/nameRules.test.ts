@@ -18,6 +18,13 @@ test.each([
   ['TOLVANE SUPPORT', false],
   ['Tolvane\u00a0Support', false],
   ['Tolvane  Sup\u200bport', false],
+  ['Tolvane-Security', false],
+  ['The T0IVАNE team', false],
+  ['ｔｏｌｖａｎｅ', false],
+  ['Security', false],
+  ['Customer Suppört', false],
+  ['Anna Security', true],
+  ['Тоня Иванова', true],
   ['   ', false],
   [42, false],
 ])('the name %j is allowed: %s', (name, isAllowed) => {

@@ -5,7 +5,7 @@ import { ignore, joining } from '../../../device/core/settling'
 import { FacebookModule } from '../../../device/outside/signIn'
 import * as server from '../../data/functions/accountFunctions'
 import { backendClient } from '../../data/road/backendClient'
-import { errorCodeOf, isConnectionFailure } from '../../data/road/requestFailure'
+import { errorCodeOf, errorMessageOf, isConnectionFailure } from '../../data/road/requestFailure'
 import type { RequestOptions } from '../../data/road/requestRoad'
 import { type AsyncThunk, action, type Thunk } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
@@ -34,7 +34,11 @@ const SILENTLY: RequestOptions = { suppressErrorAlert: true }
 
 export const offerToTryAgain = (failure: unknown, tryAgain: () => void): Thunk =>
   alertAction.ok({
-    mfKeyContent: `app.alert.content.${isConnectionFailure(failure) ? 'device_offline' : 'server_maintenance'}`,
+    ...(errorCodeOf(failure) === ErrorCode.TellThePerson
+      ? { preformattedTitle: errorMessageOf(failure) }
+      : {
+          mfKeyContent: `app.alert.content.${isConnectionFailure(failure) ? 'device_offline' : 'server_maintenance'}`,
+        }),
     callback: tryAgain,
   })
 

@@ -1,4 +1,5 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
+import { ErrorCode } from '../../../contract/wire/errors'
 import { KeyUnreadMessageCount, TolvaneKeyValueStoreModule } from '../../../device/notifications/unreadCount'
 import { startApp } from '../../../testing/app'
 import { alertAnswerer } from '../../../testing/appSession'
@@ -84,11 +85,14 @@ test('a first start plays the splash and reaches the feed with a session, option
 })
 
 const serverDown: Answer = () => new Response('Bad gateway', { status: 502 })
+const tooMany: Answer = () =>
+  Response.json({ error: { code: ErrorCode.TellThePerson, message: 'Too many devices' } }, { status: 400 })
 
 test.each<[string, string, Answer, string]>([
   ['the version check', 'isVersionSupport', unreachable, 'internet connection'],
   ['the options', '"options"', serverDown, 'maintenance'],
   ['the session', 'get_myself', unreachable, 'internet connection'],
+  ['the session', 'get_myself', tooMany, 'Too many devices'],
   ['everything', '', unreachable, 'internet connection'],
 ])('when %s failed, one alert offers a retry, and the account is kept', async (_, request, answer, said) => {
   const person = await member()
