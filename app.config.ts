@@ -10,10 +10,16 @@ const arimo = (name: string, weight: number) => ({
   weight,
 })
 
-/** Links to these hosts open the app. */
 const linkHosts = [env.EXPO_PUBLIC_WEB_ROOT || env.EXPO_PUBLIC_ORIGIN, env.EXPO_PUBLIC_LINK_ROOT].flatMap(
-  (root) => (root?.startsWith('https://') ? [{ scheme: 'https', host: new URL(root).hostname }] : []),
+  (root) => (root?.startsWith('https://') ? [new URL(root).hostname] : []),
 )
+
+/** Links to these open the app. A mailed link to a new password, the terms and the like stay in the browser. */
+const linkPaths = [
+  ...['/', '/search'].map((path) => ({ path })),
+  ...['/s/', '/l/', '/open/', '/groups/'].map((pathPrefix) => ({ pathPrefix })),
+  ...['/.*/i/.*', '/.*/search'].map((pathPattern) => ({ pathPattern })),
+]
 
 export default {
   name: 'Tolvane',
@@ -25,13 +31,21 @@ export default {
   icon: picture('launcher_icon'),
   android: {
     package: env.EXPO_PUBLIC_BUNDLE_ID || 'com.tolvane.app',
+    versionCode: Number(env.VERSION_CODE) || 1,
     adaptiveIcon: { foregroundImage: picture('launcher_foreground'), backgroundColor: BRAND_RED },
     config: { googleMaps: { apiKey: env.EXPO_PUBLIC_MAP_KEY || undefined } },
     // Libraries ask for these; the app has no use for them.
     blockedPermissions: ['READ_PHONE_STATE', 'WRITE_CONTACTS', 'SYSTEM_ALERT_WINDOW'].map(
       (name) => `android.permission.${name}`,
     ),
-    intentFilters: linkHosts.map((data) => ({ action: 'VIEW', category: ['BROWSABLE', 'DEFAULT'], data })),
+    // The phone's backup would carry off the cached chats.
+    allowBackup: false,
+    intentFilters: [...new Set(linkHosts)].map((host) => ({
+      action: 'VIEW',
+      autoVerify: true,
+      category: ['BROWSABLE', 'DEFAULT'],
+      data: linkPaths.map((path) => ({ scheme: 'https', host, ...path })),
+    })),
   },
   web: { output: 'single', favicon: picture('app_icon') },
   plugins: [
@@ -46,6 +60,7 @@ export default {
       },
     ],
     ['expo-splash-screen', { image: picture('logo_white'), imageWidth: 96, backgroundColor: BRAND_RED }],
+    ['expo-notifications', { icon: picture('logo_white'), color: BRAND_RED }],
     './device/phone/androidManifest.cjs',
   ],
 } satisfies ExpoConfig

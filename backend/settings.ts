@@ -38,6 +38,9 @@ export interface Settings {
   facebookTokenCheckUrl?: string
   /** Where the web app is served, if not by this server: only there does a sign-in hand over its answer. */
   appOrigins?: string[]
+  /** The Android app that links may open: its package, and the SHA-256 fingerprints of the keys that sign it. */
+  androidPackage?: string
+  androidFingerprints?: string[]
   /** The Web Push key pair; made at the first start when absent. */
   pushPublicKey?: string
   pushPrivateKey?: string
@@ -91,6 +94,8 @@ const environment = z.object({
   APPLE_KEYS_URL: webAddress,
   FACEBOOK_TOKEN_CHECK_URL: webAddress,
   APP_ORIGINS: listOf(webAddress.unwrap()),
+  EXPO_PUBLIC_BUNDLE_ID: z.string().default('com.tolvane.app'),
+  ANDROID_FINGERPRINTS: listOf(z.string().regex(/^([\dA-F]{2}:){31}[\dA-F]{2}$/)),
   PUSH_PUBLIC_KEY: text,
   PUSH_PRIVATE_KEY: text,
   HOME_PLACE: latLngText.default(DEFAULT_HOME_PLACE),
@@ -139,6 +144,8 @@ export function readSettings(variables: Record<string, string | undefined> = pro
     appleKeysUrl: given.APPLE_KEYS_URL,
     facebookTokenCheckUrl: given.FACEBOOK_TOKEN_CHECK_URL,
     appOrigins: given.APP_ORIGINS,
+    androidPackage: given.EXPO_PUBLIC_BUNDLE_ID,
+    androidFingerprints: given.ANDROID_FINGERPRINTS,
     pushPublicKey: given.PUSH_PUBLIC_KEY,
     pushPrivateKey: given.PUSH_PRIVATE_KEY,
     homePlace: given.HOME_PLACE,

@@ -27,6 +27,8 @@ import type { Backend } from './startBackend'
 vi.mock('web-push', async (original) => ({ ...(await original()), sendNotification: vi.fn() }))
 
 const SCRIPT = `entry-${'0a'.repeat(16)}.js`
+const ANDROID_FINGERPRINTS = Array(32).fill('0F').join(':')
+
 const mails: unknown[] = []
 const mailer = createServer(async (request, response) =>
   response.end(String(mails.push(await json(request)))),
@@ -44,12 +46,15 @@ beforeAll(async () => {
   await writeFile(join(webAppFolder, 'empty.txt'), '')
   await once(mailer.listen(0, '127.0.0.1'), 'listening')
   const mailWebhookUrl = `http://127.0.0.1:${(mailer.address() as AddressInfo).port}/`
+  const { androidPackage, androidFingerprints } = readSettings({ ANDROID_FINGERPRINTS })
   backend = await startTestBackend({
     host: 'localhost',
     development: false,
     apiKey: 'letters',
     webAppFolder,
     mailWebhookUrl,
+    androidPackage,
+    androidFingerprints,
   })
 })
 
@@ -94,6 +99,16 @@ test('"localhost" means both loopback addresses of this machine and no other', a
     )
     expect([address, answers]).toEqual([address, internal && ['127.0.0.1', '::1'].includes(address)])
   }
+})
+
+test('Android learns which app may open links to this server', async () => {
+  const [{ target }] = await (await get('.well-known/assetlinks.json')).json()
+  expect(target).toEqual({
+    namespace: 'android_app',
+    package_name: 'com.tolvane.app',
+    sha256_cert_fingerprints: [ANDROID_FINGERPRINTS],
+  })
+  expect(() => readSettings({ ANDROID_FINGERPRINTS: '0F' })).toThrow('ANDROID_FINGERPRINTS')
 })
 
 test('the web app is served compressed, its hashed files for good, its start page for links', async () => {

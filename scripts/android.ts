@@ -3,7 +3,10 @@ import { runExpo } from './expo'
 import { loadEnvFile } from './loadEnvFile'
 
 loadEnvFile()
-await runExpo(['prebuild', '--platform', 'android', '--no-install'])
+// Android takes an update for one only when this number has grown: the minutes since 1970 do.
+await runExpo(['prebuild', '--platform', 'android', '--no-install'], {
+  VERSION_CODE: String(Math.floor(Date.now() / 60_000)),
+})
 console.log('The Android project is in android/.')
 
 if (!process.env.ANDROID_HOME && !process.env.ANDROID_SDK_ROOT) {

@@ -111,7 +111,7 @@ class TitleView extends PureComponent<OwnProps & ConnectedProps<typeof connector
         <MFText mfKey="page.item_chat.navbar.tag.unverified_tolvane" style={[styles.detail, styles.tag]} />
       )
     return (
-      <View style={styles.line}>
+      <View style={[styles.line, styles.shrinking]}>
         <Count
           icon={iconListings}
           mfKey="interface.count.listings"
@@ -177,7 +177,7 @@ const styles = StyleSheet.create({
   title: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: space.s, paddingLeft: space.xs },
   // The counts stand beside the name where there is room, and under it otherwise.
   texts: { flex: 1, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', alignContent: 'center' },
-  identity: { flexGrow: 1, flexShrink: 1, flexBasis: 140, minWidth: 0 },
+  identity: { flexGrow: 1, flexShrink: 1, flexBasis: 130, minWidth: 0 },
   line: { flexDirection: 'row', alignItems: 'center' },
   nameLine: { gap: 3 },
   shrinking: { flexShrink: 1 },

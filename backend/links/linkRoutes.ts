@@ -1,6 +1,6 @@
 import type { DeepLinkParameters } from '../../contract/app'
 import { sql } from '../database/sql'
-import { redirect } from '../http/reply'
+import { jsonReply, redirect } from '../http/reply'
 import type { Route } from '../http/router'
 import { html } from '../pages/html'
 import { page } from '../pages/page'
@@ -27,6 +27,20 @@ function toApp(root: string, parameters: DeepLinkParameters, { searchParams }: U
 }
 
 export const linkRoutes: Route[] = [
+  {
+    method: 'GET',
+    path: '/.well-known/assetlinks.json',
+    // Android asks for it when the app is installed, and opens links in the app only if it is named here.
+    async handle(_request, { settings }) {
+      if (!settings.androidFingerprints) return undefined
+      const target = {
+        namespace: 'android_app',
+        package_name: settings.androidPackage,
+        sha256_cert_fingerprints: settings.androidFingerprints,
+      }
+      return jsonReply([{ relation: ['delegate_permission/common.handle_all_urls'], target }])
+    },
+  },
   {
     method: 'GET',
     path: '/s/:code',

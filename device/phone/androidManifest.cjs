@@ -1,4 +1,4 @@
-const { withAndroidManifest } = require('expo/config-plugins')
+const { AndroidConfig, withAndroidManifest } = require('expo/config-plugins')
 
 /** Android tells an app only about those other apps whose schemes its manifest names. */
 const SCHEMES = ['fb', 'fb-messenger', 'whatsapp', 'twitter', 'instagram', 'pinterest']
@@ -16,6 +16,10 @@ module.exports = (config) =>
       action: named('android.intent.action.VIEW'),
       data: [{ $: { 'android:scheme': scheme } }],
     }))
+    // A release refuses plain http, which is all that a back end in the local network speaks.
+    const application = AndroidConfig.Manifest.getMainApplicationOrThrow(project.modResults)
+    const isPlain = process.env.EXPO_PUBLIC_ORIGIN?.startsWith('http://') ?? false
+    application.$['android:usesCleartextTraffic'] = String(isPlain)
     manifest.queries = [{ ...queries, intent: [...others, ...own] }]
     return project
   })

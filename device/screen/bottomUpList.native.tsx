@@ -1,5 +1,5 @@
 import { useImperativeHandle, useRef } from 'react'
-import { FlatList } from 'react-native'
+import { FlatList, View } from 'react-native'
 import type { BottomUpListProps } from './bottomUpList'
 
 const KEEP_PLACE = { minIndexForVisible: 0, autoscrollToTopThreshold: 40 }
@@ -14,7 +14,8 @@ export function BottomUpList<Item extends { id: string }>(props: BottomUpListPro
       ref={list}
       aria-label={label}
       data={items}
-      renderItem={({ item, index }) => renderItem(item, index)}
+      // An inverted list turns the order inside its cells about, too.
+      renderItem={({ item, index }) => <View>{renderItem(item, index)}</View>}
       ListFooterComponent={top}
       initialNumToRender={20}
       windowSize={5}

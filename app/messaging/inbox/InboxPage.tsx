@@ -130,7 +130,6 @@ class Inbox extends Component<Props> {
   private renderFooter() {
     return (
       <>
-        {' '}
         <Touchable
           hasText
           feedback="highlight"

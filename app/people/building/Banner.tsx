@@ -30,6 +30,7 @@ const styles = StyleSheet.create({
     paddingHorizontal: 48,
     backgroundColor: color.brandSoft,
   },
-  picture: { position: 'absolute', inset: 0, width: '100%', height: '100%' },
+  // Not as a percentage, which a phone takes of the room inside the padding.
+  picture: { position: 'absolute', inset: 0, width: 'auto', height: 'auto' },
   title: { ...typography.title, textAlign: 'center' },
 })
