@@ -71,7 +71,7 @@ const uploadRoute: Route = {
     const form = await request.upload(MAX_ASSET_BYTES)
     const { name, file } = checked(z.object({ name: z.string(), file: z.instanceof(Buffer) }), form)
     const upload = operation('token', async (call) => {
-      const write = () => writeAssetFile(call.settings, name, file)
+      const write = () => writeAssetFile(call.settings, name, file, call.caller.id)
       const stored = await recordAsset(call, await call.outside('file', write), call.caller.id)
       return { name: stored.name, url: assetUrl(call.settings, stored.name) }
     })

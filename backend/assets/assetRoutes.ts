@@ -5,8 +5,8 @@ import { CACHE_FOR_GOOD, type Reply } from '../http/reply'
 import type { Route } from '../http/router'
 import { notFound } from '../refusals'
 import type { Settings } from '../settings'
-import { waitingLines } from '../waitingLines'
-import { assetPath, FORMATS, MAX_PICTURE_PIXELS, writeWhole } from './assets'
+import { assetPath, FORMATS, writeWhole } from './assets'
+import { pictureWork } from './pictureWork'
 
 const ASSET_NAME = /^\w[\w.-]*$/
 const REPACKED = 'repacked'
@@ -16,10 +16,6 @@ const COPIES = new Map<string, ResizeOptions>([
   [REPACKED, { width: 1600, height: 1600, fit: 'inside', withoutEnlargement: true }],
   ...[300, 111, 50].map((side) => [`s${side}x${side}`, { width: side, height: side }] as const),
 ])
-
-/** Resizing shares its four threads with the reading of files, so it gets two. */
-const RESIZING_LINES = 2
-const inLine = waitingLines()
 
 const found = (contentType: string, body: Reply['body']): Reply => ({
   status: 200,
@@ -37,7 +33,7 @@ async function resizedCopy(settings: Settings, name: string, wanted: string): Pr
   const size = COPIES.has(wanted) ? wanted : REPACKED
   const file = join(settings.dataFolder, 'resized', size, `${name}.webp`)
   async function make() {
-    const copy = await sharp(assetPath(settings, name), { limitInputPixels: MAX_PICTURE_PIXELS })
+    const copy = await sharp(assetPath(settings, name))
       .resize(COPIES.get(size))
       .webp()
       .toBuffer()
@@ -45,8 +41,7 @@ async function resizedCopy(settings: Settings, name: string, wanted: string): Pr
     if (copy) await writeWhole(file, copy)
     return copy
   }
-  const line = String(name.charCodeAt(0) % RESIZING_LINES)
-  return (await fileAt(file)) ?? inLine([line], async () => (await fileAt(file)) ?? make())
+  return (await fileAt(file)) ?? pictureWork(name, async () => (await fileAt(file)) ?? make())
 }
 
 /** The original stands in for a copy that cannot be made. */

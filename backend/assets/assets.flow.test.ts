@@ -55,8 +55,12 @@ test('the place that a camera noted in a clip is blanked, and its film stays whe
   expect(served.indexOf('the film')).toBe(clip.indexOf('the film'))
 })
 
-test('other files, broken pictures and strangers are refused', async () => {
+test('other files, broken and monstrous ones, and strangers are refused', async () => {
   const person = await anonymousPerson()
+  const huge = sharp({ create: { width: 4100, height: 4100, channels: 3, background: 'teal' } })
+  const emptyBoxes = Buffer.from('\0\0\0\x08ftyp'.repeat(60_000), 'latin1')
+  for (const content of [await huge.png().toBuffer(), emptyBoxes])
+    await expect(person.upload(content)).rejects.toMatchObject(refusal('Malformed'))
   for (const content of ['<svg onload="alert(1)"/>', '\xff\xd8\xff and no picture', '']) {
     await expect(person.upload(Buffer.from(content, 'latin1'))).rejects.toMatchObject(refusal('Malformed'))
   }

@@ -8,9 +8,11 @@ import { sql } from '../database/sql'
 import { malformed } from '../refusals'
 import type { Settings } from '../settings'
 import { clipWithoutNotes } from './clipCleaning'
+import { pictureWork } from './pictureWork'
 
 export const MAX_ASSET_BYTES = 50 * 1024 * 1024
-export const MAX_PICTURE_PIXELS = 64_000_000
+/** The app sends a quarter of this at most. */
+const MAX_PICTURE_PIXELS = 16_000_000
 
 /** A file is what its first bytes say, whatever its sender says. */
 export const FORMATS = [
@@ -39,18 +41,23 @@ export async function writeWhole(file: string, content: Buffer): Promise<void> {
 }
 
 /** A camera writes into a picture where it was taken, which would undo the blurring of places. */
-async function withoutCameraNotes(content: Buffer): Promise<Buffer> {
+async function withoutCameraNotes(content: Buffer, senderId: string): Promise<Buffer> {
   try {
     const picture = sharp(content, { limitInputPixels: MAX_PICTURE_PIXELS })
     const { exif, xmp } = await picture.metadata()
-    return exif || xmp ? await picture.autoOrient().toBuffer() : content
+    return exif || xmp ? await pictureWork(senderId, () => picture.autoOrient().toBuffer()) : content
   } catch {
     throw malformed('the picture cannot be read')
   }
 }
 
 /** Writes the file under a new name that ends like the one sent. `recordAsset` makes it usable. */
-export async function writeAssetFile(settings: Settings, sentName: string, content: Buffer): Promise<Asset> {
+export async function writeAssetFile(
+  settings: Settings,
+  sentName: string,
+  content: Buffer,
+  senderId: string,
+): Promise<Asset> {
   const format = FORMATS.find(({ start }) => start.test(content.toString('latin1', 0, 16)))
   if (!format) throw malformed('only JPEG, PNG, WebP and MP4 files are accepted', 415)
   const { extension, contentType } = format
@@ -62,7 +69,7 @@ export async function writeAssetFile(settings: Settings, sentName: string, conte
   const isPicture = contentType.startsWith('image/')
   await writeWhole(
     assetPath(settings, name),
-    isPicture ? await withoutCameraNotes(content) : clipWithoutNotes(content),
+    isPicture ? await withoutCameraNotes(content, senderId) : clipWithoutNotes(content),
   )
   return asset({ name, contentType, url: '' })
 }

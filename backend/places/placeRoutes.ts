@@ -1,12 +1,12 @@
 import { z } from 'zod'
 import type { NetworkPosition, Place, PlacePrediction } from '../../contract/listings/places'
 import { demandApiKey } from '../api/answerCall'
+import { pictureWork } from '../assets/pictureWork'
 import { latitude, latLngText, longitude, text } from '../functions/checks'
 import { CACHE_FOR_GOOD, jsonReply } from '../http/reply'
 import type { Request, Route } from '../http/router'
 import { checked, notFound } from '../refusals'
 import type { Settings } from '../settings'
-import { waitingLines } from '../waitingLines'
 import { addressInGazetteer } from './gazetteer'
 import { addressOf, searchPlaces } from './geocoder'
 import { drawStreetMap, type MapRequest } from './streetMap'
@@ -60,12 +60,10 @@ const geoRoute = (path: string, answer: (request: Request, settings: Settings) =
 /** The most recently asked for stand last. */
 const maps = new Map<string, Buffer>()
 
-/** Anybody may ask, and drawing shares four threads with the reading of files: so one map at a time. */
-const inLine = waitingLines()
-
-async function keptMap(request: MapRequest): Promise<Buffer> {
+async function keptMap(network: string, request: MapRequest): Promise<Buffer> {
   const key = JSON.stringify(request)
-  const map = maps.get(key) ?? (await inLine(['maps'], async () => maps.get(key) ?? drawStreetMap(request)))
+  const map =
+    maps.get(key) ?? (await pictureWork(network, async () => maps.get(key) ?? drawStreetMap(request)))
   maps.delete(key)
   maps.set(key, map)
   for (const old of [...maps.keys()].slice(0, -MAPS_KEPT)) maps.delete(old)
@@ -115,7 +113,13 @@ export const placeRoutes: Route[] = [
       return {
         status: 200,
         headers: { 'Content-Type': `image/${format}`, 'Cache-Control': CACHE_FOR_GOOD },
-        body: await keptMap({ center: { lat, lng }, zoom, width: size[0], height: size[1], format }),
+        body: await keptMap(request.network, {
+          center: { lat, lng },
+          zoom,
+          width: size[0],
+          height: size[1],
+          format,
+        }),
       }
     },
   },
