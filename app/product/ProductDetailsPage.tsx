@@ -24,7 +24,6 @@ import { TRACKING_EVENTS } from '../store/tracking/trackingEvents'
 import { PAGE_NAMES } from '../store/vocabulary/routeNames'
 import { OverBar } from '../ui/pages/OverBar'
 import { Page } from '../ui/pages/Page'
-import { LoadingOverlay } from '../ui/states/LoadingOverlay'
 import { Bone, Skeleton } from '../ui/states/Skeleton'
 import { space } from '../ui/theme'
 import { OwnerBar, VisitorBar } from './BottomBar'
@@ -249,7 +248,6 @@ class ProductDetails extends Component<OwnProps & ConnectedProps<typeof connecto
         <OverBar bar={isOpen && this.renderControls()}>
           {props.product ? this.renderContent(props.product) : <ListingBones />}
         </OverBar>
-        {props.isLoading && <LoadingOverlay />}
       </Page>
     )
   }

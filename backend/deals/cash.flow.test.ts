@@ -6,6 +6,7 @@ import { chatFeedChannel } from '../../contract/wire/channels'
 import { backstage, records } from '../../testing/backstage'
 import { dealAt, type Stage, stepRequest, TestDeal } from '../../testing/deals'
 import { anonymousPerson, outboxOf, type Person, refusal, registeredPerson } from '../../testing/people'
+import { sellerWithForm } from '../../testing/selling'
 import { storedTopic } from '../../testing/storedRecords'
 import type { StepName } from './transitions'
 
@@ -186,6 +187,21 @@ test('stock goes down with each deal, and comes back with one that is called off
   ])
 })
 
+test('a gift that gets a price can no longer be picked up for nothing', async () => {
+  const { sell, edit, seller, reader } = await sellerWithForm()
+  const { product } = await sell({ item_price: 0 })
+  const deal = new TestDeal(product, seller, reader)
+  deal.topicId = (await storedTopic(product, reader))._id
+  await deal.byBuyer('request_pick_up')
+  await edit(product._id, { item_price: 0, item_name: 'Better bicycle' })
+  expect(await deal.storedChat()).toMatchObject({ state: 'requested_for_pick_up' })
+
+  await edit(product._id, { item_price: 5 })
+  await expect(deal.bySeller('accept_pick_up')).rejects.toMatchObject(wrongState)
+  expect((await deal.story()).slice(-2)).toEqual(['seller edit_multiple', 'seller reject_pick_up'])
+  await deal.byBuyer('buyerQuickBuy_v2')
+})
+
 test.each([{ price: 5 }, { price: 0, category: reference('category', CATEGORY_IDS.jobs) }])(
   'only a gift can be picked up, not %o',
   async (offer) => {
@@ -224,18 +240,23 @@ test.each<[StepName, Stage, string[], number | undefined]>([
     ['seller reject 30', 'seller offer 0', 'buyer accept 0'],
     0,
   ],
-])('%s marks the listing as sold whatever its stock', async (name, stage, told, acceptedPrice) => {
-  const deal = await dealAt(stage, { inventory_state: 'quantity', inventory: 3 })
-  await deal.bySeller(name, { price: 0 })
-  expect((await deal.story()).slice(-told.length)).toEqual(told)
-  const listing = await deal.storedListing()
-  expect(listing).toMatchObject({ product_status: 2, buyer: deal.buyer.reference, inventory: 3 })
-  expect(listing.acceptedCounterOffer).toBe(acceptedPrice)
-  const chat = await deal.storedChat()
-  expect(chat).toMatchObject({ sold: true, has_paypal_order: false })
-  expect(chat.auto_settlement_date).toBeUndefined()
-  await deal.byBuyer('buyerConfirmItemExchanged_v3')
-})
+])(
+  '%s marks the listing as sold with all of its stock, which returns with it',
+  async (name, stage, told, acceptedPrice) => {
+    const deal = await dealAt(stage, { inventory_state: 'quantity', inventory: 3 })
+    await deal.bySeller(name, { price: 0 })
+    expect((await deal.story()).slice(-told.length)).toEqual(told)
+    const listing = await deal.storedListing()
+    expect(listing).toMatchObject({ product_status: 2, buyer: deal.buyer.reference, inventory: 0 })
+    expect(listing.acceptedCounterOffer).toBe(acceptedPrice)
+    const chat = await deal.storedChat()
+    expect(chat).toMatchObject({ sold: true, has_paypal_order: false })
+    expect(chat.auto_settlement_date).toBeUndefined()
+    await deal.byBuyer('buyerConfirmItemExchanged_v3')
+    await deal.relist()
+    expect(await deal.storedListing()).toMatchObject({ product_status: 1, inventory: 3 })
+  },
+)
 
 test('a hand-over can be taken back until somebody has rated', async () => {
   const deal = await dealAt('exchanged')

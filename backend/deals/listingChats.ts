@@ -27,6 +27,16 @@ export async function postToListingChats(context: Context, listing: Listing, ...
     )
 }
 
+/** What has a price is no longer given away. */
+export async function endPickUpRequests(context: Context, listing: Listing) {
+  for (const chat of await chatsOf(context, listing, sql`state = 'requested_for_pick_up'`)) {
+    const deal = new Deal(context, chat, listing)
+    deal.set({ state: 'state_listing' })
+    deal.say('owner', 'system:reject_pick_up')
+    await deal.saveStep({})
+  }
+}
+
 /** What is going on, in the chat of which deal if in any. */
 export interface Occasion {
   context: Context

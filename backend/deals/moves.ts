@@ -7,7 +7,7 @@ import { namedRefusal, type Refusal } from '../refusals'
 import { type Deal, otherSide, type Side } from './Deal'
 import { confirm, confirmForBoth, markListing, withdrawConfirmations } from './handOver'
 import { rate, type Verdict } from './ratings'
-import { payAndSell, sell, sellOutright, undo } from './sale'
+import { payAndSell, sell, sellAll, undo } from './sale'
 
 /** What a call brings, whatever its function calls the keys. */
 export interface Step {
@@ -147,11 +147,11 @@ export const pays: Move = async (deal, { ids }) => {
 
 // The owner marks the listing as sold
 
-export const marksSold: Move = (deal) => sellOutright(deal)
+export const marksSold: Move = (deal) => sellAll(deal)
 
 export const acceptsForBuyer: Move = (deal, { ids }) => {
   deal.say('buyer', 'system:accept', { id: ids.main, content: deal.price })
-  return sellOutright(deal, deal.price)
+  return sellAll(deal, deal.price)
 }
 
 // Cancelling

@@ -15,8 +15,18 @@ export const BACK_ON_SALE = {
   seller_exchanged_at: null,
 } satisfies Partial<Product>
 
-/** The listing goes to this buyer whatever its stock. `acceptedPrice` is that of an offer. */
-export async function sellOutright(deal: Deal, acceptedPrice?: number) {
+/** What is marked as sold goes with all of its stock, which returns when the deal is undone. */
+export async function sellAll(deal: Deal, acceptedPrice?: number) {
+  const { inventory_state, inventory } = deal.listing
+  if (inventory_state === 'quantity' && inventory) {
+    deal.set({ took_from_stock: inventory })
+    await deal.changeListing({ inventory: 0 })
+  }
+  await sellOutright(deal, acceptedPrice)
+}
+
+/** The listing goes to this buyer. `acceptedPrice` is that of an offer. */
+async function sellOutright(deal: Deal, acceptedPrice?: number) {
   const { product_buyer: buyer } = deal.chat
   deal.set({ sold: true, sold_at: deal.now })
   await deal.changeListing({ product_status: STATUS_SOLD, buyer, acceptedCounterOffer: acceptedPrice })
@@ -33,7 +43,7 @@ export async function sell(deal: Deal, acceptedPrice?: number) {
   const stock = inventory_state === 'quantity' ? (inventory ?? 0) : 0
   deal.set({ sold: true, sold_at: deal.now })
   if (stock > 0) {
-    deal.set({ took_from_stock: true })
+    deal.set({ took_from_stock: 1 })
     await deal.changeListing({ inventory: stock - 1 })
   }
   if (inventory_state !== 'ever_green' && stock <= 1) await sellOutright(deal, acceptedPrice)
@@ -68,9 +78,9 @@ export async function payAndSell(
 /** Gives back what the deal had taken from the listing. */
 async function restock(deal: Deal) {
   const { inventory_state, inventory } = deal.listing
-  const getsUnit = deal.chat.took_from_stock && inventory_state === 'quantity'
-  const returnsToSale = deal.hasListing || (getsUnit && isSold(deal.listing) && !inventory)
-  if (getsUnit) await deal.changeListing({ inventory: (inventory ?? 0) + 1 })
+  const units = inventory_state === 'quantity' ? Number(deal.chat.took_from_stock ?? 0) : 0
+  const returnsToSale = deal.hasListing || (units > 0 && isSold(deal.listing) && !inventory)
+  if (units > 0) await deal.changeListing({ inventory: (inventory ?? 0) + units })
   if (!returnsToSale) return
   await deal.changeListing(BACK_ON_SALE)
   if (!isRemoved(deal.listing)) await reopenOtherChats(deal)

@@ -31,7 +31,12 @@ const medium = z.object({
   video_asset_name: text(200).nullable(),
 })
 
-const listing = z.object({
+const stock = z.object({
+  inventory_state: z.enum(INVENTORY_TYPES),
+  inventory: optional(z.int().min(0).max(1_000_000)),
+})
+
+const content = z.object({
   ...specificData,
   version: z.literal('2'),
   item_name: text(400).regex(/\S/, 'Expected a name'),
@@ -39,8 +44,6 @@ const listing = z.object({
   item_currency_code: z.string().regex(/^[A-Z]{3}$/),
   item_price: price,
   item_category_id: id,
-  inventory_state: z.enum(INVENTORY_TYPES),
-  inventory: optional(z.int().min(0).max(1_000_000)),
   item_assets: z.array(medium).min(1).max(MOST_LISTING_ASSETS),
 })
 
@@ -55,12 +58,12 @@ export const sellingFunctions: Family<
 > = {
   'tolvane:sellitem_post_item': {
     access: 'account',
-    args: [listing.extend({ ...place.shape, draft_id: optional(z.uuid()) })],
+    args: [content.extend({ ...stock.shape, ...place.shape, draft_id: optional(z.uuid()) })],
     run: postListing,
   },
   'tolvane:sellitem_edit_item': {
     access: 'account',
-    args: [listing.extend({ ...place.partial().shape, item_id: id })],
+    args: [content.extend({ ...stock.partial().shape, ...place.partial().shape, item_id: id })],
     run: editListing,
   },
   'tolvane:saveRemoveProductReason': {

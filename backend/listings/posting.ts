@@ -1,11 +1,19 @@
 import { CATEGORY_IDS, NEW_LISTING, type SpecificData } from '../../contract/listings/listingRecords'
-import type { ListingAsset, ListingInput, ListingPlace } from '../../contract/listings/listings'
+import type {
+  ListingAsset,
+  ListingEdit,
+  ListingInput,
+  ListingPlace,
+  ListingStock,
+} from '../../contract/listings/listings'
 import { specificKeysOf } from '../../contract/listings/listingVocabularies'
 import type { Address } from '../../contract/listings/places'
 import type { RecordOf } from '../../contract/records'
 import { type Asset, geoPoint, reference } from '../../contract/values'
 import type { Call } from '../api/call'
 import { requireAsset } from '../assets/assets'
+import { isSold } from '../deals/Deal'
+import { endPickUpRequests } from '../deals/listingChats'
 import { recountPeople } from '../people/counters'
 import { addressOf } from '../places/geocoder'
 import { blurred, LISTING_BLUR_METRES } from '../records/blur'
@@ -46,7 +54,16 @@ async function mediaOf(call: Call, sent: readonly ListingAsset[]) {
   return media
 }
 
-function specificDataOf(input: ListingInput): SpecificData | null {
+function stockFields({ inventory_state, inventory }: Partial<ListingStock>) {
+  if (!inventory_state) return {}
+  if (inventory_state !== 'quantity') return { inventory_state, inventory: null }
+  if (inventory === undefined) throw malformed('the quantity is missing')
+  return { inventory_state, inventory }
+}
+
+type Content = Omit<ListingEdit, 'item_id'>
+
+function specificDataOf(input: Content): SpecificData | null {
   const keys = specificKeysOf(input.item_category_id, input.car_selling_car === true)
   const given = keys.flatMap((key) =>
     input[key] === undefined || input[key] === null ? [] : [[key, input[key]]],
@@ -54,11 +71,9 @@ function specificDataOf(input: ListingInput): SpecificData | null {
   return keys.length > 0 ? Object.fromEntries(given) : null
 }
 
-async function contentOf(call: Call, input: ListingInput) {
+async function contentOf(call: Call, input: Content) {
   if (PROBABLE_COUNTERFEIT.test(`${input.item_name}\n${input.item_description}`))
     throw namedRefusal('compliance_check_failed')
-  if (input.inventory_state === 'quantity' && input.inventory === undefined)
-    throw malformed('the quantity is missing')
   const category = await call.records.require('category', input.item_category_id)
   const media = await mediaOf(call, input.item_assets)
   const fields = {
@@ -67,8 +82,7 @@ async function contentOf(call: Call, input: ListingInput) {
     price: category._id === CATEGORY_IDS.jobs ? 0 : input.item_price,
     currency: input.item_currency_code,
     category: reference('category', category._id),
-    inventory_state: input.inventory_state,
-    inventory: input.inventory_state === 'quantity' ? input.inventory : null,
+    ...stockFields(input),
     specific_data: specificDataOf(input),
     ...mediaFields(media),
   }
@@ -113,13 +127,11 @@ async function writeMediaAndKeywords(call: Call, listing: RecordOf<'product'>, m
 const hasPlace = <Input extends Partial<ListingPlace>>(input: Input): input is Input & ListingPlace =>
   input.item_geo_lat !== undefined && input.item_geo_lng !== undefined
 
-export async function editListing(
-  call: Call,
-  input: ListingInput & Partial<ListingPlace> & { item_id: string },
-) {
+export async function editListing(call: Call, input: ListingEdit) {
   await call.takeTurn(`product/${input.item_id}`)
   const stored = await requireOwnListing(call, input.item_id)
   if (stored.is_shutdown) throw namedRefusal('product_disabled')
+  if (isSold(stored)) throw namedRefusal('product_sold')
   const place = hasPlace(input) && (await placeFields(call, input))
   const { fields, media } = await contentOf(call, input)
   // Offers and payments name amounts in the currency that the listing was posted in.
@@ -127,6 +139,7 @@ export async function editListing(
   const { before, images } = await writeMediaAndKeywords(call, product, media)
   const added = images.filter(({ image }) => !before.some((old) => old.image.name === image.name))
   await tellChatsOfEdit(call, stored, product, added)
+  if (product.price) await endPickUpRequests(call, product)
   return { product, product_images: images }
 }
 

@@ -63,8 +63,8 @@ export interface Topic extends ChatSummary {
   seller_counter_offer_count: number
   sold: boolean
   sold_at?: Date | null
-  /** The deal has taken a unit of the listing's stock, and gives it back when it is undone. */
-  took_from_stock?: boolean | null
+  /** The units that the deal has taken from the listing's stock, and gives back when it is undone. Once `true` for one. */
+  took_from_stock?: number | boolean | null
   buyer_confirm_exchanged: boolean
   owner_confirm_exchanged: boolean
   buyer_rated: boolean

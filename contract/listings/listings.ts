@@ -33,22 +33,30 @@ export type ListingAsset = {
   video_asset_name: string | null
 }
 
+export type ListingStock = {
+  inventory_state: InventoryState
+  /** Only with the state "quantity". */
+  inventory?: number
+}
+
 /** The `car_`, `property_` and `job_` keys are stored unchanged in the listing's `specific_data`. */
-export type ListingInput = Partial<Record<SpecificKey, SpecificData[SpecificKey] | null>> & {
+type ListingContent = Partial<Record<SpecificKey, SpecificData[SpecificKey] | null>> & {
   version: '2'
   item_name: string
   item_description: string
   item_currency_code: string
   item_price: number
   item_category_id: string
-  inventory_state: InventoryState
-  /** Only with the state "quantity". */
-  inventory?: number
   /** The cover first. */
   item_assets: readonly ListingAsset[]
 }
 
 export type ListingPlace = { item_geo_lat: number; item_geo_lng: number; item_address: string | null }
+
+export type ListingInput = ListingContent & ListingStock
+
+/** Without a place or a stock the stored one stays. */
+export type ListingEdit = ListingContent & Partial<ListingStock> & Partial<ListingPlace> & { item_id: string }
 
 type SavedListing = { product: RecordOf<'product'>; product_images: RecordOf<'productImage'>[] }
 type OfProduct = { product_typed_id: string }
@@ -61,10 +69,8 @@ export interface ListingFunctions {
   'tolvane:sellitem_post_item': (
     listing: ListingInput & ListingPlace & { draft_id?: string },
   ) => SavedListing & { priv_user: RecordOf<'priv_user'> }
-  /** Replaces the fields and the whole set of pictures; without a place the stored one stays. */
-  'tolvane:sellitem_edit_item': (
-    listing: ListingInput & Partial<ListingPlace> & { item_id: string },
-  ) => SavedListing
+  /** Replaces the fields and the whole set of pictures. Refused for a sold listing. */
+  'tolvane:sellitem_edit_item': (listing: ListingEdit) => SavedListing
   /** Only stored; the listing stays up. */
   'tolvane:saveRemoveProductReason': (
     request: SenderGeo & { product_typeless_id: string; reason: 'edit'; remark: { remark?: string } },

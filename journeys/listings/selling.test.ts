@@ -147,6 +147,8 @@ test('with the camera refused a car is posted with its own fields, and its milea
   await button(page, 'Edit Item').tap()
   expect(await field(page, 'Mileage').inputValue()).toBe('41,000')
   await field(page, 'Mileage').fill('42000')
+  await page.goBack()
+  await confirmAlert(page, 'discard the changes', 'Cancel')
   await button(page, 'Done').tap()
   await page.getByText(/42,?000 miles/).waitFor()
   expect(await onlyListingOf(seller)).toMatchObject({

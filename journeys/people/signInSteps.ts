@@ -12,8 +12,8 @@ export async function openLoginDialog(page: Page) {
 export const field = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true })
 
 /** Waits for an alert that says `text`, and presses its OK. */
-export const confirmAlert = (page: Page, text: string) =>
-  page.getByRole('alertdialog').filter({ hasText: text }).getByRole('button', { name: 'OK' }).tap()
+export const confirmAlert = (page: Page, text: string, name = 'OK') =>
+  page.getByRole('alertdialog').filter({ hasText: text }).getByRole('button', { name }).tap()
 
 /** From the page of a camera that is not allowed. */
 export async function choosePhoto(page: Page) {

@@ -1,7 +1,7 @@
 import type { DerivedTopicState } from '../../../contract/deals/topicStates'
 import type { RecordOf } from '../../../contract/records'
 import { type MaybeId, typeless } from '../../../contract/values'
-import { isProductActive, isProductJob } from '../../data/records/productStatus'
+import { isProductActive, isProductJob, isProductSold } from '../../data/records/productStatus'
 import type { RootState } from '../../store/currentStore'
 import {
   getEntity,
@@ -95,8 +95,10 @@ const HANDED_OVER: readonly DerivedTopicState[] = [
   'state_other_confirmed_exchange',
 ]
 
-const hasInventory = ({ inventory_state, inventory }: RecordOf<'product'>) =>
-  inventory_state === 'ever_green' || (inventory_state === 'quantity' && (inventory ?? 0) > 0)
+const hasInventory = (product: RecordOf<'product'>) =>
+  product.inventory_state === 'ever_green'
+    ? !isProductSold(product)
+    : product.inventory_state === 'quantity' && (product.inventory ?? 0) > 0
 
 /** What the viewer may do with the listing. */
 export function permissionsOf(view: Pick<ProductAndChat, 'product' | 'myRole' | 'derivedTopicState'>) {

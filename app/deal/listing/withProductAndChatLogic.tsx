@@ -55,21 +55,17 @@ type Props = ConnectedProps<typeof connector> & {
 }
 
 interface State {
-  /** A tap waits for the fresh listing. */
-  isLoading: boolean
   /** The fresh listing has come, or has failed to. */
   hasFetchEnded: boolean
 }
 
 class ProductAndChatLogic extends Component<Props, State> {
-  override state: State = { isLoading: false, hasFetchEnded: false }
+  override state: State = { hasFetchEnded: false }
 
-  private latestProduct: 'awaited' | 'arrived' | 'failed' = 'awaited'
-  /** Taps that came before the fresh listing, in the order in which they run. */
-  private pending: { edit?: () => void; duplicate?: () => void } = {}
+  private hasFetchFailed = false
 
   override componentDidUpdate(before: Props) {
-    if (this.latestProduct === 'failed' && this.props.isConnected && !before.isConnected) this.fetchAgain()
+    if (this.hasFetchFailed && this.props.isConnected && !before.isConnected) this.fetchAgain()
   }
 
   private get isChatPage() {
@@ -80,43 +76,20 @@ class ProductAndChatLogic extends Component<Props, State> {
     return this.props.host.navigationAction
   }
 
-  /** A form filled from an old copy of the listing would save the old values again. */
-  private withLatestProduct(kind: 'edit' | 'duplicate', open: () => void) {
-    if (this.latestProduct === 'arrived') return open()
-    this.pending[kind] = open
-    this.setState({ isLoading: true })
-    if (this.latestProduct === 'failed') this.fetchAgain()
-  }
-
   private fetchAgain() {
     const { productTypedId, topicTypedId, productAndChatAction } = this.props
     const { onProductDataArrived, onProductDataFailed } = this.operations
-    this.latestProduct = 'awaited'
+    this.hasFetchFailed = false
     productAndChatAction
       .fetchAll({ productTypedId, topicTypedId, skipEnsureTopic: true })
       .then((fetched) => (fetched ? onProductDataArrived() : onProductDataFailed()), onProductDataFailed)
   }
 
-  private endWaiting(outcome: 'arrived' | 'failed') {
-    const { edit, duplicate } = this.pending
-    this.pending = {}
-    this.latestProduct = outcome
-    this.setState({ isLoading: false, hasFetchEnded: true }, () => {
-      if (outcome === 'failed') return
-      edit?.()
-      duplicate?.()
-    })
-  }
-
   private edit(params?: { scrollToTeam: true }) {
-    const mayEdit = this.operations.getCanEditProduct
-    if (!mayEdit()) return
-    this.withLatestProduct('edit', () => {
-      if (!mayEdit()) return
-      const { productTypedId, actions } = this.props
-      actions.tagEvent(TRACKING_EVENTS.EVENT_ENTER_EDIT_PRODUCT_PAGE)
-      this.navigator.presentModal(PAGE_NAMES.EDIT_PRODUCT_PAGE, { productTypedId, ...params })
-    })
+    if (!this.operations.getCanEditProduct()) return
+    const { productTypedId, actions } = this.props
+    actions.tagEvent(TRACKING_EVENTS.EVENT_ENTER_EDIT_PRODUCT_PAGE)
+    this.navigator.presentModal(PAGE_NAMES.EDIT_PRODUCT_PAGE, { productTypedId, ...params })
   }
 
   private get chatIds() {
@@ -195,15 +168,17 @@ class ProductAndChatLogic extends Component<Props, State> {
       })
     },
 
-    onProductDataArrived: () => this.endWaiting('arrived'),
-    onProductDataFailed: () => this.endWaiting('failed'),
+    onProductDataArrived: () => this.setState({ hasFetchEnded: true }),
+    onProductDataFailed: () => {
+      this.hasFetchFailed = true
+      this.setState({ hasFetchEnded: true })
+    },
     gotoEditProductPage: () => this.edit(),
-    addDuplicateItemForSale: () =>
-      this.withLatestProduct('duplicate', () => {
-        const { productTypedId, actions } = this.props
-        actions.tagEvent(TRACKING_EVENTS.EVENT_ADD_SAME_ITEM_FOR_SALE)
-        actions.presentSellPageWithLocationRequired({ productTypedId, copyProduct: true }, '', false)
-      }),
+    addDuplicateItemForSale: () => {
+      const { productTypedId, actions } = this.props
+      actions.tagEvent(TRACKING_EVENTS.EVENT_ADD_SAME_ITEM_FOR_SALE)
+      actions.presentSellPageWithLocationRequired({ productTypedId, copyProduct: true }, '', false)
+    },
     showRelistProductAlert: () => {
       const { productTypedId, alertAction, productAndChatAction } = this.props
       const relist = () =>

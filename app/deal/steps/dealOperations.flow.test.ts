@@ -141,6 +141,11 @@ const ROADS: [name: string, turns: Turn[], listing?: Partial<Product>][] = [
     ['buyer', given(does.performRate, thumb), 'state_ended'],
   ]],
   ['buying one of three outright', [['buyer', does.performBuyerQuickBuy, 'state_sold']], { inventory_state: 'quantity', inventory: 3 }],
+  ['marking three of three as sold, and relisting', [
+    firstOffer,
+    ['owner', markSold(50, 'state_counter_offering'), 'state_sold'],
+    ['owner', does.performRelistProduct, 'state_listing'],
+  ], { inventory_state: 'quantity', inventory: 3 }],
   ['accepting and relisting', [
     firstOffer,
     ['owner', does.performSellerAcceptOffer, 'state_sold'],

@@ -5,7 +5,7 @@ import { call, type Step, ungatedStep } from './frame'
 
 const sold = (deal: Deal, price?: number) => ({
   topic: { sold: true },
-  product: soldOutright(deal, price),
+  product: { ...soldOutright(deal, price), ...(deal.product.inventory && { inventory: 0 }) },
   counts: { owner: ONE_MORE_DEAL },
 })
 

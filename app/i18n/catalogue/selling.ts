@@ -42,6 +42,8 @@ export const selling = {
   'page.sell_item.alert.content.require_integer': 'Please enter a whole number',
   'page.sell_item.alert.content.require_number': 'Please enter a number',
   'page.sell_item.alert.content.required_fields': 'Please fill in all the required fields',
+  'page.sell_item.alert.content.sold':
+    "This item has been sold, so it can't be edited any more. If the sale falls through, add it back for sale first.",
   'page.sell_item.alert.content.upload_media_error':
     "Some of your photos or videos couldn't be uploaded - please retry or remove them",
   'page.sell_item.alert.please_upload_photo': 'Please add at least one photo',

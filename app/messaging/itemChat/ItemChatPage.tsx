@@ -310,7 +310,7 @@ class ItemChat extends Component<Props, State> {
     return (
       <Page center={this.renderTitle()} right={this.renderMenu()}>
         {this.renderBody()}
-        {(props.isLoading || this.state.isVisitingPayPal) && <LoadingOverlay />}
+        {this.state.isVisitingPayPal && <LoadingOverlay />}
         <ItemChatWatchers logic={props} skipEnsureTopic={Boolean(makesChatItself)} />
         <StaySafeWatcher
           topicTypedId={props.topicTypedId}

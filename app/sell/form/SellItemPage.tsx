@@ -6,9 +6,11 @@ import { deviceInfo } from '../../../device/phone/platform'
 import { runAfterInteractions } from '../../../device/screen/interactions'
 import { Keyboard } from '../../../device/screen/keyboard'
 import { SafeArea } from '../../../device/screen/screen'
+import { isProductSold } from '../../data/records/productStatus'
 import { markProductListsAsStaleForItem } from '../../feeds/lists/productListAction'
 import { TeamListingList } from '../../groups/teams/TeamListingList'
 import type { ScreenProps } from '../../navigation/screenProps'
+import { alertAction } from '../../store/alerts/alertAction'
 import { type ConnectedProps, connectTo } from '../../store/connect'
 import { eventBus } from '../../store/eventBus'
 import { ACTION_NEW_LOCATION_REQUESTED } from '../../store/eventNames'
@@ -17,12 +19,12 @@ import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
 import { Button } from '../../ui/buttons/Button'
 import { DialogButtonRow, DialogCard } from '../../ui/dialogs/DialogCard'
 import { TolvaneDialog } from '../../ui/dialogs/TolvaneDialog'
-import { BackButtonBlock } from '../../ui/pages/BackButtonBlock'
+import { FormPage } from '../../ui/pages/FormPage'
 import { NavBarTextButton } from '../../ui/pages/NavBarButton'
-import { Page } from '../../ui/pages/Page'
 import { FailedState } from '../../ui/states/FailedState'
 import { SkeletonRows } from '../../ui/states/Skeleton'
 import { color, space } from '../../ui/theme'
+import { changesOf } from '../item/sellItem'
 import { sellItemAction } from '../item/sellItemAction'
 import { FocusControlGroup } from './FocusControlGroup'
 import { FormRows, type Scrolling } from './FormRows'
@@ -49,13 +51,14 @@ declare module '../../navigation/routes' {
 }
 
 const connector = connectTo(
-  ({ sellItem: { processing, postedProductTypedId, editSuccess }, geolocation }) => ({
-    processing,
-    postedProductTypedId,
-    editSuccess,
+  ({ sellItem, geolocation }) => ({
+    processing: sellItem.processing,
+    postedProductTypedId: sellItem.postedProductTypedId,
+    editSuccess: sellItem.editSuccess,
+    isChanged: changesOf(sellItem) !== null,
     lastKnownGeolocation: geolocation.lastKnownGeolocation,
   }),
-  { sellItemAction, actions: { markProductListsAsStaleForItem } },
+  { sellItemAction, alertAction, actions: { markProductListsAsStaleForItem } },
 )
 
 type Props = ConnectedProps<typeof connector> & Omit<ScreenProps<'SellItemPage'>, 'setRouteParam'>
@@ -109,12 +112,17 @@ class SellForm extends Component<Props, State> {
   }
 
   private setUp = async () => {
-    const { productTypedId, sellItemAction } = this.props
+    const { productTypedId, sellItemAction, alertAction, navigationAction } = this.props
     if (productTypedId) {
       this.setState({ phase: 'loading' })
-      if (!(await sellItemAction.ensureListing(productTypedId))) return this.setState({ phase: 'failed' })
+      const listing = await sellItemAction.fetchListing(productTypedId)
       const isClosed = this.subscriptions.length === 0
       if (isClosed) return
+      if (!listing) return this.setState({ phase: 'failed' })
+      if (this.isEditProduct && isProductSold(listing)) {
+        alertAction.ok({ mfKeyContent: 'page.sell_item.alert.content.sold' })
+        return navigationAction.dismissModal()
+      }
       if (this.isEditProduct) sellItemAction.editItem(productTypedId)
       else sellItemAction.cloneItem(productTypedId)
     } else sellItemAction.reset()
@@ -224,23 +232,26 @@ class SellForm extends Component<Props, State> {
   }
 
   override render() {
-    const { processing, isScreenActive, navigationAction } = this.props
+    const { processing, postedProductTypedId, editSuccess, isScreenActive, navigationAction } = this.props
     const { phase } = this.state
     const isSending = phase === 'ready' && processing
+    const isSaved = editSuccess || postedProductTypedId !== null
     const title = this.isEditProduct
       ? 'edit_item'
       : deviceInfo.select({ ios: 'ios', android: 'android' } as const)
     return (
-      <Page
+      <FormPage
         mfKeyTitle={`page.sell_item.title.${title}`}
-        onLeave={() => isSending || navigationAction.dismissModal()}
+        isScreenActive={isScreenActive}
+        isChanged={phase === 'ready' && this.props.isChanged && !isSaved}
+        isBusy={isSending}
+        onLeave={() => navigationAction.dismissModal()}
       >
         {phase === 'ready' && this.renderForm()}
         {phase === 'loading' && <SkeletonRows />}
         {phase === 'failed' && <FailedState onRetry={this.setUp} />}
         {isSending && <SendingOverlay />}
-        {isSending && isScreenActive && <BackButtonBlock />}
-      </Page>
+      </FormPage>
     )
   }
 }

@@ -26,6 +26,9 @@ export interface SellItemState extends SpecificValues {
   processing: boolean
   /** The post or edit itself has left. */
   isSubmitted: boolean
+  /** One has left and failed. Without an answer nobody knows whether it was saved. */
+  mayBeSaved: boolean
+  asOpened: Omit<SellItemState, 'asOpened'> | null
   /** How much of each running upload has been sent, from 0 to 1, by its request id. */
   sentShares: Readonly<Record<number, number>>
   postedProductTypedId: string | null
@@ -49,6 +52,8 @@ export interface SellItemState extends SpecificValues {
   carDistanceUnit: 'mi'
   inventoryState: InventoryState
   inventoryString: string
+  /** An edit sends the stock only then: units may have been sold since the form was opened. */
+  didChangeInventory: boolean
   shouldShowValidationError: boolean
   didChangeLocation: boolean
 }
@@ -64,6 +69,8 @@ export const sellItemInitialState: SellItemState = {
   draftId: null,
   processing: false,
   isSubmitted: false,
+  mayBeSaved: false,
+  asOpened: null,
   sentShares: {},
   postedProductTypedId: null,
   editSuccess: false,
@@ -85,12 +92,13 @@ export const sellItemInitialState: SellItemState = {
   carDistanceUnit: 'mi',
   inventoryState: 'disabled',
   inventoryString: '',
+  didChangeInventory: false,
   shouldShowValidationError: false,
   didChangeLocation: false,
 }
 
 /** Of price and mileage the merge takes care apart. */
-export const SELL_ITEM_COMPARED_KEYS = [
+const SELL_ITEM_COMPARED_KEYS = [
   'itemName',
   'itemDescription',
   'itemCategoryTypedId',
@@ -101,6 +109,11 @@ export const SELL_ITEM_COMPARED_KEYS = [
   'inventoryState',
   'inventoryString',
 ] as const
+
+type ComparedFields = Pick<
+  SellItemState,
+  (typeof SELL_ITEM_COMPARED_KEYS)[number] | 'car_distance' | 'itemPriceNumber'
+>
 
 const SELL_ITEM_SIMPLE_INPUT_KEYS = [...SELL_ITEM_COMPARED_KEYS, 'itemGeo'] as const
 
@@ -121,7 +134,7 @@ type NewDraft = { draftId: string }
 
 declare module '../../store/action' {
   interface Actions {
-    [ActionTypes.SELLITEM_RESET]: { meta: NewDraft }
+    [ActionTypes.SELLITEM_RESET]: { payload: SimpleInput; meta: NewDraft }
     [ActionTypes.SELLITEM_RESET_WITH_PARTIAL_STATE]: { payload: Prefill; meta: NewDraft }
     [ActionTypes.SELLITEM_UPDATE_SIMPLE_INPUT]: { payload: SimpleInput }
     [ActionTypes.SELLITEM_ADD_ITEM_ASSET]: { payload: { itemAsset: ItemAsset } }
@@ -161,6 +174,11 @@ export function applySimpleInput(base: SellItemState, input: SimpleInput): SellI
   }
 }
 
+function openedWith(input: SimpleInput, rest: Partial<SellItemState>): SellItemState {
+  const asOpened = { ...applySimpleInput(sellItemInitialState, input), ...rest }
+  return { ...asOpened, asOpened }
+}
+
 const requestIdOf = ({ itemAsset, type }: Upload) => itemAsset[`_${type}UploadRequestID`]
 
 /** `change` answers the asset that takes a place; the state stays as it is when it answers none. */
@@ -173,13 +191,13 @@ const isSameClip = (a: ItemAsset, b: ItemAsset) => a.videoID !== undefined && a.
 
 /** The listing that is being written or edited. */
 export const sellItem = createSlice(sellItemInitialState, {
-  [ActionTypes.SELLITEM_RESET]: (_state, _nothing, draft) => ({ ...sellItemInitialState, ...draft }),
-  [ActionTypes.SELLITEM_RESET_WITH_PARTIAL_STATE]: (_state, prefill, draft) => ({
-    ...applySimpleInput(sellItemInitialState, prefill),
-    ...draft,
-    editingProductTypeId: prefill.editingProductTypeId ?? null,
-    itemAssets: prefill.itemAssets,
-  }),
+  [ActionTypes.SELLITEM_RESET]: (_state, input, draft) => openedWith(input, draft),
+  [ActionTypes.SELLITEM_RESET_WITH_PARTIAL_STATE]: (_state, prefill, draft) =>
+    openedWith(prefill, {
+      ...draft,
+      editingProductTypeId: prefill.editingProductTypeId ?? null,
+      itemAssets: prefill.itemAssets,
+    }),
   [fulfilled(ActionTypes.LOGOUT)]: () => sellItemInitialState,
   [ActionTypes.SELLITEM_UPDATE_SIMPLE_INPUT]: applySimpleInput,
 
@@ -231,7 +249,14 @@ export const sellItem = createSlice(sellItemInitialState, {
   [ActionTypes.SELLITEM_SHOW_VALIDATION_ERRORS]: (state) =>
     state.shouldShowValidationError ? state : { ...state, shouldShowValidationError: true },
   [ActionTypes.SELLITEM_SET_PROCESSING]: (state, { processing }) =>
-    state.processing === processing ? state : { ...state, processing, isSubmitted: false },
+    state.processing === processing
+      ? state
+      : {
+          ...state,
+          processing,
+          isSubmitted: false,
+          mayBeSaved: state.mayBeSaved || state.isSubmitted,
+        },
   [ActionTypes.SELLITEM_WILL_SUBMIT]: (state) => ({ ...state, isSubmitted: true }),
   [ActionTypes.SELLITEM_DID_POST_NEW_ITEM]: (state, { product }) => ({
     ...state,
@@ -250,13 +275,39 @@ export const sellItem = createSlice(sellItemInitialState, {
     didChangeLocation: true,
   }),
   [ActionTypes.SELLITEM_UPDATE_INVENTORY](state, { isEverGreen, inventoryString }): SellItemState {
-    if (isEverGreen) return { ...state, inventoryState: 'ever_green', inventoryString: '' }
-    return { ...state, inventoryState: inventoryString ? 'quantity' : 'disabled', inventoryString }
+    const inventoryState = isEverGreen ? 'ever_green' : inventoryString ? 'quantity' : 'disabled'
+    const isSame = inventoryState === state.inventoryState && inventoryString === state.inventoryString
+    return isSame ? state : { ...state, inventoryState, inventoryString, didChangeInventory: true }
   },
 })
 
-export const keepsStoredPlace = (item: SellItemState) =>
-  item.editingProductTypeId !== null && item.editUseOriginalGeo && !item.didChangeLocation
+const hasMoved = (item: SellItemState) => item.didChangeLocation || !item.editUseOriginalGeo
+
+export const keepsStoredPlace = (item: SellItemState) => item.editingProductTypeId !== null && !hasMoved(item)
+
+export const keepsStoredStock = (item: SellItemState) =>
+  item.editingProductTypeId !== null && !item.didChangeInventory
+
+export const computeChangedKeys = (a: ComparedFields, b: ComparedFields) =>
+  [...SELL_ITEM_COMPARED_KEYS, 'car_distance' as const, 'itemPriceNumber' as const].filter(
+    (key) => a[key] !== b[key],
+  )
+
+/** What the person has done since the form was opened, as the event of an edit tells it; null for nothing. */
+export function changesOf(item: SellItemState) {
+  const keys = computeChangedKeys(item, item.asOpened ?? item)
+  const changes = Object.entries({
+    name_changed: keys.includes('itemName'),
+    description_changed: keys.includes('itemDescription'),
+    photo_added: item.editAtLeastOneItemAssetAdded,
+    photo_removed: item.editAtLeastOneItemAssetRemoved,
+    price_changed: keys.includes('itemPriceNumber'),
+    category_changed: keys.includes('itemCategoryTypedId'),
+    location_changed: hasMoved(item),
+  })
+  const isChanged = keys.length > 0 || item.editAtLeastReorderItemAssetsOnce || changes.some(([, did]) => did)
+  return isChanged ? Object.fromEntries(changes.map(([name, did]) => [name, did ? 'yes' : 'no'])) : null
+}
 
 export const isInventoryStateQuantity = (state: RootState) => state.sellItem.inventoryState === 'quantity'
 

@@ -1,3 +1,4 @@
+import type { RecordOf } from '../../../contract/records'
 import type { Subscription } from '../../../device/core/emitter'
 import { uuid } from '../../../device/core/ids'
 import { ignore } from '../../../device/core/settling'
@@ -7,11 +8,9 @@ import {
   type VideoThumbnail,
 } from '../../../device/media/videoComposition'
 import { fetchAll } from '../../deal/chats/itemChat'
-import { makeSelectProductImages } from '../../deal/listingSelectors'
 import { getCurrencySymbolByCurrencyCode } from '../../i18n/currencies'
 import { type AsyncThunk, action, type Thunk } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
-import { getEntity } from '../../store/entities/entitySelectors'
 import { inBackground } from '../../store/inBackground'
 import { storage } from '../../store/storage/storage'
 import type { TakenPicture } from '../camera/TakePicPage'
@@ -22,11 +21,12 @@ import { _uploadItemAssets, onDonePress } from './submit'
 
 const updateSimpleInput = (input: SimpleInput) => action(ActionTypes.SELLITEM_UPDATE_SIMPLE_INPUT, input)
 
-const updateCurrency = (itemCurrencyCode: string) =>
-  updateSimpleInput({
-    itemCurrencyCode,
-    itemCurrencySymbol: getCurrencySymbolByCurrencyCode(itemCurrencyCode),
-  })
+const currencyInput = (itemCurrencyCode: string): SimpleInput => ({
+  itemCurrencyCode,
+  itemCurrencySymbol: getCurrencySymbolByCurrencyCode(itemCurrencyCode),
+})
+
+const updateCurrency = (code: string) => updateSimpleInput(currencyInput(code))
 
 /** A place that the person has chosen wins over the device's position, however late that comes. */
 const updateGeoAndAdress = (): Thunk => (dispatch, getState) => {
@@ -36,19 +36,17 @@ const updateGeoAndAdress = (): Thunk => (dispatch, getState) => {
 }
 
 const reset = (): Thunk => (dispatch, getState) => {
-  dispatch(action(ActionTypes.SELLITEM_RESET, undefined, { draftId: uuid() }))
-  dispatch(updateCurrency(getState().app.currencyCode))
+  dispatch(
+    action(ActionTypes.SELLITEM_RESET, currencyInput(getState().app.currencyCode), { draftId: uuid() }),
+  )
   dispatch(updateGeoAndAdress())
 }
 
-/** A link opens the form before the listing or its pictures have been loaded. Answers whether they are there. */
-const ensureListing =
-  (productTypedId: string): AsyncThunk<boolean> =>
-  async (dispatch, getState) => {
-    const { productImages } = makeSelectProductImages()(getState(), { productTypedId })
-    if (productImages.length > 0 && getEntity(getState(), 'product', productTypedId)) return true
-    return Boolean(await dispatch(fetchAll({ productTypedId, skipEnsureTopic: true })).catch(ignore))
-  }
+/** A form filled from an old copy of the listing would save the old values again. Undefined after a failure. */
+const fetchListing =
+  (productTypedId: string): AsyncThunk<RecordOf<'product'> | undefined> =>
+  async (dispatch) =>
+    (await dispatch(fetchAll({ productTypedId, skipEnsureTopic: true })).catch(ignore))?.product
 
 const startFrom =
   (productTypedId: string, editingProductTypeId?: string): Thunk =>
@@ -117,7 +115,7 @@ const didSeeSellItemPage = (): Thunk => (dispatch, getState) => {
 
 export const sellItemAction = {
   reset,
-  ensureListing,
+  fetchListing,
   editItem,
   cloneItem: (productTypedId: string) => startFrom(productTypedId),
   didSeeSellItemPage,

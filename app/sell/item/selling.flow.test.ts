@@ -2,10 +2,12 @@ import sharp from 'sharp'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { categoryId } from '../../../backend/seed/basics'
 import { CATEGORY_IDS } from '../../../contract/listings/listingRecords'
+import type { RecordOf } from '../../../contract/records'
 import { type EditedClip, VideoCompositionModule } from '../../../device/media/videoComposition'
 import { saveFile } from '../../../device/storage/files'
 import { startAppWithSession } from '../../../testing/appSession'
 import { records } from '../../../testing/backstage'
+import { TestDeal } from '../../../testing/deals'
 import { referenceTo } from '../../../testing/market'
 import { ownPlace, registeredPerson } from '../../../testing/people'
 import { getUploadProgress, type SimpleInput } from './sellItem'
@@ -68,7 +70,7 @@ async function filledForm(input: SimpleInput = {}, photos = 1) {
     return { ...product, media: media.toSorted((a, b) => a.order - b.order) }
   }
   const countListings = () => records.count('product', { owner: seller.reference })
-  return { ...app, network: watchNetwork(), type, item, pressDone, posted, countListings }
+  return { ...app, seller, network: watchNetwork(), type, item, pressDone, posted, countListings }
 }
 
 test('the photos leave side by side and show how far they are, and a second Done adds nothing', async () => {
@@ -186,6 +188,54 @@ test.each<[string, SimpleInput, number]>([
   pressDone()
   await expect.poll(() => item().editSuccess).toBe(true)
   expect(network.saves).toBe(calls)
+})
+
+test('after an edit whose answers were lost Done sends also what is as it was', async () => {
+  const { dispatch, network, pressDone, posted, type, item, answerAlert } = await filledForm()
+  pressDone()
+  const { id } = await posted()
+  dispatch(form.editItem(id))
+  network.meddle = (_, send) => send().then(lose)
+  type({ itemPriceNumber: 1 })
+  pressDone()
+  await answerAlert('internet connection')
+  expect(await records.require('product', id)).toMatchObject({ price: 1 })
+
+  network.meddle = (_, send) => send()
+  type({ itemPriceNumber: 45 })
+  pressDone()
+  await expect.poll(() => item().editSuccess).toBe(true)
+  expect(await records.require('product', id)).toMatchObject({ price: 45 })
+})
+
+test('what is sold while the form is open stays sold', async () => {
+  const { dispatch, seller, pressDone, posted, type, item, answerAlert } = await filledForm()
+  const buyNow = async (listing: RecordOf<'product'>) =>
+    new TestDeal(listing, seller, await registeredPerson()).byBuyer('buyerQuickBuy_v2')
+  dispatch(form.updateInventory({ isEverGreen: false, inventoryString: '3' }))
+  pressDone()
+  const listing = await posted()
+  async function save(change: () => void) {
+    change()
+    pressDone()
+    await expect.poll(() => item().editSuccess).toBe(true)
+    return records.require('product', listing._id)
+  }
+
+  dispatch(form.editItem(listing.id))
+  await buyNow(listing)
+  expect(await save(() => type({ itemName: 'Blue Bike' }))).toMatchObject({ name: 'Blue Bike', inventory: 2 })
+
+  dispatch(form.editItem(listing.id))
+  const stock = { isEverGreen: false, inventoryString: '1' }
+  expect(await save(() => dispatch(form.updateInventory(stock)))).toMatchObject({ inventory: 1 })
+
+  dispatch(form.editItem(listing.id))
+  await buyNow(listing)
+  type({ itemName: 'Green Bike' })
+  pressDone()
+  await answerAlert('has been sold')
+  expect(await records.require('product', listing._id)).toMatchObject({ name: 'Blue Bike', inventory: 0 })
 })
 
 test('a copy is a second listing with the same photos, which are not uploaded again', async () => {

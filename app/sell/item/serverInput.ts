@@ -1,4 +1,4 @@
-import type { ListingInput, ListingPlace } from '../../../contract/listings/listings'
+import type { ListingEdit, ListingPlace, ListingStock } from '../../../contract/listings/listings'
 import {
   SPECIFIC_KEYS,
   type SpecificKey,
@@ -12,7 +12,13 @@ import { METRES_PER_MILE } from '../../i18n/messageRuntime'
 import type { RootState } from '../../store/currentStore'
 import { getEntity } from '../../store/entities/entitySelectors'
 import { ItemAsset } from './ItemAsset'
-import { isInventoryStateQuantity, keepsStoredPlace, type Prefill, type SellItemState } from './sellItem'
+import {
+  isInventoryStateQuantity,
+  keepsStoredPlace,
+  keepsStoredStock,
+  type Prefill,
+  type SellItemState,
+} from './sellItem'
 import { cloneSpecificData } from './specificData'
 
 function present<Value>(value: Value | null | undefined, what: string): Value {
@@ -38,13 +44,18 @@ function placeOf({ itemGeo, itemAddress }: SellItemState): ListingPlace {
   return { item_geo_lat: lat, item_geo_lng: lng, item_address: itemAddress }
 }
 
+function stockOf(state: RootState): ListingStock {
+  const { inventoryState: inventory_state, inventoryString } = state.sellItem
+  const inventory = isInventoryStateQuantity(state) ? numberIn(inventoryString, 'integer') : undefined
+  return { inventory_state, ...(inventory !== undefined && { inventory }) }
+}
+
 /** For a sell item that passed validation, and whose media are uploaded. */
 export function serializeToServerInput(
   state: RootState,
-): ListingInput & Partial<ListingPlace> & { item_id?: string } {
+): Omit<ListingEdit, 'item_id'> & { item_id?: string } {
   const item = state.sellItem
   const categoryId = typeless(present(item.itemCategoryTypedId, 'category'))
-  const inventory = isInventoryStateQuantity(state) ? numberIn(item.inventoryString, 'integer') : undefined
   const specific = specificKeysOf(categoryId, item.car_selling_car).map((key) => [
     key,
     wireValueOf(item, key),
@@ -55,9 +66,8 @@ export function serializeToServerInput(
     item_currency_code: present(item.itemCurrencyCode, 'currency'),
     item_price: item.itemPriceNumber,
     item_category_id: categoryId,
-    inventory_state: item.inventoryState,
     version: '2',
-    ...(inventory !== undefined && { inventory }),
+    ...(!keepsStoredStock(item) && stockOf(state)),
     ...(!keepsStoredPlace(item) && placeOf(item)),
     ...(item.editingProductTypeId && { item_id: typeless(item.editingProductTypeId) }),
     item_assets: item.itemAssets.map((held) => ({

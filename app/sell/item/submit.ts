@@ -21,15 +21,9 @@ import { crashReporter } from '../../store/tracking/crashReporter'
 import { formatPriceForEventTracking } from '../../store/tracking/eventTracking'
 import { tagEvent } from '../../store/tracking/trackEventAction'
 import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
-import {
-  applySimpleInput,
-  getItemAssetsStat,
-  keepsStoredPlace,
-  sellItemInitialState,
-  type Upload,
-} from './sellItem'
-import { _makePartialStateFromProduct, serializeToServerInput } from './serverInput'
-import { computeChangedKeys, validateSellItemState } from './validation'
+import { changesOf, getItemAssetsStat, type Upload } from './sellItem'
+import { serializeToServerInput } from './serverInput'
+import { validateSellItemState } from './validation'
 
 const UPLOAD_FAILED = 'page.sell_item.alert.content.upload_media_error'
 
@@ -78,39 +72,26 @@ const _proceedPostItem =
     dispatch(applyPrivUserFromReply(reply))
   }
 
-/** What the edit did, as its event tells it; null when it changes nothing. */
-function changesOf(state: RootState, productTypedId: string) {
-  const item = state.sellItem
-  const stored = applySimpleInput(sellItemInitialState, _makePartialStateFromProduct(state, productTypedId))
-  const keys = computeChangedKeys(item, stored)
-  const changes = Object.entries({
-    name_changed: keys.includes('itemName'),
-    description_changed: keys.includes('itemDescription'),
-    photo_added: item.editAtLeastOneItemAssetAdded,
-    photo_removed: item.editAtLeastOneItemAssetRemoved,
-    price_changed: keys.includes('itemPriceNumber'),
-    category_changed: keys.includes('itemCategoryTypedId'),
-    location_changed: !keepsStoredPlace(item),
-  })
-  const isChanged = keys.length > 0 || item.editAtLeastReorderItemAssetsOnce || changes.some(([, did]) => did)
-  return isChanged ? Object.fromEntries(changes.map(([name, did]) => [name, did ? 'yes' : 'no'])) : null
-}
-
 const _proceedEditItem =
   (productTypedId: string): AsyncThunk =>
   async (dispatch, getState) => {
     const before = getState()
-    const changes = changesOf(before, productTypedId)
-    if (changes) {
+    const changes = changesOf(before.sellItem)
+    if (changes || before.sellItem.mayBeSaved) {
       const reply = await dispatch(
         sellEditItem({ item_id: productTypedId, ...serializeToServerInput(before) }),
       )
       if (!isSameDraft(before, getState())) return
       dispatch(_storeSellItemReply(reply))
-      dispatch(tagEvent(TRACKING_EVENTS.EVENT_EDIT_PRODUCT, changes))
+      if (changes) dispatch(tagEvent(TRACKING_EVENTS.EVENT_EDIT_PRODUCT, changes))
     }
     dispatch(action(ActionTypes.SELLITEM_SET_EDIT_SUCCESS))
   }
+
+const REFUSALS = new Map<string | undefined, MessageKey>([
+  ['compliance_check_failed', 'page.sell_item.alert.content.compliance_check_failed'],
+  ['product_sold', 'page.sell_item.alert.content.sold'],
+])
 
 /** The request road speaks of a lost connection, of maintenance and of refusals that bring their own words. */
 const wasTold = (failure: unknown) =>
@@ -137,8 +118,8 @@ const _proceedIfAssetsUploaded =
     } catch (failure) {
       if (!isSameDraft(before, getState())) return
       dispatch(setProcessing(false))
-      if (errorMessageOf(failure) === 'compliance_check_failed')
-        return dispatch(tell('page.sell_item.alert.content.compliance_check_failed'))
+      const refusal = REFUSALS.get(errorMessageOf(failure))
+      if (refusal) return dispatch(tell(refusal))
       if (!wasTold(failure)) dispatch(tell('page.sell_item.alert.content.not_saved'))
       if (!editingProductTypeId)
         crashReporter.captureExceptionWithLineTag(failure, 'sellItemAction#_proceedPostItem#lambda.then')

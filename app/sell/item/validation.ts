@@ -1,7 +1,7 @@
 import { isCategoryCar, isCategoryJob } from '../../data/records/productStatus'
 import type { MessageArgs, MessageKey } from '../../i18n/translate'
 import type { RootState } from '../../store/currentStore'
-import { SELL_ITEM_COMPARED_KEYS, type SellItemState } from './sellItem'
+import type { SellItemState } from './sellItem'
 
 interface Rule {
   outputKey: `${string}${'IsValid' | 'HaveNoErrors'}`
@@ -70,8 +70,3 @@ export function validateSellItemState({ sellItem: item }: Pick<RootState, 'sellI
     infos: broken.map(({ mfKey, mfArgs }) => ({ mfKey, mfArgs })),
   }
 }
-
-export const computeChangedKeys = (a: SellItemState, b: SellItemState) =>
-  [...SELL_ITEM_COMPARED_KEYS, 'car_distance' as const, 'itemPriceNumber' as const].filter(
-    (key) => a[key] !== b[key],
-  )

@@ -19,8 +19,7 @@ import { tagEvent } from '../../store/tracking/trackEventAction'
 import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
 import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
 import { Button } from '../../ui/buttons/Button'
-import { BackButtonBlock } from '../../ui/pages/BackButtonBlock'
-import { Page } from '../../ui/pages/Page'
+import { FormPage } from '../../ui/pages/FormPage'
 import { LoadingOverlay } from '../../ui/states/LoadingOverlay'
 import { color, space, typography } from '../../ui/theme'
 import { HelloBanner } from './HelloBanner'
@@ -90,14 +89,6 @@ class EditMutualAid extends Component<Props, State> {
     this.setState({ isSubmitting: false })
   }
 
-  private confirm(mfKeyTitle: MessageKey, callback: () => unknown) {
-    this.props.alertAction.two({
-      mfKeyTitle,
-      positive: { mfKey: 'verb.confirm', callback },
-      negative: { mfKey: 'verb.cancel' },
-    })
-  }
-
   private submit = async () => {
     const { mutualAid: before, here: geo, city, countryCode, actions } = this.props
     const { helpWith, detailedLocation } = this.state
@@ -123,16 +114,14 @@ class EditMutualAid extends Component<Props, State> {
 
   private onDelete = () => {
     this.props.actions.tagEvent(TRACKING_EVENTS.EVENT_DELETE_MUTUAL_AID)
-    this.confirm('page.mutual_aids.confirmation.delete.title', () =>
-      this.whileBusy('page.mutual_aids.alert.failed_to_delete', this.delete),
-    )
-  }
-
-  private onClose = () => {
-    if (this.state.isSubmitting) return
-    const close = () => this.props.navigationAction.dismissModal()
-    if (this.state.dirty) this.confirm('page.mutual_aids.confirmation.discard.title', close)
-    else close()
+    this.props.alertAction.two({
+      mfKeyTitle: 'page.mutual_aids.confirmation.delete.title',
+      positive: {
+        mfKey: 'verb.confirm',
+        callback: () => this.whileBusy('page.mutual_aids.alert.failed_to_delete', this.delete),
+      },
+      negative: { mfKey: 'verb.cancel' },
+    })
   }
 
   private onToggle = (option: keyof HelpWith) =>
@@ -165,11 +154,17 @@ class EditMutualAid extends Component<Props, State> {
   }
 
   override render() {
-    const { mutualAid, name, isScreenActive } = this.props
-    const { helpWith, detailedLocation, isSubmitting } = this.state
+    const { mutualAid, name, isScreenActive, navigationAction } = this.props
+    const { helpWith, detailedLocation, isSubmitting, dirty } = this.state
     return (
       <View style={styles.screen}>
-        <Page mfKeyTitle={`page.mutual_aids.${mutualAid ? 'edit' : 'new'}.title`} onLeave={this.onClose}>
+        <FormPage
+          mfKeyTitle={`page.mutual_aids.${mutualAid ? 'edit' : 'new'}.title`}
+          isScreenActive={isScreenActive}
+          isChanged={dirty}
+          isBusy={isSubmitting}
+          onLeave={() => navigationAction.dismissModal()}
+        >
           <HelloBanner mfKey="page.mutual_aids.banner.message1" />
           <ScrollView contentContainerStyle={styles.form}>
             <FactRow mfKey="page.mutual_aids.label.name" value={name} />
@@ -185,14 +180,13 @@ class EditMutualAid extends Component<Props, State> {
             </View>
           </ScrollView>
           {this.renderActions()}
-        </Page>
+        </FormPage>
         <OfferPictures
           ref={this.pictures}
           name={name}
           place={publicPlaceTextOf(detailedLocation)}
           helpWith={helpWith}
         />
-        {isScreenActive && <BackButtonBlock onPress={this.onClose} />}
         {isSubmitting && <LoadingOverlay />}
       </View>
     )

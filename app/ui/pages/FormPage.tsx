@@ -1,0 +1,42 @@
+import { type ComponentProps, useEffect } from 'react'
+import { askBeforeClosing } from '../../../device/screen/closingQuestion'
+import { alertAction } from '../../store/alerts/alertAction'
+import { store } from '../../store/currentStore'
+import { BackButtonBlock } from './BackButtonBlock'
+import { Page } from './Page'
+
+function ClosingQuestion() {
+  useEffect(askBeforeClosing, [])
+  return null
+}
+
+interface Props extends ComponentProps<typeof Page> {
+  isScreenActive: boolean
+  /** Something was entered that leaving would lose. */
+  isChanged: boolean
+  /** It is being sent, and nothing leads away meanwhile. */
+  isBusy: boolean
+  onLeave(): void
+}
+
+/** A page that does not lose what was entered without a question, whichever way leads out. */
+export function FormPage({ isScreenActive, isChanged, isBusy, onLeave, ...page }: Props) {
+  function leave() {
+    if (isBusy) return
+    if (!isChanged) return onLeave()
+    store.dispatch(
+      alertAction.two({
+        mfKeyTitle: 'page.mutual_aids.confirmation.discard.title',
+        positive: { mfKey: 'verb.confirm', callback: onLeave },
+        negative: { mfKey: 'verb.cancel' },
+      }),
+    )
+  }
+  return (
+    <>
+      <Page {...page} onLeave={leave} />
+      {isScreenActive && <BackButtonBlock onPress={leave} />}
+      {isChanged && <ClosingQuestion />}
+    </>
+  )
+}
