@@ -2,6 +2,7 @@ import { LINK_LIFE } from './accounts/accountLinks'
 import { WRONG_PASSWORD_MEMORY } from './accounts/passwords'
 import { CODE_WINDOW } from './accounts/phoneCodes'
 import { KEEP_ANSWERS_MINUTES } from './api/keptAnswers'
+import { removeUnusedAssets } from './assets/unusedAssets'
 import { isAlive } from './channels/presence'
 import { MAIL_PAUSE } from './chats/notices'
 import { remindOfUnanswered } from './chats/reminders'
@@ -15,6 +16,7 @@ import { OLDEST_COUNTED_DAYS } from './listings/views'
 import { deliverLetters } from './notices/delivery'
 import { tellOfNewListings, tellOfTrends } from './notices/weeklyNews'
 import { voidForgottenOrders } from './payPal/orders'
+import { endUnusedSessions } from './people/sessions'
 
 const DAILY = 24 * 60
 
@@ -65,6 +67,8 @@ export const chores = {
   forgottenOrders: { everyMinutes: DAILY, run: voidForgottenOrders },
   chatMails: forget('chat_mail', MAIL_PAUSE),
   unansweredMessages: { everyMinutes: 60, run: async ({ afterCommit }) => afterCommit(remindOfUnanswered) },
+  unusedSessions: { everyMinutes: DAILY, run: endUnusedSessions },
+  unusedAssets: { everyMinutes: DAILY, run: async ({ afterCommit }) => afterCommit(removeUnusedAssets) },
   deadConnections: {
     everyMinutes: DAILY,
     run: ({ query }) => query(sql`delete from event_connection where not ${isAlive}`),

@@ -1,9 +1,11 @@
 import { expect, test } from 'vitest'
+import { asset } from '../../contract/values'
 import { emailPerson, linkSentTo, logInByEmail, ownAddress, ownNumber, press } from '../../testing/accounts'
 import { backstage, records, runSql } from '../../testing/backstage'
 import { outgoing } from '../../testing/chats'
 import { ownPlace, registeredPerson } from '../../testing/people'
-import { storedGroup, storedListing } from '../../testing/storedRecords'
+import { uploadPhoto } from '../../testing/selling'
+import { referenceTo, storedGroup, storedListing } from '../../testing/storedRecords'
 import { PERSONAL_TABLES } from './leaving'
 
 test('a deactivated account tells its devices, can do nothing, and returns with the next login', async () => {
@@ -54,7 +56,17 @@ test('closing removes what is private, shuts the shop and frees the address', as
     registeredPerson({ profile: { follower_count: 1 } }),
   ])
   await person.call('tolvane:update_user', { introduction: 'I live at no. 4', geo: ownPlace() })
-  const listing = await storedListing(person)
+  const { image_asset_name } = await uploadPhoto(person)
+  await person.call('tolvane:update_user', { profile_pic_asset_name: image_asset_name })
+  const picture = asset({ name: image_asset_name, contentType: 'image/jpeg', url: '' })
+  const listing = await storedListing(person, { firstProductImage: picture, thumbnail: picture })
+  await records.insert('productImage', {
+    product: referenceTo(listing),
+    order: 0,
+    image: picture,
+    width: 8,
+    height: 6,
+  })
   const { group } = await storedGroup([friend, person])
   await runSql`insert into follow values (${person.id}, ${friend.id})`
 
@@ -68,6 +80,12 @@ test('closing removes what is private, shuts the shop and frees the address', as
     is_shutdown: true,
     geo: listing.display_geo,
   })
+  expect(
+    await runSql`
+    select fields from product where strpos(fields::text, ${image_asset_name}) > 0
+    union all select fields from "productImage" where product = ${listing._id}
+    union all select fields from tolvane_user where strpos(fields::text, ${image_asset_name}) > 0`,
+  ).toEqual([])
   expect(await records.get('group', group.id)).toMatchObject({ member_count: 1 })
   expect(await records.get('tolvane_user', friend.id)).toMatchObject({ follower_count: 0 })
   expect(

@@ -1,15 +1,17 @@
 import { type ActiveState, type PrivUser, VERIFIED_FLAGS } from '../../contract/people/peopleRecords'
-import { asset, reference } from '../../contract/values'
-import { DEFAULT_PROFILE_PICTURE } from '../assets/defaultPictures'
+import { reference } from '../../contract/values'
+import { DEFAULT_LISTING_PICTURE, DEFAULT_PROFILE_PICTURE } from '../assets/defaultPictures'
 import { publishToPerson } from '../channels/publish'
 import type { Context } from '../context'
 import { identifier, json, sql } from '../database/sql'
 import { removeListingsOf } from '../deals/offSale'
 import { stepBackFromOffers } from '../deals/takeStep'
 import { removeMember } from '../groups/membership'
+import { mediaFields } from '../listings/posting'
 import { canSendMail, sendMail } from '../notices/outbox'
 import { recountPeople } from '../people/counters'
 import { ownRecords } from '../people/people'
+import { type Caller, endSessionsOf } from '../people/sessions'
 import { notAllowed } from '../refusals'
 import { mailLink, textLink } from './accountLinks'
 import { addressOf } from './emailAddresses'
@@ -56,8 +58,10 @@ async function leave(context: Context, personId: string, active_state: ActiveSta
 }
 
 /** Nothing is removed: feeds leave out whoever is not active, and the next login brings it all back. */
-export const deactivateAccount = (context: Context, personId: string) =>
-  leave(context, personId, 'deactivated')
+export async function deactivateAccount(context: Context, { id, session }: Caller) {
+  await leave(context, id, 'deactivated')
+  await endSessionsOf(context, id, { except: session })
+}
 
 /** An address that was merely typed in may be a thief's, so it gets the link only when nothing else can. */
 export async function sendClosingLink(context: Context, personId: string) {
@@ -87,21 +91,30 @@ export async function closeAccount(context: Context, personId: string) {
   await leave(context, personId, 'closed')
 }
 
-async function shutDownShop({ records }: Context, personId: string) {
+async function shutDownShop({ records, query }: Context, personId: string) {
   for (const listing of await records.find('product', { owner: reference('tolvane_user', personId) })) {
     await records.update(
       listing,
-      { is_shutdown: true, geo: listing.display_geo },
+      {
+        is_shutdown: true,
+        geo: listing.display_geo,
+        ...mediaFields([{ image: DEFAULT_LISTING_PICTURE, width: 480, height: 480 }]),
+      },
       { remove: ['location', 'grg_addr_components'] },
     )
+    await records.deleteWhere('productImage', { product: reference('product', listing._id) })
   }
+  // The chats were told of new pictures.
+  await query(sql`
+    update message set fields = fields - 'image_data'
+    where fields ? 'image_data' and topic in (select _id from topic where product_owner = ${personId})`)
   await records.update(
     { recordType: 'tolvane_user', _id: personId },
     {
       ...Object.fromEntries(VERIFIED_FLAGS.map((flag) => [flag, false])),
       is_shutdown: true,
       search_alert_count: 0,
-      profilePic: asset({ name: DEFAULT_PROFILE_PICTURE, contentType: 'image/png', url: '' }),
+      profilePic: DEFAULT_PROFILE_PICTURE,
     },
     {
       remove: [

@@ -1,4 +1,5 @@
 import type { Context } from '../context'
+import type { Queries } from '../database/database'
 import { sql } from '../database/sql'
 import { tellThePerson } from '../refusals'
 
@@ -70,4 +71,12 @@ export async function spendAllowance(context: Context, name: Allowance, subject:
     on conflict (key) do update set
       used = excluded.used + case when old.ends_at > now() then old.used else 0 end,
       ends_at = case when old.ends_at > now() then old.ends_at else excluded.ends_at end`)
+}
+
+/** Whether nobody has come before in this period, in any process. */
+export async function isFirstIn({ query }: Queries, what: string, period: string) {
+  const taken = await query(sql`
+    insert into allowance as old values (${what}, 1, now() + ${period}::text::interval)
+    on conflict (key) do update set ends_at = excluded.ends_at where old.ends_at < now() returning 1`)
+  return taken.length > 0
 }

@@ -5,7 +5,7 @@ import { CACHE_FOR_GOOD, type Reply } from '../http/reply'
 import type { Route } from '../http/router'
 import { notFound } from '../refusals'
 import type { Settings } from '../settings'
-import { assetPath, FORMATS, writeWhole } from './assets'
+import { assetPath, FORMATS, resizedFolder, writeWhole } from './assets'
 import { pictureWork } from './pictureWork'
 
 const ASSET_NAME = /^\w[\w.-]*$/
@@ -31,7 +31,7 @@ const fileAt = (file: string) =>
 
 async function resizedCopy(settings: Settings, name: string, wanted: string): Promise<Reply['body']> {
   const size = COPIES.has(wanted) ? wanted : REPACKED
-  const file = join(settings.dataFolder, 'resized', size, `${name}.webp`)
+  const file = join(resizedFolder(settings), size, `${name}.webp`)
   async function make() {
     const copy = await sharp(assetPath(settings, name))
       .resize(COPIES.get(size))

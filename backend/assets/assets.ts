@@ -10,6 +10,9 @@ import type { Settings } from '../settings'
 import { clipWithoutNotes } from './clipCleaning'
 import { pictureWork } from './pictureWork'
 
+/** A picture that no record has named for longer can no longer be put into one, and is removed. */
+export const UNUSED_LIFE = '7 days'
+
 export const MAX_ASSET_BYTES = 50 * 1024 * 1024
 /** The app sends a quarter of this at most. */
 const MAX_PICTURE_PIXELS = 16_000_000
@@ -25,6 +28,9 @@ export const FORMATS = [
 export const assetUrl = ({ publicUrl }: RunningSettings, name: string) => `${publicUrl}files/${name}`
 
 export const assetPath = ({ dataFolder }: Settings, name: string) => join(dataFolder, 'files', name)
+
+/** Holds a folder for each size. */
+export const resizedFolder = ({ dataFolder }: Settings) => join(dataFolder, 'resized')
 
 /** Either the whole file is there afterwards or none, whenever the process ends. */
 export async function writeWhole(file: string, content: Buffer): Promise<void> {
@@ -87,9 +93,10 @@ export async function requireAsset(
   name: string,
   kind: 'image' | 'video',
 ): Promise<Asset> {
-  const [row] = await query<{ content_type: string }>(
-    sql`select content_type from asset where name = ${name}`,
-  )
+  const [row] = await query<{ content_type: string; is_unused: boolean }>(sql`
+    select content_type, unused_since is not null as is_unused from asset
+    where name = ${name} and (unused_since > now() - ${UNUSED_LIFE}::text::interval) is not false`)
   if (!row?.content_type.startsWith(kind)) throw malformed(`no uploaded ${kind} has this name`)
+  if (row.is_unused) await query(sql`update asset set unused_since = null where name = ${name}`)
   return asset({ name, contentType: row.content_type, url: '' })
 }

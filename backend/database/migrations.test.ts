@@ -33,6 +33,8 @@ const RELEASED = {
   senderPlaceIndex: '13128fdd',
   listingNewsTable: '3e78512d',
   shownPlaces: '936ac2f5',
+  sessionUse: '065b7263',
+  unusedAssetColumn: '8596bdc6',
 }
 
 const digestOf = (statements = '') => createHash('sha256').update(statements).digest('hex').slice(0, 8)

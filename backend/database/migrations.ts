@@ -2,6 +2,7 @@ import { formerAddressTable } from '../accounts/emailAddresses'
 import { senderPlaceIndex } from '../accounts/leaving'
 import { alertIndex } from '../alerts/matching'
 import { allowanceTable } from '../api/allowances'
+import { unusedAssetColumn } from '../assets/unusedAssets'
 import { chatTables } from '../chats/notices'
 import { dealTables } from '../deals/clock'
 import { trendTables } from '../feeds/trendingSearches'
@@ -16,7 +17,7 @@ import { letterTable } from '../notices/delivery'
 import { listingNewsTable } from '../notices/weeklyNews'
 import { payPalTables } from '../payPal/payPalTables'
 import { featuredListingTable } from '../people/featuredListing'
-import { sessionOrigin } from '../people/sessions'
+import { sessionOrigin, sessionUse } from '../people/sessions'
 import { shownPlaces } from '../people/shownPlaces'
 import { addressBookTables } from '../social/addressBooks'
 import { accountTables } from './accountTables'
@@ -56,4 +57,6 @@ export const migrations: Record<string, string> = {
   senderPlaceIndex,
   listingNewsTable,
   shownPlaces,
+  sessionUse,
+  unusedAssetColumn,
 }

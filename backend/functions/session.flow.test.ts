@@ -1,6 +1,7 @@
 import { expect, test } from 'vitest'
-import { records, runSql } from '../../testing/backstage'
-import { anonymousPerson, Client, refusal, registeredPerson, stranger } from '../../testing/people'
+import { ErrorCode } from '../../contract/wire/errors'
+import { backstage, records, runSql } from '../../testing/backstage'
+import { anonymousPerson, Client, Person, refusal, registeredPerson, stranger } from '../../testing/people'
 
 test('an anonymous person gets a session whose token is stored nowhere', async () => {
   const person = await anonymousPerson()
@@ -43,6 +44,31 @@ test('logging out ends the token and its connection, and always succeeds', async
     await expect(client.call('tolvane:get_myself')).rejects.toMatchObject(refusal('AccessTokenNotAccepted'))
     await expect(client.logOut()).resolves.toEqual({})
   }
+})
+
+test('the other devices are logged out by a deactivation, and a lost one after 90 days', async () => {
+  const [person, idle] = [await registeredPerson(), await registeredPerson()]
+  const [used, lost] = [await backstage.openSession(idle.id), await backstage.openSession(idle.id)].map(
+    (login) => new Person(login),
+  )
+  const elsewhere = new Person(await backstage.openSession(person.id))
+  await person.call('tolvane:deactivate_account')
+  await runSql`update session set used_at = now() - interval '91 days' where person_id = ${idle.id}`
+  await Promise.all([idle, used].map((device) => device?.call('tolvane:get_myself')))
+  await backstage.runChore('unusedSessions')
+
+  const isIn = (device?: Person) =>
+    device?.call('tolvane:get_myself').then(
+      () => true,
+      ({ code }) => code !== ErrorCode.AccessTokenNotAccepted,
+    )
+  expect(await Promise.all([person, elsewhere, idle, used, lost].map(isIn))).toEqual([
+    true,
+    false,
+    true,
+    true,
+    false,
+  ])
 })
 
 test('the token of an anonymous person who is gone says so', async () => {

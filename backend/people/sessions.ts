@@ -10,6 +10,11 @@ import { markSeen, ownRecords } from './people'
 /** In development the stand-in and the outbox open any account, so its sessions count nowhere else. */
 export const sessionOrigin = 'alter table session add of_development boolean not null default true'
 
+export const sessionUse = 'alter table session add column used_at timestamptz not null default now()'
+
+/** A lost phone is logged out in the end. */
+const UNUSED_LIFE = '90 days'
+
 /** The person of an access token. */
 export interface Caller {
   /** Typeless. */
@@ -56,12 +61,16 @@ export const endSession = (context: Context, session: string) =>
 export const endSessionsOf = (context: Context, personId: string, { except }: { except?: string } = {}) =>
   endSessionsWhere(context, sql`person_id = ${personId} and digest is distinct from ${except}`)
 
+export const endUnusedSessions = (context: Context) =>
+  endSessionsWhere(context, sql`used_at < now() - ${UNUSED_LIFE}::text::interval`)
+
 interface SessionRow {
   id: string
   state: ActiveState | null
   is_anonymous: boolean
   is_snoozed: boolean
   is_stamp_due: boolean
+  is_use_due: boolean
 }
 
 /** Whose token this is, or why it is nobody's. The person counts as seen. */
@@ -72,7 +81,8 @@ export async function identify(services: Services, token: string | undefined): P
     sql`
     select session.person_id as id, priv_user.active_state as state, tolvane_user.is_anonymous,
       tolvane_user.fields->'is_snoozed' = 'true' as is_snoozed,
-      person.last_seen_at < now() - interval '10 seconds' as is_stamp_due
+      person.last_seen_at < now() - interval '10 seconds' as is_stamp_due,
+      session.used_at < now() - interval '1 day' as is_use_due
     from session
     left join person on person.id = session.person_id
     left join priv_user on priv_user._id = session.person_id
@@ -84,6 +94,8 @@ export async function identify(services: Services, token: string | undefined): P
   if (!row.state) return anonymousUserGone()
 
   if (row.is_stamp_due) await markSeen(services.database, [row.id])
+  if (row.is_use_due)
+    await services.database.query(sql`update session set used_at = now() where digest = ${session}`)
   if (row.is_snoozed) {
     await services.transaction(({ records }) =>
       records.update({ recordType: 'tolvane_user', _id: row.id }, { is_snoozed: false }),

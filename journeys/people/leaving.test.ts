@@ -1,7 +1,6 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { DEFAULT_PROFILE_PICTURE } from '../../backend/assets/defaultPictures'
-import { asset } from '../../contract/values'
 import { emailPerson, linkSentTo, ownAddress, ownNumber, PASSWORD } from '../../testing/accounts'
 import { records } from '../../testing/backstage'
 import { openMarket } from '../../testing/market'
@@ -170,8 +169,7 @@ test('a seller without an e-mail address takes the listings down on the way out'
 test('a shop is blocked from its page, and unblocked from the list of the blocked', async () => {
   const robin = await emailPerson()
   // Without a picture, the second start would ask for one before it follows the link.
-  const profilePic = asset({ name: DEFAULT_PROFILE_PICTURE, contentType: 'image/png', url: '' })
-  await records.update({ recordType: 'tolvane_user', _id: robin.id }, { profilePic })
+  await records.update({ recordType: 'tolvane_user', _id: robin.id }, { profilePic: DEFAULT_PROFILE_PICTURE })
   const page = await openPhone({ path: '/rosies-rail' })
   const listings = page.getByTestId('product-cell').filter({ visible: true })
   await listings.first().waitFor()

@@ -1,0 +1,81 @@
+import { readdir, rm } from 'node:fs/promises'
+import { join } from 'node:path'
+import { isFirstIn } from '../api/allowances'
+import type { Services } from '../context'
+import type { Queries } from '../database/database'
+import { identifier, sql } from '../database/sql'
+import { assetPath, resizedFolder, UNUSED_LIFE } from './assets'
+
+/** An upload waits at least so long for the record that will show it. */
+const YOUNG = '1 day'
+/** Past the time in which a record may still take it up, and any call that had begun by then. */
+const REMOVED_AFTER = `${UNUSED_LIFE} 1 hour`
+
+const ROWS_AT_ONCE = 10_000
+
+export const unusedAssetColumn = 'alter table asset add column unused_since timestamptz'
+
+/** Wherever in a record it stands: as an asset, in an address, in a text. */
+const FILE_NAME = '[\\w-]+\\.(?:jpg|png|webp|mp4)'
+
+/** All rows of a table in pieces, each of which is a short statement. */
+async function* piecesOf<Row extends { key: string }>(
+  { query }: Queries,
+  read: (after: string, count: number) => ReturnType<typeof sql>,
+) {
+  for (let after = '', rows: Row[] = []; ; after = rows.at(-1)?.key ?? '') {
+    rows = await query<Row>(read(after, ROWS_AT_ONCE))
+    yield rows
+    if (rows.length < ROWS_AT_ONCE) return
+  }
+}
+
+async function namesInRecords(database: Queries) {
+  const tables = await database.query<{ name: string }>(sql`
+    select table_name as name from information_schema.columns
+    where table_schema = current_schema() and column_name = '_access'`)
+  const used = new Set<string>()
+  for (const { name } of tables) {
+    const pieces = piecesOf<{ key: string; names: string[] }>(
+      database,
+      (after, count) => sql`
+        select _id as key, array(select match[1] from regexp_matches(fields::text, ${`(${FILE_NAME})`}, 'g') match) as names
+        from ${identifier(name)} where _id > ${after} order by _id limit ${count}`,
+    )
+    for await (const rows of pieces) for (const { names } of rows) for (const file of names) used.add(file)
+  }
+  return used
+}
+
+async function noteWhatIsUsed(database: Queries) {
+  const used = await namesInRecords(database)
+  const pieces = piecesOf<{ key: string; isMarked: boolean }>(
+    database,
+    (after, count) => sql`
+      select name as key, unused_since is not null as "isMarked" from asset
+      where name > ${after} and created_at < now() - ${YOUNG}::text::interval order by name limit ${count}`,
+  )
+  for await (const assets of pieces) {
+    const changed = assets.filter(({ key, isMarked }) => isMarked === used.has(key)).map(({ key }) => key)
+    await database.query(sql`
+      update asset set unused_since = case when unused_since is null then now() end where name = any(${changed})`)
+  }
+}
+
+/**
+ * A picture goes when no record has named it for a week. Any process may do so, and end in the middle: the row,
+ * by which the next finds the files, goes last.
+ */
+export async function removeUnusedAssets({ database, settings }: Services) {
+  if (!(await isFirstIn(database, 'removal of unused assets', '20 hours'))) return
+  await noteWhatIsUsed(database)
+  const unused = await database.query<{ name: string }>(
+    sql`select name from asset where unused_since < now() - ${REMOVED_AFTER}::text::interval`,
+  )
+  const sizes = await readdir(resizedFolder(settings)).catch(() => [])
+  for (const { name } of unused) {
+    const copies = sizes.map((size) => join(resizedFolder(settings), size, `${name}.webp`))
+    for (const file of [assetPath(settings, name), ...copies]) await rm(file, { force: true })
+    await database.query(sql`delete from asset where name = ${name}`)
+  }
+}
