@@ -46,15 +46,10 @@ export const TABS = [
 /** A tab is named after its root screen. */
 export type TabName = (typeof TABS)[number]
 
-/** The parameter that tells two screens of a route apart; without one, a route is always the same screen. */
-const IDENTIFYING_PARAMS: Partial<Record<RouteName, string>> = {
-  [PAGE_NAMES.PRODUCT_DETAILS_PAGE]: 'productTypedId',
-  [PAGE_NAMES.PROFILE_PAGE]: 'userTypedId',
-}
-
+/** Two screens of a route are the same unless they show different records. */
 export function isSameScreen(a: Route, b: Route): boolean {
-  const name = IDENTIFYING_PARAMS[a.routeName]
-  return a.routeName === b.routeName && (!name || a.params[name] === b.params[name])
+  const names = Object.keys({ ...a.params, ...b.params }).filter((name) => name.endsWith('TypedId'))
+  return a.routeName === b.routeName && names.every((name) => a.params[name] === b.params[name])
 }
 
 let madeRoutes = 0

@@ -1,10 +1,12 @@
 import { StyleSheet, View } from 'react-native'
+import type { RecordOf } from '../../contract/records'
 import { fetchAndDeleteBoostShare } from '../data/functions/listingFunctions'
 import { ChatProductInfoView } from '../deal/listing/ChatProductInfoView'
 import { MFText } from '../i18n/MFText'
 import iconChevron from '../img/generated/icon_chevron_right.png'
 import picture from '../img/generated/img_boost_prompt.png'
 import { push } from '../navigation/navigationAction'
+import { whenUndisturbed } from '../prompts/undisturbed'
 import { store } from '../store/currentStore'
 import { getMyTypedId, isLoggedIn } from '../store/currentUser'
 import { updateEntities } from '../store/entities/entityActions'
@@ -76,6 +78,18 @@ function Prompt({ productTypedId, interestCount, canBoost }: Props) {
   )
 }
 
+function showPrompt(prompt: RecordOf<'relist_prompt'>) {
+  const state = store.getState()
+  const product = getEntity(state, 'product', prompt.product.id)
+  if (product?.owner.id !== getMyTypedId(state) || !isOnSale(product)) return
+  const props = {
+    productTypedId: product.id,
+    interestCount: prompt.interest_count,
+    canBoost: getCanBoostNow(state, product.id),
+  }
+  TolvaneDialog.show({ renderDialog: () => <Prompt {...props} /> })
+}
+
 /** Suggests boosting or sharing a listing that is not selling, when the back end holds such a prompt. */
 export const BoostSharePrompt = {
   async show(): Promise<void> {
@@ -83,17 +97,7 @@ export const BoostSharePrompt = {
     const { relistPrompts, productPromotions } = await store.dispatch(fetchAndDeleteBoostShare())
     store.dispatch(updateEntities([...relistPrompts, ...productPromotions]))
     const [prompt] = relistPrompts
-    const state = store.getState()
-    const product = getEntity(state, 'product', prompt?.product.id)
-    if (!prompt || product?.owner.id !== getMyTypedId(state) || !isOnSale(product)) return
-    // Nobody asked for it, so it never takes the place of a dialog that the person has opened meanwhile.
-    if (TolvaneDialog.isShowing()) return
-    const props = {
-      productTypedId: product.id,
-      interestCount: prompt.interest_count,
-      canBoost: getCanBoostNow(state, product.id),
-    }
-    TolvaneDialog.show({ renderDialog: () => <Prompt {...props} /> })
+    if (prompt) await whenUndisturbed(() => showPrompt(prompt))
   },
 }
 

@@ -17,6 +17,7 @@ import { TolvaneDialog } from '../ui/dialogs/TolvaneDialog'
 import { Touchable } from '../ui/Touchable'
 import { color, space, TOUCH_TARGET, typography } from '../ui/theme'
 import { showCustomRateDialog } from './rateAtStoreDialogAction'
+import { whenUndisturbed } from './undisturbed'
 
 const QUIET_AFTER_ANSWER_MS = 30 * ONE_DAY_IN_MS
 const SCORES = [10, 9, 8, 7, 6, 5, 4, 3, 2, 1]
@@ -44,10 +45,12 @@ export class NPSSurveyDialog extends Component<Props, State> {
     const onScore = (score: number | null) => {
       isHighScore = score !== null && score >= HIGH_SCORE
     }
-    showSheet({
-      renderDialog: () => <NPSSurveyDialog onScore={onScore} />,
-      onDismissAnimationDidEnd: () => isHighScore && store.dispatch(showCustomRateDialog()),
-    })
+    await whenUndisturbed(() =>
+      showSheet({
+        renderDialog: () => <NPSSurveyDialog onScore={onScore} />,
+        onDismissAnimationDidEnd: () => isHighScore && store.dispatch(showCustomRateDialog()),
+      }),
+    )
   }
 
   override state: State = { page: 0, isSliding: false, score: 0, comment: '' }

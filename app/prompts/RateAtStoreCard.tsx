@@ -15,6 +15,7 @@ import { TolvaneDialog } from '../ui/dialogs/TolvaneDialog'
 import { Icon } from '../ui/pictures/Icon'
 import { space } from '../ui/theme'
 import { resetCount } from './rateCounters'
+import { whenUndisturbed } from './undisturbed'
 
 const ICON_SIZE = 80
 
@@ -49,13 +50,14 @@ function RateAtStoreCard() {
 
 /** Asks for a rating in the app store. */
 export const RateAtStoreDialog = {
-  show() {
-    Keyboard.dismiss()
-    // A card that the host turned away has not been seen, so the counters stay for the next occasion.
-    if (!TolvaneDialog.show({ renderDialog: () => <RateAtStoreCard /> })) return
-    if (isRegistered()) inBackground(() => store.dispatch(incrementRatingDialogDisplayedCount()))
-    inBackground(() => store.dispatch(resetCount()))
-  },
+  show: () =>
+    whenUndisturbed(() => {
+      Keyboard.dismiss()
+      // A card that the host turned away has not been seen, so the counters stay for the next occasion.
+      if (!TolvaneDialog.show({ renderDialog: () => <RateAtStoreCard /> })) return
+      if (isRegistered()) inBackground(() => store.dispatch(incrementRatingDialogDisplayedCount()))
+      inBackground(() => store.dispatch(resetCount()))
+    }),
 }
 
 const styles = StyleSheet.create({

@@ -7,7 +7,7 @@ import {
   resetCount,
 } from './rateCounters'
 
-export const showCustomRateDialog = (): Thunk => () => RateAtStoreDialog.show()
+export const showCustomRateDialog = (): Thunk => () => void RateAtStoreDialog.show()
 
 export const rateAtStoreDialogAction = {
   incrementNumberOfAppSessions,

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import { emailPerson, PASSWORD } from '../../testing/accounts'
 import { field, openLoginDialog, submitEmailLogin } from '../people/signInSteps'
 import { namelessControls, slipsOfText, unreachableControls } from '../phone/inspection'
-import { button, heading, openPhone, passSplash, tab } from '../phone/phone'
+import { button, heading, openPhone, passSplash, see, tab } from '../phone/phone'
 
 async function inspect(landmark: Locator) {
   await landmark.first().hover()
@@ -16,8 +16,10 @@ const listings = (page: Page) => page.getByTestId('product-cell').getByRole('but
 
 test('on the main screens and in their dialogs every control has a role and a name', async () => {
   const page = await openPhone()
+  const dialog = page.getByRole('dialog')
   const visit = async (opener: Locator, landmark: Locator) => {
     await opener.first().tap()
+    if (landmark === dialog) await see(dialog)
     await inspect(landmark)
   }
   const visitAndReturn = async (opener: Locator, landmark: Locator) => {
@@ -25,7 +27,6 @@ test('on the main screens and in their dialogs every control has a role and a na
     await page.goBack()
     await landmark.first().waitFor({ state: 'hidden' })
   }
-  const dialog = page.getByRole('dialog')
 
   await inspect(listings(page))
   await visitAndReturn(listings(page), button(page, /^Picture 1 of/))

@@ -1,7 +1,7 @@
 import type { Locator, Page } from 'playwright-core'
 import { test } from 'vitest'
 import { field, openLoginDialog } from '../people/signInSteps'
-import { button, heading, openPhone, tab } from '../phone/phone'
+import { button, heading, openPhone, seeDialog, tab } from '../phone/phone'
 
 /** Presses the browser's back button once `leaving` stands still, and sees that go. */
 async function goBackFrom(leaving: Locator) {
@@ -26,7 +26,7 @@ test('back takes away one thing at a time, the topmost first, and on a tab’s r
   await goBackFrom(button(page, 'Help'))
 
   await button(page, /^Sorted by/).tap()
-  await goBackFrom(page.getByRole('dialog'))
+  await goBackFrom(await seeDialog(page))
 
   await button(page, 'Invite Friends').tap()
   await goBackFrom(button(page, 'Back'))

@@ -2,7 +2,7 @@ import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { confirmAlert, openLoginDialog } from '../people/signInSteps'
 import { goOffline, goOnline } from '../phone/network'
-import { button, heading, openPhone, passSplash, tab } from '../phone/phone'
+import { button, heading, openPhone, passSplash, see, seeDialog, tab } from '../phone/phone'
 
 async function middleOf(control: Locator) {
   await control.hover()
@@ -30,11 +30,11 @@ test.each([60, 200])('what a double tap opens stays open, with the halves %i ms 
   const openings: [opener: Locator, opened: Locator][] = [
     [button(page, 'Open menu'), button(page, 'Help')],
     [tab(page, 'My Shop'), button(page, 'Continue with Email')],
-    [button(page, /^Sorted by/), page.getByRole('dialog').getByText('Lowest Price')],
+    [button(page, /^Sorted by/), page.getByText('Lowest Price')],
   ]
   for (const [opener, opened] of openings) {
     await doubleTap(opener, apartMs)
-    await opened.hover()
+    await (await see(opened)).hover()
     await page.keyboard.press('Escape')
     await page.getByRole('dialog').waitFor({ state: 'detached' })
   }
@@ -61,7 +61,7 @@ test('a mouse drags a strip and turns a pager, and clicks nothing on its way', a
   await button(page, 'Back').click()
 
   await tab(page, 'My Shop').click()
-  const pager = page.getByRole('dialog').getByRole('group')
+  const pager = (await seeDialog(page)).getByRole('group')
   const pageOnShow = () => pager.evaluate(({ scrollLeft, clientWidth }) => scrollLeft / clientWidth)
   const middle = await middleOf(pager)
   await drag(page, middle, -90)

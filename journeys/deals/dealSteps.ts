@@ -5,7 +5,7 @@ import { records } from '../../testing/backstage'
 import { type Offer, openMarket } from '../../testing/market'
 import type { Person } from '../../testing/people'
 import { field } from '../people/signInSteps'
-import { button, openPhone } from '../phone/phone'
+import { button, openPhone, seeDialog } from '../phone/phone'
 import { chatsTab, named } from './chatSteps'
 
 /** Sam sells a rocking horse for £40 at a place of his own. */
@@ -50,8 +50,8 @@ export const dealBar = (page: Page) => page.getByRole('group', { name: 'Deal', e
 const inside = (part: Locator, name: string | RegExp) => part.getByRole('button', { name, exact: true })
 
 export const pressInBar = (page: Page, name: string | RegExp) => inside(dealBar(page), name).tap()
-export const pressInSheet = (page: Page, name: string | RegExp) =>
-  inside(page.getByRole('dialog'), name).tap()
+export const pressInSheet = async (page: Page, name: string | RegExp) =>
+  inside(await seeDialog(page), name).tap()
 export const pressInAlert = (page: Page, name: string) => inside(page.getByRole('alertdialog'), name).tap()
 
 export async function chooseInMenu(page: Page, name: string) {
@@ -91,15 +91,14 @@ export async function counterOffer(page: Page, price: number) {
   await pressInSheet(page, 'Offer')
 }
 
-/** Declines the survey that follows a thumb. */
+/** Also answers the survey that follows a thumb, and declines the card that follows a high score. */
 export async function rateHappy(page: Page, comment = '') {
   await pressInBar(page, 'Happy')
   await field(page, 'Your comment').fill(comment)
   await pressInSheet(page, 'Done')
-  await page
-    .getByRole('dialog', { name: /recommend/ })
-    .getByRole('button', { name: 'Close' })
-    .tap()
+  await inside(await seeDialog(page, /recommend/), /^10/).tap()
+  await pressInSheet(page, 'Skip')
+  await inside(await seeDialog(page, /^Love/), 'No thanks').tap()
 }
 
 /** Does `opening`, and answers the window of PayPal's stand-in that it opens. */

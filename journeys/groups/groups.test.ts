@@ -4,7 +4,7 @@ import { foundedGroup } from '../../testing/groups'
 import { openMarket, referenceTo } from '../../testing/market'
 import { registeredPerson } from '../../testing/people'
 import { field } from '../people/signInSteps'
-import { button, heading, openPhone } from '../phone/phone'
+import { button, heading, openPhone, seeDialog } from '../phone/phone'
 
 const named = (name: string) =>
   registeredPerson({ profile: { display_first_name: name, display_full_name: `${name} T.` } })
@@ -89,7 +89,7 @@ test('a visitor finds a group by a word, and is asked to log in before founding 
   await button(page, 'Back').tap()
   await button(page, 'Clear text').tap()
   await button(page, 'Create Group').tap()
-  await button(page, 'Continue with Mobile').waitFor()
+  await (await seeDialog(page)).getByText('Continue with Mobile').waitFor()
 })
 
 test('a group that is founded from the search for groups is shown among mine', async () => {

@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { backstage } from '../../testing/backstage'
 import { minutesAgo, openMarket } from '../../testing/market'
 import { registeredPerson } from '../../testing/people'
-import { button, heading, openPhone, tab } from '../phone/phone'
+import { button, heading, openPhone, seeDialog, tab } from '../phone/phone'
 
 /** The markets of tests lie far from every boost area. */
 const booster = () => registeredPerson({ account: { allow_boost_anywhere: true } })
@@ -36,12 +36,10 @@ test('a listing that has not sold in a fortnight is brought up at the next start
   await backstage.runChore('boostPrompts')
 
   const seller = await openPhone({ as: by, place: centre })
-  await seller.getByRole('dialog', { name: 'Sell faster!' }).getByText('Oak stool').waitFor()
+  await (await seeDialog(seller, 'Sell faster!')).getByText('Oak stool').waitFor()
   await button(seller, 'Boost Now').tap()
-  await seller
-    .getByRole('dialog', { name: /^Boost your listing/ })
-    .getByRole('button', { name: 'Boost Now' })
-    .tap()
+  const plans = await seeDialog(seller, /^Boost your listing/)
+  await plans.getByRole('button', { name: 'Boost Now' }).tap()
   await button(seller, 'Boosted').waitFor()
   await button(seller, /^Oak stool/).tap()
   await button(seller, /^Boosted! ?(1 DAY|23 HOURS)/).waitFor()

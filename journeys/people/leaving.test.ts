@@ -5,7 +5,7 @@ import { emailPerson, linkSentTo, ownAddress, ownNumber, PASSWORD } from '../../
 import { records } from '../../testing/backstage'
 import { openMarket } from '../../testing/market'
 import { registeredPerson } from '../../testing/people'
-import { button, heading, openPhone, tab } from '../phone/phone'
+import { button, heading, openPhone, seeDialog, tab } from '../phone/phone'
 import {
   confirmAlert,
   field,
@@ -93,7 +93,7 @@ test('an account is closed for good by the link in the mail', async () => {
   const robin = await emailPerson()
   const page = await phoneOf(robin)
   await openSettings(page, 'android', 'Account Settings', 'Close Account')
-  await page.getByRole('dialog').getByText(robin.email).waitFor()
+  await (await seeDialog(page)).getByText(robin.email).waitFor()
   await button(page, 'Leave forever').tap()
   await heading(page, 'Check your inbox').waitFor()
 

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import { records } from '../../testing/backstage'
 import { sellerWithRatings } from '../../testing/deals'
 import { ownPlace, type Person, registeredPerson } from '../../testing/people'
-import { button, heading, openPhone, tab } from '../phone/phone'
+import { button, heading, openPhone, seeDialog, tab } from '../phone/phone'
 import { choosePhoto, confirmAlert, field } from './signInSteps'
 
 const shopOf = (person: Person) => `/?v_ms_action=profile/${person.id}`
@@ -82,7 +82,7 @@ test('a new shop asks a stranger to log in, and tells a member why no message ca
   await stranger.getByText('Robin T. has no listings currently available').waitFor()
   expect(await stranger.getByText('items are all sold').count()).toBe(0)
   await button(stranger, 'Hi').tap()
-  await button(stranger, 'Continue with Mobile').waitFor()
+  await (await seeDialog(stranger)).getByText('Continue with Mobile').waitFor()
 
   const member = await openPhone({ as: await registeredPerson(), place, path: shopOf(keeper) })
   // Until the back end has answered, the grey button has nothing to tell.

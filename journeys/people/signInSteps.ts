@@ -1,12 +1,12 @@
 import type { Page } from 'playwright-core'
 import sharp from 'sharp'
 import { codeSentTo, PASSWORD } from '../../testing/accounts'
-import { button, tab } from '../phone/phone'
+import { button, seeDialog, tab } from '../phone/phone'
 
 /** All steps but `openLoginDialog` begin where it ends: at the open login dialog. */
 export async function openLoginDialog(page: Page) {
   await tab(page, 'My Shop').tap()
-  await button(page, 'Continue with Mobile').waitFor()
+  await seeDialog(page)
 }
 
 export const field = (page: Page, name: string) => page.getByRole('textbox', { name, exact: true })

@@ -1,4 +1,4 @@
-import { type Browser, type BrowserContextOptions, devices, type Page } from 'playwright-core'
+import { type Browser, type BrowserContextOptions, devices, type Locator, type Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, onTestFinished } from 'vitest'
 import { DEFAULT_HOME_PLACE } from '../../backend/settings'
 import type { LatLng } from '../../contract/values'
@@ -103,6 +103,19 @@ export async function passSplash(page: Page): Promise<void> {
 export const button = (page: Page, name: string | RegExp) => page.getByRole('button', { name, exact: true })
 export const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true })
 export const heading = (page: Page, name: string | RegExp) => page.getByRole('heading', { name, exact: true })
+
+/** Waits until a person can see something of it. For the browser, what stands at opacity 0 is visible too. */
+export async function see(shown: Locator): Promise<Locator> {
+  const showsSomething = (root: Element) => {
+    const isSolid = (part: Element | null): boolean =>
+      !part || (Number(getComputedStyle(part).opacity) > 0.5 && isSolid(part.parentElement))
+    return [root, ...root.querySelectorAll('*')].some((part) => !part.firstElementChild && isSolid(part))
+  }
+  await expect.poll(() => shown.evaluate(showsSomething), { message: `${shown} can be seen` }).toBe(true)
+  return shown
+}
+
+export const seeDialog = (page: Page, name?: string | RegExp) => see(page.getByRole('dialog', { name }))
 
 /** On a list that stands at its top. */
 export async function pullToRefresh(page: Page) {

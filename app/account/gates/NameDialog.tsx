@@ -70,6 +70,7 @@ export const NameDialog = {
     TolvaneDialog.show({
       noDismiss,
       renderDialog: () => <NameCard seller={seller} noDismiss={noDismiss} />,
+      onForceDismissByOther: () => eventBus.emit(ACTION_USER_LOGIN_CANCELLED),
       onCancel() {
         eventBus.emit(ACTION_USER_LOGIN_CANCELLED)
         onCancel?.()

@@ -118,6 +118,7 @@ export const LoginDialog = {
     TolvaneDialog.show({
       noDismiss: options.noDismiss,
       renderDialog: () => <LoginCard options={options} etAttrVia={via} />,
+      onForceDismissByOther: () => eventBus.emit(ACTION_USER_LOGIN_CANCELLED),
       onCancel() {
         store.dispatch(tagEvent(TRACKING_EVENTS.EVENT_DISMISSED_LOGIN_DIALOG))
         // In this order: the event drops the parked actions, and the caller may park its own again.

@@ -7,6 +7,7 @@ import { LocalDatabase } from '../../data/cache/LocalDatabase'
 import * as server from '../../data/functions/searchAlertFunctions'
 import { numberOrNull } from '../../data/records/coercion'
 import { getBrowsingLocation } from '../../feeds/lists/productListState'
+import { whenUndisturbed } from '../../prompts/undisturbed'
 import { type AsyncThunk, action, type Thunk } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
 import { getMyTypedId, isLoggedIn } from '../../store/currentUser'
@@ -101,13 +102,13 @@ const showLoginDelayed =
   (onShown?: () => void): Thunk =>
   (dispatch, getState) => {
     const isDue = () => !isLoggedIn(getState()) && !getState().searchAlert.searchAlertLoginShown
-    if (!isDue()) return
-    setTimeout(() => {
+    const show = () => {
       if (!isDue()) return
       dispatch(showLogin({ showSearchAlertSlide: true }, 'search-alert'))
       dispatch(action(ActionTypes.SHOW_SEARCH_ALERT_LOGIN))
       onShown?.()
-    }, LOGIN_PROMPT_DELAY_MS)
+    }
+    if (isDue()) setTimeout(() => void whenUndisturbed(show), LOGIN_PROMPT_DELAY_MS)
   }
 
 export const searchAlertAction = {

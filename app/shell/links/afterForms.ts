@@ -1,34 +1,32 @@
-import { runAfterInteractions } from '../../../device/screen/interactions'
-import { type RootState, store } from '../../store/currentStore'
-import { getMyTypelessId } from '../../store/currentUser'
+import type { Modal } from '../../navigation/navigation'
+import { whenUndisturbed } from '../../prompts/undisturbed'
 import { PAGE_NAMES, type RouteName } from '../../store/vocabulary/routeNames'
+import { TolvaneDialog } from '../../ui/dialogs/TolvaneDialog'
 import type { Opening } from './destinations'
 
 /** One of these may not be left unfinished; in the others, leaving would throw away what was entered. */
-const FORMS: readonly RouteName[] = [PAGE_NAMES.CREATE_PROFILE_PAGE, PAGE_NAMES.EDIT_PRODUCT_PAGE]
+const FORMS: readonly RouteName[] = [
+  PAGE_NAMES.CREATE_PROFILE_PAGE,
+  PAGE_NAMES.SELL_ITEM_PAGE,
+  PAGE_NAMES.EDIT_PRODUCT_PAGE,
+  PAGE_NAMES.NEW_GROUP_PAGE,
+  PAGE_NAMES.FEED_EDIT_MUTUAL_AIDS_PAGE,
+]
 
-const isFormOpen = ({ navigation }: RootState) =>
-  navigation.modals.some(
-    ({ name, routes }) => name === 'SELL_MODAL' || routes.some(({ routeName }) => FORMS.includes(routeName)),
-  )
+/** They follow a form that has done its work. */
+const SEQUELS: readonly RouteName[] = [PAGE_NAMES.SELL_ITEM_SUCCESS_PAGE, PAGE_NAMES.GROUP_INVITE_PAGE]
 
-const formsClosed = () =>
-  new Promise<void>((resolve) => {
-    const stop = store.subscribe(() => {
-      if (isFormOpen(store.getState())) return
-      stop()
-      resolve()
-    })
-  })
+function isUnfinished({ routes }: Modal) {
+  const has = (pages: readonly RouteName[]) => routes.some(({ routeName }) => pages.includes(routeName))
+  return has(FORMS) && !has(SEQUELS)
+}
 
-/** Lets an opening wait for the forms that it would close. It is dropped if somebody else is logged in by then. */
+/** Lets an opening wait for the form that it would close. An open dialog gives way to it. */
 export const afterForms =
   (opening: Opening): Opening =>
   async (dispatch, getState) => {
-    const me = getMyTypelessId(getState())
-    while (isFormOpen(getState())) {
-      await formsClosed()
-      await runAfterInteractions()
-    }
-    return me === getMyTypelessId(getState()) && dispatch(opening)
+    if (getState().navigation.modals.some(isUnfinished))
+      return (await whenUndisturbed(() => dispatch(opening))) ?? false
+    await TolvaneDialog.giveWay()
+    return dispatch(opening)
   }

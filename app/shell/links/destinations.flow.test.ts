@@ -135,7 +135,8 @@ test.each<[Partial<NotificationData>, string | null]>([
   [{ tolvane_group_topic_id: '$nothing' }, null],
   [{ tolvane_direct_topic_id: '$nothing' }, null],
   [{ tolvane_notification_type: 'region_feed_new_products' }, 'FeedPage'],
-  [{ tolvane_notification_type: 'weekly' }, null],
+  [{ tolvane_notification_type: 'weekly' }, 'FeedPage'],
+  [{ tolvane_notification_type: 'announcement' }, null],
 ])('the notification %j opens %s', async (data, opens) => {
   await startAppWithSession({ as: me })
   await expectToOpen(openNotification(filled(data)), opens)

@@ -28,7 +28,7 @@ export type Opening = AsyncThunk<boolean>
 /** A chat page reports this with the messages that are sent from it. */
 export type ChatOrigin = 'notification' | 'universal_link' | 'branch_link' | 'not_rated_topic'
 
-const LAZILY = { fetchPolicy: RecordFetcher.FetchPolicyLazy } as const
+export const LAZILY = { fetchPolicy: RecordFetcher.FetchPolicyLazy } as const
 
 export const openNothing: Opening = async () => false
 
@@ -50,7 +50,7 @@ const openChat =
     dispatch(changeTab(PAGE_NAMES.INBOX_PAGE))
     const { routeName, params } = getCurrentRoute(getState())
     if (routeName === page) {
-      // Navigation takes any two chats of a kind for the same screen, and would leave the wrong one open.
+      // One notification after the other would pile up chats.
       if (Object.entries(ids).some(([name, id]) => params[name] !== id)) dispatch(replace(page, routeProps))
     } else if (page === PAGE_NAMES.GROUP_CHAT_PAGE && ids.groupTypedId) {
       const ofGroup = { ...routeProps, groupTypedId: ids.groupTypedId }

@@ -38,7 +38,7 @@ function destinationOf(data: Data): Opening {
   if (data.tolvane_group_id) return openGroup(data.tolvane_group_id)
   if (data.tolvane_group_topic_id) return openGroupChat(data.tolvane_group_topic_id, 'notification')
   if (data.tolvane_direct_topic_id) return openDirectChat(data.tolvane_direct_topic_id, 'notification')
-  if (type === 'region_feed_new_products') return openNewestListings()
+  if (type === 'region_feed_new_products' || type === 'weekly') return openNewestListings()
   if (type === 'trending_searches_push') return openSearchTab
   return openNothing
 }

@@ -7,8 +7,10 @@ import { nameMeInCrashReports } from '../../account/session/afterLogin'
 import { syncCurrentAppTrackingSettings } from '../../account/session/session'
 import { handleDeferredAppLinkFromFacebook } from '../../data/appLevel/appAction'
 import { requestDeviceToken, syncCurrentDeviceSettings } from '../../data/appLevel/deviceAction'
+import { TopicFetcher } from '../../data/cache/chatFetchers'
 import { fetchLatestNotRatedTopic } from '../../deal/chats/itemChat'
 import { fetchMyTolvaneFriendsIds } from '../../people/following/following'
+import { whenUndisturbed } from '../../prompts/undisturbed'
 import type { AsyncThunk, Thunk } from '../../store/action'
 import { permissionAction } from '../../store/appLevel/permissionAction'
 import { isLoggedIn } from '../../store/currentUser'
@@ -16,7 +18,7 @@ import { inBackground } from '../../store/inBackground'
 import { getNetworkQueue } from '../../store/networkQueue'
 import { storage } from '../../store/storage/storage'
 import { initEventTracking } from '../../store/tracking/trackEventAction'
-import { openItemChat } from '../links/destinations'
+import { LAZILY, openItemChat } from '../links/destinations'
 
 const sendPayPalDeviceData: AsyncThunk = async (dispatch, getState) => {
   if (!isLoggedIn(getState())) return
@@ -35,9 +37,13 @@ const keepAdCampaign: AsyncThunk = async (dispatch) => {
 
 const askForMissingRating: AsyncThunk = async (dispatch) => {
   const topicId = await dispatch(fetchLatestNotRatedTopic())
-  if (!topicId) return
-  inBackground(() => dispatch(updateWithAttributes({ lastPushRatingTimestamp: Date.now() })))
-  await dispatch(openItemChat(topicId, 'not_rated_topic'))
+  // Read before the wait: what is open by the time of an answer might be closed.
+  const topic = topicId && (await new TopicFetcher().fetchById(topicId, LAZILY))
+  if (!topic) return
+  await whenUndisturbed(() => {
+    inBackground(() => dispatch(updateWithAttributes({ lastPushRatingTimestamp: Date.now() })))
+    return dispatch(openItemChat(topic._id, 'not_rated_topic', topic.product.id))
+  })
 }
 
 const noteAppVersion: AsyncThunk = async () =>
@@ -51,8 +57,8 @@ const start =
     for (const service of services.afterSplash) getNetworkQueue().enqueue(() => dispatch(service))
   }
 
-/** The work that follows the start of the app, and that no screen waits for. */
-export const startSessionServices = (): Thunk =>
+/** The work that follows the start of the app, and that no screen waits for. A start with a destination stays there. */
+export const startSessionServices = ({ hasDestination }: { hasDestination: boolean }): Thunk =>
   start({
     now: [
       requestDeviceToken(),
@@ -63,7 +69,12 @@ export const startSessionServices = (): Thunk =>
       keepAdCampaign,
       noteAppVersion,
     ],
-    afterSplash: [askAboutTracking, syncCurrentDeviceSettings(), sendPayPalDeviceData, askForMissingRating],
+    afterSplash: [
+      askAboutTracking,
+      syncCurrentDeviceSettings(),
+      sendPayPalDeviceData,
+      ...(hasDestination ? [] : [askForMissingRating]),
+    ],
   })
 
 /** The same for a later login, which itself renews the push token and the tracking. */

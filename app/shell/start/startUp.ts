@@ -155,7 +155,8 @@ export async function startUp(store: AppStore, end?: AbortSignal): Promise<void>
   dispatch(appAction.resolveInitialSceneName(getCurrentRoute(getState()).routeName))
 
   await afterNextFrame()
-  splash.begin({ hasDestination: firstScreen !== 'feed' })
+  const hasDestination = firstScreen !== 'feed'
+  splash.begin({ hasDestination })
   if (firstScreen === 'createProfile') {
     untilEnd(
       eventBus.addListener(
@@ -164,5 +165,5 @@ export async function startUp(store: AppStore, end?: AbortSignal): Promise<void>
       ).remove,
     )
   }
-  dispatch(startSessionServices())
+  dispatch(startSessionServices({ hasDestination }))
 }

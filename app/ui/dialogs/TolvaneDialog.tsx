@@ -29,7 +29,7 @@ export interface DialogOptions {
   /** By back button, Escape, a tap beside the dialog or `cancel`; before it starts to leave. */
   onCancel?(): void
   onCancelDismissed?(): void
-  /** Another dialog has taken its place. */
+  /** Another dialog has taken its place, or the person goes to another screen. */
   onForceDismissByOther?(): void
   /** Only `dismiss` closes it. */
   noDismiss?: boolean
@@ -46,10 +46,16 @@ const motionOf = (presence: Animated.Value) => ({
   transform: [{ translateY: presence.interpolate({ inputRange: [0, 1], outputRange: [OWN_OFFSET, 0] }) }],
 })
 
+const animatePresence = (presence: Animated.Value, toValue: number) =>
+  Animated.timing(presence, { toValue, duration: OWN_ANIMATION_MS, useNativeDriver: NATIVE_DRIVER })
+
 interface Held {
   key: number
   options: DialogOptions
   phase: 'entering' | 'shown' | 'leaving'
+  /** Its own: the dialog before it unmounts later, and would stop the animation of a shared one. */
+  presence: Animated.Value
+  motion: ReturnType<typeof motionOf>
 }
 
 let host: TolvaneDialog | undefined
@@ -61,7 +67,8 @@ export class TolvaneDialog extends Component<{ children?: ReactNode }> {
   /** Resolves when the dialog has left. */
   static dismiss = async (): Promise<void> => host?.dismiss()
   static cancel = async (): Promise<void> => host?.cancel()
-  static isShowing = (): boolean => host?.held !== undefined
+  /** For somebody who has asked for another screen, over which the dialog would lie. */
+  static giveWay = async (): Promise<void> => host?.giveWay()
   static canDismiss = (): boolean => Boolean(host?.held && !host.held.options.noDismiss)
 
   // Not React state: a second call in the same tick must already see what the first one did.
@@ -70,8 +77,6 @@ export class TolvaneDialog extends Component<{ children?: ReactNode }> {
   private next?: DialogOptions
   private shownCount = 0
   private entry?: Animation
-  private presence = new Animated.Value(0)
-  private ownMotion = motionOf(this.presence)
 
   override componentDidMount() {
     host = this
@@ -87,14 +92,6 @@ export class TolvaneDialog extends Component<{ children?: ReactNode }> {
     this.forceUpdate()
   }
 
-  private animatePresence(toValue: number) {
-    return Animated.timing(this.presence, {
-      toValue,
-      duration: OWN_ANIMATION_MS,
-      useNativeDriver: NATIVE_DRIVER,
-    })
-  }
-
   private show(options: DialogOptions): boolean {
     const replaced = this.held
     if (replaced?.phase === 'leaving' && !this.next) {
@@ -102,16 +99,14 @@ export class TolvaneDialog extends Component<{ children?: ReactNode }> {
       return true
     }
     if (replaced && replaced.phase !== 'shown') return false
-    const held: Held = { key: ++this.shownCount, options, phase: 'entering' }
-    // Its own: the dialog before, which unmounts only now, would stop the animation of a shared one.
-    this.presence = new Animated.Value(0)
-    this.ownMotion = motionOf(this.presence)
+    const presence = new Animated.Value(options.createShowAnimation ? 1 : 0)
+    const motion = motionOf(presence)
+    const held: Held = { key: ++this.shownCount, options, phase: 'entering', presence, motion }
     this.hold(held)
     if (replaced) replaced.options.onForceDismissByOther?.()
     store.dispatch(addBackButtonHandler(this.onBackPress))
 
-    this.presence.setValue(options.createShowAnimation ? 1 : 0)
-    this.entry = options.createShowAnimation?.() ?? this.animatePresence(1)
+    this.entry = options.createShowAnimation?.() ?? animatePresence(presence, 1)
     options.onShowAnimationStart?.()
     const endInteraction = beginInteraction()
     this.entry.start(({ finished }) => {
@@ -131,6 +126,13 @@ export class TolvaneDialog extends Component<{ children?: ReactNode }> {
     held.options.onCancelDismissed?.()
   }
 
+  private async giveWay() {
+    const { held } = this
+    if (!held || held.phase === 'leaving' || held.options.noDismiss) return
+    held.options.onForceDismissByOther?.()
+    await this.dismiss()
+  }
+
   private async dismiss() {
     const { held } = this
     if (!held || held.phase === 'leaving') return
@@ -141,7 +143,7 @@ export class TolvaneDialog extends Component<{ children?: ReactNode }> {
     this.entry?.stop()
     store.dispatch(removeBackButtonHandler(this.onBackPress))
 
-    const exit = options.createDismissAnimation?.() ?? this.animatePresence(0)
+    const exit = options.createDismissAnimation?.() ?? animatePresence(held.presence, 0)
     const earlyEnd = options.createDismissAnimation && options.createDummyEndAnimation?.()
     options.onDismissAnimationStart?.()
     if (earlyEnd) exit.start(() => options.onDismissAnimationDidEnd?.())
@@ -159,7 +161,7 @@ export class TolvaneDialog extends Component<{ children?: ReactNode }> {
     return true
   }
 
-  private renderHeld({ key, options, phase }: Held) {
+  private renderHeld({ key, options, phase, motion }: Held) {
     const isLeaving = phase === 'leaving'
     const name = options.mfKeyLabel
       ? { 'aria-label': translate(options.mfKeyLabel) }
@@ -175,7 +177,7 @@ export class TolvaneDialog extends Component<{ children?: ReactNode }> {
           style={styles.fill}
           onEscape={TolvaneDialog.cancel}
         >
-          <Animated.View style={[styles.fill, options.containerStyle ?? styles.middle, this.ownMotion]}>
+          <Animated.View style={[styles.fill, options.containerStyle ?? styles.middle, motion]}>
             {options.renderDialog()}
           </Animated.View>
         </FocusKeeper>

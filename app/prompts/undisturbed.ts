@@ -1,0 +1,31 @@
+import { getIsModalShown } from '../navigation/navigation'
+import { type RootState, store } from '../store/currentStore'
+import { getMyTypelessId } from '../store/currentUser'
+
+/** One dialog may lead to the next, as a declined login does to the question for a name. */
+const PAUSE_MS = 500
+
+/** Dialogs, and pages with entries or work that must not be left, hold the back button. */
+const isBusy = (state: RootState) => getIsModalShown(state) || state.backButton.handlers.length > 0
+
+const untilFree = () =>
+  new Promise<void>((resolve) => {
+    const stop = store.subscribe(() => {
+      if (isBusy(store.getState())) return
+      stop()
+      resolve()
+    })
+  })
+
+/**
+ * For what the person has not asked for at this moment: waits until no dialog and no modal has their attention.
+ * The work is dropped if somebody else is logged in by then.
+ */
+export async function whenUndisturbed<Result>(work: () => Result): Promise<Awaited<Result> | undefined> {
+  const me = getMyTypelessId(store.getState())
+  while (isBusy(store.getState())) {
+    await untilFree()
+    await new Promise((resolve) => setTimeout(resolve, PAUSE_MS))
+  }
+  return me === getMyTypelessId(store.getState()) ? await work() : undefined
+}
