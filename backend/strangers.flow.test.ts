@@ -107,7 +107,8 @@ test('sessions made in development, and the example people, get nobody in', asyn
 
 const useUp = (name: keyof typeof ALLOWANCES, subject: string, left: number) =>
   backend.services.database.query(sql`
-    insert into allowance values (${`${name} ${subject}`}, ${ALLOWANCES[name].most - left}, now() + interval '1 hour')`)
+    insert into allowance values (${`${name} ${subject}`}, ${ALLOWANCES[name].most - left}, now() + interval '1 hour')
+    on conflict (key) do update set used = excluded.used`)
 
 test.each([
   ['codesOfNetwork', 'signup_v3', () => ({ username: ownNumber(), countryCode: '44', platform: 'ios' })],
@@ -188,6 +189,14 @@ test('large and swollen bodies are refused', async () => {
   const fields = new FormData()
   for (let n = 0; n < 1000; n++) fields.append('name', 'a')
   await expect(person.post('asset', fields)).rejects.toThrow('too large')
+})
+
+test('reports are short, and have a daily allowance', async () => {
+  const person = await anonymousPerson(origin())
+  await expect(person.post('crash', { message: 'a'.repeat(20_000) })).rejects.toThrow('too large')
+  await person.post('track', { name: 'opened' })
+  await useUp('reportsOfPerson', person.id, 0)
+  await expect(person.post('track', { name: 'opened' })).rejects.toThrow('many reports')
 })
 
 test('uploads have a daily allowance', async () => {

@@ -43,6 +43,8 @@ export const ALLOWANCES = {
   uploadsOfVisitor: dailyUploads(25),
   uploadsOfAccount: dailyUploads(500),
   uploadsOfNetwork: dailyUploads(10_000),
+  reportsOfPerson: daily(2 * MEGABYTE, 'Your device has sent many reports'),
+  reportsOfNetwork: daily(200 * MEGABYTE, 'Your network has sent many reports'),
   contactsOfAccount: contactLookUps(12_000, '30 days'),
   contactsOfNetwork: contactLookUps(200_000, '1 day'),
 }

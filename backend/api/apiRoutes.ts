@@ -14,9 +14,10 @@ import { answerCall, demandApiKey, type Operation, operation, tokenOf } from './
 import { admit } from './call'
 import { clientOperation } from './clientOperations'
 import { parseBody } from './parseBody'
-import { reportOperation } from './reports'
+import { REPORTS, reportOperation } from './reports'
 
 const MAX_JSON_BYTES = 256 * 1024
+const MAX_REPORT_BYTES = 16 * 1024
 /** An address book is the largest thing that the app sends as JSON. It takes a token to send so much. */
 const MAX_FUNCTION_CALL_BYTES = 2 * 1024 * 1024
 /** So that many tiny files use up an allowance too. */
@@ -27,15 +28,15 @@ const statedSize = ({ headers }: Request) => Number(headers['content-length']) |
 const jsonRoute = (
   name: string,
   operationOf: (body: unknown, token?: string) => Operation,
-  maxBytesWithToken = MAX_JSON_BYTES,
+  { maxBytes = MAX_JSON_BYTES, maxBytesWithToken }: { maxBytes?: number; maxBytesWithToken?: number } = {},
 ): Route => ({
   method: 'POST',
   path: `/api/${name}`,
   async handle(request, services) {
     demandApiKey(services, request)
-    const isLarge = (statedSize(request) ?? 0) > MAX_JSON_BYTES
+    const isLarge = maxBytesWithToken !== undefined && (statedSize(request) ?? 0) > maxBytes
     if (isLarge) admit('token', await identify(services, tokenOf(request)))
-    const text = String(await request.body(isLarge ? maxBytesWithToken : MAX_JSON_BYTES))
+    const text = String(await request.body(isLarge ? maxBytesWithToken : maxBytes))
     return answerCall(services, request, text, operationOf(parseBody(text), tokenOf(request)))
   },
 })
@@ -90,12 +91,13 @@ const pushKeyRoute: Route = {
 }
 
 export const apiRoutes: Route[] = [
-  jsonRoute('fn', functionOperation, MAX_FUNCTION_CALL_BYTES),
+  jsonRoute('fn', functionOperation, { maxBytesWithToken: MAX_FUNCTION_CALL_BYTES }),
   jsonRoute('db', recordOperation),
   jsonRoute('raw', logoutOperation),
   jsonRoute('client', clientOperation),
-  jsonRoute('track', (body, token) => reportOperation('track', body, token)),
-  jsonRoute('crash', (body, token) => reportOperation('crash', body, token)),
+  ...REPORTS.map((kind) =>
+    jsonRoute(kind, (body, token) => reportOperation(kind, body, token), { maxBytes: MAX_REPORT_BYTES }),
+  ),
   uploadRoute,
   pushKeyRoute,
 ]

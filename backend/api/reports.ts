@@ -1,7 +1,9 @@
 import { z } from 'zod'
 import { json, sql } from '../database/sql'
 import { checked } from '../refusals'
+import { demandAllowance, spendAllowance } from './allowances'
 import { type Operation, operation } from './answerCall'
+import type { Call } from './call'
 
 const CHECKS = {
   track: z.object({
@@ -11,18 +13,36 @@ const CHECKS = {
   crash: z.record(z.string(), z.unknown()),
 }
 
+export const REPORTS = ['track', 'crash'] as const
+
+/** One report in so many pays for them all: to write a count with each would cost more than the report. */
+const REPORTS_PER_PAYMENT = 20
+
+async function payForReport(call: Call<'open'>, bytes: number) {
+  const payers = [
+    ['reportsOfPerson', call.caller?.id],
+    ['reportsOfNetwork', call.network],
+  ] as const
+  const pays = Math.random() * REPORTS_PER_PAYMENT < 1
+  for (const [allowance, subject] of payers) {
+    if (subject && pays) await spendAllowance(call, allowance, subject, bytes * REPORTS_PER_PAYMENT)
+    else if (subject) await demandAllowance(call, allowance, subject, bytes)
+  }
+}
+
 /** Stores an analytics event or a crash report, without the sender's token should it have slipped in. */
 export function reportOperation(
-  kind: keyof typeof CHECKS,
+  kind: (typeof REPORTS)[number],
   body: unknown,
   token: string | undefined,
 ): Operation {
   const withoutToken = (_: string, value: unknown) =>
     token && typeof value === 'string' ? value.replaceAll(token, '[token]') : value
   const content = JSON.parse(JSON.stringify(checked<unknown>(CHECKS[kind], body), withoutToken))
-  return operation('open', async ({ query, caller }) => {
-    await query(
-      sql`insert into report (kind, person_id, content) values (${kind}, ${caller?.id}, ${json(content)})`,
+  return operation('open', async (call) => {
+    await payForReport(call, JSON.stringify(content).length)
+    await call.query(
+      sql`insert into report (kind, person_id, content) values (${kind}, ${call.caller?.id}, ${json(content)})`,
     )
   })
 }

@@ -8,6 +8,14 @@ import { redact } from './redact'
 
 const state = deviceState((): { dsn?: string; context: object; isInstalled?: boolean } => ({ context: {} }))
 
+const LONGEST_TEXT = 1500
+
+/** The back end takes no long reports, and what has gone wrong stands at the beginning. */
+const shortened = (report: unknown) =>
+  JSON.parse(
+    JSON.stringify(report, (_, value) => (typeof value === 'string' ? value.slice(0, LONGEST_TEXT) : value)),
+  )
+
 /** A DSN reads `https://<key>@<host>/<project>`. */
 async function sendToService(dsn: string, report: unknown) {
   const { scheme, host: account, path } = parseAddress(dsn)
@@ -31,7 +39,7 @@ function send(members: object, extra?: object) {
   })
   const sending = dsn
     ? sendToService(dsn, report)
-    : settings().call('crash', { method: 'POST', body: report })
+    : settings().call('crash', { method: 'POST', body: shortened(report) })
   sending.catch(ignore)
 }
 
