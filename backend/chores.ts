@@ -1,4 +1,5 @@
 import { LINK_LIFE } from './accounts/accountLinks'
+import { KNOWN_NETWORK_MEMORY } from './accounts/knownNetworks'
 import { WRONG_PASSWORD_MEMORY } from './accounts/passwords'
 import { CODE_WINDOW } from './accounts/phoneCodes'
 import { KEEP_ANSWERS_MINUTES } from './api/keptAnswers'
@@ -36,6 +37,7 @@ export const chores = {
   keptAnswers: forget('kept_answer', `${KEEP_ANSWERS_MINUTES} minutes`, 1),
   phoneCodes: forget('phone_code', CODE_WINDOW),
   wrongPasswords: forget('wrong_password', WRONG_PASSWORD_MEMORY),
+  knownNetworks: forget('known_network', KNOWN_NETWORK_MEMORY),
   accountLinks: forget('account_link', LINK_LIFE),
   outbox: forget('outbox', '7 days'),
   letters: {

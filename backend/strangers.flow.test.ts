@@ -20,12 +20,12 @@ import type { Backend } from './startBackend'
 
 // A back end with a public address, behind a proxy on this machine.
 
-const delivered: { to: string }[] = []
+const delivered: { to: string; text: string }[] = []
 /** Receivers whose next message the webhook turns down. */
 const failOnce = new Set<string>()
 
 const webhook = createServer(async (request, response) => {
-  const letter = (await json(request)) as { to: string }
+  const letter = (await json(request)) as (typeof delivered)[number]
   if (failOnce.delete(letter.to)) response.writeHead(503)
   else delivered.push(letter)
   response.end()
@@ -156,6 +156,32 @@ test('a person may begin so many chats a day, and go on in those that there are'
   }
   const { refusal } = ALLOWANCES.newChatsOfAccount
   expect(outcomes).toEqual(['sent', refusal, 'sent', refusal])
+})
+
+test('a stranger who asks for codes and guesses locks nobody out where they have logged in before', async () => {
+  const username = ownNumber()
+  const ask = (network: string) =>
+    callFrom(network, 'signup_v3', { username, countryCode: '44', platform: 'ios' })
+  const enter = (network: string, password: string) =>
+    callFrom(network, 'login_v2', { username, country_code: '44', password })
+  const letters = () => delivered.filter(({ to }) => to === `+${username}`)
+  const [home, away] = ['203.0.113.7', '198.51.100.7']
+  const codeAt = async (network: string) => {
+    const before = letters().length
+    expect(await ask(network)).toBe('OK')
+    await expect.poll(() => letters().length).toBeGreaterThan(before)
+    return letters().at(-1)?.text.slice(0, 4) ?? ''
+  }
+  expect(await enter(home, await codeAt(home))).toBe('OK')
+
+  const code = await codeAt(home)
+  const guesses = []
+  for (let n = 0; n < 30; n++) guesses.push(await enter(away, 'none'))
+  expect(guesses.at(-1)).toBe(ALLOWANCES.wrongCodesOfReceiver.refusal)
+  for (let n = 0; n < 6; n++) await ask(away)
+  expect(await ask(away)).toContain('Too many codes')
+  expect(await enter(home, code)).toBe('OK')
+  expect(await enter(home, await codeAt(home))).toBe('OK')
 })
 
 test('one address gets only so many mails, from however many networks', async () => {

@@ -7,6 +7,7 @@ import { sql } from '../database/sql'
 import { endSessionsOf } from '../people/sessions'
 import { wrongCredentials } from '../refusals'
 import { endLinksOf } from './accountLinks'
+import { findLane, noteLogin } from './knownNetworks'
 import { setLoginChannel } from './loginChannels'
 import { hashPassword, matchesHash } from './passwordHash'
 
@@ -20,14 +21,11 @@ export const newPassword = typedPassword.refine(
   `A password needs at least ${PASSWORD_MIN_LENGTH} characters`,
 )
 
-const forgetWrongPasswords = ({ query }: Context, personId: string) =>
-  query(sql`delete from wrong_password where person_id = ${personId}`)
-
 /** Lets the person log in with their e-mail address. `hash` comes from `hashPassword`. */
 export async function setPassword(context: Context, personId: string, hash: string) {
   await context.query(sql`
     insert into password values (${personId}, ${hash}) on conflict (person_id) do update set hash = excluded.hash`)
-  await forgetWrongPasswords(context, personId)
+  await context.query(sql`delete from wrong_password where person_id = ${personId}`)
   await endLinksOf(context, personId, 'reset-password')
   await setLoginChannel(context, personId, 'email', true)
 }
@@ -40,20 +38,22 @@ export async function removePassword(context: Context, personId: string) {
 /** Refuses a wrong password and counts it; after too many, even the right one has to wait. */
 export async function demandPassword(call: Call<Access>, personId: string, password: string) {
   await demandAllowance(call, 'wrongTriesOfNetwork', call.network)
+  const lane = await findLane(call, personId, call.network)
   const [stored] = await call.query<{ hash: string; wrong: number }>(sql`
     select hash, (
       select count(*) from wrong_password
-      where person_id = ${personId} and created_at > now() - ${WRONG_PASSWORD_MEMORY}::text::interval
+      where person_id = ${personId} and lane = ${lane} and created_at > now() - ${WRONG_PASSWORD_MEMORY}::text::interval
     ) as wrong
     from password where person_id = ${personId}`)
   if (!stored) throw wrongCredentials('wrong password')
   if (stored.wrong >= MAX_WRONG_PASSWORDS) throw wrongCredentials('too many tries')
 
   if (await call.outside(stored.hash, () => matchesHash(password, stored.hash))) {
-    await forgetWrongPasswords(call, personId)
+    await call.query(sql`delete from wrong_password where person_id = ${personId} and lane = ${lane}`)
+    await noteLogin(call, personId, call.network)
     return
   }
-  await call.query(sql`insert into wrong_password (person_id) values (${personId})`)
+  await call.query(sql`insert into wrong_password (person_id, lane) values (${personId}, ${lane})`)
   await spendAllowance(call, 'wrongTriesOfNetwork', call.network)
   throw wrongCredentials('wrong password').keepingWrites()
 }

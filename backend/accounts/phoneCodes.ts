@@ -6,6 +6,7 @@ import { sql } from '../database/sql'
 import { sendMail, sendSms } from '../notices/outbox'
 import { tellThePerson, wrongCredentials } from '../refusals'
 import { digestOf, randomToken } from '../secrets'
+import { findLane, noteLogin } from './knownNetworks'
 
 const CODE_LENGTH = 4
 const CODE_LIFE = '10 minutes'
@@ -15,25 +16,27 @@ export const CODE_WINDOW = '1 hour'
 
 const codeDigest = (rowId: string, code: string) => digestOf(`${rowId} ${code}`)
 
-const endCodesOf = ({ query }: Context, number: string) =>
-  query(sql`update phone_code set tries_left = 0 where number = ${number}`)
+const endCodesOf = ({ query }: Context, number: string, lane: string) =>
+  query(sql`update phone_code set tries_left = 0 where number = ${number} and lane = ${lane}`)
 
 /** To a phone number, or else an e-mail address. Any earlier code of it ends. */
 export async function sendCode(context: Call<Access>, number: string) {
   const { query, settings, network } = context
   await spendAllowance(context, 'codesOfNetwork', network)
-  const recent = await query(
-    sql`select 1 from phone_code where number = ${number} and created_at > now() - ${CODE_WINDOW}::text::interval`,
-  )
+  const lane = await findLane(context, number, network)
+  await spendAllowance(context, 'codesToReceiver', `${number} ${lane}`)
+  const recent = await query(sql`
+    select 1 from phone_code
+    where number = ${number} and lane = ${lane} and created_at > now() - ${CODE_WINDOW}::text::interval`)
   if (recent.length >= CODES_PER_WINDOW)
     throw tellThePerson('Too many codes were sent to this number. Please try again in an hour.')
 
-  await endCodesOf(context, number)
+  await endCodesOf(context, number, lane)
   const id = randomToken()
   const code = String(randomInt(10 ** CODE_LENGTH)).padStart(CODE_LENGTH, '0')
   await query(sql`
-    insert into phone_code (id, number, digest, tries_left)
-    values (${id}, ${number}, ${codeDigest(id, code)}, ${TRIES_PER_CODE})`)
+    insert into phone_code (id, number, digest, tries_left, lane)
+    values (${id}, ${number}, ${codeDigest(id, code)}, ${TRIES_PER_CODE}, ${lane})`)
   // The last line is the one from which a browser fills in the code, and only for this site.
   const site = new URL(settings.publicUrl).hostname
   const text = `${code} is your Tolvane code. It works for ${CODE_LIFE}. Never share it.\n\n@${site} #${code}`
@@ -41,16 +44,26 @@ export async function sendCode(context: Call<Access>, number: string) {
   else await sendSms(context, { to: number, text })
 }
 
-/** Uses the code up, or refuses and counts the try. */
+/**
+ * Uses the code up, or refuses and counts the try. A phone may have left the network from which it asked, so any
+ * code of the number will do, but only those of its own lane suffer from a wrong try.
+ */
 export async function redeemCode(context: Call<Access>, number: string, code: string) {
-  await demandAllowance(context, 'wrongTriesOfNetwork', context.network)
-  const [sent] = await context.query<{ id: string; digest: string }>(sql`
-    update phone_code set tries_left = tries_left - 1
+  const { query, network } = context
+  const lane = await findLane(context, number, network)
+  const wrongTries = [
+    ['wrongTriesOfNetwork', network],
+    ['wrongCodesOfReceiver', `${number} ${lane}`],
+  ] as const
+  for (const [allowance, subject] of wrongTries) await demandAllowance(context, allowance, subject)
+  const sent = await query<{ id: string; digest: string }>(sql`
+    update phone_code set tries_left = tries_left - (lane = ${lane})::integer
     where number = ${number} and tries_left > 0 and created_at > now() - ${CODE_LIFE}::text::interval
     returning id, digest`)
-  if (!sent || sent.digest !== codeDigest(sent.id, code)) {
-    await spendAllowance(context, 'wrongTriesOfNetwork', context.network)
+  if (!sent.some(({ id, digest }) => digest === codeDigest(id, code))) {
+    for (const [allowance, subject] of wrongTries) await spendAllowance(context, allowance, subject)
     throw wrongCredentials('wrong or ended code').keepingWrites()
   }
-  await endCodesOf(context, number)
+  await query(sql`update phone_code set tries_left = 0 where number = ${number}`)
+  await noteLogin(context, number, network)
 }

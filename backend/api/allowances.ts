@@ -32,6 +32,8 @@ const contactLookUps = (most: number, period: string) => ({
 export const ALLOWANCES = {
   codesOfNetwork: hourly(300, 'Too many codes were asked for from your network'),
   wrongTriesOfNetwork: hourly(500, 'There were too many wrong tries from your network'),
+  codesToReceiver: daily(15, 'Many codes have been sent to you'),
+  wrongCodesOfReceiver: daily(20, 'There were too many wrong codes'),
   linksOfNetwork: hourly(300, 'Too many e-mails were asked for from your network'),
   linksToReceiver: hourly(5, 'We have sent this message several times already'),
   accountsOfNetwork: hourly(300, 'Too many accounts were made from your network'),

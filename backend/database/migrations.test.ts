@@ -35,6 +35,7 @@ const RELEASED = {
   shownPlaces: '936ac2f5',
   sessionUse: '065b7263',
   unusedAssetColumn: '8596bdc6',
+  knownNetworkTable: 'a3b60ac3',
 }
 
 const digestOf = (statements = '') => createHash('sha256').update(statements).digest('hex').slice(0, 8)

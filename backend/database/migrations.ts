@@ -1,4 +1,5 @@
 import { formerAddressTable } from '../accounts/emailAddresses'
+import { knownNetworkTable } from '../accounts/knownNetworks'
 import { senderPlaceIndex } from '../accounts/leaving'
 import { alertIndex } from '../alerts/matching'
 import { allowanceTable } from '../api/allowances'
@@ -59,4 +60,5 @@ export const migrations: Record<string, string> = {
   shownPlaces,
   sessionUse,
   unusedAssetColumn,
+  knownNetworkTable,
 }
