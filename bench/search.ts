@@ -36,7 +36,7 @@ const dice = diceFor('alerts')
 
 const bareQuery = (words: string) => sql`
   select * from product
-  where listing_words(fields) @@ to_tsquery('simple', ${`${words.replaceAll(' ', ':* & ')}:*`})
+  where listing_words(fields) @@ asked_words(${words})
   order by _created_at desc limit 48`
 
 const searchRequest = (words: string, before?: FeedReply): SearchRequest => ({

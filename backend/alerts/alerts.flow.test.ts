@@ -65,6 +65,7 @@ test('a listing reaches the alerts whose search would find it', async () => {
   const cases: [terms: Partial<SearchAlertInput>, isTold: boolean][] = [
     [BIKE, true],
     [{ search_keyword: 'ROLLS, old bic' }, true],
+    [{ search_keyword: 'bicycles' }, true],
     [{ search_keyword: 'old lamp' }, false],
     [{ search_keyword: 'cycle' }, false],
     [{ search_keyword: '&!' }, false],

@@ -19,6 +19,15 @@ export const alertIndex = `
   create index on search_alert ((coalesce(words[1], '')), geo_location_lat) where enabled;
 `
 
+/** Filed under the opening of one of its words, which a listing that answers it has too. */
+export const alertStems = `
+  alter table search_alert drop column words,
+    add column asked tsquery generated always as (asked_words(fields->>'search_keyword')) stored,
+    add column opening text generated always as (
+      coalesce(opening_of((words_of(fields->>'search_keyword'))[1]), '')) stored;
+  create index on search_alert (opening, geo_location_lat) where enabled;
+`
+
 /** A listing that is taken down and put back again and again is news once in this time. */
 const NEWS_PAUSE = '1 day'
 
@@ -40,19 +49,19 @@ interface Match {
 function matchesOf({ query }: Context, { _id, owner, category, price, display_geo }: Listing) {
   if (!display_geo) return []
   return query<Match>(sql`
-    with beginnings as materialized (
+    with posted as materialized (select listing_words(fields) as words from product where _id = ${_id}),
+    openings as materialized (
       select array(
-        select distinct left(word, size)
-        from product, unnest(tsvector_to_array(listing_words(fields))) word, generate_series(0, length(word)) size
-        where _id = ${_id}) || ''::text as texts),
+        select distinct left(translate(word, 'y', 'i'), size)
+        from posted, unnest(tsvector_to_array(words)) word, generate_series(1, length(word)) size
+      ) || ''::text as texts),
     matching as materialized (
       select distinct on (person_id) coalesce(owner, a_owner) as person_id, owner is null as is_anonymous,
         _id as alert_id
       from search_alert
-      where enabled and coalesce(words[1], '') = any((select texts from beginnings)::text[])
+      where enabled and opening = any((select texts from openings)::text[])
         and ${reaches(SHOWN_PLACE, sql`geo_distance`, toLatLng(display_geo))}
-        and words <@ (select texts from beginnings)
-        and (words <> '{}' or trim(fields->>'search_keyword') = '')
+        and ((select words from posted) @@ asked or trim(fields->>'search_keyword') = '')
         and (fields->'category_enabled' = 'false' or fields->'categories' = '[]'
           or fields->'categories' ? ${typeless(category.id)})
         and (fields->'price_enabled' = 'false'

@@ -36,6 +36,8 @@ const RELEASED = {
   sessionUse: '065b7263',
   unusedAssetColumn: '8596bdc6',
   knownNetworkTable: 'a3b60ac3',
+  wordStems: '2d28e934',
+  alertStems: 'e4d37390',
 }
 
 const digestOf = (statements = '') => createHash('sha256').update(statements).digest('hex').slice(0, 8)

@@ -1,12 +1,13 @@
 import { formerAddressTable } from '../accounts/emailAddresses'
 import { knownNetworkTable } from '../accounts/knownNetworks'
 import { senderPlaceIndex } from '../accounts/leaving'
-import { alertIndex } from '../alerts/matching'
+import { alertIndex, alertStems } from '../alerts/matching'
 import { allowanceTable } from '../api/allowances'
 import { unusedAssetColumn } from '../assets/unusedAssets'
 import { chatTables } from '../chats/notices'
 import { dealTables } from '../deals/clock'
 import { trendTables } from '../feeds/trendingSearches'
+import { wordStems } from '../feeds/words'
 import { groupIndexes } from '../groups/lists'
 import { linkTables } from '../links/links'
 import { nearbyNewsTable, positionIndex } from '../listings/announcing'
@@ -61,4 +62,6 @@ export const migrations: Record<string, string> = {
   sessionUse,
   unusedAssetColumn,
   knownNetworkTable,
+  wordStems,
+  alertStems,
 }

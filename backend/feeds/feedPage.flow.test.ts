@@ -230,13 +230,13 @@ describe('boosts', () => {
 
   test('in a search bring forward only what has the words', async () => {
     const { post, reader, centre } = await openMarket()
-    for (const name of ['a', 'b', 'c', 'd']) await post(name, { description: 'Red éclair tin' })
-    await boost(await post('Éclair tins', { description: 'RED' }))
-    await boost(await post('Tired éclair tin'))
+    for (const name of ['a', 'b', 'c', 'd']) await post(name, { description: 'Dried éclair tin' })
+    await boost(await post('Éclair tins', { description: 'DRY' }))
+    await boost(await post('Laundry éclair tin'))
     const found = await reader.call('tolvane:searchProducts', {
       geo_location: centre,
       limit: 48,
-      keywords: ['red éclair tin'],
+      keywords: ['dry éclairs, tinned'],
       category_ids: [],
       optional_category_ids: [],
       excluded_product_ids: [],

@@ -315,6 +315,7 @@ describe('search', () => {
   test.each<[Partial<SearchRequest>, string[]]>([
     [{ keywords: [' '] }, [RACK, BIKE, TRAY]],
     [{ keywords: ['BIK'] }, [RACK, BIKE]],
+    [{ keywords: ['bikes'] }, [RACK, BIKE]],
     [{ keywords: ['ike'] }, []],
     [{ keywords: ['bike, red'] }, [BIKE]],
     [{ keywords: ['rack', 'éclair'] }, [RACK, TRAY]],

@@ -39,11 +39,12 @@ test('a phrase trends once three people have typed it, ahead of the stock phrase
   expect(await trending(pointFrom(place, 90_000, 0), 4)).toEqual([
     ['garden gnome', 4],
     ['sofa', 3],
-    ['bike', 30],
-    ['pram', 28],
+    ['bike', 3],
+    ['pram', 3],
   ])
-  expect(await trending(pointFrom(place, 110_000, 0), 1, 1)).toEqual([['sofa', 29]])
-  expect(await trending(pointFrom(place, 110_000, 0), 100)).toHaveLength(30)
+  expect(await trending(pointFrom(place, 110_000, 0), 1, 1)).toEqual([['sofa', 3]])
+  const stock = await trending(pointFrom(place, 110_000, 0), 100)
+  expect(stock.map(([, count]) => count).join('')).toBe('3'.repeat(10) + '2'.repeat(10) + '1'.repeat(10))
 })
 
 test('moving the asked position tells nothing of where in an area a phrase was searched', async () => {
@@ -58,21 +59,27 @@ test('moving the asked position tells nothing of where in an area a phrase was s
   ])
 })
 
-test('once a week people hear what is wanted near them, unless they are new or have switched it off', async () => {
+test('once a week people with an account hear what others near them have searched, unless they switched it off', async () => {
   const place = { lat: 25, lng: -50 }
   await searchedByThree(place, 'canoe')
-  const [regular, quiet, newcomer] = await Promise.all([
+  const [regular, quiet, newcomer, visitor, remote] = await Promise.all([
     registeredPerson(),
     registeredPerson({ account: { trending_searches_notification_enabled: false } }),
     registeredPerson(),
+    anonymousPerson(),
+    registeredPerson(),
   ])
-  const people = [regular, quiet, newcomer]
-  await runSql`update person set lat = ${place.lat}, lng = ${place.lng} where id = any(${people.map(({ id }) => id)})`
-  await runSql`update priv_user set _created_at = now() - interval '8 days' where _id in (${regular.id}, ${quiet.id})`
+  const people = [regular, quiet, newcomer, visitor, remote]
+  await runSql`update person set lng = ${place.lng}, lat = case id when ${remote.id} then -60 else ${place.lat} end
+    where id = any(${people.map(({ id }) => id)})`
+  await runSql`update priv_user set _created_at = now() - interval '8 days'
+    where _id in (${regular.id}, ${quiet.id}, ${visitor.id}, ${remote.id})`
   await backstage.runChore('trendNews')
   await backstage.runChore('trendNews')
   expect(await Promise.all(people.map(({ id }) => outboxOf(id)))).toMatchObject([
-    [{ subject: 'trending_searches_push', text: expect.stringContaining('canoe, bike, sofa') }],
+    [{ subject: 'trending_searches_push', text: expect.stringContaining('looking for: canoe. ') }],
+    [],
+    [],
     [],
     [],
   ])

@@ -35,14 +35,27 @@ export async function countSearch({ query, caller }: Call, request: SearchReques
   )
 }
 
-/** What most people around have searched, and after it the stock phrases. */
+const searchedAround = (around: LatLng) => sql`
+  select phrase, count(distinct person_id) from search_made
+  where created_at > now() - make_interval(days => ${SEARCHES_COUNT_DAYS})
+    and ${isWithin({ lat: sql`lat`, lng: sql`lng` }, around, RADIUS_METRES.far)}
+  group by phrase having count(distinct person_id) >= ${FEWEST_PEOPLE}`
+
+/** The phrases that most people around have searched. */
+export async function mostSearched({ query }: Queries, around: LatLng, limit: number): Promise<string[]> {
+  const found = await query<{ phrase: string }>(
+    sql`${searchedAround(around)} order by count(distinct person_id) desc, phrase limit ${limit}`,
+  )
+  return found.map(({ phrase }) => phrase)
+}
+
+/** What people around have searched, and after it the stock phrases, which never count for more. */
 export const trendingSearches = ({ query }: Queries, around: LatLng, limit: number, offset: number) =>
   query<TrendingSearch>(sql`
-    with searched as (
-      select phrase, count(distinct person_id) from search_made
-      where created_at > now() - make_interval(days => ${SEARCHES_COUNT_DAYS})
-        and ${isWithin({ lat: sql`lat`, lng: sql`lng` }, around, RADIUS_METRES.far)}
-      group by phrase having count(distinct person_id) >= ${FEWEST_PEOPLE})
-    select phrase as raw_search_phrase, coalesce(searched.count, ${TRENDING_PHRASES.length + 1} - rank) as doc_count
-    from searched full join unnest(${TRENDING_PHRASES}::text[]) with ordinality as stock (phrase, rank) using (phrase)
+    with searched as (${searchedAround(around)}),
+      stock as (
+        select phrase, rank, ntile(${FEWEST_PEOPLE}) over (order by rank desc) as count
+        from unnest(${TRENDING_PHRASES}::text[]) with ordinality as given (phrase, rank))
+    select phrase as raw_search_phrase, coalesce(searched.count, stock.count) as doc_count
+    from searched full join stock using (phrase)
     order by searched.count desc nulls last, rank, phrase limit ${limit} offset ${offset}`)

@@ -63,7 +63,10 @@ async function dealUpTo(stage: Stage | null, seller: Person, buyer: Person) {
 }
 
 async function weekPasses(me: Person, chore: 'trendNews' | 'listingNews') {
-  await (await marketAround(me)).post('Kite')
+  const { post, centre } = await marketAround(me)
+  await post('Kite')
+  await runSql`insert into search_made (person_id, phrase, lat, lng, created_at)
+    select gen_random_uuid(), 'kite', ${centre.lat}, ${centre.lng}, now() from generate_series(1, 3)`
   const days = chore === 'trendNews' ? 8 : 11
   // Other tests run the trends too, which must not be due for me then.
   if (chore === 'listingNews') await runSql`insert into trend_news values (${me.id}, now())`

@@ -5,7 +5,7 @@ import type { NotificationType } from '../../contract/wire/channels'
 import type { Context } from '../context'
 import { identifier, sql } from '../database/sql'
 import { SHOWN_POINT } from '../feeds/orders'
-import { AREA_DEGREES, trendingSearches } from '../feeds/trendingSearches'
+import { AREA_DEGREES, mostSearched } from '../feeds/trendingSearches'
 import { isWithin } from '../places/areas'
 import { canSendMail, sendMail } from './outbox'
 import { mayBeTold, sendPush } from './push'
@@ -45,14 +45,17 @@ async function tellArea(context: Context, news: WeeklyNews, area: LatLng, to: st
   for (const { email } of readers) await sendMail(context, { ...mail, to: email })
 }
 
-/** Everybody whose place is known hears once a week what goes on there. */
+/**
+ * Once a week people hear what goes on around the place that is known of them. Visitors don't: only an account
+ * has the switches that stop it.
+ */
 const everyWeek = (news: WeeklyNews) => async (context: Context) => {
   const table = identifier(news.table)
   const areas = await context.query<LatLng & { people: string[] }>(sql`
     with due as (
       insert into ${table}
       select id, now() from person join priv_user on _id = id left join ${table} on person_id = id
-      where lat is not null
+      where lat is not null and id in (select _id from tolvane_user where not is_anonymous)
         and coalesce(told_at + interval '7 days', _created_at + ${news.firstAfter}::text::interval) < now()
       limit ${PEOPLE_IN_A_RUN}
       on conflict (person_id) do update set told_at = now()
@@ -70,7 +73,8 @@ export const tellOfTrends = everyWeek({
   mailSwitch: 'email_settings_trending_searches_enabled',
   subject: "This week's popular searches",
   async textFor(context, area) {
-    const phrases = (await trendingSearches(context, area, 3, 0)).map((trend) => trend.raw_search_phrase)
+    const phrases = await mostSearched(context, area, 3)
+    if (phrases.length === 0) return undefined
     return `People near you are looking for: ${phrases.join(', ')}. Have one to sell?`
   },
 })

@@ -96,7 +96,7 @@ const table: Record<CategoryKey, [usualScene: Scene, ...rows: Row[]]> = {
     ['Big cuddly teddy bear', 8, 'teddy-bear', 'Freshly washed and ready for a new best friend. About 60 cm tall, with both eyes and all his stuffing.', { isNew: true }],
     ['Wooden counting frame', 6, 'abacus', 'Taught both of ours to count to a hundred. Solid beech, and every bead is still there.', { scene: 'studio' }],
     ['Garden slide for toddlers', 25, 'playground-slide', 'Three summers of fun and plenty more to come. Comes apart to fit in a small car.', { scene: 'park' }],
-    ['Baby bottles, set of six', 0, 'baby-bottle', 'Never used, as our little one had other ideas. Free to anyone who is expecting.', { scene: 'flatLay' }],
+    ['Baby bottles, set of six', 0, 'baby-bottle', 'Never used, as our little one had other ideas. They fit the pocket of a pram. Free to anyone who is expecting.', { scene: 'flatLay' }],
     ['Painted carousel horse', 45, 'carousel-horse', 'The star of our nursery for five years. Hand-painted, sturdy and much loved.', { state: 'sold' }],
   ],
   bicycles: ['street',

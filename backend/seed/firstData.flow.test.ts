@@ -14,6 +14,7 @@ import { exampleListings } from './exampleListings'
 import { openExampleLogins } from './exampleLogins'
 import { bringExamplesNear } from './examplesNearby'
 import { fillFirstData } from './firstData'
+import { TRENDING_PHRASES } from './trendingPhrases'
 
 let backend: Backend
 let filled: string[][]
@@ -70,6 +71,26 @@ test('every feed has something to show', async () => {
   expect(near.length).toBeGreaterThan(70)
   expect(near.filter(({ price, specific_data }) => price === 0 && !specific_data).length).toBeGreaterThan(3)
   expect(products.filter(({ product_status }) => product_status & STATUS_SOLD)).toHaveLength(8)
+})
+
+test('every phrase that the search proposes finds something', async () => {
+  const visitor = await anonymousPerson(new URL(backend.url).origin)
+  const empty: string[] = []
+  for (const phrase of TRENDING_PHRASES) {
+    const { records } = await visitor.call('tolvane:searchProducts', {
+      geo_location: DEFAULT_HOME_PLACE,
+      geo_radius_type: 'far',
+      limit: 1,
+      keywords: [phrase],
+      category_ids: [],
+      optional_category_ids: [],
+      excluded_product_ids: [],
+      start_price: null,
+      end_price: null,
+    })
+    if (records.length === 0) empty.push(phrase)
+  }
+  expect(empty).toEqual([])
 })
 
 test('the two people to log in as have a chat in every stage, and finished deals with both ratings', async () => {
