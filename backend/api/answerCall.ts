@@ -5,7 +5,6 @@ import { errorBody, type Request } from '../http/router'
 import { identify } from '../people/sessions'
 import { present } from '../records/present'
 import { malformed, Refusal } from '../refusals'
-import { digestOf } from '../secrets'
 import { acceptsApiKey } from './apiKey'
 import { type Access, admit, type Call } from './call'
 import { type Answer, answerOnce, keepAnswer } from './keptAnswers'
@@ -50,10 +49,10 @@ export async function answerCall(
   const { network } = request
   const token = tokenOf(request)
   const callId = repeatable ? undefined : request.headers['x-call-id']
-  const key = callId && digestOf(JSON.stringify([token, callId, request.url.pathname, content]))
+  const whole = callId && JSON.stringify([token, callId, request.url.pathname, content])
   const answer = async () =>
-    runCall(services, { caller: admit(access, await identify(services, token)), network }, run, key)
-  const { body, status } = await (key ? answerOnce(services.database, key, answer) : answer())
+    runCall(services, { caller: admit(access, await identify(services, token)), network }, run, whole)
+  const { body, status } = await (whole ? answerOnce(services.database, whole, answer) : answer())
   return jsonTextReply(body, status)
 }
 
@@ -99,9 +98,9 @@ export async function transactCall<Result>(
   }
 }
 
-async function runCall(services: Services, origin: Origin, run: Run, key?: string): Promise<Answer> {
+async function runCall(services: Services, origin: Origin, run: Run, whole?: string): Promise<Answer> {
   const kept = async (context: Context, answer: Answer) => {
-    if (key) await keepAnswer(context, key, answer)
+    if (whole) await keepAnswer(context, whole, answer)
     return answer
   }
   const keepRefusal = (context: Context, refusal: Refusal) => kept(context, refused(refusal))
@@ -123,7 +122,7 @@ async function answerOf(call: Call<Access>, run: Run): Promise<Answer> {
   // The reply of a login is for the person who has just logged in.
   const loggedIn = login.safeParse(value).data?.auth_response.user_id
   const result = await present(call, loggedIn ?? call.caller?.id, value)
-  return { status: 200, body: JSON.stringify({ result }), holdsToken: loggedIn !== undefined }
+  return { status: 200, body: JSON.stringify({ result }) }
 }
 
 const refused = (refusal: Refusal): Answer => ({

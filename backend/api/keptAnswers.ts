@@ -1,28 +1,36 @@
 import type { Queries } from '../database/database'
 import { sql } from '../database/sql'
+import { digestOf, seal, unseal } from '../secrets'
 
 export const KEEP_ANSWERS_MINUTES = 10
+
+/** From now on all are sealed. */
+export const sealedAnswers = 'delete from kept_answer'
 
 export interface Answer {
   status: number
   body: string
-  /** Such an answer never reaches the database. */
-  holdsToken?: boolean
 }
 
+/** Only what has not been answered yet. */
 const inMemory = new Map<string, Promise<Answer>>()
 
 /**
  * Gives the repeats of a call the answer of its first arrival. Within a process a repeat waits for that
  * answer. Between processes both may run, but only one can commit, since `keepAnswer` is part of the
- * transaction; the other then finds the answer here.
+ * transaction; the other then finds the answer here. `call` is all that makes the call, its random id among it.
  */
-export function answerOnce(database: Queries, key: string, run: () => Promise<Answer>): Promise<Answer> {
+export function answerOnce(database: Queries, call: string, run: () => Promise<Answer>): Promise<Answer> {
+  const key = digestOf(call)
   const known = inMemory.get(key)
   if (known) return known
 
-  const kept = async () =>
-    (await database.query<Answer>(sql`select status, body from kept_answer where key = ${key}`))[0]
+  async function kept() {
+    const [answer] = await database.query<Answer>(
+      sql`select status, body from kept_answer where key = ${key}`,
+    )
+    return answer && { ...answer, body: unseal(answer.body, call) }
+  }
   const runOrYield = () =>
     run().catch(async (error) => {
       const first = await kept()
@@ -33,18 +41,17 @@ export function answerOnce(database: Queries, key: string, run: () => Promise<An
 
   const forget = () => void inMemory.delete(key)
   inMemory.set(key, answer)
-  answer.then(
-    ({ holdsToken }) => (holdsToken ? setTimeout(forget, KEEP_ANSWERS_MINUTES * 60_000).unref() : forget()),
-    forget,
-  )
+  answer.then(forget, forget)
   return answer
 }
 
-/** A success that wrote nothing is not kept: to run it again does no harm, and feeds are large. */
-export async function keepAnswer({ query }: Queries, key: string, { status, body, holdsToken }: Answer) {
-  if (holdsToken) return
+/**
+ * An answer may hold a token, so it is sealed with the call, which nobody else knows. A success that wrote nothing
+ * is not kept: to run it again does no harm, and feeds are large.
+ */
+export async function keepAnswer({ query }: Queries, call: string, { status, body }: Answer) {
   await query(sql`
     insert into kept_answer (key, status, body)
-    select ${key}, ${status}::integer, ${body}
+    select ${digestOf(call)}, ${status}::integer, ${seal(body, call)}
     where ${status !== 200} or pg_current_xact_id_if_assigned() is not null`)
 }

@@ -38,6 +38,7 @@ const RELEASED = {
   knownNetworkTable: 'a3b60ac3',
   wordStems: '2d28e934',
   alertStems: 'e4d37390',
+  sealedAnswers: 'fe7ceda4',
 }
 
 const digestOf = (statements = '') => createHash('sha256').update(statements).digest('hex').slice(0, 8)

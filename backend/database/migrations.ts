@@ -3,6 +3,7 @@ import { knownNetworkTable } from '../accounts/knownNetworks'
 import { senderPlaceIndex } from '../accounts/leaving'
 import { alertIndex, alertStems } from '../alerts/matching'
 import { allowanceTable } from '../api/allowances'
+import { sealedAnswers } from '../api/keptAnswers'
 import { unusedAssetColumn } from '../assets/unusedAssets'
 import { chatTables } from '../chats/notices'
 import { dealTables } from '../deals/clock'
@@ -64,4 +65,5 @@ export const migrations: Record<string, string> = {
   knownNetworkTable,
   wordStems,
   alertStems,
+  sealedAnswers,
 }
