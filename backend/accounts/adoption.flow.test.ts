@@ -1,49 +1,140 @@
 import { expect, test } from 'vitest'
 import { geoPoint, reference } from '../../contract/values'
 import { emailPerson, logInByEmail, PASSWORD } from '../../testing/accounts'
-import { records } from '../../testing/backstage'
+import { records, runSql } from '../../testing/backstage'
 import { begunChat, inboxOf, messagesOf, writingAbout } from '../../testing/chats'
-import { anonymousPerson, registeredPerson } from '../../testing/people'
+import { dealAt, type Stage, TestDeal } from '../../testing/deals'
+import type { Offer } from '../../testing/market'
+import { anonymousPerson, type Person, registeredPerson } from '../../testing/people'
 import { referenceTo, storedListing, storedTopic } from '../../testing/storedRecords'
+import type { StepName } from '../deals/transitions'
 
-test('a login takes the item chats along, except where the account is a side already', async () => {
-  const [visitor, account, seller] = await Promise.all([anonymousPerson(), emailPerson(), registeredPerson()])
-  const a_user = reference('a_user', visitor.id)
-  const fresh = await storedTopic(await storedListing(seller), visitor)
-  const known = await storedListing(seller)
-  await writingAbout(known, account.id)(account, 'Hello')
-  const staying = [
-    await storedTopic(known, visitor),
-    await storedTopic(await storedListing(account), visitor),
-  ]
-
-  const topic = referenceTo(fresh)
-  const question = await records.insert('message', { topic, type: 'text', a_user_sender: a_user })
-  const answer = await records.insert('message', { topic, type: 'text', sender: seller.reference })
-  const row = {
-    feed_type: 'normal',
-    topic,
-    product_buyer: visitor.reference,
-    cached_message_count: 1,
-    is_archived: false,
-  } as const
-  const ownRow = await records.insert('chat_feed', { ...row, tolvane_user: visitor.reference, a_user })
-  const sellersRow = await records.insert('chat_feed', { ...row, tolvane_user: seller.reference })
-
-  await logInByEmail(account.email, PASSWORD, visitor)
-
-  const me = account.reference
-  expect(await account.query('topic', { _id: fresh._id })).toMatchObject([
-    { product_buyer: me, product_buyer_id: account.id },
+/** A visitor, who has an account, and how both stand with one seller's listing. */
+async function visitorAndAccount(offer: Offer = {}) {
+  const [{ listing, seller }, visitor, account] = await Promise.all([
+    dealAt(undefined, offer),
+    anonymousPerson(),
+    emailPerson(),
   ])
-  expect(await records.get('message', question.id)).toMatchObject({ sender: me })
-  expect(await records.get('chat_feed', ownRow.id)).toMatchObject({ tolvane_user: me, product_buyer: me })
-  expect(await records.get('chat_feed', sellersRow.id)).toMatchObject({
-    tolvane_user: seller.reference,
-    product_buyer: me,
+  const dealOf = (buyer: Person) => new TestDeal(listing, seller, buyer)
+  const logIn = () => logInByEmail(account.email, PASSWORD, visitor)
+  return { listing, seller, visitor, account, dealOf, logIn, write: writingAbout(listing, account.id) }
+}
+
+test.each<[string, Stage, StepName]>([
+  ['an offer', 'offered', 'sellerAcceptOffer_v2'],
+  ['a purchase', 'agreed', 'sellerConfirmItemExchanged_v3'],
+  ['a payment', 'paid', 'seller_exchanged_in_person'],
+])('%s made before the login goes on in the account, with what that had written', async (_, stage, next) => {
+  const { seller, visitor, account, dealOf, logIn, write } = await visitorAndAccount()
+  await write(account, 'Is it still there?')
+  await write(seller, 'It is')
+  const deal = await dealOf(visitor).reach(stage)
+  const said = await deal.story()
+  await logIn()
+
+  const own = Object.assign(dealOf(account), { topicId: deal.topicId })
+  expect(await own.story()).toEqual(['buyer normal Is it still there?', 'seller normal It is', ...said])
+  const messages = await own.messages()
+  expect(messages.map((message) => message.prev_message_id?.id)).toEqual([
+    undefined,
+    ...messages.slice(0, -1).map(({ id }) => id),
+  ])
+  expect(await inboxOf(account)).toMatchObject([{ topic: { id: `topic/${deal.topicId}` } }])
+  expect(await inboxOf(seller)).toMatchObject([{ topic: { id: `topic/${deal.topicId}` } }])
+  await own.bySeller(next)
+  expect(await own.storedChat()).toMatchObject({ sold: true, product_buyer: account.reference })
+  expect(await own.storedListing()).toMatchObject({ buyer: account.reference })
+  await write(account, 'See you at six')
+  expect((await own.story()).at(-1)).toBe('buyer normal See you at six')
+})
+
+test('the account’s own offer outlasts what the visitor said, and an older one', async () => {
+  const { account, visitor, dealOf, logIn } = await visitorAndAccount()
+  await dealOf(visitor).reach('offered')
+  const own = await dealOf(account).reach('payPalOffered')
+  await logIn()
+  expect(await own.story()).toEqual([
+    'buyer offer 30',
+    'buyer paypal_offer 30',
+    'buyer paypal_benefits 10',
+    'buyer cancel_offer 30',
+  ])
+  await own.bySeller('sellerAcceptOffer_v2')
+  expect(await own.storedChat()).toMatchObject({ state: 'accepted_with_paypal', sold: true })
+})
+
+test('two deals about one listing both stay within reach', async () => {
+  const { seller, account, visitor, dealOf, logIn } = await visitorAndAccount({
+    inventory_state: 'ever_green',
   })
-  for (const record of [answer, ...staying])
-    expect(await records.get(record.recordType, record.id)).toEqual(record)
+  const earlier = await dealOf(account).reach('paid')
+  const later = await dealOf(visitor).reach('paid')
+  await logIn()
+  expect(new Set((await inboxOf(account)).map(({ topic }) => topic?.id))).toEqual(
+    new Set([earlier, later].map(({ topicId }) => `topic/${topicId}`)),
+  )
+  await writingAbout(earlier.listing, account.id)(account, 'The second one, please')
+  expect((await later.story()).at(-1)).toMatch(/The second one/)
+
+  const topic = { topicId: later.topicId }
+  await Object.assign(dealOf(account), topic).byBuyer('buyer_exchanged_in_person')
+  await earlier.byBuyer('cancel_deal')
+  const orders =
+    await runSql`select state from paypal_order where product_id = ${later.listing._id} order by created_at`
+  expect(orders).toEqual([{ state: 'refunded' }, { state: 'paid' }])
+  expect(await records.get('tolvane_user', seller.id)).toMatchObject({ preexchange_product_count: 1 })
+})
+
+test('nobody buys from themselves: an offer on the account’s own listing ends with the login', async () => {
+  const [visitor, account] = await Promise.all([anonymousPerson(), emailPerson()])
+  const deal = await new TestDeal(await storedListing(account), account, visitor).reach('offered')
+  await logInByEmail(account.email, PASSWORD, visitor)
+  expect(await deal.storedChat()).toMatchObject({ state: 'state_listing', counterValue: 0 })
+})
+
+test('saved and seen listings follow, each once', async () => {
+  const { listing, seller, visitor, account, logIn } = await visitorAndAccount()
+  const [second, own] = [await storedListing(seller), await storedListing(account)]
+  for (const [person, liked] of [
+    [account, listing],
+    [visitor, listing],
+    [visitor, second],
+    [visitor, own],
+  ] as const)
+    await person.call('tolvane:likeProduct', liked._id)
+  await visitor.call('tolvane:saveProductViewHistory_v2', {
+    product_view_histories: [{ product_typed_id: second.id, viewed_at: Date.now(), is_my_product: false }],
+  })
+  const { tolvane_user } = await logIn()
+  expect(tolvane_user.product_like_count).toBe(2)
+  const counts = await Promise.all([listing, second, own].map(({ id }) => records.get('product', id)))
+  expect(counts.map((product) => product?.likeCount)).toEqual([1, 1, 0])
+  expect(await runSql`select product_id from product_view where person_id = ${account.id}`).toEqual([
+    { product_id: second._id },
+  ])
+})
+
+test('what a login overtakes goes along all the same', async () => {
+  await Promise.all(
+    Array.from({ length: 6 }, async (_, round) => {
+      const { listing, visitor, account, dealOf, logIn, write } = await visitorAndAccount()
+      if (round % 2) await write(account, 'Hello')
+      const loggingIn = logIn()
+      // Half of them arrive when all is done.
+      if (round < 3) await loggingIn
+      await Promise.all([
+        loggingIn,
+        dealOf(visitor).byBuyer('buyerProposeOffer_v2', { price: 30 }),
+        visitor.call('tolvane:likeProduct', listing._id),
+      ])
+      const chats = await records.find('topic', { product: referenceTo(listing) })
+      expect(chats).toMatchObject([{ state: 'state_counter_offering', product_buyer: account.reference }])
+      expect(await records.find('product_like', { product: referenceTo(listing) })).toMatchObject([
+        { tolvane_user: account.reference },
+      ])
+    }),
+  )
 })
 
 test('a begun chat takes the place of an empty one, with its preview, and blocks follow both ways', async () => {

@@ -1,12 +1,24 @@
 import { adoptSearchAlerts } from '../alerts/adoption'
-import { adoptBlocks, adoptChats, type Move } from '../chats/adoption'
+import type { Call } from '../api/call'
+import { adoptBlocks, type Move } from '../chats/adoption'
 import type { Context } from '../context'
+import { sql } from '../database/sql'
 import { adoptDeals } from '../deals/adoption'
+import { adoptInterest } from '../listings/adoption'
 
 /** What somebody began without an account goes on in it. */
 export async function adoptAnonymous(context: Context, move: Move) {
-  await adoptChats(context, move)
-  await adoptBlocks(context, move)
   await adoptDeals(context, move)
+  await adoptBlocks(context, move)
+  await adoptInterest(context, move)
   await adoptSearchAlerts(context, move)
+}
+
+/** A login can overtake what the visitor did a moment before, or does in another tab: that goes along too. */
+export async function followLogin(call: Call) {
+  const [login] = await call.query<{ to: string }>(
+    sql`select login.person_id as "to" from session join session login on login.digest = session.followed_by
+      where session.digest = ${call.caller.session} and pg_current_xact_id_if_assigned() is not null`.prepared(),
+  )
+  if (login) await adoptAnonymous(call, { from: call.caller.id, to: login.to })
 }

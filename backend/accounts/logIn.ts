@@ -22,11 +22,12 @@ export async function logIn(
   const account = await call.records.require('priv_user', personId)
   const returns = account.active_state === 'deactivated'
   if (returns) await setActiveState(call, personId, 'active')
-  if (call.caller?.isAnonymous && account.active_state !== 'suspended')
-    await adoptAnonymous(call, { from: call.caller.id, to: personId })
+  const visitor = account.active_state !== 'suspended' && call.caller?.isAnonymous ? call.caller : undefined
+  if (visitor) await adoptAnonymous(call, { from: visitor.id, to: personId })
   return openSession(call, personId, {
     is_new_user: isNew,
     requested_reactivation: returns,
     reactivate_successful: returns,
+    follows: visitor?.session,
   })
 }

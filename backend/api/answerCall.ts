@@ -1,4 +1,5 @@
 import { z } from 'zod'
+import { followLogin } from '../accounts/adoption'
 import type { Context, Services } from '../context'
 import { jsonTextReply, type Reply } from '../http/reply'
 import { errorBody, type Request } from '../http/router'
@@ -121,6 +122,7 @@ async function answerOf(call: Call<Access>, run: Run): Promise<Answer> {
   const value = (await run(call)) ?? {}
   // The reply of a login is for the person who has just logged in.
   const loggedIn = login.safeParse(value).data?.auth_response.user_id
+  if (!loggedIn && call.caller?.isAnonymous) await followLogin(call as Call)
   const result = await present(call, loggedIn ?? call.caller?.id, value)
   return { status: 200, body: JSON.stringify({ result }) }
 }

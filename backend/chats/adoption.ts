@@ -2,7 +2,7 @@ import { reference } from '../../contract/values'
 import { publishToPerson } from '../channels/publish'
 import type { Context } from '../context'
 import { json, sql } from '../database/sql'
-import { storedFields } from '../records/rows'
+import { storedFields, TOUCHED } from '../records/rows'
 import { publishRows, renewLink } from './inboxRows'
 
 /** The anonymous person and the account that they have logged in to, both typeless. */
@@ -11,42 +11,41 @@ export interface Move {
   to: string
 }
 
-const NEWER = sql`_updated_at = greatest(now(), _updated_at + interval '1 millisecond')`
-
 /**
- * The anonymous person's item chats become the account's, however long they are, except on listings where the
- * account takes part already. A chat of the account in which nothing was said gives way.
+ * The anonymous person's item chats become the account's, however long they are, except those on its own listings.
+ * `joined` are chats of the account that hold messages of the anonymous person by now. Where the account has a
+ * chat already, that is one of them, or the earlier deal.
  */
-export async function adoptChats(context: Context, { from, to }: Move) {
+export async function adoptChats(context: Context, { from, to }: Move, joined: readonly string[]) {
   const { query, records } = context
-  await query(sql`
-    delete from topic where product_buyer = ${to} and fields->>'last_message_id' is null
-      and product in (select product from topic where product_buyer = ${from})
-      and not exists (select from chat_feed where topic = topic._id)`)
+  const moving = sql`product_buyer = ${from} and product_owner <> ${to}`
+  // The account may have been a guest in such a chat.
+  for (const table of ['topic_tolvane_user', 'chat_feed'] as const)
+    await records.deleteWhere(
+      table,
+      sql`tolvane_user = ${to} and topic in (select _id from topic where ${moving})`,
+    )
   // An id is random, so wherever it stands (references, timeline, previews) it means this person.
   const renamed = sql`replace(fields::text, ${from}, ${to})::jsonb`
   const chats = await records.select(
     'topic',
-    sql`update topic set fields = ${renamed}, ${NEWER}
-      where product_buyer = ${from} and product_owner <> ${to}
-        and product not in (select product from topic where product_buyer = ${to})
-        and not exists (select from chat_feed where topic = topic._id and tolvane_user = ${to})
-      returning *`,
+    sql`update topic set fields = ${renamed}, ${TOUCHED} where (${moving}) or _id = any(${joined}) returning *`,
   )
   if (chats.length === 0) return
   const ids = chats.map(({ _id }) => _id)
   const account = reference('tolvane_user', to)
   await query(sql`
-    update message set fields = (fields - 'a_user_sender') || ${json(storedFields({ sender: account }))}, ${NEWER}
+    update message set fields = (fields - 'a_user_sender') || ${json(storedFields({ sender: account }))}, ${TOUCHED}
     where topic = any(${ids})
       and split_part(coalesce(fields->'sender', fields->'a_user_sender')->>'$id', '/', 2) = ${from}`)
   await query(sql`
-    update product set fields = fields || ${json(storedFields({ buyer: account }))}, ${NEWER}
+    update product set fields = fields || ${json(storedFields({ buyer: account }))}, ${TOUCHED}
     where _id = any(${chats.map(({ product_id }) => product_id)}) and fields->'buyer'->>'$id' = ${`tolvane_user/${from}`}`)
   await query(sql`
-    update topic_tolvane_user set fields = ${renamed}, ${NEWER} where topic = any(${ids}) and strpos(fields::text, ${from}) > 0`)
+    update topic_tolvane_user set fields = ${renamed}, ${TOUCHED} where topic = any(${ids}) and strpos(fields::text, ${from}) > 0`)
   await query(sql`update chat_feed set fields = ${renamed} - 'a_user' where topic = any(${ids})`)
-  for (const chat of chats) if (chat.last_message_id) await renewLink(context, chat, to)
+  for (const chat of chats)
+    if (chat.last_message_id && !joined.includes(chat._id)) await renewLink(context, chat, to)
   await publishRows(context, ids)
 }
 

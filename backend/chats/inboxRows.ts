@@ -173,12 +173,17 @@ export async function addRows(context: Context, chat: Chat, personIds: readonly 
   if (readers.length > 0) await broadcast(context, ...(await writeRows(context, chat, readers)))
 }
 
-export async function dropRowsOfFormerMembers(context: Context, topic: Topic) {
-  const gone = await context.query<{ id: string; reader: string }>(sql`
-    delete from chat_feed where topic = ${topic._id} and tolvane_user not in (${memberIdsOf(topic)})
-    returning _id as id, tolvane_user as reader`)
+/** Answers whose rows they were, and what had not been read. */
+export async function dropRowsWhere(context: Context, condition: Sql) {
+  const gone = await context.query<{ id: string; reader: string; unread: number }>(sql`
+    delete from chat_feed where ${condition}
+    returning _id as id, tolvane_user as reader, (fields->>'cached_message_count')::integer as unread`)
   await broadcast(
     context,
     ...gone.map(({ id, reader }) => toInbox(reader, { action: 'action_chat_feed_delete', chat_feed_id: id })),
   )
+  return gone
 }
+
+export const dropRowsOfFormerMembers = (context: Context, topic: Topic) =>
+  dropRowsWhere(context, sql`topic = ${topic._id} and tolvane_user not in (${memberIdsOf(topic)})`)

@@ -56,10 +56,11 @@ async function send(
 /** The buyer's first message makes the chat; everybody else writes into one that exists. */
 export async function sendToItemChat(
   call: Call,
-  outgoing: Outgoing & { product_id: string; buyer_id: string },
+  outgoing: Outgoing & { topic_id?: string; product_id: string; buyer_id: string },
 ) {
   const callerId = call.caller.id
-  const existing = await findTopic(call, outgoing.product_id, outgoing.buyer_id)
+  const named = outgoing.topic_id ? await call.records.get('topic', outgoing.topic_id) : undefined
+  const existing = named ?? (await findTopic(call, outgoing.product_id, outgoing.buyer_id))
   return send(call, outgoing, existing, async () => {
     if (!existing && !sameIds(outgoing.buyer_id, callerId)) throw notAllowed()
     const topic =

@@ -3,16 +3,30 @@ import { STATUS_SOLD } from '../../contract/listings/listingRecords'
 import type { RecordOf } from '../../contract/records'
 import { sameIds, typeless } from '../../contract/values'
 import type { Context } from '../context'
-import { sql } from '../database/sql'
+import { rawSql, sql } from '../database/sql'
 import { notAllowed } from '../refusals'
 import type { Topic } from './members'
 
 type Listing = RecordOf<'product'>
 
+/** A login can bring two agreed deals of one buyer about one listing together. The later has the buyer's chat. */
+const IS_MAIN = "not fields ? 'is_earlier_deal'"
+
+export const earlierDeals = `
+  drop index topic_product_product_buyer_idx;
+  create unique index on topic (product, product_buyer) where ${IS_MAIN};
+  create index on topic (product);
+`
+
+/** On the table `topic`: somebody has merely opened the listing, which is not for its owner to know. */
+export const IS_UNBEGUN = sql`fields->>'last_message_id' is null and not exists (select from chat_feed where topic = topic._id)`
+
+/** The buyer's chat about the listing. */
 export async function findTopic({ records }: Context, productId: string, buyerId: string) {
   const [topic] = await records.select(
     'topic',
-    sql`select * from topic where product = ${typeless(productId)} and product_buyer = ${typeless(buyerId)}`.prepared(),
+    sql`select * from topic where product = ${typeless(productId)} and product_buyer = ${typeless(buyerId)}
+      and ${rawSql(IS_MAIN)}`.prepared(),
   )
   return topic
 }
@@ -22,7 +36,7 @@ function firstStateOn(listing: Listing) {
   return listing.product_status & STATUS_SOLD ? 'state_item_sold_to_other' : 'state_listing'
 }
 
-/** The buyer's chat about the listing. A new one has no message, and so stands in nobody's inbox. */
+/** A new one has no message, and so stands in nobody's inbox. */
 export async function ensureTopic(
   context: Context,
   listing: Listing,

@@ -6,6 +6,7 @@ import { allowanceTable } from '../api/allowances'
 import { sealedAnswers } from '../api/keptAnswers'
 import { unusedAssetColumn } from '../assets/unusedAssets'
 import { chatTables } from '../chats/notices'
+import { earlierDeals } from '../chats/topics'
 import { dealTables } from '../deals/clock'
 import { trendTables } from '../feeds/trendingSearches'
 import { wordStems } from '../feeds/words'
@@ -20,7 +21,7 @@ import { letterTable } from '../notices/delivery'
 import { listingNewsTable } from '../notices/weeklyNews'
 import { payPalTables } from '../payPal/payPalTables'
 import { featuredListingTable } from '../people/featuredListing'
-import { sessionOrigin, sessionUse } from '../people/sessions'
+import { followingSession, sessionOrigin, sessionUse } from '../people/sessions'
 import { shownPlaces } from '../people/shownPlaces'
 import { addressBookTables } from '../social/addressBooks'
 import { accountTables } from './accountTables'
@@ -66,4 +67,6 @@ export const migrations: Record<string, string> = {
   wordStems,
   alertStems,
   sealedAnswers,
+  earlierDeals,
+  followingSession,
 }

@@ -97,6 +97,11 @@ export class Deal {
     }
   }
 
+  /** The id of the order that has paid for the deal. */
+  get payment(): string {
+    return this.chat.paypal_order_status?.transaction_id ?? ''
+  }
+
   set(changes: Partial<Topic>): void {
     const moves = changes.state !== undefined && changes.state !== this.stored.state
     const all = moves ? { ...changes, prev_state: this.stored.state } : changes

@@ -2,6 +2,7 @@ import type { TopicState } from '../../contract/deals/topicStates'
 import { typeless } from '../../contract/values'
 import { publishRows } from '../chats/inboxRows'
 import { type Draft, postMessages } from '../chats/postMessages'
+import { IS_UNBEGUN } from '../chats/topics'
 import type { Context } from '../context'
 import { allOf, type Sql, sql } from '../database/sql'
 import { voidOrders } from '../payPal/orders'
@@ -44,9 +45,6 @@ export interface Occasion {
   chat?: { _id: string }
   now?: Date
 }
-
-/** On the table `topic`: somebody has merely opened the listing, which is not for its owner to know. */
-const IS_UNBEGUN = sql`fields->>'last_message_id' is null and not exists (select from chat_feed where topic = topic._id)`
 
 /** Answers those that have begun. The others may be thousands, and move in one statement. */
 async function moveOtherChats(

@@ -90,7 +90,7 @@ async function restock(deal: Deal) {
 export async function undo(deal: Deal) {
   await deal.voidOrders()
   if (deal.chat.sold) {
-    await refundPayment(deal.context, deal.terms)
+    await refundPayment(deal.context, deal.payment)
     await dropWaitingRatings(deal)
     await restock(deal)
   }

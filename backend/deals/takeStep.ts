@@ -1,4 +1,5 @@
 import type { Topic } from '../../contract/deals/chatRecords'
+import type { RecordOf } from '../../contract/records'
 import { sameIds, typed } from '../../contract/values'
 import type { SenderGeo } from '../../contract/wire/arguments'
 import { AT_REST } from '../chats/inboxRows'
@@ -98,15 +99,17 @@ async function carryOut(deal: Deal, { does }: Transition, step: Step, posting: P
   if (failure) throw failure.keepingWrites()
 }
 
-/** For a buyer who goes: takes them out of every offer that stands, be it theirs or the owner's. */
+/** Takes the buyer out of the offer that stands, if one does, be it theirs or the owner's. */
+export async function stepBack(context: Context, chat: RecordOf<'topic'>) {
+  const deal = new Deal(context, chat, await context.records.require('product', chat.product.id))
+  const [way] = chat.sold ? [] : WAYS_OUT.flatMap((name) => transitionFor(deal, 'buyer', name) ?? [])
+  if (way) await carryOut(deal, way, { side: 'buyer', ids: {} }, { callerId: deal.idOf('buyer') })
+}
+
+/** For a buyer who goes. */
 export async function stepBackFromOffers(context: Context, buyerId: string) {
-  const { records } = context
-  const open = sql`product_buyer = ${buyerId} and fields->'sold' is distinct from 'true' and state <> all(${AT_REST})`
-  for (const chat of await records.find('topic', open)) {
-    const deal = new Deal(context, chat, await records.require('product', chat.product.id))
-    const [way] = WAYS_OUT.flatMap((name) => transitionFor(deal, 'buyer', name) ?? [])
-    if (way) await carryOut(deal, way, { side: 'buyer', ids: {} }, { callerId: buyerId })
-  }
+  const open = sql`product_buyer = ${buyerId} and state <> all(${AT_REST})`
+  for (const chat of await context.records.find('topic', open)) await stepBack(context, chat)
 }
 
 /** The frame of every step in a chat. `pastTime` is for a past that is being made up, of which nobody is notified. */

@@ -88,7 +88,14 @@ export const chatFunctions: Family<ChatFunctions & TeamFunctions> = {
   'tolvane:itemchat_send_message_v2': {
     access: 'token',
     repeatable: true,
-    args: [outgoing('normal').extend({ product_id: id, buyer_id: id, owner_id: text(200) })],
+    args: [
+      outgoing('normal').extend({
+        topic_id: id.optional(),
+        product_id: id,
+        buyer_id: id,
+        owner_id: text(200),
+      }),
+    ],
     run: sendToItemChat,
   },
   'tolvane:groupchat_send_message_v2': {

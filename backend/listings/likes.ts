@@ -1,5 +1,6 @@
 import { reference, typeless } from '../../contract/values'
 import type { Call } from '../api/call'
+import type { Context } from '../context'
 import { sql } from '../database/sql'
 import { aboutPerson, sendPush } from '../notices/push'
 import { recountPeople } from '../people/counters'
@@ -11,10 +12,9 @@ const likeOf = ({ caller }: Call, productId: string) => ({
   tolvane_user: reference('tolvane_user', caller.id),
 })
 
-async function recountLikes(call: Call, productId: string) {
-  const likeCount = await call.records.count('product_like', { product: reference('product', productId) })
-  await call.records.update({ recordType: 'product', _id: productId }, { likeCount })
-  await recountPeople(call, [call.caller.id])
+export async function recountLikes({ records }: Context, productId: string) {
+  const likeCount = await records.count('product_like', { product: reference('product', productId) })
+  await records.update({ recordType: 'product', _id: typeless(productId) }, { likeCount })
 }
 
 export async function like(call: Call, productId: string) {
@@ -25,6 +25,7 @@ export async function like(call: Call, productId: string) {
   if (await records.findOne('product_like', likeOf(call, productId))) return
   await records.insert('product_like', likeOf(call, productId))
   await recountLikes(call, productId)
+  await recountPeople(call, [caller.id])
 
   const admirer = await records.require('tolvane_user', caller.id)
   await sendPush(call, {
@@ -42,7 +43,9 @@ export async function like(call: Call, productId: string) {
 
 export async function unlike(call: Call, productId: string) {
   const removed = await call.records.deleteWhere('product_like', likeOf(call, productId))
-  if (removed.length > 0) await recountLikes(call, productId)
+  if (removed.length === 0) return
+  await recountLikes(call, productId)
+  await recountPeople(call, [call.caller.id])
 }
 
 export async function likedAmong(

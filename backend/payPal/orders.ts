@@ -75,11 +75,11 @@ export const approvedOrder = async ({ query }: Queries, terms: Terms) =>
 export const voidOrders = ({ query }: Queries, whose: Whose) =>
   query(sql`update paypal_order set state = 'void' where ${isOf(whose)} and ${IS_OPEN}`)
 
-export const releasePayment = ({ query }: Queries, whose: Required<Whose>) =>
-  query(sql`update paypal_order set state = 'paid' where ${isOf(whose)} and state = 'held'`)
+export const releasePayment = ({ query }: Queries, orderId: string) =>
+  query(sql`update paypal_order set state = 'paid' where id = ${orderId} and state = 'held'`)
 
-export const refundPayment = ({ query }: Queries, whose: Required<Whose>) =>
-  query(sql`update paypal_order set state = 'refunded' where ${isOf(whose)} and state in ('held', 'paid')`)
+export const refundPayment = ({ query }: Queries, orderId: string) =>
+  query(sql`update paypal_order set state = 'refunded' where id = ${orderId} and state in ('held', 'paid')`)
 
 /** Those of more than a day ago that no standing offer or agreed price waits for. */
 export const voidForgottenOrders = ({ query }: Queries) =>

@@ -15,6 +15,9 @@ export const sessionUse = 'alter table session add column used_at timestamptz no
 /** A lost phone is logged out in the end. */
 const UNUSED_LIFE = '90 days'
 
+/** The session of the login by which a visitor became somebody. */
+export const followingSession = 'alter table session add followed_by text'
+
 /** The person of an access token. */
 export interface Caller {
   /** Typeless. */
@@ -29,12 +32,17 @@ export interface Caller {
 export async function openSession(
   context: Context,
   personId: string,
-  flags: Partial<Omit<LoginReply, 'auth_response' | 'tolvane_user' | 'priv_user'>> = {},
+  {
+    follows,
+    ...flags
+  }: Partial<Omit<LoginReply, 'auth_response' | 'tolvane_user' | 'priv_user'>> & { follows?: string } = {},
 ): Promise<Required<Pick<LoginReply, 'auth_response'>> & LoginReply> {
   const token = randomToken()
   await context.query(sql`
     insert into session (digest, person_id, of_development)
     values (${digestOf(token)}, ${personId}, ${context.settings.development})`)
+  if (follows)
+    await context.query(sql`update session set followed_by = ${digestOf(token)} where digest = ${follows}`)
   return {
     ...(await ownRecords(context, personId)),
     auth_response: { access_token: token, user_id: personId },

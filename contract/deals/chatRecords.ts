@@ -87,6 +87,8 @@ export interface Topic extends ChatSummary {
   timestamp?: string
   active?: number
   disabled?: boolean
+  /** The buyer has made a later deal about the same listing, in a chat that is now their chat about it. */
+  is_earlier_deal?: boolean
 }
 
 /** A buyer's chat about a listing before anything is said in it. Ids may be typed or typeless. */

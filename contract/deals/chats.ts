@@ -85,7 +85,13 @@ export interface ChatFunctions {
   'tolvane:rebuildMessagesLinkedList': (request: { chat_typed_id: string }) => NoReply
   /** The buyer's first message makes the chat. */
   'tolvane:itemchat_send_message_v2': (
-    message: OutgoingMessage<'normal'> & { product_id: string; buyer_id: string; owner_id: string },
+    message: OutgoingMessage<'normal'> & {
+      /** Once there is a chat. The buyer of the other three may have logged in since. */
+      topic_id?: string
+      product_id: string
+      buyer_id: string
+      owner_id: string
+    },
   ) => SentMessage
   'tolvane:groupchat_send_message_v2': (
     message: OutgoingMessage<'group_normal' | 'group_image'> & { group_topic_id: string },

@@ -55,10 +55,11 @@ const CHAT_TYPES = {
   itemchat: {
     recordType: 'topic',
     messageType: () => 'normal' as const,
-    send: (content, { extraLambdaArgs: ids }) =>
+    send: (content, { chatTypedId, extraLambdaArgs: ids }) =>
       server.itemChatSendMessage({
         ...content,
         message_type: 'normal',
+        topic_id: typeless(chatTypedId) ?? undefined,
         product_id: ids?.product_id ?? '',
         buyer_id: ids?.buyer_id ?? '',
         owner_id: ids?.owner_id ?? '',

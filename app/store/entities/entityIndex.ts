@@ -141,7 +141,7 @@ function indexTopic(topic: RecordOf<'topic'>, isConfirmed: boolean) {
   if (!product || !buyer) return inOrder()
   const key = getTopicCompositeKeyToTopicId(product.id, buyer.id)
   return inOrder(
-    put('topicCompositeKeyToTopicId', isConfirmed ? key : null, topic._id),
+    put('topicCompositeKeyToTopicId', isConfirmed && !topic.is_earlier_deal ? key : null, topic._id),
     addAbsent(
       'productTypedIdToMessagedBuyerTypedIds',
       product.id,

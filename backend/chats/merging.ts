@@ -1,0 +1,63 @@
+import { reference, sameIds } from '../../contract/values'
+import { broadcast } from '../channels/broadcast'
+import type { Context } from '../context'
+import { json, sql } from '../database/sql'
+import { storedFields, TOUCHED } from '../records/rows'
+import { dropRowsWhere, writeRows } from './inboxRows'
+import { membersOf, type Topic } from './members'
+import { metadataAfter, senderOf } from './previews'
+
+/** Each message names the one before it. */
+const chainAnew = ({ query }: Context, { _id }: Topic) =>
+  query(sql`
+    with chain as (
+      select _id as id, 'message/' || lag(_id) over (order by _created_at, _id) as before
+      from message where topic = ${_id}
+    ), links as (
+      select id, jsonb_build_object('prev_message_id',
+        case when before is not null then jsonb_build_object('$type', 'ref', '$id', before) end) as link
+      from chain
+    )
+    update message set fields = fields || link, ${TOUCHED} from links where _id = id and not fields @> link`)
+
+/**
+ * For two chats about one listing whose buyers have turned out to be one person: what was said in the one moves
+ * into the other, in order of time, with its members and what they have not read yet.
+ */
+export async function mergeChats(context: Context, { from, into }: { from: Topic; into: Topic }) {
+  const { query, records } = context
+  const topic = reference('topic', into._id)
+  await query(sql`
+    update message set fields = fields || ${json(storedFields({ topic, topic_id: into._id }))}, ${TOUCHED}
+    where topic = ${from._id}`)
+  await chainAnew(context, into)
+  await query(sql`
+    update topic_tolvane_user set fields = fields || ${json(storedFields({ topic }))}, ${TOUCHED}
+    where topic = ${from._id}
+      and tolvane_user not in (select tolvane_user from topic_tolvane_user where topic = ${into._id})`)
+  await records.deleteWhere('topic_tolvane_user', sql`topic = ${from._id}`)
+  const rows = await dropRowsWhere(context, sql`topic = ${from._id}`)
+  await records.delete(from)
+
+  const first = await records.findOne('message', { topic })
+  const [last] = await records.find('message', { topic }, { orderBy: sql`_created_at desc`, limit: 1 })
+  if (!first || !last) return
+  const merged = await records.update(into, {
+    first_message_id: reference('message', first._id),
+    last_message_id: reference('message', last._id),
+    cached_message: last.content,
+    cached_message_type: last.type,
+    cached_message_sender_id: senderOf(last),
+    timestamp: last.createdAt.toISOString(),
+    metadata: metadataAfter(into, into.metadata, last),
+    sent_normal_message: !!(from.sent_normal_message || into.sent_normal_message),
+    owner_message_count: (from.owner_message_count ?? 0) + (into.owner_message_count ?? 0),
+    buyer_message_count: (from.buyer_message_count ?? 0) + (into.buyer_message_count ?? 0),
+  })
+  const readers = (await membersOf(context, merged)).map((member) => {
+    const former = sameIds(member.id, into.product_buyer.id) ? from.product_buyer.id : member.id
+    const row = rows.find(({ reader }) => sameIds(reader, former))
+    return { ...member, newlyUnread: row?.unread ?? 0 }
+  })
+  await broadcast(context, ...(await writeRows(context, merged, readers, last.createdAt)))
+}
