@@ -31,9 +31,12 @@ class PaypalSettings extends Component<ConnectedProps<typeof connector> & Screen
   /** A refusal comes as an answer or as a failure. Of other failures the request road tells. */
   private async run(work: () => Promise<LinkResult>) {
     if (this.state.loading) return
+    const stopWaiting = () => this.setState({ loading: false })
     this.setState({ loading: true })
+    const glances = InAppBrowser.addListener(InAppBrowser.EVENT_GLANCE, stopWaiting)
     const outcome = await work().catch((failure) => failure instanceof RequestFailure && failure)
-    this.setState({ loading: false })
+    glances.remove()
+    stopWaiting()
     const error = outcome ? outcome.error : undefined
     if (isPayPalRefusal(error?.code)) this.props.alertAction.ok({ preformattedTitle: error?.message })
   }

@@ -44,7 +44,7 @@ test.each<[string, Stage, StepName]>([
   expect(await inboxOf(seller)).toMatchObject([{ topic: { id: `topic/${deal.topicId}` } }])
   await own.bySeller(next)
   expect(await own.storedChat()).toMatchObject({ sold: true, product_buyer: account.reference })
-  expect(await own.storedListing()).toMatchObject({ buyer: account.reference })
+  expect(await own.storedListing()).toMatchObject({ buyer: account.reference, topic_count: 1 })
   await write(account, 'See you at six')
   expect((await own.story()).at(-1)).toBe('buyer normal See you at six')
 })

@@ -1,4 +1,4 @@
-import { reference, sameIds } from '../../contract/values'
+import { reference, sameIds, typeless } from '../../contract/values'
 import { broadcast } from '../channels/broadcast'
 import type { Context } from '../context'
 import { json, sql } from '../database/sql'
@@ -54,6 +54,10 @@ export async function mergeChats(context: Context, { from, into }: { from: Topic
     owner_message_count: (from.owner_message_count ?? 0) + (into.owner_message_count ?? 0),
     buyer_message_count: (from.buyer_message_count ?? 0) + (into.buyer_message_count ?? 0),
   })
+  await query(sql`
+    update product set fields = fields || jsonb_build_object('topic_count', (
+      select count(*) from topic where topic.product = product._id and (topic.fields->>'buyer_message_count')::integer > 0)),
+      ${TOUCHED} where _id = ${typeless(into.product.id)}`)
   const readers = (await membersOf(context, merged)).map((member) => {
     const former = sameIds(member.id, into.product_buyer.id) ? from.product_buyer.id : member.id
     const row = rows.find(({ reader }) => sameIds(reader, former))

@@ -5,6 +5,21 @@ import { html } from './html'
 import { page } from './page'
 
 /**
+ * Closes a tab that the app has opened. Elsewhere the app's scheme leads back, and where no app answers to that,
+ * the app's own page does.
+ */
+export const wayBack = (label: string, address = 'tolvane://') => html`
+  <a class="button secondary" id="back" href="${address}">${label}</a>
+  <script>
+    function goBack() {
+      if (window.opener && !opener.closed) return close()
+      location.href = document.getElementById('back').href
+      setTimeout(() => document.hidden || location.replace('/'), 1500)
+    }
+    document.getElementById('back').onclick = () => (goBack(), false)
+  </script>`
+
+/**
  * The end of a visit: hands the address to the waiting app. The browser delivers the message only if the window
  * that opened this one is at one of the app's origins.
  */
@@ -18,12 +33,12 @@ export function backToAppPage(
     title,
     html`
       <p>You are on your way back to the app.</p>
-      <a class="button" id="back" href="${address}" data-origins="${origins.join(' ')}">Back to Tolvane</a>
-      <script>
-        const { href: url, dataset } = document.getElementById('back')
-        const origins = new Set([location.origin, ...dataset.origins.split(' ')])
+      ${wayBack('Back to Tolvane', address)}
+      <script data-origins="${origins.join(' ')}">
+        const { href: url } = document.getElementById('back')
+        const origins = new Set([location.origin, ...document.currentScript.dataset.origins.split(' ')])
         if (window.opener) for (const origin of origins) opener.postMessage({ url }, origin)
-        else location.replace(url)
+        else goBack()
       </script>`,
     200,
     emblem('check'),

@@ -6,7 +6,7 @@ import type { Context } from '../context'
 import { type Reply, redirect } from '../http/reply'
 import type { Request, Route } from '../http/router'
 import { formatPrice } from '../listings/prices'
-import { backToAppPage } from '../pages/backToApp'
+import { backToAppPage, wayBack } from '../pages/backToApp'
 import { emblem } from '../pages/emblems'
 import { html } from '../pages/html'
 import { notFoundPage, page } from '../pages/page'
@@ -25,10 +25,6 @@ const notice = html`<p class="quiet"><span class="chip">Stand-in</span> Nothing 
 
 const problemOf = (form: unknown, text: string) =>
   form !== undefined && html`<p class="problem" role="alert">${text}</p>`
-
-/** A tab that the app has opened closes; elsewhere the app's scheme leads back. */
-const wayOut = (label: string) =>
-  html`<a class="button secondary" href="tolvane://" onclick="if (window.opener) { window.close(); return false }">${label}</a>`
 
 const field = (name: string, label: string, autocomplete: string) => html`
   <label for="${name}">${label}</label>
@@ -57,7 +53,7 @@ const onboarding: Visit = async (context, { params }, form) => {
         <label class="tick"><input type="checkbox" name="unverified"> Make payments to this account fail</label>
         <button>Link account</button>
       </form>
-      ${wayOut('Cancel')}`,
+      ${wayBack('Cancel')}`,
     form === undefined ? 200 : 400,
   )
 }
@@ -88,7 +84,7 @@ function orderPage({ settings }: Context, order: Order, listing: RecordOf<'produ
         }
         <button name="approve">Approve</button>
       </form>
-      ${wayOut('Cancel')}`,
+      ${wayBack('Cancel')}`,
     form === undefined ? 200 : 400,
   )
 }
@@ -99,7 +95,7 @@ const approval: Visit = async (context, { params, url }, form) => {
   const back = redirect(`/return_create_order?token=${order.id}`)
   if (order.state === 'approved') return back
   if (order.state !== 'created') {
-    const text = html`<p>It has been paid or withdrawn, so there is nothing to approve.</p>${wayOut('Back to Tolvane')}`
+    const text = html`<p>It has been paid or withdrawn, so there is nothing to approve.</p>${wayBack('Back to Tolvane')}`
     return page('This order has ended', text, 410, emblem('clock'))
   }
   const to = order.method === 'shipping' ? shippingForm.safeParse(form).data : null
@@ -128,7 +124,7 @@ const standIn = (path: string, visit: Visit) =>
   )
 
 /** A return is only a hint: the app asks what was linked or approved. */
-const wayBack = (name: string, title: string): Route => ({
+const returnPage = (name: string, title: string): Route => ({
   method: 'GET',
   path: `/${name}`,
   handle: ({ url }, { settings }) =>
@@ -139,6 +135,6 @@ const wayBack = (name: string, title: string): Route => ({
 export const payPalStandInRoutes: Route[] = [
   ...standIn(CONNECT_PATH, onboarding),
   ...standIn(ORDER_PATH, approval),
-  wayBack('return_connect', 'Account linked'),
-  wayBack('return_create_order', 'Payment approved'),
+  returnPage('return_connect', 'Account linked'),
+  returnPage('return_create_order', 'Payment approved'),
 ]

@@ -1,5 +1,5 @@
 import { isWebAddress, parseAddress, returnOf } from '../core/address'
-import { deviceState, facility } from '../core/facility'
+import { deviceEvents, deviceState, facility } from '../core/facility'
 import { settings } from '../core/settings'
 import { ignore } from '../core/settling'
 import { afterTap } from '../overlays/dialogs'
@@ -13,6 +13,8 @@ export interface BrowserVisit {
   onReturnCreateOrder?(query: Record<string, string>): void
 }
 
+const events = deviceEvents<{ glance: [] }>()
+
 const latest = deviceState((): { visit?: BrowserVisit } => ({}))
 
 function callbackFor(visit: BrowserVisit, address: string) {
@@ -22,6 +24,9 @@ function callbackFor(visit: BrowserVisit, address: string) {
 }
 
 export const InAppBrowser = facility('InAppBrowser', {
+  /** The person looks at the app while the page is still open in another tab. Whatever waits for it may let go. */
+  EVENT_GLANCE: 'glance',
+  addListener: events.addListener,
   /** At most one callback runs, and only those of the latest visit. */
   async show(visit: BrowserVisit) {
     const { url, onBack, onReturnConnect, onReturnCreateOrder } = visit
@@ -32,7 +37,10 @@ export const InAppBrowser = facility('InAppBrowser', {
 
     const trusted = [settings().universalLinkRootUrl, settings().branchRootUrl]
     const endsAt = (address: string) => callbackFor(visit, address) !== undefined
-    const end = await afterTap(() => outside.visit({ url, isSignIn: false, trusted, endsAt })).catch(ignore)
+    const onGlance = () => events.emit('glance')
+    const end = await afterTap(() =>
+      outside.visit({ url, isSignIn: false, trusted, endsAt, onGlance }),
+    ).catch(ignore)
     if (latest().visit !== visit) return
     if (end) callbackFor(visit, end)?.(parseAddress(end).query)
     else onBack?.()

@@ -8,6 +8,7 @@ import { messageList } from './chatSteps'
 import {
   chooseInMenu,
   counterOffer,
+  dealBar,
   expectButtons,
   finish,
   firstOffer,
@@ -23,6 +24,12 @@ import {
 } from './dealSteps'
 
 const EXCHANGE = 'Tap here after successful exchange'
+
+/** Looks back at the app while PayPal's page is open, until it no longer waits for that. */
+async function glanceAt(page: Page) {
+  await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await dealBar(page).getByRole('button').tap({ trial: true })
+}
 
 async function approveWithAddress(window: Page) {
   await window.getByLabel('Name').fill('Bea Tester')
@@ -42,7 +49,9 @@ test('in person: the owner asks for PayPal, the deal is paid and refunded, then 
   await linkAccount(await payPalWindow(sam, () => pressInBar(sam, 'Request via PayPal')))
   await sees(bea, 'Sam is requesting PayPal')
   await pressInBar(bea, 'Agree')
-  await finish(await payPalWindow(bea, () => pressInBar(bea, 'Checkout')), 'Approve')
+  const payment = await payPalWindow(bea, () => pressInBar(bea, 'Checkout'))
+  await glanceAt(bea)
+  await finish(payment, 'Approve')
   await sees(bea, 'You secured the deal with your payment')
   await expectButtons(sam, EXCHANGE)
 

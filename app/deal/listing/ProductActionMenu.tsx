@@ -91,9 +91,12 @@ export function menuEntries(props: ProductActionMenuProps): MenuAction[] {
     member: [flagItem, entry('leave_conversation', props.onSelectLeaveChat)],
     'team-member': [flagItem],
   }
-  const entries: Entries = [
+  const aboutListing: Entries = [
     { mfKey: 'page.settings.label.trust_safety', callback: openTrustAndSafety },
     ...byRole[props.myRole],
+  ]
+  const entries: Entries = [
+    ...(props.product.is_shutdown ? [] : aboutListing),
     props.showPaypalOrderStatus && entry('item_status', props.onSelectPaypalOrderStatus),
     props.canCancelDeal && entry('cancel_this_deal', props.onSelectCancelDeal),
   ]

@@ -7,7 +7,7 @@ import { isProductJob, isProductSold } from '../../data/records/productStatus'
 import { errorMessageOf } from '../../data/road/requestFailure'
 import type { Navigator } from '../../navigation/navigationAction'
 import { fullNameOf } from '../../people/names'
-import { alertAction } from '../../store/alerts/alertAction'
+import { type AlertButton, alertAction } from '../../store/alerts/alertAction'
 import { type ConnectedProps, connectTo } from '../../store/connect'
 import { tagEvent } from '../../store/tracking/trackEventAction'
 import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
@@ -111,6 +111,18 @@ class ProductAndChatLogic extends Component<Props, State> {
       topicTypedId: selectedTopicTypedId,
       initialRemoveProductAction: { type: 'remove-as-sold', soldPrice },
     })
+  }
+
+  /** A block closes every way but the one out of a standing offer. */
+  private tellOfBlock(kind: 'user_blocked' | 'blocked_by_user', wayOut?: AlertButton) {
+    const { alertAction, them } = this.props
+    const text = {
+      mfKeyTitle: `page.product_details.alert.title.${kind}`,
+      mfKeyContent: `page.product_details.alert.content.${kind}`,
+      mfArgsContent: { NAME: fullNameOf(them) },
+    } as const
+    if (wayOut) alertAction.two({ ...text, positive: wayOut, negative: { mfKey: 'verb.close' } })
+    else alertAction.ok(text)
   }
 
   private openProfile(userTypedId: string | null) {
@@ -230,17 +242,8 @@ class ProductAndChatLogic extends Component<Props, State> {
     unblockUser: () => {
       if (this.props.them) this.props.privUserAction.unblockUser(this.props.them._id)
     },
-    showUserBlockedAlert: () =>
-      this.props.alertAction.ok({
-        mfKeyTitle: 'page.product_details.alert.title.user_blocked',
-        mfKeyContent: 'page.product_details.alert.content.user_blocked',
-        mfArgsContent: { NAME: fullNameOf(this.props.them) },
-      }),
-    showBlockedByUserAlert: () =>
-      this.props.alertAction.ok({
-        mfKeyTitle: 'page.product_details.alert.title.blocked_by_user',
-        mfKeyContent: 'page.product_details.alert.content.blocked_by_user',
-      }),
+    showUserBlockedAlert: (wayOut?: AlertButton) => this.tellOfBlock('user_blocked', wayOut),
+    showBlockedByUserAlert: (wayOut?: AlertButton) => this.tellOfBlock('blocked_by_user', wayOut),
     onMeBlockedThem: () => {
       const { themTypedId, isThemBlocked, privUserAction } = this.props
       if (!themTypedId) return

@@ -1,16 +1,18 @@
 import { Component } from 'react'
+import { InAppBrowser } from '../../../device/outside/inAppBrowser'
 import { AUTH_LEVEL, requireAuth } from '../../account/gates/authGate'
 import type { CounterOfferAction } from '../../deal/listing/itemChatRoute'
+import { formatListingPrice } from '../../deal/listing/listingDialogs'
 import { showOfferSheet } from '../../deal/listing/offerSheet'
 import { selectProductAndChat } from '../../deal/listing/productAndChat'
 import type { ProductAndChatProps } from '../../deal/listing/withProductAndChatLogic'
 import { firstNameOf } from '../../people/names'
 import { actionSheetAction } from '../../store/alerts/actionSheetAction'
-import { alertAction } from '../../store/alerts/alertAction'
+import { type AlertButton, alertAction } from '../../store/alerts/alertAction'
 import { store } from '../../store/currentStore'
 import { DealBar } from './DealBar'
 import { type DealPress, dealBarOf } from './dealBarTable'
-import { type ChatStep, cancelStep, DEAL_STEPS, offerStep, rateStep } from './dealSteps'
+import { type ChatStep, cancelStep, DEAL_STEPS, offerStep, rateStep, refusalOf } from './dealSteps'
 import { RatingPanel } from './RatingPanel'
 
 interface Props {
@@ -24,16 +26,25 @@ interface Props {
 
 const VISITING_PRESSES: readonly DealPress[] = ['acceptPayPal', 'requestPayPal', 'checkOut']
 
+/** A block between the two does not hold anybody in a deal. */
+const WAYS_OUT: readonly DealPress[] = [
+  'disagreePayPal',
+  'askCancelPickUp',
+  'rejectPickUp',
+  'acceptCancelDeal',
+]
+
 /** Answers whether the two may deal with each other, and says why when they may not. */
-export function passesBlocks(chat: ProductAndChatProps): boolean {
-  if (chat.isThemBlocked) chat.showUserBlockedAlert()
-  else if (chat.isBlockedByThem) chat.showBlockedByUserAlert()
+export function passesBlocks(chat: ProductAndChatProps, wayOut?: AlertButton): boolean {
+  if (chat.isThemBlocked) chat.showUserBlockedAlert(wayOut)
+  else if (chat.isBlockedByThem) chat.showBlockedByUserAlert(wayOut)
   return !chat.isThemBlocked && !chat.isBlockedByThem
 }
 
 /** The deal bar at work: takes each press through blocks, gate and sheets to its step, one step at a time. */
 export class DealDesk extends Component<Props> {
-  private isBusy = false
+  /** The step that the page waits for. */
+  private current?: ChatStep
   private isClosed = false
 
   override componentWillUnmount() {
@@ -45,32 +56,54 @@ export class DealDesk extends Component<Props> {
     return selectProductAndChat(store.getState(), this.props.chat)
   }
 
-  private async take(step: ChatStep, isVisit = false) {
-    if (this.isBusy || !passesBlocks(this.props.chat)) return
-    this.isBusy = true
+  private async take(step: ChatStep, { isVisit = false, leadsOut = false } = {}) {
+    if (this.current || !(leadsOut || passesBlocks(this.props.chat))) return
+    this.current = step
+    const stopWaiting = () => {
+      if (this.current !== step) return
+      this.current = undefined
+      if (isVisit) this.props.onVisit(false)
+    }
     if (isVisit) this.props.onVisit(true)
+    const glances = isVisit && InAppBrowser.addListener(InAppBrowser.EVENT_GLANCE, stopWaiting)
     try {
       await this.props.whenSettled()
       await store.dispatch(step(this.chatNow))
     } catch (failure) {
       this.props.chat.onProductAndChatActionError(failure)
     } finally {
-      this.isBusy = false
-      if (isVisit) this.props.onVisit(false)
+      if (glances) glances.remove()
+      stopWaiting()
     }
   }
 
   takeOfferAction = (decision: CounterOfferAction) =>
-    this.take(offerStep(decision), 'offer' in decision && decision.type.includes('paypal'))
+    this.take(offerStep(decision), {
+      isVisit: 'offer' in decision && decision.type.includes('paypal'),
+      leadsOut: !('offer' in decision),
+    })
 
   askToCancelDeal = () =>
     store.dispatch(
       alertAction.two({
         mfKeyTitle: 'page.chat.alert.cancel_deal.title',
-        positive: { mfKey: 'adverb.yes', callback: () => this.take(cancelStep) },
+        positive: { mfKey: 'adverb.yes', callback: () => this.take(cancelStep, { leadsOut: true }) },
         negative: { mfKey: 'adverb.no' },
       }),
     )
+
+  /** Stands beside the news of a block, which keeps the offer sheet closed. */
+  private get refusal(): AlertButton | undefined {
+    const { chat } = this.props
+    const type = refusalOf(chat)
+    return (
+      type && {
+        mfKey: `page.product_details.label.${type === 'cancel-offer' ? 'cancel_offer' : 'reject_some_price'}`,
+        mfArgs: { PRICE: formatListingPrice(chat.product, chat.topic?.counterValue) },
+        callback: () => this.takeOfferAction({ type }),
+      }
+    )
+  }
 
   private act(press: DealPress, priceSeen: number | undefined) {
     const { chat } = this.props
@@ -94,7 +127,7 @@ export class DealDesk extends Component<Props> {
           actionSheetAction.show({
             mfKeyTitle: 'page.product_details.rejected_pick_up.action_sheet.title',
             items: [
-              { mfKey: 'adverb.yes', callback: () => this.take(DEAL_STEPS.cancelPickUp) },
+              { mfKey: 'adverb.yes', callback: () => this.take(DEAL_STEPS.cancelPickUp, { leadsOut: true }) },
               { mfKey: 'adverb.no' },
             ],
           }),
@@ -104,13 +137,18 @@ export class DealDesk extends Component<Props> {
       case 'askRelist':
         return chat.showRelistProductAlert()
       default:
-        return this.take((now) => DEAL_STEPS[press](now, priceSeen), VISITING_PRESSES.includes(press))
+        return this.take((now) => DEAL_STEPS[press](now, priceSeen), {
+          isVisit: VISITING_PRESSES.includes(press),
+          leadsOut: WAYS_OUT.includes(press),
+        })
     }
   }
 
   private onPress = (press: DealPress) => {
     const { chat } = this.props
-    if (this.isBusy || !passesBlocks(chat)) return
+    if (this.current) return
+    if (!WAYS_OUT.includes(press) && !passesBlocks(chat, press === 'offerSheet' ? this.refusal : undefined))
+      return
     const isRating = press === 'rateHappy' || press === 'rateUnhappy'
     const isNameEnough = !isRating && store.getState().app.isAnonymousUserChatSupported
     const gate = {

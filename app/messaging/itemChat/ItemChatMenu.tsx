@@ -73,15 +73,19 @@ type Props = Partial<ProductActionMenuProps> & { chat: ProductAndChatProps }
 /** The right end of the chat's navigation bar. */
 export function ItemChatMenu({ chat, ...pageProps }: Props) {
   const { topic } = chat
-  if (chat.getIsProductShutdown()) return null
+  const isShutdown = chat.getIsProductShutdown()
+  const canCancelDeal = wayToCancel(chat) !== null
+  const showPaypalOrderStatus = Boolean(topic?.paypal_order_status)
+  // A deal outlives its listing.
+  if (isShutdown && !canCancelDeal && !showPaypalOrderStatus) return null
   const withoutKeyboard = (flag: () => void) => () => {
     Keyboard.dismiss()
     flag()
   }
   return (
     <>
-      <TrustSafetyNavBarButton />
-      {topic && (
+      {!isShutdown && <TrustSafetyNavBarButton />}
+      {topic && !isShutdown && (
         <IconButton
           source={iconInvite}
           mfKeyLabel="page.item_chat_members.title"
@@ -92,8 +96,8 @@ export function ItemChatMenu({ chat, ...pageProps }: Props) {
         {...listingMenuProps(chat)}
         {...pageProps}
         isChat
-        canCancelDeal={wayToCancel(chat) !== null}
-        showPaypalOrderStatus={Boolean(topic?.paypal_order_status)}
+        canCancelDeal={canCancelDeal}
+        showPaypalOrderStatus={showPaypalOrderStatus}
         onSelectFlagUser={withoutKeyboard(chat.flagUser)}
         onSelectFlagItem={withoutKeyboard(chat.flagItem)}
         onSelectLeaveChat={() => topic && store.dispatch(askToLeave(topic.id))}

@@ -148,7 +148,9 @@ class ItemChat extends Component<Props, State> {
     const { initialMessageAction, initialCounterOfferAction, initialRemoveProductAction } = initial
     if (initialRemoveProductAction)
       this.props.performRemoveProductAsSold(initialRemoveProductAction.soldPrice)
-    if (!(initialMessageAction || initialCounterOfferAction) || !passesBlocks(this.props)) return
+    const leadsOut = initialCounterOfferAction && !('offer' in initialCounterOfferAction)
+    if (!(initialMessageAction || initialCounterOfferAction) || !(leadsOut || passesBlocks(this.props)))
+      return
     if (initialMessageAction) this.waitFor(this.greet(initialMessageAction))
     if (initialCounterOfferAction) void this.desk.current?.takeOfferAction(initialCounterOfferAction)
   }

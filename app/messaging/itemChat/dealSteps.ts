@@ -119,6 +119,25 @@ export const offerStep =
     return dispatch(offerWithPaypal({ ...offer, transactionMethod }))
   }
 
+/** Whose offer a state stands for. */
+const OFFER_OF: Partial<Record<DerivedTopicState, ProductAndChat['myRole']>> = {
+  state_counter_offering: 'buyer',
+  buyer_offering_paypal: 'buyer',
+  state_seller_counter_offering: 'seller',
+  seller_offering_paypal: 'seller',
+}
+
+/** How the viewer gets out of the offer that stands, if one does. */
+export function refusalOf({
+  derivedTopicState: state,
+  myRole,
+}: Pick<ProductAndChat, 'derivedTopicState' | 'myRole'>) {
+  const offerer = OFFER_OF[state]
+  if (!offerer) return undefined
+  if (offerer === myRole) return 'cancel-offer'
+  return state === 'buyer_offering_paypal' ? 'reject-paypal-offer' : 'reject-offer'
+}
+
 // Ratings
 
 const EARLY_RATINGS: Partial<Record<DerivedTopicState, typeof deal.performBuyerExchangedRate>> = {

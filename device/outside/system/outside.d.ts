@@ -1,11 +1,13 @@
 export interface Visit {
   url: string
-  /** A sign-in ends only when its window closes; any other page also when the person looks at the app again. */
+  /** On a phone any other page also ends when the person comes back to the app. */
   isSignIn: boolean
   /** The addresses whose origins may answer. */
   trusted: string[]
   /** Whether the visit ends at this address. */
   endsAt(address: string): boolean
+  /** Where the page has a tab of its own, the person can look at the app and go back to it. */
+  onGlance?(): void
 }
 
 /**

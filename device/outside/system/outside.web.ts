@@ -65,7 +65,7 @@ export const outside: Outside = {
     // With the feature "noopener" the browser would not tell whether it has blocked the tab.
     openWindow(url).opener = null
   },
-  visit: ({ url, isSignIn, trusted, endsAt }) =>
+  visit: ({ url, isSignIn, trusted, endsAt, onGlance }) =>
     new Promise((resolve) => {
       const origins = [location.origin, ...trusted.filter(isWebAddress).map((root) => new URL(root).origin)]
       const page = openWindow(url, isSignIn ? 'popup,width=440,height=640' : undefined)
@@ -77,8 +77,9 @@ export const outside: Outside = {
         clearInterval(closedCheck)
         resolve(address)
       }
-      const comeBack = () => setTimeout(() => end(null), LAST_MESSAGE_MS)
-      const closedCheck = setInterval(() => page.closed && comeBack(), CLOSED_CHECK_MS)
+      const afterLastMessage = (work: () => void) =>
+        setTimeout(() => signal.aborted || work(), LAST_MESSAGE_MS)
+      const closedCheck = setInterval(() => page.closed && afterLastMessage(() => end(null)), CLOSED_CHECK_MS)
 
       const onMessage = ({ source, origin, data }: MessageEvent) => {
         if (source !== page || !origins.includes(origin)) return
@@ -87,8 +88,8 @@ export const outside: Outside = {
         page.close()
       }
       addEventListener('message', onMessage, { signal })
-      if (!isSignIn)
-        document.addEventListener('visibilitychange', () => document.hidden || comeBack(), { signal })
+      const onLook = () => document.hidden || afterLastMessage(() => page.closed || onGlance?.())
+      document.addEventListener('visibilitychange', onLook, { signal })
     }),
   async openStore(purpose) {
     if (purpose === 'review') return outside.showPage(settings().storeUrl || '/download')
