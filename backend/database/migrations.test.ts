@@ -39,6 +39,8 @@ const RELEASED = {
   wordStems: '2d28e934',
   alertStems: 'e4d37390',
   sealedAnswers: 'fe7ceda4',
+  earlierDeals: '4e7726c1',
+  followingSession: 'e1bb20c5',
 }
 
 const digestOf = (statements = '') => createHash('sha256').update(statements).digest('hex').slice(0, 8)
