@@ -41,7 +41,7 @@ export interface AppFunctions {
 
 export const SHORT_LINK_KINDS = ['product', 'group', 'user'] as const
 export type ShortLinkKind = (typeof SHORT_LINK_KINDS)[number]
-export type LinkedKind = ShortLinkKind | 'topic'
+export type LinkedKind = ShortLinkKind | 'topic' | 'group_topic' | 'direct_topic'
 
 /** What a link leads to. The primary pair wins where it is given. */
 export type LinkTarget = { type: LinkedKind; _id: string; type_primary?: LinkedKind; _id_primary?: string }

@@ -5,10 +5,10 @@ import { diceFor } from '../backend/dice'
 import { createPerson } from '../backend/people/people'
 import { openSession } from '../backend/people/sessions'
 import { pointFrom } from '../backend/places/geometry'
-import { blurred, LISTING_BLUR_METRES } from '../backend/records/blur'
 import { boostPlanId, categoryId } from '../backend/seed/basics'
 import { exampleListings } from '../backend/seed/exampleListings'
 import { DAY_MS } from '../backend/seed/insertListings'
+import { blurred, LISTING_BLUR_METRES } from '../contract/blur'
 import {
   BOOST_FAR_AWAY,
   BOOST_NEARBY,

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { blurred, LISTING_BLUR_METRES } from '../backend/records/blur'
+import { blurred, LISTING_BLUR_METRES } from '../contract/blur'
 import { newTopic, type Topic } from '../contract/deals/chatRecords'
 import { type Group, ROLE_ADMIN, ROLE_MEMBER } from '../contract/groups/groupRecords'
 import { CATEGORY_IDS, type Product } from '../contract/listings/listingRecords'

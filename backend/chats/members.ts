@@ -1,4 +1,4 @@
-import type { RecordOf } from '../../contract/records'
+import type { AnyRecord, RecordOf } from '../../contract/records'
 import { sameIds, typed, typeless } from '../../contract/values'
 import type { Call } from '../api/call'
 import type { Context } from '../context'
@@ -6,6 +6,9 @@ import { type Sql, sql } from '../database/sql'
 import { namedRefusal, notAllowed, notFound } from '../refusals'
 
 const CHAT_TYPES = ['topic', 'group_topic', 'direct_topic'] as const
+
+export const isChat = (record: AnyRecord): record is Chat =>
+  (CHAT_TYPES as readonly string[]).includes(record.recordType)
 
 export type Topic = RecordOf<'topic'>
 export type Chat = Topic | RecordOf<'group_topic'> | RecordOf<'direct_topic'>

@@ -140,8 +140,7 @@ function claimAddresses(
   )
 }
 
-const linkTo = ({ settings }: Context, chat: Chat) =>
-  `${settings.publicUrl}${chat.recordType === 'topic' ? `open/${chat.id}` : ''}`
+const linkTo = ({ settings }: Context, chat: Chat) => `${settings.publicUrl}open/${chat.id}`
 
 /** An SMS, to those whose app is not open. */
 export async function textAboutChat(context: Context, chat: Chat, sms: Omit<ChatMail, 'subject'>) {

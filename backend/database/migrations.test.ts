@@ -41,6 +41,7 @@ const RELEASED = {
   sealedAnswers: 'fe7ceda4',
   earlierDeals: '4e7726c1',
   followingSession: 'e1bb20c5',
+  mendedGroups: '35908714',
 }
 
 const digestOf = (statements = '') => createHash('sha256').update(statements).digest('hex').slice(0, 8)

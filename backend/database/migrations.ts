@@ -10,7 +10,7 @@ import { earlierDeals } from '../chats/topics'
 import { dealTables } from '../deals/clock'
 import { trendTables } from '../feeds/trendingSearches'
 import { wordStems } from '../feeds/words'
-import { groupIndexes } from '../groups/lists'
+import { groupIndexes, mendedGroups } from '../groups/lists'
 import { linkTables } from '../links/links'
 import { nearbyNewsTable, positionIndex } from '../listings/announcing'
 import { boostTables } from '../listings/boosts'
@@ -69,4 +69,5 @@ export const migrations: Record<string, string> = {
   sealedAnswers,
   earlierDeals,
   followingSession,
+  mendedGroups,
 }

@@ -1,4 +1,5 @@
 import { describe, expect, test } from 'vitest'
+import { blurred, PERSON_BLUR_METRES } from '../../contract/blur'
 import type { FeedFunctionName, FeedRequest, SearchRequest } from '../../contract/listings/feeds'
 import { STATUS_SOLD } from '../../contract/listings/listingRecords'
 import { geoPoint, reference, toLatLng } from '../../contract/values'
@@ -15,7 +16,6 @@ import {
 } from '../../testing/market'
 import { anonymousPerson, type Person, registeredPerson } from '../../testing/people'
 import { metresBetween, pointFrom } from '../places/geometry'
-import { blurred, PERSON_BLUR_METRES } from '../records/blur'
 import { categoryId } from '../seed/basics'
 
 const FAR_AWAY = { metres: 500_000 }

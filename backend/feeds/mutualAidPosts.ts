@@ -1,6 +1,7 @@
+import { PERSON_BLUR_METRES } from '../../contract/blur'
 import { NEW_LISTING, STATUS_ACTIVE } from '../../contract/listings/listingRecords'
 import { json, sql } from '../database/sql'
-import { blurredColumns, PERSON_BLUR_METRES } from '../records/blur'
+import { blurredColumns } from '../records/blur'
 
 const shown = blurredColumns({ lat: sql`geo_lat`, lng: sql`geo_lng` }, PERSON_BLUR_METRES)
 

@@ -21,7 +21,7 @@ import { anyId, id, offset, optional, point, text } from './checks'
 import type { Family } from './family'
 
 const details = z.object({
-  name: text(500),
+  name: text(500).regex(/\S/),
   description: text(10_000),
   asset_id: text(300).min(1),
   is_default_image: z.boolean(),
@@ -55,9 +55,7 @@ const expelling =
 export const groupFunctions: Family<GroupFunctions> = {
   'tolvane:create_group': {
     access: 'account',
-    args: [
-      details.extend({ name: text(500).regex(/\S/), is_public: z.boolean(), product_typed_id: optional(id) }),
-    ],
+    args: [details.extend({ is_public: z.boolean(), product_typed_id: optional(id) })],
     run: createGroup,
   },
 

@@ -6,27 +6,29 @@ import {
   type ResolvedLink,
   SHORT_LINK_KINDS,
 } from '../../contract/app'
-import { typeless } from '../../contract/values'
+import { isChat, isMember } from '../chats/members'
 import type { Context } from '../context'
-import { sql } from '../database/sql'
 import { parametersOfCode, shortPathOf, targetOfPath } from '../links/links'
-import { isTopicMember } from '../records/readRights'
 import { id, text } from './checks'
 import type { Family } from './family'
 
-const RECORD_TYPES = { topic: 'topic', product: 'product', group: 'group', user: 'tolvane_user' } as const
+const RECORD_TYPES = {
+  topic: 'topic',
+  group_topic: 'group_topic',
+  direct_topic: 'direct_topic',
+  product: 'product',
+  group: 'group',
+  user: 'tolvane_user',
+} as const
 const KINDS = Object.keys(RECORD_TYPES) as LinkedKind[]
 
 async function recordAt(context: Context, path: string, personId?: string): Promise<LinkTarget | undefined> {
   const target = await targetOfPath(context, path)
   const type = KINDS.find((kind) => target?.startsWith(`${RECORD_TYPES[kind]}/`))
-  if (!target || !type || (type === 'topic' && !personId)) return undefined
-  const mayKnow = type === 'topic' && personId ? isTopicMember(personId) : sql`true`
-  const record = await context.records.findOne(
-    RECORD_TYPES[type],
-    sql`_id = ${typeless(target)} and ${mayKnow}`,
-  )
-  return record && { type, _id: record._id }
+  const record = target && type && (await context.records.get(RECORD_TYPES[type], target))
+  if (!record || (isChat(record) && !(personId && (await isMember(context, record, personId)))))
+    return undefined
+  return { type, _id: record._id }
 }
 
 /** Web names and app-scheme addresses stay unresolved: the app does more with them than open a page. */

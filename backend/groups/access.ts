@@ -3,6 +3,7 @@ import type { RecordOf } from '../../contract/records'
 import { reference } from '../../contract/values'
 import type { Call } from '../api/call'
 import type { Context } from '../context'
+import { type Sql, sql } from '../database/sql'
 import { notAllowed, notFound } from '../refusals'
 
 export type Group = RecordOf<'group'>
@@ -18,8 +19,18 @@ export const findMembership = ({ records }: Context, groupId: string, personId: 
 export const findChat = ({ records }: Context, group: Group) =>
   records.findOne('group_topic', { group: reference('group', group._id) })
 
+export const isAdmin = async (context: Context, groupId: string, personId: string) =>
+  (await findMembership(context, groupId, personId))?.role === ROLE_ADMIN
+
 export async function demandAdmin(context: Context, groupId: string, personId: string) {
-  if ((await findMembership(context, groupId, personId))?.role !== ROLE_ADMIN) throw notAllowed()
+  if (!(await isAdmin(context, groupId, personId))) throw notAllowed()
+}
+
+/** The members and, unless an admin asks, those who are blocked from the group. */
+export async function notInvitable(call: Call, groupId: string): Promise<Sql> {
+  const members = sql`select tolvane_user from group_tolvane_user where "group" = ${groupId}`
+  if (await isAdmin(call, groupId, call.caller.id)) return members
+  return sql`${members} union select tolvane_user from group_blocked_tolvane_user where "group" = ${groupId}`
 }
 
 /** One that moderation has closed counts as gone. */

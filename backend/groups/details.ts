@@ -1,3 +1,4 @@
+import { blurred, LISTING_BLUR_METRES } from '../../contract/blur'
 import { type Group as GroupFields, ROLE_ADMIN } from '../../contract/groups/groupRecords'
 import type { GroupDetails } from '../../contract/groups/groups'
 import type { RecordOf } from '../../contract/records'
@@ -15,12 +16,12 @@ import { issueInvitation, tokenOf } from './invitations'
 import { addListings } from './listings'
 import { tellMembers } from './news'
 
-/** A picture's flag counts only together with the picture. */
+/** A group belongs to nobody, so nobody is told its true place. A picture's flag counts only together with the picture. */
 const fieldsOf = async (context: Context, details: Partial<GroupDetails>): Promise<Partial<GroupFields>> => ({
   name: details.name,
   description: details.description,
   location: details.location_name,
-  geo: details.geolocation && geoPoint(details.geolocation),
+  geo: details.geolocation && blurred(geoPoint(details.geolocation), LISTING_BLUR_METRES),
   ...(details.asset_id && {
     image: await requireAsset(context, details.asset_id, 'image'),
     is_default_image: details.is_default_image ?? false,

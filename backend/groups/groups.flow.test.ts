@@ -1,6 +1,7 @@
 import { randomInt, randomUUID } from 'node:crypto'
 import { expect, test } from 'vitest'
 import type { RecordOf } from '../../contract/records'
+import { reference } from '../../contract/values'
 import { backstage, records, runSql } from '../../testing/backstage'
 import { inboxOf, messagesOf } from '../../testing/chats'
 import { foundedGroup, invitationTo } from '../../testing/groups'
@@ -120,9 +121,14 @@ test('an edit changes what it names, and a taken or reserved web name is refused
   }
 })
 
-test('a blocked member goes with their listings and row, and stays out until the block is lifted', async () => {
-  const [admin, member] = await threePeople()
-  const group = await foundedGroup([admin, member], { is_public: true })
+test('a blocked member goes with their listings and row, and stays out until an admin lifts the block', async () => {
+  const username = `447${randomInt(1e8, 1e9)}`
+  const [admin, helper, member] = await Promise.all([
+    registeredPerson(),
+    registeredPerson(),
+    registeredPerson({ account: { username } }),
+  ])
+  const group = await foundedGroup([admin, helper, member], { is_public: true })
   const of = { group_typed_id: group.id }
   const listing = await storedListing(member)
   const count = async () => (await member.call('tolvane:query_count_of_my_listings_in_group', of)).count
@@ -132,19 +138,59 @@ test('a blocked member goes with their listings and row, and stays out until the
       product_typed_id: listing.id,
     })
   expect(await count()).toBe(1)
-  expect(await inboxOf(admin)).toMatchObject([{ cached_message_count: 2 }])
+  expect(await inboxOf(admin)).toMatchObject([{ cached_message_count: 3 }])
 
-  await admin.call('tolvane:block_member_from_group', { ...of, tolvane_user_typed_id: member.reference.id })
+  const block = () =>
+    admin.call('tolvane:block_member_from_group', { ...of, tolvane_user_typed_id: member.reference.id })
+  await block()
   expect([await count(), await inboxOf(member)]).toEqual([0, []])
   await isRefused(join(member, group, await tokenOf(group)))
-  const invited = await admin.call('tolvane:invite_tolvane_friends_to_group', {
-    group_typeless_id: group._id,
-    tolvane_user_typeless_ids: [member.id, (await anonymousPerson()).id, 'nobody'],
-  })
-  expect(invited.group.member_count).toBe(1)
 
-  await admin.call('tolvane:unblockUserFromGroup', member.reference.id, group.id)
-  expect((await join(member, group)).group.member_count).toBe(2)
+  await Promise.all([admin, helper].map((it) => member.call('tolvane:followTolvaneUser', it.id)))
+  const offeredTo = async (inviter: Person) => {
+    const page = { entity_typed_id: group.id, limit: 20, offset: 0 }
+    const { tolvane_users } = await inviter.call('tolvane:query_followers_by_entity_typed_id', page)
+    return tolvane_users.map(({ _id }) => _id)
+  }
+  const strangers = [(await anonymousPerson()).id, 'nobody']
+  const invite = async (inviter: Person) => {
+    const tolvane_user_typeless_ids = [member.id, ...strangers]
+    const invitation = { group_typeless_id: group._id, tolvane_user_typeless_ids }
+    return (await inviter.call('tolvane:invite_tolvane_friends_to_group', invitation)).group.member_count
+  }
+  expect([await offeredTo(helper), await invite(helper)]).toEqual([[], 2])
+  expect([await offeredTo(admin), await invite(admin)]).toEqual([[member.id], 3])
+
+  const otherWays = [
+    () => admin.call('tolvane:unblockUserFromGroup', member.reference.id, group.id),
+    () => admin.call('tolvane:inviteUsersToGroupAndSendSMS', group._id, [`+${username}`], ''),
+  ]
+  for (const lift of otherWays) {
+    await block()
+    await lift()
+    expect((await join(member, group)).group.member_count).toBe(3)
+  }
+})
+
+test('when its only admin leaves, the member of longest standing runs the group', async () => {
+  const [founder, eldest, youngest] = await threePeople()
+  const group = await foundedGroup([founder])
+  for (const person of [eldest, youngest]) await join(person, null, await tokenOf(group))
+  const of = { group_typed_id: group.id }
+  const listener = await eldest.subscribe(eldest.channel)
+  await founder.call('tolvane:leave_group', of)
+  await expect
+    .poll(() => listener.payloads)
+    .toContainEqual(
+      expect.objectContaining({
+        change: { of: 'role', membership: expect.objectContaining({ role: 'admin' }) },
+      }),
+    )
+  await listener.close()
+  await isRefused(youngest.call('tolvane:update_group_info', { ...of, name: 'Mine' }))
+  await eldest.call('tolvane:update_group_info', { ...of, name: 'Ours' })
+  for (const person of [eldest, youngest]) await person.call('tolvane:leave_group', of)
+  expect(await records.find('group_tolvane_user', { group: reference('group', group._id) })).toEqual([])
 })
 
 test('an admin cannot find out the number of somebody who has not let themselves be found', async () => {

@@ -2,13 +2,13 @@ import { parsePhoneNumberFromString } from 'libphonenumber-js/min'
 import { spendAllowance } from '../api/allowances'
 import type { Call } from '../api/call'
 import type { Context } from '../context'
-import { sql } from '../database/sql'
+import { type Sql, sql } from '../database/sql'
 import { issueBranchPath } from '../links/links'
 import { sendSms } from '../notices/outbox'
 import { notAllowed, tellThePerson } from '../refusals'
 import { randomToken } from '../secrets'
 import { acceptsMessagesOf } from '../social/follows'
-import { type Group, groupAs, requireGroup, takeTurnIn } from './access'
+import { type Group, groupAs, isAdmin, notInvitable, requireGroup, takeTurnIn } from './access'
 import { addMember, addMembers } from './membership'
 
 const MOST_NUMBERS_AT_ONCE = 50
@@ -48,10 +48,17 @@ export async function inviteFriends(call: Call, groupId: string, personIds: read
       and not exists (select from blocked_user
         where (block_by, block_user) in ((${me}, priv_user._id), (priv_user._id, ${me})))
       and ${acceptsMessagesOf(me, sql`priv_user._id`)}`)
-  await addMembers(
-    call,
-    group,
-    friends.map(({ id }) => id),
+  const ids = friends.map(({ id }) => id)
+  await liftBlocks(call, group, sql`select unnest(${ids}::text[])`)
+  await addMembers(call, group, ids)
+}
+
+/** An admin's invitation lets blocked people in again; a member's does not. `people` answers their ids. */
+async function liftBlocks(call: Call, group: Group, people: Sql) {
+  if (!(await isAdmin(call, group._id, call.caller.id))) return
+  await call.records.deleteWhere(
+    'group_blocked_tolvane_user',
+    sql`"group" = ${group._id} and tolvane_user in (${people})`,
   )
 }
 
@@ -64,13 +71,11 @@ async function numberReaderOf({ records, caller }: Call) {
   }
 }
 
-/** The numbers of the members, and of those who are blocked from the group. */
-const barredNumbers = ({ query }: Context, groupId: string) =>
-  query<{ id: string; number: string; isSecret: boolean }>(sql`
+/** The numbers of those whom the caller cannot invite. */
+const barredNumbers = async (call: Call, groupId: string) =>
+  call.query<{ id: string; number: string; isSecret: boolean }>(sql`
     select _id as id, username as number, fields->'dont_discover_me_by_phone_number' is distinct from 'false' as "isSecret"
-    from priv_user where username <> '' and _id in (
-      select tolvane_user from group_tolvane_user where "group" = ${groupId}
-      union select tolvane_user from group_blocked_tolvane_user where "group" = ${groupId})`)
+    from priv_user where username <> '' and _id in (${await notInvitable(call, groupId)})`)
 
 /** Only of those who let themselves be found: an admin can put anybody among the barred, and then try numbers. */
 export async function blacklistAmong(call: Call, groupId: string, numbers: readonly string[]) {
@@ -105,6 +110,7 @@ export async function inviteBySms(call: Call, groupId: string, numbers: readonly
   }
   await spendAllowance(call, 'groupInvitationsBySms', caller.id, receivers.size)
   for (const { number } of await barredNumbers(call, groupId)) receivers.delete(number)
+  await liftBlocks(call, group, sql`select _id from priv_user where username = any(${[...receivers]})`)
 
   const { display_full_name } = await records.require('tolvane_user', caller.id)
   const who = wordsForSms(display_full_name, 'A friend')

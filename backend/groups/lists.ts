@@ -1,10 +1,12 @@
+import { LISTING_BLUR_METRES } from '../../contract/blur'
 import type { ArgumentsOf } from '../../contract/functions'
 import type { GroupKind, GroupList } from '../../contract/groups/groups'
 import { type LatLng, reference } from '../../contract/values'
 import type { Paging } from '../../contract/wire/arguments'
 import type { Call } from '../api/call'
-import { allOf, type Sql, sql } from '../database/sql'
+import { allOf, rawSql, type Sql, sql } from '../database/sql'
 import { isWithin, nearness } from '../places/areas'
+import { blurredColumns } from '../records/blur'
 
 const POPULAR_WITHIN_METRES = 100_000
 const PLACE = { lat: sql`geo_lat`, lng: sql`geo_lng` }
@@ -15,6 +17,20 @@ const LAST_ACTIVE = sql`(fields->'last_active_at'->>'$date') collate "C"`
 export const groupIndexes = `
   create index on "group" (geo_lat, geo_lng) where is_public;
   create index on deep_link ((parameters->>'token'))`
+
+const blurredPlace = blurredColumns({ lat: rawSql('geo_lat'), lng: rawSql('geo_lng') }, LISTING_BLUR_METRES)
+
+/** Groups from before kept the place where their founder stood, and some have lost their only admin. */
+export const mendedGroups = `
+  update "group" set fields = jsonb_set(fields, '{geo}', jsonb_build_object(
+    '$type', 'geo', '$lat', ${blurredPlace.lat.compile([])}, '$lng', ${blurredPlace.lng.compile([])}))
+  where geo_lat is not null;
+
+  update group_tolvane_user set fields = jsonb_set(fields, '{role}', '"admin"')
+  where _id in (
+    select distinct on ("group") _id from group_tolvane_user
+    where "group" not in (select "group" from group_tolvane_user where fields->>'role' = 'admin')
+    order by "group", _created_at, _id)`
 
 type Around = Paging & { geo: LatLng }
 

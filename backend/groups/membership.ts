@@ -1,4 +1,4 @@
-import { ROLE_MEMBER } from '../../contract/groups/groupRecords'
+import { ROLE_ADMIN, ROLE_MEMBER } from '../../contract/groups/groupRecords'
 import { reference, typeless } from '../../contract/values'
 import { publishToInbox, publishToPerson } from '../channels/publish'
 import { postMessages } from '../chats/postMessages'
@@ -46,6 +46,17 @@ export async function addMember(context: Context, group: Group, personId: string
   return membership
 }
 
+/** Without an admin nobody could run the group any more, so the member of longest standing takes over. */
+async function ensureAdmin(context: Context, group: Group) {
+  const { records } = context
+  const members = { group: reference('group', group._id) }
+  if (await records.findOne('group_tolvane_user', { ...members, role: ROLE_ADMIN })) return
+  const [eldest] = await records.find('group_tolvane_user', members, { limit: 1 })
+  if (!eldest) return
+  const membership = await records.update(eldest, { role: ROLE_ADMIN })
+  await tellMembers(context, group, { of: 'role', membership })
+}
+
 /** The inbox row, the person's listings in the group and their team shares go with the membership. */
 export async function removeMember(context: Context, group: Group, personId: string) {
   const { records } = context
@@ -65,6 +76,7 @@ export async function removeMember(context: Context, group: Group, personId: str
   }
   const change = { of: 'departure', membership } as const
   await tellMembers(context, smaller, change)
+  await ensureAdmin(context, smaller)
   await publishToPerson(context, personId, { action: 'action_group_changed', group: smaller, change })
 }
 

@@ -3,8 +3,18 @@ import { describe, expect, test } from 'vitest'
 import type { RecordFields } from '../../contract/records'
 import { reference } from '../../contract/values'
 import { ErrorCode } from '../../contract/wire/errors'
+import { ownAddress } from '../../testing/accounts'
 import { backstage, records, runSql } from '../../testing/backstage'
-import { anonymousPerson, backendOrigin, registeredPerson, stranger } from '../../testing/people'
+import { outgoing } from '../../testing/chats'
+import { foundedGroup } from '../../testing/groups'
+import {
+  anonymousPerson,
+  backendOrigin,
+  outboxOf,
+  type Person,
+  registeredPerson,
+  stranger,
+} from '../../testing/people'
 
 const open = (link: string) => fetch(new URL(link, backendOrigin()), { redirect: 'manual' })
 const destinationOf = async (link: string) => new URL((await open(link)).headers.get('location') ?? '')
@@ -104,6 +114,34 @@ test('an invitation keeps its token in the fragment, tells its chat to members o
   expect((await open(link)).status).toBe(302)
   await backstage.issueBranchPath(invitation)
   expect((await open(link)).status).toBe(404)
+})
+
+test('the mail about a message leads to its chat, and only for those who are in it', async () => {
+  const email = ownAddress().toLowerCase()
+  const [writer, outsider, reader] = await Promise.all([
+    registeredPerson(),
+    registeredPerson(),
+    registeredPerson({ profile: { email_verified: true }, account: { email } }),
+  ])
+  const group = await foundedGroup([writer, reader])
+  const [groupChat] = await records.find('group_topic', { group: reference('group', group._id) })
+  await writer.call('tolvane:groupchat_send_message_v2', {
+    ...outgoing('group_normal', 'Hi'),
+    group_topic_id: groupChat?._id ?? '',
+  })
+  await writer.call('tolvane:directchat_send_message_v1', {
+    ...outgoing('direct:normal', 'Hi'),
+    recipient_id: reader.id,
+  })
+
+  const linkOf = ({ text }: { text: string }) => text.split('\n').at(-1) ?? ''
+  await expect.poll(() => outboxOf(email)).toHaveLength(2)
+  const links = (await outboxOf(email)).map(linkOf)
+  const resolve = (person: Person) =>
+    Promise.all(links.map((link) => person.call('tolvane:resolveUniversalLinkAuth', link)))
+  const chats = (await resolve(reader)).map(({ ok }) => ok?.type)
+  expect(chats.sort()).toEqual(['direct_topic', 'group_topic'])
+  expect(await resolve(outsider)).toEqual([{}, {}])
 })
 
 describe('web names', () => {

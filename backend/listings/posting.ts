@@ -1,3 +1,4 @@
+import { blurred, LISTING_BLUR_METRES } from '../../contract/blur'
 import { CATEGORY_IDS, NEW_LISTING, type SpecificData } from '../../contract/listings/listingRecords'
 import type {
   ListingAsset,
@@ -16,7 +17,6 @@ import { isSold } from '../deals/Deal'
 import { endPickUpRequests } from '../deals/listingChats'
 import { recountPeople } from '../people/counters'
 import { addressOf } from '../places/geocoder'
-import { blurred, LISTING_BLUR_METRES } from '../records/blur'
 import { malformed, namedRefusal, notAllowed } from '../refusals'
 import { announceListing } from './announcing'
 import { requireOwnListing } from './audience'

@@ -1,6 +1,7 @@
+import { PERSON_BLUR_METRES } from '../../contract/blur'
 import { rawSql, sql } from '../database/sql'
 import type { PointColumns } from '../places/areas'
-import { blurredColumns, PERSON_BLUR_METRES } from '../records/blur'
+import { blurredColumns } from '../records/blur'
 
 // Whatever others can count, sort or match goes by these columns. By the true ones, asking from many points
 // would give away where somebody lives.

@@ -1,15 +1,16 @@
 import { expect, test } from 'vitest'
+import { blurred, LISTING_BLUR_METRES } from '../../contract/blur'
 import type { FeedFunctionName } from '../../contract/listings/feeds'
 import { geoPoint, type LatLng, toLatLng } from '../../contract/values'
 import { chatFeedChannel } from '../../contract/wire/channels'
 import { saveAlert } from '../../testing/alerts'
 import { records } from '../../testing/backstage'
 import { inboxOf, messagesOf, outgoing, writingAbout } from '../../testing/chats'
+import { foundedGroup } from '../../testing/groups'
 import { outboxOf, ownPlace, type Person, registeredPerson } from '../../testing/people'
 import { sellerWithForm, uploadPhoto } from '../../testing/selling'
 import { referenceTo, storedListing } from '../../testing/storedRecords'
 import { metresBetween, pointFrom } from '../places/geometry'
-import { blurred, LISTING_BLUR_METRES } from '../records/blur'
 
 const cellAt = (place: LatLng) => toLatLng(blurred(geoPoint(place), LISTING_BLUR_METRES))
 
@@ -96,6 +97,7 @@ test('nothing that a stranger is sent about somebody holds a point nearer than t
     help_with_supplies: false,
     detailed_location: { postal_code: 'E3 4SS', location: 'Marsh Lane', street: '5 Marsh Lane' },
   })
+  const group = await foundedGroup([person], { is_public: true, name: 'Home', geolocation: home })
   const write = writingAbout(product, stranger.id)
   const { message_record } = await write(stranger, 'Hello')
   await write(person, 'Hello back')
@@ -125,6 +127,9 @@ test('nothing that a stranger is sent about somebody holds a point nearer than t
     }),
     stranger.call('tolvane:nearby_users', { tolvane_user_typeless_id: null, ...geo, ...page }),
     stranger.call('tolvane:queryUsersByIds', { tolvaneUserTypedIds: [person.id] }),
+    stranger.call('tolvane:query_popular_groups', { geo, ...page }),
+    stranger.call('tolvane:query_nearby_groups', { type: 'normal', geo, ...page }),
+    stranger.call('tolvane:join_group_v2', { group_typed_id: group.id, group_token: null }),
     stranger.call('tolvane:fetch_item_chat', { product_id: product._id, topic_id: chat_typed_id }),
     stranger.call('tolvane:mutual_aid:query_mutual_aid_by_id', mutual_aid._id),
     stranger.call('tolvane:mutual_aid:start_direct_topic', { mutual_aid_id: mutual_aid._id }),

@@ -1,3 +1,4 @@
+import { blurred, LISTING_BLUR_METRES, PERSON_BLUR_METRES } from '../../contract/blur'
 import { STATUS_ACTIVE } from '../../contract/listings/listingRecords'
 import { type AnyRecord, isRecord, type RecordOf, type RecordType } from '../../contract/records'
 import { isAsset, type Reference, sameIds, typeless } from '../../contract/values'
@@ -6,7 +7,6 @@ import { assetUrl } from '../assets/assets'
 import type { Context } from '../context'
 import { identifier, sql } from '../database/sql'
 import { countUnchattedInterest } from '../listings/interest'
-import { blurred, LISTING_BLUR_METRES, PERSON_BLUR_METRES } from './blur'
 import { gatherRecords, referencesOf } from './includes'
 
 /** What is known of the person who gets a reply, as far as the records in it need. */

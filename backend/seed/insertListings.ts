@@ -1,3 +1,4 @@
+import { blurred, LISTING_BLUR_METRES } from '../../contract/blur'
 import {
   BOOST_FAR_AWAY,
   BOOST_NEARBY,
@@ -16,7 +17,6 @@ import { mediaFields } from '../listings/posting'
 import { recountPeople } from '../people/counters'
 import { addressInGazetteer } from '../places/gazetteer'
 import { pointFrom } from '../places/geometry'
-import { blurred, LISTING_BLUR_METRES } from '../records/blur'
 import { boostPlanId, categoryId } from './basics'
 import { type ExampleListing, exampleListings } from './exampleListings'
 import { buyer, type ExamplePerson, examplePeople, personId, seller } from './examplePeople'

@@ -3,6 +3,7 @@ import type { Paging } from '../../contract/wire/arguments'
 import type { Call } from '../api/call'
 import { memberIdsOf, requireChatOf } from '../chats/members'
 import { type Sql, sql } from '../database/sql'
+import { findMembership, notInvitable } from '../groups/access'
 import { aboutPerson, sendPush } from '../notices/push'
 import { recountPeople } from '../people/counters'
 import { notAllowed } from '../refusals'
@@ -80,20 +81,18 @@ export const acceptsMessagesOf = (senderId: string, personId = sql`candidate.id`
       else true
     end`
 
-async function membersOf(call: Call, typedId: string): Promise<Sql> {
+async function barredFrom(call: Call, typedId: string): Promise<Sql> {
   if (!typedId.startsWith('group/')) return memberIdsOf(await requireChatOf(call, typedId))
   const { _id, is_public } = await call.records.require('group', typedId)
-  const members = sql`select tolvane_user from group_tolvane_user where "group" = ${_id}`
   // Who is missing from the answer tells who is in the group.
-  if (!is_public && (await call.query(sql`select 1 where ${call.caller.id} in (${members})`)).length === 0)
-    throw notAllowed()
-  return members
+  if (!is_public && !(await findMembership(call, _id, call.caller.id))) throw notAllowed()
+  return notInvitable(call, _id)
 }
 
 /** Of a person, their followers. Of a group or a chat, the caller's followers who could be invited to it. */
 export async function followersOfEntity(call: Call, typedId: string, paging: Paging) {
   if (typedId.startsWith('tolvane_user/')) return pageOf(call, followersOf(typeless(typedId)), paging)
-  const mayJoin = sql`candidate.id not in (${await membersOf(call, typedId)})
+  const mayJoin = sql`candidate.id not in (${await barredFrom(call, typedId)})
     and ${acceptsMessagesOf(call.caller.id)}`
   return pageOf(call, followersOf(call.caller.id), paging, mayJoin)
 }

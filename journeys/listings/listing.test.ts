@@ -1,7 +1,7 @@
 import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { blurred, LISTING_BLUR_METRES } from '../../backend/records/blur'
 import { listingId } from '../../backend/seed/insertListings'
+import { blurred, LISTING_BLUR_METRES } from '../../contract/blur'
 import { STATUS_SOLD } from '../../contract/listings/listingRecords'
 import { reference } from '../../contract/values'
 import { records } from '../../testing/backstage'

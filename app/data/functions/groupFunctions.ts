@@ -34,7 +34,7 @@ type GroupChanges = { [Key in keyof CamelKeys<GroupDetails>]?: CamelKeys<GroupDe
 
 /** What is null or unset stays as it is. An empty text is a change, except as the picture. */
 export const updateGroupInfo = (changes: GroupChanges & { groupTypedId: string }) =>
-  callFunction('tolvane:update_group_info', {
+  quietly('tolvane:update_group_info')({
     group_typed_id: changes.groupTypedId,
     name: changes.name ?? undefined,
     description: changes.description ?? undefined,

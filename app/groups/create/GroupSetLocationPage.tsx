@@ -57,6 +57,7 @@ export class GroupSetLocationPage extends Component<
         <LocationPicker
           initialLocation={this.props.initialLocation}
           pageTitleMFKey="page.group_set_location.title"
+          mfKeys={{ setLocation: 'page.group_set_location.title' }}
           hideRadius
           hideCircleMarker
           showNavBarApplyButton

@@ -4,7 +4,7 @@ import type { RecordOf } from '../../../contract/records'
 import { toLatLng } from '../../../contract/values'
 import { SafeArea } from '../../../device/screen/screen'
 import { timeHelper } from '../../i18n/timeHelper'
-import { translate } from '../../i18n/translate'
+import { type MessageKey, translate } from '../../i18n/translate'
 import type { ScreenProps } from '../../navigation/screenProps'
 import { deepLinkOf, shareAction } from '../../sharing/shareAction'
 import { alertAction } from '../../store/alerts/alertAction'
@@ -43,10 +43,13 @@ declare module '../../navigation/routes' {
 
 const SCREENS_AHEAD = 3
 
+const endOfMute = (membership: Membership | null | undefined) =>
+  membership?.mute_until && membership.mute_until > new Date() ? membership.mute_until : null
+
 const connector = connectTo(
   (state, { groupTypedId }: ScreenProps<'GroupInfoPage'>) => ({
     group: getEntity(state, 'group', groupTypedId),
-    muteUntil: getMyGroupTolvaneUserByGroupTypedId(state, groupTypedId)?.mute_until,
+    mutedUntil: endOfMute(getMyGroupTolvaneUserByGroupTypedId(state, groupTypedId)),
     isAdmin: getIsAdmin(state, groupTypedId),
     isOutsider: getIsKnownOutsider(state, groupTypedId),
     members: getGroupMembersFetchState(state, groupTypedId),
@@ -97,9 +100,10 @@ class GroupInfo extends Component<Props, State> {
   private edit = (changes: GroupEdits) => this.setState(({ edits }) => ({ edits: { ...edits, ...changes } }))
 
   private onClose = async () => {
-    const { groupTypedId, groupsAction, alertAction, navigationAction } = this.props
+    const { groupTypedId, groupsAction, navigationAction } = this.props
     const { edits, isUpdating } = this.state
     if (isUpdating) return
+    if (edits?.name?.trim() === '') return this.offerToDiscard('interface.group.nameless')
     this.setState({ isUpdating: Boolean(edits) })
     try {
       if (edits)
@@ -110,14 +114,19 @@ class GroupInfo extends Component<Props, State> {
         })
       navigationAction.dismissModal()
     } catch {
-      // Without the second way, nobody could leave this page while offline.
-      alertAction.two({
-        mfKeyContent: 'page.group_info.update.error',
-        negative: { mfKey: 'interface.group.discard_edits', callback: () => navigationAction.dismissModal() },
-        positive: { mfKey: 'adverb.ok' },
-      })
+      this.offerToDiscard('page.group_info.update.error')
     }
     this.setState({ isUpdating: false })
+  }
+
+  /** Without a second way, nobody could leave this page while offline. */
+  private offerToDiscard(mfKeyContent: MessageKey) {
+    const { alertAction, navigationAction } = this.props
+    alertAction.two({
+      mfKeyContent,
+      negative: { mfKey: 'interface.group.discard_edits', callback: () => navigationAction.dismissModal() },
+      positive: { mfKey: 'adverb.ok' },
+    })
   }
 
   private onPressCamera = () =>
@@ -145,14 +154,9 @@ class GroupInfo extends Component<Props, State> {
   }
 
   private renderDetails() {
-    const { group, groupTypedId, isAdmin, muteUntil, shareAction, infoMenus } = this.props
+    const { group, groupTypedId, isAdmin, mutedUntil, shareAction, infoMenus } = this.props
     const { edits = {} } = this.state
     const forAdmins = <Handler,>(handler: Handler) => (isAdmin ? handler : undefined)
-    const muted =
-      muteUntil &&
-      translate('page.group_info.mute_until_some_date', {
-        DATE: timeHelper.getFormattedGroupMuteTime(muteUntil),
-      })
     return (
       <View>
         <CoverRow url={edits.image?.url ?? group?.image?.url} onPress={forAdmins(this.onPressCamera)} />
@@ -184,8 +188,14 @@ class GroupInfo extends Component<Props, State> {
         />
         <OptionRow
           mfKey="page.group_info.mute"
-          value={muted ?? translate('adverb.no')}
-          onPress={() => infoMenus.showMuteSheet(groupTypedId)}
+          value={
+            mutedUntil
+              ? translate('page.group_info.mute_until_some_date', {
+                  DATE: timeHelper.getFormattedGroupMuteTime(mutedUntil),
+                })
+              : translate('adverb.no')
+          }
+          onPress={() => infoMenus.showMuteSheet(groupTypedId, mutedUntil !== null)}
         />
         <MembersHeader count={group?.member_count ?? 1} onPressAdd={this.gotoGroupInvitePage} />
       </View>

@@ -40,17 +40,20 @@ const showConfirmAlert =
     )
 
 const showMuteSheet =
-  (groupTypedId: string): Thunk =>
+  (groupTypedId: string, isMuted: boolean): Thunk =>
   (dispatch) => {
     const now = timeHelper.currentTime()
-    const items = MUTE_SPANS.map(
+    const muteUntil = (end: Date | null) => () =>
+      inBackground(() => dispatch(saveMuteSettings(groupTypedId, end)))
+    const spans = MUTE_SPANS.map(
       ([NUM, unit]): ActionSheetItem => ({
         mfKey: `page.group_info.some_${unit}s`,
         mfArgs: { NUM },
-        callback: () =>
-          inBackground(() => dispatch(saveMuteSettings(groupTypedId, now.add(NUM, unit).toDate()))),
+        callback: muteUntil(now.add(NUM, unit).toDate()),
       }),
     )
+    const unmute: ActionSheetItem = { mfKey: 'interface.group.unmute', callback: muteUntil(null) }
+    const items = isMuted ? [unmute, ...spans] : spans
     dispatch(actionSheetAction.show({ mfKeyTitle: 'page.group_info.mute', items }))
   }
 

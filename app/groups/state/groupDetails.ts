@@ -1,5 +1,6 @@
 import type { ImageSourcePropType } from 'react-native'
-import { type LatLng, typeless } from '../../../contract/values'
+import { blurred, LISTING_BLUR_METRES } from '../../../contract/blur'
+import { geoPoint, type LatLng, toLatLng, typeless } from '../../../contract/values'
 import { TolvaneApplication } from '../../../device/phone/application'
 import { type LocalPicture, uploadGroupPicture } from '../../account/me/ownPictures'
 import { currentAsker } from '../../data/cache/asker'
@@ -58,9 +59,10 @@ async function pictureOf({ image, isPrefillImage }: NewGroup, area: LatLng): Pro
 export const createGroup =
   (wish: NewGroup): AsyncThunk<Group> =>
   async (dispatch) => {
-    const { name, description, isPublic, locationName, geolocation, productTypedId } = wish
+    const { name, description, isPublic, locationName, productTypedId } = wish
     const asker = currentAsker()
-    // The group's place and not the device's: everybody sees this map, whose middle would be the founder's home.
+    // Everybody sees the map around it, whose middle would else be the founder's home.
+    const geolocation = toLatLng(blurred(geoPoint(wish.geolocation), LISTING_BLUR_METRES))
     const picture = await dispatch(uploadGroupPicture(await pictureOf(wish, geolocation)))
     const { createdGroup, createdGroupChatFeed } = await dispatch(
       server.createGroup({
@@ -82,14 +84,14 @@ export const createGroup =
     return createdGroup
   }
 
-/** What is null or unset stays as it is. */
+/** What is null or unset stays as it is. The page tells of a failure itself. */
 export const updateGroupInfo =
   ({
     image,
     ...changes
   }: GroupEdits & { groupTypedId: string; isDefaultImage?: boolean }): AsyncThunk<Group> =>
   async (dispatch) => {
-    const picture = image && (await dispatch(uploadGroupPicture(image)))
+    const picture = image && (await dispatch(uploadGroupPicture(image, { suppressErrorAlert: true })))
     return dispatch(storingGroup(server.updateGroupInfo({ ...changes, assetId: picture?.name })))
   }
 

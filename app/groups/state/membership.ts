@@ -65,7 +65,7 @@ export const queryMyGroupTolvaneUserRecord =
 
 /** Saves nothing while my membership is unknown. */
 export const saveMuteSettings =
-  (groupTypedId: string, muteUntilDate: Date): AsyncThunk<Membership | null> =>
+  (groupTypedId: string, muteUntilDate: Date | null): AsyncThunk<Membership | null> =>
   async (dispatch, getState) => {
     const groupTolvaneUser = getMyGroupTolvaneUserByGroupTypedId(getState(), groupTypedId)
     if (!groupTolvaneUser) return null

@@ -31,9 +31,9 @@ export const groups = {
   'page.group_detail.alert.join_group.title': 'Join group to get going!',
   'page.group_detail.background.join_group': 'To browse more listings...',
   'page.group_detail.group_info.private':
-    'Private Group{GROUP_MEMBER_COUNT, select, 0 {} other { · {FORMATTED_GROUP_MEMBER_COUNT} {GROUP_MEMBER_COUNT, plural, =1 {Person} other {People}}}}',
+    'Private Group{GROUP_MEMBER_COUNT, select, 0 {} other { ・{FORMATTED_GROUP_MEMBER_COUNT} {GROUP_MEMBER_COUNT, plural, =1 {Person} other {People}}}}',
   'page.group_detail.group_info.public':
-    'Public Group{GROUP_MEMBER_COUNT, select, 0 {} other { · {FORMATTED_GROUP_MEMBER_COUNT} {GROUP_MEMBER_COUNT, plural, =1 {Person} other {People}}}}',
+    'Public Group{GROUP_MEMBER_COUNT, select, 0 {} other { ・{FORMATTED_GROUP_MEMBER_COUNT} {GROUP_MEMBER_COUNT, plural, =1 {Person} other {People}}}}',
   'page.group_detail.join_group.button': 'Join Group',
   'page.group_detail.my_listings': 'My Listings in Group',
   'page.group_detail.search_button': 'Search within this group',

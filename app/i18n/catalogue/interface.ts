@@ -29,9 +29,11 @@ export const interfaceTexts = {
   'interface.failed.title': "That didn't load",
   'interface.group.discard_edits': 'Discard changes',
   'interface.group.gone': 'This group no longer exists.',
+  'interface.group.nameless': 'A group needs a name.',
   'interface.group.no_listings': 'Nothing is for sale here yet. Be the first!',
   'interface.group.no_such_contact': 'No contact matches your search.',
   'interface.group.nothing_found': 'No listing in this group matches your search.',
+  'interface.group.unmute': 'Unmute',
   'interface.group.private.text':
     'Only members see its listings and chat. Ask one of them for an invitation.',
   'interface.group.private.title': 'This group is private',

@@ -1,10 +1,11 @@
 import { randomUUID } from 'node:crypto'
 import { beforeAll, expect, onTestFinished, test, vi } from 'vitest'
+import { reference, typeless } from '../../../contract/values'
 import type { NotificationData } from '../../../contract/wire/channels'
 import type { DeepLinkParams } from '../../../device/outside/links'
 import { startAppWithSession } from '../../../testing/appSession'
-import { backstage, runSql } from '../../../testing/backstage'
-import { begunChat, messagesOf } from '../../../testing/chats'
+import { backstage, records, runSql } from '../../../testing/backstage'
+import { begunChat, messagesOf, outgoing } from '../../../testing/chats'
 import { foundedGroup, invitationTo } from '../../../testing/groups'
 import { backendOrigin, type Person, registeredPerson } from '../../../testing/people'
 import { storedListing, storedTopic } from '../../../testing/storedRecords'
@@ -30,7 +31,16 @@ let ids: Record<string, string>
 beforeAll(async () => {
   me = await registeredPerson()
   const seller = await registeredPerson()
-  const [listing, mine] = await Promise.all([storedListing(seller), storedListing(me)])
+  const [listing, mine, group] = await Promise.all([
+    storedListing(seller),
+    storedListing(me),
+    foundedGroup([seller, me]),
+  ])
+  const [groupChat] = await records.find('group_topic', { group: reference('group', group._id) })
+  const written = await seller.call('tolvane:directchat_send_message_v1', {
+    ...outgoing('direct:normal', 'Hi'),
+    recipient_id: me.id,
+  })
   ids = {
     site: backendOrigin(),
     me: me.id,
@@ -38,6 +48,9 @@ beforeAll(async () => {
     listing: listing._id,
     mine: mine._id,
     topic: (await storedTopic(listing, me))._id,
+    group: group._id,
+    groupchat: typeless(groupChat?.id ?? ''),
+    direct: typeless(written.message_record.direct_topic?.id ?? ''),
     nothing: randomUUID(),
     bike: await backstage.giveWebName(listing, 'Bike'),
     shop: await backstage.giveWebName(seller.login.tolvane_user, 'Shop'),
@@ -154,6 +167,8 @@ test('the notification of another chat replaces the open one, unless a handler t
 test.each([
   ['tolvane://profile_item_list', 'ProfilePage'],
   ['$site/open/topic/$topic', `${CHAT} universal_link`],
+  ['$site/open/group_topic/$groupchat', 'InboxPage > GroupChatPage group/$group universal_link'],
+  ['$site/open/direct_topic/$direct', 'InboxPage > DirectChatPage direct_topic/$direct universal_link'],
 ])('the link %s asks for the login and is resumed once after it', async (link, opens) => {
   const uri = filled(link)
   const asked = vi.fn()

@@ -10,12 +10,23 @@ import { isLoggedIn } from '../../store/currentUser'
 import { type OpenedUri, storage } from '../../store/storage/storage'
 import { reportingFailure } from '../start/launchLog'
 import { openAttributionLink } from './attributionLinks'
-import { type Opening, openGroup, openItemChat, openNothing, openProduct, openProfile } from './destinations'
+import {
+  type Opening,
+  openDirectChat,
+  openGroup,
+  openGroupChat,
+  openItemChat,
+  openNothing,
+  openProduct,
+  openProfile,
+} from './destinations'
 import { openGroupByWebName } from './groupInvitations'
 import { uriOpenMap, waitForLogin } from './linkHosts'
 
 const OPENERS: Record<LinkedKind, (id: string) => Opening> = {
   topic: (id) => openItemChat(id, 'universal_link'),
+  group_topic: (id) => openGroupChat(id, 'universal_link'),
+  direct_topic: (id) => openDirectChat(id, 'universal_link'),
   product: openProduct,
   group: openGroup,
   user: openProfile,
@@ -54,7 +65,7 @@ const WEB_PATHS: [shape: RegExp, open: (webName: string) => Opening][] = [
 const SEARCH_PATH = /(?<!\/i)\/search\/?$/
 
 /** Mails lead there, often in a browser where nobody is logged in. Only its members can find a chat. */
-const CHAT_PATH = /\/open\/topic\//
+const CHAT_PATH = /\/open\/\w*topic\//
 
 const openWebLink =
   (uri: string): Opening =>

@@ -1,0 +1,23 @@
+import { type GeoPoint, geoPoint } from './values'
+
+export const METRES_PER_DEGREE = 111_320
+
+export const LISTING_BLUR_METRES = 300
+/** Of where somebody is, offers help or wants to hear of listings. */
+export const PERSON_BLUR_METRES = 500
+
+/** The middle of the point's cell in a grid. Unlike a random shift, many answers cannot be averaged. */
+function middleOfCell({ latitude, longitude }: GeoPoint, metres: number): GeoPoint {
+  const middle = (degrees: number, step: number, limit: number) =>
+    Math.max(-limit, Math.min(limit, Number(((Math.floor(degrees / step) + 0.5) * step).toFixed(6))))
+  const step = metres / METRES_PER_DEGREE
+  const lat = middle(latitude, step, 90)
+  return geoPoint({
+    lat,
+    lng: middle(longitude, step / Math.max(Math.cos((lat * Math.PI) / 180), 0.01), 180),
+  })
+}
+
+/** A wider blur starts from that of listings: where the cells of both overlap would be nearer than either. */
+export const blurred = (point: GeoPoint, metres: number): GeoPoint =>
+  middleOfCell(middleOfCell(point, LISTING_BLUR_METRES), metres)
