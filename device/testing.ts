@@ -89,13 +89,14 @@ export function installTestDevice(script: DeviceScript = {}) {
       width: 1,
       height: 1,
     }),
-    pick: ({ count }) =>
-      Promise.all(
-        (script.files?.photos ?? []).slice(0, count).map(async ({ data, ...size }) => ({
-          ...(await saveFile(data, { name: 'photo.jpg' })),
-          ...size,
-        })),
-      ),
+    async pick({ count }) {
+      const chosen = script.files?.photos ?? []
+      const written = chosen.slice(0, count).map(async ({ data, ...size }) => ({
+        ...(await saveFile(data, { name: 'photo.jpg' })),
+        ...size,
+      }))
+      return { photos: await Promise.all(written), leftOut: chosen.length - written.length }
+    },
   })
   replace(pictureCache, { has: async () => false, clear: async () => {} })
   switchDevice({ onCall: (call) => calls.push(call) })

@@ -6,6 +6,13 @@ const DEFAULT_CURRENCY = 'GBP'
 export const getCurrencySymbolByCurrencyCode = (currencyCode: string): string =>
   (Object.hasOwn(CURRENCY_SYMBOLS, currencyCode) && CURRENCY_SYMBOLS[currencyCode]) || currencyCode
 
+/** Prices show two at most, whatever the currency. */
+export function decimalsOfCurrency(currency: string | null | undefined): number {
+  if (!currency) return 2
+  const format = new Intl.NumberFormat('en', { style: 'currency', currency })
+  return Math.min(2, format.resolvedOptions().maximumFractionDigits ?? 2)
+}
+
 export function getCurrencyCodeByCountryCode(countryCode: string | null | undefined): string {
   const isUsedThere = (currencyCode: string) =>
     (SHARED_CURRENCIES[currencyCode] ?? currencyCode.slice(0, 2)).split(' ').includes(countryCode ?? '')

@@ -32,5 +32,5 @@ export const max = (value: ArgumentValue, limit: number): Piece =>
 
 export function metresAsMiles(metres: ArgumentValue): Piece {
   const miles = new Decimal(Number(metres ?? 0)).div(METRES_PER_MILE)
-  return `${miles.toFixed(0, Decimal.ROUND_HALF_CEIL)} miles`
+  return `${miles.toFixed(0, Decimal.ROUND_HALF_CEIL).replace(/\B(?=(\d{3})+$)/g, ',')} miles`
 }

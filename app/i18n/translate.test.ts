@@ -22,6 +22,7 @@ test.each<[MessageKey, MessageArgs, string]>([
   [MILEAGE, { NUM: 804 }, '0 miles'],
   [MILEAGE, { NUM: 805 }, '1 miles'],
   [MILEAGE, { NUM: 2414.016 }, '2 miles'],
+  [MILEAGE, { NUM: 198_683_204 }, '123,456 miles'],
 ])('%s with %o reads %s', (key, args, text) => {
   expect(translate(key, args)).toBe(text)
 })

@@ -8,7 +8,11 @@ import { ItemChatWatchers } from '../deal/listing/ItemChatWatchers'
 import type { InitialActions } from '../deal/listing/itemChatRoute'
 import { showOfferSheet } from '../deal/listing/offerSheet'
 import { listingMenuProps, ProductActionMenu } from '../deal/listing/ProductActionMenu'
-import { type ProductAndChatProps, withProductAndChatLogic } from '../deal/listing/withProductAndChatLogic'
+import {
+  type ProductAndChatProps,
+  passesBlocks,
+  withProductAndChatLogic,
+} from '../deal/listing/withProductAndChatLogic'
 import { viewedAProduct } from '../feeds/history/historyAction'
 import type { ProductListHandle } from '../feeds/ProductList'
 import type { MessageKey } from '../i18n/translate'
@@ -94,16 +98,10 @@ class ProductDetails extends Component<OwnProps & ConnectedProps<typeof connecto
     else void executePushNotificationPermissionFlow({ periodicKey: 'product-details-page' })
   }
 
-  private handleBlockedUser = () => {
-    if (this.props.isThemBlocked) this.props.showUserBlockedAlert()
-    if (this.props.isBlockedByThem) this.props.showBlockedByUserAlert()
-  }
-
   /** Nothing is sent from this page: the chat does it. A login on the way may have made the viewer the owner. */
   private gotoChat(initial: InitialActions) {
     const { actions, userType, productTypedId, fromItemChatPage, onBack, navigationAction } = this.props
     if (this.props.getIsMyProduct()) return
-    this.handleBlockedUser()
     actions.tagEvent(TRACKING_EVENTS.EVENT_NAVIGATE_TO_CHAT_PAGE_FROM_PRODUCT, {
       message_user_type: userType,
     })
@@ -137,9 +135,15 @@ class ProductDetails extends Component<OwnProps & ConnectedProps<typeof connecto
     })
   }
 
+  private get isBargaining() {
+    return this.props.derivedTopicState !== 'state_listing'
+  }
+
   private showCounterOfferView = (etAttributeBuyerCounterOfferVia: string) => () => {
     const { productTypedId, topicTypedId } = this.props
     if (!getCanRenderOfferButton(this.props)) return
+    // A standing offer can be withdrawn and rejected in spite of a block.
+    if (!this.isBargaining && !passesBlocks(this.props)) return
     showOfferSheet({
       productTypedId,
       topicTypedId,
@@ -188,6 +192,7 @@ class ProductDetails extends Component<OwnProps & ConnectedProps<typeof connecto
         canAddItemBackForSale={props.getCanAddItemBackForSale()}
         canAddDuplicateItemForSale={props.getCanAddDuplicateItemForSale()}
         canRenderOfferRow={getCanRenderOfferButton(props)}
+        isBargaining={this.isBargaining}
         isScreenActive={props.isScreenActive}
         hasFetchEnded={props.hasFetchEnded}
         relatedListRef={this.relatedList}
@@ -225,7 +230,7 @@ class ProductDetails extends Component<OwnProps & ConnectedProps<typeof connecto
             listing={props}
             canOffer={getCanRenderOfferButton(props)}
             onPressHiButton={this.onPressHiButton}
-            onPressBlocked={this.handleBlockedUser}
+            onPressBlocked={() => passesBlocks(this.props)}
             onPressMessageTemplate={this.onPressMessageTemplate}
             onPressOffer={this.onPressOfferButton}
           />

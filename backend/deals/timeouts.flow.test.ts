@@ -29,8 +29,8 @@ test.each<[Stage, 'byBuyer' | 'bySeller' | null, string[], Partial<Topic>, strin
   ['paidAndReceived', null, [], { state: 'both_confirm_exchanged', owner_confirm_exchanged: true }, 'paid'],
   ['shipped', null, [], { state: 'seller_shipped' }, 'paid'],
   ['shipped', 'bySeller', ['auto_settlement'], open, 'refunded'],
-  ['paidAndHandedOver', 'byBuyer', [], { state: 'seller_exchanged_with_paypal', sold: true }, 'held'],
-  ['shipped', 'byBuyer', [], { state: 'seller_shipped', sold: true }, 'paid'],
+  ['paidAndHandedOver', 'byBuyer', ['reject_cancel_deal'], { state: 'seller_exchanged_with_paypal', sold: true }, 'held'],
+  ['shipped', 'byBuyer', ['reject_cancel_deal'], { state: 'seller_shipped', sold: true }, 'paid'],
   ['paidForShipping', 'byBuyer', ['auto_settlement'], open, 'refunded'],
   ['agreed', null, [], { sold: true }, undefined],
 ])('two weeks of silence at "%s", asked to cancel %s', async (stage, asker, told, end, orderState) => {

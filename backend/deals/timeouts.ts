@@ -21,6 +21,7 @@ async function endWait(deal: Deal) {
     await confirmForBoth(deal)
   } else if (state === 'buyer_requested_cancel_deal' && prev_state && BUYER_HAS_IT.includes(prev_state)) {
     deal.set({ state: prev_state })
+    deal.say('owner', 'system:reject_cancel_deal')
   } else {
     await undo(deal)
     deal.say('owner', 'system:auto_settlement')

@@ -30,6 +30,11 @@ test('a purchase counts once however often it arrives, and another prolongs the 
 
   await Promise.all([1, 2, 3].map(() => buy(by, lamp, { purchase_id: lamp._id })))
   expect(await daysLeft()).toEqual([3])
+  // Its answer was lost, and another plan was chosen.
+  for (const type of [BOOST_FAR_AWAY, BOOST_NEARBY]) {
+    expect((await buy(by, lamp, { purchase_id: lamp._id, type })).product_promotion.type).toBe(type)
+    expect(await daysLeft()).toEqual([3])
+  }
   await buy(by, lamp)
   await expect(buy(by, lamp, { type: BOOST_FAR_AWAY })).rejects.toMatchObject(refusal('TellThePerson'))
   expect(await daysLeft()).toEqual([6])

@@ -2,7 +2,7 @@ import { z } from 'zod'
 import { BOOST_FAR_AWAY, BOOST_NEARBY, STATUS_ACTIVE } from '../../contract/listings/listingRecords'
 import type { BoostTier } from '../../contract/listings/listings'
 import type { RecordOf } from '../../contract/records'
-import { reference, toLatLng, typed, typeless } from '../../contract/values'
+import { reference, sameIds, toLatLng, typed, typeless } from '../../contract/values'
 import type { Call } from '../api/call'
 import type { Context } from '../context'
 import { sql } from '../database/sql'
@@ -51,16 +51,19 @@ export async function boost(call: Call, productId: string, planId: string, purch
   const listing = await requireOwnListing(call, productId)
   const product = reference('product', listing._id)
   const former = await records.findOne('product_promotion', { product })
-  if (purchase_id && former?.purchase_id === purchase_id) return former
+  const repeated = purchase_id && former?.purchase_id === purchase_id ? former : undefined
+  if (repeated && sameIds(repeated.plan.id, planId)) return repeated
 
   if (!isOnSale(listing)) throw tellThePerson('Only a listing that is for sale can be boosted')
   if (!(await isEligible(call, listing))) throw tellThePerson("Boosting isn't available in this area yet")
   const { _id, type, days } = await records.require('product_promotion_plan', planId)
-  const running = former && former.expiry_date > new Date() ? former : undefined
-  if (running && running.type !== type)
+  // The answer to that purchase was lost, and the person has chosen anew since.
+  const replaced = repeated ? (await records.require('product_promotion_plan', repeated.plan.id)).days : 0
+  const paidUntil = (former?.expiry_date.getTime() ?? 0) - replaced * DAY_MS
+  if (paidUntil > Date.now() && former?.type !== type)
     throw tellThePerson('This listing is already boosted with another plan')
 
-  const expiry_date = new Date((running?.expiry_date.getTime() ?? Date.now()) + days * DAY_MS)
+  const expiry_date = new Date(Math.max(paidUntil, Date.now()) + days * DAY_MS)
   const fields = { product, plan: reference('product_promotion_plan', _id), type, expiry_date, purchase_id }
   await records.deleteWhere('relist_prompt', { tolvane_user: listing.owner, product })
   return former ? records.update(former, fields) : records.insert('product_promotion', fields)

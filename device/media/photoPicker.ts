@@ -20,14 +20,17 @@ export const PhotoPicker = facility('PhotoPicker', {
   /** Resolves with the photos. When the person cancels there are none, and no event is sent. */
   async show({ multiple = false, maxFiles = Number.POSITIVE_INFINITY } = {}) {
     const limits = { ...PHOTO_LIMITS, count: multiple ? maxFiles : 1 }
-    const picked = (await afterTap(() => photos.pick(limits)).catch(ignore)) ?? []
-    const chosen = picked.filter((photo) => photo !== undefined)
+    const picked = await afterTap(() => photos.pick(limits)).catch(ignore)
+    if (!picked) return []
+    const chosen = picked.photos.filter((photo) => photo !== undefined)
     if (chosen.length > 0) {
       latestPhoto().url = chosen.at(-1)?.url
       events.emit('photosChosen', { photos: chosen })
     }
-    const COUNT = picked.length - chosen.length
-    if (COUNT > 0) SystemAlert.alert('', settings().text('device.unreadable_photos', { COUNT }))
+    const tell = (mfKey: string, COUNT: number) =>
+      COUNT > 0 && SystemAlert.alert('', settings().text(mfKey, { COUNT }))
+    tell('device.unreadable_photos', picked.photos.length - chosen.length)
+    tell('device.surplus_photos', picked.leftOut)
     return chosen
   },
   /** The last photo that was taken or picked in this app, as long as its file is there. */

@@ -173,6 +173,11 @@ test('stock sells by the unit, and a listing is removed, put back and marked as 
   await sees(sam, 'Congrats! Tom accepted your £33 cash in person offer')
   await expectButtons(tom, EXCHANGE)
   expect(await stall.stored()).toMatchObject({ product_status: STATUS_SOLD, acceptedCounterOffer: 33 })
+
+  await chooseInMenu(sam, 'Add item back for sale')
+  await pressInAlert(sam, 'Add item back for sale')
+  await expectButtons(tom, 'Make Offer')
+  expect(await stall.stored()).toMatchObject({ product_status: STATUS_ACTIVE, inventory: 1 })
 })
 
 test('a buyer with only a name makes a deal, and logs in to rate it', async () => {

@@ -2,6 +2,7 @@ import { Component, createRef } from 'react'
 import { Animated, StyleSheet, type TextInput, View } from 'react-native'
 import type { TransactionMethod } from '../../../contract/deals/deals'
 import type { RecordOf } from '../../../contract/records'
+import { decimalsOfCurrency } from '../../i18n/currencies'
 import { MFText } from '../../i18n/MFText'
 import { type MessageKey, translate } from '../../i18n/translate'
 import iconInPerson from '../../img/generated/ic_deal_in_person.png'
@@ -43,6 +44,7 @@ interface Props {
   formattedProductPriceStringWithoutCurrencySymbol: string
   formattedTopicCounterValueString: string
   productCurrencySymbol: string
+  productCurrency: string
   productOwner: RecordOf<'tolvane_user'> | null
   productBuyer: RecordOf<'tolvane_user'> | null
   deviceWidth: number
@@ -129,6 +131,7 @@ export class ChatCounterOfferView extends Component<Props, State> {
           placeholder={listed}
           placeholderTextColor={color.iconMuted}
           maxLength={12}
+          decimals={decimalsOfCurrency(this.props.productCurrency)}
           value={text}
           style={[size, styles.price, { width }]}
           onChangePrice={this.onChangePrice}

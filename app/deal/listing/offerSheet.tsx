@@ -95,6 +95,7 @@ class OfferSteps extends Component<Props, State> {
         })}
         formattedTopicCounterValueString={formatListingPrice(product, topic?.counterValue)}
         productCurrencySymbol={getCurrencySymbolByCurrencyCode(product.currency)}
+        productCurrency={product.currency}
         productOwner={props.productOwner}
         productBuyer={props.productBuyer}
         deviceWidth={props.deviceWidth}

@@ -290,6 +290,13 @@ const ConnectedLogic = connector(ProductAndChatLogic)
 
 export type ProductAndChatProps = ProductAndChat & ProductAndChatLogic['operations'] & State
 
+/** Answers whether the two may deal with each other, and says why when they may not. */
+export function passesBlocks(chat: ProductAndChatProps, wayOut?: AlertButton): boolean {
+  if (chat.isThemBlocked) chat.showUserBlockedAlert(wayOut)
+  else if (chat.isBlockedByThem) chat.showBlockedByUserAlert(wayOut)
+  return !chat.isThemBlocked && !chat.isBlockedByThem
+}
+
 /** Gives the listing's page and its chat what they share: who is who, and all that either can do to the listing. */
 export function withProductAndChatLogic<Host extends HostProps>(
   Page: ComponentType<Host & ProductAndChatProps>,

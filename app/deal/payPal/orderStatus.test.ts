@@ -31,7 +31,7 @@ test('the seller sees the fees, the buyer only the total', () => {
 test.each<[Partial<TimelineStep>, RegExp]>([
   [{}, /^Bea offered £30/],
   [{ counter_offer_count: 2 }, /^Bea (updated|changed).*£30/],
-  [{ type: 'system:paypal_offer', counter_offer_count: 2 }, /^$/],
+  [{ type: 'system:paypal_offer', counter_offer_count: 2 }, /^Bea offered £30/],
   [{ sender_typed_id: 'tolvane_user/member' }, /^$/],
   [
     { type: 'system:buyer_exchanged_in_person', message_data: { owner_confirm_exchanged: true } },

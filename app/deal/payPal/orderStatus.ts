@@ -36,7 +36,9 @@ export function paymentRows({ isMyProduct, paypalOrderStatus: { payment } }: Pai
 export function timelineText(deal: PaidDeal, step: TimelineStep): string {
   const sender = { [deal.buyerTypedId]: 'buyer', [deal.ownerTypedId]: 'seller' }[step.sender_typed_id]
   const viewer = deal.isMyProduct ? 'seller' : 'buyer'
-  const type = asLaterOffer(step.type, step.counter_offer_count)
+  // A later offer by PayPal has no words of its own here, and may be the one that was paid.
+  const type =
+    step.type === 'system:paypal_offer' ? step.type : asLaterOffer(step.type, step.counter_offer_count)
   const data = step.message_data ?? {}
   return translate(composeKey(`page.chat.system_message.${type}.label.${viewer}_sees_${sender}`), {
     BUYER_FIRST_NAME: deal.buyerFirstName,

@@ -16,6 +16,7 @@ const reportCancelling = (deal: Deal, what: 'REQUESTED' | 'ACCEPTED') =>
 export const performCancelDeal = step((deal) => ({
   ...plain(deal, server.cancelDeal, deal.say(deal.mySide, 'system:cancel_deal')),
   topic: NO_DEAL,
+  product: BACK_ON_SALE,
 }))
 
 export const performRequestCancelDeal = step((deal) => ({

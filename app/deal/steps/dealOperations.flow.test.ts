@@ -1,6 +1,6 @@
 import { describe, expect, test } from 'vitest'
 import { deriveTopicState } from '../../../contract/deals/topicStates'
-import type { Product } from '../../../contract/listings/listingRecords'
+import { type Product, STATUS_SOLD } from '../../../contract/listings/listingRecords'
 import { press } from '../../../testing/accounts'
 import { startAppWithSession } from '../../../testing/appSession'
 import { records } from '../../../testing/backstage'
@@ -259,6 +259,16 @@ test('an offer that was lowered a moment before the press is not accepted', asyn
   expect(await accepting.catch(errorMessageOf)).toBe('unexpected_topic_state')
   expect(view()).toEqual(before)
   expect(await storedTopic()).toMatchObject({ sold: false, counterValue: 1 })
+})
+
+test('a refused step takes back no count that has come from the back end meanwhile', async () => {
+  const { open, owner, product } = await openStall()
+  const { run, view, dispatch } = await open('buyer')
+  await records.update(product, { product_status: STATUS_SOLD })
+  const buying = run(does.performBuyerQuickBuy)
+  dispatch(updateEntities([await records.update(owner.login.tolvane_user, { selling_count: 0 })]))
+  expect(await buying.catch(errorMessageOf)).toBe('product_sold')
+  expect(view().counts[0]).toBe(0)
 })
 
 test('a removal shows at once, and a refused one brings the listing back', async () => {

@@ -72,12 +72,15 @@ export const applyReply =
   }
 
 const count =
-  ({ topic }: Deal, counts: Step['counts'], direction: 1 | -1): Thunk =>
-  (dispatch) => {
+  ({ topic, state: atStart }: Deal, counts: Step['counts'], direction: 1 | -1): Thunk =>
+  (dispatch, getState) => {
     for (const side of ['owner', 'buyer'] as const) {
-      for (const [counter, delta] of Object.entries(counts?.[side] ?? {}) as [Counter, number][]) {
-        dispatch(changeTolvaneUserCount(topic[`product_${side}`].id, counter, direction * delta))
-      }
+      const { id } = topic[`product_${side}`]
+      const [before, now] = [atStart, getState()].map((state) => getEntity(state, 'tolvane_user', id))
+      // What the back end has sent since the start of the step is right as it is.
+      if (before?.updatedAt.getTime() !== now?.updatedAt.getTime()) continue
+      for (const [counter, delta] of Object.entries(counts?.[side] ?? {}) as [Counter, number][])
+        dispatch(changeTolvaneUserCount(id, counter, direction * delta))
     }
   }
 

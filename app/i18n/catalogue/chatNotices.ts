@@ -86,7 +86,7 @@ export const chatNotices = {
   'page.chat.system_message.system:rated:unhappy.label.seller_sees_seller':
     'You gave {BUYER_FIRST_NAME} a suggestion',
   'page.chat.system_message.system:relist.buyer_sees_seller':
-    '{SELLER_FIRST_NAME} has added back this item for sale - \ncontinue chatting to people who were interested previously \nand share it with friends to sell it quicker!',
+    "{SELLER_FIRST_NAME} has added back this item for sale - \nif you're still interested, make sure you agree faster this time!",
   'page.chat.system_message.system:relist.label': 'Item relisted',
   'page.chat.system_message.system:relist.member_sees_seller':
     '{SELLER_FIRST_NAME} has added back this item for sale',

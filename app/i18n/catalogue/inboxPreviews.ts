@@ -296,8 +296,9 @@ export const inboxPreviews = {
   'page.inbox.message.system:update_offer.seller':
     '{SENDER_ROLE, select, myself {You updated your offer to {FORMATTED_PRICE} cash in person} other {{BUYER_FIRST_NAME} updated their offer to {FORMATTED_PRICE} cash in person}}',
   'page.inbox.message.system:update_paypal_offer.buyer':
-    '{SENDER_FIRST_NAME} updated their offer to {FORMATTED_PRICE}',
+    '{SENDER_ROLE, select, myself {You updated your} other {{SENDER_FIRST_NAME} updated their}} offer to {FORMATTED_PRICE}',
   'page.inbox.message.system:update_paypal_offer.member':
     '{SENDER_FIRST_NAME} updated their offer to {FORMATTED_PRICE}',
-  'page.inbox.message.system:update_paypal_offer.seller': 'You updated your offer to {FORMATTED_PRICE}',
+  'page.inbox.message.system:update_paypal_offer.seller':
+    '{SENDER_ROLE, select, myself {You updated your} other {{SENDER_FIRST_NAME} updated their}} offer to {FORMATTED_PRICE}',
 }

@@ -5,6 +5,8 @@ export const permissions = {
   'device.copied': 'Copied',
   'device.unreadable_photos':
     "{COUNT, plural, =1 {One of the files couldn't be read as a photo and was} other {# of the files couldn't be read as photos and were}} left out.",
+  'device.surplus_photos':
+    '{COUNT, plural, =1 {One photo was} other {# photos were}} left out: there is no room for more.',
   'device.open_outside': 'Open in a new tab',
   'device.settings_help.content':
     'Open the settings of this site in your browser, allow what Tolvane may use, and reload the page.',

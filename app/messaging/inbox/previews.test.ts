@@ -45,6 +45,8 @@ test.each([
   ['seller', from('buyer', 'normal', '', true), 'Bea T. sent an image'],
   ['buyer', from('buyer', 'normal', '', true), 'You sent an image'],
   ['member', from('buyer', 'system:offer'), 'Bea offered £30 cash in person'],
+  ['seller', from('buyer', 'system:update_paypal_offer'), 'Bea updated their offer to £30'],
+  ['buyer', from('buyer', 'system:update_paypal_offer'), 'You updated your offer to £30'],
   ['seller', from('seller', 'system:rated', 'thumb'), 'You gave Bea a thumbs up!'],
   ['buyer', from('seller', 'system:rated', 'comment'), 'Sam gave you a suggestion'],
   ['buyer', from('seller', 'system:edit_price', '£50'), 'Sam reduced the price from £50'],

@@ -5,7 +5,7 @@ import type { CounterOfferAction } from '../../deal/listing/itemChatRoute'
 import { formatListingPrice } from '../../deal/listing/listingDialogs'
 import { showOfferSheet } from '../../deal/listing/offerSheet'
 import { selectProductAndChat } from '../../deal/listing/productAndChat'
-import type { ProductAndChatProps } from '../../deal/listing/withProductAndChatLogic'
+import { type ProductAndChatProps, passesBlocks } from '../../deal/listing/withProductAndChatLogic'
 import { firstNameOf } from '../../people/names'
 import { actionSheetAction } from '../../store/alerts/actionSheetAction'
 import { type AlertButton, alertAction } from '../../store/alerts/alertAction'
@@ -33,13 +33,6 @@ const WAYS_OUT: readonly DealPress[] = [
   'rejectPickUp',
   'acceptCancelDeal',
 ]
-
-/** Answers whether the two may deal with each other, and says why when they may not. */
-export function passesBlocks(chat: ProductAndChatProps, wayOut?: AlertButton): boolean {
-  if (chat.isThemBlocked) chat.showUserBlockedAlert(wayOut)
-  else if (chat.isBlockedByThem) chat.showBlockedByUserAlert(wayOut)
-  return !chat.isThemBlocked && !chat.isBlockedByThem
-}
 
 /** The deal bar at work: takes each press through blocks, gate and sheets to its step, one step at a time. */
 export class DealDesk extends Component<Props> {

@@ -7,7 +7,11 @@ import { pubsub } from '../../data/road/pubsub'
 import { ChatProductInfoView } from '../../deal/listing/ChatProductInfoView'
 import { ItemChatWatchers } from '../../deal/listing/ItemChatWatchers'
 import type { InitialActions } from '../../deal/listing/itemChatRoute'
-import { type ProductAndChatProps, withProductAndChatLogic } from '../../deal/listing/withProductAndChatLogic'
+import {
+  type ProductAndChatProps,
+  passesBlocks,
+  withProductAndChatLogic,
+} from '../../deal/listing/withProductAndChatLogic'
 import { productAndChatAction } from '../../deal/productAndChatAction'
 import { translate } from '../../i18n/translate'
 import type { ScreenProps } from '../../navigation/screenProps'
@@ -32,7 +36,7 @@ import { LoadingOverlay } from '../../ui/states/LoadingOverlay'
 import { color } from '../../ui/theme'
 import { ChatRoom } from '../room/ChatRoom'
 import { WhileRoomy } from '../room/WhileRoomy'
-import { DealDesk, passesBlocks } from './DealDesk'
+import { DealDesk } from './DealDesk'
 import { findChat } from './findChat'
 import { ItemChatMenu } from './ItemChatMenu'
 import { SearchAlertStrip } from './SearchAlertStrip'

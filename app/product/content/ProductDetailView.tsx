@@ -86,7 +86,9 @@ class DetailView extends PureComponent<OwnProps & ConnectedProps<typeof connecto
               onPageSelected={this.onPageSelected}
               onExtraProductImagePress={detail.onExtraProductImagePress}
             />
-            {detail.canRenderOfferRow && product.topic_count > 0 && <OfferBanner {...detail} />}
+            {detail.canRenderOfferRow && !detail.isBargaining && product.topic_count > 0 && (
+              <OfferBanner {...detail} />
+            )}
             <Headline {...detail} />
             <FactRows {...detail} />
           </View>

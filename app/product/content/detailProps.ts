@@ -15,6 +15,8 @@ export interface DetailProps {
   canAddItemBackForSale: boolean
   canAddDuplicateItemForSale: boolean
   canRenderOfferRow: boolean
+  /** An offer stands between the viewer and the owner. */
+  isBargaining: boolean
   isScreenActive: boolean
   gotoEditProductPage(): void
   onPricePress(): void

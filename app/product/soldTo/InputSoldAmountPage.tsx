@@ -1,7 +1,7 @@
 import { Component, createRef } from 'react'
 import { ScrollView, StyleSheet, type TextInput, View } from 'react-native'
 import { runAfterInteractions } from '../../../device/screen/interactions'
-import { getCurrencySymbolByCurrencyCode } from '../../i18n/currencies'
+import { decimalsOfCurrency, getCurrencySymbolByCurrencyCode } from '../../i18n/currencies'
 import { MFText } from '../../i18n/MFText'
 import { formatPriceWithLocalizationAware } from '../../i18n/numbers'
 import { translate } from '../../i18n/translate'
@@ -76,6 +76,7 @@ class InputSoldAmount extends Component<OwnProps & ConnectedProps<typeof connect
                 ref={this.field}
                 aria-label={question}
                 value={priceText}
+                decimals={decimalsOfCurrency(product?.currency)}
                 placeholder={placeholder}
                 placeholderTextColor={color.iconMuted}
                 style={[styles.amount, styles.field]}

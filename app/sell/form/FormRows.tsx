@@ -4,6 +4,7 @@ import type { SpecialCategory } from '../../../contract/listings/listingRecords'
 import { specialCategoryOf } from '../../../contract/listings/listingVocabularies'
 import { Keyboard } from '../../../device/screen/keyboard'
 import { isCategoryJob, isCategoryProperty } from '../../data/records/productStatus'
+import { decimalsOfCurrency } from '../../i18n/currencies'
 import { MFText } from '../../i18n/MFText'
 import { type MessageRef, translate } from '../../i18n/translate'
 import chevronDown from '../../img/generated/icon_chevron_down.png'
@@ -139,7 +140,10 @@ class Rows extends Component<Props> {
         value={value}
         defaultValue={value}
         maxLength={row.maxLength}
-        numberInputOptions={{ withSections: row.decimals !== undefined, decimal: row.decimals }}
+        numberInputOptions={{
+          withSections: row.decimals !== undefined,
+          decimal: row.input === 'price' ? decimalsOfCurrency(item.itemCurrencyCode) : row.decimals,
+        }}
         returnKeyType={isMultiline ? undefined : 'next'}
         onSubmitEditing={isMultiline ? undefined : () => focusGroup.focusNextFocusable()}
         onFocus={() => focusGroup.didFocus(row)}

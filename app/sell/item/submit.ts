@@ -2,6 +2,7 @@ import type { ListingInput, ListingPlace } from '../../../contract/listings/list
 import type { RecordOf } from '../../../contract/records'
 import { ErrorCode } from '../../../contract/wire/errors'
 import { ignore } from '../../../device/core/settling'
+import { isChangingAccount } from '../../account/me/privUser'
 import { incrementProductSoldCount } from '../../account/me/userCounters'
 import { sellEditItem, sellPostItem } from '../../data/functions/listingFunctions'
 import { isCategoryJob } from '../../data/records/productStatus'
@@ -32,7 +33,12 @@ const PROGRESS_STEPS = 50
 
 const setProcessing = (processing: boolean) => action(ActionTypes.SELLITEM_SET_PROCESSING, { processing })
 
-const tell = (mfKeyContent: MessageKey) => alertAction.ok({ mfKeyContent })
+/** Whose session has just ended hears of that alone. */
+const tell =
+  (mfKeyContent: MessageKey): Thunk =>
+  (dispatch, getState) => {
+    if (!isChangingAccount(getState().privUser)) dispatch(alertAction.ok({ mfKeyContent }))
+  }
 
 /** False once the form was opened anew or the person has logged out: a late reply is then nobody's. */
 const isSameDraft = (a: RootState, b: RootState) => a.sellItem.draftId === b.sellItem.draftId

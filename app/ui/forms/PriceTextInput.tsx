@@ -4,14 +4,23 @@ import { readTypedPrice, type TypedPrice } from './typedNumbers'
 
 interface Props extends MFTextInputProps {
   onChangePrice?: (typed: TypedPrice) => void
+  /** Two unless given. */
+  decimals?: number
 }
 
 /** An input that takes nothing but a price. */
-export function PriceTextInput({ onChangePrice, onChangeText, defaultValue, value, ...inputProps }: Props) {
+export function PriceTextInput({
+  onChangePrice,
+  onChangeText,
+  decimals,
+  defaultValue,
+  value,
+  ...inputProps
+}: Props) {
   const [typedText, setTypedText] = useState<string>()
 
   function onType(text: string) {
-    const typed = readTypedPrice(text)
+    const typed = readTypedPrice(text, decimals)
     setTypedText(typed.priceText)
     onChangeText?.(typed.priceText)
     onChangePrice?.(typed)

@@ -15,6 +15,8 @@ import { Keyboard } from '../../../device/screen/keyboard'
 import { MFText } from '../../i18n/MFText'
 import { MFTextInput, type MFTextInputProps } from '../../i18n/MFTextInput'
 import { type MessageArgs, type MessageKey, translate } from '../../i18n/translate'
+import chevronDown from '../../img/generated/icon_chevron_down.png'
+import { Icon } from '../pictures/Icon'
 import { Touchable } from '../Touchable'
 import { color, space } from '../theme'
 import { AutoGrowingTextInput } from './AutoGrowingTextInput'
@@ -158,8 +160,14 @@ export class TextInputRow extends Component<Props, State> {
     const label = <MFText preformatted={text} style={textStyle} />
     if (!onLabelPress) return <View style={place}>{label}</View>
     return (
-      <Touchable hasText style={place} hitSlop={LABEL_HIT_SLOP} onPress={() => onLabelPress()}>
+      <Touchable
+        hasText
+        style={[place, styles.opener]}
+        hitSlop={LABEL_HIT_SLOP}
+        onPress={() => onLabelPress()}
+      >
         {label}
+        <Icon source={chevronDown} style={styles.opens} />
       </Touchable>
     )
   }
@@ -227,7 +235,14 @@ export class TextInputRow extends Component<Props, State> {
       case 'singleline':
         return <MFTextInput {...shared} maxLength={props.maxLength} onChangeText={props.onChangeText} />
       case 'price':
-        return <PriceTextInput {...shared} maxLength={props.maxLength} onChangePrice={props.onChangePrice} />
+        return (
+          <PriceTextInput
+            {...shared}
+            maxLength={props.maxLength}
+            decimals={props.numberInputOptions?.decimal}
+            onChangePrice={props.onChangePrice}
+          />
+        )
       case 'number':
         return this.renderNumberInput(shared)
       case 'multiline':
@@ -278,6 +293,8 @@ const styles = StyleSheet.create({
     outlineStyle: 'solid',
     outlineWidth: 0,
   },
+  opener: { flexDirection: 'row', alignItems: 'center', gap: space.xs },
+  opens: { width: 10, height: 10 },
   leftLabel: { marginRight: 5 },
   focusedLabel: { color: color.text },
   floatingLabel: { position: 'absolute', left: 4, top: 5 },

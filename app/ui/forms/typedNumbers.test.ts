@@ -20,8 +20,12 @@ test.each([
   expect(groupTypedNumber(typed, decimals)).toBe(shown)
 })
 
-test.each([
+test.each<[string, string, number, number?]>([
   ['12.50', '12.50', 12.5],
+  ['12.509', '12.50', 12.5],
+  ['1,2345', '1,2345', 12_345],
+  ['1,200.5', '1,200', 1200, 0],
+  ['12,5', '12,5', 125, 0],
   ['12.', '12.', 12],
   ['.5', '.5', 0.5],
   ['0', '0', 0],
@@ -33,6 +37,6 @@ test.each([
   ['1,2,3', '1,2,3', Number.NaN],
   ['.', '.', Number.NaN],
   ['free', '', Number.NaN],
-])('the price %j is kept as %j and read as %d', (typed, priceText, price) => {
-  expect(readTypedPrice(typed)).toEqual({ priceText, price })
+])('the price %j is kept as %j and read as %d', (typed, priceText, price, decimals) => {
+  expect(readTypedPrice(typed, decimals)).toEqual({ priceText, price })
 })

@@ -24,11 +24,16 @@ export interface TypedPrice {
 }
 
 /**
- * Keeps what can belong to a price and reads it. Some keyboards offer only a comma for the fraction,
- * so a comma is read as the point unless it stands before a group of three digits.
+ * Keeps what can belong to a price with so many decimals and reads it. Some keyboards offer only a comma for the
+ * fraction, so a comma is read as the point unless more digits follow than a fraction has.
  */
-export function readTypedPrice(typed: string): TypedPrice {
-  const priceText = keepFirstPoint(typed.replace(/[^\d.,]/g, ''))
-  const plain = priceText.replace(/(\d),(?=\d{3}(?!\d))/g, '$1').replace(',', '.')
+export function readTypedPrice(typed: string, decimals = 2): TypedPrice {
+  const [whole = '', fraction] = keepFirstPoint(typed.replace(/[^\d.,]/g, '')).split('.')
+  const priceText =
+    fraction === undefined || decimals === 0 ? whole : `${whole}.${fraction.slice(0, decimals)}`
+  const plain =
+    decimals === 0
+      ? priceText.replaceAll(',', '')
+      : priceText.replace(/(\d),(?=\d{3})/g, '$1').replace(',', '.')
   return { priceText, price: DECIMAL_NUMBER.test(plain) ? Number(plain) : Number.NaN }
 }

@@ -12,9 +12,9 @@ export interface PhotoLimits {
 export const photos: {
   /**
    * Lets the person choose, and writes each photo anew as a JPEG no larger than `longestSide`, which also
-   * drops the place stored in it. One that cannot be read is undefined.
+   * drops the place stored in it. One that cannot be read is undefined, and those beyond `count` are left out.
    */
-  pick(limits: PhotoLimits & { count: number }): Promise<(Photo | undefined)[]>
+  pick(limits: PhotoLimits & { count: number }): Promise<{ photos: (Photo | undefined)[]; leftOut: number }>
   /** The first frame of a clip on the device, as a JPEG. */
   stillOf(clipUrl: string, limits: PhotoLimits): Promise<Photo>
   /** Keeps the bytes of an MP4 among the app's files. */

@@ -31,15 +31,17 @@ export async function writePhoto(
 
 export const photos: typeof Declared.photos = {
   async pick({ count, ...limits }) {
-    const { assets } = await launchImageLibraryAsync({
+    const { assets: chosen } = await launchImageLibraryAsync({
       allowsMultipleSelection: count > 1,
       selectionLimit: Number.isFinite(count) ? count : 0,
     })
     // Twenty photos unpacked at once are more than a phone's memory holds.
     const inTurn = queue()
-    return Promise.all(
-      (assets ?? []).slice(0, count).map(({ uri }) => inTurn(() => writePhoto(uri, limits)).catch(ignore)),
-    )
+    const assets = chosen ?? []
+    const written = assets
+      .slice(0, count)
+      .map(({ uri }) => inTurn(() => writePhoto(uri, limits)).catch(ignore))
+    return { photos: await Promise.all(written), leftOut: assets.length - written.length }
   },
 
   async stillOf(clipUrl, limits) {

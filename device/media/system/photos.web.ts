@@ -40,9 +40,8 @@ export const photos: typeof Declared.photos = {
     const files = await chooseFiles({ accept: 'image/*', multiple: count > 1 })
     // Twenty photos unpacked at once are more than a phone's memory holds.
     const inTurn = queue()
-    return Promise.all(
-      files.slice(0, count).map((file) => inTurn(() => writePhoto(file, limits)).catch(ignore)),
-    )
+    const written = files.slice(0, count).map((file) => inTurn(() => writePhoto(file, limits)).catch(ignore))
+    return { photos: await Promise.all(written), leftOut: files.length - written.length }
   },
 
   async stillOf(clipUrl, limits) {
