@@ -6,7 +6,6 @@ import { ignore } from '../../device/core/settling'
 import { deviceInfo } from '../../device/phone/platform'
 import { requireAuth } from '../account/gates/authGate'
 import { blockUser, unblockUser } from '../account/me/blocking'
-import { v2_getUserLink } from '../data/shareLinks'
 import type { ScrollEvent } from '../feeds/grid/TLNProductList'
 import { hasNoItems } from '../feeds/lists/productListFetchState'
 import { getFetchState } from '../feeds/lists/productListState'
@@ -25,8 +24,7 @@ import { fullNameOf } from '../people/names'
 import { ProfileBottomBar } from '../people/ProfileBottomBar'
 import { profileAction } from '../people/profileAction'
 import { searchAction } from '../search/searchAction'
-import { showSharePanel } from '../sharing/SharePanel'
-import { shareAction } from '../sharing/shareAction'
+import { shareShop } from '../sharing/shareShop'
 import { alertAction } from '../store/alerts/alertAction'
 import { type ConnectedProps, connectTo } from '../store/connect'
 import { getMyTypedId, isLoggedIn, selectUserTypedId } from '../store/currentUser'
@@ -90,8 +88,8 @@ const connector = connectTo(
     alertAction,
     profileAction,
     searchAction,
-    shareAction,
     trackEventAction,
+    sharing: { shareShop },
     account: { requireAuth, blockUser, unblockUser },
     friendsAction: { unfollowTolvaneUser },
   },
@@ -144,8 +142,6 @@ class Profile extends Component<Props> {
     profileAction.fetchTolvaneUser(shownId).then(settle, settle)
     inBackground(() => profileAction.fetchTolvaneUserFeaturedProduct(shownId))
     this.reloadFollowLists()
-    // A browser shares only straight after a press, so the link must be at hand by then.
-    inBackground(() => v2_getUserLink({ channel: 'copy', item: { _id: typeless(shownId) } }))
   }
 
   private reloadFollowLists() {
@@ -179,14 +175,7 @@ class Profile extends Component<Props> {
     })
   }
 
-  private showShareView = () =>
-    showSharePanel({
-      mfKeyTitle: this.props.isMyProfile ? 'view.share.title.profile' : 'view.share.title.profile.others',
-      onShare: (channel) => {
-        const { user, isMyProfile, shareAction } = this.props
-        return user && shareAction.shareUser(channel, user, isMyProfile)
-      },
-    })
+  private showShareView = () => this.props.sharing.shareShop(this.props.shownId)
 
   private onBlockPress = () =>
     this.props.account.requireAuth({ via: 'profilepage:block' }, () => {

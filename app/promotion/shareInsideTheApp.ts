@@ -2,7 +2,8 @@ import { typeless } from '../../contract/values'
 import { showLogin } from '../account/gates/authGate'
 import { sendProductToTolvaneUsers } from '../deal/chats/chatLife'
 import { presentModal } from '../navigation/navigationAction'
-import type { Thunk } from '../store/action'
+import type { AsyncThunk, Thunk } from '../store/action'
+import { toastAction } from '../store/alerts/toastAction'
 import { getMyTypedId, isLoggedIn } from '../store/currentUser'
 import { getEntity } from '../store/entities/entitySelectors'
 import { inBackground } from '../store/inBackground'
@@ -11,21 +12,18 @@ import { TolvaneDialog } from '../ui/dialogs/TolvaneDialog'
 import { addItemToGroups } from './addItemToGroups'
 
 const sendTo =
-  (productTypedId: string, chosen: readonly string[]): Thunk =>
-  (dispatch) => {
+  (productTypedId: string, chosen: readonly string[]): AsyncThunk =>
+  async (dispatch) => {
     const groupTypedIds = chosen.filter((id) => id.startsWith('group/'))
     const recipientTypelessIds = chosen
       .filter((id) => id.startsWith('tolvane_user/'))
       .map((id) => typeless(id))
-    if (groupTypedIds.length > 0)
-      inBackground(() => dispatch(addItemToGroups({ groupTypedIds, productTypedId })))
-    if (recipientTypelessIds.length > 0) {
-      inBackground(() =>
-        dispatch(
-          sendProductToTolvaneUsers({ productTypelessId: typeless(productTypedId), recipientTypelessIds }),
-        ),
-      )
-    }
+    const message = { productTypelessId: typeless(productTypedId), recipientTypelessIds }
+    await Promise.all([
+      groupTypedIds.length > 0 && dispatch(addItemToGroups({ groupTypedIds, productTypedId })),
+      recipientTypelessIds.length > 0 && dispatch(sendProductToTolvaneUsers(message)),
+    ])
+    dispatch(toastAction.show({ mfKey: 'interface.shared' }))
   }
 
 /** Lets the person choose followers and groups, and sends them the listing. */
@@ -39,7 +37,7 @@ export const shareInsideTheApp =
       presentModal(PAGE_NAMES.CHOOSE_FOLLOWER_PAGE, {
         isMyProduct: getEntity(state, 'product', productTypedId)?.owner.id === getMyTypedId(state),
         onEntitySelected: ({ checkedEntityTypedIds }) =>
-          dispatch(sendTo(productTypedId, checkedEntityTypedIds)),
+          inBackground(() => dispatch(sendTo(productTypedId, checkedEntityTypedIds))),
       }),
     )
   }

@@ -16,6 +16,7 @@ export interface SearchCriteria {
   endPrice?: number | null
   /** Without a location or a radius those of the feed apply. */
   location?: LatLng
+  /** Metres. 0 lifts that of the feed. */
   radius?: number
   currency?: string
   product_status: number
@@ -32,7 +33,6 @@ export interface SearchChange
   extends Pick<SearchCriteria, 'categories' | 'startPrice' | 'endPrice' | 'location'> {
   /** The empty text removes the keyword. */
   searchKeyword?: string | null
-  /** 0 removes the radius. */
   radius?: number | null
 }
 
@@ -64,7 +64,7 @@ function merge(state: SearchState, { searchKeyword, radius, ...plain }: SearchCh
   if (searchKeyword) changes.searchKeywords = [searchKeyword]
   else if (searchKeyword === '' && state.productInfo.searchKeywords.length > 0)
     changes.searchKeywords = EMPTY_ARRAY
-  if (typeof radius === 'number') changes.radius = radius || undefined
+  if (typeof radius === 'number') changes.radius = radius
   return Object.keys(changes).length > 0 ? changed(state, changes) : state
 }
 

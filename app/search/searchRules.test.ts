@@ -20,7 +20,7 @@ test.each<[SearchChange, object]>([
   [{ searchKeyword: null, radius: null, startPrice: undefined }, {}],
   [{ searchKeyword: '' }, { searchKeywords: [] }],
   [{ searchKeyword: ' ' }, { searchKeywords: [' '] }],
-  [{ radius: 0 }, { radius: undefined }],
+  [{ radius: 0 }, { radius: 0 }],
   [{ startPrice: null, endPrice: 0 }, { startPrice: null, endPrice: 0 }],
 ])('a search changed by %j differs in %j', (change, difference) => {
   expect(after(BIKE, change)).toEqual({ ...after(BIKE), ...difference })

@@ -39,15 +39,22 @@ test('an anonymous person finds their two switches as they left them in an earli
     .toMatchObject({ general_tolvane_announcements: false })
 })
 
-test('a switch about friends asks for the contacts and then turns on; with it, every switch can be turned off', async () => {
-  const person = await registeredPerson({ account: { new_item_from_friends_notification_enabled: false } })
+test('only the switch about contacts asks for them, and then turns on; with it, every switch can be turned off', async () => {
+  const person = await registeredPerson({
+    account: {
+      new_item_from_friends_notification_enabled: false,
+      new_user_from_contact_notification_enabled: false,
+    },
+  })
   const app = await startAppWithSession({ as: person })
   const stored = () => records.get('priv_user', person.id)
   show(app)
   fireEvent.click(screen.getByRole('switch', { name: 'New item added by friend' }))
-  expect(positions().slice(0, 4)).toEqual([true, true, true, false])
-  await app.answerAlert('Access Your Contacts', 'Allow')
   await expect.poll(stored).toMatchObject({ new_item_from_friends_notification_enabled: true })
+  fireEvent.click(screen.getByRole('switch', { name: 'Friends in contact book joined Tolvane' }))
+  expect(positions().slice(0, 4)).toEqual([true, true, false, true])
+  await app.answerAlert('Access Your Contacts', 'Allow')
+  await expect.poll(stored).toMatchObject({ new_user_from_contact_notification_enabled: true })
   expect(positions()).toEqual(NOTIFICATION_SWITCHES.map(() => true))
 
   for (const one of screen.getAllByRole('switch')) fireEvent.click(one)

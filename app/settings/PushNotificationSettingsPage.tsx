@@ -11,7 +11,13 @@ import { inBackground } from '../store/inBackground'
 import { trackEventAction } from '../store/tracking/trackEventAction'
 import { TRACKING_SCREENS } from '../store/tracking/trackingEvents'
 import { Page } from '../ui/pages/Page'
-import { FOR_EVERYBODY, NEEDING_CONTACTS, REMINDERS, type SwitchLabels } from './notificationSwitches'
+import {
+  ABOUT_FRIENDS,
+  FOR_EVERYBODY,
+  NEEDING_CONTACTS,
+  REMINDERS,
+  type SwitchLabels,
+} from './notificationSwitches'
 import { SettingsGroup, SettingsList } from './SettingsItem'
 import { useSavedAtOnce } from './useSavedAtOnce'
 
@@ -75,7 +81,10 @@ function NotificationSettings(props: Props) {
     <Page mfKeyTitle="page.push_notification_settings.title">
       <SettingsList>
         <SettingsGroup
-          rows={[...rowsOf(FOR_EVERYBODY), ...(loggedIn ? rowsOf(NEEDING_CONTACTS, mayReadContacts) : [])]}
+          rows={[
+            ...rowsOf(FOR_EVERYBODY),
+            ...(loggedIn ? [...rowsOf(NEEDING_CONTACTS, mayReadContacts), ...rowsOf(ABOUT_FRIENDS)] : []),
+          ]}
         />
         {loggedIn &&
           REMINDERS.map(({ way, icon, labels }) => (

@@ -31,8 +31,9 @@ import type { ScreenProps } from '../navigation/screenProps'
 import { searchAction } from '../search/searchAction'
 import { showSharePanel } from '../sharing/SharePanel'
 import { shareAction } from '../sharing/shareAction'
+import { shareShop } from '../sharing/shareShop'
 import { type ConnectedProps, connectTo } from '../store/connect'
-import { getMe, isLoggedIn } from '../store/currentUser'
+import { getMe, getMyTypedId, isLoggedIn } from '../store/currentUser'
 import { eventBus } from '../store/eventBus'
 import { ACTION_NEW_LOCATION_REQUESTED } from '../store/eventNames'
 import { trackEventAction } from '../store/tracking/trackEventAction'
@@ -51,6 +52,7 @@ const connector = connectTo(
     const me = isLoggedIn(state) ? getMe(state) : null
     return {
       loggedIn: isLoggedIn(state),
+      myTypedId: getMyTypedId(state),
       hasSold: (me?.product_sold_count ?? 0) > 0,
       // Without an address, nobody could tell the seller of a buyer after the logout.
       wouldMissBuyers: !state.privUser.email && (me?.selling_count ?? 0) > 0,
@@ -63,7 +65,7 @@ const connector = connectTo(
     settingsAction,
     shareAction,
     trackEventAction,
-    actions: { confirmLogout, logoutOnRequest, onSelectDistanceUnit, openSocialPage },
+    actions: { confirmLogout, logoutOnRequest, onSelectDistanceUnit, openSocialPage, shareShop },
   },
 )
 
@@ -127,7 +129,7 @@ class Settings extends Component<ConnectedProps<typeof connector> & ScreenProps<
   }
 
   private renderMine() {
-    const { loggedIn, navigationAction, searchAction } = this.props
+    const { loggedIn, myTypedId, navigationAction, searchAction, actions } = this.props
     const { push } = navigationAction
     const invite = {
       mfKey: 'page.inbox.label.invite_friends',
@@ -152,7 +154,7 @@ class Settings extends Component<ConnectedProps<typeof connector> & ScreenProps<
             loggedIn && {
               mfKey: 'page.settings.label.share_my_tolvane_shop',
               icon: iconShare,
-              onPress: () => push(PAGE_NAMES.BUILD_TAB_PAGE),
+              onPress: () => myTypedId && actions.shareShop(myTypedId),
             },
             loggedIn && invite,
             loggedIn && {

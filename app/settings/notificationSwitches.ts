@@ -17,6 +17,9 @@ export const FOR_EVERYBODY: SwitchLabels = [
 
 export const NEEDING_CONTACTS: SwitchLabels = [
   ['new_user_from_contact_notification_enabled', 'joined_friends_in_contact'],
+]
+
+export const ABOUT_FRIENDS: SwitchLabels = [
   ['new_item_from_friends_notification_enabled', 'new_item_by_friend'],
 ]
 

@@ -7,8 +7,8 @@ import { isWithin, nearness } from '../places/areas'
 import { SUPPORT_ID } from '../seed/basics'
 import { isListedFor } from './visibility'
 
-/** A town is searched before the world is. */
-const REACHES_IN_METRES = [3000, 50_000, 21_000_000]
+/** A town is searched before the land around it. Who lives further away is not nearby. */
+const REACHES_IN_METRES = [3000, 50_000]
 
 function peopleWithin({ records, caller }: Call, request: LatLng & Paging, metres: number) {
   return records.select(

@@ -170,6 +170,7 @@ test('people nearby come nearest first, and no order tells on which side of the 
     livingAt(centre, anonymousPerson()),
     livingAt(north(1500)),
     livingAt(north(9000)),
+    livingAt(north(51_000)),
   ])
   await block(me, blocked)
   const nearest = async (from: LatLng, limit: number, offset = 0) =>
@@ -178,7 +179,7 @@ test('people nearby come nearest first, and no order tells on which side of the 
         await me.call('tolvane:nearby_users', { tolvane_user_typeless_id: null, ...from, limit, offset })
       ).results.map((card) => card.tolvane_user),
     )
-  expect(await nearest(centre, 2)).toEqual([near.id, far.id])
+  expect(await nearest(centre, 3)).toEqual([near.id, far.id])
   expect(await nearest(centre, 1, 1)).toEqual([far.id])
 
   const neighbour = await livingAt(north(1500.05))

@@ -128,7 +128,7 @@ export async function routeSamples(me: Person): Promise<Samples> {
       etFollowAttrVia: 'profile',
     },
     ChooseFollowerPage: { isMyProduct: true, onEntitySelected: ignore },
-    ChooseTolvaneFollowerPage: { entityTypedId: group.groupTypedId, onDonePress: ignore },
+    ChooseTolvaneFollowerPage: { entityTypedId: group.groupTypedId, onDonePress: async () => {} },
     MutualAidsFeedPage: {},
     FEED_EDIT_MUTUAL_AIDS_PAGE: { mutualAid: null },
     MutualAidsSetLocationPage: {},

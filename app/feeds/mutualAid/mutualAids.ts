@@ -1,5 +1,4 @@
 import type { LatLng } from '../../../contract/values'
-import { isSameLocation } from '../../../device/places/geo'
 import { fulfilled } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
 import { createSlice } from '../../store/createSlice'
@@ -23,8 +22,7 @@ const initialState: MutualAidsState = {}
 
 /** My offer of help. Each action replaces the whole slice, so a saved post ends the place picked for it. */
 export const mutualAids = createSlice(initialState, {
-  [ActionTypes.MUTUAL_AIDS_APPLY_CUSTOM_LOCATION]: (state, { location }) =>
-    isSameLocation(location, state.customLocation) ? state : { customLocation: location },
+  [ActionTypes.MUTUAL_AIDS_APPLY_CUSTOM_LOCATION]: (_, { location }) => ({ customLocation: location }),
   [ActionTypes.MUTUAL_AIDS_UPDATE_MY_MUTUAL_AID]: (_, { mutualAid }) => ({ myMutualAid: mutualAid }),
   // Both tell where somebody lives.
   [fulfilled(ActionTypes.LOGOUT)]: () => initialState,

@@ -44,10 +44,9 @@ class GroupInvite extends Component<OwnProps & ConnectedProps<typeof connector>>
     inBackground(() => this.props.shareAction.shareGroup(channel, this.props.groupTypedId))
 
   private onFollowersChosen = (tolvaneUserTypedIds: string[]) => {
-    const { actions, groupTypedId, navigationAction } = this.props
-    inBackground(() => actions.inviteFriends(groupTypedId, tolvaneUserTypedIds))
-    navigationAction.pop()
+    const { actions, groupTypedId } = this.props
     actions.tagEvent(TRACKING_EVENTS.EVENT_USER_ADDED_MEMBER_TO_GROUP)
+    return actions.inviteFriends(groupTypedId, tolvaneUserTypedIds)
   }
 
   private onChooseFollowers = () =>

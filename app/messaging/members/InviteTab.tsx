@@ -1,6 +1,6 @@
 import { Component } from 'react'
 import { addMembers, reloadLink } from '../../deal/chats/chatLife'
-import { pop, push } from '../../navigation/navigationAction'
+import { push } from '../../navigation/navigationAction'
 import {
   followersButton,
   InviteShareView,
@@ -39,10 +39,8 @@ class Invite extends Component<OwnProps & ConnectedProps<typeof connector>> {
 
   private onDonePress = (tolvaneUserTypedIds: readonly string[]) => {
     const { topicTypedId, actions } = this.props
-    store.dispatch(pop())
-    if (tolvaneUserTypedIds.length === 0) return
-    inBackground(() => actions.addMembers({ topicTypedId, tolvaneUserTypedIds }))
     actions.tagEvent(TRACKING_EVENTS.EVENT_ADDED_A_USER_IN_ITEM_CHAT)
+    return actions.addMembers({ topicTypedId, tolvaneUserTypedIds })
   }
 
   private onChooseFollowers = () =>

@@ -138,12 +138,12 @@ export const followedBySomeone =
     await storedFollows.add(follower, me)
   }
 
-/** The next page of a person's followers, or of mine who are not in a group or an item chat. */
+/** The next page, or the first again, of a person's followers, or of mine who are not in a group or an item chat. */
 export const queryFollowersByEntityTypedId =
-  (entityTypedId: string): AsyncThunk =>
+  (entityTypedId: string, { refresh = false } = {}): AsyncThunk =>
   async (dispatch, getState) => {
     if (!isLoggedIn(getState())) return
-    const list = getFollowersFetchStateByEntityTypedId(getState(), entityTypedId)
+    const list = refresh ? null : getFollowersFetchStateByEntityTypedId(getState(), entityTypedId)
     if (!list) dispatch(action(ActionTypes.FRIEND_MAKE_NEW_FOLLOWERS_FETCHSTATE, { entityTypedId }))
     else if (list.isFetching || list.endReached) return
     dispatch(action(ActionTypes.FRIEND_FETCHING_FOLLOWERS, { entityTypedId }))

@@ -16,6 +16,8 @@ import type { FilterType } from './SearchProductFilterPage'
 
 interface Props {
   criteria: SearchCriteria
+  /** Whether a place or a radius narrows it, be it that of the feeds. */
+  hasPlace: boolean
   currencyCode: string
   onPressFilter(filterType?: FilterType): void
   onPressLocation(): void
@@ -41,8 +43,8 @@ function SetFilter({ text, onClear }: { text: string; onClear(): void }) {
 }
 
 /** What narrows the search, each with a way to drop it, and after that the ways to narrow it further. */
-export function FilterTagBar({ criteria, currencyCode, ...on }: Props) {
-  const { categories = [], startPrice, endPrice, location } = criteria
+export function FilterTagBar({ criteria, hasPlace, currencyCode, ...on }: Props) {
+  const { categories = [], startPrice, endPrice } = criteria
   const [hasPrices, hasCategories] = [hasPriceFilter(criteria), hasCategoryFilter(criteria)]
   const isNarrowed = hasPrices || hasCategories
 
@@ -87,12 +89,7 @@ export function FilterTagBar({ criteria, currencyCode, ...on }: Props) {
           renderButton('page.search_item.label.add_category_filter', iconFilterOff, false, () =>
             on.onPressFilter('category'),
           )}
-        {renderButton(
-          'page.search_item.label.add_location_filter',
-          iconPlace,
-          Boolean(location),
-          on.onPressLocation,
-        )}
+        {renderButton('page.search_item.label.add_location_filter', iconPlace, hasPlace, on.onPressLocation)}
       </ScrollView>
     </View>
   )

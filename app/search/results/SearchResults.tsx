@@ -43,7 +43,8 @@ const connector = connectTo(
       instanceKey,
       refreshedAt: getFetchState(state, { feedType: FEED_TYPE_SEARCH, instanceKey })?.refreshedAt,
       currencyCode: state.app.currencyCode,
-      customLocation: state.productList.customLocation,
+      location: productInfo.location ?? state.productList.customLocation,
+      radius: productInfo.radius ?? state.productList.customRadiusInMeter,
     }
   },
   { alertAction, navigationAction, searchAction, searchAlertAction, actions: { tagEvent } },
@@ -131,10 +132,10 @@ class Results extends Component<Props, State> {
   }
 
   private onPressLocation = () => {
-    const { navigationAction, searchAction, productInfo, customLocation } = this.props
+    const { navigationAction, searchAction, location, radius } = this.props
     navigationAction.presentModal(PAGE_NAMES.SET_LOCATION_PAGE, {
-      initialLocation: productInfo.location ?? customLocation,
-      initialSelectedRadiusInMeter: productInfo.radius,
+      initialLocation: location,
+      initialSelectedRadiusInMeter: radius,
       onPressSetBrowsingLocationButton({ location, radiusInMeter }: PickedLocation) {
         navigationAction.dismissModal()
         searchAction.search({ location, radius: radiusInMeter })
@@ -161,6 +162,7 @@ class Results extends Component<Props, State> {
       <>
         <FilterTagBar
           criteria={productInfo}
+          hasPlace={Boolean(this.props.location || this.props.radius)}
           currencyCode={this.props.currencyCode}
           onPressFilter={this.onPressFilter}
           onPressLocation={this.onPressLocation}

@@ -1,6 +1,6 @@
 import { Component, createRef } from 'react'
 import { ScrollView, StyleSheet, View } from 'react-native'
-import type { LatLng } from '../../../contract/values'
+import { type LatLng, toLatLng } from '../../../contract/values'
 import type { DetailedLocation } from '../../../device/places/geo'
 import { SafeArea } from '../../../device/screen/screen'
 import { fetchDetailedLocation } from '../../data/appLevel/geolocationAction'
@@ -89,12 +89,26 @@ class EditMutualAid extends Component<Props, State> {
     this.setState({ isSubmitting: false })
   }
 
+  /** A post whose place was not touched stays where it is, wherever it is edited. */
+  private getPlace() {
+    const { mutualAid: before, here, city, countryCode } = this.props
+    const { detailedLocation } = this.state
+    if (before && detailedLocation === before.detailedLocation)
+      return {
+        geo: toLatLng(before.geo),
+        city: before.city,
+        countryCode: before.countryCode,
+        detailedLocation,
+      }
+    return here && { geo: here, city, countryCode, detailedLocation }
+  }
+
   private submit = async () => {
-    const { mutualAid: before, here: geo, city, countryCode, actions } = this.props
-    const { helpWith, detailedLocation } = this.state
+    const { mutualAid: before, actions } = this.props
     const pictures = await this.pictures.current?.capture()
-    if (!geo || !pictures) throw new Error('A post needs a place and its pictures')
-    const request = { city, countryCode, helpWith, geo, detailedLocation, ...pictures }
+    const place = this.getPlace()
+    if (!place || !pictures) throw new Error('A post needs a place and its pictures')
+    const request = { ...place, ...pictures, helpWith: this.state.helpWith }
     const mutualAid = await this.props.mutualAidsAction.submitMutualAid(request)
     actions.tagEvent(TRACKING_EVENTS[before ? 'EVENT_EDITTED_MUTUAL_AID' : 'EVENT_CREATED_MUTUAL_AID'])
     this.props.navigationAction.dismissModal()

@@ -7,7 +7,9 @@ import type { ScreenProps } from '../../navigation/screenProps'
 import { getFollowersFetchStateByEntityTypedId } from '../../people/friends'
 import { friendsAction } from '../../people/friendsAction'
 import { ListEnd } from '../../people/rows/ListEnd'
+import { toastAction } from '../../store/alerts/toastAction'
 import { type ConnectedProps, connectTo } from '../../store/connect'
+import { inBackground } from '../../store/inBackground'
 import { Page } from '../../ui/pages/Page'
 import { EmptyState } from '../../ui/states/EmptyState'
 import { PickList } from './PickList'
@@ -18,8 +20,8 @@ declare module '../../navigation/routes' {
       /** A person, a group or an item chat. */
       entityTypedId: string
       buttonMfKey?: MessageKey
-      /** Gets those who were ticked, perhaps nobody, and closes the page. */
-      onDonePress(tolvaneUserTypedIds: string[]): void
+      /** Brings in those who were ticked. The page closes at once, and says when it is done. */
+      onDonePress(tolvaneUserTypedIds: string[]): Promise<unknown>
     }
   }
 }
@@ -30,7 +32,7 @@ const connector = connectTo(
   (state, { entityTypedId }: OwnProps) => ({
     list: getFollowersFetchStateByEntityTypedId(state, entityTypedId),
   }),
-  { friendsAction },
+  { friendsAction, toastAction },
 )
 
 type Props = OwnProps & ConnectedProps<typeof connector>
@@ -41,9 +43,12 @@ interface State {
 
 class Chooser extends Component<Props, State> {
   override state: State = { checked: [] }
+  private isDone = false
 
   override componentDidMount() {
-    this.fetchPage()
+    const { friendsAction, entityTypedId } = this.props
+    // Those who were there last time may have been brought in since.
+    void friendsAction.queryFollowersByEntityTypedId(entityTypedId, { refresh: true })
   }
 
   override componentDidUpdate(before: Props) {
@@ -56,8 +61,21 @@ class Chooser extends Component<Props, State> {
   private onToggle = (typedId: string) =>
     this.setState(({ checked }) => ({ checked: toggled(checked, typedId) }))
 
+  private onDone = () => {
+    // The button can be pressed again while the page slides away.
+    if (this.isDone) return
+    this.isDone = true
+    const { onDonePress, navigationAction, toastAction } = this.props
+    const { checked } = this.state
+    navigationAction.pop()
+    inBackground(async () => {
+      await onDonePress(checked)
+      toastAction.show({ mfKey: 'interface.people_added', mfArgs: { COUNT: checked.length } })
+    })
+  }
+
   override render() {
-    const { list, buttonMfKey = 'page.choose_friend.button', onDonePress } = this.props
+    const { list, buttonMfKey = 'page.choose_friend.button' } = this.props
     const { checked } = this.state
     const typedIds = list?.itemHeap.toArray().map((id) => typed('tolvane_user', id)) ?? []
     return (
@@ -65,7 +83,7 @@ class Chooser extends Component<Props, State> {
         <PickList
           typedIds={typedIds}
           checked={checked}
-          button={{ mfKey: buttonMfKey, onPress: () => onDonePress(checked) }}
+          button={{ mfKey: buttonMfKey, disabled: checked.length === 0, onPress: this.onDone }}
           footer={
             <ListEnd list={list} isEmpty={typedIds.length === 0} onRetry={this.fetchPage}>
               <EmptyState picture={picture} mfKeyText="page.choose_follower.label.empty" />
