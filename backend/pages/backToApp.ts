@@ -8,8 +8,8 @@ import { page } from './page'
  * Closes a tab that the app has opened. Elsewhere the app's scheme leads back, and where no app answers to that,
  * the app's own page does.
  */
-export const wayBack = (label: string, address = 'tolvane://') => html`
-  <a class="button secondary" id="back" href="${address}">${label}</a>
+export const wayBack = (label: string, address?: string) => html`
+  <a class="button${!address && ' secondary'}" id="back" href="${address ?? 'tolvane://'}">${label}</a>
   <script>
     function goBack() {
       if (window.opener && !opener.closed) return close()
