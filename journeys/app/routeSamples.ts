@@ -4,8 +4,9 @@ import type { RouteName } from '../../app/store/vocabulary/routeNames'
 import { personId, seller } from '../../backend/seed/examplePeople'
 import { DEFAULT_HOME_PLACE } from '../../backend/settings'
 import type { RecordOf } from '../../contract/records'
-import { backstage, records } from '../../testing/backstage'
+import { backstage } from '../../testing/backstage'
 import { backendOrigin, Person } from '../../testing/people'
+import { showRoute, textOfRoute } from '../../testing/showRoute'
 
 /** The gallery of widgets is not in a production build. */
 type Samples = { [Name in Exclude<RouteName, 'WidgetGalleryPage'>]: ParamsOf<Name> }
@@ -39,12 +40,9 @@ export async function routeSamples(me: Person): Promise<Samples> {
   const direct = theOne('direct chat', rows.find((row) => row.direct_topic)?.direct_topic)
   const myself = { tolvaneUserTypedId: me.reference.id }
   const picture = theOne('picture', me.login.tolvane_user.profilePic)
-  const filmed = theOne(
-    'filmed listing',
-    (await records.find('product')).find((one) => one.first_video_asset),
-  )
-  const clip = theOne('clip', (await me.query('product', { _id: filmed._id }))[0]?.first_video_asset)
-  const boost = theOne('boost', (await records.find('product_promotion'))[0])
+  const feed = await me.call('tolvane:queryProductsNearby', { geo_location: DEFAULT_HOME_PLACE, limit: 100 })
+  const clip = theOne('clip', feed.records.find((one) => one.first_video_asset)?.first_video_asset)
+  const boost = theOne('boost', feed.product_promotion_records?.[0])
 
   return {
     FeedPage: {},
@@ -167,38 +165,11 @@ export async function routeSamples(me: Person): Promise<Samples> {
   }
 }
 
-const CALLBACK = '(a callback)'
-
-/**
- * Puts a screen in front of the home feed, past the buttons that lead to it, and resolves once it has slid in.
- * The app has no door for this: the store is taken from React's tree.
- */
-export function openRoute(page: Page, routeName: string, params: object): Promise<void> {
-  const sent = JSON.stringify(params, (_, value) => (typeof value === 'function' ? CALLBACK : value))
-  return page.evaluate(
-    async ({ routeName, sent, CALLBACK }) => {
-      const [, container] =
-        Object.entries(document.getElementById('root') ?? {}).find(([key]) =>
-          key.startsWith('__reactContainer'),
-        ) ?? []
-      let fiber = container.stateNode.current
-      while (!fiber.memoizedProps?.store) fiber = fiber.child
-      const { dispatch, getState } = fiber.memoizedProps.store
-      const take = async (type: string, payload: object) => {
-        dispatch({ type, payload })
-        do await new Promise((drawn) => requestAnimationFrame(() => setTimeout(drawn)))
-        while (getState().navigation.transitionStackCount > 0)
-      }
-
-      const params = JSON.parse(sent, (_, value) => {
-        if (value === CALLBACK) return () => {}
-        return typeof value === 'string' && /^\d{4}-\d\d-\d\dT.*Z$/.test(value) ? new Date(value) : value
-      })
-      await take('Navigation/CHANGE_TAB', { tab: 'FeedPage' })
-      await take('Navigation/PRESENT_MODAL_STACK', {
-        modal: { key: `modal-${routeName}`, name: 'MODAL', routes: [{ key: routeName, routeName, params }] },
-      })
-    },
-    { routeName, sent, CALLBACK },
-  )
+/** Opens a screen in the browser, past the buttons that lead to it. */
+export async function openRoute(page: Page, routeName: string, params: object): Promise<void> {
+  const from = await page.evaluateHandle(() => {
+    const root = Object.entries(document.getElementById('root') ?? {})
+    return root.find(([key]) => key.startsWith('__reactContainer'))?.[1].stateNode.current
+  })
+  await page.evaluate(showRoute, { from, routeName, text: textOfRoute(params) })
 }

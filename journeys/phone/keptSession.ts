@@ -9,13 +9,19 @@ async function finishProfile(person: Person) {
   await person.call('tolvane:update_user', { profile_pic_asset_name: name })
 }
 
-/** What a browser holds after this person has logged in there. */
-export async function keptSession(person: Person): Promise<BrowserContextOptions['storageState']> {
+/** What a device keeps of this person's login: by the name of the value, one that is secret and one that is not. */
+export async function keptLogin(person: Person) {
   const { token, id, reference, login } = person
   if (!login.tolvane_user.profilePic) await finishProfile(person)
-  const localStorage = [
-    { name: 'tolvane.session', value: JSON.stringify({ accessToken: token, userId: id }) },
-    { name: 'tolvane:profileId:key', value: reference.id },
-  ]
+  return {
+    secrets: { 'tolvane.session': JSON.stringify({ accessToken: token, userId: id }) },
+    stored: { 'tolvane:profileId:key': reference.id },
+  }
+}
+
+/** What a browser holds after this person has logged in there. */
+export async function keptSession(person: Person): Promise<BrowserContextOptions['storageState']> {
+  const { secrets, stored } = await keptLogin(person)
+  const localStorage = Object.entries({ ...secrets, ...stored }).map(([name, value]) => ({ name, value }))
   return { cookies: [], origins: [{ origin: backendOrigin(), localStorage }] }
 }

@@ -1,0 +1,97 @@
+import { randomBytes, randomUUID } from 'node:crypto'
+import sharp from 'sharp'
+import WebSocket from 'ws'
+import { isOfDevelopment } from '../developmentServer'
+import type { Answer, Machine, Request, Setup } from '../native/machine'
+import { openDatabase } from './database'
+import { layoutEngine } from './layout'
+
+async function request({ method, url, headers, body }: Request): Promise<Answer | { error: string }> {
+  try {
+    const answer = await fetch(url, {
+      method,
+      headers: headers.filter(([name]) => !/^(host|content-length)$/i.test(name)),
+      body: body && method !== 'GET' ? Uint8Array.from(body) : undefined,
+    })
+    const bytes = new Uint8Array(await answer.arrayBuffer())
+    return { status: answer.status, url: answer.url, headers: [...answer.headers], body: bytes }
+  } catch (error) {
+    return { error: String(error) }
+  }
+}
+
+async function pictureSize(uri: string) {
+  // What the app brought along, or the phone has made.
+  if (!uri.startsWith('http') || isOfDevelopment(uri)) return { width: 100, height: 100 }
+  const answer = await request({ method: 'GET', url: uri, headers: [] })
+  if ('error' in answer || answer.status >= 300) return null
+  const { width, height } = await sharp(answer.body).metadata()
+  return { width, height }
+}
+
+interface Complaints {
+  complain: Machine['complain']
+  log: Machine['log']
+}
+
+/** The phone's way to this computer: its clock, its network, its memory. `stop` ends all that it has begun. */
+export function machineFor(setup: Setup, { complain, log }: Complaints): { machine: Machine; stop(): void } {
+  const began = performance.now()
+  const timers = new Set<NodeJS.Timeout>()
+  const sockets = new Set<WebSocket>()
+  let isOff = false
+  const rejections: ((error: unknown) => void)[] = []
+  const onRejection = (error: unknown) => {
+    for (const tell of rejections) tell(error)
+  }
+  process.on('unhandledRejection', onRejection)
+  const database = openDatabase()
+
+  const machine: Machine = {
+    setup,
+    complain,
+    log,
+    now: () => performance.now() - began,
+    startTimer(work, ms, repeats) {
+      if (isOff) return 0
+      const run = () => {
+        if (!repeats) timers.delete(timer)
+        work()
+      }
+      const timer = (repeats ? setInterval : setTimeout)(run, Math.max(0, ms || 0))
+      timers.add(timer)
+      return timer[Symbol.toPrimitive]()
+    },
+    stopTimer: (id) => clearTimeout(id as number),
+    onRejection: (tell) => rejections.push(tell),
+    toBytes: (text) => Buffer.from(text),
+    toText: (bytes, encoding = 'utf8' as never) => Buffer.from(Uint8Array.from(bytes)).toString(encoding),
+    random: randomBytes,
+    uuid: randomUUID,
+    layOut: layoutEngine(setup.pixelRatio, complain),
+    request,
+    connect(url, tell) {
+      if (isOff) return { send() {}, close() {} }
+      const socket = new WebSocket(url)
+      sockets.add(socket)
+      socket.on('open', () => tell({ kind: 'open' }))
+      socket.on('message', (data) => tell({ kind: 'message', text: String(data) }))
+      socket.on('close', () => tell({ kind: 'close' }))
+      socket.on('error', () => tell({ kind: 'error' }))
+      return { send: (text) => socket.send(text), close: () => socket.close() }
+    },
+    pictureSize,
+    database,
+  }
+
+  return {
+    machine,
+    stop() {
+      isOff = true
+      for (const timer of timers) clearTimeout(timer)
+      for (const socket of sockets) socket.terminate()
+      process.off('unhandledRejection', onRejection)
+      database.close()
+    },
+  }
+}

@@ -1,0 +1,73 @@
+import { newFile, permission } from '../person'
+import { type ModuleDouble, SharedObject, SharedRef } from './objects'
+
+const camera = permission('camera')
+const microphone = permission('microphone')
+
+const SHOT = { width: 3000, height: 4000 }
+
+class Image extends SharedRef {
+  constructor(readonly own = SHOT) {
+    super()
+  }
+  get width() {
+    return this.own.width
+  }
+  get height() {
+    return this.own.height
+  }
+  async saveAsync() {
+    return { uri: newFile('saved.jpg'), ...this.own }
+  }
+}
+
+class Context extends SharedObject {
+  own = SHOT
+  crop({ width, height }: typeof SHOT) {
+    this.own = { width, height }
+    return this
+  }
+  resize(size: Partial<typeof SHOT>) {
+    this.own = { ...this.own, ...size }
+    return this
+  }
+  async renderAsync() {
+    return new Image(this.own)
+  }
+}
+
+class VideoPlayer extends SharedObject {
+  play() {}
+  pause() {}
+  replace() {}
+  async replaceAsync() {}
+  async generateThumbnailsAsync() {
+    return [new Image()]
+  }
+  get status() {
+    return 'readyToPlay'
+  }
+}
+
+/** Whatever is photographed, picked or worked on is the one photo of the phone. */
+export const media: Record<string, ModuleDouble> = {
+  ExpoCamera: {
+    module: {
+      getCameraPermissionsAsync: camera.get,
+      requestCameraPermissionsAsync: camera.request,
+      getMicrophonePermissionsAsync: microphone.get,
+      requestMicrophonePermissionsAsync: microphone.request,
+    },
+    view: { takePicture: async () => ({ uri: newFile('shot.jpg'), ...SHOT, format: 'jpg' }) },
+  },
+  ExponentImagePicker: {
+    module: {
+      launchImageLibraryAsync: async () => ({
+        canceled: false,
+        assets: [{ uri: newFile('picked.jpg'), ...SHOT, type: 'image', mimeType: 'image/jpeg' }],
+      }),
+    },
+  },
+  ExpoImageManipulator: { module: { manipulate: () => new Context() }, classes: { Context, Image } },
+  ExpoVideo: { classes: { VideoPlayer } },
+}

@@ -1,0 +1,208 @@
+import { later } from '../engine'
+import { machine, setup } from '../machine'
+import { outside, permission } from '../person'
+import { type ModuleDouble, made, SharedObject } from './objects'
+
+const contacts = permission('contacts')
+const location = permission('location')
+const notifications = permission('notifications')
+
+const position = () => ({
+  coords: { ...setup.position, altitude: 0, accuracy: 10, altitudeAccuracy: 1, heading: 0, speed: 0 },
+  timestamp: Date.now(),
+  mocked: false,
+})
+
+const ANN = {
+  id: '1',
+  name: 'Ann Other',
+  firstName: 'Ann',
+  lastName: 'Other',
+  phoneNumbers: [{ id: '1', label: 'mobile', number: '+44 7700 900002' }],
+  emails: [],
+}
+
+const LOCALE = {
+  languageTag: 'en-GB',
+  languageCode: 'en',
+  regionCode: 'GB',
+  currencyCode: 'GBP',
+  currencySymbol: '£',
+  decimalSeparator: '.',
+  digitGroupingSeparator: ',',
+  textDirection: 'ltr',
+  measurementSystem: 'uk',
+}
+
+const share = async (what: unknown) => void outside.shared.push(what)
+
+type Answer = Exclude<Awaited<ReturnType<typeof machine.request>>, { error: string }>
+
+class NativeResponse extends SharedObject {
+  answer: Answer = { status: -1, url: '', headers: [], body: new Uint8Array(0) }
+
+  get _rawHeaders() {
+    return this.answer.headers
+  }
+  get status() {
+    return this.answer.status
+  }
+  get statusText() {
+    return ''
+  }
+  get url() {
+    return this.answer.url
+  }
+  get redirected() {
+    return false
+  }
+  get bodyUsed() {
+    return false
+  }
+  async startStreaming() {
+    return Uint8Array.from(this.answer.body)
+  }
+  async arrayBuffer() {
+    return Uint8Array.from(this.answer.body).buffer
+  }
+  async text() {
+    return machine.toText(this.answer.body)
+  }
+}
+
+class NativeRequest extends SharedObject {
+  constructor(readonly response: NativeResponse) {
+    super()
+  }
+  async start(url: string, init: { method: string; headers: [string, string][] }, body: Uint8Array | null) {
+    const answer = await machine.request({ ...init, url, body })
+    if ('error' in answer) throw Object.assign(new Error(answer.error), { code: 'ERR_NETWORK' })
+    this.response.answer = answer
+  }
+  cancel() {}
+}
+
+/** The phone itself, what it knows of its person, and the other apps on it. */
+export const services: Record<string, ModuleDouble> = {
+  ExpoFetchModule: { classes: { NativeRequest, NativeResponse } },
+  ExpoApplication: {
+    module: {
+      applicationName: 'Tolvane',
+      applicationId: 'com.tolvane.app',
+      nativeApplicationVersion: '1.0.0',
+      nativeBuildVersion: '1',
+    },
+  },
+  ExpoCellular: { module: { getIsoCountryCodeAsync: async () => 'gb' } },
+  ExpoClipboard: { module: { setStringAsync: share } },
+  ExpoContacts: {
+    module: {
+      getPermissionsAsync: contacts.get,
+      requestPermissionsAsync: contacts.request,
+      getContactsAsync: async () => ({ hasNextPage: false, hasPreviousPage: false, total: 1, data: [ANN] }),
+    },
+  },
+  ExpoContactsNext: {
+    module: { getPermissionsAsync: contacts.get, requestPermissionsAsync: contacts.request },
+  },
+  ExpoCrypto: {
+    module: {
+      getRandomValues(array: Uint8Array) {
+        array.set(machine.random(array.length))
+        return array
+      },
+      randomUUID: () => machine.uuid(),
+    },
+  },
+  ExpoDevice: {
+    module: {
+      isDevice: true,
+      modelName: 'Phone',
+      deviceType: 1,
+      osName: 'Android',
+      osVersion: '15',
+      platformApiLevel: 35,
+    },
+  },
+  ExpoFontLoader: { module: { getLoadedFonts: () => ['Arimo'], loadAsync: async () => {} } },
+  ExpoImage: { module: { prefetch: async () => true } },
+  ExpoIntentLauncher: {
+    module: { startActivity: async (action: string) => void outside.opened.push(action) },
+  },
+  ExpoKeepAwake: { module: { activate: async () => true, deactivate: async () => true } },
+  ExpoLocalization: {
+    module: {
+      getLocales: () => [LOCALE],
+      getCalendars: () => [
+        { calendar: 'gregory', timeZone: 'Europe/London', uses24hourClock: false, firstWeekday: 2 },
+      ],
+    },
+  },
+  ExpoLocation: {
+    module: {
+      getForegroundPermissionsAsync: location.get,
+      requestForegroundPermissionsAsync: location.request,
+      hasServicesEnabledAsync: async () => true,
+      getLastKnownPositionAsync: async () => null,
+      getCurrentPositionAsync: async () => position(),
+      watchPositionImplAsync: async (watchId: number) =>
+        void later(
+          () => made.ExpoLocation?.emit('Expo.locationChanged', { watchId, location: position() }),
+          50,
+        ),
+      removeWatchAsync: async () => {},
+      reverseGeocodeAsync: async () => [{ city: 'London', isoCountryCode: 'GB', district: 'Stratford' }],
+    },
+  },
+  ExpoMailComposer: { module: { isAvailableAsync: async () => true, composeAsync: share } },
+  ExpoBadgeModule: { module: { setBadgeCountAsync: async () => false } },
+  ExpoNotificationChannelManager: {
+    module: { setNotificationChannelAsync: async (id: string, channel: object) => ({ id, ...channel }) },
+  },
+  ExpoNotificationsEmitter: {
+    module: { getLastNotificationResponse: () => null, clearLastNotificationResponse() {} },
+  },
+  ExpoNotificationPresenter: {
+    module: { dismissAllNotificationsAsync: async () => {}, dismissNotificationAsync: async () => {} },
+  },
+  ExpoNotificationScheduler: {
+    module: {
+      async scheduleNotificationAsync(identifier: string, content: Record<string, unknown>) {
+        outside.notifications.push({ identifier, content })
+        return identifier
+      },
+    },
+  },
+  ExpoNotificationPermissionsModule: {
+    module: { getPermissionsAsync: notifications.get, requestPermissionsAsync: notifications.request },
+  },
+  ExpoNotificationsHandlerModule: { module: { handleNotificationAsync: async () => {} } },
+  NotificationsServerRegistrationModule: { module: { getRegistrationInfoAsync: async () => null } },
+  ExpoScreenOrientation: { module: { getOrientationAsync: async () => 1, lockAsync: async () => {} } },
+  ExpoSharing: { module: { shareAsync: share } },
+  ExpoSMS: {
+    module: {
+      isAvailableAsync: async () => true,
+      async sendSMSAsync(to: string[], text: string) {
+        outside.shared.push({ to, text })
+        return { result: 'unknown' }
+      },
+    },
+  },
+  ExpoSplashScreen: {
+    module: {
+      preventAutoHideAsync: async () => true,
+      setOptions() {},
+      hide() {},
+      internalMaybeHideAsync: async () => true,
+    },
+  },
+  ExpoWebBrowser: {
+    module: {
+      async openBrowserAsync(url: string) {
+        outside.opened.push(url)
+        return { type: 'opened' }
+      },
+    },
+  },
+}

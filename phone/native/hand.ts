@@ -1,0 +1,83 @@
+import { emitDevice, pause } from './engine'
+import { fieldText, focusField, hideKeyboard } from './fields'
+import { outside } from './person'
+import { placeOf, seenViews, viewAt } from './places'
+import { asTap } from './renderer'
+import { dragScroller } from './scrolling'
+import { textIn } from './text'
+import { emitTo, isField, isText, type View, withParents } from './views'
+
+export type Wanted = string | { source: string; flags: string }
+
+export const contentOf = (view: View) => (isText(view) ? textIn(view) : isField(view) ? fieldText(view) : '')
+
+const labelOf = ({ props }: View) => String(props['aria-label'] ?? props.accessibilityLabel ?? '')
+
+const isWithin = (view: View, { tag }: View) => withParents(view).some((one) => one.tag === tag)
+const isOff = ({ props }: View) => (props.accessibilityState as { disabled?: boolean } | undefined)?.disabled
+
+/** The middles of what has that text, label or hint, where a finger would reach a working control. */
+export function findReachable(wanted: Wanted) {
+  const matches = (text: unknown) =>
+    typeof wanted === 'string'
+      ? text === wanted
+      : typeof text === 'string' && new RegExp(wanted.source, wanted.flags).test(text)
+  return seenViews().flatMap(({ view, box, opacity }) => {
+    if (opacity < 0.01 || box.width === 0 || box.height === 0) return []
+    if (![contentOf(view), labelOf(view), view.props.placeholder].some(matches)) return []
+    const [x, y] = [box.left + box.width / 2, box.top + box.height / 2]
+    // Icons and texts may lie in front of what has the label.
+    const top = viewAt(x, y)
+    const isReached = top && (isWithin(top, view) || isWithin(view, top)) && !withParents(view).some(isOff)
+    return isReached ? [{ x, y }] : []
+  })
+}
+
+function touch(event: string, view: View, x: number, y: number) {
+  const place = placeOf(view)
+  const one = {
+    identifier: 1,
+    target: view.tag,
+    pageX: x,
+    pageY: y,
+    locationX: x - (place?.left ?? 0),
+    locationY: y - (place?.top ?? 0),
+    timestamp: Date.now(),
+  }
+  asTap(() =>
+    emitTo(view, event, { ...one, touches: event === 'topTouchEnd' ? [] : [one], changedTouches: [one] }),
+  )
+}
+
+export async function tap(x: number, y: number) {
+  const view = viewAt(x, y)
+  if (!view) return
+  touch('topTouchStart', view, x, y)
+  await pause(30)
+  touch('topTouchEnd', view, x, y)
+  if (isField(view)) focusField(view)
+}
+
+/** Drags the highest list that the finger reaches. */
+export async function scrollDown(points: number) {
+  const [highest] = seenViews()
+    .filter(({ view, box }) => {
+      const top = viewAt(box.left + box.width / 2, box.top + box.height / 2)
+      return view.viewName === 'RCTScrollView' && top && isWithin(top, view)
+    })
+    .sort((a, b) => b.box.height - a.box.height)
+  if (highest) await dragScroller(highest.view, { x: 0, y: points })
+}
+
+/** The system's own first answer is to take the keyboard away. */
+export function pressBack() {
+  if (!hideKeyboard()) emitDevice('hardwareBackPress')
+}
+
+export function answerAlert(text: string) {
+  const [, press] = outside.alert?.buttons.find(([button]) => button === text) ?? []
+  if (!press) throw new Error(`No alert offers "${text}"`)
+  press()
+}
+
+export const openLink = (url: string) => emitDevice('url', { url })

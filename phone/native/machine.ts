@@ -1,0 +1,91 @@
+import type { ExpoModule } from '../machine/expoSources'
+
+/** What the phone is, and what it holds before the app starts. */
+export interface Setup {
+  width: number
+  height: number
+  pixelRatio: number
+  /** The bars of the system, at the top and at the bottom. */
+  insets: { top: number; right: number; bottom: number; left: number }
+  position: { latitude: number; longitude: number }
+  /** What the person has allowed; they allow whatever else is asked for. */
+  permissions: Record<string, 'granted' | 'denied'>
+  /** The address that the app is opened with. */
+  launchUrl: string | null
+  /** The app's plain and its safe storage. */
+  stored: Map<string, string>
+  secrets: Map<string, string>
+  /** What the camera takes and the picker finds: a JPEG. */
+  photo: Uint8Array
+  /** Widths of the signs of the app's font, in em, by their code. */
+  font: Record<'regular' | 'bold', Record<number, number>>
+  /** What Expo's modules offer on Android, by their names. */
+  expo: Record<string, ExpoModule>
+}
+
+export interface Request {
+  method: string
+  url: string
+  headers: [string, string][]
+  body?: ArrayLike<number> | null
+}
+
+export interface Answer {
+  status: number
+  url: string
+  headers: [string, string][]
+  body: Uint8Array
+}
+
+export interface Measured {
+  parent: number
+  style: Record<string, unknown>
+  /** Gets its size from what it shows, not from children. */
+  isMeasured: boolean
+}
+
+export interface Frame {
+  x: number
+  y: number
+  width: number
+  height: number
+}
+
+export type SocketEvent = { kind: 'open' | 'close' | 'error' } | { kind: 'message'; text: string }
+
+/** The computer that runs the phone. The app's scope has nothing of Node's but this. */
+export interface Machine {
+  setup: Setup
+  /** Tells of something that would go wrong on a phone. */
+  complain(kind: string, text: string): void
+  log(text: string, level: number): void
+  now(): number
+  /** Calls `work` after a while, again and again if it repeats. */
+  startTimer(work: () => void, ms: number, repeats: boolean): number
+  stopTimer(id: unknown): void
+  onRejection(tell: (error: unknown) => void): void
+  toBytes(text: string): Uint8Array
+  toText(bytes: ArrayLike<number>, encoding?: 'base64'): string
+  random(length: number): Uint8Array
+  uuid(): string
+  layOut(
+    views: Measured[],
+    measure: (index: number, width: number) => [width: number, height: number],
+  ): Frame[]
+  request(request: Request): Promise<Answer | { error: string }>
+  connect(url: string, tell: (event: SocketEvent) => void): { send(text: string): void; close(): void }
+  pictureSize(uri: string): Promise<{ width: number; height: number } | null>
+  database: {
+    reset(): void
+    run(script: string): void
+    isInTransaction(): boolean
+    query(statement: string, values: unknown[]): Record<string, unknown>[]
+  }
+}
+
+declare global {
+  var machineOfPhone: Machine
+}
+
+export const machine = globalThis.machineOfPhone
+export const { setup, complain } = machine
