@@ -1,13 +1,10 @@
-import { once } from 'node:events'
 import { mkdir, rm, writeFile } from 'node:fs/promises'
-import { createServer } from 'node:http'
-import type { AddressInfo } from 'node:net'
 import { networkInterfaces } from 'node:os'
 import { join } from 'node:path'
-import { json } from 'node:stream/consumers'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import * as webPush from 'web-push'
 import { startTestBackend, temporaryFolder } from '../testing/testBackend'
+import { openWebhook } from '../testing/webhook'
 import { answerCall, operation } from './api/answerCall'
 import type { Call } from './api/call'
 import type { Context } from './context'
@@ -29,10 +26,7 @@ vi.mock('web-push', async (original) => ({ ...(await original()), sendNotificati
 const SCRIPT = `entry-${'0a'.repeat(16)}.js`
 const ANDROID_FINGERPRINTS = Array(32).fill('0F').join(':')
 
-const mails: unknown[] = []
-const mailer = createServer(async (request, response) =>
-  response.end(String(mails.push(await json(request)))),
-)
+let mailer: Awaited<ReturnType<typeof openWebhook>>
 let backend: Backend
 let folder: string
 
@@ -44,15 +38,14 @@ beforeAll(async () => {
   await writeFile(join(webAppFolder, 'index.html'), 'start page')
   await writeFile(join(webAppFolder, SCRIPT), 'script')
   await writeFile(join(webAppFolder, 'empty.txt'), '')
-  await once(mailer.listen(0, '127.0.0.1'), 'listening')
-  const mailWebhookUrl = `http://127.0.0.1:${(mailer.address() as AddressInfo).port}/`
+  mailer = await openWebhook()
   const { androidPackage, androidFingerprints } = readSettings({ ANDROID_FINGERPRINTS })
   backend = await startTestBackend({
     host: 'localhost',
     development: false,
     apiKey: 'letters',
     webAppFolder,
-    mailWebhookUrl,
+    mailWebhookUrl: mailer.url,
     androidPackage,
     androidFingerprints,
   })
@@ -134,7 +127,7 @@ test('a mail goes to its webhook if the call commits; an SMS without a webhook i
     }),
   ).rejects.toThrow('not set up to send text messages')
 
-  expect(mails).toEqual([mail])
+  expect(mailer.delivered).toEqual([mail])
 })
 
 test('pushes are posted to push services and to no other address', async () => {

@@ -1,13 +1,10 @@
-import { once } from 'node:events'
-import { createServer } from 'node:http'
-import type { AddressInfo } from 'node:net'
-import { json } from 'node:stream/consumers'
 import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
 import { toWire } from '../contract/wire/wire'
 import { emailPerson, ownAddress, ownNumber, PASSWORD } from '../testing/accounts'
 import { outgoing } from '../testing/chats'
 import { anonymousPerson, Client, refusal, stranger } from '../testing/people'
 import { startTestBackend } from '../testing/testBackend'
+import { openWebhook } from '../testing/webhook'
 import { logIn } from './accounts/logIn'
 import { ALLOWANCES } from './api/allowances'
 import { transactCall } from './api/answerCall'
@@ -20,28 +17,17 @@ import type { Backend } from './startBackend'
 
 // A back end with a public address, behind a proxy on this machine.
 
-const delivered: { to: string; text: string }[] = []
-/** Receivers whose next message the webhook turns down. */
-const failOnce = new Set<string>()
-
-const webhook = createServer(async (request, response) => {
-  const letter = (await json(request)) as (typeof delivered)[number]
-  if (failOnce.delete(letter.to)) response.writeHead(503)
-  else delivered.push(letter)
-  response.end()
-})
-
+let webhook: Awaited<ReturnType<typeof openWebhook>>
 let backend: Backend
 const origin = () => new URL(backend.url).origin
 
 beforeAll(async () => {
-  await once(webhook.listen(0, '127.0.0.1'), 'listening')
-  const url = `http://127.0.0.1:${(webhook.address() as AddressInfo).port}/`
+  webhook = await openWebhook()
   backend = await startTestBackend({
     development: false,
     trustedProxies: ['loopback'],
-    mailWebhookUrl: url,
-    smsWebhookUrl: url,
+    mailWebhookUrl: webhook.url,
+    smsWebhookUrl: webhook.url,
   })
 })
 
@@ -164,7 +150,7 @@ test('a stranger who asks for codes and guesses locks nobody out where they have
     callFrom(network, 'signup_v3', { username, countryCode: '44', platform: 'ios' })
   const enter = (network: string, password: string) =>
     callFrom(network, 'login_v2', { username, country_code: '44', password })
-  const letters = () => delivered.filter(({ to }) => to === `+${username}`)
+  const letters = () => webhook.delivered.filter(({ to }) => to === `+${username}`)
   const [home, away] = ['203.0.113.7', '198.51.100.7']
   const codeAt = async (network: string) => {
     const before = letters().length
@@ -193,11 +179,11 @@ test('one address gets only so many mails, from however many networks', async ()
 
 test('a message that the webhook turns down is tried again, and then forgotten', async () => {
   const username = ownNumber()
-  failOnce.add(`+${username}`)
+  webhook.failOnce.add(`+${username}`)
   expect(await callFrom('192.0.2.99', 'signup_v3', { username, countryCode: '44', platform: 'ios' })).toBe(
     'OK',
   )
-  const arrived = () => delivered.filter(({ to }) => to === `+${username}`)
+  const arrived = () => webhook.delivered.filter(({ to }) => to === `+${username}`)
   await expect.poll(arrived, { timeout: 25_000 }).toHaveLength(1)
   const kept = () =>
     backend.services.database.query(sql`select from letter where content->>'to' = ${`+${username}`}`)

@@ -43,7 +43,10 @@ test.each([
   ['javascript:alert(1)', false],
   ['tolvaneapp://other', false],
 ])('the target %s opens: %s', (target, opens) => {
-  const { text, opened } = show({ mfKey: OFFER, mfArgs: { PAYPAL_SETTINGS_IN_APP_LINK: target } })
+  const { text, opened } = show({
+    mfKey: OFFER,
+    mfArgs: { PAYPAL_OFFERED: 'true', PAYPAL_SETTINGS_IN_APP_LINK: target },
+  })
   expect(text).toContain('(Learn more)')
   expect(opened).toEqual(opens ? [target] : [])
 })

@@ -58,6 +58,7 @@ const connector = connectTo(
       wouldMissBuyers: !state.privUser.email && (me?.selling_count ?? 0) > 0,
       isLocationGranted: state.permission.location === PermissionModule.PERMISSION_GRANTED,
       distanceUnit: state.app.distanceUnit,
+      payPalOffered: state.options.payPalOffered ?? false,
     }
   },
   {
@@ -226,7 +227,7 @@ class Settings extends Component<ConnectedProps<typeof connector> & ScreenProps<
   }
 
   private renderChoices() {
-    const { loggedIn } = this.props
+    const { loggedIn, payPalOffered } = this.props
     const { push } = this.props.navigationAction
     return (
       <SettingsGroup
@@ -236,11 +237,12 @@ class Settings extends Component<ConnectedProps<typeof connector> & ScreenProps<
             icon: iconNotifications,
             onPress: () => push(PAGE_NAMES.PUSH_NOTIFICATION_SETTINGS_PAGE),
           },
-          loggedIn && {
-            mfKey: 'page.settings.label.paypal',
-            icon: iconPaypal,
-            onPress: () => push(PAGE_NAMES.PAYPAL_SETTINGS_PAGE),
-          },
+          loggedIn &&
+            payPalOffered && {
+              mfKey: 'page.settings.label.paypal',
+              icon: iconPaypal,
+              onPress: () => push(PAGE_NAMES.PAYPAL_SETTINGS_PAGE),
+            },
           {
             mfKey: 'page.data_usage_settings.title',
             icon: iconData,

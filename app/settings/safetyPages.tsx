@@ -1,4 +1,5 @@
 import { ScrollView, StyleSheet, View } from 'react-native'
+import { useSelector } from 'react-redux'
 import { InAppBrowser } from '../../device/outside/inAppBrowser'
 import { useInsets } from '../../device/screen/screen'
 import { MFText } from '../i18n/MFText'
@@ -6,6 +7,7 @@ import { composeKey } from '../i18n/translate'
 import iconAddPerson from '../img/generated/ic_itemchat_invite.png'
 import picture from '../img/generated/ic_stay_safe_alert.png'
 import type { ScreenProps } from '../navigation/screenProps'
+import type { RootState } from '../store/currentStore'
 import { PAGE_NAMES } from '../store/vocabulary/routeNames'
 import { Page } from '../ui/pages/Page'
 import { Icon } from '../ui/pictures/Icon'
@@ -18,6 +20,16 @@ const BULLETS = {
   'page.tips_on_in_person_exchanges': [1, 3, 2],
   'page.tips_on_payments': [3, 3, 2, 2, 4],
 }
+
+/** Sections and bullets that only make sense where people can pay with PayPal. */
+const ABOUT_PAYPAL = [
+  'page.tips_on_trust_safety.section_4',
+  'page.tips_on_in_person_exchanges.section_2.content_0',
+  'page.tips_on_payments.section_0',
+  'page.tips_on_payments.section_1.content_2',
+  'page.tips_on_payments.section_3',
+  'page.tips_on_payments.section_4',
+]
 
 const ADD_PERSON_TOKEN = /\[add person in chat icon\]/
 
@@ -41,12 +53,16 @@ function Bullet({ name }: { name: string }) {
 
 function Tips({ prefix, untitledSection }: { prefix: keyof typeof BULLETS; untitledSection?: number }) {
   const paddingBottom = space.xxl + useInsets().bottom
+  const payPalOffered = useSelector(({ options }: RootState) => options.payPalOffered)
+  const isShown = (name: string) => payPalOffered || !ABOUT_PAYPAL.includes(name)
   return (
     <Page mfKeyTitle={`${prefix}.title`}>
       <ScrollView contentContainerStyle={[styles.column, { paddingBottom }]}>
         <Icon source={picture} style={styles.picture} />
         {BULLETS[prefix].map((count, index) => {
           const section = `${prefix}.section_${index}`
+          if (!isShown(section)) return null
+          const bullets = Array.from({ length: count }, (_, bullet) => `${section}.content_${bullet}`)
           return (
             <View key={section} style={styles.section}>
               {index !== untitledSection && (
@@ -58,8 +74,8 @@ function Tips({ prefix, untitledSection }: { prefix: keyof typeof BULLETS; untit
                 />
               )}
               <View role="list" style={styles.section}>
-                {Array.from({ length: count }, (_, bullet) => (
-                  <Bullet key={bullet} name={`${section}.content_${bullet}`} />
+                {bullets.filter(isShown).map((name) => (
+                  <Bullet key={name} name={name} />
                 ))}
               </View>
             </View>

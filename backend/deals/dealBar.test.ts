@@ -46,6 +46,7 @@ test.each(situations)('the back end allows what the bar offers: %j', ({ state, s
     myRole: side === 'buyer' ? 'buyer' : 'seller',
     topicIsShipping: isShipping,
     loggedIn: true,
+    payPalOffered: true,
   }
   const rowFor = (name: StepName, by: Side = side) =>
     TRANSITIONS[name].find(

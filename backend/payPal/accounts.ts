@@ -4,6 +4,7 @@ import type { Context } from '../context'
 import type { Queries } from '../database/database'
 import { allOf, sql } from '../database/sql'
 import { errorBody } from '../http/router'
+import { offersPayPal } from '../providers'
 import { Refusal, tellThePerson } from '../refusals'
 import { randomToken } from '../secrets'
 
@@ -19,9 +20,9 @@ const REFUSALS = {
 export const payPalRefusal = (name: keyof typeof REFUSALS) =>
   new Refusal(ErrorCode.PayPal + Object.keys(REFUSALS).indexOf(name), REFUSALS[name])
 
-/** There is only the stand-in, and outside development nobody must believe that money has moved. */
+/** Nobody must believe that money has moved. */
 export function demandPayPal({ settings }: Context) {
-  if (!settings.development)
+  if (!offersPayPal(settings))
     throw tellThePerson('PayPal is not available here. Please agree on cash instead.')
 }
 

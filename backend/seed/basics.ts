@@ -6,6 +6,7 @@ import { recordAsset } from '../assets/assets'
 import type { Context } from '../context'
 import { createPerson } from '../people/people'
 import { metresBetween } from '../places/geometry'
+import { offeredSignIns, offersPayPal } from '../providers'
 import type { Settings } from '../settings'
 import { fixedId } from './fixedId'
 
@@ -23,6 +24,21 @@ const BOOST_AREAS = [
   { lat: 51.520261, lng: -0.02934 },
   { lat: 22.340261, lng: 114.1402934 },
 ]
+
+/** What follows from the settings, and so is written anew at each start. */
+const optionsOfSettings = (settings: Settings): Record<string, string> => ({
+  signInProviders: JSON.stringify(offeredSignIns(settings)),
+  payPalOffered: String(offersPayPal(settings)),
+})
+
+export async function updateOptions({ records, settings }: Context): Promise<void> {
+  for (const [key, value] of Object.entries(optionsOfSettings(settings))) {
+    const id = fixedId(`option ${key}`)
+    const [stored] = await records.getMany('options', [id])
+    if (!stored) await records.insert('options', { key, value }, { id })
+    else if (stored.value !== value) await records.update(stored, { value })
+  }
+}
 
 function optionsFor({ homePlace }: Settings): Record<string, string> {
   const isListed = BOOST_AREAS.some((area) => metresBetween(area, homePlace) < 1)

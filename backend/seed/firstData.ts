@@ -3,7 +3,7 @@ import type { Context, Services } from '../context'
 import type { Queries } from '../database/database'
 import { sql } from '../database/sql'
 import type { Settings } from '../settings'
-import { insertBasics, updateCategories } from './basics'
+import { insertBasics, updateCategories, updateOptions } from './basics'
 import { exampleGroups } from './exampleGroups'
 import { exampleListings } from './exampleListings'
 import { drawOffers, insertOffers } from './exampleOffers'
@@ -106,6 +106,7 @@ async function fillOnce(
 export async function fillFirstData(services: Services): Promise<FirstDataPart[]> {
   const basics = await fillOnce(services, 'basics', prepareBasics)
   await services.transaction(updateCategories)
+  await services.transaction(updateOptions)
   if (!services.settings.exampleData) return basics
   const listings = await services.database.query(sql`select from product limit 1`)
   return listings.length > 0

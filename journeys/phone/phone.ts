@@ -19,6 +19,8 @@ interface PhoneOptions {
   /** Where the phone is; with null it keeps that to itself. Among the example listings by default. */
   place?: LatLng | null
   os?: 'android' | 'ios'
+  /** Of the back end, when it is not the run's own. */
+  origin?: string
   /** The address to open, below the app's root. */
   path?: string
   /** Answers while the splash is still up, for a test that sees the start through by itself. */
@@ -42,6 +44,7 @@ function failRecorders(errorName: string) {
 export async function openPhone({
   place = DEFAULT_HOME_PLACE,
   os = 'android',
+  origin = backendOrigin(),
   path = '/',
   duringStart = false,
   as: person,
@@ -58,7 +61,7 @@ export async function openPhone({
     locale: 'en-GB',
     // Stills the radar and what blinks, which a browser without a graphics card pays dearly for. Screens still slide.
     reducedMotion: duringStart ? 'no-preference' : 'reduce',
-    baseURL: backendOrigin(),
+    baseURL: origin,
     storageState: person && (await keptSession(person)),
   })
   if (camera !== 'refused') await context.grantPermissions(['camera', 'microphone'])

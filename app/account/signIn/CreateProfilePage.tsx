@@ -10,6 +10,7 @@ import type { ScreenProps } from '../../navigation/screenProps'
 import { toastAction } from '../../store/alerts/toastAction'
 import { getSignUpCase, optionsUpdate } from '../../store/appLevel/options'
 import { type ConnectedProps, connectTo } from '../../store/connect'
+import type { RootState } from '../../store/currentStore'
 import { inBackground } from '../../store/inBackground'
 import { storage } from '../../store/storage/storage'
 import { trackEventAction } from '../../store/tracking/trackEventAction'
@@ -46,7 +47,12 @@ const SMALL_PRINT: LegalWord[] = [
   { mfKey: 'term.terms_of_use_and_privacy_policy', onPress: () => openUrl(TERMS_URL) },
 ]
 
-const connector = connectTo((state) => ({ signUpCase: getSignUpCase(state) }), {
+const selectOffers = (state: RootState) => ({
+  signUpCase: getSignUpCase(state),
+  offersFacebook: state.options.signInProviders?.includes('facebook'),
+})
+
+const connector = connectTo(selectOffers, {
   optionsAction: { optionsUpdate },
   privUserAction,
   signInOutcome,
@@ -156,7 +162,7 @@ class CreateProfile extends Component<Props, State> {
   }
 
   override render() {
-    const { signUpCase, shouldFocusInitially, navigationAction } = this.props
+    const { signUpCase, shouldFocusInitially, offersFacebook, navigationAction } = this.props
     const { fullName, isLoading } = this.state
     const mayLeave = signUpCase === 'b'
     return (
@@ -189,10 +195,12 @@ class CreateProfile extends Component<Props, State> {
           onChangeText={(text) => this.setState({ fullName: text })}
           onSubmitEditing={this.onSubmit}
         />
-        <SideLink
-          mfKey="page.create_profile.label.import_info_from_facebook"
-          onPress={this.onImportFromFacebook}
-        />
+        {offersFacebook && (
+          <SideLink
+            mfKey="page.create_profile.label.import_info_from_facebook"
+            onPress={this.onImportFromFacebook}
+          />
+        )}
         <LegalNote words={SMALL_PRINT} />
         {mayLeave && (
           <SideLink

@@ -46,6 +46,14 @@ const WAYS: Way[] = [
   { type: 'apple', icon: appleIcon, ground: '#000000', start: loginWithApple },
 ]
 
+/** The server offers only providers that it is set up for. */
+function waysNow() {
+  const offered: readonly LoginChannel[] = store.getState().options.signInProviders ?? []
+  return WAYS.filter(({ type, ground }) =>
+    type === 'apple' ? AppleSignIn.isSupported && offered.includes(type) : !ground || offered.includes(type),
+  )
+}
+
 async function continueBy({ type, start }: Way) {
   store.dispatch(tagEvent(TRACKING_EVENTS.EVENT_SIGNUP_PRESSED_CONTINUE_BUTTON, { type }))
   store.dispatch(tagABTestCase(TRACKING_EVENTS.AB_SIGNUP_PRESS_CONTINUE_BUTTON, { type }))
@@ -104,9 +112,7 @@ function LoginCard({ options, etAttrVia }: { options: LoginDialogOptions; etAttr
   return (
     <DialogCard onClose={options.noDismiss ? undefined : TolvaneDialog.cancel}>
       <LoginCarousel {...options} />
-      <View style={styles.ways}>
-        {WAYS.filter(({ type }) => type !== 'apple' || AppleSignIn.isSupported).map(renderWay)}
-      </View>
+      <View style={styles.ways}>{waysNow().map(renderWay)}</View>
       <LegalNote words={SMALL_PRINT} />
     </DialogCard>
   )

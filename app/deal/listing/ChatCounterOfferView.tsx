@@ -48,6 +48,8 @@ interface Props {
   productOwner: RecordOf<'tolvane_user'> | null
   productBuyer: RecordOf<'tolvane_user'> | null
   deviceWidth: number
+  /** Nothing is to be chosen: the item is handed over and paid in person. */
+  cashOnly?: boolean
   buttonsDisabled?: boolean
   onPressDismiss(): void
   onPressOffer(amount: number, transactionMethod: TransactionMethod): void
@@ -87,7 +89,7 @@ export class ChatCounterOfferView extends Component<Props, State> {
   private onChangePrice = (typed: TypedPrice) => this.setState({ typed })
 
   private onFirstOffer = () => {
-    const { transactionMethod } = this.state
+    const transactionMethod = this.props.cashOnly ? 'face_to_face' : this.state.transactionMethod
     if (transactionMethod) return this.props.onPressOffer(this.amount, transactionMethod)
     const springTo = (toValue: number) =>
       Animated.spring(this.shake, { toValue, friction: 8, tension: 999, useNativeDriver: NATIVE_DRIVER })
@@ -208,7 +210,7 @@ export class ChatCounterOfferView extends Component<Props, State> {
       <DialogCard kind="sheet" onClose={this.props.onPressDismiss}>
         {this.renderInstruction()}
         {this.renderPrice()}
-        {this.buttonType === 'initial_offer' && this.renderMethods()}
+        {this.buttonType === 'initial_offer' && !this.props.cashOnly && this.renderMethods()}
         {this.renderButtons()}
       </DialogCard>
     )

@@ -56,6 +56,7 @@ class OfferSteps extends Component<Props, State> {
 
   private onPressOffer = (offer: number, transactionMethod: TransactionMethod) => {
     if (!this.isValid(offer)) return
+    if (!this.props.payPalOffered) return this.decide({ type: 'offer', offer })
     Keyboard.dismiss()
     this.setState({ firstOffer: { offer, transactionMethod } })
   }
@@ -99,6 +100,7 @@ class OfferSteps extends Component<Props, State> {
         productOwner={props.productOwner}
         productBuyer={props.productBuyer}
         deviceWidth={props.deviceWidth}
+        cashOnly={!props.payPalOffered}
         buttonsDisabled={props.productIsOptimisitic || props.topicIsOptimistic}
         onPressDismiss={TolvaneDialog.dismiss}
         onPressOffer={this.onPressOffer}

@@ -58,6 +58,7 @@ export function selectProductAndChat(state: RootState, address: ChatAddress) {
 
   return {
     loggedIn: privUser.loggedIn,
+    payPalOffered: state.options.payPalOffered ?? false,
     meTolvaneUserTypedId: me,
     productTypedId,
     product,

@@ -63,9 +63,9 @@ export const chatOffers = {
   'page.chat.system_message.system:offer.label.seller_sees_seller':
     'You offered to sell for {FORMATTED_PRICE} cash in person',
   'page.chat.system_message.system:offer.seller_sees_buyer':
-    'Only to be paid when you meet in person for the exchange. Or request a secure payment via PayPal ([Learn more]({PAYPAL_SETTINGS_IN_APP_LINK}))',
+    'Only to be paid when you meet in person for the exchange{PAYPAL_OFFERED, select, true {. Or request a secure payment via PayPal ([Learn more]({PAYPAL_SETTINGS_IN_APP_LINK}))} other {}}',
   'page.chat.system_message.system:offer.seller_sees_seller':
-    'Only to be paid when you meet in person for the exchange. Or request a secure payment via PayPal ([Learn more]({PAYPAL_SETTINGS_IN_APP_LINK}))',
+    'Only to be paid when you meet in person for the exchange{PAYPAL_OFFERED, select, true {. Or request a secure payment via PayPal ([Learn more]({PAYPAL_SETTINGS_IN_APP_LINK}))} other {}}',
   'page.chat.system_message.system:reject.buyer_sees_buyer':
     'You rejected this {PRICE, select, 0 {} other {{FORMATTED_PRICE}}} offer - maybe offer {SELLER_FIRST_NAME} another price? 😃',
   'page.chat.system_message.system:reject.buyer_sees_seller':

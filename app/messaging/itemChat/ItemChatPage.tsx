@@ -318,13 +318,15 @@ class ItemChat extends Component<Props, State> {
         {this.renderBody()}
         {this.state.isVisitingPayPal && <LoadingOverlay />}
         <ItemChatWatchers logic={props} skipEnsureTopic={Boolean(makesChatItself)} />
-        <StaySafeWatcher
-          topicTypedId={props.topicTypedId}
-          themTypedId={props.themTypedId}
-          since={this.lastReadAt}
-          isScreenActive={props.isScreenActive}
-          flagUser={props.flagUser}
-        />
+        {props.payPalOffered && (
+          <StaySafeWatcher
+            topicTypedId={props.topicTypedId}
+            themTypedId={props.themTypedId}
+            since={this.lastReadAt}
+            isScreenActive={props.isScreenActive}
+            flagUser={props.flagUser}
+          />
+        )}
       </Page>
     )
   }

@@ -28,6 +28,7 @@ interface Circumstances {
   isJob: boolean
   isShipping: boolean
   isSmallScreen: boolean
+  payPalOffered: boolean
   canRelist: boolean
 }
 
@@ -58,6 +59,7 @@ const PICK_UP_REQUESTED: DealButton[] = [
 
 function tableFor(now: Circumstances): Partial<Record<TopicState | '', Row>> {
   const answerPayPal = [REJECT, main(now.isSmallScreen ? 'accept' : 'accept_some_price', 'acceptPayPal')]
+  const requestPayPal = now.payPalOffered ? [plain('request_via_paypal', 'requestPayPal')] : []
   const onSale = now.isFree ? { buyer: REQUEST_PICK_UP } : both([main('make_offer', 'offerSheet')])
   const gone = {
     buyer: [plain('see_someone_other_items', 'ownerProfile')],
@@ -67,7 +69,7 @@ function tableFor(now: Circumstances): Partial<Record<TopicState | '', Row>> {
     state_listing: now.isJob ? {} : onSale,
     state_counter_offering: {
       buyer: OFFERED,
-      seller: [REJECT, plain('request_via_paypal', 'requestPayPal'), main('accept', 'accept')],
+      seller: [REJECT, ...requestPayPal, main('accept', 'accept')],
     },
     state_seller_counter_offering: { buyer: [REJECT, main('accept_some_price', 'accept')], seller: OFFERED },
 
@@ -106,7 +108,13 @@ function tableFor(now: Circumstances): Partial<Record<TopicState | '', Row>> {
 
 export type DealBarView = Pick<
   ProductAndChat,
-  'product' | 'productOwner' | 'derivedTopicState' | 'myRole' | 'topicIsShipping' | 'loggedIn'
+  | 'product'
+  | 'productOwner'
+  | 'derivedTopicState'
+  | 'myRole'
+  | 'topicIsShipping'
+  | 'loggedIn'
+  | 'payPalOffered'
 >
 
 function infoOf(view: DealBarView, role: keyof Row, cell: Cell, isSmallScreen: boolean) {
@@ -130,6 +138,7 @@ export function dealBarOf(view: DealBarView, isSmallScreen = false): DealBarCont
     isJob: isProductJob(product),
     isShipping: view.topicIsShipping,
     isSmallScreen,
+    payPalOffered: view.payPalOffered,
     canRelist: permissionsOf(view).canAddItemBackForSale,
   })
   const cell = table[view.derivedTopicState]?.[myRole] ?? []

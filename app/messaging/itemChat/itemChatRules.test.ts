@@ -15,6 +15,7 @@ const BUYER: DealBarView = {
   myRole: 'buyer',
   topicIsShipping: false,
   loggedIn: true,
+  payPalOffered: true,
 }
 
 const free = sampleProduct('bike', { price: 0 })

@@ -72,6 +72,7 @@ const connector = connectTo((state, own: OwnProps) => {
     owner: isSystem ? owner : null,
     buyer: isSystem ? buyer : null,
     rating: getEntity(state, 'rating', record?.rating?.id ?? record?.rating_id),
+    payPalOffered: state.options.payPalOffered,
   }
 })
 

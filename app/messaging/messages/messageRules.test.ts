@@ -28,6 +28,7 @@ function read(viewer: ChatRole, senderRole: ChatRole, message: Message, people =
     viewer,
     senderRole,
     rating: null,
+    payPalOffered: true,
   })
 }
 

@@ -113,6 +113,7 @@ export interface SystemMessageFacts extends Parties {
   sender: RecordOf<'tolvane_user'> | null
   senderRole: ChatRole
   rating: RecordOf<'rating'> | null
+  payPalOffered?: boolean
 }
 
 /** A system message as one person reads it. */
@@ -135,7 +136,14 @@ export const priceText = (content: string | undefined, product: Parties['product
     ? formatPriceWithLocalizationAware({ price: content, currencyCode: product?.currency })
     : ''
 
-function argumentsOf({ message, product, owner, buyer, sender }: SystemMessageFacts): MessageArgs {
+function argumentsOf({
+  message,
+  product,
+  owner,
+  buyer,
+  sender,
+  payPalOffered,
+}: SystemMessageFacts): MessageArgs {
   const { content = '' } = message
   return {
     ACTUAL_BUYER_NAME: content,
@@ -152,6 +160,7 @@ function argumentsOf({ message, product, owner, buyer, sender }: SystemMessageFa
     NUMBER_OF_ITEM_PHOTOS: content,
     OTHER_USER_FULLNAME: content,
     OWNER_CONFIRM_EXCHANGED: String(Boolean(message.ownerConfirmExchanged)),
+    PAYPAL_OFFERED: String(Boolean(payPalOffered)),
     PAYPAL_SETTINGS_IN_APP_LINK,
     PRICE: Number(content),
     SELLER_CONNECTED: String(Boolean(message.sellerConnected)),

@@ -38,6 +38,7 @@ const connector = connectTo(
       : selectImages(state, { productTypedId: product.id }).productImages,
     ...selectKeywords(state, { productTypedId: product.id }),
     deviceHeight: state.device.height,
+    payPalOffered: state.options.payPalOffered,
   }),
   { shareAction },
 )
@@ -103,7 +104,7 @@ class DetailView extends PureComponent<OwnProps & ConnectedProps<typeof connecto
               />
             </View>
           )}
-          {!isMyProduct && <BuyerProtection />}
+          {!isMyProduct && detail.payPalOffered && <BuyerProtection />}
         </View>
         <OwnerButtons {...detail} />
         {(isMyProduct || isProductShutdown) && (

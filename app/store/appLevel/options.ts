@@ -1,4 +1,5 @@
 import { DEFAULT_PIN_LIMIT } from '../../../contract/listings/listings'
+import { SOCIAL_PROVIDERS, type SocialProvider } from '../../../contract/people/account'
 import { action } from '../action'
 import { ActionTypes } from '../actionTypes'
 import { createSlice } from '../createSlice'
@@ -43,10 +44,17 @@ const isCases = (value: unknown): value is [string, ...string[]] =>
 const isAreas = (value: unknown): value is PromotionArea[] =>
   Array.isArray(value) && value.every((area) => [area?.lat, area?.lng, area?.radius].every(isNumber))
 
+const isProviders = (value: unknown): value is SocialProvider[] =>
+  Array.isArray(value) && value.every((one) => SOCIAL_PROVIDERS.includes(one))
+
 const aText: Kind<string> = { ...text(), parse: String }
 const aNumber: Kind<number> = { ...NUMBER, parse: jsonOf(isNumber) }
 const aFlag: Kind<boolean> = { ...SWITCH, parse: jsonOf(isFlag) }
 const areas: Kind<PromotionArea[]> = { ...json<PromotionArea[], null>(null), parse: jsonOf(isAreas) }
+const providers: Kind<SocialProvider[]> = {
+  ...json<SocialProvider[], null>(null),
+  parse: jsonOf(isProviders),
+}
 /** The server names the cases, and the device draws one. */
 const drawnCase: Kind<string> = { ...text(), parse: (cases) => pickRandomCase(jsonOf(isCases)(cases)) }
 
@@ -83,6 +91,10 @@ export const REMOTE_OPTIONS = {
     aNumber,
     PRODUCT_QUERY_DEFAULT_DISTANCE_IN_METERS,
   ),
+  /** Those with whom people can sign in. */
+  signInProviders: option('always', 'STORAGE_SIGN_IN_PROVIDERS', providers, []),
+  /** Without PayPal a deal is paid in cash, in person. */
+  payPalOffered: option('always', 'STORAGE_PAYPAL_OFFERED', aFlag, false),
   /** In percent. */
   paypalCommission: option('always', 'STORAGE_PAYPAL_COMMISSION', aText, '10'),
   /** "a", or "b" for a way out of the profile step of the sign-up. */
