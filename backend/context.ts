@@ -1,4 +1,4 @@
-import type { Database, Queries, Turns } from './database/database'
+import type { Database, Transaction } from './database/database'
 import { logFailure } from './log'
 import { RecordMemory } from './records/RecordMemory'
 import { loadColumns, RecordStore } from './records/RecordStore'
@@ -8,7 +8,7 @@ import type { Settings } from './settings'
 export type RunningSettings = Settings & { publicUrl: string }
 
 /** One transaction. Its work may be run again, so whatever leaves the database belongs in `afterCommit`. */
-export interface Context extends Queries, Turns {
+export interface Context extends Pick<Transaction, 'query' | 'onlyReads'> {
   settings: RunningSettings
   records: RecordStore
   /** Of the request that the work answers, if there is one. */
@@ -22,7 +22,10 @@ export interface Services {
   /** For single statements outside any transaction. */
   database: Database
   /** `authorId` is the person who is written into the envelope of records; else it is the server. */
-  transaction<Result>(work: (context: Context) => Promise<Result>, authorId?: string): Promise<Result>
+  transaction<Result>(
+    work: (context: Context) => Promise<Result>,
+    options?: { authorId?: string; kind?: string },
+  ): Promise<Result>
   /** Work that nobody waits for, except the server when it stops. */
   inBackground(what: string, work: () => Promise<unknown>): void
   backgroundDone(): Promise<void>
@@ -36,19 +39,22 @@ export async function createServices(settings: RunningSettings, database: Databa
   const services: Services = {
     settings,
     database,
-    async transaction(work, authorId = 'server') {
-      const { result, effects } = await database.transaction(async ({ query, takeTurn }) => {
-        const effects: Parameters<Context['afterCommit']>[0][] = []
-        const records = new RecordStore(query, columns, memory, authorId)
-        const result = await work({
-          settings,
-          query,
-          takeTurn,
-          records,
-          afterCommit: (effect) => effects.push(effect),
-        })
-        return { result, effects }
-      })
+    async transaction(work, { authorId = 'server', kind } = {}) {
+      const { result, effects } = await database.transaction(
+        async ({ query, onlyReads }) => {
+          const effects: Parameters<Context['afterCommit']>[0][] = []
+          const records = new RecordStore(query, columns, memory, authorId)
+          const result = await work({
+            settings,
+            query,
+            onlyReads,
+            records,
+            afterCommit: (effect) => effects.push(effect),
+          })
+          return { result, effects }
+        },
+        { kind },
+      )
       for (const effect of effects) services.inBackground('An effect', () => effect(services))
       return result
     },

@@ -1,6 +1,7 @@
 import { z } from 'zod'
 import { followLogin } from '../accounts/adoption'
 import type { Context, Services } from '../context'
+import type { Queries } from '../database/database'
 import { jsonTextReply, type Reply } from '../http/reply'
 import { errorBody, type Request } from '../http/router'
 import { identify } from '../people/sessions'
@@ -15,6 +16,8 @@ type Run = (call: Call<Access>) => unknown
 /** What a request asks for. */
 export interface Operation {
   access: Access
+  /** Calls of one name mostly do the same: all read, or all write. */
+  name?: string
   /** To run it twice does no harm, so no answer is kept or looked for. */
   repeatable?: boolean
   run: Run
@@ -45,14 +48,14 @@ export async function answerCall(
   services: Services,
   request: Request,
   content: string,
-  { access, repeatable, run }: Operation,
+  { access, name, repeatable, run }: Operation,
 ): Promise<Reply> {
   const { network } = request
   const token = tokenOf(request)
   const callId = repeatable ? undefined : request.headers['x-call-id']
   const whole = callId && JSON.stringify([token, callId, request.url.pathname, content])
   const answer = async () =>
-    runCall(services, { caller: admit(access, await identify(services, token)), network }, run, whole)
+    runCall(services, { caller: admit(access, await identify(services, token)), network, name }, run, whole)
   const { body, status } = await (whole ? answerOnce(services.database, whole, answer) : answer())
   return jsonTextReply(body, status)
 }
@@ -62,7 +65,7 @@ class StepOutside {
   constructor(readonly work: () => Promise<unknown>) {}
 }
 
-type Origin = Pick<Call<Access>, 'caller' | 'network'>
+type Origin = Pick<Call<Access>, 'caller' | 'network'> & Pick<Operation, 'name'>
 
 /** Runs `work` as one transaction that may step outside. A refusal is answered, not thrown. */
 export async function transactCall<Result>(
@@ -90,7 +93,7 @@ export async function transactCall<Result>(
 
   for (;;) {
     try {
-      return await services.transaction(attempt, origin.caller?.id)
+      return await services.transaction(attempt, { authorId: origin.caller?.id, kind: origin.name })
     } catch (error) {
       if (error instanceof Refusal) return error
       if (!(error instanceof StepOutside)) throw error
@@ -100,22 +103,21 @@ export async function transactCall<Result>(
 }
 
 async function runCall(services: Services, origin: Origin, run: Run, whole?: string): Promise<Answer> {
-  const kept = async (context: Context, answer: Answer) => {
-    if (whole) await keepAnswer(context, whole, answer)
+  const kept = async (queries: Queries, answer: Answer) => {
+    if (whole) await keepAnswer(queries, whole, answer)
     return answer
   }
-  const keepRefusal = (context: Context, refusal: Refusal) => kept(context, refused(refusal))
-
   const outcome = await transactCall(
     services,
     origin,
-    async (call) => kept(call, await answerOf(call, run)),
-    keepRefusal,
+    async (call) => {
+      const answer = await answerOf(call, run)
+      return call.onlyReads ? answer : kept(call, answer)
+    },
+    (call, refusal) => kept(call, refused(refusal)),
   )
   if (!(outcome instanceof Refusal)) return outcome
-  return outcome.keepsWrites
-    ? refused(outcome)
-    : services.transaction((context) => keepRefusal(context, outcome))
+  return outcome.keepsWrites ? refused(outcome) : kept(services.database, refused(outcome))
 }
 
 async function answerOf(call: Call<Access>, run: Run): Promise<Answer> {

@@ -51,7 +51,7 @@ async function admit(call: Call, topic: Topic, people: RecordOf<'tolvane_user'>[
 
 /** Members, people without an account, across a block or who accept no messages of the caller are passed over. */
 export async function addMembers(call: Call, topicId: string, personIds: readonly string[]) {
-  const topic = await requireTopicOf(call, topicId, { inTurn: true })
+  const topic = await requireTopicOf(call, topicId)
   const present = [...sidesOf(topic), call.caller.id]
   const people = await call.records.find(
     'tolvane_user',
@@ -69,7 +69,6 @@ export async function addMembers(call: Call, topicId: string, personIds: readonl
 export async function joinByLink(call: Call, topicId: string, token: string) {
   const { records, query, caller } = call
   const topic = await records.require('topic', topicId)
-  call.takeTurn(topic.id)
   if (await isMember(call, topic, caller.id)) {
     await addRows(call, topic, [caller.id])
     return topic
@@ -84,7 +83,7 @@ export async function joinByLink(call: Call, topicId: string, token: string) {
 }
 
 export async function reloadLink(call: Call, topicId: string) {
-  const topic = await requireTopicOf(call, topicId, { inTurn: true })
+  const topic = await requireTopicOf(call, topicId)
   if (roleIn(topic, call.caller.id) === 'member') throw notAllowed()
   return renewLink(call, topic, call.caller.id)
 }
@@ -93,7 +92,7 @@ const findMembership = ({ records }: Context, topic: Topic, personId: string) =>
   records.findOne('topic_tolvane_user', sql`topic = ${topic._id} and tolvane_user = ${typeless(personId)}`)
 
 export async function leaveChat(call: Call, topicId: string) {
-  const topic = await requireTopicOf(call, topicId, { inTurn: true })
+  const topic = await requireTopicOf(call, topicId)
   const membership = await findMembership(call, topic, call.caller.id)
   if (!membership) throw notAllowed()
   await call.records.delete(membership)
@@ -103,7 +102,7 @@ export async function leaveChat(call: Call, topicId: string) {
 
 export async function removeFromChat(call: Call, topicId: string, memberId: string) {
   const { records, caller } = call
-  const topic = await requireTopicOf(call, topicId, { inTurn: true })
+  const topic = await requireTopicOf(call, topicId)
   const membership = await findMembership(call, topic, memberId)
   if (!membership) throw notFound()
   if (roleIn(topic, caller.id) === 'member' && !sameIds(membership.invited_by?.id, caller.id))

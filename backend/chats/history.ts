@@ -31,7 +31,6 @@ export async function fetchMessages(
 
 /** Chains the messages anew by their times. Only what was wrong is written. */
 export async function rebuildChain(call: Call, chatTypedId: string) {
-  call.takeTurn(chatTypedId)
   const chat = await requireChatOf(call, chatTypedId)
   const [ends] = await call.query<{ first: string | null; last: string | null }>(sql`
     with chain as (

@@ -48,7 +48,6 @@ export async function fetchRows(
 // Reading and archiving keep the row's time, and so its place.
 
 export async function markRead(call: Call, chatTypedId: string) {
-  call.takeTurn(chatTypedId)
   const { records, caller } = call
   const chat = await requireChatOf(call, chatTypedId)
   const row = await findRow(call, chat)

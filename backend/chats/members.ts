@@ -1,5 +1,5 @@
 import type { AnyRecord, RecordOf } from '../../contract/records'
-import { sameIds, typed, typeless } from '../../contract/values'
+import { sameIds, typeless } from '../../contract/values'
 import type { Call } from '../api/call'
 import type { Context } from '../context'
 import { type Sql, sql } from '../database/sql'
@@ -91,9 +91,8 @@ export async function requireChatOf(call: Call, typedId: string): Promise<Chat> 
   return chat as Chat
 }
 
-/** The same for an item chat, by its id in either form; `inTurn` for a call that writes into it. */
-export async function requireTopicOf(call: Call, topicId: string, { inTurn = false } = {}): Promise<Topic> {
-  if (inTurn) call.takeTurn(typed('topic', topicId))
+/** The same for an item chat, by its id in either form. */
+export async function requireTopicOf(call: Call, topicId: string): Promise<Topic> {
   const topic = await call.records.require('topic', topicId)
   await demandMember(call, topic, call.caller.id)
   return topic

@@ -22,7 +22,6 @@ function isUnanswered(settings: Settings) {
 
 /** The chat is read again inside the transaction: the answer or another process may have come first. */
 async function remind(context: Context, topicId: string) {
-  context.takeTurn(`topic/${topicId}`)
   const topic = await context.records.findOne(
     'topic',
     sql`_id = ${topicId} and ${isUnanswered(context.settings)}`,

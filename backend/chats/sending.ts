@@ -33,7 +33,6 @@ async function send(
     image_height,
   } = outgoing
   const callerId = call.caller.id
-  if (existing) call.takeTurn(existing.id)
   const repeat = await findRepeat(call, id, existing)
   if (existing && repeat) {
     if (senderOf(repeat) !== callerId) throw notAllowed()

@@ -4,16 +4,9 @@ export interface Queries {
   query<Row = unknown>(statement: Sql): Promise<Row[]>
 }
 
-export interface Turns {
-  /**
-   * Work that names the same subject (a typed id) takes turns, so that a busy chat or listing wastes nothing on
-   * conflicts. It is for speed, never for correctness. The first time it may undo the transaction, wait and
-   * start it again. So: early, and not inside a `try`.
-   */
-  takeTurn(subject: string): void
-}
-
-export interface Transaction extends Queries, Turns {
+export interface Transaction extends Queries {
+  /** The first write undoes the transaction and starts it again as one that writes. */
+  onlyReads: boolean
   /** Runs several statements that take no values. */
   script(statements: string): Promise<void>
 }
@@ -21,12 +14,14 @@ export interface Transaction extends Queries, Turns {
 export interface Database extends Queries {
   /**
    * Transactions behave as if they ran one after the other, so their work needs no locks. The price: `work`
-   * may run more than once. It must query through its transaction alone, or it waits for itself.
+   * may run more than once. It must query through its transaction alone, or it waits for itself, and be short,
+   * since others wait until it has written. Those who only read do not wait: work that names its `kind` (any
+   * text) begins as the last of its kind ended, reading or writing.
    * Work that `changesSchema` runs once, after any other of its kind, and may take long.
    */
   transaction<Result>(
     work: (transaction: Transaction) => Promise<Result>,
-    options?: { changesSchema?: boolean },
+    options?: { kind?: string; changesSchema?: boolean },
   ): Promise<Result>
   /** Hears the NOTIFYs of all processes. `onGap` tells that some may have been missed. */
   listen(channel: string, onPayload: (payload: string) => void, onGap: () => void): Promise<void>

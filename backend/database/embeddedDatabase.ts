@@ -37,7 +37,7 @@ export async function openEmbeddedDatabase(folder: string): Promise<Database> {
         postgres.transaction((transaction) =>
           work({
             ...within(transaction),
-            takeTurn() {},
+            onlyReads: false,
             script: async (statements) => void (await transaction.exec(statements)),
           }),
         ),

@@ -4,33 +4,35 @@ import { logFailure } from '../log'
 import { waitingLines } from '../waitingLines'
 import { type Database, queriesOf, type Transaction } from './database'
 
-/** Serialization failure, deadlock, and a natural key that a transaction beside this one took first. */
-const CONFLICTS = new Set(['40001', '40P01', '23505'])
+const NOT_READ_ONLY = '25006'
+const KEY_TAKEN = '23505'
+/** Serialization failure, deadlock, and a natural key that another process may have taken first. */
+const CONFLICTS = ['40001', '40P01', KEY_TAKEN]
 const RELISTEN_DELAY_MS = 1000
 
 /** Nothing waits longer: a statement, a lock, a free connection, the retries of a transaction. */
 const TIME_LIMIT_MS = 15_000
-/** Well above what a transaction takes on a busy machine, or those that have met would meet again and again. */
-const LONGEST_PAUSE_MS = 2000
 
 /** The server also ends the connections of a process that has stalled, and so frees what they held. */
 const TIME_LIMITS = {
   connectionTimeoutMillis: TIME_LIMIT_MS,
   statement_timeout: TIME_LIMIT_MS,
-  idle_in_transaction_session_timeout: TIME_LIMIT_MS / 2,
+  idle_in_transaction_session_timeout: TIME_LIMIT_MS / 3,
   idleTimeoutMillis: TIME_LIMIT_MS / 3,
   options: `-c idle_session_timeout=${TIME_LIMIT_MS / 2}`,
 }
 
-const BEGIN = 'begin isolation level serializable'
+/** What only reads sees the state of one moment, and so meets nobody. */
+const BEGIN_READING = 'begin isolation level repeatable read read only'
+/** All that write share a lock, so that one which holds it alone meets nobody either. Any table serves. */
+const BEGIN = 'begin isolation level serializable; lock table migration in row share mode'
+const BEGIN_ALONE = 'begin isolation level serializable; lock table migration in exclusive mode'
 const BEGIN_SCHEMA_CHANGE = `begin; set local statement_timeout = '30min'; select pg_advisory_xact_lock(1)`
 
-/** Thrown through a transaction that wants a turn which it does not hold. */
-class TurnWanted {
-  constructor(readonly subject: string) {}
-}
+/** Processes that have met twice might meet again and again. */
+const ATTEMPTS = [BEGIN, BEGIN, BEGIN_ALONE]
 
-const isConflict = (error: unknown) => error instanceof pg.DatabaseError && CONFLICTS.has(error.code ?? '')
+const codeOf = (error: unknown) => (error instanceof pg.DatabaseError && error.code) || ''
 
 /** A PostgreSQL server, which any number of processes may share. */
 export async function openServerDatabase(connectionString: string): Promise<Database> {
@@ -38,6 +40,7 @@ export async function openServerDatabase(connectionString: string): Promise<Data
   pg.types.setTypeParser(pg.types.builtins.INT8, Number)
   const pool = new pg.Pool({ connectionString, ...TIME_LIMITS })
   const inLine = waitingLines()
+  const writingKinds = new Set<string>()
   const listeners = new Set<pg.Client>()
   let closed = false
 
@@ -45,50 +48,64 @@ export async function openServerDatabase(connectionString: string): Promise<Data
   pool.on('connect', (client) => client.on('error', () => {}))
   pool.on('error', (error) => logFailure('A database connection', error))
 
-  async function attempt<Result>(
-    work: (transaction: Transaction) => Promise<Result>,
-    begin: string,
-    turns: readonly string[],
-  ) {
+  /** Tells too whether there was anything to commit. */
+  async function attempt<Result>(work: (transaction: Transaction) => Promise<Result>, begin: string) {
     const client = await pool.connect()
+    let failure: unknown
+    const query = (statement: pg.QueryConfig) =>
+      client.query(statement).catch((error) => {
+        failure = error
+        throw error
+      })
     try {
-      // Before the transaction begins, or it would read the state from before its wait.
-      for (const subject of turns) await client.query('select pg_advisory_lock(2, hashtext($1))', [subject])
       await client.query(begin)
       const result = await work({
-        ...queriesOf((statement) => client.query(statement)),
-        script: async (statements) => void (await client.query(statements)),
-        takeTurn(subject) {
-          if (!turns.includes(subject)) throw new TurnWanted(subject)
-        },
+        ...queriesOf(query),
+        script: async (text) => void (await query({ text })),
+        onlyReads: begin === BEGIN_READING,
       })
-      await client.query('commit')
-      return result
+      // The server has undone everything by then, even where `work` goes on.
+      if (failure) throw failure
+      const [state] = [
+        await client.query('select pg_current_xact_id_if_assigned() is not null as wrote; commit'),
+      ].flat()
+      return { result, wrote: state?.rows[0].wrote }
     } catch (error) {
       await client.query('rollback').catch(() => {})
       throw error
     } finally {
-      if (turns.length > 0) await client.query('select pg_advisory_unlock_all()').catch(() => {})
       client.release()
     }
   }
 
-  const transaction: Database['transaction'] = async (work, { changesSchema = false } = {}) => {
-    if (changesSchema) return attempt(work, BEGIN_SCHEMA_CHANGE, [])
+  async function write<Result>(work: (transaction: Transaction) => Promise<Result>) {
     const deadline = Date.now() + TIME_LIMIT_MS
-    // Always taken in the same order, so that two never wait for each other.
-    let turns: string[] = []
-    for (let conflicts = 0; ; ) {
+    for (let number = 0; ; number++) {
+      const begin = ATTEMPTS[number % ATTEMPTS.length] ?? BEGIN
       try {
-        // Within a process the waiting is done here, where it takes no connection from other calls.
-        return await inLine(turns, () => attempt(work, BEGIN, turns))
+        return await attempt(work, begin)
       } catch (error) {
-        if (Date.now() > deadline) throw error
-        if (error instanceof TurnWanted) turns = [...turns, error.subject].sort()
-        else if (!isConflict(error)) throw error
-        else await sleep(Math.random() * Math.min(5 * 3 ** conflicts++, LONGEST_PAUSE_MS))
+        const code = codeOf(error)
+        const isConflict = CONFLICTS.includes(code) && !(code === KEY_TAKEN && begin === BEGIN_ALONE)
+        if (!isConflict || Date.now() > deadline) throw error
       }
     }
+  }
+
+  const transaction: Database['transaction'] = async (work, { kind, changesSchema } = {}) => {
+    if (changesSchema) return (await attempt(work, BEGIN_SCHEMA_CHANGE)).result
+    if (kind && !writingKinds.has(kind)) {
+      try {
+        return (await attempt(work, BEGIN_READING)).result
+      } catch (error) {
+        if (codeOf(error) !== NOT_READ_ONLY) throw error
+        writingKinds.add(kind)
+      }
+    }
+    // Side by side they would undo each other's work, and take no less time: one thread serves them all.
+    const { result, wrote } = await inLine(['writer'], () => write(work))
+    if (kind && !wrote) writingKinds.delete(kind)
+    return result
   }
 
   const listen: Database['listen'] = async (channel, onPayload, onGap) => {

@@ -16,8 +16,7 @@ afterAll(async () => {
   await rm(settings.dataFolder, { recursive: true })
 })
 
-async function countUp({ query, takeTurn }: Transaction, name: string) {
-  takeTurn(name)
+async function countUp({ query }: Transaction, name: string) {
   const [row] = await query<{ value: string }>(sql`select value from secret where name = ${name}`)
   const value = String(Number(row?.value ?? 0) + 1)
   await query(
@@ -38,29 +37,54 @@ test('a long line of transactions leaves the process free to hear new callers', 
 })
 
 describe.runIf(settings.databaseUrl)('on a server', () => {
-  test('a stalled process holds up only those who want its turn, and not for good', async () => {
+  test('processes that write the same at once all get through', async () => {
     const other = await openDatabase(settings)
     const name = randomUUID()
-    let [hasTurn, resume] = [false, () => {}]
+    const written = Array.from({ length: 60 }, (_, index) =>
+      (index % 2 ? database : other).transaction((it) => countUp(it, name)),
+    )
+    expect(new Set(await Promise.all(written)).size).toBe(60)
+    await other.close()
+  })
+
+  test('a stalled process holds up no reader, and no writer for good', async () => {
+    const other = await openDatabase(settings)
+    const name = randomUUID()
+    let [hasWritten, resume] = [false, () => {}]
     const stalled = other.transaction(async (transaction) => {
       await countUp(transaction, name)
-      hasTurn = true
+      hasWritten = true
       await new Promise<void>((resolve) => {
         resume = resolve
       })
     })
-    await expect.poll(() => hasTurn).toBe(true)
+    await expect.poll(() => hasWritten).toBe(true)
 
     let served = 0
     const waiting = Array.from({ length: 16 }, () =>
       database.transaction((it) => countUp(it, name)).finally(() => served++),
     )
-    await database.transaction((it) => countUp(it, `not ${name}`))
+    await database.transaction(({ query }) => query(sql`select from secret`), { kind: name })
     expect(served).toBe(0)
 
     expect(await Promise.all(waiting)).toContain('16')
     resume()
     await expect(stalled).rejects.toThrow()
     await other.close()
+  })
+
+  test('work begins as the last of its kind ended', async () => {
+    const kind = randomUUID()
+    const begunReading: boolean[] = []
+    const work = (writes: boolean) =>
+      database.transaction(
+        async (transaction) => {
+          begunReading.push(transaction.onlyReads)
+          if (writes) await countUp(transaction, kind)
+        },
+        { kind },
+      )
+    for (const writes of [false, true, true, false, false]) await work(writes)
+    expect(begunReading).toEqual([true, true, false, false, false, true])
   })
 })

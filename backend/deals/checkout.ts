@@ -1,6 +1,6 @@
 import type { TransactionMethod } from '../../contract/deals/deals'
 import type { TopicState } from '../../contract/deals/topicStates'
-import { sameIds, typed, typeless } from '../../contract/values'
+import { sameIds, typeless } from '../../contract/values'
 import type { Call } from '../api/call'
 import { demandNoBlockBetween } from '../chats/members'
 import { demandPayPal, linkedAccountOf } from '../payPal/accounts'
@@ -30,7 +30,6 @@ async function buyersDeal(call: Call, topicId: string, ...states: TopicState[]) 
 /** Ahead of an offer. */
 export async function orderForOffer(call: Call, productId: string, price: Price) {
   const { records, caller } = call
-  call.takeTurn(typed('product', productId))
   const listing = await records.require('product', productId)
   if (sameIds(listing.owner.id, caller.id)) throw notAllowed()
   await demandOnSale(call, listing)

@@ -1,6 +1,6 @@
 import { STATUS_ACTIVE } from '../../contract/listings/listingRecords'
 import type { RecordOf } from '../../contract/records'
-import { reference, sameIds, typed, typeless } from '../../contract/values'
+import { reference, sameIds, typeless } from '../../contract/values'
 import { tellAlertHolders } from '../alerts/matching'
 import type { Call } from '../api/call'
 import { findRepeat } from '../chats/postMessages'
@@ -31,7 +31,6 @@ export async function removeListingsOf(context: Context, personId: string) {
 
 /** Answers the changed chats, or nothing for a listing that was removed already. */
 export async function removeListing(call: Call, productId: string) {
-  call.takeTurn(typed('product', productId))
   const listing = await requireOwnListing(call, productId)
   if (listing.disabled) return undefined
   if (isSold(listing)) throw namedRefusal('product_sold')
@@ -50,7 +49,6 @@ async function dealToUndo(call: Call, listing: Listing, named: RecordOf<'topic'>
 /** Puts a sold or removed listing back on sale, or calls off the cash deal of the named chat. Answers the changed chats. */
 export async function relist(call: Call, productId: string, topicId: string | undefined, messageId: string) {
   const { records } = call
-  call.takeTurn(typed('product', productId))
   const before = await requireOwnListing(call, productId)
   const named = topicId ? await records.require('topic', topicId) : undefined
   if (named && !sameIds(named.product.id, productId)) throw notAllowed()

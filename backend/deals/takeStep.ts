@@ -1,6 +1,6 @@
 import type { Topic } from '../../contract/deals/chatRecords'
 import type { RecordOf } from '../../contract/records'
-import { sameIds, typed } from '../../contract/values'
+import { sameIds } from '../../contract/values'
 import type { SenderGeo } from '../../contract/wire/arguments'
 import { AT_REST } from '../chats/inboxRows'
 import { demandNoBlock } from '../chats/members'
@@ -41,8 +41,7 @@ export async function demandOnSale({ records }: Context, listing: Listing) {
 
 /** Refuses whoever is neither side of the chat. */
 export async function openDeal(context: Context, callerId: string, place: Place, now?: Date) {
-  const { records, takeTurn } = context
-  if ('productId' in place) takeTurn(typed('product', place.productId))
+  const { records } = context
   const named = 'topicId' in place ? await records.require('topic', place.topicId) : undefined
   const listing = await records.require(
     'product',
@@ -51,9 +50,6 @@ export async function openDeal(context: Context, callerId: string, place: Place,
   const chat = named ?? (await ensureTopic(context, listing, callerId, { createdAt: now }))
   const side = (['buyer', 'owner'] as const).find((it) => sameIds(chat[`product_${it}`].id, callerId))
   if (!side) throw notAllowed()
-  takeTurn(listing.id)
-  // A chat that this call has made has another id at each try, and nobody else knows it yet.
-  if (named) takeTurn(chat.id)
   return { deal: new Deal(context, chat, listing, now), side }
 }
 

@@ -32,7 +32,6 @@ async function endWait(deal: Deal) {
 async function attendTo(context: Context, topicId: string) {
   const { query, records } = context
   const chat = await records.require('topic', topicId)
-  context.takeTurn(chat.product.id)
   const [clock] = await query<{ isOver: boolean }>(sql`
     update deal_clock set warn_at = null where topic_id = ${topicId} and least(warn_at, due_at) <= now()
     returning due_at <= now() as "isOver"`)

@@ -64,5 +64,5 @@ export function functionOperation(body: unknown): Operation {
   // No list, an empty list and a list of one empty object all mean the same.
   const given = args?.length ? args : [{}]
   const checkedArguments = () => known.args.map((check, index) => checked(check, given[index]))
-  return { ...known, run: (call) => known.run(call, ...checkedArguments()) }
+  return { ...known, name, run: (call) => known.run(call, ...checkedArguments()) }
 }

@@ -49,9 +49,3 @@ export async function groupAs(standing: 'reader' | 'member' | 'admin', call: Cal
   }
   return group
 }
-
-/** For a call that writes into the group's chat, as its members' messages do. */
-export async function takeTurnIn(context: Context, group: Group) {
-  const chat = await findChat(context, group)
-  if (chat) context.takeTurn(chat.id)
-}

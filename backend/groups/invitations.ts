@@ -8,7 +8,7 @@ import { sendSms } from '../notices/outbox'
 import { notAllowed, tellThePerson } from '../refusals'
 import { randomToken } from '../secrets'
 import { acceptsMessagesOf } from '../social/follows'
-import { type Group, groupAs, isAdmin, notInvitable, requireGroup, takeTurnIn } from './access'
+import { type Group, groupAs, isAdmin, notInvitable, requireGroup } from './access'
 import { addMember, addMembers } from './membership'
 
 const MOST_NUMBERS_AT_ONCE = 50
@@ -32,7 +32,6 @@ export async function join(call: Call, groupId: string | null, token: string | n
   const wanted = invitation?.target ?? groupId
   if (!wanted) throw notAllowed()
   const group = await (invitation ? requireGroup(call, wanted) : groupAs('reader', call, wanted))
-  await takeTurnIn(call, group)
   const group_tolvane_user = await addMember(call, group, call.caller.id)
   return { group: await call.records.require('group', group._id), group_tolvane_user }
 }
@@ -40,7 +39,6 @@ export async function join(call: Call, groupId: string | null, token: string | n
 /** Only people with an active account come in, who accept the caller's messages, and nobody across a block. */
 export async function inviteFriends(call: Call, groupId: string, personIds: readonly string[]) {
   const group = await groupAs('member', call, groupId)
-  await takeTurnIn(call, group)
   const me = call.caller.id
   const friends = await call.query<{ id: string }>(sql`
     select _id as id from priv_user

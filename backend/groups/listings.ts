@@ -5,7 +5,7 @@ import { postMessages } from '../chats/postMessages'
 import type { Context } from '../context'
 import { sql } from '../database/sql'
 import { notAllowed } from '../refusals'
-import { demandAdmin, findChat, groupAs, takeTurnIn } from './access'
+import { demandAdmin, findChat, groupAs } from './access'
 import { tellMembers } from './news'
 
 async function ownsAll({ records, caller }: Call, productIds: readonly string[]) {
@@ -26,7 +26,6 @@ export async function placeListings({ query }: Context, groupId: string, product
 
 export async function addListings(call: Call, groupId: string, productIds: readonly string[]) {
   const group = await groupAs('member', call, groupId)
-  await takeTurnIn(call, group)
   if (!(await ownsAll(call, productIds))) throw notAllowed()
   const placed = await placeListings(call, groupId, productIds)
   const chat = await findChat(call, group)

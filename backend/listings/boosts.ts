@@ -2,7 +2,7 @@ import { z } from 'zod'
 import { BOOST_FAR_AWAY, BOOST_NEARBY, STATUS_ACTIVE } from '../../contract/listings/listingRecords'
 import type { BoostTier } from '../../contract/listings/listings'
 import type { RecordOf } from '../../contract/records'
-import { reference, sameIds, toLatLng, typed, typeless } from '../../contract/values'
+import { reference, sameIds, toLatLng, typeless } from '../../contract/values'
 import type { Call } from '../api/call'
 import type { Context } from '../context'
 import { sql } from '../database/sql'
@@ -47,7 +47,6 @@ export async function boostTiers(call: Call, productId: string) {
 /** A listing has one promotion, which a further purchase prolongs. Nothing is charged: no shop is connected. */
 export async function boost(call: Call, productId: string, planId: string, purchase_id?: string) {
   const { records } = call
-  await call.takeTurn(typed('product', productId))
   const listing = await requireOwnListing(call, productId)
   const product = reference('product', listing._id)
   const former = await records.findOne('product_promotion', { product })

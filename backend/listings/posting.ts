@@ -128,7 +128,6 @@ const hasPlace = <Input extends Partial<ListingPlace>>(input: Input): input is I
   input.item_geo_lat !== undefined && input.item_geo_lng !== undefined
 
 export async function editListing(call: Call, input: ListingEdit) {
-  await call.takeTurn(`product/${input.item_id}`)
   const stored = await requireOwnListing(call, input.item_id)
   if (stored.is_shutdown) throw namedRefusal('product_disabled')
   if (isSold(stored)) throw namedRefusal('product_sold')
@@ -151,7 +150,6 @@ export async function postListing(
   const priv_user = await records.require('priv_user', caller.id)
   if (priv_user.should_blocked_for_not_email_verified) throw notAllowed()
   if (draft_id) {
-    await call.takeTurn(`product/${draft_id}`)
     // The answer to an earlier Done was lost, and the person may have changed something since.
     if (await records.get('product', draft_id))
       return { ...(await editListing(call, { ...input, item_id: draft_id })), priv_user }

@@ -144,7 +144,12 @@ test.each(Object.entries(NOTICES))('%s stops its notice and no other: %j', async
   const [off, on] = await Promise.all([personWho({ [name]: false }), personWho({})])
   for (const me of [off, on]) await EVENTS[event](me, await registeredPerson())
   await expect.poll(() => heardBy(on)).toMatchObject({ [way]: true })
-  await expect.poll(() => heardBy(off)).toEqual({ ...(await heardBy(on)), [way]: false })
+  // One may arrive after the other, so both are asked each time.
+  const difference = async () => {
+    const [without, all] = await Promise.all([heardBy(off), heardBy(on)])
+    return (['push', 'mail', 'sms'] as const).filter((it) => without[it] !== all[it])
+  }
+  await expect.poll(difference).toEqual([way])
 })
 
 const succeeds = (call: Promise<unknown>) =>

@@ -11,7 +11,6 @@ import { isListedFor } from './visibility'
 
 export async function follow(call: Call, personId: string) {
   const { query, records, caller, settings } = call
-  await call.takeTurn(`tolvane_user/${personId}`)
   await records.require('tolvane_user', personId)
   const listed = await query(sql`select 1 where ${isListedFor(caller.id, sql`${personId}`)}`)
   if (personId === caller.id || listed.length === 0) throw notAllowed()
@@ -34,7 +33,6 @@ export async function follow(call: Call, personId: string) {
 }
 
 export async function unfollow(call: Call, personId: string) {
-  await call.takeTurn(`tolvane_user/${personId}`)
   await call.query(
     sql`delete from follow where follower_id = ${call.caller.id} and followed_id = ${personId}`,
   )
