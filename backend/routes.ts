@@ -5,6 +5,7 @@ import { webAppRoute } from './http/webApp'
 import { linkRoutes } from './links/linkRoutes'
 import { accountPageRoutes } from './pages/accountPages'
 import { outboxRoutes } from './pages/outboxPage'
+import { pageScriptRoute } from './pages/pageScript'
 import { signInStandInRoutes } from './pages/signInStandIn'
 import { supportRoutes } from './pages/supportPages'
 import { payPalStandInRoutes } from './payPal/standInPages'
@@ -15,6 +16,7 @@ export const routes: Route[] = [
   ...apiRoutes,
   ...assetRoutes,
   ...outboxRoutes,
+  pageScriptRoute,
   ...accountPageRoutes,
   ...signInStandInRoutes,
   ...payPalStandInRoutes,

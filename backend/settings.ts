@@ -41,6 +41,8 @@ export interface Settings {
   /** The Android app that links may open: its package, and the SHA-256 fingerprints of the keys that sign it. */
   androidPackage?: string
   androidFingerprints?: string[]
+  /** The outside addresses that the web app is built with, which its page may therefore load from. */
+  appAddresses?: string[]
   /** The Web Push key pair; made at the first start when absent. */
   pushPublicKey?: string
   pushPrivateKey?: string
@@ -144,6 +146,9 @@ export function readSettings(variables: Record<string, string | undefined> = pro
     appleKeysUrl: given.APPLE_KEYS_URL,
     facebookTokenCheckUrl: given.FACEBOOK_TOKEN_CHECK_URL,
     appOrigins: given.APP_ORIGINS,
+    appAddresses: Object.entries(variables).flatMap(([name, value]) =>
+      name.startsWith('EXPO_PUBLIC_') && /^https?:/.test(value ?? '') ? (value ?? []) : [],
+    ),
     androidPackage: given.EXPO_PUBLIC_BUNDLE_ID,
     androidFingerprints: given.ANDROID_FINGERPRINTS,
     pushPublicKey: given.PUSH_PUBLIC_KEY,

@@ -5,6 +5,7 @@ import { logFailure } from '../log'
 import { notFoundPage } from '../pages/page'
 import { malformed, Refusal } from '../refusals'
 import { readBody, readForm, readUpload } from './bodies'
+import { everyReplysHeaders, pageHeaders } from './contentPolicy'
 import { networkReader } from './network'
 import { jsonReply, type Reply, send } from './reply'
 import { turnAway } from './testers'
@@ -72,6 +73,8 @@ export function createRouter(routes: readonly Route[], services: Services) {
   const patterns = routes.map((route) => ({ route, pattern: patternOf(route.path) }))
   const networkOf = networkReader(services.settings.trustedProxies)
   const { origin } = new URL(services.settings.publicUrl)
+  const ofPages = pageHeaders(services.settings)
+  const ofAll = new Map(Object.entries(everyReplysHeaders(services.settings)))
 
   async function dispatch(incoming: IncomingMessage): Promise<Reply> {
     if (incoming.method === 'OPTIONS') return PREFLIGHT
@@ -100,9 +103,11 @@ export function createRouter(routes: readonly Route[], services: Services) {
   }
 
   return async (incoming: IncomingMessage, response: ServerResponse) => {
-    response.setHeader('X-Content-Type-Options', 'nosniff')
+    response.setHeaders(ofAll)
     try {
-      await send(incoming, response, await dispatch(incoming).catch(failureReply))
+      const reply = await dispatch(incoming).catch(failureReply)
+      const isPage = reply.headers['Content-Type']?.startsWith('text/html')
+      await send(incoming, response, isPage ? { ...reply, headers: { ...ofPages, ...reply.headers } } : reply)
     } catch (error) {
       logFailure('Sending a reply', error)
       response.destroy()

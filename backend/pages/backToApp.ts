@@ -6,18 +6,10 @@ import { page } from './page'
 
 /**
  * Closes a tab that the app has opened. Elsewhere the app's scheme leads back, and where no app answers to that,
- * the app's own page does.
+ * the app's own page does. With `origins` the app that waits there is handed the address at once.
  */
-export const wayBack = (label: string, address?: string) => html`
-  <a class="button${!address && ' secondary'}" id="back" href="${address ?? 'tolvane://'}">${label}</a>
-  <script>
-    function goBack() {
-      if (window.opener && !opener.closed) return close()
-      location.href = document.getElementById('back').href
-      setTimeout(() => document.hidden || location.replace('/'), 1500)
-    }
-    document.getElementById('back').onclick = () => (goBack(), false)
-  </script>`
+export const wayBack = (label: string, address?: string, origins: readonly string[] = []) =>
+  html`<a class="button${!address && ' secondary'}" href="${address ?? 'tolvane://'}" data-way-back="${origins.join(' ')}">${label}</a>`
 
 /**
  * The end of a visit: hands the address to the waiting app. The browser delivers the message only if the window
@@ -33,13 +25,7 @@ export function backToAppPage(
     title,
     html`
       <p>You are on your way back to the app.</p>
-      ${wayBack('Back to Tolvane', address)}
-      <script data-origins="${origins.join(' ')}">
-        const { href: url } = document.getElementById('back')
-        const origins = new Set([location.origin, ...document.currentScript.dataset.origins.split(' ')])
-        if (window.opener) for (const origin of origins) opener.postMessage({ url }, origin)
-        else goBack()
-      </script>`,
+      ${wayBack('Back to Tolvane', address, origins)}`,
     200,
     emblem('check'),
   )

@@ -1,5 +1,6 @@
 import type { Reply } from '../http/reply'
 import { Html, html } from './html'
+import { PAGE_SCRIPT_PATH } from './pageScript'
 
 const style = new Html(`
   * { box-sizing: border-box }
@@ -42,13 +43,6 @@ const style = new Html(`
   .lines { white-space: pre-wrap }
 `)
 
-/** The browser shows the answer to the last press, and a link that works once refuses the second. */
-const sendOnce = new Html(`<script type="module">
-  let isSent = false
-  addEventListener('pageshow', ({ persisted }) => persisted && (isSent = false))
-  addEventListener('submit', (event) => (isSent ? event.preventDefault() : (isSent = true)))
-</script>`)
-
 /** A page for people in the one layout. Its classes: button, secondary, quiet, chip, problem, choice, tick, lines. */
 export const page = (title: string, content: Html, status = 200, emblem?: Html): Reply => ({
   status,
@@ -66,7 +60,7 @@ export const page = (title: string, content: Html, status = 200, emblem?: Html):
     <meta name="theme-color" content="#ff6765">
     <title>${title} · Tolvane</title>
     <style>${style}</style>
-    ${sendOnce}
+    <script type="module" src="${PAGE_SCRIPT_PATH}"></script>
   </head>
   <body>
     <header><a href="/">Tolvane</a></header>

@@ -39,7 +39,7 @@ function failRecorders(errorName: string) {
 
 /**
  * Opens the app on a phone that has never seen it. An error that the page does not catch fails the test, and
- * a failed test leaves a picture of the screen.
+ * so does a file that its content policy keeps out. A failed test leaves a picture of the screen.
  */
 export async function openPhone({
   place = DEFAULT_HOME_PLACE,
@@ -71,6 +71,9 @@ export async function openPhone({
   const page = await context.newPage()
   const errors: string[] = []
   page.on('pageerror', (error) => errors.push(error.stack ?? error.message))
+  page.on('console', (line) => {
+    if (line.text().includes('Content Security Policy')) errors.push(line.text())
+  })
 
   const number = ++phonesOpened
   onTestFinished(async ({ task }) => {

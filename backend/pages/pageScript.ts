@@ -1,0 +1,40 @@
+import type { Route } from '../http/router'
+
+/** What the pages do, found by their markup: the content policy lets no script run inside a page. */
+const script = `
+// The browser shows the answer to the last press, and a link that works once refuses the second.
+let isSent = false
+addEventListener('pageshow', ({ persisted }) => persisted && (isSent = false))
+addEventListener('submit', (event) => (isSent ? event.preventDefault() : (isSent = true)))
+
+const link = document.querySelector('[data-way-back]')
+
+function goBack() {
+  if (window.opener && !opener.closed) return close()
+  location.href = link.href
+  setTimeout(() => document.hidden || location.replace('/'), 1500)
+}
+
+link?.addEventListener('click', (event) => {
+  event.preventDefault()
+  goBack()
+})
+
+// At the end of a visit the address names who may be waiting.
+const origins = link?.dataset.wayBack.split(' ').filter(Boolean) ?? []
+if (origins.length > 0 && window.opener)
+  for (const origin of new Set([location.origin, ...origins])) opener.postMessage({ url: link.href }, origin)
+else if (origins.length > 0) goBack()
+`
+
+export const PAGE_SCRIPT_PATH = '/page.js'
+
+export const pageScriptRoute: Route = {
+  method: 'GET',
+  path: PAGE_SCRIPT_PATH,
+  handle: () => ({
+    status: 200,
+    headers: { 'Content-Type': 'text/javascript; charset=utf-8', 'Cache-Control': 'no-cache' },
+    body: script,
+  }),
+}
