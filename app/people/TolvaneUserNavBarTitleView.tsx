@@ -176,7 +176,14 @@ const DETAIL_HEIGHT = 12
 const styles = StyleSheet.create({
   title: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: space.s, paddingLeft: space.xs },
   // The counts stand beside the name where there is room, and under it otherwise.
-  texts: { flex: 1, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', alignContent: 'center' },
+  texts: {
+    flex: 1,
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    alignContent: 'center',
+    columnGap: space.s,
+  },
   identity: { flexGrow: 1, flexShrink: 1, flexBasis: 130, minWidth: 0 },
   line: { flexDirection: 'row', alignItems: 'center' },
   nameLine: { gap: 3 },

@@ -51,6 +51,7 @@ function RateAtStoreCard() {
 /** Asks for a rating in the app store. */
 export const RateAtStoreDialog = {
   show: () =>
+    TolvaneApplication.isInStore() &&
     whenUndisturbed(() => {
       Keyboard.dismiss()
       // A card that the host turned away has not been seen, so the counters stay for the next occasion.

@@ -1,3 +1,4 @@
+import { TolvaneApplication } from '../../device/phone/application'
 import { ActionTypes } from '../store/actionTypes'
 import { createSlice } from '../store/createSlice'
 import type { RootState } from '../store/currentStore'
@@ -29,6 +30,7 @@ export const rateAtStoreDialog = createSlice(initialState, {
 })
 
 export const getShouldShowRateAtStoreDialog = ({ privUser, rateAtStoreDialog: counts }: RootState): boolean =>
+  TolvaneApplication.isInStore() &&
   privUser.initialized &&
   counts.numberOfAppSessions >= NUMBER_OF_APP_SESSION_TO_SHOW_RATE_AT_STORE_DIALOG &&
   counts.messageSentCount >= MESSAGE_SENT_COUNT_TO_SHOW_RATE_AT_STORE_DIALOG

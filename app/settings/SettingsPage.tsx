@@ -53,7 +53,7 @@ const connector = connectTo(
     return {
       loggedIn: isLoggedIn(state),
       myTypedId: getMyTypedId(state),
-      hasSold: (me?.product_sold_count ?? 0) > 0,
+      mayRate: TolvaneApplication.isInStore() && (me?.product_sold_count ?? 0) > 0,
       // Without an address, nobody could tell the seller of a buyer after the logout.
       wouldMissBuyers: !state.privUser.email && (me?.selling_count ?? 0) > 0,
       isLocationGranted: state.permission.location === PermissionModule.PERMISSION_GRANTED,
@@ -191,7 +191,7 @@ class Settings extends Component<ConnectedProps<typeof connector> & ScreenProps<
   }
 
   private renderHelp() {
-    const { loggedIn, hasSold, navigationAction, settingsAction } = this.props
+    const { loggedIn, mayRate, navigationAction, settingsAction } = this.props
     return (
       <SettingsGroup
         rows={[
@@ -215,7 +215,7 @@ class Settings extends Component<ConnectedProps<typeof connector> & ScreenProps<
             icon: iconGrow,
             onPress: settingsAction.askHowToHelp,
           },
-          hasSold && {
+          mayRate && {
             mfKey: 'page.settings.label.rate_tolvane',
             icon: iconRate,
             accessory: <RateThanks />,

@@ -14,8 +14,8 @@ test.each([
     { route: 'The Mall', postalCode: 'sw1a 1aa', neighborhood: "St James's", ...town },
     '#themall #SW1A #stjamess #westminster',
   ],
-  [town, '#westminster #london'],
-])('a caption names at most four places, the nearest first', (address, tags) => {
+  [{ ...town, neighborhood: 'Westminster' }, '#westminster #london'],
+])('a caption names at most four places, the nearest first, and none twice', (address, tags) => {
   const caption = generateProductCaption({
     productName: 'Bicycle',
     isMyProduct: false,

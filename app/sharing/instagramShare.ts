@@ -24,7 +24,7 @@ type Address = Partial<
 function locationTags({ route, postalCode, neighborhood, sublocality, locality }: Address): string[] {
   const tagOf = (text?: string | null) => formatTextForHashTag(text ?? '')
   const district = tagOf(postalCode?.split(' ')[0]).toUpperCase()
-  return [tagOf(route), district, ...[neighborhood, sublocality, locality].map(tagOf)]
+  return [...new Set([tagOf(route), district, ...[neighborhood, sublocality, locality].map(tagOf)])]
     .filter(Boolean)
     .slice(0, MAX_NO_OF_LOCATION_HASHTAG)
 }

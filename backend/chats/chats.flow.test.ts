@@ -224,9 +224,15 @@ test.each<[PrivUser['dm_control'], 'follows' | 'blocks' | 'nothing', string | un
   )
 })
 
-test('support welcomes once, also people without an account', async () => {
-  const visitor = await anonymousPerson()
-  await visitor.call('tolvane:directchat_send_message_to_support_v1', { content: 'Help' })
+test('support welcomes whoever opens its chat, once, and answers no feedback with an unread message', async () => {
+  const [visitor, critic] = await Promise.all([anonymousPerson(), anonymousPerson()])
+  const writeTo = (person: Person, content: string) =>
+    person.call('tolvane:directchat_send_message_to_support_v1', { content })
+  await writeTo(critic, 'Too red')
+  expect(await inboxOf(critic)).toMatchObject([{ cached_message_count: 0 }])
+
+  await visitor.call('tolvane:fetchTolvaneSupportChatTypedId')
+  await writeTo(visitor, 'Help')
   const { chat_typed_id } = await visitor.call('tolvane:fetchTolvaneSupportChatTypedId')
   const rows = await inboxOf(visitor)
   expect(rows).toMatchObject([{ id: chat_typed_id, feed_type: 'tolvanebot' }])

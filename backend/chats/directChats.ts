@@ -109,17 +109,17 @@ export async function shareListing(call: Call, productId: string, recipientIds: 
   }
 }
 
-async function ensureSupportChat(call: Call) {
+function ensureSupportChat(call: Call) {
   if (call.caller.id === SUPPORT_ID) throw notAllowed()
-  const chat = await ensureDirectTopic(call, SUPPORT_ID)
-  // It is made because the person is about to look at it, so they need no notification.
-  const welcome = { senderId: SUPPORT_ID, type: 'direct:normal', content: WELCOME } as const
-  if (!chat.last_message_id) await postMessages(call, chat, [welcome], { at: new Date() })
-  return chat
+  return ensureDirectTopic(call, SUPPORT_ID)
 }
 
 export async function supportRowId(call: Call) {
-  const row = await findRow(call, await ensureSupportChat(call))
+  const chat = await ensureSupportChat(call)
+  // The person is about to look at it, so they need no notification.
+  const welcome = { senderId: SUPPORT_ID, type: 'direct:normal', content: WELCOME } as const
+  if (!chat.last_message_id) await postMessages(call, chat, [welcome], { at: new Date() })
+  const row = await findRow(call, chat)
   if (!row) throw notFound()
   return row.id
 }

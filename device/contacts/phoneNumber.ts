@@ -17,7 +17,8 @@ export async function numberReaderFor(countryIso?: string | null): Promise<(text
     const number = parsePhoneNumberFromString(text, isSupportedCountry(country) ? country : undefined)
     if (!number?.isPossible()) return { is_mobile: false }
     // In some countries, the United States among them, a number does not tell; it may well take an SMS.
-    const type = number.getType()
+    // Of a range that the library does not know it has no type; new ranges are mostly mobile ones.
+    const type = number.getType() ?? 'MOBILE'
     return { e164: number.number, is_mobile: type === 'MOBILE' || type === 'FIXED_LINE_OR_MOBILE' }
   }
 }

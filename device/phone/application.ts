@@ -56,6 +56,7 @@ export const TolvaneApplication = facility('TolvaneApplication', {
   getPreferredLanguages: async () => facts.languages(),
   checkIfAppsInstalled: async () => ({ ...(await outside.shareTargets()), copyLink: true, directChat: true }),
 
+  isInStore: () => outside.isInStore(),
   goToStore: () => outside.openStore('update').catch(ignore),
   goToAppReview: () => afterTap(() => outside.openStore('review')).catch(ignore),
   async showStoreReviewDialog() {

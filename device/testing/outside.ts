@@ -34,6 +34,7 @@ export function doubleOfOutside(script: DeviceScript) {
         signInReturn(url) ?? (typeof script.visit === 'function' ? await script.visit(url) : script.visit)
       return end && endsAt(end) ? end : null
     },
+    isInStore: () => true,
     openStore: async () => {},
     copy: async (text) => void copied.push(text),
     shareTargets: async () => ({

@@ -42,6 +42,7 @@ export const interfaceTexts = {
   'interface.invalid_field': 'This field needs attention',
   'interface.jump_to_section': 'Jump to {TITLE}',
   'interface.load_picture': 'Load picture',
+  'interface.load_video': 'Load video',
   'interface.loading': 'Loading',
   'interface.mute': 'Turn sound off',
   'interface.unmute': 'Turn sound on',

@@ -8,7 +8,7 @@ import iconSound from '../../img/generated/ic_item_sound_on.png'
 import { type RootState, store } from '../../store/currentStore'
 import { inBackground } from '../../store/inBackground'
 import { IconButton } from '../../ui/buttons/IconButton'
-import { CustomImage } from '../../ui/pictures/CustomImage'
+import { CustomImage, TapToLoad } from '../../ui/pictures/CustomImage'
 import { convertUrlForImageOptimization } from '../../ui/pictures/imageSources'
 import { LoadingIndicator } from '../../ui/states/LoadingIndicator'
 import { color, space } from '../../ui/theme'
@@ -20,6 +20,8 @@ interface ItemProps {
   accessibilityLabel: string
   onDoubleTap(): void
 }
+
+type VideoProps = ItemProps & { thumbnail: string; shouldPlay: boolean }
 
 const Photo = ({ uri }: { uri: string }) => (
   <CustomImage source={{ uri: convertUrlForImageOptimization(uri) }} style={styles.fill} />
@@ -36,13 +38,16 @@ export function ProductImagePagerItem(photo: ItemProps & { onPress(): void }) {
   )
 }
 
-/** A looping clip. Whether it is silent is remembered for all that follow. */
-export function ProductVideoPagerItem({
-  uri,
-  thumbnail,
-  shouldPlay,
-  ...taps
-}: ItemProps & { thumbnail: string; shouldPlay: boolean }) {
+/** A looping clip, which like a picture waits for a tap where the person's setting for downloads says so. */
+export function ProductVideoPagerItem(props: VideoProps) {
+  const mayLoad = useSelector(({ app }: RootState) => app.imageCanFetchFromRemote)
+  const [isReleased, release] = useState(false)
+  if (mayLoad || isReleased) return <Clip {...props} />
+  return <TapToLoad mfKeyLabel="interface.load_video" style={styles.fill} onPress={() => release(true)} />
+}
+
+/** Whether it is silent is remembered for all that follow. */
+function Clip({ uri, thumbnail, shouldPlay, ...taps }: VideoProps) {
   const muted = useSelector(({ app }: RootState) => app.videoMuted)
   const [isLoaded, setLoaded] = useState(false)
   const toggleSound = () => inBackground(() => store.dispatch(changeSetting('videoMuted', !muted)))

@@ -18,9 +18,6 @@ import { ShopThemeSection } from './ShopThemeSection'
 /** The tabs stay in sight while their colours, at the end of the list, are chosen. */
 const STICKY_TABS = [1]
 
-/** A shop without a theme keeps the bar it has, until another colour is chosen for it. */
-const FIRST_THEME: ShopTheme = { ...SHOP_THEME_DEFAULTS, navigation_bar: shopColorsOf(null).navigation_bar }
-
 const connector = connectTo((state) => ({ me: getMe(state) }), { privUserAction: { updateTheme } })
 
 type Props = ConnectedProps<typeof connector> & ScreenProps<'CustomizeMyShopPage'>
@@ -30,7 +27,7 @@ interface State {
 }
 
 class CustomizeMyShop extends Component<Props, State> {
-  override state: State = { theme: this.props.me?.theme ?? FIRST_THEME }
+  override state: State = { theme: this.props.me?.theme ?? SHOP_THEME_DEFAULTS }
 
   private onColorChange = (key: ThemeKey, color: string) =>
     this.setState(({ theme }) => ({ theme: { ...theme, [key]: color } }))

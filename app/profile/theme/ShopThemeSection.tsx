@@ -41,16 +41,17 @@ export function ShopThemeSection({
   onColorChange,
   onResetAllPress,
 }: Props) {
+  const shown = shopColorsOf(theme)
   const items = THEME_COLORS.map((key) => {
     const chosen = solidColorOf(theme?.[key])
     return (
       <ThemeColorItem
         key={key}
         themKey={key}
-        color={(chosen && theme?.[key]) ?? color.brand}
+        color={(chosen && theme?.[key]) ?? shown[key]}
         defaultColor={defaultTheme?.[key]}
         iconSource={ICONS[key]}
-        isAdjusted={chosen !== undefined && chosen !== shopColorsOf(theme)[key]}
+        isAdjusted={chosen !== undefined && chosen !== shown[key]}
         isPlaceholder={isPlaceholder}
         onColorChange={onColorChange}
       />

@@ -2,8 +2,9 @@ import { hsl } from 'd3-color'
 import { TOLVANE_RED } from '../../store/vocabulary/colors'
 import type { ShopColors } from '../shop/shopColors'
 
+/** They look like a shop without colours of its own. */
 export const SHOP_THEME_DEFAULTS: ShopColors = {
-  navigation_bar: TOLVANE_RED,
+  navigation_bar: '#ffffff',
   navigation_bar_text: 'black',
   shop_name: '#000000',
   background: '#ffffff',

@@ -4,7 +4,7 @@ import { requireAuth } from '../../account/gates/authGate'
 import { presentSellPageWithLocationRequired } from '../../account/gates/presentSellPage'
 import { gotoSupportChatPage } from '../../deal/chats/supportChat'
 import { MFText } from '../../i18n/MFText'
-import type { MessageKey } from '../../i18n/translate'
+import { type MessageKey, translate } from '../../i18n/translate'
 import feedIcon from '../../img/generated/icon_android_drawer_feed_inactive.png'
 import helpIcon from '../../img/generated/icon_android_drawer_feedback_inactive.png'
 import inboxIcon from '../../img/generated/icon_android_drawer_inbox_inactive.png'
@@ -18,7 +18,7 @@ import type { TabName } from '../../navigation/routes'
 import type { Thunk } from '../../store/action'
 import { type ConnectedProps, connectTo } from '../../store/connect'
 import { store } from '../../store/currentStore'
-import { getMe } from '../../store/currentUser'
+import { getMe, isLoggedIn } from '../../store/currentUser'
 import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
 import { Icon } from '../../ui/pictures/Icon'
 import { ProfileImage } from '../../ui/pictures/ProfileImage'
@@ -86,19 +86,28 @@ function DrawerRow({ row, active }: { row: Row; active: boolean }) {
   )
 }
 
-const connector = connectTo((state) => ({ currentTab: getCurrentTab(state), me: getMe(state) }))
+const LOG_IN = 'page.settings.label.log_in'
+
+const connector = connectTo((state) => ({
+  currentTab: getCurrentTab(state),
+  me: isLoggedIn(state) ? getMe(state) : null,
+}))
 
 export const DrawerContent = connector(({ currentTab, me }: ConnectedProps<typeof connector>) => (
   <SafeArea style={styles.drawer}>
     <ScrollView role="navigation">
       <Touchable
-        mfKeyLabel="tab.my_shop"
+        mfKeyLabel={me ? 'tab.my_shop' : LOG_IN}
         feedback="none"
         style={styles.header}
         onPress={() => press(PROFILE_ROW, 'drawer:profilepic')}
       >
         <ProfileImage source={{ uri: me?.profilePic?.url }} style={styles.picture} />
-        <MFText preformatted={me?.displayFullName} numberOfLines={1} style={styles.name} />
+        <MFText
+          preformatted={me ? me.displayFullName : translate(LOG_IN)}
+          numberOfLines={1}
+          style={styles.name}
+        />
       </Touchable>
       {ROWS.map((row) => (
         <DrawerRow key={row.mfKey} row={row} active={row.opens === currentTab} />

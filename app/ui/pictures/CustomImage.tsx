@@ -1,8 +1,16 @@
-import { useEffect, useState } from 'react'
-import { Image, type ImageSourcePropType, StyleSheet, View } from 'react-native'
+import { type ReactNode, useEffect, useState } from 'react'
+import {
+  Image,
+  type ImageSourcePropType,
+  type StyleProp,
+  StyleSheet,
+  View,
+  type ViewStyle,
+} from 'react-native'
 import { ignore } from '../../../device/core/settling'
 import { TLNImageView, type TLNImageViewProps } from '../../../device/media/image'
 import { ImageCache } from '../../../device/media/imageCache'
+import type { MessageKey } from '../../i18n/translate'
 import downloadIcon from '../../img/generated/download_img_icon.png'
 import { type ConnectedProps, connectTo } from '../../store/connect'
 import { Touchable } from '../Touchable'
@@ -35,6 +43,23 @@ function ownSizeOf(source: ImageSourcePropType | null | undefined) {
   const resolved = typeof source === 'number' ? Image.resolveAssetSource(source) : source
   return resolved && !Array.isArray(resolved) ? { width: resolved.width, height: resolved.height } : null
 }
+
+interface TapToLoadProps {
+  mfKeyLabel: MessageKey
+  style?: StyleProp<ViewStyle>
+  onPress(): void
+  children?: ReactNode
+}
+
+/** Stands in for what the person's setting for downloads keeps from loading by itself. */
+export const TapToLoad = ({ mfKeyLabel, style, onPress, children }: TapToLoadProps) => (
+  <Touchable mfKeyLabel={mfKeyLabel} style={[style, styles.box]} onPress={() => onPress()}>
+    {children}
+    <View style={styles.middle}>
+      <Icon source={downloadIcon} style={styles.icon} />
+    </View>
+  </Touchable>
+)
 
 function Picture({
   imageCanFetchFromRemote,
@@ -69,16 +94,9 @@ function Picture({
   }
   if (tapToLoad) {
     return (
-      <Touchable
-        mfKeyLabel="interface.load_picture"
-        style={[style, styles.box]}
-        onPress={() => release(address)}
-      >
+      <TapToLoad mfKeyLabel="interface.load_picture" style={style} onPress={() => release(address)}>
         {children}
-        <View style={styles.middle}>
-          <Icon source={downloadIcon} style={styles.icon} />
-        </View>
-      </Touchable>
+      </TapToLoad>
     )
   }
   return showPlaceHolder ? <View style={[style, { backgroundColor: placeholderColor }]} /> : null

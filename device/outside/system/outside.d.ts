@@ -26,6 +26,8 @@ export interface Outside {
   showPage(url: string): Promise<void>
   /** Resolves with the address that ended the visit, or with null when the person came back without one. */
   visit(visit: Visit): Promise<string | null>
+  /** Whether the app is in a store, where it can be rated. */
+  isInStore(): boolean
   openStore(purpose: 'update' | 'review'): Promise<void>
   copy(text: string): Promise<void>
   /** The share targets that depend on the device. */

@@ -40,6 +40,7 @@ export const outside: Outside = {
       openBrowserAsync(url).catch(() => end(null))
     })
   },
+  isInStore: () => true,
   async openStore() {
     const { appBundleId, storeUrl } = settings()
     await Linking.openURL(`market://details?id=${appBundleId}`).catch(() => Linking.openURL(storeUrl))

@@ -91,8 +91,9 @@ export const outside: Outside = {
       const onLook = () => document.hidden || afterLastMessage(() => page.closed || onGlance?.())
       document.addEventListener('visibilitychange', onLook, { signal })
     }),
+  isInStore: () => settings().storeUrl !== '',
   async openStore(purpose) {
-    if (purpose === 'review') return outside.showPage(settings().storeUrl || '/download')
+    if (purpose === 'review') return outside.showPage(settings().storeUrl)
     await fetch('/', { cache: 'reload' }).finally(() => location.reload())
   },
   copy: async (text) => (navigator.clipboard ? navigator.clipboard.writeText(text) : copyBySelection(text)),
