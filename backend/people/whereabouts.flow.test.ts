@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { blurred, LISTING_BLUR_METRES } from '../../contract/blur'
+import { blurred, LISTING_BLUR_METRES, PERSON_BLUR_METRES } from '../../contract/blur'
 import type { FeedFunctionName } from '../../contract/listings/feeds'
 import { geoPoint, type LatLng, toLatLng } from '../../contract/values'
 import { chatFeedChannel } from '../../contract/wire/channels'
@@ -76,10 +76,16 @@ function pointsIn(value: unknown): LatLng[] {
   return [...(own ? [{ lat: latitude, lng: longitude }] : []), ...Object.values(value).flatMap(pointsIn)]
 }
 
+/** A home away from the middles of both its cells, so that no point comes near it by chance. */
+function ownHome(): LatLng {
+  const home = pointFrom(cellAt(ownPlace()), 130, 45)
+  const middle = toLatLng(blurred(geoPoint(home), PERSON_BLUR_METRES))
+  return metresBetween(home, middle) > 110 ? home : ownHome()
+}
+
 test('nothing that a stranger is sent about somebody holds a point nearer than the blur', async () => {
   const { sell, seller: person, reader: stranger } = await sellerWithForm()
-  const cell = cellAt(ownPlace())
-  const home = pointFrom(cell, 130, 45)
+  const home = ownHome()
   await moveTo(person, home)
   const listener = await stranger.subscribe(stranger.channel, chatFeedChannel(stranger.id), person.id)
 
@@ -103,7 +109,7 @@ test('nothing that a stranger is sent about somebody holds a point nearer than t
   await write(person, 'Hello back')
   const chat_typed_id = message_record.topic?.id ?? ''
 
-  const around = { geo_location: pointFrom(cell, 900, 90), limit: 48 }
+  const around = { geo_location: pointFrom(home, 900, 90), limit: 48 }
   const feed = (name: FeedFunctionName) =>
     stranger.call(name, {
       ...around,
