@@ -21,7 +21,7 @@ import { PAGE_NAMES } from '../store/vocabulary/routeNames'
 import { color, space, typography } from '../ui/theme'
 import { explainRefusal } from './explainRefusal'
 import { followTolvaneUser } from './following/following'
-import { amIFollowedBy, amIFollowing } from './friends'
+import { amIFollowedBy, canIFollow } from './friends'
 import { fullNameOf } from './names'
 
 const FIRST_MESSAGE = 'Hi'
@@ -35,13 +35,13 @@ const connector = connectTo(
   (state, { tolvaneUserTypedId }: OwnProps) => {
     const currentUserTypedId = isLoggedIn(state) ? getMyTypedId(state) : null
     const pair = { firstTolvaneUserTypedId: tolvaneUserTypedId, secondTolvaneUserTypedId: currentUserTypedId }
-    const { blockedUsers, blockedBy } = state.privUser
     return {
       currentUserTypedId,
       tolvaneUser: getEntity(state, 'tolvane_user', tolvaneUserTypedId),
-      isFollowing: amIFollowing(state, tolvaneUserTypedId),
+      canFollow: canIFollow(state, tolvaneUserTypedId),
       isFollower: amIFollowedBy(state, tolvaneUserTypedId),
-      isBlocked: [...blockedUsers, ...blockedBy].includes(typeless(tolvaneUserTypedId)),
+      isBlockedByMe: state.privUser.blockedUsers.includes(typeless(tolvaneUserTypedId)),
+      amIBlocked: state.privUser.blockedBy.includes(typeless(tolvaneUserTypedId)),
       isConnected: state.app.connectivityType !== 'none',
       directTopicTypedId: currentUserTypedId && getDirectTopicByCompositeKey(state, pair)?.id,
       abCase: state.options.abTestDirectChatBtnActionType,
@@ -76,10 +76,10 @@ class Bar extends Component<Props, State> {
   }
 
   override componentDidUpdate(before: Props) {
-    const { isConnected, isBlocked, isFollower } = this.props
+    const { isConnected, amIBlocked, isFollower } = this.props
     const isBackOnline = isConnected && !before.isConnected
     if (isBackOnline && !this.state.didCheckDirectTopicExistence) this.checkDirectTopicExistence()
-    if (isBlocked !== before.isBlocked || isFollower !== before.isFollower)
+    if (amIBlocked !== before.amIBlocked || isFollower !== before.isFollower)
       void this.checkDirectChatPermission()
   }
 
@@ -138,12 +138,17 @@ class Bar extends Component<Props, State> {
     )
   }
 
+  /** The back end does not count my own block, which the chat offers to lift. */
+  private get refusal() {
+    return this.props.isBlockedByMe ? 'sender_blocked_recipient' : this.state.refusal
+  }
+
   private onDisabledMessagePress = () => {
-    if (this.state.refusal) this.props.actions.explainRefusal(this.state.refusal, this.props.tolvaneUser)
+    if (this.refusal) this.props.actions.explainRefusal(this.refusal, this.props.tolvaneUser)
   }
 
   override render() {
-    const { isFollowing, isBlocked } = this.props
+    const { canFollow, isBlockedByMe } = this.props
     if (!this.state.didCheckDirectTopicExistence) return null
     const look = {
       shouldResumeAction: false,
@@ -155,7 +160,7 @@ class Bar extends Component<Props, State> {
     return (
       <SafeArea mode="bottomOnly" style={styles.bar}>
         <View style={styles.buttons}>
-          {!isFollowing && !isBlocked && (
+          {canFollow && (
             <AuthenticatedTolvaneGlowingButton
               {...look}
               via="profilepage:follow"
@@ -169,7 +174,7 @@ class Bar extends Component<Props, State> {
             via="profilepage:dm"
             mfKey={`page.profile.label.${this.saysHi ? 'message_hi' : 'message'}`}
             inlineIconSource={iconMessage}
-            disabled={!this.state.allowToDM}
+            disabled={!this.state.allowToDM || isBlockedByMe}
             disabledColor={DISABLED_COLOR}
             onPress={this.onMessagePress}
             onDisabledPress={this.onDisabledMessagePress}

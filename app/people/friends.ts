@@ -190,6 +190,11 @@ export const amIFollowing = (state: RootState, userTypedId: string) =>
 export const amIFollowedBy = (state: RootState, userTypedId: string) =>
   typeless(userTypedId) in state.friends.myFollowerIdMap
 
+/** Neither already, nor across a block. */
+export const canIFollow = (state: RootState, userTypedId: string) =>
+  !amIFollowing(state, userTypedId) &&
+  ![...state.privUser.blockedUsers, ...state.privUser.blockedBy].includes(typeless(userTypedId))
+
 export const areWeRealFriend = (state: RootState, userTypedId: string) =>
   amIFollowing(state, userTypedId) && amIFollowedBy(state, userTypedId)
 

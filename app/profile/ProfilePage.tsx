@@ -19,7 +19,7 @@ import emptyShopPicture from '../img/generated/img_empty_shop.png'
 import { selectProductTypedIds } from '../messaging/myProducts'
 import type { ScreenProps } from '../navigation/screenProps'
 import { unfollowTolvaneUser } from '../people/following/following'
-import { amIFollowing, getAddressBookName } from '../people/friends'
+import { amIFollowing, canIFollow, getAddressBookName } from '../people/friends'
 import { fullNameOf } from '../people/names'
 import { ProfileBottomBar } from '../people/ProfileBottomBar'
 import { profileAction } from '../people/profileAction'
@@ -76,6 +76,7 @@ const connector = connectTo(
       isRemoved: Boolean(user?.disabled || user?.is_shutdown),
       userBlocked: state.privUser.blockedUsers.includes(typeless(shownId)),
       isFollowing: amIFollowing(state, shownId),
+      canFollow: canIFollow(state, shownId),
       nameKnownToMe: getAddressBookName(state, shownId) || fullNameOf(user),
       // The counter is of the listings ever posted: who has had none has not sold out.
       isSoldOut: Boolean(user?.product_sold_count && list?.fetchedBySection[0] && hasNoItems(list)),
@@ -297,13 +298,13 @@ class Profile extends Component<Props> {
   }
 
   private renderNoListings() {
-    const { user, userBlocked } = this.props
+    const { user, userBlocked, canFollow } = this.props
     const mfArgs = { NAME: fullNameOf(user) }
     if (!userBlocked)
       return (
         <EmptyState
           picture={emptyShopPicture}
-          mfKeyText="page.profile.label.someone_is_not_selling"
+          mfKeyText={canFollow ? 'page.profile.label.someone_is_not_selling' : 'interface.shop.no_listings'}
           mfArgs={mfArgs}
           style={styles.noListings}
         />

@@ -4,6 +4,7 @@ import type { ScreenProps } from '../navigation/screenProps'
 import { InviteFriendsWidget } from '../people/contacts/InviteFriendsWidget'
 import { NearbyUserList } from '../people/following/NearbyUserList'
 import type { FollowOrigin } from '../people/following/NearbyUserRow'
+import { canIFollow } from '../people/friends'
 import { fullNameOf } from '../people/names'
 import { ProfileBottomBar } from '../people/ProfileBottomBar'
 import { fetchTolvaneFollowers, fetchTolvaneFollowings } from '../people/peopleLists'
@@ -43,6 +44,7 @@ const connector = connectTo(
   (state, { tolvaneUserTypedId, followType }: OwnProps) => ({
     list: state.tolvaneUser[SIDES[followType].lists][tolvaneUserTypedId],
     name: fullNameOf(getEntity(state, 'tolvane_user', tolvaneUserTypedId)),
+    canFollow: canIFollow(state, tolvaneUserTypedId),
   }),
   { fetchPageOf: { follower: fetchTolvaneFollowers, following: fetchTolvaneFollowings } },
 )
@@ -58,13 +60,17 @@ class FollowList extends Component<OwnProps & ConnectedProps<typeof connector>> 
   }
 
   private renderFooter() {
-    const { list, isMyProfile, followType, name } = this.props
+    const { list, isMyProfile, canFollow, followType, name } = this.props
     return (
       <>
         <ListEnd list={list} isEmpty={!list?.itemHeap.length} onRetry={this.fetchPage}>
           <EmptyState
             picture={picture}
-            mfKeyText={`page.profile.label.${isMyProfile ? 'i' : 'someone'}_${SIDES[followType].lack}`}
+            mfKeyText={
+              isMyProfile || canFollow
+                ? `page.profile.label.${isMyProfile ? 'i' : 'someone'}_${SIDES[followType].lack}`
+                : 'interface.nobody_listed'
+            }
             mfArgs={{ NAME: name }}
           />
         </ListEnd>

@@ -189,9 +189,10 @@ test('a group message is pushed to all but its writer and those who have muted t
   expect(await inboxOf(people[2])).toMatchObject([{ feed_type: 'group', cached_message_count: 1 }])
 })
 
-test.each<[PrivUser['dm_control'], 'follows' | 'blocks' | 'nothing', string | undefined]>([
+test.each<[PrivUser['dm_control'], 'follows' | 'blocks' | 'has written to' | 'nothing', string | undefined]>([
   [undefined, 'nothing', undefined],
   [['nobody'], 'follows', 'nobody_can_dm_recipient'],
+  [['nobody'], 'has written to', undefined],
   [['nobody'], 'blocks', 'sender_is_blocked_by_recipient'],
   [['my_followers'], 'nothing', 'recipient_does_not_follow_sender'],
   [['my_followers'], 'follows', undefined],
@@ -202,6 +203,12 @@ test.each<[PrivUser['dm_control'], 'follows' | 'blocks' | 'nothing', string | un
   ])
   if (tie === 'follows') await runSql`insert into follow values (${recipient.id}, ${sender.id})`
   if (tie === 'blocks') await recipient.call('tolvane:block_user', { tolvane_user_typed_id: sender.id })
+  const write = (from: Person, to: Person) =>
+    from.call('tolvane:directchat_send_message_v1', {
+      ...outgoing('direct:normal', 'Hi'),
+      recipient_id: to.id,
+    })
+  if (tie === 'has written to') await write(recipient, sender)
   const reasonOf = (call: Promise<unknown>) =>
     call.then(
       () => undefined,
@@ -209,11 +216,7 @@ test.each<[PrivUser['dm_control'], 'follows' | 'blocks' | 'nothing', string | un
     )
   const to = { recipient_id: recipient.id }
   expect(await reasonOf(sender.call('tolvane:directchat_check_permission', to))).toBe(refused)
-  const sending = sender.call('tolvane:directchat_send_message_v1', {
-    ...outgoing('direct:normal', 'Hi'),
-    ...to,
-  })
-  expect(await reasonOf(sending)).toBe(refused)
+  expect(await reasonOf(write(sender, recipient))).toBe(refused)
   const product_id = (await storedListing(sender))._id
   await sender.call('tolvane:directchat_send_product_messages_v1', {
     product_id,

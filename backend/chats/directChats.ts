@@ -45,12 +45,16 @@ export async function ensureDirectTopic(call: Writer, otherId: string) {
   })
 }
 
-/** Whoever offers help has asked to be written to, for as long as the offer stands. */
-async function isChatWithHelper(call: Call, otherId: string) {
+/** Whoever has written first waits for an answer, and whoever offers help to be asked, for as long as the offer stands. */
+async function wantsToHear(call: Call, otherId: string) {
+  const { records, caller } = call
   const chat = await findDirectTopic(call, otherId)
-  const side = otherId < call.caller.id ? 'left' : 'right'
-  if (!chat?.[`${side}_has_mutual_aid`]) return false
-  return (await call.records.count('mutual_aid', { owner: chat[`${side}_tolvane_user`] })) > 0
+  if (!chat) return false
+  const other = reference('tolvane_user', otherId)
+  const written = { direct_topic: reference('direct_topic', chat._id), sender: other }
+  if ((await records.count('message', written)) > 0) return true
+  const side = otherId < caller.id ? 'left' : 'right'
+  return chat[`${side}_has_mutual_aid`] === true && (await records.count('mutual_aid', { owner: other })) > 0
 }
 
 /** Why the caller may not write to this person, if so. Support hears everybody, and may answer everybody. */
@@ -68,7 +72,7 @@ async function refusalOfDirectMessage(call: Call, recipientId: string) {
       in ((${caller.id}, ${recipientId}), (${recipientId}, ${caller.id}))) as follows`)
   const setting = recipient.dm_control?.[0]
   const isChoosy = setting === 'nobody' || setting === 'my_followers'
-  const control = isChoosy && !(await isChatWithHelper(call, recipientId)) && setting
+  const control = isChoosy && !(await wantsToHear(call, recipientId)) && setting
   const reasons: [NamedRefusal, boolean | undefined][] = [
     ['sender_is_blocked_by_recipient', ties?.isBlocked],
     ['nobody_can_dm_recipient', control === 'nobody'],

@@ -37,7 +37,7 @@ test('two neighbours follow each other, and one sends the other a listing', asyn
 
   // Bob's tap waits for his login.
   await button(bobs, 'Invite Friends').tap()
-  await button(bobs, 'Follow Ann T.').tap()
+  await button(bobs, 'Follow Ann T.').dblclick()
   await logInByEmail(bobs, bob.email)
   await button(bobs, 'Following Ann T.').waitFor()
 

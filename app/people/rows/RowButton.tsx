@@ -1,4 +1,5 @@
 import { StyleSheet } from 'react-native'
+import { useTapShield } from '../../../device/input/useTapShield'
 import { AuthNeededTouchableOpacity } from '../../account/gates/gatedControls'
 import { translate } from '../../i18n/translate'
 import iconStar from '../../img/generated/ic_follow_star.png'
@@ -35,6 +36,8 @@ interface Props {
 /** The small button at the end of a person's row. Somebody without an account logs in first. */
 export function RowButton({ kind, name, disabled, onPress }: Props) {
   const { mfKey, icon, ink, box } = KINDS[kind]
+  // The second half of a double tap would already take the follow back.
+  useTapShield(kind === 'following' || kind === 'friends')
   const title = translate(mfKey)
   return (
     <AuthNeededTouchableOpacity
