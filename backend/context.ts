@@ -21,10 +21,13 @@ export interface Services {
   settings: RunningSettings
   /** For single statements outside any transaction. */
   database: Database
-  /** `authorId` is the person who is written into the envelope of records; else it is the server. */
+  /**
+   * `authorId` is the person who is written into the envelope of records; else it is the server. Work that
+   * `takesLong` runs once, after any other of its kind.
+   */
   transaction<Result>(
     work: (context: Context) => Promise<Result>,
-    options?: { authorId?: string; kind?: string },
+    options?: { authorId?: string; kind?: string; takesLong?: boolean },
   ): Promise<Result>
   /** Work that nobody waits for, except the server when it stops. */
   inBackground(what: string, work: () => Promise<unknown>): void
@@ -39,7 +42,7 @@ export async function createServices(settings: RunningSettings, database: Databa
   const services: Services = {
     settings,
     database,
-    async transaction(work, { authorId = 'server', kind } = {}) {
+    async transaction(work, { authorId = 'server', kind, takesLong } = {}) {
       const { result, effects } = await database.transaction(
         async ({ query, onlyReads }) => {
           const effects: Parameters<Context['afterCommit']>[0][] = []
@@ -53,7 +56,7 @@ export async function createServices(settings: RunningSettings, database: Databa
           })
           return { result, effects }
         },
-        { kind },
+        { kind, changesSchema: takesLong },
       )
       for (const effect of effects) services.inBackground('An effect', () => effect(services))
       return result

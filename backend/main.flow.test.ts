@@ -1,12 +1,14 @@
 import { randomUUID } from 'node:crypto'
 import { rm } from 'node:fs/promises'
-import { afterAll, expect, test } from 'vitest'
+import { afterAll, expect, onTestFinished, test } from 'vitest'
 import { backendProcesses } from '../testing/backendProcess'
 import { backstage, runSql } from '../testing/backstage'
+import { freshDatabase } from '../testing/freshDatabase'
 import { anonymousPerson, Client, type Person } from '../testing/people'
 import { temporaryFolder } from '../testing/testBackend'
 import { openDatabase } from './database/openDatabase'
-import { sql } from './database/sql'
+import { identifier, sql } from './database/sql'
+import { exampleListings } from './seed/exampleListings'
 import { readSettings } from './settings'
 
 const dataFolder = await temporaryFolder()
@@ -70,3 +72,36 @@ test.runIf(process.env.DATABASE_URL)('processes on one database share call ids a
   await listener.closed
   await other.end('SIGTERM')
 })
+
+test.runIf(process.env.DATABASE_URL)(
+  'two processes make one first start on a database whose owner has no other right, and it can be restored',
+  async () => {
+    const fresh = await freshDatabase()
+    const { environment, start, killAll } = backendProcesses({
+      PORT: '0',
+      DATA_FOLDER: dataFolder,
+      DATABASE_URL: fresh?.url ?? '',
+    })
+    const processes = await Promise.all([start(), start()]).finally(() => onTestFinished(killAll))
+    for (const { origin, end } of processes) {
+      await anonymousPerson(origin)
+      await end('SIGTERM')
+    }
+
+    // A restore computes every column and index anew, and does so with an empty search path.
+    const database = await openDatabase(readSettings(environment))
+    expect(await database.query(sql`select from product`)).toHaveLength(exampleListings.length)
+    await database.transaction(async ({ query, script }) => {
+      await script(`set local search_path = ''`)
+      const tables = await query<{ name: string }>(sql`
+        select table_name as name from information_schema.columns
+        where table_schema = 'public' and column_name = 'fields'`)
+      for (const { name } of tables) {
+        await query(sql`update public.${identifier(name)} set fields = fields`)
+        await query(sql`reindex table public.${identifier(name)}`)
+      }
+    })
+    await database.close()
+    await fresh?.drop()
+  },
+)

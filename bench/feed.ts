@@ -17,7 +17,7 @@ const ORDERS: FeedOrder[] = ['recently-added', 'nearest', 'lowest-price', 'highe
 
 const bareQuery = sql`
   select * from product
-  order by ll_to_earth(display_geo_lat, display_geo_lng) <-> ll_to_earth(${CENTRE.lat}, ${CENTRE.lng})
+  order by globe_point(display_geo_lat, display_geo_lng) <-> globe_point(${CENTRE.lat}, ${CENTRE.lng})
   limit 48`.prepared()
 
 const homeRequest = (order: FeedOrder, before?: FeedReply): FeedRequest => ({

@@ -4,7 +4,6 @@ import { dirname } from 'node:path'
 import { setImmediate } from 'node:timers/promises'
 import { PGlite, parse, protocol, type Transaction } from '@electric-sql/pglite'
 import { cube } from '@electric-sql/pglite/contrib/cube'
-import { earthdistance } from '@electric-sql/pglite/contrib/earthdistance'
 import { pg_trgm } from '@electric-sql/pglite/contrib/pg_trgm'
 import { type Database, type Driver, queriesOf } from './database'
 
@@ -13,7 +12,7 @@ export async function openEmbeddedDatabase(folder: string): Promise<Database> {
   await mkdir(dirname(folder), { recursive: true })
   const release = await claim(folder)
   if (!existsSync(folder)) await create(folder)
-  const postgres = await PGlite.create(folder, { extensions: { cube, earthdistance, pg_trgm } })
+  const postgres = await PGlite.create(folder, { extensions: { cube, pg_trgm } })
 
   const prepared = preparedStatements(postgres)
   const within = (session: Pick<Transaction, 'query'>) =>

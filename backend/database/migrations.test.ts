@@ -42,6 +42,8 @@ const RELEASED = {
   earlierDeals: '4e7726c1',
   followingSession: 'e1bb20c5',
   mendedGroups: '35908714',
+  globePoints: 'f834e62a',
+  boundWords: '1a29d0af',
 }
 
 const digestOf = (statements = '') => createHash('sha256').update(statements).digest('hex').slice(0, 8)

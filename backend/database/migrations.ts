@@ -9,7 +9,7 @@ import { chatTables } from '../chats/notices'
 import { earlierDeals } from '../chats/topics'
 import { dealTables } from '../deals/clock'
 import { trendTables } from '../feeds/trendingSearches'
-import { wordStems } from '../feeds/words'
+import { boundWords, wordStems } from '../feeds/words'
 import { groupIndexes, mendedGroups } from '../groups/lists'
 import { linkTables } from '../links/links'
 import { nearbyNewsTable, positionIndex } from '../listings/announcing'
@@ -23,6 +23,7 @@ import { payPalTables } from '../payPal/payPalTables'
 import { featuredListingTable } from '../people/featuredListing'
 import { followingSession, sessionOrigin, sessionUse } from '../people/sessions'
 import { shownPlaces } from '../people/shownPlaces'
+import { globePoints } from '../places/globe'
 import { addressBookTables } from '../social/addressBooks'
 import { accountTables } from './accountTables'
 import { activityTables } from './activityTables'
@@ -70,4 +71,6 @@ export const migrations: Record<string, string> = {
   earlierDeals,
   followingSession,
   mendedGroups,
+  globePoints,
+  boundWords,
 }

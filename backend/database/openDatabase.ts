@@ -1,4 +1,5 @@
 import { join } from 'node:path'
+import { withoutEarthdistance } from '../places/globe'
 import type { Settings } from '../settings'
 import type { Database } from './database'
 import { openEmbeddedDatabase } from './embeddedDatabase'
@@ -28,7 +29,7 @@ const migrate = (database: Database) =>
         const added = await query(
           sql`insert into migration values (${name}) on conflict do nothing returning 1`,
         )
-        if (added.length > 0) await script(statements)
+        if (added.length > 0) await script(withoutEarthdistance(statements))
       }
     },
     { changesSchema: true },

@@ -20,8 +20,6 @@ export interface Order {
   ascending?: boolean
   /** Whether an index holds the listings in this order. */
   isIndexed?: true
-  /** The key as that index spells it, if otherwise. */
-  indexedKey?: Sql
   /** Set when the key is the distance from this point. */
   centre?: LatLng
 }
@@ -48,13 +46,9 @@ const NEWEST: Order = { isIndexed: true }
 /** The key is the straight line through the globe, in metres. */
 function nearestTo(centre: LatLng): Order {
   const { lat, lng } = SHOWN_POINT
-  // As a subquery it is computed once, and not for each row.
-  const from = sql`(select ll_to_earth(${centre.lat}, ${centre.lng})::cube)`
+  // As a subquery the centre is computed once, and not for each row.
   return {
-    // What `ll_to_earth` computes, to the last bit; to call it costs ten times as much.
-    key: sql`cube(array[earth() * cos(radians(${lat})) * cos(radians(${lng})),
-      earth() * cos(radians(${lat})) * sin(radians(${lng})), earth() * sin(radians(${lat}))]) <-> ${from}`,
-    indexedKey: sql`ll_to_earth(${lat}, ${lng}) <-> ${from}`,
+    key: sql`globe_point(${lat}, ${lng}) <-> (select globe_point(${centre.lat}, ${centre.lng}))`,
     isIndexed: true,
     ascending: true,
     centre,
@@ -99,5 +93,5 @@ export function comesAfter({ key, ascending }: Order, place: Place | undefined, 
 }
 
 /** The listings of `source`, each with its `sort_key`. */
-export const withSortKey = (source: Sql, { indexedKey, key }: Order) =>
-  sql`select *, ${indexedKey ?? key ?? sql`null::float8`} as sort_key from ${source} listing`
+export const withSortKey = (source: Sql, { key }: Order) =>
+  sql`select *, ${key ?? sql`null::float8`} as sort_key from ${source} listing`

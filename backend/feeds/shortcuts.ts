@@ -2,6 +2,7 @@ import type { LatLng } from '../../contract/values'
 import { rawSql, type Sql, sql } from '../database/sql'
 import { boxesOnRing, isOnRing } from '../places/areas'
 import { EARTH_RADIUS_METRES } from '../places/geometry'
+import { CHORD_GLOBE_METRES } from '../places/globe'
 import type { Cursor, Place } from './cursor'
 import { comesAfter, type Order, orderBy, SHOWN_POINT, withSortKey } from './orders'
 
@@ -11,8 +12,6 @@ const MOST_LISTINGS = rawSql('160')
 /** The areas of the rings to try, as multiples of the area that the last page took. */
 const RING_AREAS = [1.6, 4]
 
-/** The radius of the globe on which PostgreSQL measures the key of `nearest`; ours is slightly smaller. */
-const CHORD_GLOBE_METRES = 6_378_168
 /** More than two ways to compute a distance ever differ by. */
 const ROUNDING_METRES = 1
 

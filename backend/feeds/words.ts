@@ -32,6 +32,16 @@ export const wordStems = `
   $$;
 `
 
+/** The functions that others call here, bound to them for good. */
+export const boundWords = `
+  create or replace function asked_words(phrase text) returns tsquery language sql immutable begin atomic
+    select to_tsquery('simple', string_agg('(' || word || ':*|' || stem_of(word) || ')', '&'))
+    from unnest(words_of(phrase)) word;
+  end;
+  create or replace function opening_of(word text) returns text language sql immutable
+    return translate(left(stem_of(word), -1), 'y', 'i');
+`
+
 /** Letters and digits only, so that nothing typed is an operator of the text search. */
 export const wordsOf = (text: string) =>
   (text.toLowerCase().match(/[\p{L}\p{N}][\p{L}\p{M}\p{N}]*/gu) ?? []).slice(0, MOST_WORDS)

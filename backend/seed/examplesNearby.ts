@@ -1,6 +1,8 @@
 import type { LatLng } from '../../contract/values'
 import type { Context } from '../context'
 import { sql } from '../database/sql'
+import { SHOWN_POINT } from '../feeds/orders'
+import { isWithin } from '../places/areas'
 import { exampleListings } from './exampleListings'
 import { moveOffersTo } from './exampleOffers'
 import { isFilled } from './firstData'
@@ -13,12 +15,9 @@ const NEARBY_METRES = 100_000
 export async function bringExamplesNear(context: Context, position: LatLng): Promise<void> {
   const { settings, query, records } = context
   if (!settings.examplesTravel) return
-  const here = sql`ll_to_earth(${position.lat}, ${position.lng})`
-  const there = sql`ll_to_earth(display_geo_lat, display_geo_lng)`
-  const nearby = await query(sql`
-    select from product
-    where earth_box(${here}, ${NEARBY_METRES}) @> ${there} and earth_distance(${here}, ${there}) <= ${NEARBY_METRES}
-    limit 1`)
+  const nearby = await query(
+    sql`select from product where ${isWithin(SHOWN_POINT, position, NEARBY_METRES)} limit 1`,
+  )
   if (nearby.length > 0 || !(await isFilled(context, 'examples'))) return
 
   // Moved, not copied: every shop and every search would show the copies side by side.

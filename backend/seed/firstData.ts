@@ -92,14 +92,17 @@ async function fillOnce(
 ): Promise<FirstDataPart[]> {
   if (await isFilled(services.database, part)) return []
   const insert = await prepare(services.settings)
-  return services.transaction(async (context) => {
-    const marked = await context.query(
-      sql`insert into first_data values (${part}) on conflict do nothing returning 1`,
-    )
-    if (marked.length === 0) return []
-    await insert(context)
-    return [part]
-  })
+  return services.transaction(
+    async (context) => {
+      const marked = await context.query(
+        sql`insert into first_data values (${part}) on conflict do nothing returning 1`,
+      )
+      if (marked.length === 0) return []
+      await insert(context)
+      return [part]
+    },
+    { takesLong: true },
+  )
 }
 
 /** Answers the parts that were still missing. Examples never mingle with the listings of real people. */
