@@ -1,8 +1,6 @@
 import { spawnSync } from 'node:child_process'
 import { runExpo } from './expo'
-import { loadEnvFile } from './loadEnvFile'
 
-loadEnvFile()
 // Android takes an update for one only when this number has grown: the minutes since 1970 do.
 await runExpo(['prebuild', '--platform', 'android', '--no-install'], {
   VERSION_CODE: String(Math.floor(Date.now() / 60_000)),

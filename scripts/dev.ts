@@ -1,8 +1,6 @@
 import { spawn } from 'node:child_process'
 import { startExpo } from './expo'
-import { loadEnvFile } from './loadEnvFile'
 
-loadEnvFile()
 const port = Number(process.env.PORT || 8080)
 const appPort = port + 1
 

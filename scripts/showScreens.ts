@@ -13,11 +13,9 @@ import { pageOf } from '../phone/picture'
 import { codeSentTo } from '../testing/accounts'
 import { Person, stranger } from '../testing/people'
 import { launchBrowser } from './browser'
-import { loadEnvFile } from './loadEnvFile'
 
 const FOLDER = 'dist/screens'
 
-loadEnvFile()
 const { port, homePlace, publicUrl = `http://localhost:${port}` } = readSettings()
 const origin = new URL(publicUrl).origin
 

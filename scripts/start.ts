@@ -1,7 +1,5 @@
 import { buildWeb, WEB_FOLDER } from './expo'
-import { loadEnvFile } from './loadEnvFile'
 
-loadEnvFile()
 await buildWeb()
 
 process.env.TRYING_OUT = '1'

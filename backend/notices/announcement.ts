@@ -4,13 +4,14 @@ import { sendPush } from './push'
 
 const PEOPLE_AT_ONCE = 200
 
-/** A push to everybody who has not switched announcements off. */
+/** A push to everybody who has not switched announcements off. Answers to how many devices. */
 export async function announce({ database, transaction, backgroundDone }: Services, text: string) {
+  let devices = 0
   for (let after: string | undefined = ''; after !== undefined; ) {
     const people: { id: string }[] = await database.query(
       sql`select id from person where id > ${after} order by id limit ${PEOPLE_AT_ONCE}`,
     )
-    await transaction((context) =>
+    devices += await transaction((context) =>
       sendPush(context, {
         to: people.map(({ id }) => id),
         unless: 'general_tolvane_announcements',
@@ -20,4 +21,5 @@ export async function announce({ database, transaction, backgroundDone }: Servic
     await backgroundDone()
     after = people.at(-1)?.id
   }
+  return devices
 }

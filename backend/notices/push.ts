@@ -100,8 +100,11 @@ export function mayBeTold({ to, from, unless }: Receivers) {
       priv_user.fields->${unless}::text) is distinct from 'false'`
 }
 
-/** To every registered device of these people, once the call commits. Many take no more statements than one. */
-export async function sendPush(context: Context, { data, ...receivers }: Push): Promise<void> {
+/**
+ * To every registered device of these people, once the call commits. Many take no more statements than one.
+ * Answers how many devices there are.
+ */
+export async function sendPush(context: Context, { data, ...receivers }: Push): Promise<number> {
   const { query, settings } = context
   const notification = { alert: data.tolvane_message_ios, data }
   const devices = await query<{ session: string; token: string }>(
@@ -124,6 +127,7 @@ export async function sendPush(context: Context, { data, ...receivers }: Push): 
     }
   }
   if (connected.length > 0) await sendAsFrame(context, connected, notification)
+  return devices.length
 }
 
 const sendAsFrame = (queries: Queries, sessions: string[], notification: PushNotification) =>
