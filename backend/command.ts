@@ -7,7 +7,9 @@ export async function runCommand(settings: Settings, work: (services: Services) 
   const database = await openDatabase(settings)
   try {
     const publicUrl = settings.publicUrl ?? `http://localhost:${settings.port}/`
-    await work(await createServices({ ...settings, publicUrl }, database))
+    const services = await createServices({ ...settings, publicUrl }, database)
+    await work(services)
+    await services.backgroundDone()
   } finally {
     await database.close()
   }

@@ -4,7 +4,6 @@ import type { AddressInfo } from 'node:net'
 import { buffer } from 'node:stream/consumers'
 import { deserialize, serialize } from 'node:v8'
 import { closeAccount } from '../backend/accounts/leaving'
-import { broadcast } from '../backend/channels/broadcast'
 import { publishToInbox, publishToPerson } from '../backend/channels/publish'
 import { postMessages } from '../backend/chats/postMessages'
 import { chores } from '../backend/chores'
@@ -18,7 +17,7 @@ import { writeKeywords } from '../backend/listings/keywords'
 import { sendMail, sendSms } from '../backend/notices/outbox'
 import { sendPush } from '../backend/notices/push'
 import { createPerson } from '../backend/people/people'
-import { openSession } from '../backend/people/sessions'
+import { dropConnectionsOf, openSession } from '../backend/people/sessions'
 import { randomToken } from '../backend/secrets'
 
 /** Answers how many statements the work sends itself and through the record store. */
@@ -48,13 +47,8 @@ const operations = {
   issueBranchPath,
   giveWebName,
   writeKeywords,
-  /** As a lost network does: the sessions go on. */
-  async dropConnections(context: Context, personId: string) {
-    const sessions = await context.query<{ digest: string }>(
-      sql`select digest from session where person_id = ${personId}`,
-    )
-    await broadcast(context, { kind: 'ended', sessions: sessions.map(({ digest }) => digest) })
-  },
+  /** As a lost network does. */
+  dropConnections: dropConnectionsOf,
   countStatementsOfPosting: countingStatements(postMessages),
   countStatementsOfAnnouncing: countingStatements(announceListing),
   countStatementsOfRemoving: countingStatements(takeOffSale),

@@ -11,7 +11,7 @@ import { mediaFields } from '../listings/posting'
 import { canSendMail, sendMail } from '../notices/outbox'
 import { recountPeople } from '../people/counters'
 import { ownRecords } from '../people/people'
-import { type Caller, endSessionsOf } from '../people/sessions'
+import { type Caller, dropConnectionsOf, endSessionsOf } from '../people/sessions'
 import { notAllowed } from '../refusals'
 import { mailLink, textLink } from './accountLinks'
 import { addressOf } from './emailAddresses'
@@ -61,6 +61,17 @@ async function leave(context: Context, personId: string, active_state: ActiveSta
 export async function deactivateAccount(context: Context, { id, session }: Caller) {
   await leave(context, id, 'deactivated')
   await endSessionsOf(context, id, { except: session })
+}
+
+/** Their devices keep their sessions, to learn why they log out; the server answers nothing else to them. */
+export async function suspendAccount(context: Context, personId: string, isSuspended: boolean) {
+  const { active_state } = await context.records.require('priv_user', personId)
+  if (active_state === 'closed') throw new Error('This account is closed for good.')
+  if (isSuspended === (active_state === 'suspended')) return
+  await context.records.update({ recordType: 'tolvane_user', _id: personId }, { disabled: isSuspended })
+  if (!isSuspended) return setActiveState(context, personId, 'active')
+  await leave(context, personId, 'suspended')
+  await dropConnectionsOf(context, personId)
 }
 
 /** An address that was merely typed in may be a thief's, so it gets the link only when nothing else can. */

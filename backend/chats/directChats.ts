@@ -1,4 +1,4 @@
-import { reference } from '../../contract/values'
+import { type Reference, reference, typeless } from '../../contract/values'
 import type { NamedRefusal } from '../../contract/wire/errors'
 import type { Call } from '../api/call'
 import type { Context } from '../context'
@@ -6,6 +6,7 @@ import { sql } from '../database/sql'
 import type { Caller } from '../people/sessions'
 import { namedRefusal, notAllowed, notFound } from '../refusals'
 import { SUPPORT_ID } from '../seed/basics'
+import { isOfferOf } from '../social/visibility'
 import { findRow } from './inbox'
 import { addRows } from './inboxRows'
 import { postMessages } from './postMessages'
@@ -26,12 +27,13 @@ type Writer = Context & { caller: Pick<Caller, 'id' | 'isAnonymous'> }
 export const findDirectTopic = ({ records, caller }: Writer, otherId: string) =>
   records.findOne('direct_topic', pairOf(caller.id, otherId))
 
-async function whoOffersHelp({ records }: Context, pair: ReturnType<typeof pairOf>) {
-  return {
-    left_has_mutual_aid: (await records.count('mutual_aid', { owner: pair.left_tolvane_user })) > 0,
-    right_has_mutual_aid: (await records.count('mutual_aid', { owner: pair.right_tolvane_user })) > 0,
-  }
-}
+const offersHelp = async ({ records }: Context, { id }: Reference) =>
+  (await records.count('mutual_aid', isOfferOf(typeless(id)))) > 0
+
+const whoOffersHelp = async (context: Context, pair: ReturnType<typeof pairOf>) => ({
+  left_has_mutual_aid: await offersHelp(context, pair.left_tolvane_user),
+  right_has_mutual_aid: await offersHelp(context, pair.right_tolvane_user),
+})
 
 export async function ensureDirectTopic(call: Writer, otherId: string) {
   const { records, caller } = call
@@ -54,7 +56,7 @@ async function wantsToHear(call: Call, otherId: string) {
   const written = { direct_topic: reference('direct_topic', chat._id), sender: other }
   if ((await records.count('message', written)) > 0) return true
   const side = otherId < caller.id ? 'left' : 'right'
-  return chat[`${side}_has_mutual_aid`] === true && (await records.count('mutual_aid', { owner: other })) > 0
+  return chat[`${side}_has_mutual_aid`] === true && (await offersHelp(call, other))
 }
 
 /** Why the caller may not write to this person, if so. Support hears everybody, and may answer everybody. */

@@ -17,7 +17,7 @@ const ALIKE_IN_ALL = {
 export const mutualAidPosts = sql`(
   select post._id, post._created_at, post._updated_at, post._owner_id, post._updated_by, post._access,
     post.owner, null::text as category, 0::float8 as price, ${STATUS_ACTIVE}::integer as product_status,
-    false as disabled, false as is_shutdown, null::timestamptz as sold_at, display_geo_lat, display_geo_lng,
+    coalesce((post.fields->>'disabled')::boolean, false) as disabled, false as is_shutdown, null::timestamptz as sold_at, display_geo_lat, display_geo_lng,
     ${json(ALIKE_IN_ALL)} || jsonb_strip_nulls(jsonb_build_object(
       'owner', post.fields->'owner',
       'name', author.fields->'display_first_name',

@@ -63,6 +63,14 @@ async function endSessionsWhere(context: Context, condition: Sql) {
     await broadcast(context, { kind: 'ended', sessions: ended.map(({ digest }) => digest) })
 }
 
+/** The sessions go on. */
+export async function dropConnectionsOf(context: Context, personId: string) {
+  const sessions = await context.query<{ digest: string }>(
+    sql`select digest from session where person_id = ${personId}`,
+  )
+  await broadcast(context, { kind: 'ended', sessions: sessions.map(({ digest }) => digest) })
+}
+
 export const endSession = (context: Context, session: string) =>
   endSessionsWhere(context, sql`digest = ${session}`)
 

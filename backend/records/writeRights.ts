@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { ROLE_ADMIN, ROLES } from '../../contract/groups/groupRecords'
-import type { AnyRecord, RecordFields, RecordType } from '../../contract/records'
+import type { AnyRecord, RecordFields, RecordOf, RecordType } from '../../contract/records'
 import { reference, sameIds, typeless } from '../../contract/values'
 import type { Call } from '../api/call'
 import { id, text } from '../functions/checks'
@@ -8,6 +8,7 @@ import { demandAdmin } from '../groups/access'
 import { editGroup } from '../groups/details'
 import { addMember, blockMember, removeMember } from '../groups/membership'
 import { tellMembers } from '../groups/news'
+import { tellSupport } from '../moderation/reports'
 import { checked, notAllowed } from '../refusals'
 
 /** Each operation is given the record's id and the record as it was sent, still unchecked. */
@@ -33,16 +34,17 @@ const accessList = z.object({
 const createOnly = <Type extends RecordType>(
   type: Type,
   fieldsOf: (call: Call) => z.ZodType<RecordFields[Type]>,
+  afterwards?: (call: Call, made: RecordOf<Type>) => Promise<void>,
 ): WriteRight => ({
   access: 'token',
   async save(call, recordId, sent) {
     const fields = checked(fieldsOf(call), sent)
     const existing = await call.records.get<RecordType>(type, recordId)
     if (existing && existing.ownerID !== call.caller.id) throw notAllowed()
-    return (
-      existing ??
-      call.records.insert<RecordType>(type, fields, { id: recordId, ...checked(accessList, sent) })
-    )
+    if (existing) return existing
+    const made = await call.records.insert(type, fields, { id: recordId, ...checked(accessList, sent) })
+    await afterwards?.(call, made)
+    return made
   },
 })
 
@@ -104,15 +106,20 @@ export const WRITE_RIGHTS: Partial<Record<RecordType, WriteRight>> = {
     },
   },
 
-  flaggedUser: createOnly('flaggedUser', () =>
-    z.object({ user: referenceTo('tolvane_user'), reason: text(5000).optional() }),
+  flaggedUser: createOnly(
+    'flaggedUser',
+    () => z.object({ user: referenceTo('tolvane_user'), reason: text(5000).optional() }),
+    tellSupport,
   ),
-  flaggedProduct: createOnly('flaggedProduct', () =>
-    z.object({
-      product: referenceTo('product'),
-      productName: text(1000).optional(),
-      imageUrl: text(2000).optional(),
-    }),
+  flaggedProduct: createOnly(
+    'flaggedProduct',
+    () =>
+      z.object({
+        product: referenceTo('product'),
+        productName: text(1000).optional(),
+        imageUrl: text(2000).optional(),
+      }),
+    tellSupport,
   ),
   help_grow_tolvane: createOnly('help_grow_tolvane', ({ caller }) =>
     z.unknown().transform(() => ({ tolvane_user: reference('tolvane_user', caller.id) })),

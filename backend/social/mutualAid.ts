@@ -7,8 +7,8 @@ import { openChatWithHelper } from '../chats/directChats'
 import type { Context } from '../context'
 import { sql } from '../database/sql'
 import { issueBranchPath } from '../links/links'
-import { notFound } from '../refusals'
-import { isListedFor } from './visibility'
+import { notFound, tellThePerson } from '../refusals'
+import { isListedFor, isOfferOf } from './visibility'
 
 const ownedBy = (personId: string) => ({ owner: reference('tolvane_user', personId) })
 
@@ -30,6 +30,8 @@ export async function savePost(
     screenshot_share: await requireAsset(context, screenshot_share, 'image'),
   }
   const existing = await records.findOne('mutual_aid', ownedBy(authorId))
+  if (existing?.disabled)
+    throw tellThePerson('Your offer of help was taken down. If you think that is wrong, please contact us.')
   if (existing) {
     const unknown = (Object.keys(place) as (keyof typeof place)[]).filter((part) => place[part] === undefined)
     return records.update(existing, fields, { remove: unknown })
@@ -40,20 +42,21 @@ export async function savePost(
 }
 
 export async function deletePost({ records, caller }: Call) {
-  await records.deleteWhere('mutual_aid', ownedBy(caller.id))
+  await records.deleteWhere('mutual_aid', isOfferOf(caller.id))
 }
 
 /** Without an id, the caller's own. That of somebody who is away, or across a block, is not found. */
 export function findPost({ records, caller }: Call, id: string | null) {
-  if (!id) return records.findOne('mutual_aid', ownedBy(caller.id))
+  if (!id) return records.findOne('mutual_aid', isOfferOf(caller.id))
   return records.findOne(
     'mutual_aid',
-    sql`_id = ${id} and (owner = ${caller.id} or ${isListedFor(caller.id, sql`mutual_aid.owner`)})`,
+    sql`_id = ${id} and fields->'disabled' is distinct from 'true'
+      and (owner = ${caller.id} or ${isListedFor(caller.id, sql`mutual_aid.owner`)})`,
   )
 }
 
 export async function answerPost(call: Call, id: string) {
   const post = await call.records.get('mutual_aid', id)
-  if (!post) throw notFound()
+  if (!post || post.disabled) throw notFound()
   return openChatWithHelper(call, typeless(post.owner.id))
 }

@@ -175,6 +175,8 @@ export interface MutualAid {
   help_with_chat: boolean
   help_with_supplies: boolean
   branch_path?: string
+  /** Taken down by support. */
+  disabled?: boolean
 }
 
 /** The three records of one person share one typeless id. */

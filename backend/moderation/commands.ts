@@ -1,0 +1,34 @@
+import { suspendAccount } from '../accounts/leaving'
+import type { Services } from '../context'
+import { closeAtLink } from './closing'
+import { recordAtLink } from './linked'
+import { closeSupport, openSupport } from './support'
+
+type Command = (services: Services, target: string, isUndone?: boolean) => Promise<string>
+
+/** Each answers what it did. */
+export const commands: Record<'support' | 'close' | 'suspend', Command> = {
+  async support(services, address, isUndone) {
+    if (isUndone) {
+      await closeSupport(services)
+      return 'Nobody can log in as support any more.'
+    }
+    const password = await openSupport(services, address)
+    return `Log in to the app as ${address} with the password ${password}\nEarlier logins of support have ended.`
+  },
+
+  close: ({ transaction }, link, isUndone) =>
+    transaction(async (context) => {
+      const closed = await closeAtLink(context, link, !isUndone)
+      return `${closed} is ${isUndone ? 'back' : 'taken down, and its owner cannot put it back'}.`
+    }),
+
+  suspend: ({ transaction }, link, isUndone) =>
+    transaction(async (context) => {
+      const { _id, display_full_name } = await recordAtLink(context, link, ['tolvane_user'])
+      await suspendAccount(context, _id, !isUndone)
+      return isUndone
+        ? `${display_full_name} can log in again.`
+        : `${display_full_name} is shut out, and what they sell is hidden.`
+    }),
+}

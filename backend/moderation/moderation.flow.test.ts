@@ -1,0 +1,143 @@
+import { randomUUID } from 'node:crypto'
+import { afterAll, beforeAll, expect, test } from 'vitest'
+import { makeRecord } from '../../contract/records'
+import { reference } from '../../contract/values'
+import { emailPerson, logInByEmail, ownAddress, PASSWORD } from '../../testing/accounts'
+import { inboxOf, messagesOf, outgoing, writingAbout } from '../../testing/chats'
+import { freshDatabase } from '../../testing/freshDatabase'
+import { foundedGroup } from '../../testing/groups'
+import { listingOn, personOn } from '../../testing/ownShop'
+import { ownPlace, Person, refusal, stranger } from '../../testing/people'
+import { uploadPhoto } from '../../testing/selling'
+import { startTestBackend } from '../../testing/testBackend'
+import type { Backend } from '../startBackend'
+import { commands } from './commands'
+
+const database = await freshDatabase()
+let backend: Backend
+
+beforeAll(async () => {
+  backend = await startTestBackend({ databaseUrl: database?.url })
+})
+
+afterAll(async () => {
+  await backend.stop()
+  await database?.drop()
+})
+
+const linkTo = (path = '') => new URL(path, backend.url).href
+
+async function offerHelp(person: Person) {
+  const { image_asset_name: picture } = await uploadPhoto(person)
+  const { mutual_aid } = await person.call('tolvane:mutual_aid:submit_mutual_aid', {
+    geo: ownPlace(),
+    screenshot: picture,
+    screenshot_share: picture,
+    help_with_shopping: true,
+    help_with_mail: false,
+    help_with_chat: false,
+    help_with_supplies: false,
+    detailed_location: {},
+  })
+  return mutual_aid
+}
+
+test('a listing that is closed is gone for others, its owner cannot put it back, and undone it is on sale', async () => {
+  const [owner, buyer] = [await personOn(backend), await personOn(backend)]
+  const listing = await listingOn(backend, owner)
+  const { short_url } = await buyer.call('tolvane:shortenUrl', 'product', listing._id, { utm_campaign: '' })
+  const write = () => writingAbout(listing, buyer.id)(buyer, 'Hello')
+  await write()
+  const relist = () =>
+    owner.call('tolvane:relistProduct_v2', {
+      product_id: listing._id,
+      ctx_topic_id: null,
+      ctx_relist_system_message_id: randomUUID(),
+    })
+  const standing = async () => {
+    const [product] = await buyer.query('product', { _id: listing._id })
+    const [topic] = await buyer.query('topic', { product_buyer: buyer.id })
+    return [product?.sellingStatus, topic?.state]
+  }
+
+  expect(await commands.close(backend.services, short_url)).toMatch('"Garden bench" is taken down')
+  expect(await standing()).toEqual([0, 'state_product_removed'])
+  await expect(relist()).rejects.toThrow('product_disabled')
+
+  await commands.close(backend.services, short_url, true)
+  expect(await standing()).toEqual([1, 'state_listing'])
+})
+
+test('a group that is closed takes no words and no newcomers, and an offer of help cannot be made anew', async () => {
+  const [owner, other] = [await personOn(backend), await personOn(backend)]
+  const group = await foundedGroup([owner], { is_public: true })
+  const offer = await offerHelp(owner)
+  const tries = () =>
+    Promise.allSettled([
+      other.save(
+        makeRecord('group_tolvane_user', randomUUID(), {
+          group: reference('group', group._id),
+          tolvane_user: other.reference,
+          role: 'member',
+        }),
+      ),
+      other.call('tolvane:mutual_aid:start_direct_topic', { mutual_aid_id: offer._id }),
+      offerHelp(owner),
+    ])
+  const outcomes = async () => (await tries()).map(({ status }) => status)
+  for (const link of [group.branch_path, offer.branch_path])
+    await commands.close(backend.services, linkTo(link))
+  await owner.call('tolvane:mutual_aid:delete_mutual_aid')
+  expect(await outcomes()).toEqual(['rejected', 'rejected', 'rejected'])
+
+  for (const link of [group.branch_path, offer.branch_path])
+    await commands.close(backend.services, linkTo(link), true)
+  expect(await outcomes()).toEqual(['fulfilled', 'fulfilled', 'fulfilled'])
+})
+
+test('who is suspended hears of it, is shut out on every device and at every login, until it is undone', async () => {
+  const swindler = await emailPerson(ownAddress(), stranger(new URL(backend.url).origin))
+  const link = linkTo(`open/${swindler.reference.id}`)
+  const listener = await swindler.subscribe(swindler.channel)
+  const stateAtLogin = async () =>
+    (await logInByEmail(swindler.email, PASSWORD, stranger(swindler.origin))).priv_user.active_state
+
+  await commands.suspend(backend.services, link)
+  await listener.closed
+  expect(listener.payloads).toMatchObject([
+    { action: 'action_user_deactivate', priv_user: { active_state: 'suspended' } },
+  ])
+  await expect(offerHelp(swindler)).rejects.toMatchObject(refusal('NotAllowed'))
+  expect(await stateAtLogin()).toBe('suspended')
+
+  await commands.suspend(backend.services, link, true)
+  expect(await stateAtLogin()).toBe('active')
+})
+
+test('support logs in, finds a report with its link, and answers it', async () => {
+  const [reporter, owner] = [await personOn(backend), await personOn(backend)]
+  const listing = await listingOn(backend, owner)
+  await reporter.save(
+    makeRecord('flaggedProduct', randomUUID(), { product: reference('product', listing._id) }),
+  )
+
+  const email = ownAddress()
+  const [password = ''] = /\S+$/m.exec(await commands.support(backend.services, email)) ?? []
+  const logIn = async () =>
+    new Person(await logInByEmail(email, password, stranger(reporter.origin)), reporter.origin)
+  const support = await logIn()
+  const [row] = await inboxOf(support)
+  expect(row).toMatchObject({ cached_message_count: 1 })
+  const [report] = await messagesOf(support, row?.direct_topic?.id ?? '')
+  const [link = ''] = /http\S+/.exec(report?.content ?? '') ?? []
+  expect(await commands.close(backend.services, link)).toMatch(listing.name)
+
+  await support.call('tolvane:directchat_send_message_v1', {
+    ...outgoing('direct:normal', 'It is gone.'),
+    recipient_id: reporter.id,
+  })
+  expect(await inboxOf(reporter)).toMatchObject([{ cached_message_count: 1 }])
+  await commands.support(backend.services, '', true)
+  await expect(support.call('tolvane:get_myself')).rejects.toMatchObject(refusal('AccessTokenNotAccepted'))
+  await expect(logIn()).rejects.toThrow()
+})
