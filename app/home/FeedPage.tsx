@@ -86,6 +86,7 @@ class BuyTab extends Component<ConnectedProps<typeof connector> & ScreenProps<'F
     )
     return (
       <Page
+        mfKeyTitle="tab.buy"
         left={deviceInfo.isIOS && loggedIn ? myPicture : undefined}
         center={
           <SearchBarButton mfKey="page.item_feed.label.what_are_you_looking_for" onPress={this.onSearch} />

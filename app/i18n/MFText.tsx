@@ -1,4 +1,4 @@
-import { createElement, Fragment, type ReactNode } from 'react'
+import { createElement, Fragment, type ReactNode, type Ref } from 'react'
 import { type StyleProp, Text, type TextProps, type TextStyle } from 'react-native'
 import { baseText } from './baseText'
 import { mayOpen } from './linkTargets'
@@ -18,6 +18,7 @@ export interface MFTextProps extends MessageRef, LinkProps, Omit<TextProps, 'chi
   /** Each match is replaced by what `customRender` draws. */
   customRenderRegex?: RegExp
   customRender?: () => ReactNode
+  ref?: Ref<Text>
 }
 
 /** The parts of a sentence never change places, so they need no keys. */

@@ -17,3 +17,6 @@ export type ScreenProps<Name extends RouteName> = ParamsOf<Name> & {
 export type ScreenPlace = 'tabRoot' | 'pushed' | 'modalRoot'
 
 export const ScreenPlaceContext = createContext<ScreenPlace>('pushed')
+
+/** Whether the screen around a component is in front. */
+export const ScreenActiveContext = createContext(false)

@@ -132,17 +132,20 @@ function Bar({
 
   return (
     <BarStrip>
-      {getShouldRenderMessageTemplateList(listing) && (
-        <Templates
-          via="productdetails:message-template"
-          messageRole="buyer"
-          context={context}
-          style={styles.templates}
-          onPressMessageTemplate={bar.onPressMessageTemplate}
-        />
-      )}
-      <View style={styles.buttons}>
-        {bar.abTestHiButton === 'hi-button' ? renderHiButton() : renderLikeChatOffer()}
+      {/* From the bottom up, so that a key reaches the main action before the many ready messages. */}
+      <View style={styles.bottomUp}>
+        <View style={styles.buttons}>
+          {bar.abTestHiButton === 'hi-button' ? renderHiButton() : renderLikeChatOffer()}
+        </View>
+        {getShouldRenderMessageTemplateList(listing) && (
+          <Templates
+            via="productdetails:message-template"
+            messageRole="buyer"
+            context={context}
+            style={styles.templates}
+            onPressMessageTemplate={bar.onPressMessageTemplate}
+          />
+        )}
       </View>
     </BarStrip>
   )
@@ -154,6 +157,7 @@ export const VisitorBar = connector(Bar)
 const styles = StyleSheet.create({
   strip: { borderTopWidth: 1, borderColor: color.hairline, backgroundColor: color.surface },
   boost: { marginHorizontal: space.m, marginVertical: space.s },
+  bottomUp: { flexDirection: 'column-reverse' },
   templates: { marginTop: 2, marginBottom: -6 },
   buttons: { flexDirection: 'row', gap: space.s, paddingHorizontal: space.m, paddingVertical: space.s },
   button: { flex: 1, height: TOUCH_TARGET, boxShadow: 'none' },

@@ -156,6 +156,7 @@ class SearchTab extends Component<Props & { keyboardShown: boolean }, State> {
     const canCancel = keyboardShown || isActive || productInfo.radius !== undefined
     return (
       <Page
+        mfKeyTitle="tab.search"
         center={
           <SearchBar
             ref={this.searchBar}

@@ -33,4 +33,13 @@ export const listRow = {
 
 export const lineBelow = { borderBottomWidth: 1, borderColor: color.hairline } as const satisfies ViewStyle
 
+/** For a text that is there for assistive technology alone. */
+export const readOut = {
+  position: 'absolute',
+  width: 1,
+  height: 1,
+  overflow: 'hidden',
+  color: 'transparent',
+} as const satisfies TextStyle
+
 export const shadow = { boxShadow: '0 1px 4px rgba(0, 0, 0, 0.23)' } as const satisfies ViewStyle

@@ -2,3 +2,5 @@ import type * as Declared from './mouseAndKeys'
 
 /** The phone's own views do both. */
 export const supportMouseAndKeys: typeof Declared.supportMouseAndKeys = () => {}
+
+export const isSendKey: typeof Declared.isSendKey = () => false

@@ -45,3 +45,10 @@ export const supportMouseAndKeys: typeof Declared.supportMouseAndKeys = () => {
   addEventListener('click', dropClickAfterSwipe, true)
   addEventListener('keydown', moveAlongTabs, true)
 }
+
+export const isSendKey: typeof Declared.isSendKey = (press) =>
+  press instanceof KeyboardEvent &&
+  press.key === 'Enter' &&
+  !press.shiftKey &&
+  !press.isComposing &&
+  matchMedia('(hover: hover) and (pointer: fine)').matches

@@ -1,7 +1,7 @@
 import { useEffect, useState, useSyncExternalStore } from 'react'
 import { Animated, Easing, Image, type ImageSourcePropType, Platform, StyleSheet, View } from 'react-native'
+import { useMayMove } from '../screen/motion'
 import { setStatusBar } from '../screen/system/statusBar'
-import { useMayMove } from '../screen/useMayMove'
 import { FIRST_LOOK, type SplashLook, splash, TRANSITION_MS } from './splashState'
 import { hideSystemSplash } from './system/systemSplash'
 

@@ -40,6 +40,7 @@ export class BottomUpList<Item extends { id: string }> extends Component<BottomU
   private readonly heights = new Map<string, number>()
   private start = 0
   private reportedOldest?: string
+  private readonly newestAtFirst = this.props.items[0]?.id
 
   override componentDidMount() {
     this.measure()
@@ -117,10 +118,13 @@ export class BottomUpList<Item extends { id: string }> extends Component<BottomU
     const { start } = this
     const drawn = items.slice(start, start + count)
     const above = Math.max(0, items.length - start - count) * GUESSED_HEIGHT
+    // Only what arrives is read out, and no history that is drawn later.
+    const arrived = items.findIndex(({ id }) => id === this.newestAtFirst)
     const below = items.slice(0, start).reduce((sum, item) => sum + this.heightOf(item), 0)
     return (
       <section
         ref={this.scroller}
+        role="log"
         aria-label={label}
         // biome-ignore lint/a11y/noNoninteractiveTabindex: the arrow keys scroll only what can take the focus
         tabIndex={0}
@@ -132,7 +136,12 @@ export class BottomUpList<Item extends { id: string }> extends Component<BottomU
           <ul ref={this.rows} style={{ ...COLUMN, margin: 0, padding: `${above}px 0 ${below}px` }}>
             {drawn
               .map((item, index) => (
-                <li key={item.id} data-id={item.id} style={COLUMN}>
+                <li
+                  key={item.id}
+                  data-id={item.id}
+                  aria-live={start + index < arrived ? undefined : 'off'}
+                  style={COLUMN}
+                >
                   {renderItem(item, start + index)}
                 </li>
               ))

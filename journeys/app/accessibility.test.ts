@@ -75,10 +75,10 @@ test('the inspection finds a control without a name, one without a role, one out
 
 const hasFocus = (control: Locator) => control.and(control.page().locator(':focus')).isVisible()
 
-async function tabTo(control: Locator) {
+async function tabTo(control: Locator, mostPresses = 60) {
   await control.waitFor()
   for (let presses = 0; !(await hasFocus(control)); presses++) {
-    expect(presses, `Tab leads to ${control}`).toBeLessThan(60)
+    expect(presses, `Tab leads to ${control}`).toBeLessThan(mostPresses)
     await control.page().keyboard.press('Tab')
   }
 }
@@ -103,10 +103,10 @@ test('with the keyboard alone somebody browses, comes back to where they were, a
   }
   const listing = button(page, [...names].at(-1) ?? '').first()
   await keyboard.press('Enter')
-  await tabTo(button(page, 'Back'))
-  // Waits for the slide. Not earlier: Tab would then go on from behind the button, through the whole page.
-  await button(page, 'Back').hover()
-  await keyboard.press('Enter')
+  // It has slid in. What can be done about the listing comes before all the others that are like it.
+  await expect.poll(() => hasFocus(page.getByRole('heading').first())).toBe(true)
+  await tabTo(button(page, 'Hi'), 20)
+  await keyboard.press('Escape')
   await expect.poll(() => hasFocus(listing)).toBe(true)
 
   await page.reload()

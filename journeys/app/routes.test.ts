@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { namelessControls, slipsOfText, unreachableControls } from '../phone/inspection'
+import { faultsOfOutline, namelessControls, slipsOfText, unreachableControls } from '../phone/inspection'
 import { button, openPhone } from '../phone/phone'
 import { exampleSeller, openRoute, routeSamples } from './routeSamples'
 
@@ -9,14 +9,21 @@ test('every screen opens and ends its loading, without a raw text or a nameless 
   const inFront = page.locator(':not([inert] *)')
   const loading = page.getByRole('progressbar', { name: 'Loading' }).and(inFront)
   const decline = button(page, /^Don.t allow$/i)
-  async function countLoading() {
+  /** What the app asks or offers of its own accord would be inspected in the place of the screen. */
+  async function closePopUp() {
     if (await decline.isVisible()) await decline.click()
-    return loading.count()
+    else if (await page.getByRole('dialog').isVisible()) await page.keyboard.press('Escape')
   }
 
+  // The home feed stands there from the start, when the focus is still the browser's own affair.
+  await openRoute(page, 'SettingsPage', {})
   for (const [name, params] of Object.entries(samples)) {
     await openRoute(page, name, params)
-    await expect.poll(countLoading, { message: `${name} has loaded` }).toBe(0)
+    const look = async () => {
+      await closePopUp()
+      return [await loading.count(), ...(await faultsOfOutline(page))]
+    }
+    await expect.poll(look, { message: `${name} has loaded, and says what it is` }).toEqual([0])
     expect.soft(await page.getByRole('button').and(inFront).count(), `${name} is drawn`).toBeGreaterThan(0)
     expect.soft(await slipsOfText(page), `Texts of ${name}`).toEqual([])
     expect.soft(await namelessControls(page), `Names on ${name}`).toEqual([])

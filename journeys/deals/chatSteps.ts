@@ -19,7 +19,7 @@ export const unreadChats = (page: Page) =>
 export const inboxRow = (page: Page, text: string) =>
   page.getByRole('button').filter({ has: page.getByTestId('inbox-row'), hasText: text })
 
-export const messageList = (page: Page) => page.getByRole('region', { name: 'Messages' })
+export const messageList = (page: Page) => page.getByRole('log', { name: 'Messages' })
 
 export const message = (page: Page, text: string) => messageList(page).getByText(text, { exact: true })
 

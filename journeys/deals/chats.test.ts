@@ -70,6 +70,29 @@ test('a question is counted, read and answered, with a picture, until one blocks
   await message(sam, 'Hello?').waitFor()
 })
 
+test('who hears the chat is told what arrives and from whom; on a computer Enter sends', async () => {
+  const { seller, chatId, buyer } = await samAndBea()
+  const [sam, bea] = await Promise.all([openPhone({ as: seller }), openPhone({ as: buyer, os: 'computer' })])
+  await Promise.all([openChat(sam, 'Hello'), chatsTab(bea).click()])
+  await inboxRow(bea, 'Hello').click()
+  await inputBox(bea).fill('Is it blue?')
+  await inputBox(bea).press('Shift+Enter')
+  await inputBox(bea).pressSequentially('Or red?')
+  await inputBox(bea).press('Enter')
+
+  const rows = messageList(sam).getByRole('listitem')
+  await expect.poll(() => rows.last().innerText()).toBe('Bea T.\nIs it blue?\nOr red?')
+  // Of a log only what comes in is read out, and here no row of the history that is drawn later.
+  await expect.poll(() => rows.evaluateAll((all) => all.map((row) => row.ariaLive))).toEqual(['off', null])
+
+  await button(bea, /^Love this/).dblclick()
+  await inputBox(bea).fill('That was all')
+  await inputBox(bea).press('Enter')
+  await message(sam, 'That was all').waitFor()
+  const written = (await messagesOf(seller, chatId)).map(({ content = '' }) => content)
+  expect(written.filter((text) => text.startsWith('Love this'))).toHaveLength(1)
+})
+
 test('what is written without network is marked, outlives a restart, and goes out once on Try Again', async () => {
   const { seller, buyer, write, chatId } = await samAndBea()
   const bea = await openPhone({ as: buyer })

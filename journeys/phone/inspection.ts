@@ -27,6 +27,22 @@ export const unreachableControls = (page: Page) =>
     .and(page.locator(':not([inert] *, [aria-disabled=true], :disabled)'))
     .evaluateAll((controls) => controls.filter((one) => one.tabIndex < 0).map((one) => one.outerHTML))
 
+/** What a person who hears the screen would miss: where they are, and what each part of it is. */
+export const faultsOfOutline = (page: Page) =>
+  page.evaluate(() => {
+    const inFront = (selector: string) =>
+      [...document.querySelectorAll(selector)].filter((one) => !one.closest('[inert], [aria-hidden=true]'))
+    const headings = inFront('h1, [role=heading]').map((heading) => heading.textContent)
+    const mains = inFront('main').length
+    return [
+      mains !== 1 && `${mains} main parts`,
+      headings.includes('') && 'an empty heading',
+      !headings.some((text) => document.title === `${text} · Tolvane`) &&
+        `the window’s name ${document.title}`,
+      !document.activeElement?.matches('h1, input, textarea') && 'the focus is nowhere',
+    ].filter((fault) => fault !== false)
+  })
+
 /** A key of the catalogue, an argument that was not filled in, a value that is none. */
 const SLIP =
   /\b(?:[a-z_]+\.){2,}[a-z]+_[a-z_]+\b|\b(?:page|interface|alert|verb|noun|term)\.[a-z_]{3,}|\{[A-Z_]+\}|\bundefined\b|\bnull\b|\bNaN\b|\[object |Invalid Date/g

@@ -6,6 +6,7 @@ import { launchBrowser } from '../../scripts/browser'
 import { backendOrigin, type Person } from '../../testing/people'
 import { keptSession } from './keptSession'
 
+const DEVICES = { android: 'Pixel 7', ios: 'iPhone 14', computer: 'Desktop Chrome' }
 const SCREENSHOTS = 'journeys/screenshots'
 
 let browser: Browser
@@ -18,7 +19,7 @@ afterAll(() => browser.close())
 interface PhoneOptions {
   /** Where the phone is; with null it keeps that to itself. Among the example listings by default. */
   place?: LatLng | null
-  os?: 'android' | 'ios'
+  os?: keyof typeof DEVICES
   /** Of the back end, when it is not the run's own. */
   origin?: string
   /** The address to open, below the app's root. */
@@ -54,12 +55,12 @@ export async function openPhone({
     ? { geolocation: { latitude: place.lat, longitude: place.lng }, permissions: ['geolocation'] }
     : {}
   const context = await browser.newContext({
-    ...devices[os === 'ios' ? 'iPhone 14' : 'Pixel 7'],
+    ...devices[DEVICES[os]],
     ...located,
     viewport: { width: 390, height: 844 },
     deviceScaleFactor: 1,
     locale: 'en-GB',
-    // Stills the radar and what blinks, which a browser without a graphics card pays dearly for. Screens still slide.
+    // A browser without a graphics card pays dearly for whatever moves.
     reducedMotion: duringStart ? 'no-preference' : 'reduce',
     baseURL: origin,
     storageState: person && (await keptSession(person)),

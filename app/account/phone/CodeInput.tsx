@@ -55,10 +55,11 @@ export function CodeInput({ ref, code, onChangeText }: Props) {
 }
 
 const styles = StyleSheet.create({
-  row: { flexDirection: 'row', alignSelf: 'center', gap: space.m },
+  row: { flexDirection: 'row', alignSelf: 'center', maxWidth: '100%', gap: space.m },
   box: {
     width: 56,
-    height: 64,
+    minHeight: 64,
+    flexShrink: 1,
     alignItems: 'center',
     justifyContent: 'center',
     borderWidth: 1,

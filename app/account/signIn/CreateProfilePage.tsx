@@ -4,7 +4,6 @@ import { validateFullName } from '../../../contract/people/nameRules'
 import { ignore } from '../../../device/core/settling'
 import { openUrl } from '../../../device/outside/openUrl'
 import { isServerError } from '../../data/road/requestFailure'
-import { MFText } from '../../i18n/MFText'
 import closeIcon from '../../img/generated/profile-cancel.png'
 import type { ScreenProps } from '../../navigation/screenProps'
 import { toastAction } from '../../store/alerts/toastAction'
@@ -23,6 +22,7 @@ import { IconButton } from '../../ui/buttons/IconButton'
 import { FormField } from '../../ui/forms/FormField'
 import { FormPage } from '../../ui/forms/FormPage'
 import { BackButtonBlock } from '../../ui/pages/BackButtonBlock'
+import { ScreenHeading } from '../../ui/pages/ScreenHeading'
 import { space, typography } from '../../ui/theme'
 import type { LocalPicture } from '../me/ownPictures'
 import { privUserAction } from '../me/privUserAction'
@@ -152,11 +152,7 @@ class CreateProfile extends Component<Props, State> {
             onPick={this.onPhotoPick}
           />
         </Animated.View>
-        <MFText
-          role="heading"
-          mfKey="page.create_profile.label.add_your_profile_photo"
-          style={styles.title}
-        />
+        <ScreenHeading mfKey="page.create_profile.label.add_your_profile_photo" style={styles.title} />
       </View>
     )
   }

@@ -2,6 +2,7 @@ import { useEffect, useRef, useState } from 'react'
 import { type ImageSourcePropType, StyleSheet, View } from 'react-native'
 import { VideoPlayer, type VideoPlayerHandle } from '../../../device/media/video'
 import { deviceInfo } from '../../../device/phone/platform'
+import { useMayMove } from '../../../device/screen/motion'
 import { MFText } from '../../i18n/MFText'
 import type { MessageKey } from '../../i18n/translate'
 import bargainsClip from '../../img/clips/discover_bargains.mp4'
@@ -52,13 +53,14 @@ function slidesFor({ showSearchAlertSlide, fromMutualAid }: Occasion): Slide[] {
 function SlideMedium({ picture, clip, playsOnce, isShown }: Slide & { isShown: boolean }) {
   const player = useRef<VideoPlayerHandle>(null)
   const [isLoaded, setLoaded] = useState(false)
+  const mayMove = useMayMove()
   useEffect(() => {
     if (playsOnce && !isShown) player.current?.seek(0)
   }, [playsOnce, isShown])
   return (
     <View aria-hidden style={styles.medium}>
       {!isLoaded && <Icon source={picture} style={styles.whole} />}
-      {clip !== undefined && (
+      {clip !== undefined && mayMove && (
         <VideoPlayer
           ref={player}
           source={clip}

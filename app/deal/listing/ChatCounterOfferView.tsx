@@ -1,5 +1,5 @@
 import { Component, createRef } from 'react'
-import { Animated, StyleSheet, type TextInput, View } from 'react-native'
+import { StyleSheet, type TextInput, View } from 'react-native'
 import type { TransactionMethod } from '../../../contract/deals/deals'
 import type { RecordOf } from '../../../contract/records'
 import { decimalsOfCurrency } from '../../i18n/currencies'
@@ -9,7 +9,6 @@ import iconInPerson from '../../img/generated/ic_deal_in_person.png'
 import iconOffer from '../../img/generated/ic_deal_offer.png'
 import iconShipping from '../../img/generated/ic_deal_shipping.png'
 import { firstNameOf } from '../../people/names'
-import { NATIVE_DRIVER } from '../../ui/animation'
 import { Button } from '../../ui/buttons/Button'
 import { DialogButtonRow, DialogCard } from '../../ui/dialogs/DialogCard'
 import { PriceTextInput } from '../../ui/forms/PriceTextInput'
@@ -65,6 +64,7 @@ interface Props {
 interface State {
   typed?: TypedPrice
   transactionMethod?: TransactionMethod
+  isMethodMissed?: boolean
 }
 
 /** The sheet in which either side makes, changes or answers an offer. */
@@ -72,7 +72,7 @@ export class ChatCounterOfferView extends Component<Props, State> {
   override state: State = {}
 
   private input = createRef<TextInput>()
-  private shake = new Animated.Value(0)
+  private readonly firstMethod = createRef<View>()
 
   focusTextInput = () => this.input.current?.focus()
 
@@ -91,10 +91,8 @@ export class ChatCounterOfferView extends Component<Props, State> {
   private onFirstOffer = () => {
     const transactionMethod = this.props.cashOnly ? 'face_to_face' : this.state.transactionMethod
     if (transactionMethod) return this.props.onPressOffer(this.amount, transactionMethod)
-    const springTo = (toValue: number) =>
-      Animated.spring(this.shake, { toValue, friction: 8, tension: 999, useNativeDriver: NATIVE_DRIVER })
-    this.shake.stopAnimation()
-    Animated.stagger(100, [springTo(20), springTo(0)]).start()
+    this.setState({ isMethodMissed: true })
+    this.firstMethod.current?.focus()
   }
 
   private renderInstruction() {
@@ -144,18 +142,21 @@ export class ChatCounterOfferView extends Component<Props, State> {
   }
 
   private renderMethods() {
+    const { transactionMethod, isMethodMissed } = this.state
     return (
-      <Animated.View role="radiogroup" style={[styles.methods, { transform: [{ translateX: this.shake }] }]}>
-        {METHODS.map(([method, icon]) => (
+      <View role="radiogroup" aria-invalid={isMethodMissed} style={styles.methods}>
+        {METHODS.map(([method, icon], place) => (
           <ChoiceCard
             key={method}
+            ref={place === 0 ? this.firstMethod : undefined}
             icon={icon}
             mfKey={`page.product_details.label.transaction_method.option.${method}`}
-            isChosen={method === this.state.transactionMethod}
-            onPress={() => this.setState({ transactionMethod: method })}
+            isChosen={method === transactionMethod}
+            isMissed={isMethodMissed}
+            onPress={() => this.setState({ transactionMethod: method, isMethodMissed: false })}
           />
         ))}
-      </Animated.View>
+      </View>
     )
   }
 

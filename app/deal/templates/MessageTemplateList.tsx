@@ -50,7 +50,7 @@ const styles = StyleSheet.create({
   strip: { flexGrow: 0, flexShrink: 0 },
   chips: { gap: space.s, paddingHorizontal: space.m, paddingVertical: 6 },
   chip: {
-    height: 34,
+    minHeight: 34,
     justifyContent: 'center',
     paddingHorizontal: space.m,
     borderRadius: radius.chip,

@@ -4,6 +4,7 @@ import { MFText } from '../../i18n/MFText'
 import { formatNumber } from '../../i18n/numbers'
 import iconListings from '../../img/generated/ic_group_browse.png'
 import arrow from '../../img/generated/icon_chevron_right.png'
+import { ScreenHeading } from '../../ui/pages/ScreenHeading'
 import { Icon } from '../../ui/pictures/Icon'
 import { Bone, Skeleton } from '../../ui/states/Skeleton'
 import { Touchable } from '../../ui/Touchable'
@@ -31,7 +32,7 @@ export function GroupHeader({ group, children }: { group: Group; children?: Reac
       <View style={styles.identity}>
         <GroupPicture group={group} size={PICTURE} />
         <View style={styles.names}>
-          <MFText role="heading" preformatted={group.name} numberOfLines={2} style={typography.title} />
+          <ScreenHeading preformatted={group.name} numberOfLines={2} style={typography.title} />
           <MFText
             mfKey={`page.group_detail.group_info.${group.is_public ? 'public' : 'private'}`}
             mfArgs={size}

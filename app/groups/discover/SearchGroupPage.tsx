@@ -79,6 +79,7 @@ class SearchGroup extends Component<ConnectedProps<typeof connector> & ScreenPro
     )
     return (
       <Page
+        mfKeyTitle={PLACEHOLDER}
         left={null}
         center={
           <SearchBar

@@ -8,6 +8,7 @@ import { GroupLandingList } from './GroupLandingList'
 /** Where people meet groups. */
 export const GroupTabPage = ({ navigationAction }: ScreenProps<'GroupTabPage'>) => (
   <Page
+    mfKeyTitle="page.feed.landing.group"
     center={
       <SearchBarButton
         mfKey="page.group_landing.search_groups"

@@ -1,6 +1,7 @@
 /** Texts of the shared widgets, and the names that assistive technology gives to controls without a text. */
 export const interfaceTexts = {
   'interface.back': 'Back',
+  'interface.camera': 'Camera',
   'interface.clear_text': 'Clear text',
   'interface.days_left': '{DAYS} left',
   'interface.dead_link': "We couldn't find what this link leads to. It may have been removed.",
@@ -16,6 +17,7 @@ export const interfaceTexts = {
   'interface.chat.remove_member': 'Remove {NAME}',
   'interface.chat.renew_link': 'Make a new link',
   'interface.chat.send_picture': 'Send a picture',
+  'interface.chat.you': 'You',
   'interface.chat.unread': '{COUNT} unread',
   'interface.contacts.add': 'Add contacts',
   'interface.contacts.no_match': 'No contact to invite has this name.',
@@ -59,6 +61,7 @@ export const interfaceTexts = {
   'interface.page_of': 'Page {PAGE} of {COUNT}',
   'interface.pages': 'Pages',
   'interface.people_added': '{COUNT, plural, =1 {1 person} other {# people}} added',
+  'interface.pictures': 'Pictures',
   'interface.picture_of': 'Picture {PAGE} of {COUNT}',
   'interface.place_search_hint': 'Type the name of a town or a neighbourhood.',
   'interface.previous_contact': 'Back to the contact before',

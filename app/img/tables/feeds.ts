@@ -28,6 +28,7 @@ export const feeds: PictureTable = {
   clock_icon: icon('clock', 13, pill),
   most_like_icon: icon('heart', 13, pill),
   recently_chat_icon: icon('message-circle', 13, pill),
+  walker_standing: walker(0.55),
   gif_walker_small: { ...walker(1), frames: [0.55, 0.1, 0.55].map((stride) => walker(stride).body) },
   drop_down_icon: icon('chevron-down', 12, { ...pill, stroke: 2.5 }),
   ic_product_list_filter: icon('layout-grid', 13, pill),

@@ -10,6 +10,7 @@ import { computeTempChatId } from '../../deal/steps/derivedTopicState'
 import noChats from '../../img/generated/img_no_chats.png'
 import type { ScreenProps } from '../../navigation/screenProps'
 import { explainRefusal } from '../../people/explainRefusal'
+import { fullNameOf } from '../../people/names'
 import { type ConnectedProps, connectTo } from '../../store/connect'
 import { getMyTypedId, isLoggedIn } from '../../store/currentUser'
 import { updateEntities } from '../../store/entities/entityActions'
@@ -211,6 +212,7 @@ class DirectChat extends Component<Props, State> {
     const isLocked = loggedIn && !isSupport && (!permission || permission.refusal !== undefined)
     return (
       <Page
+        preformattedTitle={fullNameOf(other)}
         center={<PersonTitle tolvaneUserTypedId={other.id} via="directchat_navbar" />}
         right={<TolvaneActionSheet actions={this.menuFor(other._id)} />}
       >

@@ -119,7 +119,7 @@ class GroupChat extends Component<Props> {
   override render() {
     const { chatTypedId, isScreenActive, eventAttrSendMessagefrom } = this.props
     return (
-      <Page center={this.renderTitle()}>
+      <Page preformattedTitle={this.props.group?.name} center={this.renderTitle()}>
         <GroupToolbar
           type={GroupToolbar.TYPE_CHAT}
           onPressSellInGroup={this.onPressSellInGroup}

@@ -119,7 +119,13 @@ const styles = StyleSheet.create({
     paddingTop: space.m,
     paddingBottom: space.xs,
   },
-  line: { flexDirection: 'row', alignItems: 'center', justifyContent: 'center', gap: space.s },
+  line: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: space.s,
+  },
   info: { ...typography.small, flexShrink: 1, color: color.heading, fontWeight: 'bold', textAlign: 'center' },
   waiting: { color: color.textMuted, fontWeight: 'normal' },
   daysLeft: {
@@ -131,8 +137,9 @@ const styles = StyleSheet.create({
     borderRadius: radius.chip,
     backgroundColor: color.ground,
   },
-  buttons: { flexDirection: 'row', gap: space.s },
+  // With enlarged texts they stand one below the other, and no word is broken.
+  buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: space.s },
   button: { flexGrow: 1, flexShrink: 1, minHeight: TOUCH_TARGET, paddingHorizontal: space.s },
-  even: { flexBasis: 0 },
+  even: { minWidth: '45%' },
   tight: { fontSize: typography.small.fontSize, lineHeight: typography.small.lineHeight },
 })

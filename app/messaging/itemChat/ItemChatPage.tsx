@@ -15,6 +15,7 @@ import {
 import { productAndChatAction } from '../../deal/productAndChatAction'
 import { translate } from '../../i18n/translate'
 import type { ScreenProps } from '../../navigation/screenProps'
+import { fullNameOf } from '../../people/names'
 import { TolvaneUserNavBarTitleView } from '../../people/TolvaneUserNavBarTitleView'
 import { executePushNotificationPermissionFlow } from '../../prompts/pushPermissionFlow'
 import { formatSearchAlert } from '../../search/alerts/formatSearchAlert'
@@ -314,7 +315,7 @@ class ItemChat extends Component<Props, State> {
     const makesChatItself =
       props.initialMessageAction || props.initialCounterOfferAction || props.initialRemoveProductAction
     return (
-      <Page center={this.renderTitle()} right={this.renderMenu()}>
+      <Page preformattedTitle={fullNameOf(props.them)} center={this.renderTitle()} right={this.renderMenu()}>
         {this.renderBody()}
         {this.state.isVisitingPayPal && <LoadingOverlay />}
         <ItemChatWatchers logic={props} skipEnsureTopic={Boolean(makesChatItself)} />

@@ -15,7 +15,7 @@ import { getEntity, getEntityByTypedId } from '../../store/entities/entitySelect
 import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
 import { IconButton } from '../../ui/buttons/IconButton'
 import { Touchable } from '../../ui/Touchable'
-import { space, typography } from '../../ui/theme'
+import { readOut, space, typography } from '../../ui/theme'
 import { ListingBubble, PictureBubble, TextBubble } from './bubbles'
 import { cellStyles } from './cellStyles'
 import { summaryOf } from './chatSummary'
@@ -112,8 +112,14 @@ class Cell extends PureComponent<OwnProps & ConnectedProps<typeof connector>> {
         />
       )
     const isOneOfMany = productTypedId ? senderRole === 'member' : type.startsWith('group_')
-    if (isMine || !isOneOfMany || !this.opensRun) return null
-    return <MFText preformatted={fullNameOf(sender)} numberOfLines={1} style={styles.senderLine} />
+    const isSeen = !isMine && isOneOfMany && this.opensRun
+    return (
+      <MFText
+        {...(isMine ? { mfKey: 'interface.chat.you' } : { preformatted: fullNameOf(sender) })}
+        numberOfLines={1}
+        style={isSeen ? styles.senderLine : readOut}
+      />
+    )
   }
 
   private renderBubble(message: MessageRecord) {

@@ -1,8 +1,10 @@
 import { PureComponent, type ReactNode, type Ref } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { isSystemMessage } from '../../../contract/deals/messageTypes'
 import type { MaybeId } from '../../../contract/values'
 import type { Subscription } from '../../../device/core/emitter'
 import { AppState } from '../../../device/phone/appState'
+import { announce } from '../../../device/screen/announce'
 import { BottomUpList, type BottomUpListHandle } from '../../../device/screen/bottomUpList'
 import { afterNextFrame } from '../../../device/screen/interactions'
 import {
@@ -15,7 +17,9 @@ import { pubsub } from '../../data/road/pubsub'
 import { productAndChatAction } from '../../deal/productAndChatAction'
 import { RetryRow } from '../../feeds/feedFooters'
 import { translate } from '../../i18n/translate'
+import { fullNameOf } from '../../people/names'
 import { type ConnectedProps, connectTo } from '../../store/connect'
+import { store } from '../../store/currentStore'
 import { getMyTypedId } from '../../store/currentUser'
 import {
   getChatFeedTypedIdByChatTypedId,
@@ -91,6 +95,7 @@ class List extends PureComponent<Props, { hasFailed: boolean }> {
     )
       return this.catchUp()
     const hasNews = newestOfOthers !== null && newestOfOthers !== before.newestOfOthers
+    if (hasNews && isScreenActive && before.items.length > 0) this.announce(newestOfOthers)
     // The row's count can arrive after the message that it counts has been read.
     if (hasNews || (countsAsUnread && (!before.countsAsUnread || isScreenActive !== before.isScreenActive)))
       this.markRead()
@@ -112,6 +117,18 @@ class List extends PureComponent<Props, { hasFailed: boolean }> {
     if (!chatTypedId || !isScreenActive || AppState.currentState !== 'active') return
     // The message is drawn first.
     inBackground(() => afterNextFrame().then(() => productAndChatAction.clearUnreadCount({ chatTypedId })))
+  }
+
+  /** The steps of a deal are told by its own bar. */
+  private announce(messageTypedId: string) {
+    const state = store.getState()
+    const message = getEntity(state, 'message', messageTypedId)
+    if (!message || isSystemMessage(message.type)) return
+    const senderId = getSenderId(state, message, this.props.buyerTypedId)
+    const NAME = fullNameOf(getEntity(state, 'tolvane_user', senderId))
+    announce(
+      message.content ? `${NAME}: ${message.content}` : translate('interface.chat.picture_from', { NAME }),
+    )
   }
 
   private catchUp = () => {

@@ -65,12 +65,16 @@ interface Props extends Pick<SendTarget, 'chatType' | 'extraLambdaArgs'> {
 
 type Outcome = 'sent' | 'failed' | 'refused'
 
+/** Whoever wants to say the same again takes longer. */
+const SAME_TAP_MS = 2000
+
 const BACKGROUND = { uri: 'chat_bg' } as const
 
 /** The body of every chat page: its messages, and the means to add one. */
 export class ChatRoom extends Component<Props> {
   private readonly scroller = createRef<BottomUpListHandle>()
   private readonly inputBar = createRef<InputBar>()
+  private lastTemplate?: { mfKey: MessageKey; at: number }
 
   /** Sends a text in the person's name, past the login gate. Answers whether it arrived. */
   async sendText(text: string, messageType: string | undefined): Promise<boolean> {
@@ -170,6 +174,9 @@ export class ChatRoom extends Component<Props> {
   private onTemplatePress = (mfKey: MessageKey) => {
     const { templateRole } = this.props
     this.whenAllowed(() => {
+      const { lastTemplate } = this
+      this.lastTemplate = { mfKey, at: Date.now() }
+      if (lastTemplate?.mfKey === mfKey && Date.now() - lastTemplate.at < SAME_TAP_MS) return
       const hasBecomeSeller = this.props.templateRole === 'seller' && templateRole !== 'seller'
       if (!hasBecomeSeller) void this.send({ text: translate(mfKey) }, TEMPLATE_MESSAGE)
     })

@@ -1,6 +1,7 @@
 import { createRef, PureComponent } from 'react'
-import { StyleSheet, View } from 'react-native'
+import { StyleSheet, type TextInputKeyPressEvent, View } from 'react-native'
 import type { MaybeId } from '../../../contract/values'
+import { isSendKey } from '../../../device/input/mouseAndKeys'
 import { type MessageKey, translate } from '../../i18n/translate'
 import iconCamera from '../../img/generated/ic_chat_camera.png'
 import iconSend from '../../img/generated/ic_chat_send.png'
@@ -83,6 +84,12 @@ export class InputBar extends PureComponent<Props, { canSend: boolean }> {
     this.props.onSendPress()
   }
 
+  private onKeyPress = (press: TextInputKeyPressEvent) => {
+    if (!isSendKey(press.nativeEvent)) return
+    press.preventDefault()
+    if (this.state.canSend) this.onSendPress()
+  }
+
   override render() {
     const {
       mfKeyPlaceholder = 'page.group_chat.label.type_a_message',
@@ -109,6 +116,7 @@ export class InputBar extends PureComponent<Props, { canSend: boolean }> {
           containerStyle={styles.box}
           style={[styles.text, { fontSize: chatPageGeneralFontSize() }]}
           onChangeText={this.onChangeText}
+          onKeyPress={this.onKeyPress}
         />
         <IconButton
           source={iconSend}

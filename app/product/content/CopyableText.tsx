@@ -11,6 +11,8 @@ interface Props extends Omit<MFTextProps, 'onPress'> {
   containerStyle?: StyleProp<ViewStyle>
   /** Stands before the text. */
   icon?: ReactNode
+  /** What draws the text. */
+  as?: typeof MFText
   /** Makes it a button. */
   onPress?(): void
 }
@@ -22,7 +24,7 @@ function copy(text: string) {
 }
 
 /** A long press copies a ready text. The app's own wording is not worth copying. */
-export function CopyableText({ containerStyle, icon, onPress, ...text }: Props) {
+export function CopyableText({ containerStyle, icon, as: Words = MFText, onPress, ...text }: Props) {
   const { preformatted } = text
   return (
     <Touchable
@@ -35,7 +37,7 @@ export function CopyableText({ containerStyle, icon, onPress, ...text }: Props) 
       onLongPress={preformatted ? () => copy(preformatted) : undefined}
     >
       {icon}
-      <MFText {...text} />
+      <Words {...text} />
     </Touchable>
   )
 }

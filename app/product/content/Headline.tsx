@@ -6,6 +6,7 @@ import { MFText } from '../../i18n/MFText'
 import { formatPriceWithLocalizationAware } from '../../i18n/numbers'
 import iconOffers from '../../img/generated/ic_item_offers.png'
 import iconArrow from '../../img/generated/icon_chevron_right.png'
+import { ScreenHeading } from '../../ui/pages/ScreenHeading'
 import { Icon } from '../../ui/pictures/Icon'
 import { color, radius, space, TOUCH_TARGET, typography } from '../../ui/theme'
 import { CopyableText } from './CopyableText'
@@ -52,7 +53,7 @@ export function Headline(detail: DetailProps) {
   return (
     <View style={styles.headline}>
       <CopyableText
-        role="heading"
+        as={ScreenHeading}
         preformatted={detail.product.name}
         containerStyle={styles.name}
         style={typography.title}

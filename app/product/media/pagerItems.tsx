@@ -2,7 +2,9 @@ import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useSelector } from 'react-redux'
 import { VideoPlayer } from '../../../device/media/video'
+import { useMayMove } from '../../../device/screen/motion'
 import { changeSetting } from '../../data/appLevel/appAction'
+import iconPlay from '../../img/generated/ic_cell_video.png'
 import iconMuted from '../../img/generated/ic_item_sound_off.png'
 import iconSound from '../../img/generated/ic_item_sound_on.png'
 import { type RootState, store } from '../../store/currentStore'
@@ -42,14 +44,17 @@ export function ProductImagePagerItem(photo: ItemProps & { onPress(): void }) {
 export function ProductVideoPagerItem(props: VideoProps) {
   const mayLoad = useSelector(({ app }: RootState) => app.imageCanFetchFromRemote)
   const [isReleased, release] = useState(false)
-  if (mayLoad || isReleased) return <Clip {...props} />
+  if (mayLoad || isReleased) return <Clip {...props} wasTapped={isReleased} />
   return <TapToLoad mfKeyLabel="interface.load_video" style={styles.fill} onPress={() => release(true)} />
 }
 
-/** Whether it is silent is remembered for all that follow. */
-function Clip({ uri, thumbnail, shouldPlay, ...taps }: VideoProps) {
+/** For less motion it waits for a tap. Whether it is silent is remembered for all that follow. */
+function Clip({ uri, thumbnail, shouldPlay, wasTapped, ...taps }: VideoProps & { wasTapped: boolean }) {
   const muted = useSelector(({ app }: RootState) => app.videoMuted)
   const [isLoaded, setLoaded] = useState(false)
+  const [isStarted, setStarted] = useState(wasTapped)
+  const isWaiting = !useMayMove() && !isStarted
+  const isPlaying = shouldPlay && !isWaiting
   const toggleSound = () => inBackground(() => store.dispatch(changeSetting('videoMuted', !muted)))
   return (
     <>
@@ -57,8 +62,8 @@ function Clip({ uri, thumbnail, shouldPlay, ...taps }: VideoProps) {
         {...taps}
         repeat
         source={{ uri }}
-        muted={muted || !shouldPlay}
-        paused={!shouldPlay}
+        muted={muted || !isPlaying}
+        paused={!isPlaying}
         style={styles.fill}
         onLoadStart={() => setLoaded(false)}
         onLoad={() => setLoaded(true)}
@@ -68,6 +73,15 @@ function Clip({ uri, thumbnail, shouldPlay, ...taps }: VideoProps) {
           <Photo uri={thumbnail} />
           <LoadingIndicator colorOverride={color.onBrand} />
         </View>
+      )}
+      {isWaiting && isLoaded && (
+        <IconButton
+          source={iconPlay}
+          mfKeyLabel="page.sell_item.button.play"
+          feedback="fade"
+          style={styles.play}
+          onPress={() => setStarted(true)}
+        />
       )}
       <IconButton
         source={muted ? iconMuted : iconSound}
@@ -83,5 +97,6 @@ function Clip({ uri, thumbnail, shouldPlay, ...taps }: VideoProps) {
 const styles = StyleSheet.create({
   fill: { position: 'absolute', inset: 0 },
   waiting: { position: 'absolute', inset: 0, justifyContent: 'center', pointerEvents: 'none' },
+  play: { position: 'absolute', inset: 0, margin: 'auto' },
   sound: { position: 'absolute', left: space.xs, bottom: space.xs },
 })

@@ -5,8 +5,8 @@ import { deviceInfo } from '../../../device/phone/platform'
 import { setStatusBar } from '../../../device/screen/screen'
 import { fullNameOf } from '../../people/names'
 import { LiveActiveTime } from '../../people/presence/LiveActiveTime'
-import { FixedSizeText } from '../../ui/FixedSizeText'
 import { Page } from '../../ui/pages/Page'
+import { ScreenHeading } from '../../ui/pages/ScreenHeading'
 import { color, space, TOUCH_TARGET } from '../../ui/theme'
 import { isDark, type ShopColors } from './shopColors'
 
@@ -23,9 +23,12 @@ function ProfileNavBarTitleView({ user, isMe, tone }: TitleProps) {
   const look = { color: tone, textAlign: deviceInfo.isIOS ? 'center' : 'left' } as const
   return (
     <>
-      <FixedSizeText role="heading" numberOfLines={1} style={[styles.name, look]}>
-        {fullNameOf(user)}
-      </FixedSizeText>
+      <ScreenHeading
+        allowFontScaling={false}
+        preformatted={fullNameOf(user)}
+        numberOfLines={1}
+        style={[styles.name, look]}
+      />
       {!isMe && (
         <LiveActiveTime
           key={user.id}

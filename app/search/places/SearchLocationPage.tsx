@@ -33,6 +33,7 @@ export function SearchLocationPage({
   })
   return (
     <Page
+      mfKeyTitle={PLACEHOLDER}
       left={null}
       center={
         <SearchBar

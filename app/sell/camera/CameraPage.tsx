@@ -1,11 +1,11 @@
 import { type ReactNode, useEffect } from 'react'
 import { StyleSheet, View, type ViewProps } from 'react-native'
 import { SafeArea, setStatusBar } from '../../../device/screen/screen'
-import { MFText } from '../../i18n/MFText'
 import type { MessageKey } from '../../i18n/translate'
 import backIcon from '../../img/generated/ic_nps_back.png'
 import closeIcon from '../../img/generated/icon_close.png'
 import { IconButton } from '../../ui/buttons/IconButton'
+import { ScreenHeading, UnseenHeading } from '../../ui/pages/ScreenHeading'
 import { color, space, TOUCH_TARGET, typography } from '../../ui/theme'
 
 const BAR_HEIGHT = 60
@@ -47,7 +47,11 @@ export function CameraPage({ wayOut, onLeave, mfKeyTitle, picture, cover, childr
           tintColor={color.onBrand}
           onPress={() => onLeave()}
         />
-        {mfKeyTitle && <MFText role="heading" mfKey={mfKeyTitle} style={styles.title} />}
+        {mfKeyTitle ? (
+          <ScreenHeading mfKey={mfKeyTitle} style={styles.title} />
+        ) : (
+          <UnseenHeading mfKey="interface.camera" />
+        )}
       </View>
       <View style={styles.stage}>
         <View style={styles.square}>{picture}</View>

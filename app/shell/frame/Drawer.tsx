@@ -3,6 +3,7 @@ import { Animated, Easing, PanResponder, StyleSheet } from 'react-native'
 import { FocusKeeper } from '../../../device/overlays/FocusKeeper'
 import { Keyboard } from '../../../device/screen/keyboard'
 import { Layer } from '../../../device/screen/layer'
+import { mayMove } from '../../../device/screen/motion'
 import { translate } from '../../i18n/translate'
 import { getIsDrawerOpen } from '../../navigation/navigation'
 import { navigationAction } from '../../navigation/navigationAction'
@@ -46,7 +47,7 @@ class SideDrawer extends Component<Props, { isClosing: boolean }> {
   private settle() {
     Animated.timing(this.openness, {
       toValue: this.props.isOpen ? 1 : 0,
-      duration: SLIDE_MS,
+      duration: mayMove() ? SLIDE_MS : 0,
       easing: Easing.out(Easing.cubic),
       useNativeDriver: NATIVE_DRIVER,
     }).start(({ finished }) => finished && this.setState({ isClosing: false }))

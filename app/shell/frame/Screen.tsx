@@ -1,8 +1,9 @@
 import { PureComponent } from 'react'
+import { StyleSheet, View } from 'react-native'
 import { getCurrentRoute, getIsDrawerOpen, NavigationTypes } from '../../navigation/navigation'
 import { navigationAction } from '../../navigation/navigationAction'
 import type { Route } from '../../navigation/routes'
-import { type ScreenPlace, ScreenPlaceContext } from '../../navigation/screenProps'
+import { ScreenActiveContext, type ScreenPlace, ScreenPlaceContext } from '../../navigation/screenProps'
 import { action } from '../../store/action'
 import { type ConnectedProps, connectTo } from '../../store/connect'
 import { store } from '../../store/currentStore'
@@ -35,7 +36,11 @@ class WrappedScreen extends PureComponent<ConnectedProps<typeof connector> & Own
     }
     return (
       <ScreenPlaceContext value={place}>
-        <RoutePage {...props} />
+        <ScreenActiveContext value={props.isScreenActive}>
+          <View role="main" style={styles.screen}>
+            <RoutePage {...props} />
+          </View>
+        </ScreenActiveContext>
       </ScreenPlaceContext>
     )
   }
@@ -43,3 +48,5 @@ class WrappedScreen extends PureComponent<ConnectedProps<typeof connector> & Own
 
 /** Draws the screen of a route and hands it what `ScreenProps` promises. */
 export const Screen = connector(WrappedScreen)
+
+const styles = StyleSheet.create({ screen: { flex: 1 } })

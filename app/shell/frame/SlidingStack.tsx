@@ -3,6 +3,7 @@ import { Animated, Easing, PanResponder, StyleSheet, View } from 'react-native'
 import { deviceInformation } from '../../../device/phone/platform'
 import { beginInteraction } from '../../../device/screen/interactions'
 import { Layer } from '../../../device/screen/layer'
+import { mayMove } from '../../../device/screen/motion'
 import { NavigationTypes } from '../../navigation/navigation'
 import { navigationEventEmitter } from '../../navigation/navigationEvents'
 import { action } from '../../store/action'
@@ -83,8 +84,11 @@ export class SlidingStack<Item extends Keyed> extends Component<Props<Item>, Sta
       letInputThrough()
       this.setState({ nearlyThere: movement })
     }, NEARLY_THERE_MS)
+    const toValue = movement.kind === 'entering' ? 1 : 0
+    // For less motion it is there at once. The rest takes its time, or a double tap would go back twice.
+    if (!mayMove()) movement.progress.setValue(toValue)
     Animated.timing(movement.progress, {
-      toValue: movement.kind === 'entering' ? 1 : 0,
+      toValue,
       duration: TRANSITION_MS,
       easing: Easing.out(Easing.cubic),
       useNativeDriver: NATIVE_DRIVER,

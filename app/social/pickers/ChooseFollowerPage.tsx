@@ -11,6 +11,7 @@ import { type ConnectedProps, connectTo } from '../../store/connect'
 import { getMyTypedId } from '../../store/currentUser'
 import { inBackground } from '../../store/inBackground'
 import { Page } from '../../ui/pages/Page'
+import { ScreenHeading } from '../../ui/pages/ScreenHeading'
 import { EmptyState } from '../../ui/states/EmptyState'
 import { color, space, typography } from '../../ui/theme'
 import { PickList } from './PickList'
@@ -81,11 +82,7 @@ class Chooser extends Component<OwnProps & ConnectedProps<typeof connector>, Sta
     const whom = this.props.isMyProduct ? 'groups_followers' : 'followers'
     return (
       <View style={styles.titles}>
-        <MFText
-          role="heading"
-          mfKey={`page.choose_follower.label.your_tolvane_${whom}`}
-          style={styles.title}
-        />
+        <ScreenHeading mfKey={`page.choose_follower.label.your_tolvane_${whom}`} style={styles.title} />
         <MFText mfKey="page.choose_follower.label.sharing_is_helping" style={typography.small} />
       </View>
     )

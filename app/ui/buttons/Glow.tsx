@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from 'react'
 import { Animated, StyleSheet, View } from 'react-native'
 import { GradientView } from '../../../device/screen/gradient'
-import { useMayMove } from '../../../device/screen/useMayMove'
+import { useMayMove } from '../../../device/screen/motion'
 import { loopAnimation, NATIVE_DRIVER } from '../animation'
 
 const BAND_WIDTH = 90

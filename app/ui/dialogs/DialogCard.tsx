@@ -8,6 +8,7 @@ import {
   View,
   type ViewStyle,
 } from 'react-native'
+import { mayMove } from '../../../device/screen/motion'
 import { SafeArea } from '../../../device/screen/screen'
 import { MFText } from '../../i18n/MFText'
 import type { MessageArgs, MessageKey } from '../../i18n/translate'
@@ -81,7 +82,7 @@ function BottomEdge(props: { style: StyleProp<ViewStyle>; children: ReactNode })
   return <SafeArea mode="bottomOnly" {...props} />
 }
 
-/** Buttons side by side, of equal width. The main one comes last. */
+/** Buttons side by side while their texts fit. The main one comes last. */
 export function DialogButtonRow({ children }: { children: [ReactNode, ReactNode] }) {
   return (
     <View style={styles.row}>
@@ -95,9 +96,11 @@ const SLIDE_DISTANCE = 500
 
 /** Shows a dialog that slides in from the bottom edge. Answers like `TolvaneDialog.show`. */
 export function showSheet({ renderDialog, ...options }: DialogOptions): boolean {
-  const slide = new Animated.Value(SLIDE_DISTANCE)
+  // For less motion it only fades.
+  const distance = mayMove() ? SLIDE_DISTANCE : 1
+  const slide = new Animated.Value(distance)
   const opacity = slide.interpolate({
-    inputRange: [0, SLIDE_DISTANCE * 0.8, SLIDE_DISTANCE],
+    inputRange: [0, distance * 0.8, distance],
     outputRange: [1, 1, 0],
   })
   const useNativeDriver = NATIVE_DRIVER
@@ -106,7 +109,7 @@ export function showSheet({ renderDialog, ...options }: DialogOptions): boolean 
     createShowAnimation: () =>
       Animated.spring(slide, { toValue: 0, tension: 20, overshootClamping: true, useNativeDriver }),
     createDismissAnimation: () =>
-      Animated.timing(slide, { toValue: SLIDE_DISTANCE, duration: 150, useNativeDriver }),
+      Animated.timing(slide, { toValue: distance, duration: 150, useNativeDriver }),
     renderDialog: () => (
       <Animated.View style={[styles.slider, { opacity, transform: [{ translateY: slide }] }]}>
         {renderDialog()}
@@ -133,8 +136,8 @@ const styles = StyleSheet.create({
   betweenCorners: { marginTop: -space.s, marginHorizontal: TOUCH_TARGET - space.s },
   text: { ...typography.body, color: color.textMuted, textAlign: 'center', marginBottom: space.xs },
   corner: { position: 'absolute', top: 7, left: space.xs },
-  row: { flexDirection: 'row', gap: space.s },
-  half: { flex: 1 },
+  row: { flexDirection: 'row', flexWrap: 'wrap', gap: space.s },
+  half: { flexGrow: 1, flexShrink: 1, minWidth: '45%' },
   bottom: { justifyContent: 'flex-end', paddingTop: 64 },
   slider: { flexShrink: 1 },
 })

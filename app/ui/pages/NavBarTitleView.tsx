@@ -5,6 +5,7 @@ import { MFText } from '../../i18n/MFText'
 import type { MessageArgs, MessageKey } from '../../i18n/translate'
 import { Icon } from '../pictures/Icon'
 import { color } from '../theme'
+import { ScreenHeading } from './ScreenHeading'
 
 const SMALLEST_FONT_SIZE = 11
 
@@ -49,9 +50,8 @@ export class NavBarTitleView extends PureComponent<TitleProps, State> {
     return (
       <View style={styles.row}>
         {iconSource && <Icon source={iconSource} />}
-        <MFText
+        <ScreenHeading
           {...text}
-          role="heading"
           onLayout={this.onRoom}
           style={[styles.title, styles.fill, { fontSize, textAlign, color: titleColor }]}
         />

@@ -6,11 +6,12 @@ import { color, space, TOUCH_TARGET } from '../theme'
 import { LeaveButton } from './NavBarButton'
 import { NavBarTitleView, type TitleProps } from './NavBarTitleView'
 import { navBarMetrics } from './navBarMetrics'
+import { UnseenHeading } from './ScreenHeading'
 
 interface Props extends TitleProps {
   /** The way out of the screen unless something else is given; null leaves the slot empty. */
   left?: ReactNode
-  /** Takes the place of the title and all the room between the sides. */
+  /** Takes the place of the title, which is then only read out, and all the room between the sides. */
   center?: ReactNode
   right?: ReactNode
   /** Runs in place of going back when the usual left button is pressed. */
@@ -26,6 +27,13 @@ export function Page({ left, center, right, onLeave, headerStyle, style, childre
   const titleRoom = deviceInfo.select({ ios: styles.centredTitle, android: styles.leadingTitle })
   return (
     <View style={styles.page}>
+      {center && (
+        <UnseenHeading
+          mfKey={title.mfKeyTitle}
+          mfArgs={title.mfArgsTitle}
+          preformatted={title.preformattedTitle}
+        />
+      )}
       <View style={[styles.header, { paddingTop: useInsets().top }, headerStyle]}>
         <View style={[styles.bar, { height: navBarMetrics.navigationBarHeight }]}>
           <View style={[styles.slot, !center && styles.besideTitle]}>

@@ -17,6 +17,7 @@ import { FixedSizeText } from '../FixedSizeText'
 import { NavBarTextButton } from '../pages/NavBarButton'
 import { navBarMetrics } from '../pages/navBarMetrics'
 import { Page } from '../pages/Page'
+import { UnseenHeading } from '../pages/ScreenHeading'
 import { PageIndicator } from '../scrolling/PageIndicator'
 import { ScrollViewPager } from '../scrolling/ScrollViewPager'
 import { color, space, TOUCH_TARGET, typography } from '../theme'
@@ -191,6 +192,7 @@ export class ImageGalleryPage extends Component<ScreenProps<'ImageGalleryPage'>,
           onLeave={this.onLeave}
           right={<IconButton source={iconSend} mfKeyLabel="verb.send" onPress={this.onSend} />}
         >
+          {!this.title && <UnseenHeading mfKey="interface.pictures" />}
           {this.renderPictures()}
         </Page>
       )
@@ -198,6 +200,7 @@ export class ImageGalleryPage extends Component<ScreenProps<'ImageGalleryPage'>,
     const { areBarsGone } = this.state
     return (
       <SafeArea mode="bottomOnly" style={[styles.fill, styles.black]}>
+        <UnseenHeading mfKey="interface.pictures" />
         {!areBarsGone && this.renderTopBar()}
         {this.renderPictures()}
         {!areBarsGone && this.renderBottomBar()}

@@ -1,12 +1,21 @@
 import { type ReactElement, useMemo, useRef } from 'react'
-import { FlatList, type StyleProp, StyleSheet, useWindowDimensions, View, type ViewStyle } from 'react-native'
+import {
+  FlatList,
+  ScrollView,
+  type StyleProp,
+  StyleSheet,
+  useWindowDimensions,
+  View,
+  type ViewStyle,
+} from 'react-native'
 import { MFText } from '../../i18n/MFText'
 import { FixedSizeText } from '../FixedSizeText'
 import { Touchable } from '../Touchable'
 import { color, space, typography } from '../theme'
 
 const HEADER_HEIGHT = 22.5
-const INDEX_WIDTH = 20
+/** The least that a finger or an unsteady mouse still hits. */
+const INDEX_SIDE = 24
 const ROWS_PER_BATCH = 300
 
 export interface IndexedSection<Item> {
@@ -89,7 +98,11 @@ export function SectionIndexList<Item>({
         style={styles.list}
       />
       {showIndex && (
-        <View style={styles.index}>
+        <ScrollView
+          showsVerticalScrollIndicator={false}
+          style={styles.index}
+          contentContainerStyle={styles.letters}
+        >
           {headers.map(({ title, offset }) => (
             <Touchable
               key={title}
@@ -102,7 +115,7 @@ export function SectionIndexList<Item>({
               <FixedSizeText style={styles.letterText}>{title}</FixedSizeText>
             </Touchable>
           ))}
-        </View>
+        </ScrollView>
       )}
     </View>
   )
@@ -118,13 +131,13 @@ const styles = StyleSheet.create({
     backgroundColor: color.placeholder,
   },
   headerText: { ...typography.caption, color: color.heading, fontWeight: 'bold' },
-  index: { width: INDEX_WIDTH, justifyContent: 'center' },
+  index: { flexGrow: 0, width: INDEX_SIDE },
+  letters: { flexGrow: 1, justifyContent: 'center' },
   letter: {
-    flexShrink: 1,
-    height: INDEX_WIDTH,
+    height: INDEX_SIDE,
     alignItems: 'center',
     justifyContent: 'center',
-    borderRadius: INDEX_WIDTH / 2,
+    borderRadius: INDEX_SIDE / 2,
   },
   letterText: { fontSize: 12, fontWeight: 'bold', color: color.brand },
 })

@@ -1,3 +1,4 @@
+import { focusLatestHeading } from '../../screen/heading'
 import type * as Declared from './focusTrap'
 
 /** The topmost one is last, and alone hears the keys. */
@@ -38,6 +39,8 @@ export const trapFocus: typeof Declared.trapFocus = (view, onEscape) => {
     const wasOnTop = traps.at(-1) === view
     traps.splice(traps.indexOf(view), 1)
     removeEventListener('keydown', onKey, true)
-    if (wasOnTop && focusedBefore instanceof HTMLElement) focusedBefore.focus({ preventScroll: true })
+    if (!wasOnTop) return
+    if (focusedBefore instanceof HTMLElement) focusedBefore.focus({ preventScroll: true })
+    focusLatestHeading()
   }
 }
