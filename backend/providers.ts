@@ -1,8 +1,12 @@
 import { SOCIAL_PROVIDERS, type SocialProvider } from '../contract/people/account'
 import type { Settings } from './settings'
 
-/** Those with whom people can sign in. In development a stand-in plays whoever is not set up. */
-export const offeredSignIns = ({ development }: Settings): SocialProvider[] =>
-  SOCIAL_PROVIDERS.filter(() => development)
+/** In development a stand-in plays whoever is not set up. */
+export const isPlayed = (settings: Settings, provider: SocialProvider) =>
+  settings.development && !settings[provider]
+
+/** Those with whom people can sign in. */
+export const offeredSignIns = (settings: Settings): SocialProvider[] =>
+  SOCIAL_PROVIDERS.filter((provider) => settings[provider] || isPlayed(settings, provider))
 
 export const offersPayPal = ({ development }: Settings) => development

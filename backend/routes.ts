@@ -6,10 +6,11 @@ import { linkRoutes } from './links/linkRoutes'
 import { accountPageRoutes } from './pages/accountPages'
 import { outboxRoutes } from './pages/outboxPage'
 import { pageScriptRoute } from './pages/pageScript'
-import { signInStandInRoutes } from './pages/signInStandIn'
 import { supportRoutes } from './pages/supportPages'
 import { payPalStandInRoutes } from './payPal/standInPages'
 import { placeRoutes } from './places/placeRoutes'
+import { signInStandInRoutes } from './signIn/standIn'
+import { signInRoutes } from './signIn/visits'
 
 /** Asked in this order; the web app takes what is left. */
 export const routes: Route[] = [
@@ -18,6 +19,7 @@ export const routes: Route[] = [
   ...outboxRoutes,
   pageScriptRoute,
   ...accountPageRoutes,
+  ...signInRoutes,
   ...signInStandInRoutes,
   ...payPalStandInRoutes,
   ...placeRoutes,

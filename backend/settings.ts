@@ -1,7 +1,10 @@
+import { createPrivateKey } from 'node:crypto'
 import { resolve } from 'node:path'
 import { z } from 'zod'
+import type { SocialProvider } from '../contract/people/account'
 import type { LatLng } from '../contract/values'
 import { latLngText } from './functions/checks'
+import type { AppleSettings, FacebookSettings, GoogleSettings } from './signIn/providers'
 
 export interface Settings {
   /** 0 takes any free port. */
@@ -27,15 +30,10 @@ export interface Settings {
   smsWebhookUrl?: string
   /** Nobody with an unverified e-mail address may sell or close a deal. */
   demandVerifiedEmail?: boolean
-  /** The ids under which the app is registered with Google and Apple. Without any, that login is off. */
-  googleClientIds?: string[]
-  appleClientIds?: string[]
-  facebookAppId?: string
-  facebookAppSecret?: string
-  /** In the place of the providers' own addresses. */
-  googleKeysUrl?: string
-  appleKeysUrl?: string
-  facebookTokenCheckUrl?: string
+  /** With whom people can sign in. In development a stand-in plays whoever is absent. */
+  google?: GoogleSettings
+  apple?: AppleSettings
+  facebook?: FacebookSettings
   /** Where the web app is served, if not by this server: only there does a sign-in hand over its answer. */
   appOrigins?: string[]
   /** The Android app that links may open: its package, and the SHA-256 fingerprints of the keys that sign it. */
@@ -71,8 +69,22 @@ const listOf = (item: z.ZodType<string, string>) =>
   z
     .string()
     .transform((list) => list.split(',').map((part) => part.trim()))
-    .pipe(z.array(item))
+    .pipe(z.tuple([item], item))
     .optional()
+
+function isPrivateKey(pem: string) {
+  try {
+    return !!createPrivateKey(pem)
+  } catch {
+    return false
+  }
+}
+
+/** Its line breaks may be written as \\n, since not every place for settings can hold them. */
+const privateKey = z
+  .string()
+  .transform((text) => text.replaceAll('\\n', '\n'))
+  .refine(isPrivateKey, 'must be a private key as PEM text')
 
 const environment = z.object({
   PORT: z.coerce.number().int().min(0).max(65535).default(8080),
@@ -89,11 +101,19 @@ const environment = z.object({
   SMS_WEBHOOK_URL: webAddress,
   DEMAND_VERIFIED_EMAIL: z.stringbool().default(false),
   GOOGLE_CLIENT_IDS: listOf(z.string().min(1)),
+  GOOGLE_CLIENT_SECRET: text,
+  GOOGLE_ISSUER_URL: webAddress.default('https://accounts.google.com'),
+  GOOGLE_KEYS_URL: webAddress,
   APPLE_CLIENT_IDS: listOf(z.string().min(1)),
+  APPLE_TEAM_ID: text,
+  APPLE_KEY_ID: text,
+  APPLE_PRIVATE_KEY: privateKey.optional(),
+  APPLE_ISSUER_URL: webAddress.default('https://appleid.apple.com'),
+  APPLE_KEYS_URL: webAddress,
   FACEBOOK_APP_ID: text,
   FACEBOOK_APP_SECRET: text,
-  GOOGLE_KEYS_URL: webAddress,
-  APPLE_KEYS_URL: webAddress,
+  FACEBOOK_LOGIN_URL: webAddress.default('https://www.facebook.com/v21.0/dialog/oauth'),
+  FACEBOOK_GRAPH_URL: webAddress.default('https://graph.facebook.com/v21.0'),
   FACEBOOK_TOKEN_CHECK_URL: webAddress,
   APP_ORIGINS: listOf(webAddress.unwrap()),
   EXPO_PUBLIC_BUNDLE_ID: z.string().default('com.tolvane.app'),
@@ -106,6 +126,48 @@ const environment = z.object({
   GEOCODER_URL: webAddress,
   WAITING_DAY_SECONDS: z.coerce.number().positive().optional(),
 })
+
+type Given = z.infer<typeof environment>
+
+/** What belongs together, or nothing when none of it is set. */
+function allOrNone<Name extends keyof Given>(given: Given, names: readonly Name[]) {
+  const missing = names.filter((name) => !given[name])
+  if (missing.length === names.length) return undefined
+  if (missing.length > 0) {
+    const present = names.filter((name) => given[name])
+    throw new Error(`The settings are not complete: ${present.join(', ')} needs ${missing.join(', ')} too.`)
+  }
+  return given as { [Key in Name]: NonNullable<Given[Key]> }
+}
+
+function signInSettings(given: Given): Pick<Settings, SocialProvider> {
+  const google = allOrNone(given, ['GOOGLE_CLIENT_IDS', 'GOOGLE_CLIENT_SECRET'])
+  const apple = allOrNone(given, ['APPLE_CLIENT_IDS', 'APPLE_TEAM_ID', 'APPLE_KEY_ID', 'APPLE_PRIVATE_KEY'])
+  const facebook = allOrNone(given, ['FACEBOOK_APP_ID', 'FACEBOOK_APP_SECRET'])
+  return {
+    google: google && {
+      clientIds: google.GOOGLE_CLIENT_IDS,
+      clientSecret: google.GOOGLE_CLIENT_SECRET,
+      issuerUrl: given.GOOGLE_ISSUER_URL,
+      keysUrl: given.GOOGLE_KEYS_URL,
+    },
+    apple: apple && {
+      clientIds: apple.APPLE_CLIENT_IDS,
+      teamId: apple.APPLE_TEAM_ID,
+      keyId: apple.APPLE_KEY_ID,
+      privateKey: apple.APPLE_PRIVATE_KEY,
+      issuerUrl: given.APPLE_ISSUER_URL,
+      keysUrl: given.APPLE_KEYS_URL,
+    },
+    facebook: facebook && {
+      appId: facebook.FACEBOOK_APP_ID,
+      appSecret: facebook.FACEBOOK_APP_SECRET,
+      loginUrl: given.FACEBOOK_LOGIN_URL,
+      graphUrl: given.FACEBOOK_GRAPH_URL,
+      tokenCheckUrl: given.FACEBOOK_TOKEN_CHECK_URL,
+    },
+  }
+}
 
 export const isLoopbackHost = (host = '') => /^(localhost|127\.0\.0\.1|\[::1\]|::1)(:\d+)?$/.test(host)
 
@@ -138,13 +200,7 @@ export function readSettings(variables: Record<string, string | undefined> = pro
     mailWebhookUrl: given.MAIL_WEBHOOK_URL,
     smsWebhookUrl: given.SMS_WEBHOOK_URL,
     demandVerifiedEmail: given.DEMAND_VERIFIED_EMAIL,
-    googleClientIds: given.GOOGLE_CLIENT_IDS,
-    appleClientIds: given.APPLE_CLIENT_IDS,
-    facebookAppId: given.FACEBOOK_APP_ID,
-    facebookAppSecret: given.FACEBOOK_APP_SECRET,
-    googleKeysUrl: given.GOOGLE_KEYS_URL,
-    appleKeysUrl: given.APPLE_KEYS_URL,
-    facebookTokenCheckUrl: given.FACEBOOK_TOKEN_CHECK_URL,
+    ...signInSettings(given),
     appOrigins: given.APP_ORIGINS,
     appAddresses: Object.entries(variables).flatMap(([name, value]) =>
       name.startsWith('EXPO_PUBLIC_') && /^https?:/.test(value ?? '') ? (value ?? []) : [],

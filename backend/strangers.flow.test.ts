@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
 import { toWire } from '../contract/wire/wire'
-import { emailPerson, ownAddress, ownNumber, PASSWORD } from '../testing/accounts'
+import { emailPerson, ownAddress, ownNumber, PASSWORD, press } from '../testing/accounts'
 import { outgoing } from '../testing/chats'
 import { anonymousPerson, Client, refusal, stranger } from '../testing/people'
 import { startTestBackend } from '../testing/testBackend'
@@ -75,6 +75,12 @@ test('in public development the outbox and the stand-ins ask for the password, w
     ])
   }
 }, 90_000)
+
+test('the pages of the sign-in stand-in are gone', async () => {
+  const address = `${backend.url}signin/google`
+  expect((await fetch(address)).status).toBe(404)
+  expect((await press(address, { name: 'Robin' })).status).toBe(404)
+})
 
 test('sessions made in development, and the example people, get nobody in', async () => {
   const { auth_response } = await backend.services.transaction(async (context) => {

@@ -4,12 +4,13 @@ import type { Context } from '../context'
 import { sql } from '../database/sql'
 import { createPerson } from '../people/people'
 import { endSessionsOf } from '../people/sessions'
+import { isPlayed } from '../providers'
+import { checkStandInToken } from '../signIn/standInTokens'
+import { askProvider } from '../signIn/tokenChecks'
 import { freeAddress, markAddressVerified, restoreAddress } from './emailAddresses'
 import { logIn } from './logIn'
 import { setLoginChannel } from './loginChannels'
 import { removePassword } from './passwords'
-import { askProvider } from './providers'
-import { checkStandInToken, isStandInToken } from './standInTokens'
 
 /** The account that somebody gets who has proved that the address is theirs, if there is one. */
 async function claimAddress(context: Context, address: string): Promise<string | undefined> {
@@ -33,7 +34,7 @@ export async function logInWithProvider(
   countryCode?: string,
 ) {
   const { settings, query, records } = call
-  const { subject, verifiedEmail } = await (settings.development && isStandInToken(token)
+  const { subject, verifiedEmail } = await (isPlayed(settings, provider)
     ? checkStandInToken(call, provider, token)
     : call.outside('identity', () => askProvider(settings, provider, token)))
 

@@ -1,7 +1,7 @@
 import type { RunningSettings } from '../context'
 
 /** What the app's page loads besides its own files, and the setting that lets it. */
-function outsideOrigins({ appAddresses = [], googleClientIds, facebookAppId }: RunningSettings): string[] {
+function outsideOrigins({ appAddresses = [], google, facebook }: RunningSettings): string[] {
   return [
     // Map tiles, another back end, the service for crash reports. `{s}` stands for several hosts.
     ...appAddresses.flatMap((address) => {
@@ -9,8 +9,8 @@ function outsideOrigins({ appAddresses = [], googleClientIds, facebookAppId }: R
       return host ? `${scheme}://${host.replace(/^\{\w+\}/, '*')}` : []
     }),
     // The picture of somebody who signs up.
-    ...(googleClientIds?.length ? ['https://*.googleusercontent.com'] : []),
-    ...(facebookAppId ? ['https://*.fbsbx.com', 'https://*.fbcdn.net', 'https://graph.facebook.com'] : []),
+    ...(google ? ['https://*.googleusercontent.com'] : []),
+    ...(facebook ? ['https://*.fbsbx.com', 'https://*.fbcdn.net', 'https://graph.facebook.com'] : []),
   ]
 }
 

@@ -1,6 +1,6 @@
 import type { RunningSettings } from '../context'
 import type { Reply } from '../http/reply'
-import { emblem } from './emblems'
+import { type Emblem, emblem } from './emblems'
 import { html } from './html'
 import { page } from './page'
 
@@ -19,6 +19,7 @@ export function backToAppPage(
   { publicUrl, appOrigins = [] }: RunningSettings,
   title: string,
   address: string,
+  picture: Emblem = 'check',
 ): Reply {
   const origins = [publicUrl, ...appOrigins].map((root) => new URL(root).origin)
   return page(
@@ -27,6 +28,6 @@ export function backToAppPage(
       <p>You are on your way back to the app.</p>
       ${wayBack('Back to Tolvane', address, origins)}`,
     200,
-    emblem('check'),
+    emblem(picture),
   )
 }

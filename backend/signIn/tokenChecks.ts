@@ -3,14 +3,7 @@ import { z } from 'zod'
 import type { SocialProvider } from '../../contract/people/account'
 import { tellThePerson, wrongCredentials } from '../refusals'
 import type { Settings } from '../settings'
-
-const PROVIDER_TIMEOUT_MS = 10_000
-
-export const PROVIDER_NAMES: Record<SocialProvider, string> = {
-  facebook: 'Facebook',
-  google: 'Google',
-  apple: 'Apple',
-}
+import { type OpenIdSettings, PROVIDER_NAMES, PROVIDER_TIMEOUT_MS, publishedBy } from './providers'
 
 /** Whom a provider vouches for. */
 export interface ProviderIdentity {
@@ -58,12 +51,22 @@ export async function identityOf(check: Promise<{ payload: JWTPayload }>): Promi
 /** By address. A set keeps its keys for a while and asks again when a token names a new one. */
 const keySets = new Map<string, JWTVerifyGetKey>()
 
-function checkByPublishedKeys(token: string, keysUrl: string, issuer: string[], audience: string[]) {
+async function checkByPublishedKeys(
+  token: string,
+  { issuerUrl, keysUrl, clientIds }: OpenIdSettings,
+  issuers = [issuerUrl],
+) {
+  const address = keysUrl ?? (await publishedBy(issuerUrl)).jwks_uri ?? ''
   const keys =
-    keySets.get(keysUrl) ?? createRemoteJWKSet(new URL(keysUrl), { timeoutDuration: PROVIDER_TIMEOUT_MS })
-  keySets.set(keysUrl, keys)
+    keySets.get(address) ?? createRemoteJWKSet(new URL(address), { timeoutDuration: PROVIDER_TIMEOUT_MS })
+  keySets.set(address, keys)
   return identityOf(
-    jwtVerify(token, keys, { issuer, audience, algorithms: ['RS256'], requiredClaims: ['exp'] }),
+    jwtVerify(token, keys, {
+      issuer: issuers,
+      audience: clientIds,
+      algorithms: ['RS256'],
+      requiredClaims: ['exp'],
+    }),
   )
 }
 
@@ -72,30 +75,31 @@ const facebookVerdict = z.object({
 })
 
 const CHECKS: Record<SocialProvider, (settings: Settings, token: string) => Promise<ProviderIdentity>> = {
-  async google({ googleClientIds, googleKeysUrl = 'https://www.googleapis.com/oauth2/v3/certs' }, token) {
-    if (!googleClientIds) throw notSetUp('google')
-    const issuers = ['https://accounts.google.com', 'accounts.google.com']
-    return checkByPublishedKeys(token, googleKeysUrl, issuers, googleClientIds)
+  async google({ google }, token) {
+    if (!google) throw notSetUp('google')
+    // Google's own id tokens come with either.
+    return checkByPublishedKeys(token, google, [google.issuerUrl, new URL(google.issuerUrl).host])
   },
 
-  async apple({ appleClientIds, appleKeysUrl = 'https://appleid.apple.com/auth/keys' }, token) {
-    if (!appleClientIds) throw notSetUp('apple')
-    return checkByPublishedKeys(token, appleKeysUrl, ['https://appleid.apple.com'], appleClientIds)
+  async apple({ apple }, token) {
+    if (!apple) throw notSetUp('apple')
+    return checkByPublishedKeys(token, apple)
   },
 
   // Facebook never says whether an address is verified, so its logins join no account by e-mail.
-  async facebook({ facebookAppId, facebookAppSecret, facebookTokenCheckUrl }, token) {
-    if (!facebookAppId || !facebookAppSecret) throw notSetUp('facebook')
-    const address = new URL(facebookTokenCheckUrl ?? 'https://graph.facebook.com/debug_token')
+  async facebook({ facebook }, token) {
+    if (!facebook) throw notSetUp('facebook')
+    const { appId, appSecret, graphUrl, tokenCheckUrl = `${graphUrl}/debug_token` } = facebook
+    const address = new URL(tokenCheckUrl)
     address.searchParams.set('input_token', token)
     const response = await fetch(address, {
-      headers: { Authorization: `Bearer ${facebookAppId}|${facebookAppSecret}` },
+      headers: { Authorization: `Bearer ${appId}|${appSecret}` },
       signal: AbortSignal.timeout(PROVIDER_TIMEOUT_MS),
     })
     if (response.status >= 500) throw new Error(`Facebook's token check answered ${response.status}`)
     const verdict = facebookVerdict.safeParse(await response.json()).data?.data
     // A token that the person gave to another app is valid too.
-    if (verdict?.app_id !== facebookAppId) throw refusedToken()
+    if (verdict?.app_id !== appId) throw refusedToken()
     return { subject: verdict.user_id }
   },
 }

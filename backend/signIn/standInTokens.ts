@@ -2,9 +2,9 @@ import { jwtVerify, SignJWT } from 'jose'
 import type { SocialProvider } from '../../contract/people/account'
 import type { Queries } from '../database/database'
 import { digestOf, keptSecret } from '../secrets'
-import { identityOf } from './providers'
+import { identityOf } from './tokenChecks'
 
-/** Tells the stand-in's tokens and ids from those of a real provider. */
+/** Tells the stand-in's ids from those of a real provider. */
 const PREFIX = 'stand-in.'
 
 export interface StandInPerson {
@@ -20,7 +20,7 @@ export const standInSubject = ({ name, email }: StandInPerson) =>
   PREFIX + digestOf((email || name).toLowerCase())
 
 export async function signStandInToken(database: Queries, provider: SocialProvider, person: StandInPerson) {
-  const token = await new SignJWT({
+  return new SignJWT({
     email: person.email || undefined,
     email_verified: person.isEmailVerified,
   })
@@ -29,14 +29,11 @@ export async function signStandInToken(database: Queries, provider: SocialProvid
     .setAudience(provider)
     .setExpirationTime('10 minutes')
     .sign(await signingKey(database))
-  return PREFIX + token
 }
-
-export const isStandInToken = (token: string) => token.startsWith(PREFIX)
 
 export const checkStandInToken = async (database: Queries, provider: SocialProvider, token: string) =>
   identityOf(
-    jwtVerify(token.slice(PREFIX.length), await signingKey(database), {
+    jwtVerify(token, await signingKey(database), {
       audience: provider,
       algorithms: ['HS256'],
     }),

@@ -3,15 +3,16 @@ import { z } from 'zod'
 import { SOCIAL_PROVIDERS, type SocialProvider } from '../../contract/people/account'
 import { emailAddress } from '../accounts/emailAddresses'
 import { fullName } from '../accounts/profile'
-import { PROVIDER_NAMES } from '../accounts/providers'
-import { type StandInPerson, signStandInToken, standInSubject } from '../accounts/standInTokens'
 import type { Services } from '../context'
 import { CACHE_FOR_GOOD, type Reply } from '../http/reply'
 import type { Request, Route } from '../http/router'
+import { backToAppPage } from '../pages/backToApp'
+import { html } from '../pages/html'
+import { notFoundPage, page } from '../pages/page'
 import { digestOf } from '../secrets'
-import { backToAppPage } from './backToApp'
-import { html } from './html'
-import { notFoundPage, page } from './page'
+import { answerAddress } from './answer'
+import { PROVIDER_NAMES } from './providers'
+import { type StandInPerson, signStandInToken, standInSubject } from './standInTokens'
 
 const READY_PEOPLE = [
   { name: 'Jamie Rivers', email: 'jamie.rivers@example.com' },
@@ -63,16 +64,15 @@ async function signIn(provider: SocialProvider, request: Request, { settings, da
   const { data: form } = personForm.safeParse(await request.form())
   if (!form) return choicePage(provider, 'Please give a name, and a whole address or none.')
   const person: StandInPerson = { name: form.name, email: form.email, isEmailVerified: !!form.verified }
-  const answer = new URLSearchParams({
-    state: request.url.searchParams.get('state') ?? '',
+  const address = answerAddress(request.url.searchParams.get('state') ?? '', {
     token: await signStandInToken(database, provider, person),
     name: person.name,
-    ...(person.email && { email: person.email }),
+    email: person.email,
     ...(provider === 'apple'
       ? { user: standInSubject(person) }
       : { photo: settings.publicUrl + photoPath(person.name) }),
   })
-  return backToAppPage(settings, 'Signed in', `tolvane://return_signin?${answer}`)
+  return backToAppPage(settings, 'Signed in', address)
 }
 
 async function photo({ params }: Request): Promise<Reply> {

@@ -10,8 +10,8 @@ import { emailPerson, ownAddress, PASSWORD, press } from '../../testing/accounts
 import { stranger } from '../../testing/people'
 import { startTestBackend } from '../../testing/testBackend'
 import type { Backend } from '../startBackend'
-import { askProvider } from './providers'
 import { signStandInToken } from './standInTokens'
+import { askProvider } from './tokenChecks'
 
 // A back end as it runs outside development, with one small server in the place of the world around it.
 
@@ -48,13 +48,27 @@ beforeAll(async () => {
     development: false,
     demandVerifiedEmail: true,
     mailWebhookUrl: worldUrl('mail'),
-    googleClientIds: ['our-web-app', 'our-app'],
-    googleKeysUrl: worldUrl('keys'),
-    appleClientIds: ['our-app'],
-    appleKeysUrl: worldUrl('keys'),
-    facebookAppId: 'our-app',
-    facebookAppSecret: 'our-secret',
-    facebookTokenCheckUrl: worldUrl('check'),
+    google: {
+      clientIds: ['our-web-app', 'our-app'],
+      clientSecret: '',
+      issuerUrl: google.iss,
+      keysUrl: worldUrl('keys'),
+    },
+    apple: {
+      clientIds: ['our-app'],
+      teamId: '',
+      keyId: '',
+      privateKey: '',
+      issuerUrl: apple.iss,
+      keysUrl: worldUrl('keys'),
+    },
+    facebook: {
+      appId: 'our-app',
+      appSecret: 'our-secret',
+      loginUrl: worldUrl('login'),
+      graphUrl: worldUrl('graph'),
+      tokenCheckUrl: worldUrl('check'),
+    },
   })
 })
 
@@ -122,19 +136,10 @@ test.each<[string, SocialProvider, () => string | Promise<string>]>([
 
 test('a provider that is not set up or not reachable does not look like a wrong token', async () => {
   const { settings } = backend.services
+  const isDown = settings.google && { ...settings.google, keysUrl: worldUrl('down') }
   const token = await sign(google)
-  await expect(askProvider({ ...settings, googleClientIds: undefined }, 'google', token)).rejects.toThrow(
-    'not set up',
-  )
-  await expect(
-    askProvider({ ...settings, googleKeysUrl: worldUrl('down') }, 'google', token),
-  ).rejects.toThrow('200 OK')
-})
-
-test('the stand-in page is gone', async () => {
-  const address = `${backend.url}signin/google`
-  expect((await fetch(address)).status).toBe(404)
-  expect((await press(address, { name: 'Robin' })).status).toBe(404)
+  await expect(askProvider({ ...settings, google: undefined }, 'google', token)).rejects.toThrow('not set up')
+  await expect(askProvider({ ...settings, google: isDown }, 'google', token)).rejects.toThrow('200 OK')
 })
 
 test('the e-mail gate, where it is switched on, opens with the mailed link', async () => {

@@ -1,0 +1,32 @@
+import { generateKeyPairSync } from 'node:crypto'
+import { expect, test } from 'vitest'
+import { offeredSignIns } from './providers'
+import { readSettings } from './settings'
+
+const google = { GOOGLE_CLIENT_IDS: 'web, android', GOOGLE_CLIENT_SECRET: 'secret' }
+const { privateKey } = generateKeyPairSync('ec', { namedCurve: 'P-256' })
+const apple = {
+  APPLE_CLIENT_IDS: 'web',
+  APPLE_TEAM_ID: 'team',
+  APPLE_KEY_ID: 'key',
+  // As it stands in one line.
+  APPLE_PRIVATE_KEY: String(privateKey.export({ type: 'pkcs8', format: 'pem' })).replaceAll('\n', '\\n'),
+}
+
+test.each([
+  [[], {}],
+  [['google', 'apple'], { ...google, ...apple }],
+  [['facebook'], { FACEBOOK_APP_ID: '1', FACEBOOK_APP_SECRET: 'secret' }],
+  [['facebook', 'google', 'apple'], { DEVELOPMENT: '1', ...google }],
+])('the settings offer signing in with %j (%#)', (offered, variables) => {
+  expect(offeredSignIns(readSettings(variables)).sort()).toEqual(offered.sort())
+})
+
+test.each([
+  [{ GOOGLE_CLIENT_IDS: 'web' }, 'GOOGLE_CLIENT_IDS needs GOOGLE_CLIENT_SECRET too'],
+  [{ ...apple, APPLE_TEAM_ID: '' }, 'needs APPLE_TEAM_ID too'],
+  [{ FACEBOOK_APP_SECRET: 'secret' }, 'FACEBOOK_APP_SECRET needs FACEBOOK_APP_ID too'],
+  [{ ...apple, APPLE_PRIVATE_KEY: 'a secret' }, 'must be a private key'],
+])('half a set of settings ends the start (%#)', (variables, sentence) => {
+  expect(() => readSettings(variables)).toThrow(sentence)
+})
