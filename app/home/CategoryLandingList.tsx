@@ -1,5 +1,6 @@
 import { memo, useDeferredValue } from 'react'
 import { type ImageSourcePropType, StyleSheet, View } from 'react-native'
+import { deviceInfo } from '../../device/phone/platform'
 import { shortcutWidth } from '../feeds/grid/gridGeometry'
 import { MFText } from '../i18n/MFText'
 import type { MessageKey } from '../i18n/translate'
@@ -45,14 +46,17 @@ const SHORTCUTS: Shortcut[] = [
   ['page.feed.landing.recently_viewed', iconViewed, () => push(PAGE_NAMES.RECENTLY_VIEWED_PRODUCT_PAGE)],
 ]
 
-const COLUMNS = SHORTCUTS.flatMap((_, index) => (index % 2 === 0 ? [SHORTCUTS.slice(index, index + 2)] : []))
+const columnsOf = (rows: number) =>
+  SHORTCUTS.flatMap((_, index) => (index % rows === 0 ? [SHORTCUTS.slice(index, index + rows)] : []))
+const ONE_ROW = columnsOf(1)
+const TWO_ROWS = columnsOf(2)
 
 const connector = connectTo((state) => ({ screenWidth: state.device.width }))
 
 const renderShortcut = ([label, icon, open]: Shortcut) => (
   <Touchable key={label} hasText style={styles.shortcut} onPress={() => store.dispatch(open())}>
-    <Icon source={icon} size={60} />
-    <MFText mfKey={label} numberOfLines={2} style={styles.label} />
+    <Icon source={icon} size={48} />
+    <MFText mfKey={label} numberOfLines={1} style={styles.label} />
   </Touchable>
 )
 
@@ -61,24 +65,25 @@ const Column = memo(({ shortcuts, width }: { shortcuts: Shortcut[]; width: numbe
 ))
 
 function Shortcuts({ screenWidth }: ConnectedProps<typeof connector>) {
+  const columns = deviceInfo.isSmallScreen ? ONE_ROW : TWO_ROWS
   const width = shortcutWidth(screenWidth)
   // The columns beyond the edge follow when the first screen is drawn.
-  const count = useDeferredValue(COLUMNS.length, Math.ceil(screenWidth / width))
+  const count = useDeferredValue(columns.length, Math.ceil(screenWidth / width))
   return (
     <Strip style={styles.strip}>
-      {COLUMNS.slice(0, count).map((column) => (
+      {columns.slice(0, count).map((column) => (
         <Column key={column[0]?.[0]} shortcuts={column} width={width} />
       ))}
     </Strip>
   )
 }
 
-/** Two rows of shortcuts into the categories and the special feeds. */
+/** Shortcuts into the categories and the special feeds: two rows, but one where listings would hardly show. */
 export const CategoryLandingList = connector(Shortcuts)
 
 const styles = StyleSheet.create({
   strip: { flexGrow: 0, backgroundColor: color.surface },
-  column: { height: 228, paddingTop: space.m, paddingBottom: space.xs },
-  shortcut: { flex: 1, alignItems: 'center', gap: 6, borderRadius: radius.card },
-  label: { ...typography.caption, maxWidth: 80, color: color.text, textAlign: 'center' },
+  column: { gap: space.m, paddingVertical: space.m },
+  shortcut: { alignItems: 'center', gap: space.xs, borderRadius: radius.card },
+  label: { ...typography.caption, color: color.text, textAlign: 'center' },
 })

@@ -1,5 +1,6 @@
 import { PureComponent } from 'react'
 import { ImageBackground, StyleSheet, View } from 'react-native'
+import { deviceInfo } from '../../device/phone/platform'
 import { MutualAidList } from '../feeds/mutualAid/MutualAidList'
 import { goToMutualAid } from '../feeds/mutualAid/mutualAidsAction'
 import type { SectionFacts } from '../feeds/ProductList'
@@ -14,12 +15,14 @@ import { getEntity } from '../store/entities/entitySelectors'
 import { inBackground } from '../store/inBackground'
 import { tagEvent } from '../store/tracking/trackEventAction'
 import { TRACKING_EVENTS } from '../store/tracking/trackingEvents'
+import { HEIGHT_FOR_DISPLAYING_PRODUCT_INFO } from '../store/vocabulary/layoutSizes'
 import { PAGE_NAMES } from '../store/vocabulary/routeNames'
 import { Icon } from '../ui/pictures/Icon'
 import { Touchable } from '../ui/Touchable'
 import { color, radius, space, typography } from '../ui/theme'
 
-const HEIGHT = 184
+/** A square picture above a line of text. */
+const HEIGHT = 120 + HEIGHT_FOR_DISPLAYING_PRODUCT_INFO
 const POSTS = 20
 
 interface OwnProps {
@@ -54,7 +57,7 @@ class Strip extends PureComponent<Props> {
     !this.isMine(first) && (
       <Touchable hasText style={styles.tile} onPress={this.onOfferHelp}>
         <ImageBackground source={pictureGround} style={styles.tileGround}>
-          <Icon source={pictureHeart} />
+          <Icon source={pictureHeart} size={48} />
           <MFText mfKey="page.feed.landing.mutual_aids.offer_help" style={styles.tileText} />
         </ImageBackground>
       </Touchable>
@@ -69,7 +72,11 @@ class Strip extends PureComponent<Props> {
             <MFText mfKey="page.feed.landing.mutual_aids.see_all" style={styles.seeAll} />
           </Touchable>
         </View>
-        <MFText mfKey="page.feed.landing.mutual_aids.description" style={styles.description} />
+        <MFText
+          mfKey="page.feed.landing.mutual_aids.description"
+          numberOfLines={deviceInfo.isSmallScreen ? 1 : undefined}
+          style={styles.description}
+        />
         <View style={styles.posts}>
           <MutualAidList
             instanceKey="feed"
@@ -98,7 +105,7 @@ const styles = StyleSheet.create({
   seeAll: { ...typography.small, color: color.brandText },
   description: { ...typography.caption, paddingHorizontal: space.l },
   posts: { height: HEIGHT, marginTop: space.xs },
-  tile: { width: 160, height: HEIGHT, borderRadius: radius.control, overflow: 'hidden' },
+  tile: { width: 120, height: HEIGHT, borderRadius: radius.control, overflow: 'hidden' },
   tileGround: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: space.m },
-  tileText: { ...typography.body, fontWeight: 'bold' },
+  tileText: { ...typography.small, fontWeight: 'bold' },
 })

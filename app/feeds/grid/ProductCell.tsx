@@ -1,5 +1,14 @@
 import { PureComponent } from 'react'
-import { type GestureResponderEvent, Platform, StyleSheet, Text, View, type ViewProps } from 'react-native'
+import {
+  type GestureResponderEvent,
+  type ImageStyle,
+  Platform,
+  type StyleProp,
+  StyleSheet,
+  Text,
+  View,
+  type ViewProps,
+} from 'react-native'
 import { TLNImageView } from '../../../device/media/image'
 import { baseText } from '../../i18n/baseText'
 import { type MessageKey, translate } from '../../i18n/translate'
@@ -8,6 +17,7 @@ import iconLiked from '../../img/generated/ic_cell_liked.png'
 import iconNoPhoto from '../../img/generated/ic_cell_no_photo.png'
 import iconShare from '../../img/generated/ic_cell_share.png'
 import iconVideo from '../../img/generated/ic_cell_video.png'
+import iconWalk from '../../img/generated/ic_cell_walk.png'
 import { type ConnectedProps, connectTo } from '../../store/connect'
 import { HEIGHT_FOR_DISPLAYING_PRODUCT_INFO } from '../../store/vocabulary/layoutSizes'
 import { CustomImage } from '../../ui/pictures/CustomImage'
@@ -127,7 +137,7 @@ class Cell extends PureComponent<Props & ConnectedProps<typeof connector>, { zoo
   }
 
   private renderCornerButton() {
-    const { name, hideShare, hideLike, isMyProduct, isLikedByMe } = this.props
+    const { name, hideShare, hideLike, isMyProduct, isLikedByMe, fromMutualAid } = this.props
     const share = { mfKeyLabel: 'view.productlist.cell.share', onPress: this.onShare } as const
     const like = { mfKeyLabel: 'view.productlist.cell.save', onPress: this.onLike, role: 'checkbox' } as const
     if (hideShare && (hideLike || isMyProduct)) return null
@@ -136,11 +146,16 @@ class Cell extends PureComponent<Props & ConnectedProps<typeof connector>, { zoo
       <Touchable
         {...(hideShare ? { ...like, 'aria-checked': isLikedByMe } : share)}
         mfArgsLabel={{ NAME: name }}
-        style={styles.cornerButton}
+        style={[styles.cornerButton, fromMutualAid && styles.inCorner]}
       >
-        <Icon source={hideShare ? heart : iconShare} />
+        <Icon source={hideShare ? heart : iconShare} size={fromMutualAid ? 22 : undefined} />
       </Touchable>
     )
+  }
+
+  private renderOwner(style: StyleProp<ImageStyle>) {
+    const { ownerProfilePicUrl: uri, shouldFetchFromRemote, isFleeting } = this.props
+    return uri && shouldFetchFromRemote && !isFleeting && <TLNImageView source={{ uri }} style={style} />
   }
 
   private renderBoost() {
@@ -165,10 +180,11 @@ class Cell extends PureComponent<Props & ConnectedProps<typeof connector>, { zoo
 
   override render() {
     const { props: cell } = this
-    const { left, top, width, isFleeting, shouldFetchFromRemote } = cell
+    const { left, top, width, isFleeting } = cell
     const price = cell.hidePrice ? '' : cell.formattedPriceString
     const status = translate(statusOf(cell))
     const facts = factsOf(cell).join(' · ')
+    const isWalk = !cell.hideWalkingTime && Boolean(cell.formattedWalkingTime)
     const label = [cell.name, price, status, cell.isPromoted && cell.promoteText, facts]
       .filter(Boolean)
       .join(', ')
@@ -199,16 +215,27 @@ class Cell extends PureComponent<Props & ConnectedProps<typeof connector>, { zoo
             ) : (
               cell.is_first_media_video && <Icon source={iconVideo} />
             )}
-            {facts !== '' && <Text style={styles.facts}>{facts}</Text>}
-            {cell.ownerProfilePicUrl && shouldFetchFromRemote && !isFleeting && (
-              <TLNImageView source={{ uri: cell.ownerProfilePicUrl }} style={styles.owner} />
+            {facts !== '' && !cell.fromMutualAid && (
+              <View style={styles.facts}>
+                {isWalk && <Icon source={iconWalk} tintColor={color.onBrand} />}
+                <Text style={styles.factsText}>{facts}</Text>
+              </View>
             )}
+            {!cell.fromMutualAid && this.renderOwner(styles.owner)}
           </View>
-          <View style={styles.band}>
+          <View style={[styles.band, cell.fromMutualAid && styles.helperBand]}>
+            {cell.fromMutualAid && this.renderOwner(styles.helper)}
             <Text numberOfLines={1} style={styles.name}>
               {cell.name}
             </Text>
-            <Text style={styles.price}>{price}</Text>
+            {cell.fromMutualAid ? (
+              <View style={styles.walk}>
+                {isWalk && <Icon source={iconWalk} />}
+                <Text style={styles.walkText}>{facts}</Text>
+              </View>
+            ) : (
+              <Text style={styles.price}>{price}</Text>
+            )}
           </View>
         </Touchable>
         {this.renderBoost()}
@@ -254,7 +281,15 @@ const styles = StyleSheet.create({
     backgroundColor: color.scrim,
   },
   status: { ...baseText, fontSize: 17, fontWeight: 'bold', color: color.onBrand, textTransform: 'uppercase' },
-  facts: { ...tag, ...tagText, bottom: INSET, color: color.onBrand, backgroundColor: 'rgba(0, 0, 0, 0.6)' },
+  facts: {
+    ...tag,
+    bottom: INSET,
+    flexDirection: 'row',
+    alignItems: 'center',
+    gap: space.xs,
+    backgroundColor: 'rgba(0, 0, 0, 0.6)',
+  },
+  factsText: { ...tagText, color: color.onBrand },
   boost: { ...tag, top: INSET, backgroundColor: color.surface },
   boostText: { ...tagText, fontWeight: 'bold', color: color.brandText },
   owner: {
@@ -268,6 +303,10 @@ const styles = StyleSheet.create({
     borderColor: color.surface,
     backgroundColor: color.placeholder,
   },
+  helper: { width: 18, height: 18, borderRadius: 9, backgroundColor: color.placeholder },
+  helperBand: { gap: space.xs, paddingHorizontal: space.xs },
+  walk: { flexDirection: 'row', alignItems: 'center', gap: 2 },
+  walkText: { ...baseText, fontSize: 12, color: color.textMuted },
   band: {
     height: HEIGHT_FOR_DISPLAYING_PRODUCT_INFO,
     flexDirection: 'row',
@@ -277,6 +316,8 @@ const styles = StyleSheet.create({
   },
   name: { ...baseText, flex: 1, fontSize: 12, color: color.text },
   price: { ...baseText, fontSize: 14, fontWeight: 'bold', color: color.heading },
+  // Clear of the words in the picture.
+  inCorner: { alignItems: 'flex-end', justifyContent: 'flex-start', padding: 2 },
   cornerButton: {
     position: 'absolute',
     top: 0,

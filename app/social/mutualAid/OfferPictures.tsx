@@ -5,7 +5,7 @@ import type { HelpWith } from '../../feeds/mutualAid/serializeMutualAid'
 import pictureLogo from '../../img/generated/logo.png'
 import { Icon } from '../../ui/pictures/Icon'
 import { color, radius, space } from '../../ui/theme'
-import { FactRow, HelpWithBlock } from './offerRows'
+import { FactRow, HelpWithBlock, OfferTiles } from './offerRows'
 
 const POST_SIZE = { width: 397, height: 344 }
 const SHARE_SIZE = { width: 754, height: 396 }
@@ -24,21 +24,16 @@ export class OfferPictures extends Component<{ name?: string; place: string; hel
 
   override render() {
     const { name, place, helpWith } = this.props
-    const offer = (
-      <>
-        <FactRow isPicture mfKey="page.mutual_aids.label.location__viewshot" value={place} />
-        <HelpWithBlock helpWith={helpWith} />
-      </>
-    )
     return (
       <View aria-hidden style={styles.screen}>
         <View ref={this.post} collapsable={false} style={[styles.picture, POST_SIZE]}>
-          <View style={[styles.card, styles.postCard]}>{offer}</View>
+          <OfferTiles helpWith={helpWith} />
         </View>
         <View ref={this.share} collapsable={false} style={[styles.picture, SHARE_SIZE]}>
-          <View style={[styles.card, styles.shareCard]}>
+          <View style={styles.card}>
             <FactRow isPicture mfKey="page.mutual_aids.label.name" value={name} />
-            {offer}
+            <FactRow isPicture mfKey="page.mutual_aids.label.location__viewshot" value={place} />
+            <HelpWithBlock helpWith={helpWith} />
           </View>
           <Icon source={pictureLogo} size={36} style={styles.logo} />
         </View>
@@ -55,9 +50,12 @@ const styles = StyleSheet.create({
     marginLeft: 5,
     alignItems: 'center',
     justifyContent: 'center',
+    gap: space.s,
     backgroundColor: color.brandSoft,
   },
   card: {
+    width: 367,
+    height: 360,
     justifyContent: 'center',
     paddingHorizontal: space.l,
     paddingBottom: space.s,
@@ -67,7 +65,5 @@ const styles = StyleSheet.create({
     borderColor: '#F3DEDD',
     backgroundColor: color.surface,
   },
-  postCard: { width: 327, height: 294 },
-  shareCard: { width: 367, height: 360 },
   logo: { position: 'absolute', right: 20, bottom: 20 },
 })

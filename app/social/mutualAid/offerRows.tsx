@@ -114,6 +114,26 @@ export function HelpWithBlock(props: HelpProps) {
   )
 }
 
+/** For a picture that is shown at a third of its size: the options alone, in words that can then still be read. */
+export const OfferTiles = ({ helpWith }: Pick<HelpProps, 'helpWith'>) =>
+  TILE_ROWS.map((options) => (
+    <View key={options[0]} style={styles.bigTiles}>
+      {options.map((option) => {
+        const isOn = helpWith[option]
+        return (
+          <View key={option} style={[styles.bigTile, isOn ? styles.tileOn : styles.greyed]}>
+            <Icon source={ICONS[option][isOn ? 'on' : 'off']} size={64} />
+            <MFText
+              mfKey={`page.mutual_aids.help_with.option.${option}`}
+              allowFontScaling={false}
+              style={[styles.bigOption, isOn ? styles.optionOn : styles.muted]}
+            />
+          </View>
+        )
+      })}
+    </View>
+  ))
+
 const styles = StyleSheet.create({
   row: {
     minHeight: 56,
@@ -142,6 +162,19 @@ const styles = StyleSheet.create({
     borderColor: color.hairline,
     backgroundColor: color.surface,
   },
+  bigTiles: { flexDirection: 'row', gap: space.s },
+  bigTile: {
+    width: 160,
+    height: 160,
+    alignItems: 'center',
+    justifyContent: 'center',
+    gap: space.xs,
+    borderWidth: 3,
+    borderRadius: 2 * radius.card,
+    borderColor: color.hairline,
+    backgroundColor: color.surface,
+  },
+  bigOption: { ...typography.display, lineHeight: 30, textAlign: 'center' },
   tileOn: { borderColor: color.brand },
   greyed: { backgroundColor: color.ground },
   option: { ...typography.small, flex: 1 },
