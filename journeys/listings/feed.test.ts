@@ -75,6 +75,7 @@ test('the feed sorts by distance, and a shortcut searches its category', async (
   await button(page, 'Sorted by: Recently Added').tap()
   await page.getByText('Nearest').tap()
   await shows('Sofa', 'Spade', 'Hula hoop')
+  await page.emulateMedia({ reducedMotion: 'no-preference' })
   const walker = button(page, /^Sorted by: \d mins walk from you/).locator('img[src^="data:image/gif"]')
   const [, gif = ''] = String(await walker.getAttribute('src')).split(',')
   expect((await sharp(Buffer.from(gif, 'base64')).metadata()).pages).toBeGreaterThan(1)

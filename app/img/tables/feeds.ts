@@ -37,7 +37,6 @@ export const feeds: PictureTable = {
   'ic-custom-location-on': icon('map-pin-check', 13, { color: color.onBrand }),
   ic_nav_saved: icon('heart', 24),
   ic_pull_to_refresh: icon('rotate-cw', 20, { color: color.brand, stroke: 2.5 }),
-  ic_cell_walk: walker(1),
   ic_cell_like: icon('heart', 30, onPhoto),
   ic_cell_liked: icon('heart', 30, { ...onPhoto, color: color.brand, fill: color.brand }),
   ic_cell_share: icon('share-2', 30, onPhoto),
