@@ -1,8 +1,9 @@
 import { type ChildProcess, spawn } from 'node:child_process'
 import { once } from 'node:events'
-import { readdir, readFile, writeFile } from 'node:fs/promises'
+import { mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises'
 import { join, sep } from 'node:path'
-import { makeWhenStale } from './freshness'
+import { whenStale } from './freshness'
+import { replaceBuild } from './replaceBuild'
 
 export const WEB_FOLDER = 'dist/web'
 
@@ -45,7 +46,7 @@ async function listLaterFiles(folder: string): Promise<void> {
  * entry and folder, and gets its page built in the same way.
  */
 export function buildWeb({ entry = 'index.ts', folder = WEB_FOLDER } = {}): Promise<void> {
-  return makeWhenStale({
+  return whenStale({
     folder,
     sources: [
       'app',
@@ -62,11 +63,17 @@ export function buildWeb({ entry = 'index.ts', folder = WEB_FOLDER } = {}): Prom
     settings: Object.entries(process.env).filter(([name]) => name.startsWith('EXPO_PUBLIC_')),
     async make() {
       console.log(`Building ${folder === WEB_FOLDER ? 'the web app' : entry} …`)
-      await runExpo(['export', '--platform', 'web', '--output-dir', folder], {
-        ...PLAIN_EXPORTS,
-        WEB_ENTRY: entry,
-      })
-      await listLaterFiles(folder)
+      const draft = await mkdtemp(`${folder}-`)
+      try {
+        await runExpo(['export', '--platform', 'web', '--output-dir', draft], {
+          ...PLAIN_EXPORTS,
+          WEB_ENTRY: entry,
+        })
+        await listLaterFiles(draft)
+        await replaceBuild(folder, draft)
+      } finally {
+        await rm(draft, { recursive: true, force: true })
+      }
     },
   })
 }

@@ -14,7 +14,7 @@ function filesBelow(path: string): string[] {
 const changedAt = (file: string) => statSync(file).ctimeMs
 
 interface Product {
-  /** The folder that `make` fills; what it does not write again is removed. */
+  /** The folder that `make` fills. */
   folder: string
   /** Files and folders that it is made from. */
   sources: string[]
@@ -23,19 +23,28 @@ interface Product {
   make(): Promise<void>
 }
 
-/** Makes a folder anew unless it was made from exactly these sources already. */
-export async function makeWhenStale({ folder, sources, settings, make }: Product): Promise<void> {
+/** Runs `make` unless the folder was made from exactly these sources already. */
+export async function whenStale({ folder, sources, settings, make }: Product): Promise<void> {
   const hash = createHash('sha256').update(JSON.stringify(settings ?? null))
   for (const file of sources.flatMap(filesBelow)) hash.update(file).update(readFileSync(file))
   const digest = hash.digest('hex')
 
   const stamp = join(folder, '.sources')
   if (existsSync(stamp) && readFileSync(stamp, 'utf8') === digest) return
-  // In place: the bundler of `npm run dev` loses sight of a folder that is removed and made again.
   rmSync(stamp, { force: true })
   mkdirSync(folder, { recursive: true })
-  const before = new Map(filesBelow(folder).map((file) => [file, changedAt(file)]))
   await make()
-  for (const file of filesBelow(folder)) if (before.get(file) === changedAt(file)) rmSync(file)
   writeFileSync(stamp, digest)
 }
+
+/** What `make` does not write again is removed. */
+export const makeWhenStale = ({ make, ...product }: Product): Promise<void> =>
+  whenStale({
+    ...product,
+    // In place: the bundler of `npm run dev` loses sight of a folder that is removed and made again.
+    async make() {
+      const before = new Map(filesBelow(product.folder).map((file) => [file, changedAt(file)]))
+      await make()
+      for (const file of filesBelow(product.folder)) if (before.get(file) === changedAt(file)) rmSync(file)
+    },
+  })

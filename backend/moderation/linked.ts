@@ -1,4 +1,4 @@
-import type { RecordOf, RecordType } from '../../contract/records'
+import type { RecordOf } from '../../contract/records'
 import type { Context } from '../context'
 import { targetOfPath } from '../links/links'
 
@@ -11,8 +11,15 @@ async function targetOfName({ records }: Context, path: string) {
   return root ? `${root.entity_type ?? 'tolvane_user'}/${root.entity_id}` : ''
 }
 
+const NAMES = {
+  product: 'a listing',
+  group: 'a group',
+  mutual_aid: 'an offer of help',
+  tolvane_user: 'a person',
+}
+
 /** The record to which a link of any form leads, if it is of one of these types. */
-export async function recordAtLink<Type extends RecordType>(
+export async function recordAtLink<Type extends keyof typeof NAMES>(
   context: Context,
   link: string,
   types: readonly Type[],
@@ -21,6 +28,6 @@ export async function recordAtLink<Type extends RecordType>(
   const target = (await targetOfPath(context, path)) ?? (await targetOfName(context, path))
   const type = types.find((type) => target.startsWith(`${type}/`))
   const record = type && (await context.records.get(type, target))
-  if (!record) throw new Error(`This link leads to none of ${types.join(', ')}: ${link}`)
+  if (!record) throw new Error(`This link does not lead to ${types.map((type) => NAMES[type]).join(' or ')}.`)
   return record
 }

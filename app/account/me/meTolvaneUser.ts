@@ -1,4 +1,4 @@
-import { validateFullName } from '../../../contract/people/nameRules'
+import { SUPPORT_USER_NAME, validateFullName } from '../../../contract/people/nameRules'
 import type { RecordOf } from '../../../contract/records'
 import { typed, typeless } from '../../../contract/values'
 import { deviceState } from '../../../device/core/facility'
@@ -46,7 +46,8 @@ export const meTolvaneUser = {
 
   isProfileFinished(): boolean {
     const { display_full_name, profilePic } = held().fields
-    return validateFullName(display_full_name) && Boolean(profilePic)
+    const isNamed = display_full_name === SUPPORT_USER_NAME || validateFullName(display_full_name)
+    return isNamed && Boolean(profilePic)
   },
 
   forget(): void {

@@ -1,6 +1,7 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native'
 import type { RecordOf } from '../../../contract/records'
 import { copyText } from '../../../device/outside/clipboard'
+import { receiveLink } from '../../../device/outside/links'
 import { isProductJob } from '../../data/records/productStatus'
 import { baseText } from '../../i18n/baseText'
 import { MFText } from '../../i18n/MFText'
@@ -19,14 +20,15 @@ import { Touchable } from '../../ui/Touchable'
 import { color, radius, space, typography } from '../../ui/theme'
 import { ListingPicture } from '../ListingPicture'
 import { cellStyles } from './cellStyles'
-import { splitAtWebAddresses } from './webAddresses'
+import { isOfApp, splitAtWebAddresses } from './webAddresses'
 
 const PICTURE_WIDTH = 220
 /** Height by width; a picture beyond these is cropped. */
 const SHAPES = { flattest: 0.4, tallest: 1.5 }
 const ARROW_CORNER = 3
 
-const openPage = (url: string) => store.dispatch(push(PAGE_NAMES.WEB_VIEW_PAGE, { url }))
+const openAddress = (url: string) =>
+  isOfApp(url) ? receiveLink(url) : store.dispatch(push(PAGE_NAMES.WEB_VIEW_PAGE, { url }))
 
 const offerToCopy = (text: string) =>
   store.dispatch(actionSheetAction.show({ items: [{ mfKey: 'verb.copy', callback: () => copyText(text) }] }))
@@ -36,7 +38,7 @@ const withLinks = (text: string) =>
     place % 2 === 0 ? (
       piece
     ) : (
-      <Text key={place} role="link" style={cellStyles.link} onPress={() => openPage(piece)}>
+      <Text key={place} role="link" style={cellStyles.link} onPress={() => openAddress(piece)}>
         {piece}
       </Text>
     ),

@@ -10,7 +10,7 @@ import { buyerLocationText } from './openingTexts'
 import type { ChatRole } from './parties'
 import { hasStamp } from './stamps'
 import { readSystemMessage, thumbnailsOf } from './systemMessages'
-import { splitAtWebAddresses } from './webAddresses'
+import { isOfApp, splitAtWebAddresses } from './webAddresses'
 
 const person = (name: string) =>
   sampleUser(name, { display_first_name: name, display_full_name: `${name} T.` })
@@ -107,6 +107,15 @@ test.each([
   const pieces = splitAtWebAddresses(text)
   expect(pieces.filter((_, place) => place % 2)).toEqual(addresses)
   expect(pieces.join('')).toBe(text)
+})
+
+test.each([
+  ['http://app.test/s/2Kd9', true],
+  ['http://app.test/london/i/pink-town-bike', true],
+  ['http://app.test/uk/support/privacy-policy', false],
+  ['https://elsewhere.example/s/2Kd9', false],
+])('whether the app itself shows %s: %s', (address, isOurs) => {
+  expect(isOfApp(address)).toBe(isOurs)
 })
 
 test.each([
