@@ -31,8 +31,8 @@ export const timeHelper = {
   timeFromNowInMinute: (time?: Time | null) => (time ? dayjs().diff(time, 'minute', true) : 0),
   /** The running day counts as one. */
   daysRemaining: (time: Time) => dayjs(time).diff(dayjs(), 'day') + 1,
-  getDetailedTimeLeft(time: Time) {
-    const seconds = dayjs(time).unix() - dayjs().unix()
+  getDetailedTimeLeft(time: Time, now: Time = Date.now()) {
+    const seconds = dayjs(time).unix() - dayjs(now).unix()
     return {
       days: Math.trunc(seconds / 86_400),
       hours: Math.trunc(seconds / 3600) % 24,

@@ -1,5 +1,6 @@
 import { Component, type ComponentProps } from 'react'
 import { type StyleProp, StyleSheet, type ViewStyle } from 'react-native'
+import { serverNow } from '../data/road/serverClock'
 import { MFText } from '../i18n/MFText'
 import { type ConnectedProps, connectTo } from '../store/connect'
 import { getEntity, getProductPromotionByProductTypedId } from '../store/entities/entitySelectors'
@@ -40,7 +41,7 @@ class Boosted extends Component<OwnProps & ConnectedProps<typeof connector>> {
 
   override render() {
     const { productTypedId, promotion, mayBoost, style, boostButton = ON_THE_LISTING_PAGE } = this.props
-    if (!promotion || promotion.expiry_date.getTime() <= Date.now()) {
+    if (!promotion || promotion.expiry_date.getTime() <= serverNow()) {
       return mayBoost && <BoostButton {...boostButton} productTypedId={productTypedId} style={style} />
     }
     return (

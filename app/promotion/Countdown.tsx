@@ -1,5 +1,6 @@
 import { useEffect, useState } from 'react'
 import type { StyleProp, TextStyle } from 'react-native'
+import { serverNow } from '../data/road/serverClock'
 import { MFText } from '../i18n/MFText'
 import { timeHelper } from '../i18n/timeHelper'
 import { translate } from '../i18n/translate'
@@ -13,7 +14,7 @@ const UNITS = [
 
 /** "1 DAY 3 MINUTES": the two largest parts that are not zero. Empty when the time is over. */
 export function timeLeftText(until: Date): string {
-  const left = timeHelper.getDetailedTimeLeft(until)
+  const left = timeHelper.getDetailedTimeLeft(until, serverNow())
   return UNITS.filter(([part]) => left[part] > 0)
     .slice(0, 2)
     .map(([part, mfKey]) => `${left[part]} ${translate(mfKey, { T: left[part] })}`)
@@ -34,7 +35,7 @@ export function Countdown({ until, role, style, onEnd }: Props) {
   useEffect(() => {
     const tick = () => {
       setText(timeLeftText(until))
-      if (until.getTime() > Date.now()) return
+      if (until.getTime() > serverNow()) return
       clearInterval(timer)
       onEnd?.()
     }

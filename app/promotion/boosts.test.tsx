@@ -9,6 +9,8 @@ import { toWire } from '../../contract/wire/wire'
 import { installTestDevice } from '../../device/testing'
 import { sampleProduct } from '../../testing/sampleRecords'
 import { refusing, replying, scriptBackend } from '../../testing/scriptedBackend'
+import { backendClient } from '../data/road/backendClient'
+import { learnServerTime } from '../data/road/serverClock'
 import { calculateDistanceInMeter } from '../i18n/distance'
 import { createAppStore } from '../shell/createAppStore'
 import { action } from '../store/action'
@@ -100,6 +102,20 @@ test('the countdown names two parts, and gives way to the boost button when the 
   act(() => void dispatch(updateEntities([boostFor(2)])))
   await wait(1)
   screen.getByRole('button', { name: /^Boosted! ?1 SECOND$/ })
+  await wait(1)
+  expect(screen.getByRole('button').textContent).toBe('Boost')
+})
+
+test('a boost ends by the clock of the back end, however far behind that of the device is', async () => {
+  const { dispatch } = start()
+  act(() => void dispatch(updateEntities([boostFor(3600)])))
+  await wait(1)
+  screen.getByRole('button', { name: /^Boosted!/ })
+
+  const later = new Date(Date.now() + 7_200_000).toUTCString()
+  scriptBackend(() => Response.json({ result: {} }, { headers: { Date: later } }))
+  onTestFinished(() => learnServerTime(new Date().toUTCString()))
+  await backendClient.call('fn')
   await wait(1)
   expect(screen.getByRole('button').textContent).toBe('Boost')
 })

@@ -2,6 +2,7 @@ import type { BoostTier } from '../../contract/listings/listings'
 import type { RecordOf } from '../../contract/records'
 import type { AnyPoint, MaybeId } from '../../contract/values'
 import { isProductSold } from '../data/records/productStatus'
+import { serverNow } from '../data/road/serverClock'
 import { calculateDistanceInMeter } from '../i18n/distance'
 import { ActionTypes } from '../store/actionTypes'
 import { getLastKnownGeolocation } from '../store/appLevel/geolocation'
@@ -70,7 +71,7 @@ export const getIsProductPromoted = (state: RootState, productTypedId: MaybeId):
 /** A promotion whose time is over stays in the entity tables; this one answers null for it. */
 export function getRunningPromotion(state: RootState, productTypedId: MaybeId) {
   const promotion = getProductPromotionByProductTypedId(state, productTypedId)
-  return promotion && promotion.expiry_date.getTime() > Date.now() ? promotion : null
+  return promotion && promotion.expiry_date.getTime() > serverNow() ? promotion : null
 }
 
 /** The plans that were fetched for a listing, in their order. */

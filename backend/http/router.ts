@@ -36,7 +36,7 @@ export interface Route {
 }
 
 // Sessions travel in a header and never in a cookie, so any origin may ask.
-const ANY_ORIGIN = { 'Access-Control-Allow-Origin': '*' }
+const ANY_ORIGIN = { 'Access-Control-Allow-Origin': '*', 'Access-Control-Expose-Headers': 'Date' }
 
 const PREFLIGHT: Reply = {
   status: 204,

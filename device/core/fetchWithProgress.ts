@@ -19,7 +19,7 @@ export function fetchWithProgress(
   url: string,
   init: RequestInit,
   onProgress?: OnProgress,
-): Promise<Pick<Response, 'status' | 'text'>> {
+): Promise<Pick<Response, 'status' | 'text'> & { headers: Pick<Headers, 'get'> }> {
   const { method = 'POST', headers, body, signal } = init
   if (!onProgress || !(body instanceof FormData) || typeof XMLHttpRequest === 'undefined')
     return fetch(url, init)
@@ -28,7 +28,12 @@ export function fetchWithProgress(
     request.open(method, url)
     for (const [name, value] of Object.entries(headers ?? {})) request.setRequestHeader(name, value)
     request.upload.onprogress = ({ loaded, total }) => total > 0 && onProgress(loaded / total)
-    request.onload = () => resolve({ status: request.status, text: async () => request.responseText })
+    request.onload = () =>
+      resolve({
+        status: request.status,
+        headers: { get: (name) => request.getResponseHeader(name) },
+        text: async () => request.responseText,
+      })
     request.onerror = request.onabort = () => reject(new TypeError('The request failed'))
     signal?.addEventListener('abort', () => request.abort())
     request.send(withFileAddresses(body))

@@ -13,6 +13,7 @@ import { uploadPart } from '../../../device/storage/files'
 import { type Session, SessionStore } from '../../../device/storage/session'
 import { appConfig } from '../../config/appConfig'
 import { connectionFailure, RequestFailure } from './requestFailure'
+import { learnServerTime } from './serverClock'
 
 export const REQUEST_TIME_LIMIT_MS = 20_000
 const UPLOAD_TIME_LIMIT_MS = 120_000
@@ -54,7 +55,8 @@ async function exchange(path: string, request: RequestInit, timeLimit: number, o
       { ...request, signal: abort.signal },
       onProgress,
     )
-    return { status: response.status, text: await response.text() }
+    const date = response.headers.get('Date')
+    return { status: response.status, text: await response.text(), date }
   } catch {
     throw connectionFailure(abort.signal.aborted ? 'The request timed out' : 'The connection failed')
   } finally {
@@ -85,13 +87,14 @@ async function send<Result>(
     ...(call.accessToken && { Authorization: `Bearer ${call.accessToken}` }),
     ...(isJson && { 'Content-Type': 'application/json' }),
   }
-  const { status, text } = await exchange(
+  const { status, text, date } = await exchange(
     path,
     { method, headers, body: isJson ? JSON.stringify(toWire(body)) : body },
     isUpload ? UPLOAD_TIME_LIMIT_MS : REQUEST_TIME_LIMIT_MS,
     onProgress,
   )
   const answer = readAnswer(text)
+  if (answer) learnServerTime(date)
   if (status < 400 && answer?.result !== undefined) return answer.result as Result
   throw new RequestFailure({ code: answer?.error?.code, message: answer?.error?.message ?? '' }, status)
 }

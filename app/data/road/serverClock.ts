@@ -1,0 +1,13 @@
+/** An answer tells its time in whole seconds, and travels for a while. */
+const TOLERANCE_MS = 10_000
+
+let ahead = 0
+
+/** For what the back end lets expire: the time there, should the device's clock be wrong. */
+export const serverNow = () => Date.now() + ahead
+
+/** Takes the `Date` header of an answer. */
+export function learnServerTime(date: string | null): void {
+  const measured = Date.parse(date ?? '') - Date.now()
+  if (Math.abs(measured - ahead) > TOLERANCE_MS) ahead = measured
+}
