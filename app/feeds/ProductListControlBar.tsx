@@ -109,6 +109,7 @@ class ControlBar extends PureComponent<OwnProps & ConnectedProps<typeof connecto
   private onPressSort = () =>
     this.props.actionSheetAction.show({
       mfKeyTitle: 'page.item_feed.action_sheet.title.sort_items_by',
+      chosenIndex: 0,
       items: this.props.sortOptions.map((sortOption) => ({
         ...getSortOptionMFProps({ ...this.props, sortOption, forActionSheet: true }),
         callback: () => this.props.cellAction.changeSorting(this.props.feedType, sortOption),

@@ -49,6 +49,14 @@ export function fitted(size: Size, grid: number, body: string): Picture {
   return stack(box, svg(side, `<g transform="scale(${side / grid})">${body}</g>`))
 }
 
+/** Sets a white drawing off from a light ground. */
+export const shaded = ({ body, ...box }: Picture): Picture => ({
+  ...box,
+  body:
+    '<filter id="shade"><feDropShadow dx="0" dy="0.5" stdDeviation="0.8" flood-opacity="0.5"/></filter>' +
+    `<g filter="url(#shade)">${body}</g>`,
+})
+
 export function disc(side: number, fill: string): Picture {
   return svg(side, `<circle cx="${side / 2}" cy="${side / 2}" r="${side / 2}" fill="${fill}"/>`)
 }

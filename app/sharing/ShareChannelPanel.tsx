@@ -100,7 +100,15 @@ const styles = StyleSheet.create({
     borderRadius: radius.control,
   },
   rowIcon: { position: 'absolute', top: 9, left: 20 },
-  rowLabel: { fontSize: 18, color: color.onBrand, textAlign: 'center' },
+  // Some of the channels' colours are light.
+  rowLabel: {
+    fontSize: 18,
+    color: color.onBrand,
+    textAlign: 'center',
+    textShadowColor: 'rgba(0, 0, 0, 0.5)',
+    textShadowOffset: { width: 0, height: 0.5 },
+    textShadowRadius: 2,
+  },
   circleButton: { width: CIRCLE, marginBottom: 30 },
   circle: {
     ...shadow,

@@ -88,7 +88,8 @@ function renderButtons(dialog: Dialog, buttons: DialogButton[], isRow: boolean) 
   return buttons.map((button) => (
     <Pressable
       key={dialog.buttons.indexOf(button)}
-      role="button"
+      role={button.isChosen === undefined ? 'button' : 'radio'}
+      aria-checked={button.isChosen}
       onPress={() => pressButton(dialog, button)}
       style={({ pressed, hovered }: { pressed: boolean; hovered?: boolean }) => [
         isAlert ? styles.button : [styles.option, button.role === 'cancel' && styles.cancelOption],
@@ -100,6 +101,7 @@ function renderButtons(dialog: Dialog, buttons: DialogButton[], isRow: boolean) 
       <Text style={[styles.text, isAlert ? styles.buttonText : styles.optionText, textColors[button.role]]}>
         {button.text}
       </Text>
+      {button.isChosen && <View style={styles.tick} />}
     </Pressable>
   ))
 }
@@ -155,5 +157,16 @@ const styles = StyleSheet.create({
     outlineOffset: -2,
   },
   cancelOption: { marginTop: 8, borderTopWidth: 1, borderTopColor: '#E8E8EA' },
+  tick: {
+    position: 'absolute',
+    right: 28,
+    top: 15,
+    width: 8,
+    height: 16,
+    borderRightWidth: 2,
+    borderBottomWidth: 2,
+    borderColor: '#222222',
+    transform: [{ rotate: '45deg' }],
+  },
   optionText: { fontSize: 17, lineHeight: 24 },
 })

@@ -44,6 +44,14 @@ test('only the topmost alert hears "back", and it closes before the work of its 
   expect([device.back(), device.back()]).toEqual([true, false])
 })
 
+test('a list of the values of a setting tells which one holds', () => {
+  installTestDevice()
+  render(<DeviceOverlay />)
+  act(() => DialogModule.show({ title: 'Sort by', items: ['Nearest', 'Cheapest'], chosen: 1 }, () => {}))
+  expect(screen.getByRole('radio', { checked: true }).textContent).toBe('Cheapest')
+  screen.getByRole('radio', { name: 'Nearest', checked: false })
+})
+
 test.each([
   ['verb.continue', 'done'],
   ['verb.cancel', undefined],

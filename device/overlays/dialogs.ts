@@ -31,19 +31,22 @@ const ANSWERS = { buttonNeutral: -3, buttonNegative: -2, buttonPositive: -1, dis
 const ROLES = [
   ['buttonNeutral', 'plain'],
   ['buttonNegative', 'cancel'],
-  ['buttonPositive', 'main'],
+  ['buttonPositive', 'plain'],
 ] as const
 
 export type AlertAnswer = (typeof ANSWERS)[keyof typeof ANSWERS]
 
 export type AlertOptions = Partial<Record<'title' | 'message' | (typeof ROLES)[number][0], Text>> & {
   cancelable?: boolean
+  /** The one that stands out: the positive one unless given. Phones draw all alike. */
+  preferred?: (typeof ROLES)[number][0]
 }
 
 export const DialogModule = facility('DialogModule', {
   ...ANSWERS,
   /** Calls back once, with the constant of the pressed button or with `dismissed`. */
   alert(options: AlertOptions, callback?: (answer: AlertAnswer) => void) {
+    const { preferred = 'buttonPositive' } = options
     openAlert({
       title: options.title,
       message: options.message,
@@ -51,19 +54,21 @@ export const DialogModule = facility('DialogModule', {
       onDismiss: () => callback?.(ANSWERS.dismissed),
       buttons: ROLES.flatMap(([name, role]) => {
         const text = options[name]
-        return text ? [{ text, role, onPress: () => callback?.(ANSWERS[name]) }] : []
+        if (!text) return []
+        return [{ text, role: name === preferred ? 'main' : role, onPress: () => callback?.(ANSWERS[name]) }]
       }),
     })
   },
-  /** A list to choose from. Nothing is called back when nothing is chosen. */
+  /** A list to choose from, with a tick at what holds at present. Nothing is called back when nothing is chosen. */
   show(
-    { title, items }: { title?: Text; items: readonly string[]; itemsCallbackSingleChoice?: boolean },
+    { title, items, chosen }: { title?: Text; items: readonly string[]; chosen?: number },
     callback: (event: 'itemsCallbackSingleChoice', index: number) => void,
   ) {
     const buttons = items.map(
       (text, index): DialogButton => ({
         text,
         role: 'plain',
+        isChosen: chosen === undefined ? undefined : index === chosen,
         onPress: () => callback('itemsCallbackSingleChoice', index),
       }),
     )
@@ -76,6 +81,8 @@ export interface SystemAlertButton {
   text: string
   onPress?: () => void
   style?: 'default' | 'cancel' | 'destructive'
+  /** Stands out in place of the last one that is no way back. */
+  isPreferred?: boolean
 }
 
 export const SystemAlert = facility('SystemAlert', {
@@ -85,7 +92,8 @@ export const SystemAlert = facility('SystemAlert', {
     buttons: readonly SystemAlertButton[] = [],
     { cancelable = false, onDismiss }: { cancelable?: boolean; onDismiss?: () => void } = {},
   ) {
-    const main = buttons.findLast(({ style }) => style !== 'cancel')
+    const main =
+      buttons.find(({ isPreferred }) => isPreferred) ?? buttons.findLast(({ style }) => style !== 'cancel')
     const roleOf = (button: SystemAlertButton) => {
       if (button.style === 'cancel' || button.style === 'destructive') return button.style
       return button === main ? 'main' : 'plain'
@@ -105,12 +113,19 @@ export interface ActionSheetOptions {
   options: readonly string[]
   cancelButtonIndex?: number
   destructiveButtonIndex?: number
+  chosenButtonIndex?: number
 }
 
 export const SystemActionSheet = facility('SystemActionSheet', {
   /** Closing it without a choice counts as pressing the cancel button. */
   show(
-    { title, options, cancelButtonIndex = -1, destructiveButtonIndex = -1 }: ActionSheetOptions,
+    {
+      title,
+      options,
+      cancelButtonIndex = -1,
+      destructiveButtonIndex = -1,
+      chosenButtonIndex: chosen,
+    }: ActionSheetOptions,
     callback: (index: number) => void,
   ) {
     const roles = { [destructiveButtonIndex]: 'destructive', [cancelButtonIndex]: 'cancel' } as const
@@ -118,6 +133,7 @@ export const SystemActionSheet = facility('SystemActionSheet', {
       (text, index): DialogButton => ({
         text,
         role: roles[index] ?? 'plain',
+        isChosen: chosen === undefined || index === cancelButtonIndex ? undefined : index === chosen,
         onPress: () => callback(index),
       }),
     )

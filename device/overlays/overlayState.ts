@@ -5,6 +5,8 @@ import { BackButton } from '../screen/backButton'
 export interface DialogButton {
   text: string
   role: 'main' | 'plain' | 'cancel' | 'destructive'
+  /** In a list of which one holds at present: whether it is this one. */
+  isChosen?: boolean
   onPress?: () => void
 }
 

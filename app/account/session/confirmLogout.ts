@@ -14,7 +14,7 @@ export const confirmLogout =
         mfKeyTitle: 'page.settings.alert.logout.title',
         mfKeyContent: 'page.settings.alert.logout.body',
         cancelable: true,
-        neutral: { mfKey: 'page.settings.alert.logout.button.stay_on_tolvane' },
+        neutral: { mfKey: 'page.settings.alert.logout.button.stay_on_tolvane', isPreferred: true },
         negative: {
           mfKey: 'page.settings.alert.logout.button.mute_notification',
           callback: () => dispatch(push(PAGE_NAMES.PUSH_NOTIFICATION_SETTINGS_PAGE)),

@@ -241,7 +241,7 @@ class NewGroup extends Component<Props, State> {
       <FormPage
         mfKeyTitle={mfKeyTitle}
         right={<NavBarTextButton mfKey="adjective.next" onPress={this.onNext} />}
-        footer={<Button mfKey="adjective.next" disabled={!this.name} onPress={this.onNext} />}
+        footer={<Button mfKey="adjective.next" onPress={this.onNext} />}
         isBlocked={isCreating}
         style={styles.ground}
       >

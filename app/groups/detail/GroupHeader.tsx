@@ -98,7 +98,7 @@ const styles = StyleSheet.create({
     overflow: 'hidden',
     textAlign: 'center',
     fontWeight: 'bold',
-    color: color.onBrand,
-    backgroundColor: color.brand,
+    color: color.text,
+    backgroundColor: color.placeholder,
   },
 })

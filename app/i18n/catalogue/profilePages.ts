@@ -88,7 +88,7 @@ export const profilePages = {
   'page.profile.label.message_hi': 'Hi',
   'page.profile.label.my_friends': 'My Friends',
   'page.profile.label.read_more': 'Read more',
-  'page.profile.label.search_alerts': '{NUM, plural, =1 {1 search alert} other {# search alerts}}',
+  'page.profile.label.search_alerts': '{NUM, plural, =1 {Alert} other {Alerts}}',
   'page.profile.label.show_less': 'Show less',
   'page.profile.label.sold': 'sold',
   'page.profile.label.sold_date': 'sold {DATE}',

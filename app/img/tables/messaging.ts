@@ -18,6 +18,7 @@ export const messaging: PictureTable = {
   ic_chat_camera: icon('camera', 24, { color: color.textMuted, stroke: 1.8 }),
   ic_chat_send: icon('arrow-up', 36, { color: color.onBrand, stroke: 2.6, disc: color.brand }),
   ic_chat_unsent: icon('circle-alert', 22, { color: color.danger }),
+  ic_listing_interest: icon('users', 12, { color: color.onBrand, stroke: 2.6 }),
   ic_chat_place: icon('map-pin', 14, count),
   ic_step_offer: step('label', soft.sand),
   ic_step_deal: step('handshake', soft.mint),

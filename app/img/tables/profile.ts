@@ -20,7 +20,7 @@ const proof = (ground: string, mark: Picture) => stack(disc(37, ground), mark)
 export const profile: PictureTable = {
   ic_profile_customize: icon('palette', 23),
   ic_profile_camera: icon('camera', 18, white),
-  ic_profile_alerts: icon('bell', 15),
+  ic_profile_alerts: icon('bell', 16),
   ic_profile_followers: icon('users', 16),
   ic_profile_following: icon('star', 16),
   ic_profile_website: icon('link', 14),

@@ -11,7 +11,7 @@ export const search: PictureTable = {
   ic_filter_on: icon('funnel', 20, { color: color.brand, fill: color.brand }),
   ic_filter_off: icon('funnel', 20, { color: color.iconMuted }),
   ic_search_alert: icon('bell', 18, { color: color.onBrand, fill: color.onBrand }),
-  ic_trending: icon('flame', 14, { color: color.brand, fill: color.brandSoft }),
+  ic_trending: icon('flame', 14, { color: color.brand, fill: color.brand }),
   ic_trending_sell: icon('camera', 20),
   ic_trending_search: icon('search', 20),
 }

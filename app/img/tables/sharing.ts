@@ -1,10 +1,10 @@
 import { channelMark } from '../marks'
-import type { PictureTable } from '../recipes'
+import { type PictureTable, shaded } from '../recipes'
 
 /** A channel's white sign for its row and for its circle; the button brings the colour. */
 const channel = (key: keyof typeof channelMark, rowName = `icon_${key}_white`): PictureTable => ({
-  [rowName]: channelMark[key](30),
-  [`ic-share-circle-${key}`]: channelMark[key](32),
+  [rowName]: shaded(channelMark[key](30)),
+  [`ic-share-circle-${key}`]: shaded(channelMark[key](32)),
 })
 
 export const sharing: PictureTable = {

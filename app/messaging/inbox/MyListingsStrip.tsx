@@ -4,6 +4,7 @@ import { requireAuth } from '../../account/gates/authGate'
 import { presentSellPageWithLocationRequired } from '../../account/gates/presentSellPage'
 import { MFText } from '../../i18n/MFText'
 import iconShare from '../../img/generated/ic_cell_share.png'
+import iconInterest from '../../img/generated/ic_listing_interest.png'
 import { push } from '../../navigation/navigationAction'
 import { isOnSale } from '../../promotion/productPromotion'
 import { getLastKnownGeolocation } from '../../store/appLevel/geolocation'
@@ -14,6 +15,7 @@ import { getEntity } from '../../store/entities/entitySelectors'
 import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
 import { Button } from '../../ui/buttons/Button'
 import { IconButton } from '../../ui/buttons/IconButton'
+import { Icon } from '../../ui/pictures/Icon'
 import { Bone, Skeleton } from '../../ui/states/Skeleton'
 import { Touchable } from '../../ui/Touchable'
 import { color, radius, space, typography } from '../../ui/theme'
@@ -53,6 +55,7 @@ const Tile = tileConnector(({ product }: ConnectedProps<typeof tileConnector>) =
           style={styles.badge}
           onPress={open('PRODUCT_INTEREST_PAGE')}
         >
+          <Icon source={iconInterest} />
           <MFText
             mfKey="page.inbox.product_list.cell.product_interest_count"
             mfArgs={{ COUNT }}
@@ -152,13 +155,15 @@ const styles = StyleSheet.create({
     position: 'absolute',
     top: -6,
     right: -6,
-    minWidth: 24,
-    paddingHorizontal: 5,
+    flexDirection: 'row',
     alignItems: 'center',
+    gap: 3,
+    paddingHorizontal: 6,
     borderRadius: 12,
     borderWidth: 2,
     borderColor: color.ground,
-    backgroundColor: color.brand,
+    // Red numbers are unread messages.
+    backgroundColor: color.heading,
   },
   count: { fontSize: 12, lineHeight: 20, fontWeight: 'bold', color: color.onBrand },
 })

@@ -1,5 +1,5 @@
-import { PureComponent } from 'react'
-import { StyleSheet, View } from 'react-native'
+import { PureComponent, type ReactNode } from 'react'
+import { type ImageSourcePropType, StyleSheet, View } from 'react-native'
 import { runAfterInteractions } from '../../../device/screen/interactions'
 import { distanceText, shownPlaceOf } from '../../deal/listing/distanceText'
 import { MFText } from '../../i18n/MFText'
@@ -10,11 +10,13 @@ import iconDistance from '../../img/generated/ic_item_distance.png'
 import iconInterest from '../../img/generated/ic_item_interest.png'
 import iconSeen from '../../img/generated/ic_item_seen.png'
 import iconTeam from '../../img/generated/ic_item_team.png'
+import iconArrow from '../../img/generated/icon_chevron_right.png'
 import { getLastKnownGeolocation } from '../../store/appLevel/geolocation'
 import { type ConnectedProps, connectTo } from '../../store/connect'
 import { getProductTypedIdToGroupToTolvaneUserTypedId } from '../../store/entities/entitySelectors'
+import { Icon } from '../../ui/pictures/Icon'
 import { Touchable } from '../../ui/Touchable'
-import { color, radius, space, typography } from '../../ui/theme'
+import { color, radius, space, TOUCH_TARGET, typography } from '../../ui/theme'
 import { detailAction } from '../detailAction'
 import { ProductMapView } from '../map/ProductMapView'
 import { totalViews } from '../viewCounts/viewRanges'
@@ -24,6 +26,7 @@ import type { DetailProps } from './detailProps'
 import { ItemInfoRow } from './ItemInfoRow'
 import { ItemLikesRow } from './ItemLikesRow'
 
+const SHORT_ICON = 16
 const MAP_SPAN = { latitudeDelta: 0.008, longitudeDelta: 0.03 }
 
 const connector = connectTo(
@@ -38,6 +41,36 @@ const connector = connectTo(
   },
   { detailAction },
 )
+
+/** One of those that share a line. */
+function ShortFact({
+  icon,
+  onPress,
+  children,
+}: {
+  icon: ImageSourcePropType
+  onPress?(): void
+  children: ReactNode
+}) {
+  const fact = (
+    <>
+      <Icon source={icon} size={SHORT_ICON} />
+      {children}
+    </>
+  )
+  if (!onPress) return <View style={styles.shortFact}>{fact}</View>
+  return (
+    <Touchable
+      hasText
+      feedback="highlight"
+      style={[styles.shortFact, styles.shortButton]}
+      onPress={() => onPress()}
+    >
+      {fact}
+      <Icon source={iconArrow} size={SHORT_ICON} />
+    </Touchable>
+  )
+}
 
 class Facts extends PureComponent<DetailProps & ConnectedProps<typeof connector>> {
   override state = { showRenderMap: false }
@@ -125,23 +158,23 @@ class Facts extends PureComponent<DetailProps & ConnectedProps<typeof connector>
     if (isProductShutdown && !isMyProduct) return null
     const NUM = totalViews(product)
     return (
-      <ItemInfoRow
-        iconSource={iconSeen}
-        onLinePress={isMyProduct ? () => detailAction.openViewCounts(product.id) : undefined}
+      <ShortFact
+        icon={iconSeen}
+        onPress={isMyProduct ? () => detailAction.openViewCounts(product.id) : undefined}
       >
         <MFText
           mfKey="page.product_details.label.glance_views"
           mfArgs={{ NUM, FORMATTED_VIEW_COUNT: formatWithDecimalAndSections(NUM, 0, 3) }}
-          style={typography.small}
+          style={styles.shortText}
         />
         {isMyProduct && product.topic_count > 0 && (
           <MFText
             mfKey="page.product_details.label.topic_count"
             mfArgs={{ NUM: product.topic_count }}
-            style={typography.caption}
+            style={styles.shortText}
           />
         )}
-      </ItemInfoRow>
+      </ShortFact>
     )
   }
 
@@ -150,9 +183,9 @@ class Facts extends PureComponent<DetailProps & ConnectedProps<typeof connector>
     const distance = locationPermissionGranted && distanceText(lastKnownGeolocation, product, distanceUnit)
     if (!distance) return null
     return (
-      <ItemInfoRow iconSource={iconDistance}>
-        <MFText preformatted={distance} style={typography.small} />
-      </ItemInfoRow>
+      <ShortFact icon={iconDistance}>
+        <MFText preformatted={distance} style={styles.shortText} />
+      </ShortFact>
     )
   }
 
@@ -189,11 +222,15 @@ class Facts extends PureComponent<DetailProps & ConnectedProps<typeof connector>
         {!isProductShutdown && this.renderDescription()}
         {!isProductShutdown && this.renderCategoryFields()}
         <View style={styles.rule} />
-        <ItemLikesRow product={product} isMyProduct={isMyProduct} disabled={isProductShutdown} />
+        <View style={styles.glance}>
+          <ItemLikesRow product={product} isMyProduct={isMyProduct} disabled={isProductShutdown} />
+          <View style={styles.shortFacts}>
+            {this.renderViewCounts()}
+            {!isProductShutdown && this.renderDistance()}
+          </View>
+        </View>
         {this.renderTeam()}
         {this.renderInterest()}
-        {this.renderViewCounts()}
-        {!isProductShutdown && this.renderDistance()}
         {this.renderMap()}
       </>
     )
@@ -203,8 +240,21 @@ class Facts extends PureComponent<DetailProps & ConnectedProps<typeof connector>
 /** From the description down to the map. */
 export const FactRows = connector(Facts)
 
+const flowing = {
+  flexDirection: 'row',
+  flexWrap: 'wrap',
+  alignItems: 'center',
+  columnGap: space.m,
+} as const
+
 const styles = StyleSheet.create({
   rule: { height: 1, marginHorizontal: space.l, marginVertical: space.s, backgroundColor: color.hairline },
+  // One line, unless many people have saved the listing: then the other two stand below them.
+  glance: { ...flowing, paddingHorizontal: space.l },
+  shortFacts: { ...flowing, flexShrink: 1 },
+  shortFact: { flexShrink: 1, minHeight: 28, flexDirection: 'row', alignItems: 'center', gap: space.xs },
+  shortButton: { minHeight: TOUCH_TARGET, borderRadius: radius.control },
+  shortText: { ...typography.caption, flexShrink: 1, color: color.text },
   fields: { gap: space.s },
   field: { flexDirection: 'row', gap: space.m },
   fieldLabel: { ...typography.small, flex: 2, color: color.textMuted },

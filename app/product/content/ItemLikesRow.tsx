@@ -18,7 +18,7 @@ import { detailAction } from '../detailAction'
 import { LikeButton } from './LikeButton'
 import { chooseLikers, getIsLiked } from './liking'
 
-const AVATAR = 28
+const AVATAR = 24
 const GAP = space.xs
 
 /** My picture appears over the heart, then pushes the others aside. */
@@ -137,14 +137,15 @@ export const ItemLikesRow = connector(Likes)
 
 const styles = StyleSheet.create({
   row: {
+    flexShrink: 1,
     minHeight: TOUCH_TARGET,
     flexDirection: 'row',
     alignItems: 'center',
-    paddingLeft: space.xs,
-    paddingRight: space.l,
+    // The heart itself lines up with the icons above, not its touch area.
+    marginLeft: -space.m,
   },
   likers: { flexDirection: 'row', alignItems: 'center', gap: GAP, pointerEvents: 'box-none' },
   avatar: { width: AVATAR, height: AVATAR, borderRadius: AVATAR / 2, backgroundColor: color.placeholder },
-  rest: { ...typography.small, marginLeft: space.xs },
-  hint: { ...typography.small, flexShrink: 1 },
+  rest: { ...typography.caption, color: color.text, marginLeft: space.xs },
+  hint: { ...typography.caption, color: color.text, flexShrink: 1 },
 })

@@ -32,28 +32,19 @@ interface Props {
 
 interface ControlProps {
   mfKey: MessageKey
-  count?: number
-  icon?: ImageSourcePropType
   onPress?(): void
 }
 
-/** With a count it shows only that and its icon, and the message is its name. */
-function CoverButton({ mfKey, count, icon, onPress }: ControlProps) {
-  const name = translate(mfKey, { NUM: count })
+function CoverButton({ mfKey, onPress }: ControlProps) {
   return (
     <Touchable
-      accessibilityLabel={name}
+      hasText
       hitSlop={{ top: 6, bottom: 6 }}
       disabled={!onPress}
       style={styles.button}
       onPress={() => onPress?.()}
     >
-      {icon && <Icon source={icon} />}
-      <MFText
-        preformatted={count === undefined ? name : String(count)}
-        numberOfLines={1}
-        style={typography.small}
-      />
+      <MFText mfKey={mfKey} numberOfLines={1} style={typography.small} />
     </Touchable>
   )
 }
@@ -64,7 +55,7 @@ function Count({
   icon,
   tone,
   onPress,
-}: ControlProps & { icon: ImageSourcePropType; tone: string }) {
+}: ControlProps & { count?: number; icon: ImageSourcePropType; tone: string }) {
   const unit = translate(mfKey, { NUM: count })
   return (
     <Touchable
@@ -98,14 +89,6 @@ export function ProfileHeaderInfo(props: Props) {
           />
         )}
         <View style={styles.buttons}>
-          {isMyProfile && showSearchAlertButton && (
-            <CoverButton
-              mfKey="page.profile.label.search_alerts"
-              icon={iconAlerts}
-              count={user.search_alert_count ?? 0}
-              onPress={props.onSearchAlertButtonPress}
-            />
-          )}
           <CoverButton mfKey="adjective.share" onPress={props.onShareButtonPress} />
           {isMyProfile && showEditMyShopButton && (
             <CoverButton mfKey="page.profile.label.edit_my_shop" onPress={props.onEditProfileButtonPress} />
@@ -127,6 +110,15 @@ export function ProfileHeaderInfo(props: Props) {
           tone={colors.text}
           onPress={props.onFollowingPress}
         />
+        {isMyProfile && showSearchAlertButton && (
+          <Count
+            mfKey="page.profile.label.search_alerts"
+            icon={iconAlerts}
+            count={user.search_alert_count}
+            tone={colors.text}
+            onPress={props.onSearchAlertButtonPress}
+          />
+        )}
       </View>
       <View style={styles.texts}>
         <MFText preformatted={fullNameOf(user)} style={[typography.title, { color: colors.shop_name }]} />
@@ -161,9 +153,7 @@ export function ProfileHeaderInfo(props: Props) {
 const styles = StyleSheet.create({
   buttons: { position: 'absolute', right: space.s, bottom: space.s, flexDirection: 'row', gap: space.xs },
   button: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: space.xs,
+    justifyContent: 'center',
     height: 32,
     paddingHorizontal: space.s,
     borderRadius: radius.control,

@@ -306,15 +306,13 @@ class Rows extends Component<Props> {
             <Separator iosOnly />
           </>
         )}
-        <View style={styles.row}>
-          <MFText mfKey="page.sell_item.label.choose_a_category" style={[formStyles.value, styles.wide]} />
-          <ValidationMark {...this.marks({ validity: 'itemCategoryTypedIdIsValid' })} />
+        <View style={styles.category}>
+          <View style={[styles.row, styles.question]}>
+            <MFText mfKey="page.sell_item.label.choose_a_category" style={formStyles.value} />
+            <ValidationMark {...this.marks({ validity: 'itemCategoryTypedIdIsValid' })} />
+          </View>
+          <CategoryPicker selectedCategoryTypedId={category} onCategoryPress={this.onCategoryPress} />
         </View>
-        <CategoryPicker
-          selectedCategoryTypedId={category}
-          style={styles.categories}
-          onCategoryPress={this.onCategoryPress}
-        />
         <Separator />
         {this.isEditProduct && !item.didChangeLocation && this.renderUpdateLocation()}
         {this.renderCategoryRows()}
@@ -352,5 +350,13 @@ const styles = StyleSheet.create({
   part: { flex: 1, height: ROW_HEIGHT },
   unit: { gap: space.xs },
   wide: { flex: 1 },
-  categories: { paddingRight: space.s, paddingBottom: space.m },
+  // The one category that is chosen stands beside the question, all of them below it.
+  category: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    paddingVertical: 6,
+    paddingRight: space.s,
+  },
+  question: { minHeight: ROW_HEIGHT - 12, flexGrow: 1, justifyContent: 'space-between' },
 })

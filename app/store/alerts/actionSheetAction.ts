@@ -18,6 +18,8 @@ export interface ActionSheetOptions {
   items: readonly ActionSheetItem[]
   /** Counts on iOS only. */
   destructiveButtonIndex?: number
+  /** Gets a tick, where the items are the values of one setting. */
+  chosenIndex?: number
 }
 
 const show =
@@ -27,6 +29,7 @@ const show =
     preformattedTitle = '',
     items,
     destructiveButtonIndex = -1,
+    chosenIndex,
   }: ActionSheetOptions): Thunk =>
   () => {
     const title = mfKeyTitle ? translate(mfKeyTitle, mfArgsTitle) : preformattedTitle
@@ -35,11 +38,17 @@ const show =
     if (platform.OS === 'ios') {
       const options = [...labels, translate('verb.cancel')]
       SystemActionSheet.show(
-        { title: title || undefined, options, cancelButtonIndex: labels.length, destructiveButtonIndex },
+        {
+          title: title || undefined,
+          options,
+          cancelButtonIndex: labels.length,
+          destructiveButtonIndex,
+          chosenButtonIndex: chosenIndex,
+        },
         choose,
       )
     } else {
-      DialogModule.show({ title, items: labels }, (_name, index) => choose(index))
+      DialogModule.show({ title, items: labels, chosen: chosenIndex }, (_name, index) => choose(index))
     }
   }
 

@@ -9,6 +9,8 @@ export interface AlertButton {
   callback?: () => unknown
   /** Counts on iOS only. */
   style?: 'default' | 'cancel' | 'destructive'
+  /** Stands out in place of the positive one. */
+  isPreferred?: boolean
 }
 
 export interface AlertText {
@@ -27,13 +29,16 @@ export interface AlertOptions<Button = AlertButton> extends AlertText {
   negative?: Button
 }
 
+/** Android's, which fill from the right. */
+const SLOTS = ['buttonPositive', 'buttonNegative', 'buttonNeutral'] as const
+
 function showAlert(options: AlertText, offered: (AlertButton | undefined)[]): void {
   const buttons = offered
     .filter((button) => button !== undefined)
-    .map(({ mfKey, mfArgs, callback, style }) => ({
+    .map(({ mfKey, mfArgs, callback, ...look }) => ({
       text: translate(mfKey, mfArgs),
       onPress: () => void callback?.(),
-      style,
+      ...look,
     }))
   if (buttons.length === 0) return
 
@@ -53,14 +58,14 @@ function showAlert(options: AlertText, offered: (AlertButton | undefined)[]): vo
     return
   }
 
-  // Android's slots fill from the right.
   const [positive, negative, neutral] = buttons.reverse()
   const labels = {
     buttonPositive: positive?.text,
     buttonNegative: negative?.text,
     buttonNeutral: neutral?.text,
   }
-  DialogModule.alert({ title, message, cancelable, ...labels }, (pressed) => {
+  const preferred = SLOTS[buttons.findIndex(({ isPreferred }) => isPreferred)]
+  DialogModule.alert({ title, message, cancelable, preferred, ...labels }, (pressed) => {
     if (pressed === DialogModule.buttonPositive) positive?.onPress()
     if (pressed === DialogModule.buttonNegative) negative?.onPress()
     if (pressed === DialogModule.buttonNeutral) neutral?.onPress()

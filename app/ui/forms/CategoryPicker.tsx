@@ -1,4 +1,5 @@
-import { type LayoutChangeEvent, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
+import { useState } from 'react'
+import { StyleSheet, View } from 'react-native'
 import { composeKey, translate } from '../../i18n/translate'
 import { type ConnectedProps, connectTo } from '../../store/connect'
 import { getCategories } from '../../store/entities/entitySelectors'
@@ -10,25 +11,31 @@ const connector = connectTo((state) => ({ categories: getCategories(state) }))
 interface Props extends ConnectedProps<typeof connector> {
   selectedCategoryTypedId: string | null | undefined
   onCategoryPress: (categoryTypedId: string) => void
-  style?: StyleProp<ViewStyle>
-  onLayout?: (event: LayoutChangeEvent) => void
 }
 
-function CategoryChips({ categories, selectedCategoryTypedId, onCategoryPress, style, onLayout }: Props) {
+/** Once a category is chosen, the others fold into it. */
+function CategoryChips({ categories, selectedCategoryTypedId, onCategoryPress }: Props) {
+  const [isOpen, setIsOpen] = useState(false)
+  const isFolded = !isOpen && categories.some(({ id }) => id === selectedCategoryTypedId)
+  const onPress = (id: string) => {
+    setIsOpen(isFolded)
+    if (!isFolded) onCategoryPress(id)
+  }
+  const shown = isFolded ? categories.filter(({ id }) => id === selectedCategoryTypedId) : categories
   return (
     <View
       role="radiogroup"
       aria-label={translate('view.productlist.floating_button.category')}
-      style={[styles.picker, style]}
-      onLayout={onLayout}
+      style={[styles.picker, !isFolded && styles.open]}
     >
-      {categories.map(({ id, key, name }) => (
+      {shown.map(({ id, key, name }) => (
         <Chip
           key={id}
           mfKey={composeKey(`category.${key}`)}
           fallback={name}
           selected={id === selectedCategoryTypedId}
-          onPress={() => onCategoryPress(id)}
+          isFolded={isFolded}
+          onPress={() => onPress(id)}
         />
       ))}
     </View>
@@ -39,4 +46,5 @@ export const CategoryPicker = connector(CategoryChips)
 
 const styles = StyleSheet.create({
   picker: { flexDirection: 'row', flexWrap: 'wrap', backgroundColor: color.surface },
+  open: { width: '100%' },
 })
