@@ -26,6 +26,8 @@ test.each([
   [{ GOOGLE_CLIENT_IDS: 'web' }, 'GOOGLE_CLIENT_IDS needs GOOGLE_CLIENT_SECRET too'],
   [{ ...apple, APPLE_TEAM_ID: '' }, 'needs APPLE_TEAM_ID too'],
   [{ FACEBOOK_APP_SECRET: 'secret' }, 'FACEBOOK_APP_SECRET needs FACEBOOK_APP_ID too'],
+  [{ MAP_TILE_URL: 'https://tiles.example/{z}/{x}/{y}.png' }, 'MAP_TILE_URL needs MAP_ATTRIBUTION too'],
+  [{ MAP_TILE_URL: 'https://tiles.example/', MAP_ATTRIBUTION: 'Us' }, 'must hold {z}'],
   [{ ...apple, APPLE_PRIVATE_KEY: 'a secret' }, 'must be a private key'],
 ])('half a set of settings ends the start (%#)', (variables, sentence) => {
   expect(() => readSettings(variables)).toThrow(sentence)

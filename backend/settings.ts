@@ -41,6 +41,8 @@ export interface Settings {
   androidFingerprints?: string[]
   /** The outside addresses that the web app is built with, which its page may therefore load from. */
   appAddresses?: string[]
+  /** The address of the map's tiles, and whom to credit. Without them maps show plain ground. */
+  mapTiles?: { url: string; credit: string }
   /** The Web Push key pair; made at the first start when absent. */
   pushPublicKey?: string
   pushPrivateKey?: string
@@ -86,6 +88,8 @@ const privateKey = z
   .transform((text) => text.replaceAll('\\n', '\n'))
   .refine(isPrivateKey, 'must be a private key as PEM text')
 
+const isTileAddress = (address = '{z}{x}{y}') => ['{z}', '{x}', '{y}'].every((part) => address.includes(part))
+
 const environment = z.object({
   PORT: z.coerce.number().int().min(0).max(65535).default(8080),
   LISTEN_HOST: text,
@@ -120,6 +124,8 @@ const environment = z.object({
   ANDROID_FINGERPRINTS: listOf(z.string().regex(/^([\dA-F]{2}:){31}[\dA-F]{2}$/)),
   PUSH_PUBLIC_KEY: text,
   PUSH_PRIVATE_KEY: text,
+  MAP_TILE_URL: webAddress.refine(isTileAddress, 'must hold {z}, {x} and {y}'),
+  MAP_ATTRIBUTION: text,
   HOME_PLACE: latLngText.default(DEFAULT_HOME_PLACE),
   EXAMPLE_DATA: z.stringbool().optional(),
   EXAMPLE_PASSWORD: text,
@@ -128,6 +134,11 @@ const environment = z.object({
 })
 
 type Given = z.infer<typeof environment>
+
+const PUBLIC_TILES = {
+  url: 'https://tile.openstreetmap.org/{z}/{x}/{y}.png',
+  credit: '© OpenStreetMap contributors',
+}
 
 /** What belongs together, or nothing when none of it is set. */
 function allOrNone<Name extends keyof Given>(given: Given, names: readonly Name[]) {
@@ -138,6 +149,11 @@ function allOrNone<Name extends keyof Given>(given: Given, names: readonly Name[
     throw new Error(`The settings are not complete: ${present.join(', ')} needs ${missing.join(', ')} too.`)
   }
   return given as { [Key in Name]: NonNullable<Given[Key]> }
+}
+
+function mapTilesOf(given: Given) {
+  const own = allOrNone(given, ['MAP_TILE_URL', 'MAP_ATTRIBUTION'])
+  return own && { url: own.MAP_TILE_URL, credit: own.MAP_ATTRIBUTION }
 }
 
 function signInSettings(given: Given): Pick<Settings, SocialProvider> {
@@ -201,6 +217,8 @@ export function readSettings(variables: Record<string, string | undefined> = pro
     smsWebhookUrl: given.SMS_WEBHOOK_URL,
     demandVerifiedEmail: given.DEMAND_VERIFIED_EMAIL,
     ...signInSettings(given),
+    // A few developers are within what these tiles are for; a public service is not.
+    mapTiles: mapTilesOf(given) ?? (development ? PUBLIC_TILES : undefined),
     appOrigins: given.APP_ORIGINS,
     appAddresses: Object.entries(variables).flatMap(([name, value]) =>
       name.startsWith('EXPO_PUBLIC_') && /^https?:/.test(value ?? '') ? (value ?? []) : [],

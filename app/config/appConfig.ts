@@ -44,8 +44,6 @@ export const appConfig = {
     'https://www.paypal.com/uk/legalhub/seller-protection',
 
   // For the device's facilities.
-  mapTileUrl: process.env.EXPO_PUBLIC_MAP_TILE_URL ?? '',
-  mapAttribution: process.env.EXPO_PUBLIC_MAP_ATTRIBUTION ?? '',
   mapKey: process.env.EXPO_PUBLIC_MAP_KEY ?? '',
   pushPublicKey: process.env.EXPO_PUBLIC_PUSH_PUBLIC_KEY ?? '',
   signInRoot: process.env.EXPO_PUBLIC_SIGN_IN_ROOT || `${origin}/`,

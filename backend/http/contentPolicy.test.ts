@@ -8,12 +8,13 @@ test('pages load from the addresses in the settings, and scripts from their own 
   const policy = pageHeaders({
     ...settings,
     publicUrl: 'https://market.example/',
-    appAddresses: ['https://{s}.tiles.example/{z}/{x}/{y}.png', 'https://key@crashes.example:8443/7'],
+    appAddresses: ['https://key@crashes.example:8443/7'],
+    mapTiles: { url: 'https://{s}.tiles.example/{z}/{x}/{y}.png', credit: '' },
   })['Content-Security-Policy']
   expect(policy?.split('; ')).toEqual(
     expect.arrayContaining([
       "script-src 'self'",
-      "img-src 'self' https://market.example https://*.tiles.example https://crashes.example:8443 blob: data:",
+      "img-src 'self' https://market.example https://crashes.example:8443 https://*.tiles.example blob: data:",
       expect.stringMatching(/^connect-src .* wss:\/\/market\.example /),
     ]),
   )

@@ -1,10 +1,10 @@
 import type { RunningSettings } from '../context'
 
 /** What the app's page loads besides its own files, and the setting that lets it. */
-function outsideOrigins({ appAddresses = [], google, facebook }: RunningSettings): string[] {
+function outsideOrigins({ appAddresses = [], mapTiles, google, facebook }: RunningSettings): string[] {
   return [
     // Map tiles, another back end, the service for crash reports. `{s}` stands for several hosts.
-    ...appAddresses.flatMap((address) => {
+    ...[...appAddresses, mapTiles?.url ?? ''].flatMap((address) => {
       const [, scheme, host] = /^(https?):\/\/(?:[^/@]*@)?([^/]+)/.exec(address) ?? []
       return host ? `${scheme}://${host.replace(/^\{\w+\}/, '*')}` : []
     }),

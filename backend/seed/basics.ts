@@ -29,6 +29,8 @@ const BOOST_AREAS = [
 const optionsOfSettings = (settings: Settings): Record<string, string> => ({
   signInProviders: JSON.stringify(offeredSignIns(settings)),
   payPalOffered: String(offersPayPal(settings)),
+  mapTileUrl: settings.mapTiles?.url ?? '',
+  mapAttribution: settings.mapTiles?.credit ?? '',
 })
 
 export async function updateOptions({ records, settings }: Context): Promise<void> {

@@ -15,12 +15,12 @@ export interface DeviceSettings {
   geoipEndPoint: string
   getSentryEndPoint: string
   disableCrashReports: boolean
-  mapTileUrl: string
-  mapAttribution: string
   mapKey: string
   pushPublicKey: string
   signInRoot: string
   storeUrl: string
+  /** The address of the map's tiles and whom to credit; both are empty where maps show plain ground. */
+  mapTiles(): { url: string; credit: string }
   /** The wording of a catalogue key. */
   text(mfKey: string, mfArgs?: Record<string, string | number>): string
   /** A request with the session to `path` below `endPoint`. Resolves with the result of the answer. */
@@ -37,12 +37,11 @@ export const settings = deviceState(
     geoipEndPoint: '',
     getSentryEndPoint: '',
     disableCrashReports: false,
-    mapTileUrl: '',
-    mapAttribution: '',
     mapKey: '',
     pushPublicKey: '',
     signInRoot: '',
     storeUrl: '',
+    mapTiles: () => ({ url: '', credit: '' }),
     text: (mfKey) => mfKey,
     call: () => Promise.reject(new Error('The device has not been configured')),
   }),

@@ -5,26 +5,26 @@ import { LOOKS } from './looks'
 import type { MapSurfaceProps } from './mapSurface'
 
 export default function PhoneMap({ size, circles, ownPosition, legalLabelInsets, ...map }: MapSurfaceProps) {
-  const { mapTileUrl, mapAttribution } = settings()
+  const tiles = settings().mapTiles()
   const insets = { top: 0, right: 0, bottom: 0, left: 0, ...legalLabelInsets }
   return (
     <>
       <NativeMap
         {...map}
         style={size}
-        mapType={mapTileUrl ? 'none' : 'standard'}
+        mapType={tiles.url ? 'none' : 'standard'}
         legalLabelInsets={insets}
         toolbarEnabled={false}
         showsUserLocation={ownPosition !== null}
         showsMyLocationButton={false}
       >
-        {mapTileUrl !== '' && <UrlTile urlTemplate={mapTileUrl} zIndex={-1} />}
+        {tiles.url !== '' && <UrlTile urlTemplate={tiles.url} zIndex={-1} />}
         {circles.map((circle) => (
           <Circle key={JSON.stringify(circle)} {...circle} strokeColor={LOOKS.circleEdge} />
         ))}
       </NativeMap>
-      {mapAttribution !== '' && (
-        <Text style={[styles.credit, { right: insets.right, bottom: insets.bottom }]}>{mapAttribution}</Text>
+      {tiles.credit !== '' && (
+        <Text style={[styles.credit, { right: insets.right, bottom: insets.bottom }]}>{tiles.credit}</Text>
       )}
     </>
   )

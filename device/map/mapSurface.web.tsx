@@ -38,7 +38,8 @@ const latLngOf = ({ latitude, longitude }: Coordinate) => ({ lat: latitude, lng:
 
 type Props = Declared.MapSurfaceProps & { leaflet: typeof Leaflet }
 
-class LeafletMap extends Component<Props> {
+class LeafletMap extends Component<Props, { hasTiles: boolean }> {
+  override state = { hasTiles: false }
   private readonly container = createRef<HTMLDivElement>()
   private drawn?: { map: Leaflet.Map; marks: Leaflet.LayerGroup }
 
@@ -58,8 +59,12 @@ class LeafletMap extends Component<Props> {
     this.drawn = { map, marks: leaflet.layerGroup().addTo(map) }
     this.lookThrough(cameraOn(region, size))
     leaflet.gridLayer({ className: 'plain-ground' }).addTo(map)
-    const { mapTileUrl } = settings()
-    if (mapTileUrl) leaflet.tileLayer(mapTileUrl, { maxZoom: ZOOM_LEVELS.most }).addTo(map)
+    const { url } = settings().mapTiles()
+    if (url)
+      leaflet
+        .tileLayer(url, { maxZoom: ZOOM_LEVELS.most })
+        .once('tileload', () => this.setState({ hasTiles: true }))
+        .addTo(map)
     map.on({
       click: () => this.props.onPress?.(),
       move: () => this.props.onRegionChange?.(regionOf(this.cameraOf(map), this.props.size)),
@@ -117,14 +122,14 @@ class LeafletMap extends Component<Props> {
 
   override render() {
     const { right = 0, bottom = 0 } = this.props.legalLabelInsets ?? {}
-    const { mapAttribution, text } = settings()
+    const { mapTiles, text } = settings()
     return (
       <>
         <style>{STYLES}</style>
         <div ref={this.container} role="application" aria-label={text('page.map_view.title')} />
-        {mapAttribution && (
+        {this.state.hasTiles && (
           <span className="map-credit" style={{ right, bottom, zIndex: 3 }}>
-            {mapAttribution}
+            {mapTiles().credit}
           </span>
         )}
       </>
@@ -135,7 +140,7 @@ class LeafletMap extends Component<Props> {
 /** Plain ground stands in until Leaflet has come, and for good without a network. */
 export const MapSurface: typeof Declared.MapSurface = (props) => {
   const [leaflet, setLeaflet] = useState<typeof Leaflet>()
-  const isNeeded = !props.liteMode || settings().mapTileUrl !== ''
+  const isNeeded = !props.liteMode || settings().mapTiles().url !== ''
   useEffect(() => {
     if (isNeeded) import('leaflet').then(setLeaflet, ignore)
   }, [isNeeded])

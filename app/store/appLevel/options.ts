@@ -95,6 +95,9 @@ export const REMOTE_OPTIONS = {
   signInProviders: option('always', 'STORAGE_SIGN_IN_PROVIDERS', providers, []),
   /** Without PayPal a deal is paid in cash, in person. */
   payPalOffered: option('always', 'STORAGE_PAYPAL_OFFERED', aFlag, false),
+  /** Without tiles, maps show plain ground. */
+  mapTileUrl: option('always', 'STORAGE_MAP_TILE_URL', aText, ''),
+  mapAttribution: option('always', 'STORAGE_MAP_ATTRIBUTION', aText, ''),
   /** In percent. */
   paypalCommission: option('always', 'STORAGE_PAYPAL_COMMISSION', aText, '10'),
   /** "a", or "b" for a way out of the profile step of the sign-up. */
