@@ -3,13 +3,17 @@ import { openDatabase } from './database/openDatabase'
 import type { Settings } from './settings'
 
 /** For a command that works on the database without serving anybody. */
-export async function runCommand(settings: Settings, work: (services: Services) => Promise<void>) {
+export async function runCommand<Result>(
+  settings: Settings,
+  work: (services: Services) => Promise<Result>,
+): Promise<Result> {
   const database = await openDatabase(settings)
   try {
     const publicUrl = settings.publicUrl ?? `http://localhost:${settings.port}/`
     const services = await createServices({ ...settings, publicUrl }, database)
-    await work(services)
+    const result = await work(services)
     await services.backgroundDone()
+    return result
   } finally {
     await database.close()
   }

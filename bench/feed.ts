@@ -20,7 +20,7 @@ const bareQuery = sql`
   order by globe_point(display_geo_lat, display_geo_lng) <-> globe_point(${CENTRE.lat}, ${CENTRE.lng})
   limit 48`.prepared()
 
-const homeRequest = (order: FeedOrder, before?: FeedReply): FeedRequest => ({
+export const homeRequest = (order: FeedOrder, before?: FeedReply): FeedRequest => ({
   geo_location: CENTRE,
   section: before ? 0 : 1,
   limit: PAGE_SIZE,

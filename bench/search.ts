@@ -39,7 +39,7 @@ const bareQuery = (words: string) => sql`
   where listing_words(fields) @@ asked_words(${words})
   order by _created_at desc limit 48`
 
-const searchRequest = (words: string, before?: FeedReply): SearchRequest => ({
+export const searchRequest = (words: string, before?: FeedReply): SearchRequest => ({
   geo_location: CENTRE,
   geo_radius_type: 'far',
   country_code: 'GB',

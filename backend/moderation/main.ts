@@ -13,9 +13,7 @@ const [name, target = ''] = positionals as [keyof typeof commands, string?]
 try {
   if (!target && !(name === 'support' && values.undo))
     throw new Error(`Say for what: npm run ${name} -- ${name === 'support' ? 'you@example.com' : '<link>'}`)
-  await runCommand(readSettings(), async (services) => {
-    console.log(await commands[name](services, target, values.undo))
-  })
+  console.log(await runCommand(readSettings(), (services) => commands[name](services, target, values.undo)))
 } catch (error) {
   console.error(error instanceof Error ? error.message : error)
   process.exitCode = 1

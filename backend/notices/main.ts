@@ -4,6 +4,5 @@ import { announce } from './announcement'
 
 const text = process.argv.slice(2).join(' ').trim()
 if (!text) throw new Error('Give the text: npm run announce -- "…"')
-await runCommand(readSettings(), async (services) => {
-  console.log(`Devices that the announcement has been sent to: ${await announce(services, text)}`)
-})
+const devices = await runCommand(readSettings(), (services) => announce(services, text))
+console.log(`Devices that the announcement has been sent to: ${devices}`)
