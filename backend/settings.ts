@@ -48,6 +48,8 @@ export interface Settings {
   pushPrivateKey?: string
   /** Where the example data lies, and where people are taken to be until their device says otherwise. */
   homePlace: LatLng
+  /** A file in the .mmdb form that tells where network addresses are. Without it everybody is at the home place. */
+  networkDatabase?: string
   /** A database without listings gets example people and listings. On in development unless switched off. */
   exampleData?: boolean
   /** The example listings move to a tester who has none nearby. Only in development. */
@@ -126,6 +128,7 @@ const environment = z.object({
   PUSH_PRIVATE_KEY: text,
   MAP_TILE_URL: webAddress.refine(isTileAddress, 'must hold {z}, {x} and {y}'),
   MAP_ATTRIBUTION: text,
+  GEOIP_DATABASE: text,
   HOME_PLACE: latLngText.default(DEFAULT_HOME_PLACE),
   EXAMPLE_DATA: z.stringbool().optional(),
   EXAMPLE_PASSWORD: text,
@@ -227,6 +230,7 @@ export function readSettings(variables: Record<string, string | undefined> = pro
     androidFingerprints: given.ANDROID_FINGERPRINTS,
     pushPublicKey: given.PUSH_PUBLIC_KEY,
     pushPrivateKey: given.PUSH_PRIVATE_KEY,
+    networkDatabase: given.GEOIP_DATABASE,
     homePlace: given.HOME_PLACE,
     exampleData: given.EXAMPLE_DATA ?? development,
     examplesTravel: development && given.EXAMPLE_DATA !== false,
