@@ -17,6 +17,7 @@ import { OLDEST_COUNTED_DAYS } from './listings/views'
 import { deliverLetters } from './notices/delivery'
 import { tellOfNewListings, tellOfTrends } from './notices/weeklyNews'
 import { voidForgottenOrders } from './payPal/orders'
+import { settlePayments } from './payPal/payments'
 import { endUnusedSessions } from './people/sessions'
 
 const DAILY = 24 * 60
@@ -40,7 +41,12 @@ export const chores = {
   knownNetworks: forget('known_network', KNOWN_NETWORK_MEMORY),
   accountLinks: forget('account_link', LINK_LIFE),
   outbox: forget('outbox', '7 days'),
-  letters: { everyMinutes: 5 / 60, run: async ({ afterCommit }) => afterCommit(deliverLetters) },
+  letters: {
+    everyMinutes: 5 / 60,
+    async run({ settings, afterCommit }) {
+      if (!settings.development) afterCommit(deliverLetters)
+    },
+  },
   undeliverableLetters: forget('letter', '1 day', 60),
   allowances: {
     everyMinutes: 60,
@@ -61,6 +67,7 @@ export const chores = {
   boostPrompts: { everyMinutes: 60, run: writeBoostPrompts },
   waitingDeals: { everyMinutes: 1, run: async ({ afterCommit }) => afterCommit(attendToWaitingDeals) },
   loneRatings: { everyMinutes: 1, run: standInForSilentSides },
+  duePayments: { everyMinutes: 1, run: async ({ afterCommit }) => afterCommit(settlePayments) },
   forgottenOrders: { everyMinutes: DAILY, run: voidForgottenOrders },
   chatMails: forget('chat_mail', MAIL_PAUSE),
   unansweredMessages: { everyMinutes: 60, run: async ({ afterCommit }) => afterCommit(remindOfUnanswered) },

@@ -15,6 +15,17 @@ export interface Context extends Pick<Transaction, 'query' | 'onlyReads'> {
   network?: string
   /** Runs once, after the commit, and nobody waits for it. A failure is logged. */
   afterCommit(effect: (services: Services) => Promise<unknown>): void
+  /**
+   * For slow work that does not need this transaction (hashing a password, asking a provider), which would keep
+   * others waiting. The first time it undoes the transaction, does the work and starts again; then it answers
+   * what the work under this key gave, or throws what it threw. So: not inside a `try`.
+   */
+  outside<Result>(key: string, work: (services: Services) => Promise<Result>): Promise<Result>
+}
+
+/** Thrown through a transaction to end it while slow work is done. */
+class StepOutside {
+  constructor(readonly work: () => Promise<unknown>) {}
 }
 
 export interface Services {
@@ -43,23 +54,34 @@ export async function createServices(settings: RunningSettings, database: Databa
     settings,
     database,
     async transaction(work, { authorId = 'server', kind, takesLong } = {}) {
-      const { result, effects } = await database.transaction(
-        async ({ query, onlyReads }) => {
-          const effects: Parameters<Context['afterCommit']>[0][] = []
-          const records = new RecordStore(query, columns, memory, authorId)
-          const result = await work({
-            settings,
-            query,
-            onlyReads,
-            records,
-            afterCommit: (effect) => effects.push(effect),
-          })
-          return { result, effects }
-        },
-        { kind, changesSchema: takesLong },
-      )
-      for (const effect of effects) services.inBackground('An effect', () => effect(services))
-      return result
+      const doneOutside = new Map<string, Promise<unknown>>()
+      async function outside<Value>(key: string, slowWork: (services: Services) => Promise<Value>) {
+        if (doneOutside.has(key)) return doneOutside.get(key) as Promise<Value>
+        const start = async () => slowWork(services)
+        throw new StepOutside(async () => doneOutside.set(key, start()).get(key))
+      }
+      const attempt = () =>
+        database.transaction(
+          async ({ query, onlyReads }) => {
+            const effects: Parameters<Context['afterCommit']>[0][] = []
+            const records = new RecordStore(query, columns, memory, authorId)
+            const afterCommit: Context['afterCommit'] = (effect) => effects.push(effect)
+            const result = await work({ settings, query, onlyReads, records, afterCommit, outside })
+            return { result, effects }
+          },
+          { kind, changesSchema: takesLong },
+        )
+
+      for (;;) {
+        try {
+          const { result, effects } = await attempt()
+          for (const effect of effects) services.inBackground('An effect', () => effect(services))
+          return result
+        } catch (error) {
+          if (!(error instanceof StepOutside)) throw error
+          await error.work().catch(() => {})
+        }
+      }
     },
     inBackground(what, work) {
       const task: Promise<unknown> = Promise.resolve()

@@ -9,4 +9,5 @@ export const isPlayed = (settings: Settings, provider: SocialProvider) =>
 export const offeredSignIns = (settings: Settings): SocialProvider[] =>
   SOCIAL_PROVIDERS.filter((provider) => settings[provider] || isPlayed(settings, provider))
 
-export const offersPayPal = ({ development }: Settings) => development
+/** With its settings PayPal itself takes the payments, also in development. */
+export const offersPayPal = ({ development, payPal }: Settings) => development || !!payPal

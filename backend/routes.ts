@@ -7,6 +7,7 @@ import { accountPageRoutes } from './pages/accountPages'
 import { outboxRoutes } from './pages/outboxPage'
 import { pageScriptRoute } from './pages/pageScript'
 import { supportRoutes } from './pages/supportPages'
+import { payPalReturnRoutes } from './payPal/returnPages'
 import { payPalStandInRoutes } from './payPal/standInPages'
 import { placeRoutes } from './places/placeRoutes'
 import { signInStandInRoutes } from './signIn/standIn'
@@ -22,6 +23,7 @@ export const routes: Route[] = [
   ...signInRoutes,
   ...signInStandInRoutes,
   ...payPalStandInRoutes,
+  ...payPalReturnRoutes,
   ...placeRoutes,
   ...linkRoutes,
   ...supportRoutes,

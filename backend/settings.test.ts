@@ -1,8 +1,5 @@
 import { generateKeyPairSync } from 'node:crypto'
-import { rm, writeFile } from 'node:fs/promises'
-import { join } from 'node:path'
-import { expect, onTestFinished, test } from 'vitest'
-import { temporaryFolder } from '../testing/testBackend'
+import { expect, test } from 'vitest'
 import { offeredSignIns } from './providers'
 import { readSettings } from './settings'
 
@@ -29,32 +26,10 @@ test.each([
   [{ GOOGLE_CLIENT_IDS: 'web' }, 'GOOGLE_CLIENT_IDS needs GOOGLE_CLIENT_SECRET too'],
   [{ ...apple, APPLE_TEAM_ID: '' }, 'needs APPLE_TEAM_ID too'],
   [{ FACEBOOK_APP_SECRET: 'secret' }, 'FACEBOOK_APP_SECRET needs FACEBOOK_APP_ID too'],
+  [{ PAYPAL_CLIENT_ID: 'id', PAYPAL_CLIENT_SECRET: 'secret' }, 'needs PAYPAL_PARTNER_ID too'],
   [{ MAP_TILE_URL: 'https://tiles.example/{z}/{x}/{y}.png' }, 'MAP_TILE_URL needs MAP_ATTRIBUTION too'],
   [{ MAP_TILE_URL: 'https://tiles.example/', MAP_ATTRIBUTION: 'Us' }, 'must hold {z}'],
   [{ ...apple, APPLE_PRIVATE_KEY: 'a secret' }, 'must be a private key'],
 ])('half a set of settings ends the start (%#)', (variables, sentence) => {
   expect(() => readSettings(variables)).toThrow(sentence)
 })
-
-test.each([
-  [undefined, 'cannot be read'],
-  [
-    '"private_key": "secret"',
-    'has no valid project_id, client_email, private_key_id, private_key, token_uri',
-  ],
-  [
-    JSON.stringify({ project_id: 'one', client_email: 'push@example.org', private_key: 'secret' }),
-    'has no valid private_key_id, private_key, token_uri',
-  ],
-])(
-  'a service account that cannot serve ends the start without telling its key (%#)',
-  async (content, sentence) => {
-    const folder = await temporaryFolder()
-    onTestFinished(() => rm(folder, { recursive: true }))
-    const file = join(folder, 'account.json')
-    if (content) await writeFile(file, content)
-    expect(() => readSettings({ FIREBASE_SERVICE_ACCOUNT: file })).toThrow(
-      `The file ${file}, which FIREBASE_SERVICE_ACCOUNT names, ${sentence}.`,
-    )
-  },
-)

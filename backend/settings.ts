@@ -3,8 +3,8 @@ import { resolve } from 'node:path'
 import { z } from 'zod'
 import type { SocialProvider } from '../contract/people/account'
 import type { LatLng } from '../contract/values'
-import { type FirebaseSettings, readServiceAccount } from './firebase/serviceAccount'
 import { latLngText } from './functions/checks'
+import type { PayPalSettings } from './payPal/restApi'
 import type { AppleSettings, FacebookSettings, GoogleSettings } from './signIn/providers'
 
 export interface Settings {
@@ -35,6 +35,8 @@ export interface Settings {
   google?: GoogleSettings
   apple?: AppleSettings
   facebook?: FacebookSettings
+  /** With it PayPal itself takes the payments; without it there is the stand-in, in development only. */
+  payPal?: PayPalSettings
   /** Where the web app is served, if not by this server: only there does a sign-in hand over its answer. */
   appOrigins?: string[]
   /** The Android app that links may open: its package, and the SHA-256 fingerprints of the keys that sign it. */
@@ -47,12 +49,8 @@ export interface Settings {
   /** The Web Push key pair; made at the first start when absent. */
   pushPublicKey?: string
   pushPrivateKey?: string
-  /** Reaches a phone whose app has been stopped. */
-  firebase?: FirebaseSettings
   /** Where the example data lies, and where people are taken to be until their device says otherwise. */
   homePlace: LatLng
-  /** A file in the .mmdb form that tells where network addresses are. Without it everybody is at the home place. */
-  networkDatabase?: string
   /** A database without listings gets example people and listings. On in development unless switched off. */
   exampleData?: boolean
   /** The example listings move to a tester who has none nearby. Only in development. */
@@ -124,6 +122,11 @@ const environment = z.object({
   FACEBOOK_LOGIN_URL: webAddress.default('https://www.facebook.com/v21.0/dialog/oauth'),
   FACEBOOK_GRAPH_URL: webAddress.default('https://graph.facebook.com/v21.0'),
   FACEBOOK_TOKEN_CHECK_URL: webAddress,
+  PAYPAL_CLIENT_ID: text,
+  PAYPAL_CLIENT_SECRET: text,
+  PAYPAL_PARTNER_ID: text,
+  PAYPAL_ATTRIBUTION_ID: text,
+  PAYPAL_API_URL: webAddress.default('https://api-m.paypal.com'),
   APP_ORIGINS: listOf(webAddress.unwrap()),
   EXPO_PUBLIC_BUNDLE_ID: z.string().default('com.tolvane.app'),
   ANDROID_FINGERPRINTS: listOf(z.string().regex(/^([\dA-F]{2}:){31}[\dA-F]{2}$/)),
@@ -131,8 +134,6 @@ const environment = z.object({
   PUSH_PRIVATE_KEY: text,
   MAP_TILE_URL: webAddress.refine(isTileAddress, 'must hold {z}, {x} and {y}'),
   MAP_ATTRIBUTION: text,
-  GEOIP_DATABASE: text,
-  FIREBASE_SERVICE_ACCOUNT: text,
   HOME_PLACE: latLngText.default(DEFAULT_HOME_PLACE),
   EXAMPLE_DATA: z.stringbool().optional(),
   EXAMPLE_PASSWORD: text,
@@ -192,6 +193,19 @@ function signInSettings(given: Given): Pick<Settings, SocialProvider> {
   }
 }
 
+function payPalSettings(given: Given): PayPalSettings | undefined {
+  const own = allOrNone(given, ['PAYPAL_CLIENT_ID', 'PAYPAL_CLIENT_SECRET', 'PAYPAL_PARTNER_ID'])
+  return (
+    own && {
+      clientId: own.PAYPAL_CLIENT_ID,
+      clientSecret: own.PAYPAL_CLIENT_SECRET,
+      partnerId: own.PAYPAL_PARTNER_ID,
+      attributionId: given.PAYPAL_ATTRIBUTION_ID,
+      apiUrl: given.PAYPAL_API_URL,
+    }
+  )
+}
+
 export const isLoopbackHost = (host = '') => /^(localhost|127\.0\.0\.1|\[::1\]|::1)(:\d+)?$/.test(host)
 
 /** Other machines are meant to reach the server. */
@@ -224,6 +238,7 @@ export function readSettings(variables: Record<string, string | undefined> = pro
     smsWebhookUrl: given.SMS_WEBHOOK_URL,
     demandVerifiedEmail: given.DEMAND_VERIFIED_EMAIL,
     ...signInSettings(given),
+    payPal: payPalSettings(given),
     // A few developers are within what these tiles are for; a public service is not.
     mapTiles: mapTilesOf(given) ?? (development ? PUBLIC_TILES : undefined),
     appOrigins: given.APP_ORIGINS,
@@ -234,8 +249,6 @@ export function readSettings(variables: Record<string, string | undefined> = pro
     androidFingerprints: given.ANDROID_FINGERPRINTS,
     pushPublicKey: given.PUSH_PUBLIC_KEY,
     pushPrivateKey: given.PUSH_PRIVATE_KEY,
-    networkDatabase: given.GEOIP_DATABASE,
-    firebase: given.FIREBASE_SERVICE_ACCOUNT ? readServiceAccount(given.FIREBASE_SERVICE_ACCOUNT) : undefined,
     homePlace: given.HOME_PLACE,
     exampleData: given.EXAMPLE_DATA ?? development,
     examplesTravel: development && given.EXAMPLE_DATA !== false,

@@ -60,28 +60,17 @@ export async function answerCall(
   return jsonTextReply(body, status)
 }
 
-/** Thrown through a call to end its transaction while slow work is done. */
-class StepOutside {
-  constructor(readonly work: () => Promise<unknown>) {}
-}
-
 type Origin = Pick<Call<Access>, 'caller' | 'network'> & Pick<Operation, 'name'>
 
-/** Runs `work` as one transaction that may step outside. A refusal is answered, not thrown. */
+/** Runs `work` as one transaction. A refusal is answered, not thrown. */
 export async function transactCall<Result>(
   services: Services,
   origin: Origin,
   work: (call: Call<Access>) => Promise<Result>,
   onKeptRefusal: (call: Call<Access>, refusal: Refusal) => Promise<unknown> = async () => {},
 ): Promise<Result | Refusal> {
-  const doneOutside = new Map<string, Promise<unknown>>()
-  async function outside<Value>(name: string, slowWork: () => Promise<Value>) {
-    if (doneOutside.has(name)) return doneOutside.get(name) as Promise<Value>
-    throw new StepOutside(async () => doneOutside.set(name, Promise.resolve().then(slowWork)).get(name))
-  }
-
   async function attempt(context: Context) {
-    const call = { ...context, ...origin, outside }
+    const call = { ...context, ...origin }
     try {
       return await work(call)
     } catch (error) {
@@ -91,14 +80,11 @@ export async function transactCall<Result>(
     }
   }
 
-  for (;;) {
-    try {
-      return await services.transaction(attempt, { authorId: origin.caller?.id, kind: origin.name })
-    } catch (error) {
-      if (error instanceof Refusal) return error
-      if (!(error instanceof StepOutside)) throw error
-      await error.work().catch(() => {})
-    }
+  try {
+    return await services.transaction(attempt, { authorId: origin.caller?.id, kind: origin.name })
+  } catch (error) {
+    if (error instanceof Refusal) return error
+    throw error
   }
 }
 

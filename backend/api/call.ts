@@ -20,12 +20,6 @@ export type Access = keyof CallerByAccess
 export type Call<Level extends Access = 'token'> = Context & {
   caller: CallerByAccess[Level]
   network: string
-  /**
-   * For slow work that needs no database (hashing a password, asking a provider), during which a transaction
-   * would keep others waiting. The first time it undoes the call, does the work and starts the call again;
-   * then it answers what the work under this key gave, or throws what it threw. So: not inside a `try`.
-   */
-  outside<Result>(key: string, work: () => Promise<Result>): Promise<Result>
 }
 
 export function admit<Level extends Access>(access: Level, identity: Caller | Refusal): CallerByAccess[Level]

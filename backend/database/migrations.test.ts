@@ -44,6 +44,7 @@ const RELEASED = {
   mendedGroups: '35908714',
   globePoints: 'f834e62a',
   boundWords: '1a29d0af',
+  payPalProgress: '24b74ff8',
 }
 
 const digestOf = (statements = '') => createHash('sha256').update(statements).digest('hex').slice(0, 8)

@@ -6,7 +6,8 @@ import { sameIds, typeless } from '../../contract/values'
 import { publishRows } from '../chats/inboxRows'
 import { type Draft, type Posting, postMessages } from '../chats/postMessages'
 import type { Context } from '../context'
-import { type Terms, voidOrders } from '../payPal/orders'
+import type { Terms } from '../payPal/orderRows'
+import { voidOrders } from '../payPal/orders'
 import { setClock } from './clock'
 
 export type Side = 'buyer' | 'owner'
@@ -97,7 +98,7 @@ export class Deal {
     }
   }
 
-  /** The id of the order that has paid for the deal. */
+  /** That of the money which has paid for the deal. */
   get payment(): string {
     return this.chat.paypal_order_status?.transaction_id ?? ''
   }

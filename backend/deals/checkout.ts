@@ -4,7 +4,8 @@ import { sameIds, typeless } from '../../contract/values'
 import type { Call } from '../api/call'
 import { demandNoBlockBetween } from '../chats/members'
 import { demandPayPal, linkedAccountOf } from '../payPal/accounts'
-import { openOrder, type Terms } from '../payPal/orders'
+import type { Terms } from '../payPal/orderRows'
+import { approvalAddress } from '../payPal/orders'
 import { namedRefusal, notAllowed, tellThePerson } from '../refusals'
 import type { Listing } from './Deal'
 import { demandOnSale, demandOpenWay, openDeal } from './takeStep'
@@ -14,9 +15,10 @@ import { demandOnSale, demandOpenWay, openDeal } from './takeStep'
 type Price = { amount: number; method: TransactionMethod }
 
 /** Nothing when the owner has no account to pay into. */
-async function approvalAddress(call: Call, listing: Listing, terms: Terms) {
-  demandPayPal(call)
-  if (await linkedAccountOf(call, typeless(listing.owner.id))) return (await openOrder(call, terms)).address
+async function checkoutAddress(call: Call, listing: Listing, terms: Terms) {
+  demandPayPal(call, terms.currency)
+  const payee = await linkedAccountOf(call, typeless(listing.owner.id))
+  return payee && approvalAddress(call, terms, payee, listing.name)
 }
 
 async function buyersDeal(call: Call, topicId: string, ...states: TopicState[]) {
@@ -35,7 +37,7 @@ export async function orderForOffer(call: Call, productId: string, price: Price)
   await demandOnSale(call, listing)
   await demandNoBlockBetween(call, caller.id, typeless(listing.owner.id))
   const terms = { product_id: listing._id, buyer_id: caller.id, currency: listing.currency, ...price }
-  return approvalAddress(call, listing, terms)
+  return checkoutAddress(call, listing, terms)
 }
 
 /** Ahead of a changed offer: what was approved for the standing one ends. */
@@ -43,12 +45,12 @@ export async function orderForChangedOffer(call: Call, topicId: string, price: P
   const deal = await buyersDeal(call, topicId, 'buyer_offering_paypal', 'seller_offering_paypal')
   await deal.voidOrders()
   await deal.save()
-  return approvalAddress(call, deal.listing, { ...deal.terms, ...price })
+  return checkoutAddress(call, deal.listing, { ...deal.terms, ...price })
 }
 
 export async function orderForAgreedPrice(call: Call, topicId: string) {
   const deal = await buyersDeal(call, topicId, 'pay_via_paypal')
-  const address = await approvalAddress(call, deal.listing, deal.terms)
+  const address = await checkoutAddress(call, deal.listing, deal.terms)
   if (!address)
     throw tellThePerson('The seller’s PayPal account is no longer linked. Please ask them to link it again.')
   return address

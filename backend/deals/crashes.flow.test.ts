@@ -7,23 +7,37 @@ import type { RecordOf } from '../../contract/records'
 import { backendProcesses } from '../../testing/backendProcess'
 import { linkPayPal, SHIPPING_FORM, stepRequest, submitPage } from '../../testing/deals'
 import { listingOn, personOn } from '../../testing/ownShop'
+import { openPayPal } from '../../testing/payPalDouble'
 import { type Person, Refused } from '../../testing/people'
 import { referenceTo } from '../../testing/storedRecords'
 import { startTestBackend, temporaryFolder } from '../../testing/testBackend'
-import { openDatabase } from '../database/openDatabase'
 import { sql } from '../database/sql'
-import { readSettings } from '../settings'
+import type { Order } from '../payPal/orderRows'
+import { settlePayments } from '../payPal/payments'
+import type { Settings } from '../settings'
+import type { Backend } from '../startBackend'
 import type { Side } from './Deal'
 import { marksAsSold, mayTake, type StepName, TRANSITIONS } from './transitions'
 
-const STEPS = 1000
 const BUYERS = 6
 const STOCK = 4
 
-const RACE_LOST = /^(unexpected_topic_state|product_sold|This payment has not been approved)/
+const RACE_LOST =
+  /^(unexpected_topic_state|product_sold|This payment has not been approved|PayPal (does not answer|could not take))/
+/** Taken more often than others, or few deals would be paid. */
+const ON_THE_WAY_TO_PAY: StepName[] = [
+  'buyer_propose_paypal_offer',
+  'sellerAcceptOffer_v2',
+  'buyerAcceptOffer_v2',
+  'buyer_pay_with_paypal',
+]
+
 const SALES = /^system:(accept|deal|(seller_)?pay_with_paypal(_shipping)?)$/
 const PAYMENTS = /^system:(seller_)?pay_with_paypal/
 const OFFERS = /^system:(offer|paypal_offer)/
+
+/** Whoever has to visit PayPal first loses every race. */
+const WHO_PRESSES: Side[][] = [['buyer', 'owner'], ['buyer'], ['owner']]
 
 type Listing = RecordOf<'product'>
 type Sides = Record<Side, Person>
@@ -73,7 +87,10 @@ async function act(sides: Sides, side: Side, listing: Listing, chat: RecordOf<'t
       !marksAsSold(name) &&
       TRANSITIONS[name].some((row) => mayTake(side, row) && row.from.some((it) => it === seen)),
   )
-  const name = chat ? anyOf(offered) : side === 'buyer' && 'buyerProposeOffer_v2'
+  const paying = offered.filter((it) => ON_THE_WAY_TO_PAY.includes(it))
+  const name = chat
+    ? anyOf(randomInt(2) && paying.length > 0 ? paying : offered)
+    : side === 'buyer' && 'buyerProposeOffer_v2'
   if (!name) return
   const isOffer = /ropose|AndOffer|and_offer/.test(name)
   const price = isOffer ? randomInt(1, 500) : chat?.counterValue
@@ -104,13 +121,13 @@ async function act(sides: Sides, side: Side, listing: Listing, chat: RecordOf<'t
   outcomes.push(outcome)
 }
 
-/** Both sides press at once, again and again, until the deal is over; then the next listing. */
-async function haggle(sides: Sides, listings: Listing[]) {
+/** One side presses, or both at once, again and again, until the deal is over; then the next listing. */
+async function haggle(sides: Sides, listings: Listing[], steps: number) {
   for (const listing of listings) {
-    for (let round = 0; round < 40 && taken() < STEPS; round++) {
+    for (let round = 0; round < 40 && taken() < steps; round++) {
       const chat = await chatOf(sides.buyer, listing, sides.buyer)
       if (chat ? ['state_ended', 'state_item_sold_to_other'].includes(chat.state) : round > 0) break
-      await Promise.all([act(sides, 'buyer', listing, chat), act(sides, 'owner', listing, chat)])
+      await Promise.all(anyOf(WHO_PRESSES)?.map((side) => act(sides, side, listing, chat)) ?? [])
     }
   }
 }
@@ -154,8 +171,8 @@ async function checkChat(sides: Sides, chat: RecordOf<'topic'>, orders: { state:
     .length
 }
 
-async function openShop(dataFolder: string) {
-  const backend = await startTestBackend({ dataFolder })
+async function openShop(settings: Partial<Settings>) {
+  const backend = await startTestBackend(settings)
   const owner = await personOn(backend)
   await linkPayPal(owner)
   const many = <Item>(length: number, make: () => Promise<Item>) => Promise.all(Array.from({ length }, make))
@@ -167,62 +184,118 @@ async function openShop(dataFolder: string) {
   return { owner, buyers, listings, port: new URL(backend.url).port }
 }
 
-test('a thousand steps from both sides, with the back end killed again and again, lose and double nothing', async () => {
-  const dataFolder = await temporaryFolder()
-  const { owner, buyers, listings, port } = await openShop(dataFolder)
-  const processes = backendProcesses({ PORT: port, DATA_FOLDER: dataFolder, EXAMPLE_DATA: '0' })
-  onTestFinished(async () => {
-    processes.killAll()
-    await rm(dataFolder, { recursive: true, force: true })
-  })
+/** Lets the clock finish at once what the last crash has left, and answers the orders then. */
+async function settledOrders({ services }: Backend) {
+  const { query } = services.database
+  await expect
+    .poll(
+      async () => {
+        await query(sql`update paypal_order set due_at = now() where due_at is not null`)
+        await settlePayments(services)
+        return query(sql`select id, state, begun from paypal_order where due_at is not null`)
+      },
+      { timeout: 60_000 },
+    )
+    .toEqual([])
+  return query<Order>(sql`select * from paypal_order`)
+}
 
-  let running = await processes.start()
-  let isOver = false
-  const haggling = Promise.all(buyers.map((buyer) => haggle({ owner, buyer }, listings))).finally(() => {
-    isOver = true
-  })
-  async function crashNowAndThen() {
-    for (let next = randomInt(20, 150); !isOver; await sleep(randomInt(1, 40))) {
-      if (taken() < next) continue
-      await running.end('SIGKILL')
-      running = await processes.start()
-      next = taken() + randomInt(100, 260)
+/** Where the money of an order must be, by what its deal has made of it. */
+const MONEY_OF: Record<Order['state'], string[]> = {
+  created: ['with the buyer'],
+  approved: ['reserved'],
+  held: ['taken'],
+  paid: ['taken and paid out'],
+  refunded: ['refunded'],
+  // A payment whose deal did not come about was taken too, and went back.
+  void: ['with the buyer', 'refunded'],
+}
+
+test.each([
+  ['the stand-in', 1000],
+  ['PayPal itself', 600],
+])(
+  'with %s, %i steps from both sides, the back end killed again and again, lose and double nothing',
+  async (gateway, steps) => {
+    outcomes.length = 0
+    repeats = 0
+    const dataFolder = await temporaryFolder()
+    const payPal = gateway === 'PayPal itself' ? await openPayPal({ losesAnswers: 0.05 }) : undefined
+    const settings = { dataFolder, payPal: payPal?.settings, exampleData: false }
+    const { owner, buyers, listings, port } = await openShop(settings)
+    const processes = backendProcesses({
+      PORT: port,
+      DATA_FOLDER: dataFolder,
+      EXAMPLE_DATA: '0',
+      ...payPal?.variables,
+    })
+    onTestFinished(async () => {
+      processes.killAll()
+      payPal?.close()
+      await rm(dataFolder, { recursive: true, force: true })
+    })
+
+    let running = await processes.start()
+    let isOver = false
+    const haggling = Promise.all(buyers.map((buyer) => haggle({ owner, buyer }, listings, steps))).finally(
+      () => {
+        isOver = true
+      },
+    )
+    async function crashNowAndThen() {
+      for (let next = randomInt(20, 150); !isOver; await sleep(randomInt(1, 40))) {
+        if (taken() < next) continue
+        // The worst moment is when money has moved and nobody has heard of it.
+        if (payPal) await Promise.race([payPal.nextMove(), haggling])
+        await running.end('SIGKILL')
+        running = await processes.start()
+        next = taken() + randomInt(steps / 20, steps / 5)
+      }
     }
-  }
-  await Promise.all([haggling, crashNowAndThen()])
-  expect(taken()).toBeGreaterThanOrEqual(STEPS)
-  expect(repeats).toBeGreaterThan(10)
+    await Promise.all([haggling, crashNowAndThen()])
+    expect(taken()).toBeGreaterThanOrEqual(steps)
+    expect(repeats).toBeGreaterThan(10)
 
-  await running.end('SIGKILL')
-  const database = await openDatabase(readSettings(processes.environment))
-  const orders = await database.query<{ product_id: string; buyer_id: string; state: string }>(
-    sql`select * from paypal_order`,
-  )
-  await database.close()
-  await processes.start()
+    await running.end('SIGKILL')
+    const backend = await startTestBackend({ ...settings, port: Number(port) })
+    onTestFinished(backend.stop)
+    const orders = await settledOrders(backend)
 
-  const allChats: RecordOf<'topic'>[] = []
-  for (const listing of listings) {
-    let [sold, offers] = [0, 0]
-    for (const buyer of buyers) {
-      const chat = await chatOf(buyer, listing, buyer)
-      if (!chat) continue
-      const { $transient: _, ...asBuyerSees } = chat
-      expect(await chatOf(owner, listing, buyer)).toMatchObject(asBuyerSees)
-      const own = orders.filter((order) => order.product_id === listing._id && order.buyer_id === buyer.id)
-      offers += await checkChat({ owner, buyer }, chat, own)
-      sold += Number(chat.sold)
-      allChats.push(chat)
+    const allChats: RecordOf<'topic'>[] = []
+    for (const listing of listings) {
+      let [sold, offers] = [0, 0]
+      for (const buyer of buyers) {
+        const chat = await chatOf(buyer, listing, buyer)
+        if (!chat) continue
+        const { $transient: _, ...asBuyerSees } = chat
+        expect(await chatOf(owner, listing, buyer)).toMatchObject(asBuyerSees)
+        const own = orders.filter((order) => order.product_id === listing._id && order.buyer_id === buyer.id)
+        offers += await checkChat({ owner, buyer }, chat, own)
+        sold += Number(chat.sold)
+        allChats.push(chat)
+      }
+      const [now] = await owner.query('product', { _id: listing._id })
+      expect(now).toMatchObject({ inventory: STOCK - sold, offer_count: offers })
+      expect(now?.product_status === 1).toBe(sold < STOCK)
     }
-    const [now] = await owner.query('product', { _id: listing._id })
-    expect(now).toMatchObject({ inventory: STOCK - sold, offer_count: offers })
-    expect(now?.product_status === 1).toBe(sold < STOCK)
-  }
-  const finished = allChats.filter((chat) => chat.buyer_confirm_exchanged && chat.owner_confirm_exchanged)
-  expect(finished.length).toBeGreaterThan(10)
-  expect((await owner.call('tolvane:get_myself')).tolvane_user).toMatchObject({
-    dealCount: finished.length,
-    preexchange_product_count: allChats.filter(({ sold }) => sold).length - finished.length,
-    thumbsUpCount: finished.filter(({ buyer_rated }) => buyer_rated).length,
-  })
-}, 600_000)
+    const finished = allChats.filter((chat) => chat.buyer_confirm_exchanged && chat.owner_confirm_exchanged)
+    expect(finished.length).toBeGreaterThan(10)
+    expect((await owner.call('tolvane:get_myself')).tolvane_user).toMatchObject({
+      dealCount: finished.length,
+      preexchange_product_count: allChats.filter(({ sold }) => sold).length - finished.length,
+      thumbsUpCount: finished.filter(({ buyer_rated }) => buyer_rated).length,
+    })
+
+    if (!payPal) return
+    expect(orders.filter(({ begun }) => begun === 'taking').length).toBeGreaterThan(5)
+    for (const { id, state } of orders)
+      expect(MONEY_OF[state], `${id} is ${state}`).toContain(payPal.moneyOf(id))
+    const inPence = (amounts: (string | undefined)[]) =>
+      amounts.reduce((sum, amount) => sum + Math.round(Number(amount ?? 0) * 100), 0)
+    const kept = [...payPal.orders.values()].filter(({ place }) => place === 'taken')
+    expect(inPence(kept.map(({ amount }) => amount.value))).toBe(
+      inPence(allChats.map((chat) => chat.paypal_order_status?.payment.total.value)),
+    )
+  },
+  600_000,
+)

@@ -57,7 +57,8 @@ export const saysPrice =
 
 export const voidOrders: Move = (deal) => deal.voidOrders()
 
-export const needsPayPal: Move = (deal) => demandLinkedAccount(deal.context, deal.idOf('owner'))
+export const needsPayPal: Move = (deal) =>
+  demandLinkedAccount(deal.context, deal.idOf('owner'), deal.listing.currency)
 
 // Offers
 
@@ -83,7 +84,7 @@ export const offersCash: Move = async (deal, step) => {
 /** A counter-offer keeps the way of handing over. */
 export const offersPayPal: Move = async (deal, step) => {
   const { side, ids, method = deal.terms.method } = step
-  demandPayPal(deal.context)
+  demandPayPal(deal.context, deal.listing.currency)
   const counter_offer_count = await putPrice(deal, step, 'payPal')
   deal.set({ transaction_method: method })
   const has_paypal_order = side === 'buyer' && !!(await approvedOrder(deal.context, deal.terms))
@@ -182,7 +183,7 @@ export const confirmsInPerson: Move = async (deal, { side, ids }) => {
   const message_data = { [`${otherSide(side)}_confirm_exchanged`]: isSecond }
   deal.say(side, `system:${inPerson}_in_person`, { id: ids.main, message_data })
   if (side === 'buyer') {
-    await releasePayment(deal.context, deal.payment)
+    await releasePayment(deal.context, deal.listing._id, deal.payment)
     deal.say('buyer', 'system:paypal_transferred', { content: deal.price })
   }
   if (isSecond) return confirmForBoth(deal)

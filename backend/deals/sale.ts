@@ -1,6 +1,7 @@
 import { type Product, STATUS_ACTIVE, STATUS_SOLD } from '../../contract/listings/listingRecords'
 import { payPalRefusal } from '../payPal/accounts'
-import { capture, type Order, refundPayment } from '../payPal/orders'
+import type { Order } from '../payPal/orderRows'
+import { capture, refundPayment } from '../payPal/orders'
 import type { Refusal } from '../refusals'
 import { type Deal, isRemoved, isSold, type Side } from './Deal'
 import { closeOtherChats, reopenOtherChats } from './listingChats'
@@ -90,7 +91,7 @@ async function restock(deal: Deal) {
 export async function undo(deal: Deal) {
   await deal.voidOrders()
   if (deal.chat.sold) {
-    await refundPayment(deal.context, deal.payment)
+    await refundPayment(deal.context, deal.listing._id, deal.payment)
     await dropWaitingRatings(deal)
     await restock(deal)
   }

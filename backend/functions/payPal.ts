@@ -2,9 +2,8 @@ import { z } from 'zod'
 import type { PayPalFunctions } from '../../contract/deals/payPal'
 import type { Call } from '../api/call'
 import { orderForAgreedPrice, orderForChangedOffer, orderForOffer } from '../deals/checkout'
-import { beginOnboarding, linkAccount, unlinkAccount } from '../payPal/accounts'
+import { beginLinking, linkAccount, unlinkAccount } from '../payPal/accounts'
 import { isApprovedAt } from '../payPal/orders'
-import { CONNECT_PATH } from '../payPal/standInPages'
 import { id, offeredPrice, optional, senderGeo, text, transactionMethod } from './checks'
 import type { Family } from './family'
 
@@ -24,9 +23,7 @@ export const payPalFunctions: Family<PayPalFunctions> = {
   'tolvane:paypal_connect': {
     access: 'account',
     args: [],
-    run: async (call) => ({
-      action_url: call.settings.publicUrl + CONNECT_PATH + (await beginOnboarding(call, call.caller.id)),
-    }),
+    run: async (call) => ({ action_url: await beginLinking(call, call.caller.id) }),
   },
   'tolvane:paypal_verify': {
     access: 'account',

@@ -7,6 +7,9 @@ import { errorBody } from '../http/router'
 import { offersPayPal } from '../providers'
 import { Refusal, tellThePerson } from '../refusals'
 import { randomToken } from '../secrets'
+import { ask } from './payments'
+import { linkedMerchant, linkingPage, type PayPalSettings, takesCurrency } from './restApi'
+import { CONNECT_PATH, payPalId } from './standIn'
 
 /** In the order of their codes. */
 const REFUSALS = {
@@ -17,13 +20,15 @@ const REFUSALS = {
   notApproved: 'This payment has not been approved on PayPal.',
 }
 
-export const payPalRefusal = (name: keyof typeof REFUSALS) =>
-  new Refusal(ErrorCode.PayPal + Object.keys(REFUSALS).indexOf(name), REFUSALS[name])
+export const payPalRefusal = (name: keyof typeof REFUSALS, sentence = REFUSALS[name]) =>
+  new Refusal(ErrorCode.PayPal + Object.keys(REFUSALS).indexOf(name), sentence)
 
 /** Nobody must believe that money has moved. */
-export function demandPayPal({ settings }: Context) {
+export function demandPayPal({ settings }: Context, currency?: string) {
   if (!offersPayPal(settings))
     throw tellThePerson('PayPal is not available here. Please agree on cash instead.')
+  if (settings.payPal && currency && !takesCurrency(currency))
+    throw tellThePerson(`PayPal does not take ${currency}. Please agree on cash instead.`)
 }
 
 export interface Onboarding {
@@ -35,9 +40,6 @@ export interface Onboarding {
   refuses_payments: boolean
 }
 
-/** Like PayPal's own ids: capitals and digits. */
-export const payPalId = () => Buffer.from(randomToken(8), 'base64url').toString('hex').toUpperCase()
-
 export async function linkedAccountOf({ query }: Queries, personId: string) {
   const [account] = await query<Onboarding>(sql`
     select paypal_onboarding.* from paypal_onboarding join priv_user on _id = person_id
@@ -45,19 +47,32 @@ export async function linkedAccountOf({ query }: Queries, personId: string) {
   return account
 }
 
-export async function demandLinkedAccount(context: Context, personId: string) {
-  demandPayPal(context)
+export async function demandLinkedAccount(context: Context, personId: string, currency: string) {
+  demandPayPal(context, currency)
   if (!(await linkedAccountOf(context, personId))) throw payPalRefusal('notLinked')
 }
 
-/** Answers the tracking id. */
+const keepOnboarding = ({ query }: Queries, personId: string, trackingId: string) =>
+  query(sql`insert into paypal_onboarding (tracking_id, person_id) values (${trackingId}, ${personId})`)
+
+/** With the stand-in. Answers the tracking id. */
 export async function beginOnboarding(context: Context, personId: string): Promise<string> {
-  demandPayPal(context)
   const trackingId = randomToken(24)
-  await context.query(
-    sql`insert into paypal_onboarding (tracking_id, person_id) values (${trackingId}, ${personId})`,
-  )
+  await keepOnboarding(context, personId, trackingId)
   return trackingId
+}
+
+/** Answers the page where the person links their account. */
+export async function beginLinking(context: Context, personId: string): Promise<string> {
+  demandPayPal(context)
+  const { payPal, publicUrl } = context.settings
+  if (!payPal) return publicUrl + CONNECT_PATH + (await beginOnboarding(context, personId))
+  const { trackingId, address } = await ask(context, 'linking', async () => {
+    const trackingId = randomToken(24)
+    return { trackingId, address: await linkingPage(payPal, trackingId, `${publicUrl}return_connect`) }
+  })
+  await keepOnboarding(context, personId, trackingId)
+  return address
 }
 
 export const findOnboarding = async ({ query }: Queries, trackingId: string) =>
@@ -74,15 +89,52 @@ export async function finishOnboarding(
     where tracking_id = ${trackingId} and merchant_id is null`)
 }
 
+/** The person may have finished the page of an earlier try. */
+const TRIES_ASKED_FOR = 3
+
+/** Asks PayPal what has become of the person's onboardings, and what still keeps money from the account. */
+async function askForAccount(context: Context, payPal: PayPalSettings, personId: string) {
+  const begun = await context.query<Onboarding>(sql`
+    select * from paypal_onboarding where person_id = ${personId}
+    order by created_at desc limit ${TRIES_ASKED_FOR}`)
+  const found = await ask(context, 'account', async () => {
+    for (const { tracking_id } of begun) {
+      const merchant = await linkedMerchant(payPal, tracking_id)
+      if (merchant) return { ...merchant, tracking_id }
+    }
+  })
+  if (!found) return undefined
+  const { merchant_id, email, tracking_id, problem } = found
+  const [onboarding] = await context.query<Onboarding>(sql`
+    update paypal_onboarding set merchant_id = ${merchant_id}, email = ${email}
+    where tracking_id = ${tracking_id} returning *`)
+  return { onboarding, problem }
+}
+
 /** The person's own onboarding with this merchant id; without one, their latest. */
-export async function linkAccount({ query, records }: Context, personId: string, merchantId?: string) {
+async function finishedOnboarding(
+  { query }: Queries,
+  personId: string,
+  merchantId?: string,
+): Promise<{ onboarding?: Onboarding; problem?: string }> {
   const [onboarding] = await query<Onboarding>(sql`
     select * from paypal_onboarding
     where ${allOf([sql`person_id = ${personId}`, merchantId !== undefined && sql`merchant_id = ${merchantId}`])}
     order by created_at desc limit 1`)
+  return { onboarding }
+}
+
+/** To PayPal itself the merchant id is only a hint. */
+export async function linkAccount(context: Context, personId: string, merchantId?: string) {
+  const { records, settings } = context
+  const found = settings.payPal
+    ? await askForAccount(context, settings.payPal, personId)
+    : await finishedOnboarding(context, personId, merchantId)
   const priv_user = await records.require('priv_user', personId)
-  if (!onboarding?.merchant_id) return { priv_user, ...errorBody(payPalRefusal('notFinished')) }
-  const link = { paypal_merchant_id: onboarding.merchant_id, paypal_email: onboarding.email ?? '' }
+  if (!found?.onboarding?.merchant_id || found.problem)
+    return { priv_user, ...errorBody(payPalRefusal('notFinished', found?.problem)) }
+  const { merchant_id, email } = found.onboarding
+  const link = { paypal_merchant_id: merchant_id, paypal_email: email ?? '' }
   return { priv_user: await records.update(priv_user, link) }
 }
 

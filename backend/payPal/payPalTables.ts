@@ -26,3 +26,18 @@ export const payPalTables = `
   create index on paypal_order (buyer_id);
   create index on paypal_order (created_at) where state in ('created', 'approved');
 `
+
+/** What is known of orders at PayPal itself, where one account may be linked again or by two people. */
+export const payPalProgress = `
+  alter table paypal_onboarding drop constraint paypal_onboarding_merchant_id_key;
+  alter table paypal_order
+    add address text,
+    add payee text,
+    add begun text,
+    add authorization_id text,
+    add fee float8,
+    add capture_id text,
+    add due_at timestamptz,
+    add tries integer not null default 0;
+  create index on paypal_order (due_at) where due_at is not null;
+`

@@ -6,15 +6,14 @@ import type { Context } from '../context'
 import { type Reply, redirect } from '../http/reply'
 import type { Request, Route } from '../http/router'
 import { formatPrice } from '../listings/prices'
-import { backToAppPage, wayBack } from '../pages/backToApp'
+import { wayBack } from '../pages/backToApp'
 import { emblem } from '../pages/emblems'
 import { html } from '../pages/html'
 import { notFoundPage, page } from '../pages/page'
 import { digestOf } from '../secrets'
 import { findOnboarding, finishOnboarding } from './accounts'
-import { approveOrder, findOrder, ORDER_PATH, type Order } from './orders'
-
-export const CONNECT_PATH = 'paypal/connect/'
+import { findOrder, type Order } from './orderRows'
+import { approveOrder, CONNECT_PATH, ORDER_PATH } from './standIn'
 
 const accountForm = z.object({ email: emailAddress, unverified: z.string().optional() })
 
@@ -123,18 +122,8 @@ const standIn = (path: string, visit: Visit) =>
     }),
   )
 
-/** A return is only a hint: the app asks what was linked or approved. */
-const returnPage = (name: string, title: string): Route => ({
-  method: 'GET',
-  path: `/${name}`,
-  handle: ({ url }, { settings }) =>
-    settings.development ? backToAppPage(settings, title, `tolvane://${name}${url.search}`) : notFoundPage(),
-})
-
 /** Plays PayPal in development. */
 export const payPalStandInRoutes: Route[] = [
   ...standIn(CONNECT_PATH, onboarding),
   ...standIn(ORDER_PATH, approval),
-  returnPage('return_connect', 'Account linked'),
-  returnPage('return_create_order', 'Payment approved'),
 ]

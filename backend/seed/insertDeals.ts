@@ -10,7 +10,7 @@ import { takeOffSale } from '../deals/offSale'
 import { BACK_ON_SALE } from '../deals/sale'
 import { takeStep } from '../deals/takeStep'
 import { beginOnboarding, finishOnboarding, linkAccount, linkedAccountOf } from '../payPal/accounts'
-import { approveOrder, openOrder } from '../payPal/orders'
+import { approveOrder, openOrder } from '../payPal/standIn'
 import { recountDeals } from '../people/counters'
 import { type ExampleDeal, exampleDeals, exampleDirectChats, type Line } from './exampleDeals'
 import { exampleListings } from './exampleListings'
@@ -152,10 +152,11 @@ async function insertDirectChats(context: Context) {
   }
 }
 
-/** The example people and listings must exist. Where there is no PayPal, there are no deals by it. */
+/** The example people and listings must exist. Deals by PayPal need the stand-in. */
 export async function insertDeals(context: Context) {
+  const { development, payPal } = context.settings
   for (const deal of exampleDeals) {
-    if (context.settings.development || !deal.lines.some(needsPayPal)) await insertDeal(context, deal)
+    if ((development && !payPal) || !deal.lines.some(needsPayPal)) await insertDeal(context, deal)
   }
   await insertDirectChats(context)
   await recountDeals(context, examplePeople.map(personId))

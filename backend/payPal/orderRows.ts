@@ -1,0 +1,50 @@
+import type { PayPalOrderStatus } from '../../contract/deals/chatRecords'
+import type { TransactionMethod } from '../../contract/deals/deals'
+import type { Queries } from '../database/database'
+import { allOf, sql } from '../database/sql'
+
+/** An order pays for a deal only when all of these are the deal's. */
+export interface Terms {
+  product_id: string
+  buyer_id: string
+  amount: number
+  currency: string
+  method: TransactionMethod
+}
+
+export interface Order extends Terms {
+  id: string
+  key_digest: string
+  shipping: NonNullable<PayPalOrderStatus['shipping_info']> | null
+  /** What its deal wants of it. PayPal may still have to follow: `due_at`. */
+  state: 'created' | 'approved' | 'held' | 'paid' | 'refunded' | 'void'
+
+  // Only of an order that PayPal itself knows.
+
+  /** Where the buyer approves it. */
+  address: string | null
+  /** The seller's account when it was made. */
+  payee: string | null
+  /** Written before PayPal is asked, since the answer may be lost. */
+  begun: 'reserving' | 'taking' | null
+  authorization_id: string | null
+  /** The marketplace's part of the amount. */
+  fee: number | null
+  capture_id: string | null
+  /** When the clock finishes what was begun, or gives it back. */
+  due_at: Date | null
+}
+
+/** Without a buyer, the orders of everybody on the listing. */
+export type Whose = Pick<Terms, 'product_id'> & Partial<Pick<Terms, 'buyer_id'>>
+
+export const isOf = ({ product_id, buyer_id }: Whose) =>
+  allOf([sql`product_id = ${product_id}`, buyer_id !== undefined && sql`buyer_id = ${buyer_id}`])
+
+export const fits = (terms: Terms) =>
+  sql`${isOf(terms)} and amount = ${terms.amount} and currency = ${terms.currency} and method = ${terms.method}`
+
+export const IS_OPEN = sql`state in ('created', 'approved')`
+
+export const findOrder = async ({ query }: Queries, id: string) =>
+  (await query<Order>(sql`select * from paypal_order where id = ${id}`))[0]

@@ -1,0 +1,126 @@
+import type { Context, Services } from '../context'
+import { json, type Sql, sql } from '../database/sql'
+import { logFailure } from '../log'
+import { tellThePerson } from '../refusals'
+import { randomToken } from '../secrets'
+import { fits, type Order, type Terms } from './orderRows'
+import { createOrder, giveBack, moneyOf, PayPalSaysNo, payOut, reserve, take } from './restApi'
+
+// Money and deal never part. An order's row says what its deal wants, and changes in the transaction of the deal.
+// Before PayPal is asked for money the row says so, with a time by which the deal must have taken it up. Whatever is
+// due then, after a crash too, is finished or given back by `settlePayments`, which every process runs.
+
+/** Longer than any call takes. */
+const PATIENCE = sql`now() + interval '2 minutes'`
+
+/** PayPal takes no more approvals of an order after some hours. */
+const REUSABLE = sql`created_at > now() - interval '1 hour'`
+
+export const CANCELLED_PATH = 'paypal/cancelled'
+
+/** Asks PayPal between two transactions. */
+export const ask = <Answer>(
+  context: Context,
+  key: string,
+  work: (services: Services) => Promise<Answer>,
+): Promise<Answer> =>
+  context.outside(key, (services) =>
+    work(services).catch((error) => {
+      logFailure('Asking PayPal', error)
+      throw tellThePerson(
+        error instanceof PayPalSaysNo
+          ? 'PayPal does not accept this. Please try again later, or agree on cash.'
+          : 'PayPal does not answer at the moment. Please try again in a few minutes.',
+      )
+    }),
+  )
+
+/** Answers the address where the buyer approves the order. */
+export async function openPayment(context: Context, terms: Terms, payee: string, what: string) {
+  const { query, settings } = context
+  const api = settings.payPal
+  if (!api) throw new Error('PayPal is not set up')
+  const returnUrl = `${settings.publicUrl}return_create_order`
+  const [open] = await query<Order>(sql`
+    select * from paypal_order where ${fits(terms)} and payee = ${payee}
+      and (state = 'approved' or (state = 'created' and ${REUSABLE}))
+    order by state limit 1`)
+  if (open) return open.state === 'approved' ? `${returnUrl}?token=${open.id}` : (open.address ?? '')
+
+  const { product_id, buyer_id, amount, currency, method } = terms
+  const cancelUrl = settings.publicUrl + CANCELLED_PATH
+  const checkout = { id: randomToken(24), payee, what, amount, currency, method, returnUrl, cancelUrl }
+  const { id, address } = await ask(context, `order for ${amount}`, () => createOrder(api, checkout))
+  await query(sql`
+    insert into paypal_order (id, key_digest, address, payee, product_id, buyer_id, amount, currency, method)
+    values (${id}, '', ${address}, ${payee}, ${product_id}, ${buyer_id}, ${amount}, ${currency}, ${method})`)
+  return address
+}
+
+/** Whether the buyer has approved it by now. The money is then reserved at once: an approval lapses after hours. */
+export async function reserveApproved({ database, settings }: Services, id: string) {
+  const [order] = await database.query<Order>(sql`
+    update paypal_order set begun = 'reserving', due_at = ${PATIENCE}
+    where id = ${id} and state = 'created' and payee is not null returning *`)
+  if (!order || !settings.payPal) return
+  const reserved = await reserve(settings.payPal, id)
+  await database.query(sql`
+    update paypal_order set due_at = null, state = ${reserved ? 'approved' : 'created'},
+      authorization_id = ${reserved?.authorizationId}, shipping = ${json(reserved?.shipping ?? null)}
+    where id = ${id} and state = 'created'`)
+}
+
+async function takeReserved({ database, settings }: Services, id: string, fee: number) {
+  const [order] = await database.query<Order>(sql`
+    update paypal_order set begun = 'taking', fee = coalesce(fee, ${fee}::float8), due_at = ${PATIENCE}
+    where id = ${id} and state = 'approved' and authorization_id is not null returning *`)
+  if (!order || !settings.payPal)
+    return { error: { issue: 'ORDER_NOT_APPROVED', description: 'The order has ended.' } }
+  const taking = await take(settings.payPal, order)
+  if (taking.captureId)
+    await database.query(sql`update paypal_order set capture_id = ${taking.captureId} where id = ${id}`)
+  return taking
+}
+
+/** Takes the money ahead of the deal, which must then take it up. */
+export async function takePayment(context: Context, { id, amount, currency }: Order, percent: number) {
+  const fee = Number(moneyOf((amount * percent) / 100, currency).value)
+  const {
+    captureId = '',
+    payment,
+    error,
+  } = await ask(context, `payment of ${id}`, (services) => takeReserved(services, id, fee))
+  return payment ? { status: { transaction_id: captureId, payment } } : { error }
+}
+
+/** For a step of the deal: what the orders become. What PayPal has to do for that follows the commit. */
+export async function turnOrders(context: Context, state: Order['state'], which: Sql) {
+  await context.query(sql`
+    update paypal_order set state = ${state}, tries = 0, due_at = case when begun is not null then now() end
+    where ${which}`)
+  context.afterCommit(settlePayments)
+}
+
+async function settle(services: Services, id: string) {
+  const { database, settings } = services
+  // Money that was taken for a deal which then did not come about goes back.
+  const [order] = await database.query<Order>(sql`
+    update paypal_order set state = case state when 'approved' then 'void' else state end, tries = tries + 1,
+      due_at = now() + interval '1 minute' * least(power(2, tries), 1440)
+    where id = ${id} and due_at <= now() returning *`)
+  if (!order || !settings.payPal) return
+  if (order.state === 'created') return reserveApproved(services, id)
+  if (order.state === 'paid') await payOut(settings.payPal, order)
+  else await giveBack(settings.payPal, order)
+  await database.query(sql`update paypal_order set due_at = null where id = ${id} and state = ${order.state}`)
+}
+
+/** Several processes may do it at once: each order is claimed, and what PayPal did once it does not do again. */
+export async function settlePayments(services: Services) {
+  if (!services.settings.payPal) return
+  const due = await services.database.query<{ id: string }>(
+    sql`select id from paypal_order where due_at <= now() order by due_at`,
+  )
+  for (const { id } of due)
+    await settle(services, id).catch((error) => logFailure('Settling a payment', error))
+}

@@ -1,0 +1,108 @@
+import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
+import type { Product } from '../../contract/listings/listingRecords'
+import { linkPayPal, PRICE, type Stage, submitPage, TestDeal } from '../../testing/deals'
+import { listingOn, personOn } from '../../testing/ownShop'
+import { openPayPal } from '../../testing/payPalDouble'
+import type { Person } from '../../testing/people'
+import { startTestBackend } from '../../testing/testBackend'
+import { sql } from '../database/sql'
+import type { StepName } from '../deals/transitions'
+import type { Backend } from '../startBackend'
+import type { Order } from './orderRows'
+
+// A public server with PayPal's settings.
+
+const WORKING_ACCOUNT = { payments_receivable: true, primary_email_confirmed: true }
+
+let payPal: Awaited<ReturnType<typeof openPayPal>>
+let backend: Backend
+
+beforeAll(async () => {
+  payPal = await openPayPal()
+  backend = await startTestBackend({ development: false, payPal: payPal.settings })
+})
+
+afterAll(async () => {
+  await backend.stop()
+  payPal.close()
+})
+
+async function newDeal(listing: Partial<Product> = {}) {
+  const seller = await personOn(backend)
+  return new TestDeal(await listingOn(backend, seller, listing), seller, await personOn(backend))
+}
+
+async function moneyOf({ listing }: TestDeal) {
+  const [order] = await backend.services.database.query<Order>(
+    sql`select * from paypal_order where product_id = ${listing._id} order by created_at desc limit 1`,
+  )
+  return payPal.moneyOf(order?.id ?? '')
+}
+
+test.each<[Stage, StepName[], string]>([
+  ['payPalOffered', [], 'reserved'],
+  ['payPalOffered', ['seller_reject_paypal_offer'], 'with the buyer'],
+  ['paid', [], 'taken'],
+  ['paid', ['cancel_deal'], 'refunded'],
+  ['paidAndReceived', [], 'taken and paid out'],
+  ['paidAndReceived', ['cancel_deal', 'accept_cancel_deal'], 'refunded'],
+  ['paidForShipping', [], 'taken and paid out'],
+])('at the stage "%s" and after %j the money is %s', async (stage, steps, place) => {
+  const deal = await (await newDeal()).reach(stage)
+  for (const [index, step] of steps.entries()) await (index ? deal.byBuyer : deal.bySeller)(step)
+  await expect.poll(() => moneyOf(deal)).toBe(place)
+})
+
+test('a buyer who comes back without a link is asked for at PayPal, and the seller learns the address', async () => {
+  const deal = await newDeal()
+  await linkPayPal(deal.seller)
+  const terms = { counter_value: PRICE, transaction_method: 'shipping' } as const
+  const { approve_url = '' } = await deal.buyer.call('tolvane:buyer_create_paypal_order', {
+    product_typeless_id: deal.listing._id,
+    ...terms,
+  })
+  const isApproved = async (by: Person) =>
+    (await by.call('tolvane:verify_order_by_url', { paypal_order_url: approve_url })).approved
+  expect(await isApproved(deal.buyer)).toBe(false)
+  await submitPage(approve_url)
+  expect([await isApproved(deal.seller), await isApproved(deal.buyer)]).toEqual([false, true])
+
+  await deal.byBuyer('buyer_propose_paypal_offer', { price: PRICE, method: 'shipping' })
+  const { topics } = await deal.bySeller('sellerAcceptOffer_v2')
+  expect(topics?.[0]?.paypal_order_status).toMatchObject({
+    payment: { total: { value: '30.00' }, platform_fee: { value: '3.00' } },
+    shipping_info: { name: 'Robin Tester', address: '1 Mill Lane, Leeds, LS1 1AA' },
+  })
+})
+
+test('what keeps an account from being paid is told when it is linked, and in the chat when it comes later', async () => {
+  const deal = await (await newDeal()).reach('payPalOffered')
+  onTestFinished(() => void Object.assign(payPal.account, WORKING_ACCOUNT))
+  payPal.account.payments_receivable = false
+  await expect(deal.bySeller('sellerAcceptOffer_v2')).rejects.toMatchObject({ code: 20103 })
+  const [chat] = await deal.buyer.query('topic', { _id: deal.topicId ?? '' })
+  expect(chat).toMatchObject({ state: 'pay_via_paypal', sold: false })
+  await expect.poll(() => moneyOf(deal)).toBe('with the buyer')
+
+  payPal.account.primary_email_confirmed = false
+  const { action_url } = await deal.buyer.call('tolvane:paypal_connect')
+  await submitPage(action_url)
+  expect(await deal.buyer.call('tolvane:paypal_verify_by_tracking_id')).toMatchObject({
+    error: { code: 20101, message: expect.stringContaining('confirm your e-mail address on PayPal') },
+    priv_user: expect.not.objectContaining({ paypal_email: 'payee@example.com' }),
+  })
+})
+
+test('amounts have the decimals of their currency, and one that PayPal does not take is told at once', async () => {
+  const inYen = await (await newDeal({ currency: 'JPY' })).reach('paid')
+  const [chat] = await inYen.buyer.query('topic', { _id: inYen.topicId ?? '' })
+  expect(chat?.paypal_order_status?.payment).toMatchObject({
+    total: { currency_code: 'JPY', value: '30' },
+    platform_fee: { value: '3' },
+  })
+  const inDong = await newDeal({ currency: 'VND' })
+  await linkPayPal(inDong.seller)
+  await expect(inDong.approveOrder()).rejects.toMatchObject({
+    message: expect.stringContaining('PayPal does not take VND'),
+  })
+})

@@ -1,0 +1,356 @@
+import { z } from 'zod'
+import type { PayPalOrderStatus } from '../../contract/deals/chatRecords'
+import type { Order, Terms } from './orderRows'
+
+// PayPal's own words stay in this file. Each function may be called again at any time: whatever moves money has an
+// id that is made of the order's, under which PayPal answers a repeat with the first outcome.
+
+export interface PayPalSettings {
+  clientId: string
+  clientSecret: string
+  /** The merchant id of the marketplace itself. */
+  partnerId: string
+  attributionId?: string
+  apiUrl: string
+}
+
+const TIME_LIMIT_MS = 10_000
+/** A token is renewed so long before it ends. */
+const TOKEN_MARGIN_MS = 60_000
+
+/** PayPal has understood what was asked, and will not do it. */
+export class PayPalSaysNo extends Error {
+  constructor(
+    path: string,
+    readonly issue: string,
+    readonly description = issue,
+  ) {
+    super(`PayPal refuses ${path}: ${issue}`)
+  }
+}
+
+const saysNo = (error: unknown, ...issues: string[]) =>
+  error instanceof PayPalSaysNo && (issues.length === 0 || issues.includes(error.issue))
+
+const token = z.object({ access_token: z.string(), expires_in: z.number() })
+const tokens = new WeakMap<PayPalSettings, { text: string; endsAt: number }>()
+
+async function tokenFor(api: PayPalSettings, signal: AbortSignal) {
+  const known = tokens.get(api)
+  if (known && known.endsAt > Date.now()) return known.text
+  const response = await fetch(new URL('/v1/oauth2/token', api.apiUrl), {
+    method: 'POST',
+    headers: {
+      Authorization: `Basic ${Buffer.from(`${api.clientId}:${api.clientSecret}`).toString('base64')}`,
+    },
+    body: new URLSearchParams({ grant_type: 'client_credentials' }),
+    signal,
+  })
+  if (!response.ok) throw new Error(`PayPal answers ${response.status} to the client id and secret`)
+  const { access_token, expires_in } = token.parse(await response.json())
+  tokens.set(api, { text: access_token, endsAt: Date.now() + expires_in * 1000 - TOKEN_MARGIN_MS })
+  return access_token
+}
+
+interface Asking {
+  /** Makes it a POST. */
+  id?: string
+  body?: object
+  /** The seller in whose name the marketplace asks. */
+  merchantId?: string | null
+}
+
+const refusal = z.object({
+  name: z.string(),
+  details: z.array(z.object({ issue: z.string(), description: z.string().optional() })).optional(),
+})
+
+function assertionFor({ clientId }: PayPalSettings, merchantId: string) {
+  const part = (value: object) => Buffer.from(JSON.stringify(value)).toString('base64url')
+  return `${part({ alg: 'none' })}.${part({ iss: clientId, payer_id: merchantId })}.`
+}
+
+async function attempt(api: PayPalSettings, path: string, asking: Asking, signal: AbortSignal) {
+  const { id, body, merchantId } = asking
+  const response = await fetch(new URL(path, api.apiUrl), {
+    method: id ? 'POST' : 'GET',
+    headers: {
+      Authorization: `Bearer ${await tokenFor(api, signal)}`,
+      'Content-Type': 'application/json',
+      // Without it an answer is little more than an id.
+      Prefer: 'return=representation',
+      ...(id && { 'PayPal-Request-Id': id }),
+      ...(merchantId && { 'PayPal-Auth-Assertion': assertionFor(api, merchantId) }),
+      ...(api.attributionId && { 'PayPal-Partner-Attribution-Id': api.attributionId }),
+    },
+    body: body && JSON.stringify(body),
+    signal,
+  })
+  const text = await response.text()
+  if (response.ok) return text ? JSON.parse(text) : {}
+  if (response.status === 401) tokens.delete(api)
+  if ([400, 403, 404, 422].includes(response.status)) {
+    const { name, details } = refusal.parse(JSON.parse(text))
+    throw new PayPalSaysNo(path, details?.[0]?.issue ?? name, details?.[0]?.description)
+  }
+  throw new Error(`PayPal answers ${response.status} to ${path}`)
+}
+
+/** A lost answer is asked for once more, if there is time left. */
+async function ask<Answer>(
+  api: PayPalSettings,
+  path: string,
+  form: z.ZodType<Answer>,
+  asking: Asking = {},
+): Promise<Answer> {
+  const signal = AbortSignal.timeout(TIME_LIMIT_MS)
+  const answer = await attempt(api, path, asking, signal).catch((error) => {
+    if (saysNo(error) || signal.aborted) throw error
+    return attempt(api, path, asking, signal)
+  })
+  return form.parse(answer)
+}
+
+const links = z.object({ links: z.array(z.object({ rel: z.string(), href: z.url() })) })
+
+function linkIn({ links: all }: z.infer<typeof links>, ...names: string[]) {
+  const link = all.find(({ rel }) => names.includes(rel))
+  if (!link) throw new Error(`PayPal sends no link "${names[0]}"`)
+  return link.href
+}
+
+// Accounts
+
+const merchant = z.object({ merchant_id: z.string() })
+const merchantState = z.object({
+  payments_receivable: z.boolean(),
+  primary_email_confirmed: z.boolean(),
+  primary_email: z.string().optional(),
+})
+
+/** Answers the page where a seller links their account. */
+export async function linkingPage(api: PayPalSettings, trackingId: string, returnUrl: string) {
+  const rest_api_integration = {
+    integration_method: 'PAYPAL',
+    integration_type: 'THIRD_PARTY',
+    third_party_details: { features: ['PAYMENT', 'REFUND', 'PARTNER_FEE', 'DELAY_FUNDS_DISBURSEMENT'] },
+  }
+  const body = {
+    tracking_id: trackingId,
+    partner_config_override: { return_url: returnUrl },
+    operations: [{ operation: 'API_INTEGRATION', api_integration_preference: { rest_api_integration } }],
+    products: ['EXPRESS_CHECKOUT'],
+    legal_consents: [{ type: 'SHARE_DATA_CONSENT', granted: true }],
+  }
+  return linkIn(
+    await ask(api, '/v2/customer/partner-referrals', links, { id: trackingId, body }),
+    'action_url',
+  )
+}
+
+/** Nothing until the seller has finished the page. `problem` tells what still keeps money from the account. */
+export async function linkedMerchant(api: PayPalSettings, trackingId: string) {
+  const path = `/v1/customer/partners/${api.partnerId}/merchant-integrations`
+  try {
+    const { merchant_id } = await ask(
+      api,
+      `${path}?${new URLSearchParams({ tracking_id: trackingId })}`,
+      merchant,
+    )
+    const state = await ask(api, `${path}/${merchant_id}`, merchantState)
+    const problem = !state.primary_email_confirmed
+      ? 'Please confirm your e-mail address on PayPal, then link your account again.'
+      : !state.payments_receivable &&
+        'PayPal does not let your account receive payments yet. Please see to it there, then link it again.'
+    return { merchant_id, email: state.primary_email ?? '', problem: problem || undefined }
+  } catch (error) {
+    if (saysNo(error)) return undefined
+    throw error
+  }
+}
+
+// Payments
+
+const IN_WHOLE_UNITS = ['HUF', 'JPY', 'TWD']
+const CURRENCIES = [
+  ...IN_WHOLE_UNITS,
+  ...['AUD', 'BRL', 'CAD', 'CHF', 'CZK', 'DKK', 'EUR', 'GBP', 'HKD', 'ILS', 'MXN', 'MYR', 'NOK', 'NZD'],
+  ...['PHP', 'PLN', 'SEK', 'SGD', 'THB', 'USD'],
+]
+
+export const takesCurrency = (currency: string) => CURRENCIES.includes(currency)
+
+export const moneyOf = (amount: number, currency: string) => ({
+  currency_code: currency,
+  value: amount.toFixed(IN_WHOLE_UNITS.includes(currency) ? 0 : 2),
+})
+
+interface Checkout extends Pick<Terms, 'amount' | 'currency' | 'method'> {
+  /** Of the request: an order that nobody has approved needs no care. */
+  id: string
+  payee: string
+  what: string
+  returnUrl: string
+  cancelUrl: string
+}
+
+const order = z.object({
+  id: z.string(),
+  status: z.string(),
+  purchase_units: z
+    .array(
+      z.object({
+        shipping: z
+          .object({
+            name: z.object({ full_name: z.string().optional() }).optional(),
+            address: z.record(z.string(), z.unknown()).optional(),
+          })
+          .optional(),
+        payments: z
+          .object({ authorizations: z.array(z.object({ id: z.string(), status: z.string() })).optional() })
+          .optional(),
+      }),
+    )
+    .optional(),
+})
+
+export async function createOrder(api: PayPalSettings, checkout: Checkout) {
+  const { amount, currency, method, payee } = checkout
+  const experience_context = {
+    brand_name: 'Tolvane',
+    shipping_preference: method === 'shipping' ? 'GET_FROM_FILE' : 'NO_SHIPPING',
+    return_url: checkout.returnUrl,
+    cancel_url: checkout.cancelUrl,
+  }
+  const body = {
+    intent: 'AUTHORIZE',
+    purchase_units: [
+      {
+        amount: moneyOf(amount, currency),
+        payee: { merchant_id: payee },
+        description: checkout.what.slice(0, 127),
+      },
+    ],
+    payment_source: { paypal: { experience_context } },
+  }
+  const made = await ask(api, '/v2/checkout/orders', order.extend(links.shape), { id: checkout.id, body })
+  return { id: made.id, address: linkIn(made, 'payer-action', 'approve') }
+}
+
+const ADDRESS_LINES = [
+  'address_line_1',
+  'address_line_2',
+  'admin_area_2',
+  'admin_area_1',
+  'postal_code',
+  'country_code',
+]
+
+/** Reserves the buyer's money once they have approved the order. Until then, and when it has lapsed, nothing. */
+export async function reserve(api: PayPalSettings, orderId: string) {
+  const path = `/v2/checkout/orders/${orderId}`
+  const look = () =>
+    ask(api, path, order).catch((error) => {
+      if (saysNo(error, 'INVALID_RESOURCE_ID')) return undefined
+      throw error
+    })
+  let shown = await look()
+  if (shown?.status === 'APPROVED') {
+    await ask(api, `${path}/authorize`, order, { id: `reserve-${orderId}`, body: {} }).catch((error) => {
+      if (!saysNo(error)) throw error
+    })
+    shown = await look()
+  }
+  const [unit] = shown?.purchase_units ?? []
+  const authorization = unit?.payments?.authorizations?.[0]
+  if (!authorization || ['DENIED', 'VOIDED'].includes(authorization.status)) return undefined
+  const { name, address } = unit?.shipping ?? {}
+  const shipping = address && {
+    name: name?.full_name ?? '',
+    address: ADDRESS_LINES.flatMap((key) => address[key] ?? []).join(', '),
+  }
+  return { authorizationId: authorization.id, shipping: shipping ?? null }
+}
+
+const money = z.object({ currency_code: z.string(), value: z.string() })
+const capture = z.object({
+  id: z.string(),
+  status: z.string(),
+  amount: money,
+  seller_receivable_breakdown: z
+    .object({
+      paypal_fee: money.optional(),
+      platform_fees: z.array(z.object({ amount: money })).optional(),
+      net_amount: money.optional(),
+    })
+    .optional(),
+})
+
+/** What was taken, or why it was not. Money that PayPal still examines has an id too, and must be given back. */
+type Taking = { captureId?: string } & (
+  | { payment: PayPalOrderStatus['payment']; error?: undefined }
+  | { payment?: undefined; error: { issue: string; description: string } }
+)
+
+const feesOf = ({ fee, currency }: Order) =>
+  fee ? { platform_fees: [{ amount: moneyOf(fee, currency) }] } : {}
+
+/** Takes the reserved money, less the marketplace's fee. In person PayPal keeps it until it is paid out. */
+export async function take(api: PayPalSettings, it: Order): Promise<Taking> {
+  const disbursement_mode = it.method === 'shipping' ? 'INSTANT' : 'DELAYED'
+  const body = { final_capture: true, payment_instruction: { disbursement_mode, ...feesOf(it) } }
+  const path = `/v2/payments/authorizations/${it.authorization_id}/capture`
+  try {
+    const taken = await ask(api, path, capture, { id: `take-${it.id}`, body })
+    if (taken.status !== 'COMPLETED') {
+      const description = 'PayPal has not let the payment through.'
+      return { captureId: taken.id, error: { issue: `CAPTURE_${taken.status}`, description } }
+    }
+    const nothing = moneyOf(0, it.currency)
+    const { paypal_fee, platform_fees, net_amount } = taken.seller_receivable_breakdown ?? {}
+    const payment = {
+      total: taken.amount,
+      paypal_fee: paypal_fee ?? nothing,
+      platform_fee: platform_fees?.[0]?.amount ?? nothing,
+      net_amount: net_amount ?? taken.amount,
+    }
+    return { captureId: taken.id, payment }
+  } catch (error) {
+    if (!(error instanceof PayPalSaysNo)) throw error
+    return { error: { issue: error.issue, description: error.description } }
+  }
+}
+
+export async function payOut(api: PayPalSettings, { id, capture_id }: Order) {
+  const body = { reference_id: capture_id, reference_type: 'TRANSACTION_ID' }
+  await ask(api, '/v1/payments/referenced-payouts-items', z.unknown(), { id: `pay-out-${id}`, body })
+}
+
+async function refund(api: PayPalSettings, it: Order, captureId: string) {
+  try {
+    // The seller gives back what they got, the marketplace its fee.
+    const body = { payment_instruction: feesOf(it) }
+    const asking = { id: `refund-${it.id}`, body, merchantId: it.payee }
+    await ask(api, `/v2/payments/captures/${captureId}/refund`, z.unknown(), asking)
+  } catch (error) {
+    if (!saysNo(error, 'CAPTURE_FULLY_REFUNDED')) throw error
+  }
+}
+
+/** Ends an order wherever it stands: what is reserved is released, what was taken is refunded. */
+export async function giveBack(api: PayPalSettings, it: Order) {
+  if (it.capture_id) return refund(api, it, it.capture_id)
+  const authorization_id = it.authorization_id ?? (await reserve(api, it.id))?.authorizationId
+  if (!authorization_id) return
+  try {
+    const path = `/v2/payments/authorizations/${authorization_id}/void`
+    await ask(api, path, z.unknown(), { id: `void-${it.id}` })
+  } catch (error) {
+    if (saysNo(error, 'PREVIOUSLY_VOIDED', 'AUTHORIZATION_VOIDED', 'AUTHORIZATION_EXPIRED')) return
+    if (!saysNo(error, 'PREVIOUSLY_CAPTURED', 'AUTHORIZATION_ALREADY_CAPTURED')) throw error
+    // The answer to the taking was lost. Its repeat tells what was taken.
+    const { captureId } = await take(api, { ...it, authorization_id })
+    if (!captureId) throw error
+    await refund(api, it, captureId)
+  }
+}

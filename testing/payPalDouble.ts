@@ -1,0 +1,224 @@
+import { randomBytes } from 'node:crypto'
+import { once } from 'node:events'
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import type { PayPalSettings } from '../backend/payPal/restApi'
+
+/** Where the money of one order is. */
+type Place = 'with the buyer' | 'reserved' | 'taken' | 'refunded'
+
+interface PlayedOrder {
+  id: string
+  status: string
+  amount: { currency_code: string; value: string }
+  payee: string
+  isParcel: boolean
+  back: string
+  place: Place
+  isPaidOut: boolean
+}
+
+interface PlayedSeller {
+  trackingId: string
+  merchantId: string
+  back: string
+  isLinked: boolean
+}
+
+interface Answer {
+  status?: number
+  body?: unknown
+  leadsTo?: string
+}
+
+const refused = (issue: string): Answer => ({
+  status: 422,
+  body: { name: 'UNPROCESSABLE_ENTITY', details: [{ issue, description: `In words: ${issue}` }] },
+})
+
+const newId = () => randomBytes(8).toString('hex').toUpperCase()
+
+/**
+ * Plays as much of PayPal's REST API as the back end uses, and keeps where the money is. Its pages approve at the
+ * first look. A POST that comes again with its id gets its first answer; some answers can get lost.
+ */
+export async function openPayPal({ losesAnswers = 0 } = {}) {
+  const orders = new Map<string, PlayedOrder>()
+  const sellers: PlayedSeller[] = []
+  const answers = new Map<string, Answer>()
+  let heardOfMove: (() => void) | undefined
+  /** How all sellers' accounts stand. */
+  const account = { payments_receivable: true, primary_email_confirmed: true }
+
+  /** Any id of an order's authorization or capture ends in the order's own. */
+  const orderOf = (id = '') => orders.get(id.replace(/^\w-/, ''))
+
+  function shown({ id, status, place, isParcel }: PlayedOrder): Answer {
+    const authorizations = place === 'with the buyer' ? [] : [{ id: `A-${id}`, status: 'CREATED' }]
+    const shipping = isParcel && {
+      name: { full_name: 'Robin Tester' },
+      address: { address_line_1: '1 Mill Lane', admin_area_2: 'Leeds', postal_code: 'LS1 1AA' },
+    }
+    return {
+      body: { id, status, purchase_units: [{ payments: { authorizations }, ...(shipping && { shipping }) }] },
+    }
+  }
+
+  function taken(order: PlayedOrder, { disbursement_mode, platform_fees }: Record<string, unknown>): Answer {
+    Object.assign(order, { place: 'taken', isPaidOut: disbursement_mode === 'INSTANT' })
+    const seller_receivable_breakdown = { platform_fees }
+    return {
+      body: { id: `C-${order.id}`, status: 'COMPLETED', amount: order.amount, seller_receivable_breakdown },
+    }
+  }
+
+  // biome-ignore lint/suspicious/noExplicitAny: each body has the form that PayPal has published for its path.
+  type Play = (body: any, ...ids: string[]) => Answer
+
+  const plays: [RegExp, Play][] = [
+    [/^POST .*\/oauth2\/token$/, () => ({ body: { access_token: 'token', expires_in: 600 } })],
+    [
+      /^POST .*\/partner-referrals$/,
+      ({ tracking_id, partner_config_override }) => {
+        const merchantId = newId()
+        const back = partner_config_override.return_url
+        sellers.push({ trackingId: tracking_id, merchantId, back, isLinked: false })
+        return { body: { links: [{ rel: 'action_url', href: `${url}link/${merchantId}` }] } }
+      },
+    ],
+    [
+      /^GET .*\/merchant-integrations\?tracking_id=(.+)$/,
+      (_, id) => {
+        const seller = sellers.find(({ trackingId, isLinked }) => isLinked && trackingId === id)
+        return seller
+          ? { body: { merchant_id: seller.merchantId } }
+          : { ...refused('NOT_FOUND'), status: 404 }
+      },
+    ],
+    [
+      /^GET .*\/merchant-integrations\/\w+$/,
+      () => ({ body: { ...account, primary_email: 'payee@example.com' } }),
+    ],
+    [
+      /^POST .*\/checkout\/orders$/,
+      ({ purchase_units: [{ amount, payee }], payment_source }) => {
+        const id = newId()
+        const { return_url: back, shipping_preference } = payment_source.paypal.experience_context
+        const isParcel = shipping_preference !== 'NO_SHIPPING'
+        const order = { id, status: 'CREATED', amount, payee: payee.merchant_id, isParcel, back }
+        orders.set(id, { ...order, place: 'with the buyer', isPaidOut: false })
+        return {
+          body: { id, status: 'CREATED', links: [{ rel: 'payer-action', href: `${url}pay?token=${id}` }] },
+        }
+      },
+    ],
+    [/^GET .*\/checkout\/orders\/(\w+)$/, (_, id) => shown(orderOf(id) as PlayedOrder)],
+    [
+      /^POST .*\/orders\/(\w+)\/authorize$/,
+      (_, id) => {
+        const order = orderOf(id)
+        if (order?.status !== 'APPROVED') return refused('ORDER_NOT_APPROVED')
+        return shown(Object.assign(order, { status: 'COMPLETED', place: 'reserved' }))
+      },
+    ],
+    [
+      /^POST .*\/authorizations\/([\w-]+)\/(capture|void)$/,
+      (body, id, what) => {
+        const order = orderOf(id)
+        if (order?.place !== 'reserved')
+          return refused(order?.place === 'with the buyer' ? 'AUTHORIZATION_VOIDED' : 'PREVIOUSLY_CAPTURED')
+        if (what === 'capture')
+          return account.payments_receivable
+            ? taken(order, body.payment_instruction)
+            : refused('PAYEE_ACCOUNT_RESTRICTED')
+        order.place = 'with the buyer'
+        return { status: 204 }
+      },
+    ],
+    [
+      /^POST .*\/captures\/([\w-]+)\/refund$/,
+      (_, id) => {
+        const order = orderOf(id)
+        if (order?.place !== 'taken') return refused('CAPTURE_FULLY_REFUNDED')
+        order.place = 'refunded'
+        return { body: { id: newId(), status: 'COMPLETED' } }
+      },
+    ],
+    [
+      /^POST .*\/referenced-payouts-items$/,
+      ({ reference_id }) => {
+        const order = orderOf(reference_id)
+        if (order?.place !== 'taken' || order.isPaidOut) return refused('REFERENCE_NOT_PAYABLE')
+        order.isPaidOut = true
+        return { body: {} }
+      },
+    ],
+    [
+      /^\w+ \/link\/(\w+)$/,
+      (_, id) => {
+        const seller = sellers.find(({ merchantId }) => merchantId === id)
+        if (seller) seller.isLinked = true
+        return { leadsTo: `${seller?.back}?merchantIdInPayPal=${id}` }
+      },
+    ],
+    [
+      /^\w+ \/pay\?token=(\w+)$/,
+      (_, id) => {
+        const order = orderOf(id)
+        if (order?.status === 'CREATED') order.status = 'APPROVED'
+        return { leadsTo: `${order?.back}?token=${id}` }
+      },
+    ],
+  ]
+
+  function play(request: string, text: string): Answer {
+    const [pattern, run] = plays.find(([form]) => form.test(request)) ?? []
+    if (!pattern || !run) return { status: 404, body: { name: `unknown: ${request}` } }
+    const body = text.startsWith('{') ? JSON.parse(text) : {}
+    return run(body, ...(pattern.exec(request) ?? []).slice(1))
+  }
+
+  const server = createServer(async (request, response) => {
+    const text = String(Buffer.concat(await request.toArray()))
+    const asked = `${request.method} ${request.url}`
+    const key = request.headers['paypal-request-id']
+    const isOfMoney = /^POST \/v[12]\/(checkout|payments)/.test(asked)
+    const answer =
+      answers.get(`${asked} ${key}`) ?? (isOfMoney && !key ? refused('NO_REQUEST_ID') : play(asked, text))
+    const { status = answer.leadsTo ? 302 : 200, body, leadsTo } = answer
+    if (key && status < 300) answers.set(`${asked} ${key}`, answer)
+    const hasHeard = key && heardOfMove
+    if (hasHeard) {
+      heardOfMove = undefined
+      hasHeard()
+    }
+    if (hasHeard || (key && Math.random() < losesAnswers)) return response.destroy()
+    response.writeHead(status, leadsTo ? { Location: leadsTo } : {}).end(body && JSON.stringify(body))
+  })
+  await once(server.listen(0, '127.0.0.1'), 'listening')
+  const url = `http://127.0.0.1:${(server.address() as AddressInfo).port}/`
+
+  const settings: PayPalSettings = {
+    clientId: 'client',
+    clientSecret: 'secret',
+    partnerId: 'PARTNER',
+    apiUrl: url,
+  }
+  /** The same for a back end that is a process of its own. */
+  const variables = {
+    PAYPAL_CLIENT_ID: settings.clientId,
+    PAYPAL_CLIENT_SECRET: settings.clientSecret,
+    PAYPAL_PARTNER_ID: settings.partnerId,
+    PAYPAL_API_URL: url,
+  }
+  /** Resolves when something has been done for the back end, whose answer then gets lost. */
+  const nextMove = () =>
+    new Promise<void>((resolve) => {
+      heardOfMove = resolve
+    })
+  function moneyOf(id: string) {
+    const { place, isPaidOut } = orders.get(id) ?? {}
+    return place === 'taken' && isPaidOut ? 'taken and paid out' : place
+  }
+  return { settings, variables, orders, moneyOf, nextMove, account, close: () => server.close() }
+}
