@@ -33,6 +33,8 @@ export default {
     package: env.EXPO_PUBLIC_BUNDLE_ID || 'com.tolvane.app',
     versionCode: Number(env.VERSION_CODE) || 1,
     adaptiveIcon: { foregroundImage: picture('launcher_foreground'), backgroundColor: BRAND_RED },
+    // A Firebase project's google-services.json.
+    googleServicesFile: env.GOOGLE_SERVICES_FILE || undefined,
     config: { googleMaps: { apiKey: env.EXPO_PUBLIC_MAP_KEY || undefined } },
     // Libraries ask for these; the app has no use for them.
     blockedPermissions: ['READ_PHONE_STATE', 'WRITE_CONTACTS', 'SYSTEM_ALERT_WINDOW'].map(
@@ -60,7 +62,7 @@ export default {
       },
     ],
     ['expo-splash-screen', { image: picture('logo_white'), imageWidth: 96, backgroundColor: BRAND_RED }],
-    ['expo-notifications', { icon: picture('logo_white'), color: BRAND_RED }],
+    ['expo-notifications', { icon: picture('logo_white'), color: BRAND_RED, defaultChannel: 'default' }],
     './device/phone/androidManifest.cjs',
   ],
 } satisfies ExpoConfig

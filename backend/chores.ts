@@ -41,12 +41,7 @@ export const chores = {
   knownNetworks: forget('known_network', KNOWN_NETWORK_MEMORY),
   accountLinks: forget('account_link', LINK_LIFE),
   outbox: forget('outbox', '7 days'),
-  letters: {
-    everyMinutes: 5 / 60,
-    async run({ settings, afterCommit }) {
-      if (!settings.development) afterCommit(deliverLetters)
-    },
-  },
+  letters: { everyMinutes: 5 / 60, run: async ({ afterCommit }) => afterCommit(deliverLetters) },
   undeliverableLetters: forget('letter', '1 day', 60),
   allowances: {
     everyMinutes: 60,

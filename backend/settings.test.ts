@@ -1,5 +1,8 @@
 import { generateKeyPairSync } from 'node:crypto'
-import { expect, test } from 'vitest'
+import { rm, writeFile } from 'node:fs/promises'
+import { join } from 'node:path'
+import { expect, onTestFinished, test } from 'vitest'
+import { temporaryFolder } from '../testing/testBackend'
 import { offeredSignIns } from './providers'
 import { readSettings } from './settings'
 
@@ -33,3 +36,26 @@ test.each([
 ])('half a set of settings ends the start (%#)', (variables, sentence) => {
   expect(() => readSettings(variables)).toThrow(sentence)
 })
+
+test.each([
+  [undefined, 'cannot be read'],
+  [
+    '"private_key": "secret"',
+    'has no valid project_id, client_email, private_key_id, private_key, token_uri',
+  ],
+  [
+    JSON.stringify({ project_id: 'one', client_email: 'push@example.org', private_key: 'secret' }),
+    'has no valid private_key_id, private_key, token_uri',
+  ],
+])(
+  'a service account that cannot serve ends the start without telling its key (%#)',
+  async (content, sentence) => {
+    const folder = await temporaryFolder()
+    onTestFinished(() => rm(folder, { recursive: true }))
+    const file = join(folder, 'account.json')
+    if (content) await writeFile(file, content)
+    expect(() => readSettings({ FIREBASE_SERVICE_ACCOUNT: file })).toThrow(
+      `The file ${file}, which FIREBASE_SERVICE_ACCOUNT names, ${sentence}.`,
+    )
+  },
+)

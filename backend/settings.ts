@@ -3,6 +3,7 @@ import { resolve } from 'node:path'
 import { z } from 'zod'
 import type { SocialProvider } from '../contract/people/account'
 import type { LatLng } from '../contract/values'
+import { type FirebaseSettings, readServiceAccount } from './firebase/serviceAccount'
 import { latLngText } from './functions/checks'
 import type { PayPalSettings } from './payPal/restApi'
 import type { AppleSettings, FacebookSettings, GoogleSettings } from './signIn/providers'
@@ -49,8 +50,12 @@ export interface Settings {
   /** The Web Push key pair; made at the first start when absent. */
   pushPublicKey?: string
   pushPrivateKey?: string
+  /** Reaches a phone whose app has been stopped. */
+  firebase?: FirebaseSettings
   /** Where the example data lies, and where people are taken to be until their device says otherwise. */
   homePlace: LatLng
+  /** A file in the .mmdb form that tells where network addresses are. Without it everybody is at the home place. */
+  networkDatabase?: string
   /** A database without listings gets example people and listings. On in development unless switched off. */
   exampleData?: boolean
   /** The example listings move to a tester who has none nearby. Only in development. */
@@ -134,6 +139,8 @@ const environment = z.object({
   PUSH_PRIVATE_KEY: text,
   MAP_TILE_URL: webAddress.refine(isTileAddress, 'must hold {z}, {x} and {y}'),
   MAP_ATTRIBUTION: text,
+  GEOIP_DATABASE: text,
+  FIREBASE_SERVICE_ACCOUNT: text,
   HOME_PLACE: latLngText.default(DEFAULT_HOME_PLACE),
   EXAMPLE_DATA: z.stringbool().optional(),
   EXAMPLE_PASSWORD: text,
@@ -249,6 +256,8 @@ export function readSettings(variables: Record<string, string | undefined> = pro
     androidFingerprints: given.ANDROID_FINGERPRINTS,
     pushPublicKey: given.PUSH_PUBLIC_KEY,
     pushPrivateKey: given.PUSH_PRIVATE_KEY,
+    networkDatabase: given.GEOIP_DATABASE,
+    firebase: given.FIREBASE_SERVICE_ACCOUNT ? readServiceAccount(given.FIREBASE_SERVICE_ACCOUNT) : undefined,
     homePlace: given.HOME_PLACE,
     exampleData: given.EXAMPLE_DATA ?? development,
     examplesTravel: development && given.EXAMPLE_DATA !== false,

@@ -6,6 +6,7 @@ import { createServices, type Services } from './context'
 import { openDatabase } from './database/openDatabase'
 import { listen } from './http/listen'
 import { createRouter } from './http/router'
+import { openNetworkDatabase } from './places/networkPlaces'
 import { routes } from './routes'
 import { fillFirstData } from './seed/firstData'
 import type { Settings } from './settings'
@@ -62,6 +63,7 @@ export async function startBackend(settings: Settings): Promise<Backend> {
 }
 
 async function prepare(services: Services) {
+  await openNetworkDatabase(services.settings)
   await writeDefaultPictures(services.settings)
   await fillFirstData(services)
   const hub = new EventHub(services)

@@ -34,6 +34,7 @@ export async function startPhone(origin: string, given: Partial<Setup> = {}): Pr
     insets: { top: 24, right: 0, bottom: 24, left: 0 },
     position: { latitude: 51.520261, longitude: -0.02934 },
     permissions: {},
+    pushToken: null,
     launchUrl: null,
     stored: new Map(),
     secrets: new Map(),

@@ -5,7 +5,8 @@ import 'tsx'
 if (existsSync('.env')) process.loadEnvFile('.env')
 
 // Whoever ends npm ends its shell, which passes no signal on: its death is all that we see.
-const shell = process.ppid
-setInterval(() => {
-  if (process.ppid !== shell) process.kill(process.pid, 'SIGTERM')
-}, 200).unref()
+const shell = process.env.npm_lifecycle_event && process.ppid
+if (shell)
+  setInterval(() => {
+    if (process.ppid !== shell) process.kill(process.pid, 'SIGTERM')
+  }, 200).unref()

@@ -8,6 +8,7 @@ import { acceptsApiKey } from '../api/apiKey'
 import type { Services } from '../context'
 import { sql } from '../database/sql'
 import type { Check } from '../functions/family'
+import { takeBackLetter } from '../notices/delivery'
 import { type Caller, identify } from '../people/sessions'
 import { Refusal } from '../refusals'
 import { waitingLines } from '../waitingLines'
@@ -43,6 +44,8 @@ interface Connection {
   caller?: Caller
   channels: Set<string>
   answeredPing: boolean
+  /** They are taken back when the ping that carries their id is answered. */
+  letters: Set<string>
 }
 
 /** The event connections of this process. What they are sent comes from all processes, by `broadcast`. */
@@ -79,7 +82,13 @@ export class EventHub {
   }
 
   private accept(socket: WebSocket) {
-    const connection: Connection = { id: randomUUID(), socket, channels: new Set(), answeredPing: true }
+    const connection: Connection = {
+      id: randomUUID(),
+      socket,
+      channels: new Set(),
+      answeredPing: true,
+      letters: new Set(),
+    }
     this.connections.add(connection)
 
     let last: Promise<unknown> = Promise.resolve()
@@ -99,8 +108,11 @@ export class EventHub {
     socket.on('message', (data) => inTurn(() => this.receive(connection, parseFrame(String(data)))))
     // Answered in turn, so a pong tells the other side that its earlier frames have taken effect.
     socket.on('ping', (data) => inTurn(() => socket.pong(data)))
-    socket.on('pong', () => {
+    socket.on('pong', (data) => {
       connection.answeredPing = true
+      const letter = String(data)
+      if (connection.letters.delete(letter))
+        this.services.inBackground('A confirmed push', () => takeBackLetter(this.services.database, letter))
     })
     socket.on('error', () => socket.terminate())
     socket.on('close', () => {
@@ -149,7 +161,7 @@ export class EventHub {
   }
 
   private deliver(message: Broadcast) {
-    for (const { socket, caller, channels } of this.connections) {
+    for (const { socket, caller, channels, letters } of this.connections) {
       if (!caller) continue
       if (message.kind === 'payload') {
         const channel = message.channels.find((name) => channels.has(name))
@@ -158,7 +170,14 @@ export class EventHub {
         }
       } else if (message.sessions.includes(caller.session)) {
         if (message.kind === 'ended') socket.close(POLICY_VIOLATION, 'session ended')
-        else socket.send(JSON.stringify({ notification: message.notification }))
+        else {
+          socket.send(JSON.stringify({ notification: message.notification }))
+          const letter = message.letters?.[caller.session]
+          if (letter) {
+            letters.add(letter)
+            socket.ping(letter)
+          }
+        }
       }
     }
   }

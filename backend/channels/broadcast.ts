@@ -7,7 +7,13 @@ import { sql } from '../database/sql'
 export type Broadcast =
   /** A connection gets the payload once, on the first of the channels to which it listens. */
   | { kind: 'payload'; channels: string[]; payload: unknown; onlyFor?: string[] }
-  | { kind: 'notification'; sessions: string[]; notification: PushNotification }
+  /** `letters` names, by session, those that are not needed once the notification has arrived. */
+  | {
+      kind: 'notification'
+      sessions: string[]
+      notification: PushNotification
+      letters?: Record<string, string>
+    }
   | { kind: 'ended'; sessions: string[] }
 
 const CHANNEL = 'broadcast'

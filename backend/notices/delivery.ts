@@ -1,10 +1,15 @@
+import type { PushNotification } from '../../contract/wire/channels'
+import { hasConnection } from '../channels/presence'
 import type { Context, Services } from '../context'
+import type { Queries } from '../database/database'
 import { json, sql } from '../database/sql'
 import { logFailure } from '../log'
 import type { Settings } from '../settings'
+import { type PhonePush, pushToPhone } from './phones'
 
 const WEBHOOK_TIMEOUT_MS = 15_000
-const AT_ONCE = 20
+const AT_ONCE = 100
+const CONFIRMATION_TIME = '10 seconds'
 
 export type LetterKind = 'mail' | 'sms'
 
@@ -14,7 +19,7 @@ export interface Letter {
   text: string
 }
 
-/** Mails and SMS on their way. A row may hold a code or a link, so it goes as soon as it is delivered. */
+/** Mails, SMS and pushes to phones on their way. A row may hold a code or a link, so it goes as soon as it is delivered. */
 export const letterTable = `
   create table letter (
     id uuid primary key default gen_random_uuid(),
@@ -35,24 +40,58 @@ export async function postLetter({ query, afterCommit }: Context, kind: LetterKi
   afterCommit(deliverLetters)
 }
 
+/**
+ * A phone that seems to be connected has a moment to confirm that it got the push there; only if it does not, Firebase
+ * brings it. Answers the letters that such a confirmation takes back, by session.
+ */
+export async function postToPhones(
+  { query, afterCommit }: Context,
+  sessions: readonly string[],
+  notification: PushNotification,
+): Promise<Record<string, string>> {
+  const letters = await query<{ id: string; session: string; waits: boolean }>(sql`
+    insert into letter (kind, content, due_at)
+    select 'push', jsonb_build_object('session', digest, 'notification', ${json(notification)}),
+      now() + case when ${hasConnection(sql`session.person_id`)} then ${CONFIRMATION_TIME}::interval else '0' end
+    from session where digest = any(${sessions})
+    returning id, content->>'session' as session, due_at > now() as waits`)
+  afterCommit(deliverLetters)
+  return Object.fromEntries(letters.flatMap(({ id, session, waits }) => (waits ? [[session, id]] : [])))
+}
+
+export async function takeBackLetter({ query }: Queries, id: string) {
+  await query(sql`delete from letter where id = ${id}`)
+}
+
+async function postToWebhook({ settings }: Services, kind: LetterKind, id: string, letter: Letter) {
+  const { ok, status } = await fetch(webhookOf(settings, kind) ?? '', {
+    method: 'POST',
+    headers: { 'Content-Type': 'application/json', 'Idempotency-Key': id },
+    body: JSON.stringify(letter),
+    signal: AbortSignal.timeout(WEBHOOK_TIMEOUT_MS),
+  })
+  if (!ok) throw new Error(`The webhook answered ${status}`)
+}
+
+type Due = { id: string } & ({ kind: LetterKind; content: Letter } | { kind: 'push'; content: PhonePush })
+
 /** A letter is put off while it is tried, so no other process takes it, and one whose process dies comes due again. */
-export async function deliverLetters({ database, settings }: Services) {
-  const due = await database.query<{ id: string; kind: LetterKind; content: Letter }>(sql`
+export async function deliverLetters(services: Services) {
+  const { database, settings } = services
+  const kinds = [...(settings.firebase ? ['push'] : []), ...(settings.development ? [] : ['mail', 'sms'])]
+  if (kinds.length === 0) return
+  const due = await database.query<Due>(sql`
     update letter set tries = tries + 1, due_at = now() + interval '1 minute'
-    where id in (select id from letter where due_at <= now() order by due_at limit ${AT_ONCE} for update skip locked)
+    where id in (select id from letter where due_at <= now() and kind = any(${kinds})
+      order by due_at limit ${AT_ONCE} for update skip locked)
     returning id, kind, content`)
 
   await Promise.all(
     due.map(async ({ id, kind, content }) => {
       try {
-        const { ok, status } = await fetch(webhookOf(settings, kind) ?? '', {
-          method: 'POST',
-          headers: { 'Content-Type': 'application/json', 'Idempotency-Key': id },
-          body: JSON.stringify(content),
-          signal: AbortSignal.timeout(WEBHOOK_TIMEOUT_MS),
-        })
-        if (!ok) throw new Error(`The webhook answered ${status}`)
-        await database.query(sql`delete from letter where id = ${id}`)
+        if (kind === 'push') await pushToPhone(services, id, content)
+        else await postToWebhook(services, kind, id, content)
+        await takeBackLetter(database, id)
       } catch (error) {
         logFailure(`Delivering a ${kind}`, error)
         await database.query(

@@ -5,6 +5,7 @@ import type { RecordOf } from '../../contract/records'
 import { typeless } from '../../contract/values'
 import {
   EVENTS_TOKEN_PREFIX,
+  FIREBASE_TOKEN_PREFIX,
   type NotificationData,
   type PushNotification,
 } from '../../contract/wire/channels'
@@ -14,6 +15,7 @@ import type { Context, Services } from '../context'
 import type { Queries } from '../database/database'
 import { sql } from '../database/sql'
 import { keptSecret } from '../secrets'
+import { postToPhones } from './delivery'
 
 /** A device names the address that the server will post to, so only the browsers' own services count. */
 const PUSH_SERVICE =
@@ -39,18 +41,20 @@ export const deviceToken = z
   .string()
   .max(4000)
   .refine(
-    (token) => token.startsWith(EVENTS_TOKEN_PREFIX) || subscriptionOf(token),
+    (token) =>
+      [EVENTS_TOKEN_PREFIX, FIREBASE_TOKEN_PREFIX].some((prefix) => token.startsWith(prefix)) ||
+      subscriptionOf(token),
     'Expected a device token',
   )
 
-/** A browser's subscription serves whoever logged in there last. A session that has just ended gets none. */
+/** A device's own address serves whoever logged in there last. A session that has just ended gets none. */
 export async function registerDevice(
   { query }: Queries,
   session: string,
   device: { token: string; platform: string },
 ) {
   const { token, platform } = device
-  if (subscriptionOf(token)) await query(sql`delete from push_device where token = ${token}`)
+  if (!token.startsWith(EVENTS_TOKEN_PREFIX)) await query(sql`delete from push_device where token = ${token}`)
   await query(sql`
     insert into push_device select digest, ${token}, ${platform} from session where digest = ${session}
     on conflict (session_digest) do update set token = excluded.token, platform = excluded.platform`)
@@ -117,21 +121,30 @@ export async function sendPush(context: Context, { data, ...receivers }: Push): 
     from told join session on person_id = _id join push_device on digest = session_digest`.prepared(),
   )
   const connected: string[] = []
+  const phones: string[] = []
   for (const { session, token } of devices) {
-    // In development nothing leaves the machine.
+    // In development nothing leaves the machine, except through a provider that is set up.
     const target = settings.development ? undefined : subscriptionOf(token)
-    if (target && PUSH_SERVICE.test(target.endpoint)) {
+    if (settings.firebase && token.startsWith(FIREBASE_TOKEN_PREFIX)) {
+      phones.push(session)
+    } else if (target && PUSH_SERVICE.test(target.endpoint)) {
       context.afterCommit((services) => postToPushService(services, session, target, notification))
     } else {
       connected.push(session)
     }
   }
-  if (connected.length > 0) await sendAsFrame(context, connected, notification)
+  const letters = phones.length > 0 ? await postToPhones(context, phones, notification) : {}
+  connected.push(...Object.keys(letters))
+  if (connected.length > 0) await sendAsFrame(context, connected, notification, letters)
   return devices.length
 }
 
-const sendAsFrame = (queries: Queries, sessions: string[], notification: PushNotification) =>
-  broadcast(queries, { kind: 'notification', sessions, notification })
+const sendAsFrame = (
+  queries: Queries,
+  sessions: string[],
+  notification: PushNotification,
+  letters?: Record<string, string>,
+) => broadcast(queries, { kind: 'notification', sessions, notification, letters })
 
 async function postToPushService(
   services: Services,

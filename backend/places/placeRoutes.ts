@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import type { NetworkPosition, Place, PlacePrediction } from '../../contract/listings/places'
+import type { Place, PlacePrediction } from '../../contract/listings/places'
 import { demandApiKey } from '../api/answerCall'
 import { pictureWork } from '../assets/pictureWork'
 import { latitude, latLngText, longitude, text } from '../functions/checks'
@@ -7,8 +7,8 @@ import { CACHE_FOR_GOOD, jsonReply } from '../http/reply'
 import type { Request, Route } from '../http/router'
 import { checked, notFound } from '../refusals'
 import type { Settings } from '../settings'
-import { addressInGazetteer } from './gazetteer'
 import { addressOf, searchPlaces } from './geocoder'
+import { positionOf } from './networkPlaces'
 import { drawStreetMap, type MapRequest } from './streetMap'
 
 const MAPS_KEPT = 100
@@ -89,17 +89,7 @@ export const placeRoutes: Route[] = [
   {
     method: 'GET',
     path: '/json/',
-    // There is no table of network addresses here: everybody is taken to be at the home place.
-    handle(_, { settings: { homePlace } }) {
-      const { countryCode, city, name } = addressInGazetteer(homePlace)
-      const position: NetworkPosition = {
-        latitude: homePlace.lat,
-        longitude: homePlace.lng,
-        country_code: countryCode,
-        city: city ?? name,
-      }
-      return jsonReply(position)
-    },
+    handle: async ({ network }, { settings }) => jsonReply(await positionOf(network, settings)),
   },
 
   {

@@ -82,6 +82,9 @@ export type PushNotification = { alert: string; data: NotificationData }
 /** A device token that begins so asks for notifications over the event connection instead of Web Push. */
 export const EVENTS_TOKEN_PREFIX = 'events:'
 
+/** What follows is the phone's Firebase token, which reaches it even when its app has been stopped. */
+export const FIREBASE_TOKEN_PREFIX = 'firebase:'
+
 /**
  * What the app sends over the WebSocket at `events`. `auth` comes first, as browsers send no headers there;
  * the others follow without waiting for an answer. A connection serves one session: the app opens a new one

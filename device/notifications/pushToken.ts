@@ -20,6 +20,6 @@ const installationId = deviceState(async () => {
   return id
 })
 
-/** A Web Push subscription where one is to be had; otherwise notifications come over the event connection. */
+/** One that reaches a closed app where it is to be had; otherwise notifications come over the event connection. */
 export const pushToken = async () =>
   (await notifications.subscription().catch(ignore)) ?? EVENTS_TOKEN_PREFIX + (await installationId())

@@ -10,6 +10,8 @@ export interface Setup {
   position: { latitude: number; longitude: number }
   /** What the person has allowed; they allow whatever else is asked for. */
   permissions: Record<string, 'granted' | 'denied'>
+  /** What Firebase calls the phone; null in a build without a Firebase project. */
+  pushToken: string | null
   /** The address that the app is opened with. */
   launchUrl: string | null
   /** The app's plain and its safe storage. */

@@ -14,7 +14,10 @@ export interface LocalNotification {
 }
 
 export interface Notifications {
-  /** The Web Push subscription as JSON text; null where pushes come over the event connection. */
+  /**
+   * The token under which pushes reach even an app that does not run: a Web Push subscription as JSON text, or that
+   * of Firebase with its prefix. Null where they come over the event connection alone.
+   */
   subscription(): Promise<string | null>
   /** The data of the tap that started the app. */
   launchTap(): Promise<NotificationData | null>

@@ -178,6 +178,14 @@ export const services: Record<string, ModuleDouble> = {
   },
   ExpoNotificationsHandlerModule: { module: { handleNotificationAsync: async () => {} } },
   NotificationsServerRegistrationModule: { module: { getRegistrationInfoAsync: async () => null } },
+  ExpoPushTokenManager: {
+    module: {
+      async getDevicePushTokenAsync() {
+        if (setup.pushToken) return setup.pushToken
+        throw Object.assign(new Error('The build has no Firebase project'), { code: 'E_REGISTRATION_FAILED' })
+      },
+    },
+  },
   ExpoScreenOrientation: { module: { getOrientationAsync: async () => 1, lockAsync: async () => {} } },
   ExpoSharing: { module: { shareAsync: share } },
   ExpoSMS: {

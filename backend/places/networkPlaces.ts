@@ -1,0 +1,31 @@
+import { type CityResponse, open, type Reader, validate } from 'maxmind'
+import type { NetworkPosition } from '../../contract/listings/places'
+import type { Settings } from '../settings'
+import { addressInGazetteer } from './gazetteer'
+
+/** By file. A newer version of one that is open is taken over while the server runs. */
+const databases = new Map<string, Promise<Reader<CityResponse>>>()
+
+/** Fails when the file is missing or is no such database. */
+export async function openNetworkDatabase({ networkDatabase }: Settings) {
+  if (!networkDatabase) return undefined
+  const opened =
+    databases.get(networkDatabase) ??
+    open<CityResponse>(networkDatabase, { watchForUpdates: true, watchForUpdatesNonPersistent: true })
+  databases.set(networkDatabase, opened)
+  return opened
+}
+
+/** Whoever is not in the database, or has no place there, is taken to be at the home place. */
+export async function positionOf(network: string, settings: Settings): Promise<NetworkPosition> {
+  // Of an IPv6 address only the household's half is known.
+  const address = network.includes(':') ? `${network}::` : network
+  const found = validate(address) ? (await openNetworkDatabase(settings))?.get(address) : undefined
+  if (found?.location) {
+    const { latitude, longitude } = found.location
+    return { latitude, longitude, country_code: found.country?.iso_code, city: found.city?.names.en }
+  }
+  const { lat: latitude, lng: longitude } = settings.homePlace
+  const { countryCode, city, name } = addressInGazetteer(settings.homePlace)
+  return { latitude, longitude, country_code: countryCode, city: city ?? name }
+}
