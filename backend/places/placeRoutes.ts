@@ -3,13 +3,15 @@ import type { Place, PlacePrediction } from '../../contract/listings/places'
 import { demandApiKey } from '../api/answerCall'
 import { pictureWork } from '../assets/pictureWork'
 import { latitude, latLngText, longitude, text } from '../functions/checks'
-import { CACHE_FOR_GOOD, jsonReply } from '../http/reply'
+import { CACHE_FOR_GOOD, jsonReply, type Reply } from '../http/reply'
 import type { Request, Route } from '../http/router'
 import { checked, notFound } from '../refusals'
 import type { Settings } from '../settings'
+import { waitingLines } from '../waitingLines'
 import { addressOf, searchPlaces } from './geocoder'
 import { positionOf } from './networkPlaces'
 import { drawStreetMap, type MapRequest } from './streetMap'
+import { drawTileMap, fetchTiles } from './tileMap'
 
 const MAPS_KEPT = 100
 
@@ -57,17 +59,38 @@ const geoRoute = (path: string, answer: (request: Request, settings: Settings) =
   },
 })
 
+/** Nobody makes this server ask for the tiles of several maps at once. */
+const inLine = waitingLines()
+
 /** The most recently asked for stand last. */
 const maps = new Map<string, Buffer>()
 
-async function keptMap(network: string, request: MapRequest): Promise<Buffer> {
-  const key = JSON.stringify(request)
-  const map =
-    maps.get(key) ?? (await pictureWork(network, async () => maps.get(key) ?? drawStreetMap(request)))
+function keep(key: string, map: Buffer) {
   maps.delete(key)
   maps.set(key, map)
   for (const old of [...maps.keys()].slice(0, -MAPS_KEPT)) maps.delete(old)
-  return map
+}
+
+async function mapReply(network: string, request: MapRequest, { mapTiles }: Settings): Promise<Reply> {
+  const key = JSON.stringify(request)
+  const kept = maps.get(key)
+  const tiles =
+    mapTiles && !kept
+      ? await inLine([network], () => fetchTiles(mapTiles, request)).catch(() => undefined)
+      : undefined
+  const draw = () => (mapTiles && tiles ? drawTileMap(mapTiles, tiles, request) : drawStreetMap(request))
+  const map = kept ?? (await pictureWork(network, async () => maps.get(key) ?? draw()))
+  // An imagined map that only stands in for the tiles makes way for them as soon as they arrive.
+  const isFinal = !!kept || !!tiles || !mapTiles
+  if (isFinal) keep(key, map)
+  return {
+    status: 200,
+    headers: {
+      'Content-Type': `image/${request.format}`,
+      'Cache-Control': isFinal ? CACHE_FOR_GOOD : 'no-cache',
+    },
+    body: map,
+  }
 }
 
 export const placeRoutes: Route[] = [
@@ -95,22 +118,16 @@ export const placeRoutes: Route[] = [
   {
     method: 'GET',
     path: '/maps/api/staticmap',
-    async handle(request) {
-      const { center, zoom, size, format: extension } = checked(mapQuery, queryOf(request))
-      const format = extension === 'jpg' ? 'jpeg' : 'png'
+    handle(request, { settings }) {
+      const { center, zoom, size, format } = checked(mapQuery, queryOf(request))
+      const [width, height] = size
       // Neighbours within about a kilometre share a map.
       const [lat, lng] = [Number(center.lat.toFixed(2)), Number(center.lng.toFixed(2))]
-      return {
-        status: 200,
-        headers: { 'Content-Type': `image/${format}`, 'Cache-Control': CACHE_FOR_GOOD },
-        body: await keptMap(request.network, {
-          center: { lat, lng },
-          zoom,
-          width: size[0],
-          height: size[1],
-          format,
-        }),
-      }
+      return mapReply(
+        request.network,
+        { center: { lat, lng }, zoom, width, height, format: format === 'jpg' ? 'jpeg' : 'png' },
+        settings,
+      )
     },
   },
 ]
