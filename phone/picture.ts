@@ -169,7 +169,9 @@ export function pageOf({ native }: Phone): string {
       transform: transform(looks.transform) || undefined,
       overflow: isClipping ? 'hidden' : undefined,
       boxShadow: shadow(looks.boxShadow) || undefined,
-      backgroundImage: looks.colors ? gradient(looks) : undefined,
+      // The colours of a refresh control are its arrow's.
+      backgroundImage:
+        looks.colors && view.viewName !== 'AndroidSwipeRefreshLayout' ? gradient(looks) : undefined,
       ...borders(looks),
     })
     return `<div style="${style}">${contentHtml(view, looks)}</div>`

@@ -32,6 +32,8 @@ await buildForPhone()
 process.env.EXPO_PUBLIC_ORIGIN = origin
 
 const me = await logIn()
+// It would open over the first screens.
+await me.call('tolvane:fetch_and_delete_boost_share')
 const samples = await routeSamples(me)
 const names = process.argv.slice(2).filter((name) => !name.startsWith('--'))
 const unknown = names.filter((name) => !(name in samples))
