@@ -4,8 +4,6 @@ import { startRunBackend } from '../testing/flowSetup'
 
 /** What `npm start` brings up, in a folder of its own. */
 export default async function setup() {
-  // Without a store nobody is asked to rate the app there.
-  process.env.EXPO_PUBLIC_STORE_URL ??= 'https://store.example/tolvane'
   const [, , stopBackend] = await Promise.all([
     // First, so that it is not made for the address that the back end puts into the environment.
     buildWeb(),

@@ -1,13 +1,32 @@
 import { defineConfig } from 'vitest/config'
 
+// For every build of the app: without a store nobody is asked to rate it there.
+process.env.EXPO_PUBLIC_STORE_URL ??= 'https://store.example/tolvane'
+
+const patience = { testTimeout: 180_000, hookTimeout: 60_000, expect: { poll: { timeout: 15_000 } } }
+
 export default defineConfig({
   test: {
-    include: ['journeys/*/*.test.ts'],
     globalSetup: 'journeys/setup.ts',
     // A journey keeps up to three phones busy, and all share the one back end.
     maxWorkers: '50%',
-    testTimeout: 180_000,
-    hookTimeout: 60_000,
-    expect: { poll: { timeout: 15_000 } },
+    projects: [
+      {
+        test: {
+          name: 'browser',
+          include: ['journeys/*/*.test.ts'],
+          exclude: ['journeys/android/**'],
+          ...patience,
+        },
+      },
+      {
+        test: {
+          name: 'android',
+          include: ['journeys/android/*.test.ts'],
+          globalSetup: 'journeys/android/setup.ts',
+          ...patience,
+        },
+      },
+    ],
   },
 })

@@ -14,14 +14,10 @@ export const buildForPhone = () =>
   makeWhenStale({
     folder: FOLDER,
     sources: [
-      'app',
-      'contract',
-      'device',
-      'index.ts',
-      'app.config.ts',
-      'metro.config.js',
-      'package-lock.json',
+      ...['app', 'contract', 'device', 'index.ts'],
+      ...['app.config.ts', 'metro.config.js', 'package-lock.json', '.env'],
     ],
+    settings: Object.entries(process.env).filter(([name]) => /^EXPO_PUBLIC_(?!ORIGIN)/.test(name)),
     async make() {
       console.log('Building the Android app …')
       const args = ['--platform', 'android', '--dev', '--no-bytecode', '--no-minify', '--output-dir', FOLDER]

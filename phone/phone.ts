@@ -14,6 +14,8 @@ type Wanted = string | RegExp
 
 export const sleep = (ms: number) => new Promise<void>((resolve) => setTimeout(resolve, ms))
 
+const SLIDE_MS = 400
+
 /** What every phone has; it is read once for all. */
 const sameForAll = (async () => ({
   script: await buildNativeSide(),
@@ -65,6 +67,8 @@ export class Phone {
 
   /** The texts on the screen, from the lowest view to the highest. */
   get texts(): string[] {
+    const { alert } = this.native.outside
+    if (alert) return [alert.title ?? '', alert.message ?? '', ...alert.buttons.map(({ text }) => text)]
     return this.native.seenViews().flatMap(({ view, box, window, opacity }) => {
       const isIn =
         opacity > 0.05 &&
@@ -89,11 +93,12 @@ export class Phone {
     return this.until(() => this.native.findReachable(wanted)[0], wanted, ms)
   }
 
+  /** Lets a screen slide in first, and does not tap as fast as the second half of a double tap. */
   async press(wanted: Wanted) {
-    const { x, y } = await this.see(wanted)
-    await this.native.tap(x, y)
-    // As fast as a person, whose second tap on what has come up the app must not take for a double one.
-    await sleep(SHIELD_MS + 100)
+    await this.see(wanted)
+    await sleep(SLIDE_MS + SHIELD_MS)
+    const found = await this.see(wanted)
+    await found.press()
   }
 
   async fill(field: Wanted, text: string) {

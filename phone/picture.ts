@@ -151,7 +151,7 @@ export function pageOf({ native }: Phone): string {
       color: colour(text ? looks.color : placeholderTextColor),
       ...(textAlignVertical === 'top' ? {} : { paddingTop: 0, alignContent: 'center' }),
     })
-    return `<p style="${style}">${escaped(shown || cursor || placeholder || '')}${shown && cursor}</p>`
+    return `<p style="${style}">${escaped(shown)}${cursor}${shown ? '' : escaped(placeholder ?? '')}</p>`
   }
 
   const viewHtml = (view: View): string => {

@@ -10,7 +10,7 @@ import { keptLogin, keptSession } from '../journeys/phone/keptSession'
 import { buildForPhone } from '../phone/bundle'
 import { sleep, startPhone } from '../phone/phone'
 import { pageOf } from '../phone/picture'
-import { codeSentTo } from '../testing/accounts'
+import { standInToken } from '../testing/accounts'
 import { Person, stranger } from '../testing/people'
 import { launchBrowser } from './browser'
 
@@ -19,12 +19,14 @@ const FOLDER = 'dist/screens'
 const { port, homePlace, publicUrl = `http://localhost:${port}` } = readSettings()
 const origin = new URL(publicUrl).origin
 
-/** Logs in as the seller among the example people, with the code that the outbox shows. */
+/** Logs in as the seller among the example people, by way of the stand-in for Google, which asks no password. */
 async function logIn() {
-  const username = seller.phone
-  await stranger().call('tolvane:signup_v3', { username, countryCode: '44', platform: 'android' })
-  const password = await codeSentTo(username)
-  return new Person(await stranger().call('tolvane:login_v2', { country_code: '44', username, password }))
+  const access_token = await standInToken('google', {
+    name: seller.fullName,
+    email: seller.email,
+    verified: 'on',
+  })
+  return new Person(await stranger().call('tolvane:login_with_social', { type: 'google', access_token }))
 }
 
 await buildForPhone()

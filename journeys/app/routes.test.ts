@@ -1,28 +1,18 @@
 import { expect, test } from 'vitest'
 import { faultsOfOutline, namelessControls, slipsOfText, unreachableControls } from '../phone/inspection'
-import { button, openPhone } from '../phone/phone'
+import { countLoading, openPhone } from '../phone/phone'
 import { exampleSeller, openRoute, routeSamples } from './routeSamples'
 
 test('every screen opens and ends its loading, without a raw text or a nameless control', async () => {
   const me = await exampleSeller()
   const [page, samples] = await Promise.all([openPhone({ as: me }), routeSamples(me)])
   const inFront = page.locator(':not([inert] *)')
-  const loading = page.getByRole('progressbar', { name: 'Loading' }).and(inFront)
-  const decline = button(page, /^Don.t allow$/i)
-  /** What the app asks or offers of its own accord would be inspected in the place of the screen. */
-  async function closePopUp() {
-    if (await decline.isVisible()) await decline.click()
-    else if (await page.getByRole('dialog').isVisible()) await page.keyboard.press('Escape')
-  }
 
   // The home feed stands there from the start, when the focus is still the browser's own affair.
   await openRoute(page, 'SettingsPage', {})
   for (const [name, params] of Object.entries(samples)) {
     await openRoute(page, name, params)
-    const look = async () => {
-      await closePopUp()
-      return [await loading.count(), ...(await faultsOfOutline(page))]
-    }
+    const look = async () => [await countLoading(page), ...(await faultsOfOutline(page))]
     await expect.poll(look, { message: `${name} has loaded, and says what it is` }).toEqual([0])
     expect.soft(await page.getByRole('button').and(inFront).count(), `${name} is drawn`).toBeGreaterThan(0)
     expect.soft(await slipsOfText(page), `Texts of ${name}`).toEqual([])

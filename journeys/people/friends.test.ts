@@ -1,4 +1,3 @@
-import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { emailPerson, ownNumber } from '../../testing/accounts'
 import { numbersFrom } from '../../testing/addressBooks'
@@ -8,20 +7,7 @@ import { ownPlace, registeredPerson } from '../../testing/people'
 import { chatsTab, inboxRow, named } from '../deals/chatSteps'
 import { pressInAlert } from '../deals/dealSteps'
 import { button, heading, openPhone } from '../phone/phone'
-import { logInByEmail } from './signInSteps'
-
-async function importContacts(page: Page, contacts: [name: string, number: string][]) {
-  const chooser = page.waitForEvent('filechooser')
-  await page.getByText('Import a contacts file').tap()
-  const cards = contacts.map(
-    ([name, number]) => `BEGIN:VCARD\nVERSION:3.0\nFN:${name}\nTEL:+${number}\nEND:VCARD\n`,
-  )
-  await (await chooser).setFiles({
-    name: 'contacts.vcf',
-    mimeType: 'text/vcard',
-    buffer: Buffer.from(cards.join('')),
-  })
-}
+import { importContacts, logInByEmail } from './signInSteps'
 
 test('two neighbours follow each other, and one sends the other a listing', async () => {
   const [market, ann, bob] = await Promise.all([openMarket(), named('Ann'), emailPerson()])

@@ -86,3 +86,17 @@ export async function openSettings(page: Page, os: 'android' | 'ios', ...rows: s
   if (os === 'android') await button(page, 'Open menu').tap()
   for (const name of ['Settings', ...rows]) await button(page, name).tap()
 }
+
+/** After the app has been allowed to have contacts. */
+export async function importContacts(page: Page, contacts: [name: string, number: string][]) {
+  const chooser = page.waitForEvent('filechooser')
+  await page.getByText('Import a contacts file').tap()
+  const cards = contacts.map(
+    ([name, number]) => `BEGIN:VCARD\nVERSION:3.0\nFN:${name}\nTEL:+${number}\nEND:VCARD\n`,
+  )
+  await (await chooser).setFiles({
+    name: 'contacts.vcf',
+    mimeType: 'text/vcard',
+    buffer: Buffer.from(cards.join('')),
+  })
+}

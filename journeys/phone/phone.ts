@@ -7,7 +7,7 @@ import { backendOrigin, type Person } from '../../testing/people'
 import { keptSession } from './keptSession'
 
 const DEVICES = { android: 'Pixel 7', ios: 'iPhone 14', computer: 'Desktop Chrome' }
-const SCREENSHOTS = 'journeys/screenshots'
+export const SCREENSHOTS = 'journeys/screenshots'
 
 let browser: Browser
 let phonesOpened = 0
@@ -130,4 +130,16 @@ export async function pullToRefresh(page: Page) {
   await page.mouse.down()
   await page.mouse.move(100, 600, { steps: 10 })
   await page.mouse.up()
+}
+
+/**
+ * Of the screen in front, what has not come yet. What the app asks or offers of its own accord would be inspected in
+ * the place of the screen, so it is closed.
+ */
+export async function countLoading(page: Page): Promise<number> {
+  const decline = button(page, /^Don.t allow$/i)
+  if (await decline.isVisible()) await decline.click()
+  else if (await page.getByRole('dialog').isVisible()) await page.keyboard.press('Escape')
+  const loading = page.getByRole('progressbar', { name: 'Loading' })
+  return loading.and(page.locator(':not([inert] *)')).count()
 }

@@ -1,4 +1,5 @@
 import { emitDevice, pause } from './engine'
+import { made } from './expo/objects'
 import { fieldText, focusField, hideKeyboard } from './fields'
 import { outside } from './person'
 import { placeOf, seenViews, viewAt } from './places'
@@ -11,25 +12,30 @@ export type Wanted = string | { source: string; flags: string }
 
 export const contentOf = (view: View) => (isText(view) ? textIn(view) : isField(view) ? fieldText(view) : '')
 
+/** What an empty field asks for. */
+export const hintOf = ({ props }: View) => String(props.placeholder ?? '')
+
 const labelOf = ({ props }: View) => String(props['aria-label'] ?? props.accessibilityLabel ?? '')
 
 const isWithin = (view: View, { tag }: View) => withParents(view).some((one) => one.tag === tag)
 const isOff = ({ props }: View) => (props.accessibilityState as { disabled?: boolean } | undefined)?.disabled
 
-/** The middles of what has that text, label or hint, where a finger would reach a working control. */
-export function findReachable(wanted: Wanted) {
+/** What has that text, label or hint where a finger would reach a working control, and how it is pressed. */
+export function findReachable(wanted: Wanted): { press(): unknown }[] {
   const matches = (text: unknown) =>
     typeof wanted === 'string'
       ? text === wanted
       : typeof text === 'string' && new RegExp(wanted.source, wanted.flags).test(text)
+  // An alert of the system covers the app.
+  if (outside.alert) return outside.alert.buttons.filter(({ text }) => matches(text))
   return seenViews().flatMap(({ view, box, opacity }) => {
     if (opacity < 0.01 || box.width === 0 || box.height === 0) return []
-    if (![contentOf(view), labelOf(view), view.props.placeholder].some(matches)) return []
+    if (![contentOf(view), labelOf(view), hintOf(view)].some(matches)) return []
     const [x, y] = [box.left + box.width / 2, box.top + box.height / 2]
     // Icons and texts may lie in front of what has the label.
     const top = viewAt(x, y)
     const isReached = top && (isWithin(top, view) || isWithin(view, top)) && !withParents(view).some(isOff)
-    return isReached ? [{ x, y }] : []
+    return isReached ? [{ press: () => tap(x, y) }] : []
   })
 }
 
@@ -49,7 +55,7 @@ function touch(event: string, view: View, x: number, y: number) {
   )
 }
 
-export async function tap(x: number, y: number) {
+async function tap(x: number, y: number) {
   const view = viewAt(x, y)
   if (!view) return
   touch('topTouchStart', view, x, y)
@@ -74,10 +80,23 @@ export function pressBack() {
   if (!hideKeyboard()) emitDevice('hardwareBackPress')
 }
 
-export function answerAlert(text: string) {
-  const [, press] = outside.alert?.buttons.find(([button]) => button === text) ?? []
-  if (!press) throw new Error(`No alert offers "${text}"`)
-  press()
+export const openLink = (url: string) => emitDevice('url', { url })
+
+function changeAppState(appState: typeof outside.appState) {
+  outside.appState = appState
+  emitDevice('appStateDidChange', { app_state: appState })
 }
 
-export const openLink = (url: string) => emitDevice('url', { url })
+/** Another app comes to the front. */
+export const putAway = () => changeAppState('background')
+
+/** Taps the newest notification, which brings the app to the front. */
+export function tapNotification() {
+  const request = outside.notifications.pop()
+  if (!request) throw new Error('There is no notification')
+  changeAppState('active')
+  made.ExpoNotificationsEmitter?.emit('onDidReceiveNotificationResponse', {
+    actionIdentifier: 'expo.modules.notifications.actions.DEFAULT',
+    notification: { date: Date.now(), request },
+  })
+}

@@ -11,8 +11,16 @@ installExpo()
 
 export { looksOf } from './animations'
 export { fieldText, focusedField, typeText } from './fields'
-export { answerAlert, contentOf, findReachable, openLink, pressBack, scrollDown, tap } from './hand'
-export { setNetwork } from './modules'
+export {
+  contentOf,
+  findReachable,
+  hintOf,
+  openLink,
+  pressBack,
+  putAway,
+  scrollDown,
+  tapNotification,
+} from './hand'
 export { outside } from './person'
 export { inOrder, seenViews } from './places'
 export { fragmentsOf } from './text'

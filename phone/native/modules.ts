@@ -1,6 +1,6 @@
 import { DEVELOPMENT_SERVER } from '../developmentServer'
 import { animatedModule } from './animations'
-import { emitDevice, guarded, later, scope } from './engine'
+import { guarded, later, scope } from './engine'
 import { complain, machine, setup } from './machine'
 import { networkModules } from './network'
 import { newFile, outside } from './person'
@@ -23,24 +23,17 @@ interface AlertConfig {
 const BUTTONS = { buttonPositive: -1, buttonNegative: -2, buttonNeutral: -3 } as const
 
 function showAlert(config: AlertConfig, _onError: unknown, onAction: (action: string, key: number) => void) {
-  const buttons = Object.entries(BUTTONS).flatMap(([name, key]) => {
-    const text = config[name as keyof typeof BUTTONS]
-    const press = () => {
+  const buttons = Object.entries(BUTTONS).map(([name, key]) => ({
+    text: config[name as keyof typeof BUTTONS] ?? '',
+    press: guarded(() => {
       outside.alert = null
       onAction('buttonClicked', key)
-    }
-    return text ? [[text, guarded(press)] as [string, () => void]] : []
-  })
+    }),
+  }))
   outside.alert = { title: config.title, message: config.message, buttons }
 }
 
-let network = { type: 'wifi', isConnected: true, isInternetReachable: true, details: {} }
-
-/** Takes the phone's network away, or gives it back. */
-export function setNetwork(isConnected: boolean) {
-  network = { ...network, type: isConnected ? 'wifi' : 'none', isConnected, isInternetReachable: isConnected }
-  emitDevice('netInfo.networkStatusDidChange', network)
-}
+const NETWORK = { type: 'wifi', isConnected: true, isInternetReachable: true, details: {} }
 
 type Pairs = [string, string | null][]
 type Tell<Value = unknown> = (error: unknown, value?: Value) => void
@@ -61,7 +54,7 @@ const modules: Record<string, object> = {
   SourceCode: constants({ scriptURL: `${DEVELOPMENT_SERVER}index.bundle?platform=android&dev=true` }),
   AppState: {
     ...constants({ initialAppState: 'active' }),
-    getCurrentAppState: answering({ app_state: 'active' }),
+    getCurrentAppState: (tell: (state: object) => void) => tell({ app_state: outside.appState }),
   },
   Appearance: { getColorScheme: () => 'light' },
   I18nManager: constants({ isRTL: false, doLeftAndRightSwapInRTL: true, localeIdentifier: 'en_GB' }),
@@ -105,7 +98,7 @@ const modules: Record<string, object> = {
   },
   IntentAndroid: {
     getInitialURL: async () => setup.launchUrl,
-    canOpenURL: async (url: string) => /^(https?|mailto|tel|sms|market|geo):/.test(url),
+    canOpenURL: async (url: string) => /^(https?|mailto|tel|sms|market|geo|fb|whatsapp|twitter):/.test(url),
     openURL: async (url: string) => void outside.opened.push(url),
     openSettings: async () => void outside.opened.push('settings'),
   },
@@ -156,7 +149,7 @@ const modules: Record<string, object> = {
       tell(null)
     },
   },
-  RNCNetInfo: { getCurrentState: async () => network, configure() {} },
+  RNCNetInfo: { getCurrentState: async () => NETWORK, configure() {} },
   RNCWebViewModule: { isFileUploadSupported: async () => true, shouldStartLoadWithLockIdentifier() {} },
   RNViewShot: { captureRef: async () => newFile('snapshot.png'), releaseCapture() {} },
   RNSVGSvgViewModule: {},

@@ -3,12 +3,12 @@ import { machine, setup } from './machine'
 interface SystemAlert {
   title?: string
   message?: string
-  /** The texts of its buttons, and what each does. */
-  buttons: [text: string, press: () => void][]
+  buttons: { text: string; press(): void }[]
 }
 
 /** What the phone has shown the person outside the app's own views, and handed to other apps. */
 export const outside = {
+  appState: 'active' as 'active' | 'background',
   alert: null as SystemAlert | null,
   toasts: [] as string[],
   /** Addresses and system pages that were opened. */

@@ -123,6 +123,8 @@ export interface Seen {
   /** The part of the screen on which the view may show. */
   window: Box
   opacity: number
+  /** Lies in a layer that takes no touch and is silent, because another is in front. */
+  isBehind: boolean
 }
 
 const within = (outer: Box, box: Box): Box => {
@@ -136,18 +138,22 @@ const within = (outer: Box, box: Box): Box => {
 export function seenViews(): Seen[] {
   ensureLayout()
   const seen: Seen[] = []
-  const visit = (view: View, ground: Ground, window: Box, above: number) => {
+  const visit = (view: View, ground: Ground, window: Box, above: number, isBehind: boolean) => {
     const looks = looksOf(view)
     const placed = placeOn(ground, view, looks)
     if (!placed) return
     const opacity = above * Number(looks.opacity ?? 1)
-    seen.push({ view, box: placed.box, window, opacity })
+    seen.push({ view, box: placed.box, window, opacity, isBehind })
     if (isText(view)) return
+    const { pointerEvents, collapsable, importantForAccessibility } = view.props
+    const isSilent = importantForAccessibility === 'no-hide-descendants'
+    // The last tells the app's layers from what only decorates.
+    const isOff = pointerEvents === 'none' && isSilent && collapsable === false
     const inner = clips(view, looks) ? within(window, placed.box) : window
     for (const child of inOrder(view.children))
-      if (!isPartOfText(child)) visit(child, placed.inside, inner, opacity)
+      if (!isPartOfText(child)) visit(child, placed.inside, inner, opacity, isBehind || isOff)
   }
   const whole = { left: 0, top: 0, width: setup.width, height: setup.height }
-  for (const view of topViews()) visit(view, SCREEN, whole, 1)
+  for (const view of topViews()) visit(view, SCREEN, whole, 1, false)
   return seen
 }

@@ -81,7 +81,10 @@ export function makeModules(doubles: Record<string, ModuleDouble>) {
       [name, functions],
       [`${name}_${viewName}`, functions],
     ])
-    made[name] = Object.assign(instance, { ViewPrototypes: Object.fromEntries(prototypes) })
+    made[name] = Object.assign(instance, {
+      __expo_module_name__: name,
+      ViewPrototypes: Object.fromEntries(prototypes),
+    })
   }
   const unknown = Object.keys(doubles).filter((name) => !setup.expo[name])
   if (unknown.length > 0) complain('double is wrong', `Expo has no ${unknown}`)

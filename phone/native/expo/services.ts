@@ -18,7 +18,7 @@ const ANN = {
   name: 'Ann Other',
   firstName: 'Ann',
   lastName: 'Other',
-  phoneNumbers: [{ id: '1', label: 'mobile', number: '+44 7700 900002' }],
+  phoneNumbers: [{ id: '1', number: '+447700900002' }],
   emails: [],
 }
 
@@ -151,7 +151,7 @@ export const services: Record<string, ModuleDouble> = {
           50,
         ),
       removeWatchAsync: async () => {},
-      reverseGeocodeAsync: async () => [{ city: 'London', isoCountryCode: 'GB', district: 'Stratford' }],
+      reverseGeocodeAsync: async () => [{ city: 'London', isoCountryCode: 'GB', district: 'Mile End' }],
     },
   },
   ExpoMailComposer: { module: { isAvailableAsync: async () => true, composeAsync: share } },

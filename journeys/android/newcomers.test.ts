@@ -1,0 +1,34 @@
+import { expect, test } from 'vitest'
+import { codeSentTo, ownNumber } from '../../testing/accounts'
+import { records } from '../../testing/backstage'
+import { openAndroid } from './androidPhone'
+
+test('a newcomer signs up, photographs something and sells it', async () => {
+  const number = ownNumber()
+  const phone = await openAndroid({ permissions: {} })
+  await phone.press('Allow')
+  await phone.press('List')
+  await phone.press('Continue with Mobile')
+  await phone.fill('Mobile Number', number.replace(/^44/, '0'))
+  await phone.press('Continue')
+  await phone.see('Verification code')
+  await phone.fill('Verification code', await codeSentTo(number))
+  await phone.fill('My Name', 'Pat Phone')
+  await phone.press('Add your profile photo')
+  await phone.press('Take a photo')
+  await phone.press('Next')
+  await phone.see('Change your profile photo')
+  await phone.press('Continue')
+
+  // The tap that asked for an account goes on by itself.
+  await phone.press('Take a photo')
+  await phone.press('Next')
+  const name = `Photographed lamp ${number}`
+  await phone.fill('Name of item', name)
+  await phone.fill(/^Price/, '12')
+  await phone.press('Bicycles')
+  await phone.native.scrollDown(400)
+  await phone.press('Done')
+  await phone.see('Now share to help sell')
+  expect(await records.find('product', { name })).toMatchObject([{ price: 12, currency: 'GBP' }])
+})

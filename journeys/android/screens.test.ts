@@ -1,0 +1,119 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { type Phone, sleep } from '../../phone/phone'
+import { exampleSeller, openRoute, routeSamples } from '../app/routeSamples'
+import { importContacts } from '../people/signInSteps'
+import { button, countLoading, heading, openPhone } from '../phone/phone'
+import { openAndroid } from './androidPhone'
+
+interface TextBox {
+  text: string
+  left: number
+  top: number
+  width: number
+}
+
+/** A browser grows text areas with the help of a mark that nobody sees. */
+const plain = (text: string) =>
+  text
+    .replace(/\u200b/g, '')
+    .replace(/\s+/g, ' ')
+    .trim()
+
+/** Of the screen in front, also what is below its edge. */
+const textsOnPhone = ({ native }: Phone): (TextBox & { isIn: boolean })[] =>
+  native
+    .seenViews()
+    .filter(({ opacity, isBehind }) => opacity > 0.05 && !isBehind)
+    .map(({ view, box, window }) => ({
+      ...box,
+      text: plain(native.contentOf(view) || native.hintOf(view)),
+      isIn: box.top + box.height > window.top && box.top < window.top + window.height,
+    }))
+    .filter(({ text }) => text)
+
+const textsInBrowser = async (page: Page): Promise<TextBox[]> =>
+  (
+    await page.locator('[dir=auto]:not([inert] *, [dir=auto] *, input, textarea)').evaluateAll((elements) =>
+      elements.map((element) => {
+        const { left, top, width } = element.getBoundingClientRect()
+        return { text: element.textContent ?? '', left, top, width }
+      }),
+    )
+  )
+    .map((box) => ({ ...box, text: plain(box.text) }))
+    .filter(({ text, width, left, top }) => text && width > 0 && left < 390 && top >= 0 && top < 844)
+
+const PATIENCE_MS = 8000
+
+const ONLY_IN_BROWSER = /^(Open in a new tab|Tap to enable your camera|Choose (a photo|photos))$/
+
+/** What the phone lacks, or has elsewhere than the browser: aside, crushed, or in another order. */
+function differences(onPhone: ReturnType<typeof textsOnPhone>, inBrowser: TextBox[]) {
+  const alone = ({ text }: TextBox, boxes: TextBox[]) => boxes.filter((box) => box.text === text).length === 1
+  const lacking = inBrowser.filter(
+    ({ text }) => !ONLY_IN_BROWSER.test(text) && !onPhone.some((box) => box.text === text),
+  )
+  const pairs = inBrowser
+    .flatMap((there) => {
+      const here = onPhone.find(({ text }) => text === there.text)
+      return here?.isIn && alone(here, onPhone) && alone(there, inBrowser) ? [{ here, there }] : []
+    })
+    .sort((a, b) => a.there.top - b.there.top)
+  const misplaced = pairs.flatMap(({ here, there }, index) => {
+    // A text on several lines hugs them more closely on the phone, so one edge or the middle must agree.
+    const left = here.left - there.left
+    const right = left + here.width - there.width
+    const isAside = Math.min(Math.abs(left), Math.abs(right), Math.abs(left + right) / 2) > 24
+    const next = pairs[index + 1]
+    const isTurned = next && next.there.top - there.top > 6 && here.top - next.here.top > 6
+    return [
+      ...(isAside ? [`"${here.text}" stands aside`] : []),
+      ...(here.width < there.width / 2 ? [`"${here.text}" is crushed`] : []),
+      ...(isTurned ? [`"${next.here.text}" stands above "${here.text}"`] : []),
+    ]
+  })
+  return [...lacking.map(({ text }) => `"${text}" is missing`), ...misplaced]
+}
+
+/** The same one contact on both. Screens that need some would close otherwise. */
+async function allowContacts(phone: Phone, page: Page) {
+  await button(page, 'Invite Friends').tap()
+  await button(page, /^My Contacts/).tap()
+  await button(page, 'Allow Access').tap()
+  await importContacts(page, [['Ann Other', '447700900002']])
+  await heading(page, 'My Contacts').waitFor()
+  await phone.press('Invite Friends')
+  await phone.press('My Contacts')
+  await phone.press('Allow Access')
+  await phone.see(/^Contacts with a mobile number/)
+}
+
+test('every screen opens on an Android phone, with its texts where the browser has them', async () => {
+  const me = await exampleSeller()
+  // The device that asks first would be covered by this.
+  await me.call('tolvane:fetch_and_delete_boost_share')
+  const [phone, page, samples] = await Promise.all([
+    openAndroid({ as: me }),
+    openPhone({ as: me }),
+    routeSamples(me),
+  ])
+  await phone.until(() => phone.texts.includes('Discover'), 'the feed')
+  const compare = async () =>
+    (await countLoading(page)) > 0
+      ? ['still loads']
+      : differences(textsOnPhone(phone), await textsInBrowser(page))
+
+  await allowContacts(phone, page)
+
+  const found: Record<string, string[]> = {}
+  for (const [name, params] of Object.entries(samples)) {
+    await Promise.all([phone.openRoute(name, params), openRoute(page, name, params)])
+    // Both load at their own pace, and what has come moves the rest.
+    const end = Date.now() + PATIENCE_MS
+    let slips = await compare()
+    while (slips.length > 0 && Date.now() < end) slips = await sleep(100).then(compare)
+    if (slips.length > 0) found[name] = slips
+  }
+  expect(found).toEqual({})
+}, 400_000)

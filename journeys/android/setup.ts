@@ -1,0 +1,1 @@
+export { buildForPhone as default } from '../../phone/bundle'
