@@ -15,6 +15,8 @@ declare global {
 /** A page that closes may still have a message on its way. */
 const LAST_MESSAGE_MS = 1000
 const CLOSED_CHECK_MS = 250
+/** On which the last page of a visit speaks when nothing else ties it to the app any more. */
+const VISITS_CHANNEL = 'visits'
 
 const needsTap = () => new DOMException('The browser wants a tap first', 'NotAllowedError')
 
@@ -75,11 +77,14 @@ export const outside: Outside = {
       const end = (address: string | null) => {
         listening.abort()
         clearInterval(closedCheck)
+        answers.close()
         resolve(address)
       }
       const afterLastMessage = (work: () => void) =>
         setTimeout(() => signal.aborted || work(), LAST_MESSAGE_MS)
-      const closedCheck = setInterval(() => page.closed && afterLastMessage(() => end(null)), CLOSED_CHECK_MS)
+      // Pages of others may cut the tie to this one. They seem closed then, but their tab is still in front.
+      const isClosed = () => page.closed && !document.hidden
+      const closedCheck = setInterval(() => isClosed() && afterLastMessage(() => end(null)), CLOSED_CHECK_MS)
 
       const onMessage = ({ source, origin, data }: MessageEvent) => {
         if (source !== page || !origins.includes(origin)) return
@@ -88,6 +93,12 @@ export const outside: Outside = {
         page.close()
       }
       addEventListener('message', onMessage, { signal })
+      const answers = new BroadcastChannel(VISITS_CHANNEL)
+      answers.onmessage = ({ data }) => {
+        if (!page.closed || typeof data?.url !== 'string' || !endsAt(data.url)) return
+        answers.postMessage('taken')
+        end(data.url)
+      }
       const onLook = () => document.hidden || afterLastMessage(() => page.closed || onGlance?.())
       document.addEventListener('visibilitychange', onLook, { signal })
     }),
