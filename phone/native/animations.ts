@@ -53,10 +53,6 @@ function valueAt(tag: unknown): number | string {
       return (node.value ?? Number(config.value)) + (node.offset ?? Number(config.offset ?? 0))
     case 'addition':
       return inputs().reduce((a, b) => a + b)
-    case 'subtraction':
-      return inputs().reduce((a, b) => a - b)
-    case 'multiplication':
-      return inputs().reduce((a, b) => a * b)
     case 'interpolation':
       return interpolated(node)
     default:
@@ -115,7 +111,6 @@ export const animatedModule = {
   startOperationBatch() {},
   finishOperationBatch() {},
   createAnimatedNode: (tag: number, config: Config) => void nodes.set(tag, { config }),
-  updateAnimatedNodeConfig: (tag: number, config: Config) => change(tag, { config }),
   getValue: (tag: number, save: (value: unknown) => void) => save(valueAt(tag)),
   startListeningToAnimatedNodeValue: (tag: number) => void listened.add(tag),
   stopListeningToAnimatedNodeValue: (tag: number) => void listened.delete(tag),
@@ -143,9 +138,6 @@ export const animatedModule = {
     run.done({ finished: false, value: valueAt(run.tag) })
   },
   setAnimatedNodeValue: (tag: number, value: number) => change(tag, { value }),
-  setAnimatedNodeOffset: (tag: number, offset: number) => change(tag, { offset }),
-  flattenAnimatedNodeOffset: (tag: number) => change(tag, { value: numberAt(tag), offset: 0 }),
-  extractAnimatedNodeOffset: (tag: number) => change(tag, { offset: numberAt(tag), value: 0 }),
   connectAnimatedNodeToView: (tag: number, viewTag: number) => void lookNodes.set(viewTag, tag),
   disconnectAnimatedNodeFromView: (_tag: number, viewTag: number) => void lookNodes.delete(viewTag),
   restoreDefaultValues() {},

@@ -3,7 +3,7 @@ import { animatedModule } from './animations'
 import { guarded, later, scope } from './engine'
 import { complain, machine, setup } from './machine'
 import { networkModules } from './network'
-import { newFile, outside } from './person'
+import { outside } from './person'
 import { renderer } from './renderer'
 
 const { width, height, pixelRatio: scale, insets, stored } = setup
@@ -60,8 +60,6 @@ const modules: Record<string, object> = {
   I18nManager: constants({ isRTL: false, doLeftAndRightSwapInRTL: true, localeIdentifier: 'en_GB' }),
   StatusBarManager: {
     ...constants({ HEIGHT: insets.top, DEFAULT_BACKGROUND_COLOR: 0 }),
-    setColor() {},
-    setTranslucent() {},
     setStyle() {},
     setHidden() {},
   },
@@ -70,7 +68,6 @@ const modules: Record<string, object> = {
     isReduceMotionEnabled: answering(false),
     isTouchExplorationEnabled: answering(false),
     isAccessibilityServiceEnabled: answering(false),
-    announceForAccessibility() {},
   },
   DeviceEventManager: {
     invokeDefaultBackPressHandler() {
@@ -85,22 +82,11 @@ const modules: Record<string, object> = {
     ...constants({ buttonClicked: 'buttonClicked', dismissed: 'dismissed', ...BUTTONS }),
     showAlert,
   },
-  ToastAndroid: {
-    ...constants({ SHORT: 0, LONG: 1, TOP: 48, BOTTOM: 80, CENTER: 17 }),
-    show: (text: string) => outside.toasts.push(text),
-    showWithGravity: (text: string) => outside.toasts.push(text),
-  },
-  ShareModule: {
-    async share(content: unknown) {
-      outside.shared.push(content)
-      return { action: 'sharedAction' }
-    },
-  },
+  ToastAndroid: constants({}),
+  ShareModule: {},
   IntentAndroid: {
     getInitialURL: async () => setup.launchUrl,
     canOpenURL: async (url: string) => /^(https?|mailto|tel|sms|market|geo|fb|whatsapp|twitter):/.test(url),
-    openURL: async (url: string) => void outside.opened.push(url),
-    openSettings: async () => void outside.opened.push('settings'),
   },
   KeyboardObserver: {},
   ImageLoader: {
@@ -109,10 +95,8 @@ const modules: Record<string, object> = {
       if (!size) throw new Error(`No picture at ${uri}`)
       return [size.width, size.height]
     },
-    prefetchImage: async () => true,
-    abortRequest() {},
   },
-  Vibration: { vibrate() {} },
+  Vibration: {},
   HeadlessJsTaskSupport: {},
   NativeAnimatedModule: animatedModule,
   NativeAnimatedTurboModule: animatedModule,
@@ -143,15 +127,10 @@ const modules: Record<string, object> = {
       for (const key of keys) stored.delete(key)
       tell(null)
     },
-    getAllKeys: (tell: Tell<string[]>) => tell(null, [...stored.keys()]),
-    clear(tell: Tell) {
-      stored.clear()
-      tell(null)
-    },
   },
-  RNCNetInfo: { getCurrentState: async () => NETWORK, configure() {} },
-  RNCWebViewModule: { isFileUploadSupported: async () => true, shouldStartLoadWithLockIdentifier() {} },
-  RNViewShot: { captureRef: async () => newFile('snapshot.png'), releaseCapture() {} },
+  RNCNetInfo: { getCurrentState: async () => NETWORK },
+  RNCWebViewModule: {},
+  RNViewShot: {},
   RNSVGSvgViewModule: {},
   RNSVGRenderableModule: {},
   RNCSafeAreaContext: constants({
@@ -165,7 +144,7 @@ const modules: Record<string, object> = {
     setNativeProps: renderer.setNativeProps,
     getBoundingClientRect: renderer.getBoundingClientRect,
   },
-  DevSettings: { addMenuItem() {}, setHotLoadingEnabled() {} },
+  DevSettings: {},
   NativeReactNativeFeatureFlagsCxx: Object.fromEntries(
     ['enableBridgelessArchitecture', 'enableFabricRenderer', 'useTurboModules'].map((name) => [
       name,

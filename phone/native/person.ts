@@ -6,15 +6,10 @@ interface SystemAlert {
   buttons: { text: string; press(): void }[]
 }
 
-/** What the phone has shown the person outside the app's own views, and handed to other apps. */
+/** What the phone has shown the person outside the app's own views. */
 export const outside = {
   appState: 'active' as 'active' | 'background',
   alert: null as SystemAlert | null,
-  toasts: [] as string[],
-  /** Addresses and system pages that were opened. */
-  opened: [] as string[],
-  /** What went to the share sheet, to mail or to SMS. */
-  shared: [] as unknown[],
   notifications: [] as { identifier: string; content: Record<string, unknown> }[],
   /** Back was pressed where the app has nothing to go back from. */
   hasLeft: false,

@@ -39,14 +39,6 @@ class Context extends SharedObject {
 class VideoPlayer extends SharedObject {
   play() {}
   pause() {}
-  replace() {}
-  async replaceAsync() {}
-  async generateThumbnailsAsync() {
-    return [new Image()]
-  }
-  get status() {
-    return 'readyToPlay'
-  }
 }
 
 /** Whatever is photographed, picked or worked on is the one photo of the phone. */
@@ -59,14 +51,6 @@ export const media: Record<string, ModuleDouble> = {
       requestMicrophonePermissionsAsync: microphone.request,
     },
     view: { takePicture: async () => ({ uri: newFile('shot.jpg'), ...SHOT, format: 'jpg' }) },
-  },
-  ExponentImagePicker: {
-    module: {
-      launchImageLibraryAsync: async () => ({
-        canceled: false,
-        assets: [{ uri: newFile('picked.jpg'), ...SHOT, type: 'image', mimeType: 'image/jpeg' }],
-      }),
-    },
   },
   ExpoImageManipulator: { module: { manipulate: () => new Context() }, classes: { Context, Image } },
   ExpoVideo: { classes: { VideoPlayer } },

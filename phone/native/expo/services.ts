@@ -34,8 +34,6 @@ const LOCALE = {
   measurementSystem: 'uk',
 }
 
-const share = async (what: unknown) => void outside.shared.push(what)
-
 type Answer = Exclude<Awaited<ReturnType<typeof machine.request>>, { error: string }>
 
 class NativeResponse extends SharedObject {
@@ -94,7 +92,6 @@ export const services: Record<string, ModuleDouble> = {
     },
   },
   ExpoCellular: { module: { getIsoCountryCodeAsync: async () => 'gb' } },
-  ExpoClipboard: { module: { setStringAsync: share } },
   ExpoContacts: {
     module: {
       getPermissionsAsync: contacts.get,
@@ -111,7 +108,6 @@ export const services: Record<string, ModuleDouble> = {
         array.set(machine.random(array.length))
         return array
       },
-      randomUUID: () => machine.uuid(),
     },
   },
   ExpoDevice: {
@@ -124,20 +120,8 @@ export const services: Record<string, ModuleDouble> = {
       platformApiLevel: 35,
     },
   },
-  ExpoFontLoader: { module: { getLoadedFonts: () => ['Arimo'], loadAsync: async () => {} } },
-  ExpoImage: { module: { prefetch: async () => true } },
-  ExpoIntentLauncher: {
-    module: { startActivity: async (action: string) => void outside.opened.push(action) },
-  },
-  ExpoKeepAwake: { module: { activate: async () => true, deactivate: async () => true } },
-  ExpoLocalization: {
-    module: {
-      getLocales: () => [LOCALE],
-      getCalendars: () => [
-        { calendar: 'gregory', timeZone: 'Europe/London', uses24hourClock: false, firstWeekday: 2 },
-      ],
-    },
-  },
+  ExpoKeepAwake: { module: { activate: async () => true } },
+  ExpoLocalization: { module: { getLocales: () => [LOCALE] } },
   ExpoLocation: {
     module: {
       getForegroundPermissionsAsync: location.get,
@@ -154,16 +138,13 @@ export const services: Record<string, ModuleDouble> = {
       reverseGeocodeAsync: async () => [{ city: 'London', isoCountryCode: 'GB', district: 'Mile End' }],
     },
   },
-  ExpoMailComposer: { module: { isAvailableAsync: async () => true, composeAsync: share } },
+  ExpoMailComposer: { module: { isAvailableAsync: async () => true } },
   ExpoBadgeModule: { module: { setBadgeCountAsync: async () => false } },
   ExpoNotificationChannelManager: {
     module: { setNotificationChannelAsync: async (id: string, channel: object) => ({ id, ...channel }) },
   },
   ExpoNotificationsEmitter: {
     module: { getLastNotificationResponse: () => null, clearLastNotificationResponse() {} },
-  },
-  ExpoNotificationPresenter: {
-    module: { dismissAllNotificationsAsync: async () => {}, dismissNotificationAsync: async () => {} },
   },
   ExpoNotificationScheduler: {
     module: {
@@ -176,7 +157,6 @@ export const services: Record<string, ModuleDouble> = {
   ExpoNotificationPermissionsModule: {
     module: { getPermissionsAsync: notifications.get, requestPermissionsAsync: notifications.request },
   },
-  ExpoNotificationsHandlerModule: { module: { handleNotificationAsync: async () => {} } },
   NotificationsServerRegistrationModule: { module: { getRegistrationInfoAsync: async () => null } },
   ExpoPushTokenManager: {
     module: {
@@ -186,31 +166,7 @@ export const services: Record<string, ModuleDouble> = {
       },
     },
   },
-  ExpoScreenOrientation: { module: { getOrientationAsync: async () => 1, lockAsync: async () => {} } },
-  ExpoSharing: { module: { shareAsync: share } },
-  ExpoSMS: {
-    module: {
-      isAvailableAsync: async () => true,
-      async sendSMSAsync(to: string[], text: string) {
-        outside.shared.push({ to, text })
-        return { result: 'unknown' }
-      },
-    },
-  },
-  ExpoSplashScreen: {
-    module: {
-      preventAutoHideAsync: async () => true,
-      setOptions() {},
-      hide() {},
-      internalMaybeHideAsync: async () => true,
-    },
-  },
-  ExpoWebBrowser: {
-    module: {
-      async openBrowserAsync(url: string) {
-        outside.opened.push(url)
-        return { type: 'opened' }
-      },
-    },
-  },
+  ExpoScreenOrientation: { module: { getOrientationAsync: async () => 1 } },
+  ExpoSMS: { module: { isAvailableAsync: async () => true } },
+  ExpoSplashScreen: { module: { preventAutoHideAsync: async () => true, hide() {} } },
 }

@@ -1,5 +1,5 @@
 import { machine, setup } from '../machine'
-import { download, files, newFile } from '../person'
+import { download, files } from '../person'
 import { type ModuleDouble, SharedObject } from './objects'
 
 const { database } = machine
@@ -97,9 +97,6 @@ class NativeDatabase extends SharedObject {
 }
 
 export const storage: Record<string, ModuleDouble> = {
-  ExpoAsset: {
-    module: { downloadAsync: async () => newFile('asset.png') },
-  },
   FileSystem: {
     module: {
       documentDirectory: 'file:///data/files/',
