@@ -142,11 +142,9 @@ test.each([
 )
 
 test('who accepts messages from nobody is still reached through their post, while it stands', async () => {
-  const [author, neighbour] = await Promise.all([
-    registeredPerson({ account: { dm_control: ['nobody'] } }),
-    registeredPerson(),
-  ])
-  await write(author, neighbour)
+  const [author, neighbour] = await Promise.all([registeredPerson(), registeredPerson()])
+  await write(neighbour, author)
+  await records.update(await records.require('priv_user', author.id), { dm_control: ['nobody'] })
   const post = await postOf(author)
   await expect(write(neighbour, author)).rejects.toThrow('nobody_can_dm_recipient')
 
