@@ -3,8 +3,8 @@ import { expect, onTestFinished } from 'vitest'
 import type { Setup } from '../../phone/native/machine'
 import { startPhone } from '../../phone/phone'
 import { pageOf } from '../../phone/picture'
+import { keptLogin } from '../../testing/keptSession'
 import { backendOrigin, type Person } from '../../testing/people'
-import { keptLogin } from '../phone/keptSession'
 import { SCREENSHOTS } from '../phone/phone'
 
 interface PhoneOptions extends Partial<Setup> {

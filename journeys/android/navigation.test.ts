@@ -1,7 +1,7 @@
 import { test } from 'vitest'
 
 import { openMarket } from '../../testing/market'
-import { exampleSeller, routeSamples } from '../app/routeSamples'
+import { exampleSeller, routeSamples } from '../../testing/routeSamples'
 import { openAndroid } from './androidPhone'
 
 test('links open the app at their place, and Back leads from there to the feed and out of the app', async () => {

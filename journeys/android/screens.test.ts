@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { type Phone, sleep } from '../../phone/phone'
-import { exampleSeller, openRoute, routeSamples } from '../app/routeSamples'
+import { exampleSeller, openRoute, routeSamples } from '../../testing/routeSamples'
 import { importContacts } from '../people/signInSteps'
 import { button, countLoading, heading, openPhone } from '../phone/phone'
 import { openAndroid } from './androidPhone'

@@ -1,7 +1,7 @@
 import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { goOffline, goOnline } from '../../testing/network'
 import { confirmAlert, openLoginDialog } from '../people/signInSteps'
-import { goOffline, goOnline } from '../phone/network'
 import { button, heading, openPhone, passSplash, see, seeDialog, tab } from '../phone/phone'
 
 async function middleOf(control: Locator) {

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
+import { exampleSeller, openRoute, routeSamples } from '../../testing/routeSamples'
 import { faultsOfOutline, namelessControls, slipsOfText, unreachableControls } from '../phone/inspection'
 import { countLoading, openPhone } from '../phone/phone'
-import { exampleSeller, openRoute, routeSamples } from './routeSamples'
 
 test('every screen opens and ends its loading, without a raw text or a nameless control', async () => {
   const me = await exampleSeller()

@@ -3,6 +3,7 @@ import { expect, test } from 'vitest'
 import { records } from '../../testing/backstage'
 import { TestDeal } from '../../testing/deals'
 import { openMarket } from '../../testing/market'
+import { holdCalls } from '../../testing/network'
 import { ownPlace } from '../../testing/people'
 import { inputBox, message, named, say } from '../deals/chatSteps'
 import {
@@ -15,7 +16,6 @@ import {
   sees,
 } from '../deals/dealSteps'
 import { confirmAlert, field, openSettings } from '../people/signInSteps'
-import { holdCalls } from '../phone/network'
 import { button, heading, openPhone } from '../phone/phone'
 
 const toggle = (page: Page, name: string, checked: boolean) => page.getByRole('switch', { name, checked })

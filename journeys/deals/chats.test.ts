@@ -3,9 +3,9 @@ import { expect, test } from 'vitest'
 import { SUPPORT_ID } from '../../backend/seed/basics'
 import { backstage, records } from '../../testing/backstage'
 import { begunChat, fillChat, messagesOf, outgoing } from '../../testing/chats'
+import { goOffline, goOnline, holdCalls } from '../../testing/network'
 import { storedGroup } from '../../testing/storedRecords'
 import { choosePhoto, confirmAlert } from '../people/signInSteps'
-import { goOffline, goOnline, holdCalls } from '../phone/network'
 import { button, heading, openPhone, passSplash, tab } from '../phone/phone'
 import {
   chatsTab,

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import { STATUS_ACTIVE } from '../../contract/listings/listingRecords'
 import { runSql } from '../../testing/backstage'
 import { linkPayPal } from '../../testing/deals'
-import { loseAnswers } from '../phone/network'
+import { loseAnswers } from '../../testing/network'
 import { messageList } from './chatSteps'
 import {
   chooseInMenu,

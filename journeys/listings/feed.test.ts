@@ -4,8 +4,8 @@ import { beforeAll, expect, test } from 'vitest'
 import { emailPerson } from '../../testing/accounts'
 import { records, runSql } from '../../testing/backstage'
 import { type Market, openMarket } from '../../testing/market'
+import { goOffline, goOnline, holdEverything } from '../../testing/network'
 import { logInByEmail, openLoginDialog } from '../people/signInSteps'
-import { goOffline, goOnline, holdEverything } from '../phone/network'
 import { button, heading, openPhone, passSplash, pullToRefresh, tab } from '../phone/phone'
 
 const cells = (page: Page) => page.getByTestId('product-cell')

@@ -6,9 +6,9 @@ import { STATUS_SOLD } from '../../contract/listings/listingRecords'
 import { reference } from '../../contract/values'
 import { records } from '../../testing/backstage'
 import { type Market, type Offer, openMarket, referenceTo } from '../../testing/market'
+import { goOffline, goOnline, holdEverything } from '../../testing/network'
 import { registeredPerson } from '../../testing/people'
 import { field } from '../people/signInSteps'
-import { goOffline, goOnline, holdEverything } from '../phone/network'
 import { button, heading, openPhone } from '../phone/phone'
 
 /** With two of the example pictures, and its place blurred as after a real post. */

@@ -3,8 +3,8 @@ import { afterAll, beforeAll, expect, onTestFinished } from 'vitest'
 import { DEFAULT_HOME_PLACE } from '../../backend/settings'
 import type { LatLng } from '../../contract/values'
 import { launchBrowser } from '../../scripts/browser'
+import { keptSession } from '../../testing/keptSession'
 import { backendOrigin, type Person } from '../../testing/people'
-import { keptSession } from './keptSession'
 
 const DEVICES = { android: 'Pixel 7', ios: 'iPhone 14', computer: 'Desktop Chrome' }
 export const SCREENSHOTS = 'journeys/screenshots'

@@ -1,6 +1,6 @@
 import type { Page, Request } from 'playwright-core'
 import { expect } from 'vitest'
-import type { FunctionName } from '../../contract/functions'
+import type { FunctionName } from '../contract/functions'
 
 function hold() {
   let release = () => {}

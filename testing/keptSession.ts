@@ -1,6 +1,6 @@
 import type { BrowserContextOptions } from 'playwright-core'
 import sharp from 'sharp'
-import { backendOrigin, type Person } from '../../testing/people'
+import { backendOrigin, type Person } from './people'
 
 /** Without a photo the app would open on the page that asks for one. */
 async function finishProfile(person: Person) {

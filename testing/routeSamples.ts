@@ -1,12 +1,12 @@
 import type { Page } from 'playwright-core'
-import type { ParamsOf } from '../../app/navigation/routes'
-import type { RouteName } from '../../app/store/vocabulary/routeNames'
-import { personId, seller } from '../../backend/seed/examplePeople'
-import { DEFAULT_HOME_PLACE } from '../../backend/settings'
-import type { RecordOf } from '../../contract/records'
-import { backstage } from '../../testing/backstage'
-import { backendOrigin, Person } from '../../testing/people'
-import { showRoute, textOfRoute } from '../../testing/showRoute'
+import type { ParamsOf } from '../app/navigation/routes'
+import type { RouteName } from '../app/store/vocabulary/routeNames'
+import { personId, seller } from '../backend/seed/examplePeople'
+import { DEFAULT_HOME_PLACE } from '../backend/settings'
+import type { RecordOf } from '../contract/records'
+import { backstage } from './backstage'
+import { backendOrigin, Person } from './people'
+import { showRoute, textOfRoute } from './showRoute'
 
 /** The gallery of widgets is not in a production build. */
 type Samples = { [Name in Exclude<RouteName, 'WidgetGalleryPage'>]: ParamsOf<Name> }
