@@ -30,7 +30,7 @@ export const ask = <Answer>(
       throw tellThePerson(
         error instanceof PayPalSaysNo
           ? 'PayPal does not accept this. Please try again later, or agree on cash.'
-          : 'PayPal does not answer at the moment. Please try again in a few minutes.',
+          : 'PayPal does not answer at the moment. Please try again.',
       )
     }),
   )
