@@ -46,7 +46,7 @@ export async function openPayPal({ losesAnswers = 0 } = {}) {
   const orders = new Map<string, PlayedOrder>()
   const sellers: PlayedSeller[] = []
   const answers = new Map<string, Answer>()
-  let heardOfMove: (() => void) | undefined
+  let heardOfTaking: (() => void) | undefined
   /** How all sellers' accounts stand. */
   const account = { payments_receivable: true, primary_email_confirmed: true }
 
@@ -187,9 +187,9 @@ export async function openPayPal({ losesAnswers = 0 } = {}) {
       answers.get(`${asked} ${key}`) ?? (isOfMoney && !key ? refused('NO_REQUEST_ID') : play(asked, text))
     const { status = answer.leadsTo ? 302 : 200, body, leadsTo } = answer
     if (key && status < 300) answers.set(`${asked} ${key}`, answer)
-    const hasHeard = key && heardOfMove
+    const hasHeard = asked.endsWith('/capture') && heardOfTaking
     if (hasHeard) {
-      heardOfMove = undefined
+      heardOfTaking = undefined
       hasHeard()
     }
     if (hasHeard || (key && Math.random() < losesAnswers)) return response.destroy()
@@ -211,14 +211,14 @@ export async function openPayPal({ losesAnswers = 0 } = {}) {
     PAYPAL_PARTNER_ID: settings.partnerId,
     PAYPAL_API_URL: url,
   }
-  /** Resolves when something has been done for the back end, whose answer then gets lost. */
-  const nextMove = () =>
+  /** Resolves when money has been taken. The answer that would tell it gets lost. */
+  const nextTaking = () =>
     new Promise<void>((resolve) => {
-      heardOfMove = resolve
+      heardOfTaking = resolve
     })
   function moneyOf(id: string) {
     const { place, isPaidOut } = orders.get(id) ?? {}
     return place === 'taken' && isPaidOut ? 'taken and paid out' : place
   }
-  return { settings, variables, orders, moneyOf, nextMove, account, close: () => server.close() }
+  return { settings, variables, orders, moneyOf, nextTaking, account, close: () => server.close() }
 }

@@ -220,7 +220,7 @@ test.each([
     outcomes.length = 0
     repeats = 0
     const dataFolder = await temporaryFolder()
-    const payPal = gateway === 'PayPal itself' ? await openPayPal({ losesAnswers: 0.05 }) : undefined
+    const payPal = gateway === 'PayPal itself' ? await openPayPal({ losesAnswers: 0.1 }) : undefined
     const settings = { dataFolder, payPal: payPal?.settings, exampleData: false }
     const { owner, buyers, listings, port } = await openShop(settings)
     const processes = backendProcesses({
@@ -245,8 +245,8 @@ test.each([
     async function crashNowAndThen() {
       for (let next = randomInt(20, 150); !isOver; await sleep(randomInt(1, 40))) {
         if (taken() < next) continue
-        // The worst moment is when money has moved and nobody has heard of it.
-        if (payPal) await Promise.race([payPal.nextMove(), haggling])
+        // The worst moment is when money has been taken and nobody has heard of it.
+        if (payPal) await Promise.race([payPal.nextTaking(), haggling])
         await running.end('SIGKILL')
         running = await processes.start()
         next = taken() + randomInt(steps / 20, steps / 5)

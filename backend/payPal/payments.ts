@@ -106,7 +106,7 @@ async function settle(services: Services, id: string) {
   // Money that was taken for a deal which then did not come about goes back.
   const [order] = await database.query<Order>(sql`
     update paypal_order set state = case state when 'approved' then 'void' else state end, tries = tries + 1,
-      due_at = now() + interval '1 minute' * least(power(2, tries), 1440)
+      due_at = now() + interval '1 minute' * power(2, least(tries, 10))
     where id = ${id} and due_at <= now() returning *`)
   if (!order || !settings.payPal) return
   if (order.state === 'created') return reserveApproved(services, id)
