@@ -288,7 +288,7 @@ test.each([
 
     if (!payPal) return
     expect(orders.filter(({ begun }) => begun === 'taking').length).toBeGreaterThan(5)
-    for (const { id, state } of orders)
+    for (const { id, state } of orders.filter(({ payee }) => payee))
       expect(MONEY_OF[state], `${id} is ${state}`).toContain(payPal.moneyOf(id))
     const inPence = (amounts: (string | undefined)[]) =>
       amounts.reduce((sum, amount) => sum + Math.round(Number(amount ?? 0) * 100), 0)

@@ -19,7 +19,8 @@ let backend: Backend
 
 beforeAll(async () => {
   payPal = await openPayPal()
-  backend = await startTestBackend({ development: false, payPal: payPal.settings })
+  // On a shared database another test's back end would settle these payments with its own PayPal.
+  backend = await startTestBackend({ databaseUrl: undefined, development: false, payPal: payPal.settings })
 })
 
 afterAll(async () => {
