@@ -74,15 +74,13 @@ export const chores = {
   },
   snooze: {
     everyMinutes: DAILY,
-    async run({ records }) {
-      const absent = await records.find(
-        'tolvane_user',
-        sql`fields->'is_snoozed' = 'false'
+    run: ({ query }) =>
+      query(sql`
+        update tolvane_user set fields = fields || '{"is_snoozed": true}',
+          _updated_at = greatest(now(), _updated_at + interval '1 millisecond')
+        where fields->'is_snoozed' = 'false'
           and _id in (select id from person where last_seen_at < now() - interval '30 days')
-          and _id not in (select _id from priv_user where fields->'is_internal_user' = 'true')`,
-      )
-      for (const user of absent) await records.update(user, { is_snoozed: true })
-    },
+          and _id not in (select _id from priv_user where fields->'is_internal_user' = 'true')`),
   },
   // The embedded database has no daemon that would clear out dead rows and refresh the planner's figures.
   vacuum: {
@@ -96,7 +94,8 @@ export const chores = {
 /** Answers how to stop them. */
 export function startChores(services: Services): () => void {
   const timers = Object.entries<Chore>(chores).map(([name, chore]) => {
-    const run = () => services.inBackground(`The chore "${name}"`, () => services.transaction(chore.run))
+    const run = () =>
+      services.inBackground(`The chore "${name}"`, () => services.transaction(chore.run, { kind: name }))
     run()
     return setInterval(run, chore.everyMinutes * 60_000).unref()
   })

@@ -19,8 +19,14 @@ const TIME_LIMITS = {
   statement_timeout: TIME_LIMIT_MS,
   idle_in_transaction_session_timeout: TIME_LIMIT_MS / 3,
   idleTimeoutMillis: TIME_LIMIT_MS / 3,
-  options: `-c idle_session_timeout=${TIME_LIMIT_MS / 2}`,
 }
+
+/**
+ * One thread serves a process's transactions, so more of them at once would each take longer. Whoever comes waits
+ * for a connection first, be it to read or to write: on a busy server nobody's answer takes much longer than others'.
+ */
+const TRANSACTIONS_AT_ONCE = 6
+const STATEMENTS_AT_ONCE = 3
 
 /** What only reads sees the state of one moment, and so meets nobody. */
 const BEGIN_READING = 'begin isolation level repeatable read read only'
@@ -38,19 +44,26 @@ const codeOf = (error: unknown) => (error instanceof pg.DatabaseError && error.c
 export async function openServerDatabase(connectionString: string): Promise<Database> {
   // Counts are numbers, as the embedded database answers them.
   pg.types.setTypeParser(pg.types.builtins.INT8, Number)
-  const pool = new pg.Pool({ connectionString, ...TIME_LIMITS })
+  const openPool = (max: number) => {
+    const pool = new pg.Pool({ connectionString, ...TIME_LIMITS, max })
+    // A broken connection fails its query and leaves the pool; unheard, its event would end the process.
+    pool.on('connect', (client) => client.on('error', () => {}))
+    pool.on('error', (error) => logFailure('A database connection', error))
+    return pool
+  }
+  const statements = openPool(STATEMENTS_AT_ONCE)
+  const transactions = openPool(TRANSACTIONS_AT_ONCE)
   const inLine = waitingLines()
   const writingKinds = new Set<string>()
   const listeners = new Set<pg.Client>()
   let closed = false
 
-  // A broken connection fails its query and leaves the pool; unheard, its event would end the process.
-  pool.on('connect', (client) => client.on('error', () => {}))
-  pool.on('error', (error) => logFailure('A database connection', error))
-
   /** Tells too whether there was anything to commit. */
-  async function attempt<Result>(work: (transaction: Transaction) => Promise<Result>, begin: string) {
-    const client = await pool.connect()
+  async function attempt<Result>(
+    client: pg.ClientBase,
+    work: (transaction: Transaction) => Promise<Result>,
+    begin: string,
+  ) {
     let failure: unknown
     const query = (statement: pg.QueryConfig) =>
       client.query(statement).catch((error) => {
@@ -73,17 +86,15 @@ export async function openServerDatabase(connectionString: string): Promise<Data
     } catch (error) {
       await client.query('rollback').catch(() => {})
       throw error
-    } finally {
-      client.release()
     }
   }
 
-  async function write<Result>(work: (transaction: Transaction) => Promise<Result>) {
+  async function write<Result>(client: pg.ClientBase, work: (transaction: Transaction) => Promise<Result>) {
     const deadline = Date.now() + TIME_LIMIT_MS
     for (let number = 0; ; number++) {
       const begin = ATTEMPTS[number % ATTEMPTS.length] ?? BEGIN
       try {
-        return await attempt(work, begin)
+        return await attempt(client, work, begin)
       } catch (error) {
         const code = codeOf(error)
         const isConflict = CONFLICTS.includes(code) && !(code === KEY_TAKEN && begin === BEGIN_ALONE)
@@ -93,19 +104,24 @@ export async function openServerDatabase(connectionString: string): Promise<Data
   }
 
   const transaction: Database['transaction'] = async (work, { kind, changesSchema } = {}) => {
-    if (changesSchema) return (await attempt(work, BEGIN_SCHEMA_CHANGE)).result
-    if (kind && !writingKinds.has(kind)) {
-      try {
-        return (await attempt(work, BEGIN_READING)).result
-      } catch (error) {
-        if (codeOf(error) !== NOT_READ_ONLY) throw error
-        writingKinds.add(kind)
+    const client = await transactions.connect()
+    try {
+      if (changesSchema) return (await attempt(client, work, BEGIN_SCHEMA_CHANGE)).result
+      if (kind && !writingKinds.has(kind)) {
+        try {
+          return (await attempt(client, work, BEGIN_READING)).result
+        } catch (error) {
+          if (codeOf(error) !== NOT_READ_ONLY) throw error
+          writingKinds.add(kind)
+        }
       }
+      // Side by side they would undo each other's work.
+      const { result, wrote } = await inLine(['writer'], () => write(client, work))
+      if (kind && !wrote) writingKinds.delete(kind)
+      return result
+    } finally {
+      client.release()
     }
-    // Side by side they would undo each other's work, and take no less time: one thread serves them all.
-    const { result, wrote } = await inLine(['writer'], () => write(work))
-    if (kind && !wrote) writingKinds.delete(kind)
-    return result
   }
 
   const listen: Database['listen'] = async (channel, onPayload, onGap) => {
@@ -130,12 +146,16 @@ export async function openServerDatabase(connectionString: string): Promise<Data
   }
 
   return {
-    ...queriesOf((statement) => pool.query(statement)),
+    ...queriesOf((statement) => statements.query(statement)),
     transaction,
     listen,
     async close() {
       closed = true
-      await Promise.all([pool.end(), ...[...listeners].map((client) => client.end())])
+      await Promise.all([
+        statements.end(),
+        transactions.end(),
+        ...[...listeners].map((client) => client.end()),
+      ])
     },
   }
 }

@@ -72,8 +72,9 @@ export class RecordStore {
     private readonly authorId: string,
   ) {}
 
-  get<Type extends RecordType>(type: Type, id: string): Promise<RecordOf<Type> | undefined> {
-    return this.findOne(type, sql`_id = ${typeless(id)}`)
+  async get<Type extends RecordType>(type: Type, id: string): Promise<RecordOf<Type> | undefined> {
+    const byId = sql`select * from ${identifier(type)} where _id = ${typeless(id)}`.prepared()
+    return (await this.select(type, byId))[0]
   }
 
   /** Refuses the call with "not found" when there is no such record. */
@@ -145,7 +146,7 @@ export class RecordStore {
       sql`insert into ${identifier(type)} (_id, _created_at, _updated_at, _owner_id, _updated_by, _access, fields)
         select id, at, at, author, author, access, fields
         from jsonb_to_recordset(${json(rows)}) as given (id text, at timestamptz, author text, access jsonb, fields jsonb)
-        returning *`,
+        returning *`.prepared(),
     )
   }
 
@@ -165,7 +166,7 @@ export class RecordStore {
         set fields = (fields - ${remove}::text[]) || ${json(storedFields(changes))},
           _updated_at = greatest(${updatedAt ?? new Date()}::timestamptz, ${earliest}),
           _updated_by = ${this.authorId}
-        where _id = ${_id} returning *`,
+        where _id = ${_id} returning *`.prepared(),
     )
     if (!record) throw notFound()
     return record
