@@ -2,7 +2,7 @@ import type { ChatRecords } from './deals/chatRecords'
 import type { GroupRecords } from './groups/groupRecords'
 import type { ListingRecords } from './listings/listingRecords'
 import type { PeopleRecords } from './people/peopleRecords'
-import { type Reference, typed, typeless } from './values'
+import { type Reference, type TypedId, typed, typeless } from './values'
 
 interface SiteRecords {
   /** `value` is JSON text where the option is a structure. */
@@ -41,8 +41,7 @@ type DirectSide = `direct_topic_${'left' | 'right'}_tolvane_user`
 
 export interface Envelope<Type extends RecordType = RecordType> {
   recordType: Type
-  /** Typed. */
-  id: string
+  id: TypedId<Type>
   /** Typeless. */
   _id: string
   createdAt: Date

@@ -1,8 +1,13 @@
+/** `<record type>/<id>`; an id without its type is typeless. */
+export type TypedId<Type extends string = string> = `${Type | GuessOf<Type>}/${string}`
+
+/** The app's guess at a chat that has no topic yet lies among the topics. */
+type GuessOf<Type extends string> = 'topic' extends Type ? 'temp_topic' : never
+
 /** Names another record. */
 export interface Reference<Type extends string = string> {
   readonly $type: 'ref'
-  /** The typed id, `<record type>/<id>`. */
-  readonly id: string
+  readonly id: TypedId<Type>
   /** Never set: it tells the compiler which kind of record is meant. */
   readonly target?: Type
 }
@@ -68,6 +73,10 @@ export const isAsset = (value: unknown): value is Asset => isKind(value, 'asset'
 export const isGeoPoint = (value: unknown): value is GeoPoint => isKind(value, 'geo')
 
 export type MaybeId = string | null | undefined
+export type MaybeTypedId<Type extends string> = TypedId<Type> | null | undefined
+
+/** Stands where an id belongs and there is none. It names no record. */
+export const NO_ID = '' as never
 
 /** The id without its record type; null for no id. */
 export function typeless(id: string): string
@@ -76,12 +85,15 @@ export function typeless(id: MaybeId): string | null {
   return id ? id.slice(id.lastIndexOf('/') + 1) : null
 }
 
+export const isTypedId = <Type extends string>(recordType: Type, id: string): id is TypedId<Type> =>
+  id.startsWith(`${recordType}/`)
+
 /** `<record type>/<id>`, from an id in either form; null for no id. */
-export function typed(recordType: string, id: string): string
-export function typed(recordType: string, id: MaybeId): string | null
+export function typed<Type extends string>(recordType: Type, id: string): TypedId<Type>
+export function typed<Type extends string>(recordType: Type, id: MaybeId): TypedId<Type> | null
 export function typed(recordType: string, id: MaybeId): string | null {
   if (!id) return null
-  return id.startsWith(`${recordType}/`) ? id : `${recordType}/${typeless(id)}`
+  return isTypedId(recordType, id) ? id : `${recordType}/${typeless(id)}`
 }
 
 export const sameIds = (a: MaybeId, b: MaybeId): boolean => typeless(a) === typeless(b)

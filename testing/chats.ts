@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import type { RecordOf } from '../contract/records'
-import { typeless } from '../contract/values'
+import { NO_ID, typeless } from '../contract/values'
 import { backstage, records } from './backstage'
 import { type Person, registeredPerson } from './people'
 import { storedListing } from './storedRecords'
@@ -36,7 +36,7 @@ export async function begunChat(people: { seller?: Person; buyer?: Person } = {}
   const listing = await storedListing(seller)
   const write = writingAbout(listing, buyer.id)
   const { message_record } = await write(buyer, 'Hello')
-  return { seller, buyer, listing, write, chatId: message_record.topic?.id ?? '' }
+  return { seller, buyer, listing, write, chatId: message_record.topic?.id ?? NO_ID }
 }
 
 /** Adds "Message 1" to "Message <count>" to an item chat, from its two sides in turn. */

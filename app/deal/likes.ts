@@ -1,4 +1,4 @@
-import { typed, typeless } from '../../contract/values'
+import { type TypedId, typed, typeless } from '../../contract/values'
 import { queue } from '../../device/core/settling'
 import { changeTolvaneUserCount } from '../account/me/userCounters'
 import type { ProductPage } from '../data/functions/feedFunctions'
@@ -20,15 +20,15 @@ import { formatPriceForEventTracking, type TrackingAttributes } from '../store/t
 import { tagEvent } from '../store/tracking/trackEventAction'
 import { TRACKING_EVENTS } from '../store/tracking/trackingEvents'
 
-const isLiked = (state: RootState, productTypedId: string) =>
+const isLiked = (state: RootState, productTypedId: TypedId<'product'>) =>
   getIsProductLikedByMe(state, { productTypedId, privUserTypelessId: getMyTypelessId(state) })
 
-const isMine = (state: RootState, productTypedId: string) =>
+const isMine = (state: RootState, productTypedId: TypedId<'product'>) =>
   getEntity(state, 'product', productTypedId)?.owner.id === getMyTypedId(state)
 
 /** Changes the heart and both counters on the device. */
 const showLike =
-  (productTypedId: string, liked: boolean): Thunk =>
+  (productTypedId: TypedId<'product'>, liked: boolean): Thunk =>
   (dispatch, getState) => {
     const state = getState()
     if (isLiked(state, productTypedId) === liked) return
@@ -82,7 +82,7 @@ const inTurn = queue()
 
 /** Shows the change at once; when the last call has ended, the heart shows what the server holds. */
 const setLike =
-  (productTypedId: string, liked: boolean): AsyncThunk<boolean> =>
+  (productTypedId: TypedId<'product'>, liked: boolean): AsyncThunk<boolean> =>
   async (dispatch, getState) => {
     const me = getMyTypelessId(getState())
     const like = unsettled.get(productTypedId) ?? { calls: 0, confirmed: isLiked(getState(), productTypedId) }
@@ -111,7 +111,7 @@ export const likeProduct =
     productTypedId,
     etAttributes,
   }: {
-    productTypedId: string
+    productTypedId: TypedId<'product'>
     etAttributes?: TrackingAttributes
   }): AsyncThunk =>
   async (dispatch, getState) => {
@@ -135,7 +135,7 @@ export const likeProduct =
   }
 
 export const unlikeProduct =
-  ({ productTypedId }: { productTypedId: string }): AsyncThunk =>
+  ({ productTypedId }: { productTypedId: TypedId<'product'> }): AsyncThunk =>
   async (dispatch, getState) => {
     if (!isMine(getState(), productTypedId)) await dispatch(setLike(productTypedId, false))
   }

@@ -1,12 +1,12 @@
 import { createSelector } from 'reselect'
 import type { RecordOf } from '../../contract/records'
-import { type MaybeId, typeless } from '../../contract/values'
+import { type MaybeTypedId, typeless } from '../../contract/values'
 import type { RootState } from '../store/currentStore'
 import { EMPTY_ARRAY } from '../store/entities/empties'
 import { getEntityFromTable, getEntityTable } from '../store/entities/entitySelectors'
 
 type State = Pick<RootState, 'entities'>
-type OfListing = { productTypedId?: MaybeId }
+type OfListing = { productTypedId?: MaybeTypedId<'product'> }
 type ListingSelector<Result> = (state: State, props: OfListing) => Result
 
 export interface ProductImages {

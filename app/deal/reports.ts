@@ -1,3 +1,4 @@
+import type { TypedId } from '../../contract/values'
 import { sendMessageToSupport } from '../data/functions/chatFunctions'
 import * as server from '../data/functions/listingFunctions'
 import { flagProduct as saveFlag } from '../data/road/recordOperations'
@@ -9,7 +10,7 @@ import { senderGeoArgs } from './outgoing'
 
 /** Reports a listing, and tells support why. */
 export const flagProduct =
-  ({ productTypedId, reason }: { productTypedId: string; reason: string }): AsyncThunk =>
+  ({ productTypedId, reason }: { productTypedId: TypedId<'product'>; reason: string }): AsyncThunk =>
   async (dispatch, getState) => {
     const product = getEntity(getState(), 'product', productTypedId)
     if (!product) return

@@ -1,6 +1,7 @@
 import { createRef, PureComponent, type ReactNode, type Ref } from 'react'
 import { StyleSheet, View, type ViewProps } from 'react-native'
 import type { RecordOf } from '../../contract/records'
+import type { TypedId } from '../../contract/values'
 import { walkingTimeToDistance } from '../i18n/walkingTime'
 import { type ProductSharePanelProps, showProductSharePanel } from '../promotion/ProductSharePanel'
 import { getLastKnownGeolocation } from '../store/appLevel/geolocation'
@@ -63,7 +64,7 @@ type Product = RecordOf<'product'>
 export interface SectionFacts {
   section: number
   currentSection: number
-  productTypedIds: readonly string[]
+  productTypedIds: readonly TypedId<'product'>[]
   isRefreshing: boolean
   isFetching: boolean
   fetched: boolean
@@ -282,14 +283,22 @@ class List extends PureComponent<Props, State> implements ProductListHandle {
     this.props.productListAction.storeViewableIndexPaths({ ...this.instance, indexPaths: viewableItems })
   }
 
-  private onCellPress = ({ id, section, $type }: { id: string; section: number; $type?: string }) => {
+  private onCellPress = ({
+    id,
+    section,
+    $type,
+  }: {
+    id: TypedId<'product'>
+    section: number
+    $type?: string
+  }) => {
     const { onPressProductDetail, feedType, etFrom } = this.props
     const details = { isNearbyProduct: section === 0, $type }
     if (onPressProductDetail) onPressProductDetail(getEntity(store.getState(), 'product', id), details)
     else this.props.cellAction.openListing(id, feedType, { ...details, etFrom })
   }
 
-  private onCellShare = ({ id }: { id: string }) => {
+  private onCellShare = ({ id }: { id: TypedId<'product'> }) => {
     const product = getEntity(store.getState(), 'product', id)
     if (!product) return
     const { onPressShare, shareEventVia, excludeShareChannels, onShareProduct } = this.props

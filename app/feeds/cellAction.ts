@@ -1,3 +1,4 @@
+import type { TypedId } from '../../contract/values'
 import { requireAuth, showLogin } from '../account/gates/authGate'
 import { presentSellPageWithLocationRequired } from '../account/gates/presentSellPage'
 import { likeProduct, unlikeProduct } from '../deal/likes'
@@ -42,7 +43,11 @@ export interface TapDetails {
 }
 
 const openListing =
-  (productTypedId: string, feedType: ListType, details: TapDetails & { etFrom?: string }): Thunk =>
+  (
+    productTypedId: TypedId<'product'>,
+    feedType: ListType,
+    details: TapDetails & { etFrom?: string },
+  ): Thunk =>
   (dispatch, getState) => {
     const state = getState()
     const product = getEntity(state, 'product', productTypedId)
@@ -76,7 +81,7 @@ const openListing =
   }
 
 const toggleLike =
-  ({ id: productTypedId, productLiked }: { id: string; productLiked: boolean }): Thunk =>
+  ({ id: productTypedId, productLiked }: { id: TypedId<'product'>; productLiked: boolean }): Thunk =>
   (dispatch, getState) => {
     const toggle = () =>
       dispatch(
@@ -89,7 +94,7 @@ const toggleLike =
   }
 
 const openBoost =
-  ({ id }: { id: string }): Thunk =>
+  ({ id }: { id: TypedId<'product'> }): Thunk =>
   (dispatch, getState) => {
     const promotion = getRunningPromotion(getState(), id)
     if (!isLoggedIn(getState())) dispatch(showLogin({}, 'productlist:boost'))

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
+import type { TypedId } from '../../contract/values'
 import { MFText } from '../i18n/MFText'
 import { timeHelper } from '../i18n/timeHelper'
 import { translate } from '../i18n/translate'
@@ -17,7 +18,7 @@ export const SUBTITLE_TYPE_MEMBER_COUNT = 'member_count'
 const SUBTITLE_TYPE_LAST_UPDATED_BY = 'last_updated_by'
 
 interface OwnProps {
-  groupTypedId: string
+  groupTypedId: TypedId<'group'>
   subtitleType?: typeof SUBTITLE_TYPE_LAST_UPDATED_BY | typeof SUBTITLE_TYPE_MEMBER_COUNT
   /** Stands in place of the time of the last activity. */
   rightView?: ReactNode

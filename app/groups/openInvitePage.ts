@@ -1,10 +1,11 @@
+import type { TypedId } from '../../contract/values'
 import { pop, push } from '../navigation/navigationAction'
 import type { Thunk } from '../store/action'
 import { PAGE_NAMES } from '../store/vocabulary/routeNames'
 
 /** For a group that exists already, whose invite page leads back to where it was opened. */
 export const openInvitePage =
-  (groupTypedId: string): Thunk =>
+  (groupTypedId: TypedId<'group'>): Thunk =>
   (dispatch) =>
     dispatch(
       push(PAGE_NAMES.GROUP_INVITE_PAGE, {

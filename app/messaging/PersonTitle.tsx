@@ -1,3 +1,4 @@
+import type { TypedId } from '../../contract/values'
 import { push } from '../navigation/navigationAction'
 import { TolvaneUserNavBarTitleView } from '../people/TolvaneUserNavBarTitleView'
 import { store } from '../store/currentStore'
@@ -5,7 +6,13 @@ import { getMyTypedId } from '../store/currentUser'
 import { PAGE_NAMES } from '../store/vocabulary/routeNames'
 
 /** A person as a page's title, leading to their shop, their ratings and their followers. `via` is for analytics. */
-export function PersonTitle({ tolvaneUserTypedId, via }: { tolvaneUserTypedId: string; via: string }) {
+export function PersonTitle({
+  tolvaneUserTypedId,
+  via,
+}: {
+  tolvaneUserTypedId: TypedId<'tolvane_user'>
+  via: string
+}) {
   const openProfile = () => store.dispatch(push(PAGE_NAMES.PROFILE_PAGE, { userTypedId: tolvaneUserTypedId }))
   const openFollowers = () =>
     store.dispatch(

@@ -1,4 +1,5 @@
 import type { PageInfo } from '../../contract/listings/feeds'
+import type { TypedId } from '../../contract/values'
 import { ignore } from '../../device/core/settling'
 import { currentAsker } from '../data/cache/asker'
 import { productQueryUserImpl } from '../data/functions/feedFunctions'
@@ -12,7 +13,7 @@ import { updateEntities } from '../store/entities/entityActions'
 import { sameValue } from '../store/entities/sameValue'
 
 export interface MyProductsState {
-  productTypedIds: string[]
+  productTypedIds: TypedId<'product'>[]
   isFetching: boolean
   endReached: boolean
   pageInfo: PageInfo | null
@@ -23,10 +24,13 @@ declare module '../store/action' {
   interface Actions {
     [ActionTypes.MYPRODUCTS_CHANGE_FETCH_STATE]: { payload: { isFetching: boolean } }
     [ActionTypes.MYPRODUCTS_FETCHED_PRODUCTS]: {
-      payload: { productTypedIds: string[]; refresh: boolean; pageInfo: PageInfo }
+      payload: { productTypedIds: TypedId<'product'>[]; refresh: boolean; pageInfo: PageInfo }
     }
-    [ActionTypes.MYPRODUCTS_PREPEND_PRODUCT]: { payload: { productTypedId: string } }
-    [ActionTypes.QUERY_NUMBER_OF_PEOPLE_NEARBY_PRODUCT]: { result: number; meta: { productTypedId: string } }
+    [ActionTypes.MYPRODUCTS_PREPEND_PRODUCT]: { payload: { productTypedId: TypedId<'product'> } }
+    [ActionTypes.QUERY_NUMBER_OF_PEOPLE_NEARBY_PRODUCT]: {
+      result: number
+      meta: { productTypedId: TypedId<'product'> }
+    }
   }
 }
 
@@ -40,7 +44,7 @@ const initialState: MyProductsState = {
   numberOfPeopleNearbyMap: {},
 }
 
-function withIds(state: MyProductsState, ids: string[]): MyProductsState {
+function withIds(state: MyProductsState, ids: TypedId<'product'>[]): MyProductsState {
   const productTypedIds = [...new Set(ids)]
   return sameValue(productTypedIds, state.productTypedIds) ? state : { ...state, productTypedIds }
 }
@@ -66,7 +70,7 @@ export const myProducts = createSlice(initialState, {
 /** A new list exactly when my listings have changed. */
 export const selectProductTypedIds = ({ myProducts }: RootState) => myProducts.productTypedIds
 
-export const prependProduct = (posted: { productTypedId: string }) =>
+export const prependProduct = (posted: { productTypedId: TypedId<'product'> }) =>
   action(ActionTypes.MYPRODUCTS_PREPEND_PRODUCT, posted)
 
 /** Loads the next page, or with `refresh` the first. It never fails. */

@@ -1,6 +1,6 @@
 import { Component } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { typeless } from '../../contract/values'
+import { type TypedId, typeless } from '../../contract/values'
 import { ignore } from '../../device/core/settling'
 import { SafeArea } from '../../device/screen/screen'
 import { AuthenticatedTolvaneGlowingButton } from '../account/gates/gatedControls'
@@ -28,7 +28,7 @@ const FIRST_MESSAGE = 'Hi'
 const DISABLED_COLOR = '#AAAAAA'
 
 interface OwnProps {
-  tolvaneUserTypedId: string
+  tolvaneUserTypedId: TypedId<'tolvane_user'>
 }
 
 const connector = connectTo(

@@ -1,7 +1,7 @@
 import { PureComponent } from 'react'
 import { type ImageSourcePropType, StyleSheet, View } from 'react-native'
 import type { RecordOf } from '../../contract/records'
-import type { MaybeId } from '../../contract/values'
+import type { MaybeTypedId } from '../../contract/values'
 import { MFText } from '../i18n/MFText'
 import { formatNumber } from '../i18n/numbers'
 import { type MessageKey, translate } from '../i18n/translate'
@@ -68,9 +68,9 @@ const TeamAvatar = connectTo((state, { id }: { id: string }) => ({
 ))
 
 interface OwnProps {
-  tolvaneUserTypedId: MaybeId
+  tolvaneUserTypedId: MaybeTypedId<'tolvane_user'>
   /** Shows the members of this listing's teams. */
-  productTypedId?: MaybeId
+  productTypedId?: MaybeTypedId<'product'>
   onTitlePress?(): void
   onImagePress?(): void
   onIconProductPress?(): void

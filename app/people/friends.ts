@@ -1,4 +1,4 @@
-import { typeless } from '../../contract/values'
+import { type TypedId, typeless } from '../../contract/values'
 import { emptyIdHeap, type FetchedList, NOT_FETCHED, withPage } from '../data/records/fetchState'
 import { fulfilled } from '../store/action'
 import { ActionTypes } from '../store/actionTypes'
@@ -36,7 +36,7 @@ export interface FriendsState extends InviteWalk {
   /** By typed id. */
   mutualFollowerCountMap: Record<string, number>
   tolvaneUserTypedIdToE164: Record<string, string>
-  e164ToTolvaneUserTypedId: Record<string, string>
+  e164ToTolvaneUserTypedId: Record<string, TypedId<'tolvane_user'>>
   e164ToContactMap: Record<string, AddressBookContact>
   e164ToInDegreeMap: Record<string, number>
   e164sOrderByDisplayName: string[]
@@ -184,25 +184,25 @@ export const friends = createSlice(
   { resets: true },
 )
 
-export const amIFollowing = (state: RootState, userTypedId: string) =>
-  typeless(userTypedId) in state.friends.myFollowingIdMap
+export const amIFollowing = (state: RootState, userId: string) =>
+  typeless(userId) in state.friends.myFollowingIdMap
 
-export const amIFollowedBy = (state: RootState, userTypedId: string) =>
-  typeless(userTypedId) in state.friends.myFollowerIdMap
+export const amIFollowedBy = (state: RootState, userId: string) =>
+  typeless(userId) in state.friends.myFollowerIdMap
 
 /** Neither already, nor across a block. */
-export const canIFollow = (state: RootState, userTypedId: string) =>
+export const canIFollow = (state: RootState, userTypedId: TypedId<'tolvane_user'>) =>
   !amIFollowing(state, userTypedId) &&
   ![...state.privUser.blockedUsers, ...state.privUser.blockedBy].includes(typeless(userTypedId))
 
-export const areWeRealFriend = (state: RootState, userTypedId: string) =>
+export const areWeRealFriend = (state: RootState, userTypedId: TypedId<'tolvane_user'>) =>
   amIFollowing(state, userTypedId) && amIFollowedBy(state, userTypedId)
 
 export const getAddressBookNameByE164 = (state: RootState, e164: string | undefined) =>
   state.friends.e164ToContactMap[e164 ?? '']?.display_name ?? null
 
 /** What my address book calls a person. */
-export const getAddressBookName = (state: RootState, userTypedId: string) =>
+export const getAddressBookName = (state: RootState, userTypedId: TypedId<'tolvane_user'>) =>
   getAddressBookNameByE164(state, state.friends.tolvaneUserTypedIdToE164[userTypedId])
 
 export const getFollowersFetchStateByEntityTypedId = (state: RootState, entityTypedId: string) =>

@@ -54,7 +54,7 @@ test('so do the followers who take direct messages', async () => {
 
 test('a follow stands in the lists of both people until it is undone', async () => {
   const { dispatch, getState } = await startApp()
-  const pair = { myTolvaneUserTypedId: 'tolvane_user/me', tolvaneUserTypedId: SHOP }
+  const pair = { myTolvaneUserTypedId: 'tolvane_user/me', tolvaneUserTypedId: SHOP } as const
   const lists = () => {
     const {
       tolvaneUserIdsToFollowingsFetchState: followings,

@@ -1,5 +1,5 @@
 import type { PersonCard } from '../../contract/people/social'
-import { type MaybeId, typeless } from '../../contract/values'
+import { type MaybeTypedId, type TypedId, typeless } from '../../contract/values'
 import * as server from '../data/functions/socialFunctions'
 import type { UserWithProducts } from '../data/records/fetchState'
 import { type AsyncThunk, action, type Thunk } from '../store/action'
@@ -39,7 +39,7 @@ const fetchCards =
       .then(({ results }) => dispatch(storeCards(results)))
       .catch(() => null)
 
-const pageOf = (userTypedId: string, offset = 0) => ({
+const pageOf = (userTypedId: TypedId<'tolvane_user'>, offset = 0) => ({
   tolvane_user_typeless_id: typeless(userTypedId),
   limit: FOLLOW_PAGE_SIZE,
   offset,
@@ -65,7 +65,7 @@ const FOLLOWINGS = {
 
 const pagingThrough =
   (side: typeof FOLLOWERS | typeof FOLLOWINGS) =>
-  (tolvaneUserTypedId: MaybeId): AsyncThunk =>
+  (tolvaneUserTypedId: MaybeTypedId<'tolvane_user'>): AsyncThunk =>
   async (dispatch, getState) => {
     if (!tolvaneUserTypedId) return
     const list = getState().tolvaneUser[side.lists][tolvaneUserTypedId]
@@ -86,7 +86,7 @@ export const fetchTolvaneFollowers = pagingThrough(FOLLOWERS)
 export const fetchTolvaneFollowings = pagingThrough(FOLLOWINGS)
 
 export const fetchDMableTolvaneFollowers =
-  (tolvaneUserTypedId: MaybeId): AsyncThunk =>
+  (tolvaneUserTypedId: MaybeTypedId<'tolvane_user'>): AsyncThunk =>
   async (dispatch, getState) => {
     if (!tolvaneUserTypedId) return
     const list = getDMableFollowersFetchState(getState(), tolvaneUserTypedId)
@@ -112,8 +112,8 @@ type MakeNew =
   (typeof ActionTypes)[`MAKE_NEW_${'TOLVANE_FOLLOWERS' | 'TOLVANE_FOLLOWINGS' | 'DMABLE_TOLVANE_FOLLOWERS'}_STATE`]
 
 const reloading =
-  (makeNew: MakeNew, fetchPage: (userTypedId: string) => AsyncThunk) =>
-  (tolvaneUserTypedId: MaybeId): AsyncThunk =>
+  (makeNew: MakeNew, fetchPage: (userTypedId: TypedId<'tolvane_user'>) => AsyncThunk) =>
+  (tolvaneUserTypedId: MaybeTypedId<'tolvane_user'>): AsyncThunk =>
   async (dispatch) => {
     if (!tolvaneUserTypedId) return
     dispatch(action(makeNew, { tolvaneUserTypedId }))

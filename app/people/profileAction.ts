@@ -1,5 +1,5 @@
 import type { RecordOf } from '../../contract/records'
-import type { MaybeId } from '../../contract/values'
+import type { MaybeTypedId, TypedId } from '../../contract/values'
 import { type LocalPicture, uploadProfileCoverPic } from '../account/me/ownPictures'
 import { type MyRecords, updateWithAttributes } from '../account/me/ownRecords'
 import { RatingFetcher } from '../data/cache/listingFetchers'
@@ -16,7 +16,7 @@ import { getRatingFetchState } from './tolvaneUser'
 const RATINGS_PAGE_SIZE = 50
 
 export const fetchTolvaneUser =
-  (userTypedId: string): AsyncThunk<RecordOf<'tolvane_user'>> =>
+  (userTypedId: TypedId<'tolvane_user'>): AsyncThunk<RecordOf<'tolvane_user'>> =>
   async (dispatch) => {
     const user = await dispatch(queryTolvaneUserById(userTypedId))
     dispatch(updateEntities([user]))
@@ -24,7 +24,7 @@ export const fetchTolvaneUser =
   }
 
 const fetchTolvaneUserFeaturedProduct =
-  (tolvaneUserTypedId: string): AsyncThunk =>
+  (tolvaneUserTypedId: TypedId<'tolvane_user'>): AsyncThunk =>
   async (dispatch) => {
     const featured = dispatch(server.fetchTolvaneUserFeaturedProduct(tolvaneUserTypedId)).then((reply) => {
       const { featured_product: featuredProduct = null, product_promotion: productPromotion = null } = reply
@@ -38,7 +38,7 @@ const fetchTolvaneUserFeaturedProduct =
 
 /** Null clears my featured listing. */
 const markFeaturedProduct =
-  (productTypedId: string | null): AsyncThunk =>
+  (productTypedId: TypedId<'product'> | null): AsyncThunk =>
   async (dispatch, getState) => {
     const meta = { productTypedId, tolvaneUserTypedId: getMyTypedId(getState()) }
     await dispatch(
@@ -52,7 +52,7 @@ const markFeaturedProduct =
 
 /** The next page, unless one is under way or the last has come. A refresh replaces all with the first page. */
 const fetchRatings =
-  (tolvaneUserTypedId: MaybeId, { refresh = false } = {}): AsyncThunk =>
+  (tolvaneUserTypedId: MaybeTypedId<'tolvane_user'>, { refresh = false } = {}): AsyncThunk =>
   async (dispatch, getState) => {
     if (!tolvaneUserTypedId) throw new Error('No tolvane user id')
     dispatch(action(ActionTypes.WILL_CALL_FETCH_TOLVANE_USER_RATING, { tolvaneUserTypedId }))
@@ -65,7 +65,7 @@ const fetchRatings =
 
 /** My pinned ratings become exactly these. */
 const pinRatings =
-  (ratingTypedIds: readonly string[]): AsyncThunk =>
+  (ratingTypedIds: readonly TypedId<'rating'>[]): AsyncThunk =>
   async (dispatch, getState) => {
     const meta = { ratingTypedIds, tolvaneUserTypedId: getMyTypedId(getState()) }
     await dispatch(asyncAction(ActionTypes.PIN_RATINGS, dispatch(server.pinRatings(ratingTypedIds)), meta))

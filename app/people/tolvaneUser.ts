@@ -1,6 +1,6 @@
 import { VERIFIED_FLAGS } from '../../contract/people/peopleRecords'
 import type { RecordOf } from '../../contract/records'
-import type { MaybeId } from '../../contract/values'
+import { type MaybeTypedId, type TypedId, typed } from '../../contract/values'
 import {
   appended,
   emptyIdHeap,
@@ -19,25 +19,25 @@ import type { UniqueItemList } from '../store/entities/UniqueItemList'
 
 export interface RatingFetchState extends FetchState {
   offset: number
-  ratingTypedIdHeap: UniqueItemList<string>
-  pinnedRatingTypedIdHeap: UniqueItemList<string>
+  ratingTypedIdHeap: UniqueItemList<TypedId<'rating'>>
+  pinnedRatingTypedIdHeap: UniqueItemList<TypedId<'rating'>>
 }
 
 export interface TolvaneUserState {
   /** Null unless my account is active. */
-  meTolvaneUserTypedId: string | null
+  meTolvaneUserTypedId: TypedId<'tolvane_user'> | null
   tolvaneUserIdsToFollowingsFetchState: Record<string, FetchedList<UserWithProducts>>
   tolvaneUserIdsToFollowersFetchState: Record<string, FetchedList<UserWithProducts>>
   tolvaneUserIdsToDMableFollowersFetchState: Record<string, FetchState>
-  tolvaneUserIdsToDMableFollowersIdsHeap: Record<string, UniqueItemList<string>>
+  tolvaneUserIdsToDMableFollowersIdsHeap: Record<string, UniqueItemList<TypedId<'tolvane_user'>>>
   tolvaneUserIdsToRatingFetchState: Record<string, RatingFetchState>
-  tolvaneUserIdsToFeaturedProductId: Record<string, string | null>
+  tolvaneUserIdsToFeaturedProductId: Record<string, TypedId<'product'> | null>
   isPinningRating: boolean
   isMarkingFeaturedProduct: boolean
 }
 
-type OfUser = { tolvaneUserTypedId: string }
-type Follow = OfUser & { myTolvaneUserTypedId: string }
+type OfUser = { tolvaneUserTypedId: TypedId<'tolvane_user'> }
+type Follow = OfUser & { myTolvaneUserTypedId: TypedId<'tolvane_user'> }
 type UserPage = OfUser & { items: readonly UserWithProducts[]; endReached: boolean }
 type Ratings = readonly RecordOf<'rating'>[]
 
@@ -52,7 +52,7 @@ declare module '../store/action' {
     [ActionTypes.FETCHED_TOLVANE_USER_FOLLOWINGS]: { payload: UserPage }
     [ActionTypes.FETCHED_TOLVANE_USER_FOLLOWERS]: { payload: UserPage }
     [ActionTypes.FETCHED_DMABLE_TOLVANE_USER_FOLLOWERS]: {
-      payload: OfUser & { dmableTolvaneFollowersIds: readonly string[]; endReached: boolean }
+      payload: OfUser & { dmableTolvaneFollowersIds: readonly TypedId<'tolvane_user'>[]; endReached: boolean }
     }
     [ActionTypes.FOLLOW_TOLVANE_USER]: {
       payload: Follow & { tolvaneUserTypelessId: string; isRollback: boolean }
@@ -66,7 +66,10 @@ declare module '../store/action' {
     }
     [ActionTypes.PIN_RATINGS]: {
       result: unknown
-      meta: { tolvaneUserTypedId: MaybeId; ratingTypedIds: readonly string[] }
+      meta: {
+        tolvaneUserTypedId: MaybeTypedId<'tolvane_user'>
+        ratingTypedIds: readonly TypedId<'rating'>[]
+      }
     }
     [ActionTypes.FETCH_TOLVANE_USER_FEATURED_PRODUCT]: {
       result: {
@@ -77,7 +80,10 @@ declare module '../store/action' {
     }
     [ActionTypes.MARK_FEATURED_PRODUCT]: {
       result: unknown
-      meta: { tolvaneUserTypedId: MaybeId; productTypedId: string | null }
+      meta: {
+        tolvaneUserTypedId: MaybeTypedId<'tolvane_user'>
+        productTypedId: TypedId<'product'> | null
+      }
     }
   }
 }
@@ -109,7 +115,7 @@ type UserHeap = UniqueItemList<UserWithProducts>
 const put = <Name extends MapName>(
   state: State,
   name: Name,
-  userTypedId: MaybeId,
+  userTypedId: MaybeTypedId<'tolvane_user'>,
   entry: EntryOf<Name>,
 ): State => (userTypedId ? { ...state, [name]: { ...state[name], [userTypedId]: entry } } : state)
 
@@ -117,7 +123,7 @@ const put = <Name extends MapName>(
 function change<Name extends MapName>(
   state: State,
   name: Name,
-  userTypedId: MaybeId,
+  userTypedId: MaybeTypedId<'tolvane_user'>,
   changed: (entry: EntryOf<Name>) => EntryOf<Name>,
 ): State {
   const entry = state[name][userTypedId ?? ''] as EntryOf<Name> | undefined
@@ -129,15 +135,15 @@ const fetching = <List extends FetchState>(list: List): List => ({ ...list, isFe
 /** A follow stands in two lists: the follower's followings and the followed person's followers. */
 function changeFollow(
   state: State,
-  follower: string,
-  followed: string,
+  follower: TypedId<'tolvane_user'>,
+  followed: TypedId<'tolvane_user'>,
   changed: (heap: UserHeap, entry: UserWithProducts) => UserHeap,
 ): State {
   const inList = (
     before: State,
     name: typeof FOLLOWINGS | typeof FOLLOWERS,
-    owner: string,
-    listed: string,
+    owner: TypedId<'tolvane_user'>,
+    listed: TypedId<'tolvane_user'>,
   ) => {
     const list = before[name][owner] ?? emptyUserList()
     const itemHeap = changed(list.itemHeap, { tolvaneUserTypedId: listed, productTypedIds: [] })
@@ -245,7 +251,7 @@ export const tolvaneUser = createSlice(
 
     [ActionTypes.UPDATE_PRIV_USER]: (state, { privUserRecord }) => {
       if (!privUserRecord) return { ...state, meTolvaneUserTypedId: null }
-      const me = `tolvane_user/${privUserRecord._id}`
+      const me = typed('tolvane_user', privUserRecord._id)
       return privUserRecord.active_state === 'active'
         ? { ...state, meTolvaneUserTypedId: me }
         : put({ ...state, meTolvaneUserTypedId: null }, FEATURED, me, null)
@@ -259,16 +265,18 @@ export const tolvaneUser = createSlice(
 export const getTrustCount = (user: Partial<RecordOf<'tolvane_user'>> | null): number =>
   (user?.thumbsUpCount ?? 0) + VERIFIED_FLAGS.filter((flag) => user?.[flag]).length
 
-export const getRatingFetchState = (state: RootState, userTypedId: MaybeId): RatingFetchState | null =>
-  state.tolvaneUser[RATINGS][userTypedId ?? ''] ?? null
+export const getRatingFetchState = (
+  state: RootState,
+  userTypedId: MaybeTypedId<'tolvane_user'>,
+): RatingFetchState | null => state.tolvaneUser[RATINGS][userTypedId ?? ''] ?? null
 
 export const getDMableFollowersFetchState = (
   state: RootState,
-  userTypedId: MaybeId,
+  userTypedId: MaybeTypedId<'tolvane_user'>,
 ): FetchState | undefined => state.tolvaneUser[DMABLE][userTypedId ?? '']
 
 /** Null when the person has none, undefined until that is known. */
 export const getFeaturedProductTypedId = (
   state: RootState,
-  userTypedId: MaybeId,
-): string | null | undefined => state.tolvaneUser[FEATURED][userTypedId ?? '']
+  userTypedId: MaybeTypedId<'tolvane_user'>,
+): MaybeTypedId<'product'> => state.tolvaneUser[FEATURED][userTypedId ?? '']

@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
+import type { TypedId } from '../../contract/values'
 import { SafeArea } from '../../device/screen/screen'
 import {
   AuthenticatedTolvaneGlowingButton,
@@ -29,13 +30,13 @@ const BarStrip = ({ children }: { children: ReactNode }) => (
   </SafeArea>
 )
 
-const whenBoostable = connectTo((state, { productTypedId }: { productTypedId: string }) => ({
+const whenBoostable = connectTo((state, { productTypedId }: { productTypedId: TypedId<'product'> }) => ({
   isShown: getRunningPromotion(state, productTypedId) !== null || getCanBoostNow(state, productTypedId),
 }))
 
 /** The running boost, or the offer of one. */
 export const OwnerBar = whenBoostable(
-  ({ productTypedId, isShown }: { productTypedId: string; isShown: boolean }) =>
+  ({ productTypedId, isShown }: { productTypedId: TypedId<'product'>; isShown: boolean }) =>
     isShown && (
       <BarStrip>
         <BoostedCountdownButton productTypedId={productTypedId} style={styles.boost} />

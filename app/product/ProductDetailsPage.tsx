@@ -1,6 +1,7 @@
 import { Component, createRef } from 'react'
 import { StyleSheet } from 'react-native'
 import type { RecordOf } from '../../contract/records'
+import type { TypedId } from '../../contract/values'
 import { runAfterInteractions } from '../../device/screen/interactions'
 import { queryMyself } from '../account/session/session'
 import { ChatProductInfoView } from '../deal/listing/ChatProductInfoView'
@@ -38,7 +39,7 @@ import { getCanRenderOfferButton } from './pageRules'
 declare module '../navigation/routes' {
   interface RouteParams {
     ProductDetailsPage: {
-      productTypedId: string
+      productTypedId: TypedId<'product'>
       /** The listing's chat lies below this page, and `onBack` hands it what is to be done there. */
       fromItemChatPage?: boolean
       onBack?(actions: InitialActions): void

@@ -1,4 +1,5 @@
 import type { RecordOf } from '../../contract/records'
+import type { TypedId } from '../../contract/values'
 import { type GateOptions, requireAuth } from '../account/gates/authGate'
 import { likeProduct, unlikeProduct } from '../deal/likes'
 import { push } from '../navigation/navigationAction'
@@ -12,7 +13,7 @@ import { productInterestAction } from './interest/productInterest'
 
 /** `via` tells analytics which control it was. */
 const toggleLike =
-  (productTypedId: string, via: string, gate: GateOptions): Thunk =>
+  (productTypedId: TypedId<'product'>, via: string, gate: GateOptions): Thunk =>
   (dispatch, getState) => {
     const toggle = getIsLiked(getState(), productTypedId)
       ? unlikeProduct({ productTypedId })
@@ -44,8 +45,9 @@ export const detailAction = {
   onPressCategory,
   onPressKeyword,
   onPressProductInterest: productInterestAction.onPressProductInterest,
-  openProfile: (userTypedId: string) => push(PAGE_NAMES.PROFILE_PAGE, { userTypedId }),
-  openViewCounts: (productTypedId: string) => push(PAGE_NAMES.PRODUCT_VIEW_COUNT_PAGE, { productTypedId }),
+  openProfile: (userTypedId: TypedId<'tolvane_user'>) => push(PAGE_NAMES.PROFILE_PAGE, { userTypedId }),
+  openViewCounts: (productTypedId: TypedId<'product'>) =>
+    push(PAGE_NAMES.PRODUCT_VIEW_COUNT_PAGE, { productTypedId }),
   openMap: (place: { latitude: number; longitude: number }) =>
     push(PAGE_NAMES.MAP_VIEW_PAGE, { lat: place.latitude, lng: place.longitude }),
 }

@@ -1,4 +1,5 @@
 import { Component } from 'react'
+import type { TypedId } from '../../contract/values'
 import { ProductList, type SectionFacts } from '../feeds/ProductList'
 import nothingSaved from '../img/generated/img_nothing_saved.png'
 import type { ScreenProps } from '../navigation/screenProps'
@@ -13,7 +14,7 @@ import { EmptyState } from '../ui/states/EmptyState'
 
 declare module '../navigation/routes' {
   interface RouteParams {
-    LikesProductListPage: { tolvaneUserTypedId: string | null }
+    LikesProductListPage: { tolvaneUserTypedId: TypedId<'tolvane_user'> | null }
   }
 }
 

@@ -1,3 +1,4 @@
+import type { TypedId } from '../../contract/values'
 import type { ScreenProps } from '../navigation/screenProps'
 import { type ConnectedProps, connectTo } from '../store/connect'
 import { getEntity } from '../store/entities/entitySelectors'
@@ -6,7 +7,7 @@ import { createProfilePicImageSource } from '../ui/pictures/imageSources'
 
 declare module '../navigation/routes' {
   interface RouteParams {
-    ProfileImageGalleryPage: { tolvaneUserTypedId: string } & Omit<
+    ProfileImageGalleryPage: { tolvaneUserTypedId: TypedId<'tolvane_user'> } & Omit<
       RouteParams['ImageGalleryPage'],
       'images' | 'names'
     >

@@ -1,6 +1,6 @@
 import { Component, createRef } from 'react'
 import { type LayoutChangeEvent, StyleSheet } from 'react-native'
-import { typeless } from '../../contract/values'
+import { NO_ID, type TypedId, typeless } from '../../contract/values'
 import type { Subscription } from '../../device/core/emitter'
 import { ignore } from '../../device/core/settling'
 import { deviceInfo } from '../../device/phone/platform'
@@ -55,7 +55,7 @@ import { shopColorsOf } from './shop/shopColors'
 declare module '../navigation/routes' {
   interface RouteParams {
     /** Without an id, my own. */
-    ProfilePage: { userTypedId?: string; showShareViewInitially?: boolean; src?: string }
+    ProfilePage: { userTypedId?: TypedId<'tolvane_user'>; showShareViewInitially?: boolean; src?: string }
   }
 }
 
@@ -63,7 +63,7 @@ type OwnProps = ScreenProps<'ProfilePage'>
 
 const connector = connectTo(
   (state, ownProps: OwnProps) => {
-    const shownId = selectUserTypedId(state, ownProps) ?? ''
+    const shownId = selectUserTypedId(state, ownProps) ?? NO_ID
     const isMyProfile = shownId === getMyTypedId(state)
     const user = getEntity(state, 'tolvane_user', shownId)
     const list = getFetchState(state, { feedType: FEED_TYPE_PROFILE, instanceKey: shownId })
@@ -72,7 +72,7 @@ const connector = connectTo(
       user,
       isMyProfile,
       // The tab stays mounted after a logout, and an anonymous person has no shop.
-      hasShop: shownId !== '' && (!isMyProfile || isLoggedIn(state)),
+      hasShop: shownId !== NO_ID && (!isMyProfile || isLoggedIn(state)),
       isRemoved: Boolean(user?.disabled || user?.is_shutdown),
       userBlocked: state.privUser.blockedUsers.includes(typeless(shownId)),
       isFollowing: amIFollowing(state, shownId),
@@ -213,7 +213,7 @@ class Profile extends Component<Props> {
 
   private onSearchAlertPress = () => this.props.searchAction.clear({ changeTab: true })
 
-  private onFeaturedPress = (productTypedId: string) =>
+  private onFeaturedPress = (productTypedId: TypedId<'product'>) =>
     this.props.navigationAction.push(PAGE_NAMES.PRODUCT_DETAILS_PAGE, { productTypedId })
 
   private selectTab = (tab: ProfileTab) => {

@@ -1,5 +1,6 @@
 import { Component } from 'react'
 import { type StyleProp, StyleSheet, type TextStyle, type ViewStyle } from 'react-native'
+import type { TypedId } from '../../contract/values'
 import type { MessageKey } from '../i18n/translate'
 import iconBoost from '../img/generated/ic_boost_button.png'
 import { type ConnectedProps, connectTo } from '../store/connect'
@@ -11,7 +12,7 @@ import { space } from '../ui/theme'
 import { productPromotionAction } from './productPromotionAction'
 
 interface OwnProps {
-  productTypedId: string
+  productTypedId: TypedId<'product'>
   mfKey: MessageKey
   /** Tells analytics where the button stands. */
   via: 'product_detail_page' | 'share_dialog' | 'post_sell_page' | 'boost_share_prompt'

@@ -2,6 +2,7 @@ import { Component } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { BOOST_FAR_AWAY, BOOST_NEARBY } from '../../contract/listings/listingRecords'
 import type { RecordOf } from '../../contract/records'
+import type { TypedId } from '../../contract/values'
 import { MFText } from '../i18n/MFText'
 import { formatPriceWithLocalizationAware } from '../i18n/numbers'
 import { timeHelper } from '../i18n/timeHelper'
@@ -22,7 +23,7 @@ import { BOOST_DIALOG_DECLINED } from './boostReminder'
 type Plan = RecordOf<'product_promotion_plan'>
 
 interface OwnProps {
-  productTypedId: string
+  productTypedId: TypedId<'product'>
   plans: Plan[]
 }
 

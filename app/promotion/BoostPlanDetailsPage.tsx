@@ -1,5 +1,6 @@
 import type { ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
+import type { TypedId } from '../../contract/values'
 import { getProductPromotionType, TYPE_PROMOTE_FAR_AWAY } from '../data/records/productStatus'
 import { ChatProductInfoView } from '../deal/listing/ChatProductInfoView'
 import { MFText } from '../i18n/MFText'
@@ -14,7 +15,7 @@ import { Countdown } from './Countdown'
 
 declare module '../navigation/routes' {
   interface RouteParams {
-    BoostPlanDetailsPage: { productPromotionTypedId: string }
+    BoostPlanDetailsPage: { productPromotionTypedId: TypedId<'product_promotion'> }
   }
 }
 

@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native'
 import type { RecordOf } from '../../contract/records'
+import type { TypedId } from '../../contract/values'
 import { fetchAndDeleteBoostShare } from '../data/functions/listingFunctions'
 import { ChatProductInfoView } from '../deal/listing/ChatProductInfoView'
 import { MFText } from '../i18n/MFText'
@@ -24,7 +25,7 @@ import { getCanBoostNow, isOnSale } from './productPromotion'
 const VIA = 'boost_share_prompt'
 
 interface Props {
-  productTypedId: string
+  productTypedId: TypedId<'product'>
   interestCount: number
   canBoost: boolean
 }

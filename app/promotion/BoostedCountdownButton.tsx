@@ -1,5 +1,6 @@
 import { Component, type ComponentProps } from 'react'
 import { type StyleProp, StyleSheet, type ViewStyle } from 'react-native'
+import type { TypedId } from '../../contract/values'
 import { serverNow } from '../data/road/serverClock'
 import { MFText } from '../i18n/MFText'
 import { type ConnectedProps, connectTo } from '../store/connect'
@@ -14,7 +15,7 @@ import { getBoostProductEnableForProduct, isOnSale } from './productPromotion'
 import { productPromotionAction } from './productPromotionAction'
 
 interface OwnProps {
-  productTypedId: string
+  productTypedId: TypedId<'product'>
   /** Of the boost button that stands here while no boost runs. */
   boostButton?: Pick<ComponentProps<typeof BoostButton>, 'mfKey' | 'via'>
   style?: StyleProp<ViewStyle>
@@ -34,7 +35,7 @@ const connector = connectTo(
 class Boosted extends Component<OwnProps & ConnectedProps<typeof connector>> {
   private onEnd = () => this.forceUpdate()
 
-  private onPress(promotionTypedId: string) {
+  private onPress(promotionTypedId: TypedId<'product_promotion'>) {
     void TolvaneDialog.dismiss()
     this.props.productPromotionAction.showBoostPlanDetails(promotionTypedId)
   }

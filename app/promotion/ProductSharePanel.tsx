@@ -1,5 +1,6 @@
 import { Component } from 'react'
 import { StyleSheet, View } from 'react-native'
+import type { TypedId } from '../../contract/values'
 import { translate } from '../i18n/translate'
 import { ShareChannelPanel, type ShareChannelPanelProps } from '../sharing/ShareChannelPanel'
 import { ShareSheet, ShareTitle } from '../sharing/SharePanel'
@@ -19,7 +20,7 @@ import { isOnSale } from './productPromotion'
 import { shareInsideTheApp } from './shareInsideTheApp'
 
 export interface ProductSharePanelProps extends Pick<ShareChannelPanelProps, 'mode'> {
-  productTypedId: string
+  productTypedId: TypedId<'product'>
   excludeShareChannels?: ShareChannel | readonly ShareChannel[]
   shareEventType: string
   shareEventVia?: string
@@ -30,7 +31,7 @@ export interface ProductSharePanelProps extends Pick<ShareChannelPanelProps, 'mo
   /** True unless given. */
   enableBoostButton?: boolean
   /** Takes the share over by answering something truthy, such as a promise. */
-  onShareProduct?(channel: ShareChannel, productTypedId: string): unknown
+  onShareProduct?(channel: ShareChannel, productTypedId: TypedId<'product'>): unknown
   onShareViaInstagramPressed?(): void
 }
 

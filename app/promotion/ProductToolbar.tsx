@@ -1,5 +1,6 @@
 import { Component } from 'react'
 import { StyleSheet, View } from 'react-native'
+import type { TypedId } from '../../contract/values'
 import { requireAuth } from '../account/gates/authGate'
 import { likeProduct, unlikeProduct } from '../deal/likes'
 import { MFText } from '../i18n/MFText'
@@ -17,7 +18,7 @@ import { getCanBoostNow, getRunningPromotion } from './productPromotion'
 import { productPromotionAction } from './productPromotionAction'
 
 interface OwnProps {
-  productTypedId: string
+  productTypedId: TypedId<'product'>
   /** Where a like came from, for analytics. */
   via: string
   shareEventVia?: string

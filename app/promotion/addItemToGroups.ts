@@ -1,3 +1,4 @@
+import type { TypedId } from '../../contract/values'
 import { currentAsker } from '../data/cache/asker'
 import * as server from '../data/functions/groupFunctions'
 import { type AsyncThunk, action } from '../store/action'
@@ -8,12 +9,12 @@ import { TRACKING_EVENTS } from '../store/tracking/trackingEvents'
 
 declare module '../store/action' {
   interface Actions {
-    [ActionTypes.DID_ADD_ITEM_TO_GROUPS]: { payload: { groupTypedIds: readonly string[] } }
+    [ActionTypes.DID_ADD_ITEM_TO_GROUPS]: { payload: { groupTypedIds: readonly TypedId<'group'>[] } }
   }
 }
 
 export const addItemToGroups =
-  (request: { groupTypedIds: readonly string[]; productTypedId: string }): AsyncThunk =>
+  (request: { groupTypedIds: readonly TypedId<'group'>[]; productTypedId: TypedId<'product'> }): AsyncThunk =>
   async (dispatch) => {
     const asker = currentAsker()
     const { groups } = await dispatch(server.addItemToGroups(request))

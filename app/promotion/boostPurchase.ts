@@ -1,3 +1,4 @@
+import type { TypedId } from '../../contract/values'
 import { uuid } from '../../device/core/ids'
 import * as server from '../data/functions/listingFunctions'
 import { alertServerMessage } from '../deal/steps/frame'
@@ -8,7 +9,13 @@ import { updateEntities } from '../store/entities/entityActions'
 const unanswered = new Map<string, string>()
 
 export const boostProduct =
-  ({ productTypedId, planTypedId }: { productTypedId: string; planTypedId: string }): AsyncThunk =>
+  ({
+    productTypedId,
+    planTypedId,
+  }: {
+    productTypedId: TypedId<'product'>
+    planTypedId: TypedId<'product_promotion_plan'>
+  }): AsyncThunk =>
   async (dispatch) => {
     const purchaseId = unanswered.get(productTypedId) ?? uuid()
     unanswered.set(productTypedId, purchaseId)

@@ -1,4 +1,4 @@
-import { typeless } from '../../contract/values'
+import { type TypedId, typeless } from '../../contract/values'
 import { LocalNotifications } from '../../device/notifications/localNotifications'
 import { AppState } from '../../device/phone/appState'
 import { formatPriceWithLocalizationAware } from '../i18n/numbers'
@@ -13,7 +13,7 @@ export const BOOST_DIALOG_DECLINED = 'boost_dialog_declined'
 
 declare module '../store/eventBus' {
   interface BusEvents {
-    [BOOST_DIALOG_DECLINED]: [productTypedId: string]
+    [BOOST_DIALOG_DECLINED]: [productTypedId: TypedId<'product'>]
   }
 }
 
@@ -21,7 +21,7 @@ const REMINDER_ID = 'boost-reminder'
 const DELAY_MS = PRODUCT_PROMOTION_REMINDER_PUSH_DELAY * 1000
 
 /** Null once the listing is boosted or gone, or another person uses the app. */
-function reminderText(state: RootState, productTypedId: string): string | null {
+function reminderText(state: RootState, productTypedId: TypedId<'product'>): string | null {
   const [cheapest] = getBoostPlans(state, productTypedId).sort((a, b) => a.price_per_day - b.price_per_day)
   if (!cheapest || !getCanBoostNow(state, productTypedId)) return null
   return translate('notification.boost.reminder', {
@@ -37,10 +37,10 @@ function reminderText(state: RootState, productTypedId: string): string | null {
 /** Whoever looked at the plans without buying and then stays away is reminded, once for each listing and run. */
 export function remindOfBoosts(getState: () => RootState) {
   const reminded = new Set<string>()
-  let declined: string | undefined
-  let scheduled: { productTypedId: string; dueAt: number } | undefined
+  let declined: TypedId<'product'> | undefined
+  let scheduled: { productTypedId: TypedId<'product'>; dueAt: number } | undefined
 
-  function onLeave(productTypedId: string) {
+  function onLeave(productTypedId: TypedId<'product'>) {
     const body = reminderText(getState(), productTypedId)
     if (!body || scheduled || reminded.has(productTypedId)) return
     scheduled = { productTypedId, dueAt: Date.now() + DELAY_MS }

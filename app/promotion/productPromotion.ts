@@ -1,6 +1,6 @@
 import type { BoostTier } from '../../contract/listings/listings'
 import type { RecordOf } from '../../contract/records'
-import type { AnyPoint, MaybeId } from '../../contract/values'
+import type { AnyPoint, MaybeTypedId, TypedId } from '../../contract/values'
 import { isProductSold } from '../data/records/productStatus'
 import { serverNow } from '../data/road/serverClock'
 import { calculateDistanceInMeter } from '../i18n/distance'
@@ -21,7 +21,7 @@ export interface ProductPromotionState {
   boostTiersMap: Record<string, Tiers>
 }
 
-type OfListing = { productTypedId: string }
+type OfListing = { productTypedId: TypedId<'product'> }
 
 declare module '../store/action' {
   interface Actions {
@@ -65,17 +65,17 @@ export const productPromotion = createSlice(initialState, {
     ),
 })
 
-export const getIsProductPromoted = (state: RootState, productTypedId: MaybeId): boolean =>
+export const getIsProductPromoted = (state: RootState, productTypedId: MaybeTypedId<'product'>): boolean =>
   state.productPromotion.promotedProductMap[productTypedId ?? ''] ?? false
 
 /** A promotion whose time is over stays in the entity tables; this one answers null for it. */
-export function getRunningPromotion(state: RootState, productTypedId: MaybeId) {
+export function getRunningPromotion(state: RootState, productTypedId: MaybeTypedId<'product'>) {
   const promotion = getProductPromotionByProductTypedId(state, productTypedId)
   return promotion && promotion.expiry_date.getTime() > serverNow() ? promotion : null
 }
 
 /** The plans that were fetched for a listing, in their order. */
-export const getBoostPlans = (state: RootState, productTypedId: string) =>
+export const getBoostPlans = (state: RootState, productTypedId: TypedId<'product'>) =>
   (state.productPromotion.boostTiersMap[productTypedId]?.tiers ?? [])
     .flatMap(({ plans }) => plans)
     .sort((a, b) => a.type - b.type || a.plan_order - b.plan_order)
@@ -100,7 +100,7 @@ export const isOnSale = (product: RecordOf<'product'>) =>
   !isProductSold(product) && !product.disabled && !product.fromMutualAid
 
 /** Whether to offer a boost now: the listing is eligible, on sale and not boosted. */
-export function getCanBoostNow(state: RootState, productTypedId: MaybeId): boolean {
+export function getCanBoostNow(state: RootState, productTypedId: MaybeTypedId<'product'>): boolean {
   const product = getEntity(state, 'product', productTypedId)
   if (!product || !isOnSale(product)) return false
   return getBoostProductEnableForProduct(state, product) && !getRunningPromotion(state, productTypedId)

@@ -1,3 +1,4 @@
+import type { TypedId } from '../../contract/values'
 import { queryProductDynamicBoostTiers } from '../data/functions/listingFunctions'
 import { push } from '../navigation/navigationAction'
 import { type AsyncThunk, action, type Thunk } from '../store/action'
@@ -13,7 +14,7 @@ import { getBoostPlans, getBoostProductEnableForProduct } from './productPromoti
 
 /** Answers whether the plans are there. The request road has told the person of a failure. */
 const loadPlans =
-  (productTypedId: string): AsyncThunk<boolean> =>
+  (productTypedId: TypedId<'product'>): AsyncThunk<boolean> =>
   async (dispatch, getState) => {
     const known = getState().productPromotion.boostTiersMap[productTypedId]
     if (known?.tiers || known?.isFetching) return !known.isFetching
@@ -30,7 +31,7 @@ const loadPlans =
   }
 
 export const showPromoteProductDialog =
-  ({ productTypedId, via }: { productTypedId: string; via: string }): AsyncThunk =>
+  ({ productTypedId, via }: { productTypedId: TypedId<'product'>; via: string }): AsyncThunk =>
   async (dispatch, getState) => {
     if (!(await dispatch(loadPlans(productTypedId)))) return
     if (!showBoostDialog({ productTypedId, plans: getBoostPlans(getState(), productTypedId) })) return
@@ -44,11 +45,11 @@ export const showPromoteProductDialog =
     )
   }
 
-export const showBoostPlanDetails = (productPromotionTypedId: string) =>
+export const showBoostPlanDetails = (productPromotionTypedId: TypedId<'product_promotion'>) =>
   push(PAGE_NAMES.BOOST_PLAN_DETAILS_PAGE, { productPromotionTypedId })
 
 const checkBoostEnableForProduct =
-  (productTypedId: string): Thunk<boolean> =>
+  (productTypedId: TypedId<'product'>): Thunk<boolean> =>
   (_, getState) =>
     getBoostProductEnableForProduct(getState(), getEntity(getState(), 'product', productTypedId))
 

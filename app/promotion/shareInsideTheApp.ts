@@ -1,4 +1,4 @@
-import { typeless } from '../../contract/values'
+import { isTypedId, type TypedId, typeless } from '../../contract/values'
 import { showLogin } from '../account/gates/authGate'
 import { sendProductToTolvaneUsers } from '../deal/chats/chatLife'
 import { presentModal } from '../navigation/navigationAction'
@@ -12,11 +12,11 @@ import { TolvaneDialog } from '../ui/dialogs/TolvaneDialog'
 import { addItemToGroups } from './addItemToGroups'
 
 const sendTo =
-  (productTypedId: string, chosen: readonly string[]): AsyncThunk =>
+  (productTypedId: TypedId<'product'>, chosen: readonly string[]): AsyncThunk =>
   async (dispatch) => {
-    const groupTypedIds = chosen.filter((id) => id.startsWith('group/'))
+    const groupTypedIds = chosen.filter((id) => isTypedId('group', id))
     const recipientTypelessIds = chosen
-      .filter((id) => id.startsWith('tolvane_user/'))
+      .filter((id) => isTypedId('tolvane_user', id))
       .map((id) => typeless(id))
     const message = { productTypelessId: typeless(productTypedId), recipientTypelessIds }
     await Promise.all([
@@ -28,7 +28,7 @@ const sendTo =
 
 /** Lets the person choose followers and groups, and sends them the listing. */
 export const shareInsideTheApp =
-  (productTypedId: string): Thunk =>
+  (productTypedId: TypedId<'product'>): Thunk =>
   (dispatch, getState) => {
     const state = getState()
     void TolvaneDialog.dismiss()

@@ -1,3 +1,4 @@
+import type { TypedId } from '../../contract/values'
 import { ignore } from '../../device/core/settling'
 import { getPlace, NavigationTypes } from '../navigation/navigation'
 import { type NavigationOptions, navigationAction } from '../navigation/navigationAction'
@@ -85,7 +86,10 @@ const search =
 
 /** Removes an alert and says how that went. */
 const unregisterSearchAlert =
-  (request: { searchAlertTypedId: string; options?: { changeTab?: TabChange } }): AsyncThunk =>
+  (request: {
+    searchAlertTypedId: TypedId<'search_alert'>
+    options?: { changeTab?: TabChange }
+  }): AsyncThunk =>
   async (dispatch) => {
     const { searchAlertTypedId, options } = request
     if (options?.changeTab) dispatch(changeTab(options.changeTab))

@@ -1,5 +1,6 @@
 import { Component } from 'react'
 import { ScrollView, StyleSheet, View } from 'react-native'
+import type { TypedId } from '../../contract/values'
 import { deviceInfo } from '../../device/phone/platform'
 import { runAfterInteractions } from '../../device/screen/interactions'
 import { SafeArea } from '../../device/screen/screen'
@@ -25,7 +26,7 @@ import { color, space, typography } from '../ui/theme'
 
 declare module '../navigation/routes' {
   interface RouteParams {
-    SellItemSuccessPage: { productTypedId: string }
+    SellItemSuccessPage: { productTypedId: TypedId<'product'> }
   }
 }
 

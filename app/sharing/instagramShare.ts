@@ -1,4 +1,4 @@
-import { toLatLng } from '../../contract/values'
+import { type TypedId, toLatLng } from '../../contract/values'
 import { InstagramModule } from '../../device/outside/share'
 import { TolvaneApplication } from '../../device/phone/application'
 import { PermissionModule } from '../../device/phone/permissions'
@@ -85,7 +85,7 @@ export async function sendPictureToInstagram(pictureUrl: string): Promise<void> 
 }
 
 export const shareProductMediaViaInstagram =
-  ({ productTypedId, mediaUrl }: { productTypedId: string; mediaUrl: string }): AsyncThunk =>
+  ({ productTypedId, mediaUrl }: { productTypedId: TypedId<'product'>; mediaUrl: string }): AsyncThunk =>
   async (dispatch, getState) => {
     if (!(await dispatch(maySavePictures()))) return
     const product = getEntity(getState(), 'product', productTypedId)
@@ -110,7 +110,7 @@ export const shareProductMediaViaInstagram =
   }
 
 export const shareProductFirstMediaViaInstagram =
-  ({ productTypedId }: { productTypedId: string }): AsyncThunk =>
+  ({ productTypedId }: { productTypedId: TypedId<'product'> }): AsyncThunk =>
   async (dispatch, getState) => {
     const mediaUrl = getEntity(getState(), 'product', productTypedId)?.firstProductImage?.url
     if (mediaUrl) await dispatch(shareProductMediaViaInstagram({ productTypedId, mediaUrl }))

@@ -1,4 +1,5 @@
 import type { RecordOf } from '../../contract/records'
+import type { TypedId } from '../../contract/values'
 import { NativeShareModule } from '../../device/outside/share'
 import { platform } from '../../device/phone/platform'
 import { appConfig } from '../config/appConfig'
@@ -52,7 +53,7 @@ const reported =
   }
 
 const shareGroup =
-  (channel: ShareChannel, groupTypedId: string): AsyncThunk =>
+  (channel: ShareChannel, groupTypedId: TypedId<'group'>): AsyncThunk =>
   async (dispatch, getState) => {
     const group = getEntity(getState(), 'group', groupTypedId)
     if (!group) return
@@ -69,7 +70,11 @@ const shareGroup =
 
 /** Invites into the chat about a listing. Without a topic's id it is the chat in which I am the buyer. */
 const shareChat =
-  (channel: ShareChannel, topicTypedId: string | null, productTypedId: string): AsyncThunk =>
+  (
+    channel: ShareChannel,
+    topicTypedId: TypedId<'topic'> | null,
+    productTypedId: TypedId<'product'>,
+  ): AsyncThunk =>
   async (dispatch, getState) => {
     dispatch(tagEvent(TRACKING_EVENTS.EVENT_INVITE_USERS_TO_CHATROOM, { via: channel }))
     const state = getState()
@@ -113,7 +118,7 @@ const shareMyTolvanePage = (channel: ShareChannel, user: RecordOf<'tolvane_user'
 
 /** Its callers report it: they know where the listing was shared from. */
 const shareProduct =
-  (channel: ShareChannel, productTypedId: string): AsyncThunk<ShareOutcome> =>
+  (channel: ShareChannel, productTypedId: TypedId<'product'>): AsyncThunk<ShareOutcome> =>
   async (_, getState) => {
     const product = getEntity(getState(), 'product', productTypedId)
     if (!product) return { completed: false }

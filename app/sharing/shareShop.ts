@@ -1,4 +1,4 @@
-import { typeless } from '../../contract/values'
+import { type TypedId, typeless } from '../../contract/values'
 import { v2_getUserLink } from '../data/shareLinks'
 import type { Thunk } from '../store/action'
 import { getMyTypedId } from '../store/currentUser'
@@ -9,7 +9,7 @@ import { shareAction } from './shareAction'
 
 /** Offers the ways to hand on the link to a person's shop. */
 export const shareShop =
-  (userTypedId: string): Thunk =>
+  (userTypedId: TypedId<'tolvane_user'>): Thunk =>
   (dispatch, getState) => {
     const isMine = userTypedId === getMyTypedId(getState())
     // A browser shares only straight after a press, so the link must be at hand by then.

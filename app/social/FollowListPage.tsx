@@ -1,4 +1,5 @@
 import { Component } from 'react'
+import type { TypedId } from '../../contract/values'
 import picture from '../img/generated/img_no_people.png'
 import type { ScreenProps } from '../navigation/screenProps'
 import { InviteFriendsWidget } from '../people/contacts/InviteFriendsWidget'
@@ -31,7 +32,7 @@ const SIDES = {
 declare module '../navigation/routes' {
   interface RouteParams {
     FollowListPage: FollowOrigin & {
-      tolvaneUserTypedId: string
+      tolvaneUserTypedId: TypedId<'tolvane_user'>
       isMyProfile: boolean
       followType: keyof typeof SIDES
     }

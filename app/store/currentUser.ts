@@ -1,4 +1,5 @@
 import type { RecordOf } from '../../contract/records'
+import type { TypedId } from '../../contract/values'
 import { type RootState, store } from './currentStore'
 import { getEntity } from './entities/entitySelectors'
 
@@ -10,7 +11,8 @@ export const isLoggedIn = (state: RootState): boolean => state.privUser.loggedIn
 /** Also set for an anonymous account; null only until the session has started. */
 export const getMyTypelessId = (state: RootState): string | null => state.privUser._id
 
-export const getMyTypedId = (state: RootState): string | null => state.privUser.meTolvaneUserTypedId
+export const getMyTypedId = (state: RootState): TypedId<'tolvane_user'> | null =>
+  state.privUser.meTolvaneUserTypedId
 
 /** My public record. */
 export const getMe = (state: RootState): RecordOf<'tolvane_user'> | null =>
@@ -21,8 +23,8 @@ export const selectUserType = (state: RootState) => (isLoggedIn(state) ? 'logged
 /** The user that a screen was opened for, else me. */
 export const selectUserTypedId = (
   state: RootState,
-  { userTypedId }: { userTypedId?: string } = {},
-): string | null => userTypedId || getMyTypedId(state)
+  { userTypedId }: { userTypedId?: TypedId<'tolvane_user'> } = {},
+): TypedId<'tolvane_user'> | null => userTypedId || getMyTypedId(state)
 
 export const isRegistered = (): boolean => isLoggedIn(store.getState())
 

@@ -1,3 +1,4 @@
+import type { TypedId } from '../../contract/values'
 import type { UserChannelPayload } from '../../contract/wire/channels'
 import { emitter } from '../../device/core/emitter'
 import type { PositionOptions } from '../../device/places/location'
@@ -32,7 +33,7 @@ export interface BusEvents extends ChannelEvents {
   [names.ACTION_USER_ACCESSTOKEN_NOT_ACCEPTED]: []
   [names.ACTION_DANGLING_A_USER]: []
   [names.ACTION_NEW_LOCATION_REQUESTED]: [position?: PositionOptions, request?: LocationRequest]
-  [names.ACTION_PRODUCT_LIKE_STATE_CHANGED]: [productTypedId: string, isLikedByMe: boolean]
+  [names.ACTION_PRODUCT_LIKE_STATE_CHANGED]: [productTypedId: TypedId<'product'>, isLikedByMe: boolean]
 }
 
 /** Signals between parts that share no screen and need no state. An event that nobody hears is lost. */

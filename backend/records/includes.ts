@@ -54,7 +54,7 @@ export async function including<Held extends AnyRecord>(
   fields: readonly string[],
 ): Promise<Held[]> {
   const wanted = records.flatMap((record) => referencesOf(record, fields).map(([, target]) => target))
-  const byId = new Map((await load(store, wanted)).map((record) => [record.id, record]))
+  const byId = new Map<string, AnyRecord>((await load(store, wanted)).map((record) => [record.id, record]))
   return records.map((record) => {
     const included = referencesOf(record, fields).map(([field, { id }]) => [field, byId.get(id)])
     return { ...record, $transient: { ...record.$transient, ...Object.fromEntries(included) } }

@@ -1,5 +1,5 @@
 import type { RecordOf } from '../records'
-import type { NoReply } from '../values'
+import type { NoReply, TypedId } from '../values'
 import type { SenderGeo } from '../wire/arguments'
 import type { ChatFeedFilter } from '../wire/channels'
 import type { ImageType } from './messageTypes'
@@ -108,7 +108,7 @@ export interface ChatFunctions {
   /** Answers by refusing or not. */
   'tolvane:directchat_check_permission': (request: { recipient_id: string }) => NoReply
   /** Despite the key, the typed id of the caller's inbox row for the support chat. */
-  'tolvane:fetchTolvaneSupportChatTypedId': () => { chat_typed_id: string }
+  'tolvane:fetchTolvaneSupportChatTypedId': () => { chat_typed_id: TypedId<'chat_feed'> }
   /** Marks the chat as read. */
   'tolvane:clear_chat_feed_by_chat_typed_id': (chatTypedId: string) => NoReply
   'tolvane:archiveChatFeed': (chatFeedId: string) => NoReply

@@ -1,5 +1,5 @@
 import type { RecordOf } from '../records'
-import type { LatLng, NoReply } from '../values'
+import type { LatLng, NoReply, TypedId } from '../values'
 import type { Paging } from '../wire/arguments'
 import type { Group } from './groupRecords'
 
@@ -18,7 +18,7 @@ export type GroupDetails = {
 export type GroupList = {
   groups: RecordOf<'group'>[]
   /** All of those that the caller is in: a listed group that is not named counts as not joined. */
-  joined_group_typed_ids: string[]
+  joined_group_typed_ids: TypedId<'group'>[]
 }
 
 type OfGroup = { group_typed_id: string }
@@ -75,7 +75,7 @@ export interface GroupFunctions {
       is_public: boolean | null
       product_typed_id: string | null
     },
-  ) => GroupList & { team_added_group_typed_ids?: string[] }
+  ) => GroupList & { team_added_group_typed_ids?: TypedId<'group'>[] }
   'tolvane:query_popular_groups': (request: Around) => GroupList
   'tolvane:query_nearby_groups': (request: Around & { type: GroupKind }) => GroupList
   'tolvane:search_groups': (request: Around & { keyword: string; type?: GroupKind | 'all' }) => GroupList

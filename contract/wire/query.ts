@@ -1,5 +1,4 @@
 import type { RecordType } from '../records'
-import type { Reference } from '../values'
 
 /** Names a field, or one of `_id`, `_created_at` and `_updated_at`. */
 export interface KeyPath {
@@ -9,7 +8,9 @@ export interface KeyPath {
 
 export const COMPARISONS = ['eq', 'neq', 'gt', 'gte', 'lt', 'lte'] as const
 export type Comparison = (typeof COMPARISONS)[number]
-export type Comparable = string | number | boolean | null | Date | Reference
+/** A reference may have its id in either form. */
+export type Comparable =
+  string | number | boolean | null | Date | { readonly $type: 'ref'; readonly id: string }
 
 export type Predicate = [Comparison, KeyPath, Comparable] | ['and' | 'or', ...Predicate[]]
 

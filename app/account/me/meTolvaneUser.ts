@@ -1,6 +1,6 @@
 import { SUPPORT_USER_NAME, validateFullName } from '../../../contract/people/nameRules'
 import type { RecordOf } from '../../../contract/records'
-import { typed, typeless } from '../../../contract/values'
+import { type TypedId, typed, typeless } from '../../../contract/values'
 import { deviceState } from '../../../device/core/facility'
 import { eventBus } from '../../store/eventBus'
 import { ACTION_USER_UPDATED } from '../../store/eventNames'
@@ -31,7 +31,7 @@ export const meTolvaneUser = {
     return typeless(held().fields._id)
   },
   /** Typed. */
-  get id(): string | null {
+  get id(): TypedId<'tolvane_user'> | null {
     return typed('tolvane_user', held().fields._id)
   },
 

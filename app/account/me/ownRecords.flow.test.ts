@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { ownAddress } from '../../../testing/accounts'
 import { startAppWithSession } from '../../../testing/appSession'
 import { outboxOf, registeredPerson } from '../../../testing/people'
-import { getMe } from '../../store/currentUser'
+import { getMe, getMyTypedId } from '../../store/currentUser'
 import { storage } from '../../store/storage/storage'
 import { blockUserIfNotEmailVerified } from '../gates/emailGate'
 import { updateAnonymousUser, updateWithAttributes } from './ownRecords'
@@ -62,7 +62,7 @@ test('a shop theme shows before the server has it', async () => {
 test('a counter is moved or set, and never falls below zero', async () => {
   const { dispatch, getState } = await startAppWithSession()
   const change = (delta: number, absolute?: number) => {
-    dispatch(changeTolvaneUserCount(getState().privUser._id, 'product_like_count', delta, absolute))
+    dispatch(changeTolvaneUserCount(getMyTypedId(getState()), 'product_like_count', delta, absolute))
     return getMe(getState())?.product_like_count
   }
   expect([change(-1), change(2), change(1, 7), change(1, 0)]).toEqual([0, 2, 7, 0])

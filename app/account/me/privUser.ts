@@ -8,7 +8,7 @@ import {
   type PrivacySwitch,
 } from '../../../contract/people/peopleRecords'
 import type { RecordOf } from '../../../contract/records'
-import { sameIds, typed, typeless } from '../../../contract/values'
+import { sameIds, type TypedId, typed, typeless } from '../../../contract/values'
 import { type Deliveries, fulfilled, pending, rejected, type Signal } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
 import { createSlice } from '../../store/createSlice'
@@ -23,7 +23,7 @@ interface Account extends Switches {
   /** A real account, not an anonymous one. */
   loggedIn: boolean
   _id: string | null
-  meTolvaneUserTypedId: string | null
+  meTolvaneUserTypedId: TypedId<'tolvane_user'> | null
   activeState: ActiveState
   username: string | null
   fullName: string | null

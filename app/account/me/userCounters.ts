@@ -1,4 +1,5 @@
 import type { USER_COUNTERS } from '../../../contract/people/peopleRecords'
+import type { TypedId } from '../../../contract/values'
 import type { AsyncThunk, Thunk } from '../../store/action'
 import { getMyTypedId } from '../../store/currentUser'
 import { updateEntities } from '../../store/entities/entityActions'
@@ -8,7 +9,7 @@ import { type MyRecords, updateWithAttributes } from './ownRecords'
 /** Corrects a counter on the device only, until the server next sends the record. */
 export const changeTolvaneUserCount =
   (
-    userTypedId: string | null,
+    userTypedId: TypedId<'tolvane_user'> | null,
     counter: (typeof USER_COUNTERS)[number],
     delta: number,
     absolute?: number,

@@ -1,4 +1,4 @@
-import { asset } from '../../../contract/values'
+import { asset, type TypedId, typed } from '../../../contract/values'
 import { ErrorCode } from '../../../contract/wire/errors'
 import { deviceState } from '../../../device/core/facility'
 import { ignore, joining } from '../../../device/core/settling'
@@ -81,7 +81,7 @@ const storedPicture = (url: string | null) => (url ? asset({ name: '', url, cont
 
 /** Puts in place what the last run knew of me, until the server has answered. */
 const restoreProfile =
-  (myTypedId: string): AsyncThunk =>
+  (myTypedId: TypedId<'tolvane_user'>): AsyncThunk =>
   async (dispatch) => {
     const [name, picture, cover, filterDistance, privUserRecord] = await Promise.all([
       storage.getProfileDisplayFullName(),
@@ -112,7 +112,7 @@ const completeFacebookProfile: AsyncThunk = async (dispatch) => {
 }
 
 const resumeSession =
-  (myTypedId: string): AsyncThunk =>
+  (myTypedId: TypedId<'tolvane_user'>): AsyncThunk =>
   async (dispatch) => {
     if (!backendClient.accessToken) throw new MissingSession()
     await dispatch(restoreProfile(myTypedId))
@@ -131,7 +131,7 @@ export const initUser =
     const myTypedId = forceAnonymous ? null : await storage.getProfileId()
     if (!myTypedId) return dispatch(initAnonymousUser())
     try {
-      await dispatch(resumeSession(myTypedId))
+      await dispatch(resumeSession(typed('tolvane_user', myTypedId)))
     } catch (failure) {
       if (errorCodeOf(failure) !== ErrorCode.DanglingAnonymousUser) throw failure
       await dispatch(initAnonymousUser())

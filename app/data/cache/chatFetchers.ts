@@ -1,5 +1,5 @@
 import type { AnyRecord, RecordOf } from '../../../contract/records'
-import { reference } from '../../../contract/values'
+import { reference, type TypedId } from '../../../contract/values'
 import { keyPath, type Predicate } from '../../../contract/wire/query'
 import { fetchChatMessages } from '../functions/chatFunctions'
 import { shaped } from '../functions/functionWrappers'
@@ -14,19 +14,22 @@ export class ChatFeedFetcher extends RecordFetcher {
     return this.fetchRows({ where: { _id: chatFeedTypelessId }, limit: 1 })
   }
 
-  fetchSingleChatFeedOfGroupTopicTypedId(ids: { tolvaneUserTypedId: string; groupTopicTypedId: string }) {
+  fetchSingleChatFeedOfGroupTopicTypedId(ids: {
+    tolvaneUserTypedId: TypedId<'tolvane_user'>
+    groupTopicTypedId: TypedId<'group_topic'>
+  }) {
     const group_topic = reference('group_topic', ids.groupTopicTypedId)
     return this.fetchRows({ where: { tolvane_user: person(ids.tolvaneUserTypedId), group_topic }, limit: 1 })
   }
 
-  fetchJoinedGroupsChatFeed(userTypedId: string) {
+  fetchJoinedGroupsChatFeed(userTypedId: TypedId<'tolvane_user'>) {
     return this.fetchRows({
       where: { feed_type: 'group', tolvane_user: person(userTypedId) },
       sort: [['_updated_at', 'desc']],
     })
   }
 
-  fetchGroupChatFeed(userTypedId: string, groupTypedId: string) {
+  fetchGroupChatFeed(userTypedId: TypedId<'tolvane_user'>, groupTypedId: TypedId<'group'>) {
     const group = reference('group', groupTypedId)
     return this.fetchRows({ where: { feed_type: 'group', tolvane_user: person(userTypedId), group } })
   }
@@ -142,7 +145,14 @@ export class TopicFetcher extends RecordFetcher {
     return this.fetchComplete(topicQuery({ where: { _id: topicTypelessId } }), options, isCompleteTopic)
   }
 
-  fetchAllOfProducts({ productTypedId, ...page }: { productTypedId: string; limit: number; offset: number }) {
+  fetchAllOfProducts({
+    productTypedId,
+    ...page
+  }: {
+    productTypedId: TypedId<'product'>
+    limit: number
+    offset: number
+  }) {
     return this.fetchRemote(topicQuery({ ...page, where: { product: reference('product', productTypedId) } }))
   }
 }

@@ -1,6 +1,6 @@
 import type { Rating } from '../../../contract/deals/chatRecords'
 import { makeRecord, type RecordOf } from '../../../contract/records'
-import { reference, typeless } from '../../../contract/values'
+import { reference, type TypedId, typeless } from '../../../contract/values'
 import { uuid } from '../../../device/core/ids'
 import { ignore } from '../../../device/core/settling'
 import { store } from '../../store/currentStore'
@@ -60,9 +60,9 @@ export class ProductQuery extends RecordFetcher {
 const QUERY_LIMIT = 50
 
 interface NewRating extends Pick<Rating, 'ratingType' | 'content'> {
-  recipientTypedId: string
-  senderTypedId: string
-  productTypedId: string
+  recipientTypedId: TypedId<'tolvane_user'>
+  senderTypedId: TypedId<'tolvane_user'>
+  productTypedId: TypedId<'product'>
 }
 
 export class RatingFetcher extends RecordFetcher {
@@ -83,7 +83,7 @@ export class RatingFetcher extends RecordFetcher {
     })
   }
 
-  async fetchRatings(page: { tolvaneUserTypedId: string; offset: number; limit?: number }) {
+  async fetchRatings(page: { tolvaneUserTypedId: TypedId<'tolvane_user'>; offset: number; limit?: number }) {
     const { tolvaneUserTypedId, offset, limit = QUERY_LIMIT } = page
     const { ratings, pinned_ratings } = await this.callAndKeep(
       fetchRatings({ tolvane_user_typed_id: tolvaneUserTypedId, offset, limit }),

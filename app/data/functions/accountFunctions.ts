@@ -1,5 +1,6 @@
 import type { AnonymousSwitches } from '../../../contract/people/account'
 import { ANONYMOUS_SWITCHES, type ShopTheme } from '../../../contract/people/peopleRecords'
+import type { TypedId } from '../../../contract/values'
 import { platform } from '../../../device/phone/platform'
 import type { AsyncThunk } from '../../store/action'
 import { skygearLambdaAction, skygearMakeRequestAction } from '../road/backendActions'
@@ -56,8 +57,8 @@ export const deactivate = passing('tolvane:deactivate_account')
 export const closeAccount = passing('tolvane:close_account')
 export const confirmCloseAccount = passing('tolvane:confirm_close_account')
 
-export const blockUser = (userTypedId: string) =>
+export const blockUser = (userTypedId: TypedId<'tolvane_user'>) =>
   callFunction('tolvane:block_user', { tolvane_user_typed_id: userTypedId })
 
-export const unblockUser = (userTypedId: string) =>
+export const unblockUser = (userTypedId: TypedId<'tolvane_user'>) =>
   callFunction('tolvane:unblock_user', { tolvane_user_typed_id: userTypedId })

@@ -1,4 +1,5 @@
 import type { OperatingSystem } from '../../../contract/app'
+import type { TypedId } from '../../../contract/values'
 import { skygearLambdaAction } from '../road/backendActions'
 import type { RequestOptions } from '../road/requestRoad'
 import { callFunction, passing, quietly, shaped } from './functionWrappers'
@@ -37,7 +38,7 @@ export const queryTolvaneUserByIds = shaped(
 )
 
 export const queryTolvaneUserById = shaped(
-  (userTypedId: string) => queryTolvaneUserByIds([userTypedId]),
+  (userTypedId: TypedId<'tolvane_user'>) => queryTolvaneUserByIds([userTypedId]),
   ([user]) => {
     if (!user) throw new Error('user not found')
     return user

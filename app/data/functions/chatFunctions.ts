@@ -1,10 +1,11 @@
+import type { TypedId } from '../../../contract/values'
 import type { ChatFeedFilter } from '../../../contract/wire/channels'
 import { callFunction, camelKeys, passing, quietly, renaming, shaped } from './functionWrappers'
 
 export const fetchChatFeeds = shaped(
   (request: {
     isArchived?: boolean
-    chatFeedTypedId?: string
+    chatFeedTypedId?: TypedId<'chat_feed'>
     chatFeedFilterType?: ChatFeedFilter
     updatedAt?: Date | null
     limit?: number

@@ -6,7 +6,7 @@ import type {
   PageInfo,
 } from '../../../contract/listings/feeds'
 import type { RecordOf } from '../../../contract/records'
-import { type LatLng, toLatLng } from '../../../contract/values'
+import { type LatLng, type TypedId, toLatLng } from '../../../contract/values'
 import type { Paging } from '../../../contract/wire/arguments'
 import { isSameLocation } from '../../../device/places/geo'
 import type { AsyncThunk } from '../../store/action'
@@ -23,8 +23,8 @@ export interface ProductInfo {
   circle: { latitude: number; longitude: number }
   /** Metres. */
   customRadius?: number | null
-  ownerTypedId?: string | null
-  groupTypedId?: string | null
+  ownerTypedId?: TypedId<'tolvane_user'> | null
+  groupTypedId?: TypedId<'group'> | null
   searchKeyword?: string | null
 
   // Read by the search alone.

@@ -1,6 +1,6 @@
 import type { ReplyOf } from '../../../contract/functions'
 import type { GroupDetails, GroupList } from '../../../contract/groups/groups'
-import { typeless } from '../../../contract/values'
+import { type TypedId, typeless } from '../../../contract/values'
 import type { Paging } from '../../../contract/wire/arguments'
 import type { AsyncThunk } from '../../store/action'
 import { backendClient } from '../road/backendClient'
@@ -21,19 +21,19 @@ export const joinGroup = shaped(
     groupTypedId = null,
     groupToken = null,
   }: {
-    groupTypedId?: string | null
+    groupTypedId?: TypedId<'group'> | null
     groupToken?: string | null
   } = {}) => callFunction('tolvane:join_group_v2', { group_typed_id: groupTypedId, group_token: groupToken }),
   camelKeys,
 )
 
-export const leaveGroup = (groupTypedId: string) =>
+export const leaveGroup = (groupTypedId: TypedId<'group'>) =>
   callFunction('tolvane:leave_group', { group_typed_id: groupTypedId })
 
 type GroupChanges = { [Key in keyof CamelKeys<GroupDetails>]?: CamelKeys<GroupDetails>[Key] | null }
 
 /** What is null or unset stays as it is. An empty text is a change, except as the picture. */
-export const updateGroupInfo = (changes: GroupChanges & { groupTypedId: string }) =>
+export const updateGroupInfo = (changes: GroupChanges & { groupTypedId: TypedId<'group'> }) =>
   quietly('tolvane:update_group_info')({
     group_typed_id: changes.groupTypedId,
     name: changes.name ?? undefined,
@@ -44,7 +44,7 @@ export const updateGroupInfo = (changes: GroupChanges & { groupTypedId: string }
     location_name: changes.locationName ?? undefined,
   })
 
-export const reloadGroupLink = (groupTypedId: string) =>
+export const reloadGroupLink = (groupTypedId: TypedId<'group'>) =>
   callFunction('tolvane:reload_group_link', { group_typed_id: groupTypedId })
 
 export const updateGroupWebName = renaming('tolvane:update_group_web_name')
@@ -61,7 +61,10 @@ export const getGroupByWebName =
 
 export const queryGroupMembers = shaped(renaming('tolvane:query_group_members'), camelKeys)
 
-export const inviteTolvaneFriendsToGroup = (groupTypedId: string, userTypedIds: readonly string[]) =>
+export const inviteTolvaneFriendsToGroup = (
+  groupTypedId: TypedId<'group'>,
+  userTypedIds: readonly string[],
+) =>
   callFunction('tolvane:invite_tolvane_friends_to_group', {
     group_typeless_id: typeless(groupTypedId),
     tolvane_user_typeless_ids: userTypedIds.map((id) => typeless(id)),
@@ -72,7 +75,7 @@ export const inviteUsersToGroupAndSendSMS = passing('tolvane:inviteUsersToGroupA
 
 const expelling =
   (name: 'tolvane:block_member_from_group' | 'tolvane:remove_member_from_group') =>
-  (groupTypedId: string, userTypedId: string) =>
+  (groupTypedId: TypedId<'group'>, userTypedId: TypedId<'tolvane_user'>) =>
     callFunction(name, { group_typed_id: groupTypedId, tolvane_user_typed_id: userTypedId })
 
 export const blockUserFromGroup = expelling('tolvane:block_member_from_group')
@@ -88,7 +91,7 @@ export const addItemToGroups = shaped(renaming('tolvane:add_item_to_groups'), ({
 export const removeItemsFromGroup = renaming('tolvane:remove_items_from_group')
 
 export const queryCountOfListingsInGroup = shaped(
-  (groupTypedId: string) =>
+  (groupTypedId: TypedId<'group'>) =>
     callFunction('tolvane:query_count_of_my_listings_in_group', { group_typed_id: groupTypedId }),
   (reply) => reply.count,
 )
@@ -101,7 +104,13 @@ const groupList = <Reply extends GroupList>({ joined_group_typed_ids, ...rest }:
 })
 
 export const queryMyJoinedGroups = shaped(
-  (request: Paging & { lastActiveAt: Date; isPublic?: boolean | null; productTypedId?: string | null }) =>
+  (
+    request: Paging & {
+      lastActiveAt: Date
+      isPublic?: boolean | null
+      productTypedId?: TypedId<'product'> | null
+    },
+  ) =>
     callFunction('tolvane:query_my_joined_groups', {
       last_active_at_in_ms: request.lastActiveAt.getTime(),
       limit: request.limit,

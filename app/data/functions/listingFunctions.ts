@@ -1,3 +1,4 @@
+import type { TypedId } from '../../../contract/values'
 import { backendClient } from '../road/backendClient'
 import { callFunction, camelKeys, passing, quietly, renaming, shaped } from './functionWrappers'
 
@@ -15,7 +16,7 @@ export const fetchAreProductsLikedByMe = (productIds: readonly string[]) =>
 export const fetchProductViewData = passing('tolvane:fetchProductViewData')
 export const saveProductViewHistory = quietly('tolvane:saveProductViewHistory_v2')
 
-export const queryNumberOfPeopleNearbyProduct = (productTypedId: string) =>
+export const queryNumberOfPeopleNearbyProduct = (productTypedId: TypedId<'product'>) =>
   callFunction('tolvane:queryNumberOfPeopleNearbyProduct', { product_typed_id: productTypedId })
 
 export const fetchProductInterestTolvaneUsers = shaped(
@@ -23,21 +24,21 @@ export const fetchProductInterestTolvaneUsers = shaped(
   camelKeys,
 )
 
-export const queryProductDynamicBoostTiers = (productTypedId: string) =>
+export const queryProductDynamicBoostTiers = (productTypedId: TypedId<'product'>) =>
   callFunction('tolvane:lookUpProductBoostTiers', { product_typed_id: productTypedId })
 
 export const boostProduct = renaming('tolvane:boostProduct')
 export const fetchAndDeleteBoostShare = shaped(quietly('tolvane:fetch_and_delete_boost_share'), camelKeys)
 
-export const markFeaturedProduct = (productTypedId: string | null) =>
+export const markFeaturedProduct = (productTypedId: TypedId<'product'> | null) =>
   callFunction('tolvane:markFeaturedProduct', { productTypedId })
 
-export const fetchTolvaneUserFeaturedProduct = (tolvaneUserTypedId: string) =>
+export const fetchTolvaneUserFeaturedProduct = (tolvaneUserTypedId: TypedId<'tolvane_user'>) =>
   callFunction('tolvane:fetch_tolvane_user_featured_products', { tolvaneUserTypedId })
 
 export const fetchRatings = passing('tolvane:fetchRatings')
 
-export const pinRatings = (ratingTypedIds: readonly string[]) =>
+export const pinRatings = (ratingTypedIds: readonly TypedId<'rating'>[]) =>
   callFunction('tolvane:pinRatings', { rating_typed_ids: ratingTypedIds })
 
 export const productAddTeam = shaped(renaming('tolvane:product_add_team'), camelKeys)

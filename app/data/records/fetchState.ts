@@ -1,3 +1,4 @@
+import type { TypedId } from '../../../contract/values'
 import { UniqueItemList } from '../../store/entities/UniqueItemList'
 
 /** How far the paged loading of a list has come. */
@@ -12,13 +13,13 @@ export interface FetchedList<Item> extends FetchState {
 
 /** A row of a list of people: the person and some of their listings. */
 export interface UserWithProducts {
-  tolvaneUserTypedId: string
-  productTypedIds: string[]
+  tolvaneUserTypedId: TypedId<'tolvane_user'>
+  productTypedIds: readonly TypedId<'product'>[]
 }
 
 export const NOT_FETCHED: FetchState = { isFetching: false, endReached: false }
 
-export const emptyIdHeap = () => new UniqueItemList<string>((id) => id)
+export const emptyIdHeap = <Id extends string>() => new UniqueItemList<Id>((id) => id)
 
 export const emptyUserList = (): FetchedList<UserWithProducts> => ({
   ...NOT_FETCHED,

@@ -1,4 +1,5 @@
 import { expect, it } from 'vitest'
+import { typed, typeless } from '../../../contract/values'
 import { action, fulfilled, type PlainAction } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
 import { getKnownLastMessageItem, getMessageItems, messageSync } from './messageSync'
@@ -9,17 +10,20 @@ const after = (...actions: PlainAction[]) => ({
 const add = (chatTypedId: string, times: Record<string, number>) =>
   action(ActionTypes.MESSAGE_SYNC_ADD_MESSAGES, {
     chatTypedId,
-    messages: Object.entries(times).map(([id, time]) => ({ id, createdAt: new Date(time) })),
+    messages: Object.entries(times).map(([id, time]) => ({
+      id: typed('message', id),
+      createdAt: new Date(time),
+    })),
   })
 const ids = (state: ReturnType<typeof after>, chat: string) =>
   getMessageItems(state, chat)
-    .map(({ id }) => id)
+    .map(({ id }) => typeless(id))
     .join('')
 
 it('lists each message once, newest first, and moves one whose time the server corrected', () => {
   const state = after(add('topic/1', { a: 1, c: 3, b: 2 }), add('topic/1', { a: 4 }))
   expect(ids(state, 'topic/1')).toBe('acb')
-  expect(getKnownLastMessageItem(state, 'topic/1')).toEqual({ id: 'b', sortKey: 2 })
+  expect(getKnownLastMessageItem(state, 'topic/1')).toEqual({ id: 'message/b', sortKey: 2 })
 })
 
 it('hands the messages of a temporary chat to the real one', () => {
@@ -30,7 +34,7 @@ it('hands the messages of a temporary chat to the real one', () => {
       fromChatTypedId: 'temp_topic/1',
       toChatTypedId: 'topic/1',
     }),
-    action(ActionTypes.MESSAGE_SYNC_REMOVE_MESSAGE, { chatTypedId: 'topic/1', message: { id: 'c' } }),
+    action(ActionTypes.MESSAGE_SYNC_REMOVE_MESSAGE, { chatTypedId: 'topic/1', message: { id: 'message/c' } }),
   )
   expect([ids(state, 'temp_topic/1'), ids(state, 'topic/1')]).toEqual(['ca', 'ba'])
 })

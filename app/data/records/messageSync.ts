@@ -1,4 +1,4 @@
-import type { MaybeId } from '../../../contract/values'
+import type { MaybeId, TypedId } from '../../../contract/values'
 import { fulfilled, type Signal } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
 import { createSlice } from '../../store/createSlice'
@@ -7,8 +7,7 @@ import { EMPTY_ARRAY } from '../../store/entities/empties'
 import { UniqueItemList } from '../../store/entities/UniqueItemList'
 
 export interface MessageItem {
-  /** Typed. */
-  id: string
+  id: TypedId<'message'>
   /** When the message was made, in milliseconds. */
   sortKey: number
 }
@@ -30,9 +29,9 @@ declare module '../../store/action' {
     [ActionTypes.MESSAGE_SYNC_WILL_FETCH]: { payload: Chat }
     [ActionTypes.MESSAGE_SYNC_DID_FETCH]: { payload: Chat }
     [ActionTypes.MESSAGE_SYNC_ADD_MESSAGES]: {
-      payload: Chat & { messages: readonly { id: string; createdAt: Date }[] }
+      payload: Chat & { messages: readonly { id: TypedId<'message'>; createdAt: Date }[] }
     }
-    [ActionTypes.MESSAGE_SYNC_REMOVE_MESSAGE]: { payload: Chat & { message: { id: string } } }
+    [ActionTypes.MESSAGE_SYNC_REMOVE_MESSAGE]: { payload: Chat & { message: { id: TypedId<'message'> } } }
     [ActionTypes.MESSAGE_SYNC_MERGE_MESSAGES]: {
       payload: { fromChatTypedId: MaybeId; toChatTypedId: MaybeId }
     }
@@ -122,7 +121,11 @@ export const getMessageItems = (state: State, chatTypedId: MaybeId) => itemsOf(s
 export const getKnownLastMessageItem = (state: State, chatTypedId: MaybeId): MessageItem | null =>
   getMessageItems(state, chatTypedId).at(-1) ?? null
 
-export const getIsMessageListed = (state: State, chatTypedId: string, messageTypedId: string): boolean =>
+export const getIsMessageListed = (
+  state: State,
+  chatTypedId: string,
+  messageTypedId: TypedId<'message'>,
+): boolean =>
   state.messageSync.chatsById[chatTypedId]?.uniqueItems.has({ id: messageTypedId, sortKey: 0 }) ?? false
 
 export const getIsFetching = (state: State, chatTypedId: string): boolean =>

@@ -1,6 +1,6 @@
 import { ROLE_ADMIN } from '../../../contract/groups/groupRecords'
 import { makeRecord, type RecordFields, type RecordOf, type RecordType } from '../../../contract/records'
-import { reference, typeless } from '../../../contract/values'
+import { reference, type TypedId, typeless } from '../../../contract/values'
 import { uuid } from '../../../device/core/ids'
 import { shaped } from '../functions/functionWrappers'
 import {
@@ -26,34 +26,36 @@ export const getProductIdByWebName = idByWebName('web_item_name')
 export const queryTolvaneUserIdByWebName = idByWebName('web_root_name')
 
 /** Whom this person blocked. */
-export const queryBlockedUserBlockBy = (userTypedId: string) =>
+export const queryBlockedUserBlockBy = (userTypedId: TypedId<'tolvane_user'>) =>
   find('blocked_user', { where: { block_by: typeless(userTypedId) } })
 
 /** Who blocked this person. */
-export const queryBlockedUserOf = (userTypedId: string) =>
+export const queryBlockedUserOf = (userTypedId: TypedId<'tolvane_user'>) =>
   find('blocked_user', { where: { block_user: typeless(userTypedId) } })
 
-const groupAndPerson = (groupTypedId: string, userTypedId: string) => ({
+const groupAndPerson = (groupTypedId: TypedId<'group'>, userTypedId: TypedId<'tolvane_user'>) => ({
   group: reference('group', groupTypedId),
   tolvane_user: reference('tolvane_user', userTypedId),
 })
 
-export const queryGroupTolvaneUserByGroupAndTolvaneUser = (groupTypedId: string, userTypedId: string) =>
-  find('group_tolvane_user', { where: groupAndPerson(groupTypedId, userTypedId) })
+export const queryGroupTolvaneUserByGroupAndTolvaneUser = (
+  groupTypedId: TypedId<'group'>,
+  userTypedId: TypedId<'tolvane_user'>,
+) => find('group_tolvane_user', { where: groupAndPerson(groupTypedId, userTypedId) })
 
 export const queryGroupTolvaneUserRecord = shaped(
-  (ids: { groupTypedId: string; tolvaneUserTypedId: string }) =>
+  (ids: { groupTypedId: TypedId<'group'>; tolvaneUserTypedId: TypedId<'tolvane_user'> }) =>
     queryGroupTolvaneUserByGroupAndTolvaneUser(ids.groupTypedId, ids.tolvaneUserTypedId),
   ([membership]) => membership ?? null,
 )
 
-const peopleOf = (groupTypedId: string) =>
+const peopleOf = (groupTypedId: TypedId<'group'>) =>
   ({ where: { group: reference('group', groupTypedId) }, include: ['tolvane_user'] }) as const
 
-export const queryGroupTolvaneUserByGroup = (groupTypedId: string) =>
+export const queryGroupTolvaneUserByGroup = (groupTypedId: TypedId<'group'>) =>
   find('group_tolvane_user', peopleOf(groupTypedId))
 
-export const queryGroupBlockedTolvaneUserByGroup = (groupTypedId: string) =>
+export const queryGroupBlockedTolvaneUserByGroup = (groupTypedId: TypedId<'group'>) =>
   find('group_blocked_tolvane_user', peopleOf(groupTypedId))
 
 /** With an access list that gives the public nothing. */
@@ -66,7 +68,7 @@ export const flagUser = (userId: string, reason: string) =>
   saveReport('flaggedUser', { user: reference('tolvane_user', userId), reason })
 
 export const flagProduct = (listing: {
-  productTypedId: string
+  productTypedId: TypedId<'product'>
   productName: string
   productThumbnailUrl?: string
 }) =>
@@ -76,7 +78,7 @@ export const flagProduct = (listing: {
     imageUrl: listing.productThumbnailUrl,
   })
 
-export const helpGrowTolvane = (userTypedId: string) =>
+export const helpGrowTolvane = (userTypedId: TypedId<'tolvane_user'>) =>
   saveReport('help_grow_tolvane', { tolvane_user: reference('tolvane_user', userTypedId) })
 
 export const saveNPSSurveyRecord = (survey: RecordOf<'nps_survey'>) =>
@@ -94,7 +96,10 @@ export const saveMuteSettings = (settings: { groupTolvaneUser: Membership; muteU
 export const makeAsGroupAdmin = (membership: Membership) =>
   saveGroupMemeber({ ...membership, role: ROLE_ADMIN })
 
-export const addGroupBlockedUserRecord = (groupTypedId: string, userTypedId: string) =>
+export const addGroupBlockedUserRecord = (
+  groupTypedId: TypedId<'group'>,
+  userTypedId: TypedId<'tolvane_user'>,
+) =>
   skygearPublicDBSaveAction(
     makeRecord('group_blocked_tolvane_user', uuid(), groupAndPerson(groupTypedId, userTypedId)),
   )

@@ -1,3 +1,4 @@
+import type { TypedId } from '../../../contract/values'
 import { currentAsker } from '../../data/cache/asker'
 import * as server from '../../data/functions/chatFunctions'
 import { type AsyncThunk, asyncAction } from '../../store/action'
@@ -16,7 +17,7 @@ export {
   sendMessageToSupport,
 } from '../../data/functions/chatFunctions'
 
-type OfTopic = { topicTypedId: string }
+type OfTopic = { topicTypedId: TypedId<'topic'> }
 
 export const joinChat =
   (invitation: OfTopic & { token: string; invitedByTypedId: string }): ReturnType<typeof server.joinChat> =>
@@ -38,7 +39,7 @@ export const addMembers =
   }
 
 export const removeMember =
-  (request: OfTopic & { memberTypedId: string }): AsyncThunk =>
+  (request: OfTopic & { memberTypedId: TypedId<'tolvane_user'> }): AsyncThunk =>
   async (dispatch) => {
     await dispatch(server.removeMember(request))
     dispatch(removeTopicTolvaneUsers(request.topicTypedId, request.memberTypedId))
@@ -53,7 +54,7 @@ export const reloadLink =
   }
 
 /** Answers the typed id of the support chat's inbox row, which the back end makes at the first call. */
-export const fetchTolvaneSupportChatTypedId = (): AsyncThunk<string> => async (dispatch) => {
+export const fetchTolvaneSupportChatTypedId = (): AsyncThunk<TypedId<'chat_feed'>> => async (dispatch) => {
   const asker = currentAsker()
   const reply = dispatch(server.fetchTolvaneSupportChatTypedId()).then((found) => {
     if (asker.hasLeft()) throw new Error('The session has changed')

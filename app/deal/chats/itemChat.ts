@@ -1,4 +1,4 @@
-import { type MaybeId, typeless } from '../../../contract/values'
+import { type MaybeTypedId, type TypedId, typeless } from '../../../contract/values'
 import { currentAsker } from '../../data/cache/asker'
 import { TopicFetcher } from '../../data/cache/chatFetchers'
 import * as server from '../../data/functions/chatFunctions'
@@ -10,8 +10,8 @@ import { type ItemChatAll, updateEntities } from '../../store/entities/entityAct
 import { getEntity } from '../../store/entities/entitySelectors'
 
 interface ItemChatIds {
-  productTypedId: string
-  topicTypedId?: MaybeId
+  productTypedId: TypedId<'product'>
+  topicTypedId?: MaybeTypedId<'topic'>
 }
 
 /** Loads a listing with all that belongs to it, and my chat about it. Nothing when its person has left meanwhile. */
@@ -42,7 +42,7 @@ export const fetchAll =
 
 /** Settles when the chat and its listing are in the entity tables. */
 export const prepareDeepLinkIntoItemChat =
-  ({ productTypedId, topicTypedId }: ItemChatIds & { topicTypedId: string }): AsyncThunk =>
+  ({ productTypedId, topicTypedId }: ItemChatIds & { topicTypedId: TypedId<'topic'> }): AsyncThunk =>
   async (dispatch, getState) => {
     if (getEntity(getState(), 'topic', topicTypedId) && getEntity(getState(), 'product', productTypedId))
       return
@@ -58,7 +58,10 @@ export const fetchByCompositeUniqueKey =
 
 /** The owner opens a chat with somebody who is interested. */
 export const sellerEnsureTopic =
-  (ids: { productTypedId: string; buyerTypedId: string }): ReturnType<typeof server.sellerEnsureTopic> =>
+  (ids: {
+    productTypedId: TypedId<'product'>
+    buyerTypedId: TypedId<'tolvane_user'>
+  }): ReturnType<typeof server.sellerEnsureTopic> =>
   async (dispatch) => {
     const topic = await dispatch(server.sellerEnsureTopic(ids))
     dispatch(updateEntities([topic]))

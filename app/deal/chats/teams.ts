@@ -1,3 +1,4 @@
+import type { TypedId } from '../../../contract/values'
 import { productAddTeam, productRemoveTeam } from '../../data/functions/listingFunctions'
 import { type AsyncThunk, action } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
@@ -9,7 +10,7 @@ import {
 
 // A team is a private group whose members take part in every chat about a listing.
 
-type Team = { groupTypedId: string; productTypedId: string }
+type Team = { groupTypedId: TypedId<'group'>; productTypedId: TypedId<'product'> }
 
 export const addTeam =
   (team: Team): ReturnType<typeof productAddTeam> =>

@@ -1,4 +1,5 @@
 import type { RecordOf } from '../../../contract/records'
+import type { TypedId } from '../../../contract/values'
 import { type ChatFeedFilter, FILTER_TYPES } from '../../../contract/wire/channels'
 import { fulfilled, type Signal } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
@@ -8,7 +9,7 @@ import { sameValue } from '../../store/entities/sameValue'
 import { UniqueItemList } from '../../store/entities/UniqueItemList'
 
 export interface ChatFeedItem {
-  id: string
+  id: TypedId<'chat_feed'>
   /** When it was updated and when it was created, in milliseconds. */
   sortKeys: [number, number]
 }
@@ -64,7 +65,7 @@ export interface ChatFeedState {
   unreadCount: { count: number; countSinceLastActive: number; provisional: boolean }
   /** Raised whenever a chat is archived or removed. */
   version: number
-  supportChatFeedTypedId: string | null
+  supportChatFeedTypedId: TypedId<'chat_feed'> | null
   active: Record<ChatFeedFilter, ChatFeedList>
   archived: Record<ChatFeedFilter, ChatFeedList>
 }
@@ -97,12 +98,16 @@ declare module '../../store/action' {
     [ActionTypes.CHATFEED_MARK_END_REACHED]: { payload: ViewName }
     [ActionTypes.CHATFEED_RESET_CHAT_FEEDS]: { payload: ViewName }
     [ActionTypes.CHATFEED_REPLACE_CHAT_FEEDS]: { payload: ViewName & { items: readonly ChatFeedItem[] } }
-    [ActionTypes.CHATFEED_ARCHIVE_CHAT_FEED]: { payload: { chatFeedTypedId: string; archive: boolean } }
-    [ActionTypes.CHATFEED_REMOVE_CHAT_FEED]: { payload: ListName & { chatFeedTypedId: string } }
+    [ActionTypes.CHATFEED_ARCHIVE_CHAT_FEED]: {
+      payload: { chatFeedTypedId: TypedId<'chat_feed'>; archive: boolean }
+    }
+    [ActionTypes.CHATFEED_REMOVE_CHAT_FEED]: { payload: ListName & { chatFeedTypedId: TypedId<'chat_feed'> } }
     [ActionTypes.CHATFEED_SET_UNREAD_COUNT]: {
       payload: { provisional?: boolean; unreadCount: number; unreadCountSinceLastActive: number }
     }
-    [ActionTypes.FETCH_TOLVANE_SUPPORT_CHAT_FEED_TYPED_ID]: { result: { chat_typed_id: string } }
+    [ActionTypes.FETCH_TOLVANE_SUPPORT_CHAT_FEED_TYPED_ID]: {
+      result: { chat_typed_id: TypedId<'chat_feed'> }
+    }
     [ActionTypes.CHATFEED_RESET_ALL]: Signal
   }
 }

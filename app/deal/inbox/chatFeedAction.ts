@@ -1,4 +1,4 @@
-import { type MaybeId, typeless } from '../../../contract/values'
+import { type MaybeId, type MaybeTypedId, type TypedId, typeless } from '../../../contract/values'
 import type { ChatFeedFilter } from '../../../contract/wire/channels'
 import { currentAsker } from '../../data/cache/asker'
 import * as server from '../../data/functions/chatFunctions'
@@ -16,7 +16,7 @@ import { updateUnreadCount } from './unreadCount'
 
 const setArchived =
   (archive: boolean) =>
-  ({ chatFeedTypedId }: { chatFeedTypedId: string }): AsyncThunk =>
+  ({ chatFeedTypedId }: { chatFeedTypedId: TypedId<'chat_feed'> }): AsyncThunk =>
   async (dispatch, getState) => {
     const row = getEntity(getState(), 'chat_feed', chatFeedTypedId)
     if (!row) return
@@ -38,7 +38,13 @@ export const archiveChatFeed = setArchived(true)
 export const unarchiveChatFeed = setArchived(false)
 
 export const removeChatFeed =
-  ({ chatFeedTypedId, filterType }: { chatFeedTypedId: MaybeId; filterType: ChatFeedFilter }): AsyncThunk =>
+  ({
+    chatFeedTypedId,
+    filterType,
+  }: {
+    chatFeedTypedId: MaybeTypedId<'chat_feed'>
+    filterType: ChatFeedFilter
+  }): AsyncThunk =>
   async (dispatch, getState) => {
     const row = getEntity(getState(), 'chat_feed', chatFeedTypedId)
     if (!row) return

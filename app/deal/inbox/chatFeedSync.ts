@@ -1,4 +1,4 @@
-import { typed } from '../../../contract/values'
+import { type TypedId, typed } from '../../../contract/values'
 import type { ChatFeedFilter } from '../../../contract/wire/channels'
 import { deviceState } from '../../../device/core/facility'
 import { afterNextFrame } from '../../../device/screen/interactions'
@@ -168,7 +168,7 @@ export const fetchChatFeeds =
 
 /** Fetches one row and shows it in these lists. With a filter, only a row of that filter is answered. */
 const fetchRow =
-  (chatFeedTypedId: string, filters: readonly ChatFeedFilter[], quiet?: boolean): AsyncThunk =>
+  (chatFeedTypedId: TypedId<'chat_feed'>, filters: readonly ChatFeedFilter[], quiet?: boolean): AsyncThunk =>
   async (dispatch, getState) => {
     const asker = currentAsker()
     const version = getVersion(getState())
@@ -204,8 +204,10 @@ const fetchRow =
   }
 
 /** Without a filter the row only reaches the entity tables. */
-export const fetchSingleChatFeed = (row: { chatFeedTypedId: string; filterType?: ChatFeedFilter }) =>
-  fetchRow(row.chatFeedTypedId, row.filterType ? [row.filterType] : [])
+export const fetchSingleChatFeed = (row: {
+  chatFeedTypedId: TypedId<'chat_feed'>
+  filterType?: ChatFeedFilter
+}) => fetchRow(row.chatFeedTypedId, row.filterType ? [row.filterType] : [])
 
 /** The rows that are being fetched; for those that have changed again meanwhile, the lists that they are in now. */
 const refreshing = deviceState(() => new Map<string, readonly ChatFeedFilter[] | undefined>())

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { typeless } from '../../../contract/values'
+import { NO_ID, typeless } from '../../../contract/values'
 import { restartApp, startAppWithSession } from '../../../testing/appSession'
 import { backstage, runSql } from '../../../testing/backstage'
 import { begunChat, inboxOf } from '../../../testing/chats'
@@ -18,7 +18,7 @@ import { fetchChatFeeds, fetchSingleChatFeed } from './chatFeedSync'
 
 const badge = () => getUnreadCountText(store.getState())
 const rowOf = (chatId: string) => ({
-  chatFeedTypedId: getChatFeedTypedIdByChatTypedId(store.getState(), chatId) ?? '',
+  chatFeedTypedId: getChatFeedTypedIdByChatTypedId(store.getState(), chatId) ?? NO_ID,
 })
 
 test('the inbox follows news, reading and archiving, and is empty for the next person', async () => {

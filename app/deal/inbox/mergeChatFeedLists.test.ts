@@ -1,10 +1,13 @@
 import { expect, test } from 'vitest'
+import { typed, typeless } from '../../../contract/values'
 import type { ChatFeedItem } from './chatFeed'
 import { mergeChatFeedLists } from './mergeChatFeedLists'
 
 /** "a9 b7": the rows a and b with the times 9 and 7. */
 const items = (text: string): ChatFeedItem[] =>
-  text.split(' ').flatMap(([id, time]) => (id ? { id, sortKeys: [Number(time), 0] } : []))
+  text
+    .split(' ')
+    .flatMap(([id, time]) => (id ? { id: typed('chat_feed', id), sortKeys: [Number(time), 0] } : []))
 
 test.each([
   ['within a page', 'a9 b7 c5 d3', 'a9 c5', { isLast: false }, ['b']],
@@ -14,10 +17,11 @@ test.each([
   ['not one that has moved up', 'a5 b3', 'b9 a5', { isLast: true }, []],
 ])('a row that a page lacks is gone %s', (_, shownText, page, place, removedIds) => {
   const shown = items(shownText)
-  expect(mergeChatFeedLists(shown, shown, { items: items(page), ...place }).removedIds).toEqual(removedIds)
+  const { removedIds: gone } = mergeChatFeedLists(shown, shown, { items: items(page), ...place })
+  expect(gone.map((id) => typeless(id))).toEqual(removedIds)
 })
 
 test('a row that came while the page was under way stays', () => {
   const { merged } = mergeChatFeedLists(items('a9'), [], { items: items('b5'), isLast: true })
-  expect(merged.map(({ id }) => id).sort()).toEqual(['a', 'b'])
+  expect(merged.map(({ id }) => typeless(id)).sort()).toEqual(['a', 'b'])
 })

@@ -1,5 +1,6 @@
 import { type ImageSourcePropType, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
 import type { RecordOf } from '../../../contract/records'
+import type { TypedId } from '../../../contract/values'
 import { isProductJob, isProductSold } from '../../data/records/productStatus'
 import { MFText } from '../../i18n/MFText'
 import { formatPriceWithLocalizationAware } from '../../i18n/numbers'
@@ -25,8 +26,8 @@ import { distanceText } from './distanceText'
 const HEIGHT = 64
 
 interface OwnProps {
-  productTypedId: string
-  topicTypedId?: string | null
+  productTypedId: TypedId<'product'>
+  topicTypedId?: TypedId<'topic'> | null
   /** As the viewer sees it. */
   topicState?: string
   isProductShutdown?: boolean

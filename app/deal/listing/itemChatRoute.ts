@@ -1,4 +1,5 @@
 import type { TransactionMethod } from '../../../contract/deals/deals'
+import type { TypedId } from '../../../contract/values'
 import type { MessageKey } from '../../i18n/translate'
 
 /** What somebody decided in the offer sheet. */
@@ -18,10 +19,10 @@ export interface InitialActions {
 declare module '../../navigation/routes' {
   interface RouteParams {
     ITEM_CHAT_PAGE: InitialActions & {
-      productTypedId: string
-      topicTypedId?: string
+      productTypedId: TypedId<'product'>
+      topicTypedId?: TypedId<'topic'>
       /** The inbox row that was tapped. */
-      chatFeedTypedId?: string
+      chatFeedTypedId?: TypedId<'chat_feed'>
       /** Reported with every message that is sent. */
       eventAttrSendMessagefrom?: string
       fromProductDetailPage?: boolean

@@ -1,4 +1,4 @@
-import { typeless } from '../../../contract/values'
+import { type TypedId, typeless } from '../../../contract/values'
 import { Keyboard } from '../../../device/screen/keyboard'
 import { formatPriceWithLocalizationAware } from '../../i18n/numbers'
 import type { MessageKey } from '../../i18n/translate'
@@ -48,7 +48,7 @@ const REMARK_TEXTS = {
 } as const
 
 const removeWithRemark =
-  (productTypedId: string, reason: keyof typeof REMARK_TEXTS): Thunk =>
+  (productTypedId: TypedId<'product'>, reason: keyof typeof REMARK_TEXTS): Thunk =>
   (dispatch) => {
     const remove = (remark: string) => {
       void TolvaneDialog.dismiss()
@@ -68,7 +68,7 @@ const removeWithRemark =
 
 /** Two of the answers remove nothing; the page goes on with those. */
 export const askWhyRemove =
-  (productTypedId: string, page: { onSoldHere(): void; onEdit(): void }): Thunk =>
+  (productTypedId: TypedId<'product'>, page: { onSoldHere(): void; onEdit(): void }): Thunk =>
   (dispatch) => {
     const { performRemoveProduct, saveRemoveProductReason } = productAndChatAction
     const edit = () => {

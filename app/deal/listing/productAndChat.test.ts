@@ -1,7 +1,7 @@
 import { beforeEach, expect, test } from 'vitest'
 import { CATEGORY_IDS, STATUS_SOLD } from '../../../contract/listings/listingRecords'
 import { makeRecord, type RecordOf } from '../../../contract/records'
-import { geoPoint, reference } from '../../../contract/values'
+import { geoPoint, reference, type TypedId } from '../../../contract/values'
 import { installTestDevice } from '../../../device/testing'
 import { sampleProduct, sampleTopic, sampleUser } from '../../../testing/sampleRecords'
 import { translate } from '../../i18n/translate'
@@ -24,7 +24,7 @@ const invitation = (guest: string, host: string) =>
     invited_by: person(host),
   })
 
-test.each([
+test.each<[string, TypedId<'topic'> | undefined, object]>([
   ['seller', undefined, { myRole: 'seller', themTypedId: null, topic: null, isThemBlocked: false }],
   ['seller', 'topic/t', { myRole: 'seller', themTypedId: 'tolvane_user/buyer', isThemBlocked: false }],
   ['buyer', undefined, { myRole: 'buyer', topicTypedId: 'topic/t', isThemBlocked: true }],

@@ -1,6 +1,6 @@
 import type { DerivedTopicState } from '../../../contract/deals/topicStates'
 import type { RecordOf } from '../../../contract/records'
-import { type MaybeId, typeless } from '../../../contract/values'
+import { type MaybeId, type MaybeTypedId, type TypedId, typeless } from '../../../contract/values'
 import { isProductActive, isProductJob, isProductSold } from '../../data/records/productStatus'
 import type { RootState } from '../../store/currentStore'
 import {
@@ -15,15 +15,19 @@ export type ChatRole = 'seller' | 'buyer' | 'member' | 'team-member'
 
 /** Without a topic, the viewer's own chat about the listing is meant. */
 export interface ChatAddress {
-  productTypedId: string
-  topicTypedId?: string
+  productTypedId: TypedId<'product'>
+  topicTypedId?: TypedId<'topic'>
 }
 
 const selectDerivedTopicState = makeSelectDerivedTopicState()
 
 const NO_TOPIC = { entity: null, isOptimisitic: false }
 
-function findTopic(state: RootState, { productTypedId, topicTypedId }: ChatAddress, buyerTypedId: MaybeId) {
+function findTopic(
+  state: RootState,
+  { productTypedId, topicTypedId }: ChatAddress,
+  buyerTypedId: MaybeTypedId<'tolvane_user'>,
+) {
   if (topicTypedId) return getOptimisticEntity(state, 'topic', topicTypedId)
   return buyerTypedId ? getOptimisticTopicByCompositeKey(state, { productTypedId, buyerTypedId }) : NO_TOPIC
 }

@@ -1,5 +1,5 @@
 import { Component, type ComponentType, type ReactNode } from 'react'
-import { typeless } from '../../../contract/values'
+import { type MaybeTypedId, type TypedId, typeless } from '../../../contract/values'
 import { requireAuth, showLogin } from '../../account/gates/authGate'
 import { presentSellPageWithLocationRequired } from '../../account/gates/presentSellPage'
 import { privUserAction } from '../../account/me/privUserAction'
@@ -97,7 +97,7 @@ class ProductAndChatLogic extends Component<Props, State> {
     return { topicTypedId, chatTypedId: topicTypedId, tempChatTypedId }
   }
 
-  private onTopicSelected = (choice: { selectedTopicTypedId: string; soldPrice: number }) => {
+  private onTopicSelected = (choice: { selectedTopicTypedId: TypedId<'topic'>; soldPrice: number }) => {
     const { selectedTopicTypedId, soldPrice } = choice
     const { productTypedId, topicTypedId, host } = this.props
     if (selectedTopicTypedId === topicTypedId && (this.isChatPage || host.fromItemChatPage)) {
@@ -125,11 +125,11 @@ class ProductAndChatLogic extends Component<Props, State> {
     else alertAction.ok(text)
   }
 
-  private openProfile(userTypedId: string | null) {
+  private openProfile(userTypedId: TypedId<'tolvane_user'> | null) {
     if (userTypedId) this.navigator.push(PAGE_NAMES.PROFILE_PAGE, { userTypedId })
   }
 
-  private openTrustList(tolvaneUserTypedId: string | null) {
+  private openTrustList(tolvaneUserTypedId: TypedId<'tolvane_user'> | null) {
     if (tolvaneUserTypedId) this.navigator.push(PAGE_NAMES.TRUST_LIST_PAGE, { tolvaneUserTypedId })
   }
 
@@ -153,7 +153,7 @@ class ProductAndChatLogic extends Component<Props, State> {
       if (them && !them.is_anonymous) this.openProfile(themTypedId)
     },
     gotoThemTrustListPage: () => this.openTrustList(this.props.themTypedId),
-    gotoFollowerListPage: (tolvaneUserTypedId: string | null | undefined) => {
+    gotoFollowerListPage: (tolvaneUserTypedId: MaybeTypedId<'tolvane_user'>) => {
       if (!tolvaneUserTypedId) return
       this.navigator.push(PAGE_NAMES.FOLLOW_LIST_PAGE, {
         tolvaneUserTypedId,

@@ -1,4 +1,4 @@
-import { reference } from '../../../contract/values'
+import { reference, type TypedId } from '../../../contract/values'
 import { LocalDatabase } from '../../data/cache/LocalDatabase'
 import { toColumnValue } from '../../data/cache/RecordFormatter'
 import { getIsMessageListed } from '../../data/records/messageSync'
@@ -20,7 +20,7 @@ export const catchUpOnOpenChats = (): Thunk => (dispatch, getState) => {
 
 /** An inbox row tells its chat's last message, and so gives away one that an open chat has missed. */
 export const catchUpWithRow =
-  (chatFeedTypedId: string): AsyncThunk =>
+  (chatFeedTypedId: TypedId<'chat_feed'>): AsyncThunk =>
   async (dispatch, getState) => {
     const state = getState()
     const row = getEntity(state, 'chat_feed', chatFeedTypedId)

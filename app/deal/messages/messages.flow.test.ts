@@ -1,4 +1,5 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
+import { NO_ID } from '../../../contract/values'
 import { restartApp, startAppWithSession } from '../../../testing/appSession'
 import { backstage, records } from '../../../testing/backstage'
 import { begunChat, messagesOf, outgoing } from '../../../testing/chats'
@@ -72,7 +73,7 @@ test('the first message makes the chat, and stands in it once', async () => {
   const { dispatch, getState } = await startAppWithChats(buyer)
   const tempChatTypedId = 'temp_topic/new'
   await dispatch(
-    sendMessage({ ...targetOf({ listing, seller, buyer, chatId: '' }), tempChatTypedId, text: 'Hi' }),
+    sendMessage({ ...targetOf({ listing, seller, buyer, chatId: NO_ID }), tempChatTypedId, text: 'Hi' }),
   )
   const [topic] = getState().entities.table.topic?.values() ?? []
   dispatch(migrateMessages({ fromChatTypedId: tempChatTypedId, toChatTypedId: topic?.id }))
@@ -105,7 +106,7 @@ test.each([
     fail()
     await dispatch(sendMessage({ ...targetOf(chat), text: 'Lost' }))
     expect(shownIn(chat.chatId)).toEqual(['Hello', 'Lost!'])
-    const messageTypedId = getMessageItems(getState(), chat.chatId)[0]?.id ?? ''
+    const messageTypedId = getMessageItems(getState(), chat.chatId)[0]?.id ?? NO_ID
     await expect.poll(storedMessages).toHaveLength(2)
     vi.restoreAllMocks()
 

@@ -1,6 +1,6 @@
 import type { OutgoingMessage, SentMessage } from '../../../contract/deals/chats'
 import type { ImageType } from '../../../contract/deals/messageTypes'
-import { asset, type MaybeId, reference, typeless } from '../../../contract/values'
+import { asset, type MaybeId, reference, type TypedId, typeless } from '../../../contract/values'
 import type { NamedRefusal } from '../../../contract/wire/errors'
 import { deviceState } from '../../../device/core/facility'
 import { ignore, queue } from '../../../device/core/settling'
@@ -112,7 +112,7 @@ const list = ({ chatTypedId, tempChatTypedId }: ChatIds, message: Message) =>
 
 /** From whichever list has it: the chat may have got its real id since the message was written. */
 const unlist =
-  (id: string): Thunk =>
+  (id: TypedId<'message'>): Thunk =>
   (dispatch, getState) => {
     for (const chatTypedId of Object.keys(getState().messageSync.chatsById)) {
       if (getIsMessageListed(getState(), chatTypedId, id))
@@ -231,7 +231,7 @@ export const sendMessage =
   }
 
 export const resendMessage =
-  ({ messageTypedId, ...target }: SendTarget & { messageTypedId: string }): AsyncThunk =>
+  ({ messageTypedId, ...target }: SendTarget & { messageTypedId: TypedId<'message'> }): AsyncThunk =>
   async (dispatch, getState) => {
     if (dispatch(blockUserIfNotEmailVerified())) return
     const message = getEntity(getState(), 'message', messageTypedId)
@@ -240,7 +240,7 @@ export const resendMessage =
 
 /** Takes away a message that could not be sent. */
 export const removeMessage =
-  ({ messageTypedId }: ChatIds & { messageTypedId: string }): AsyncThunk =>
+  ({ messageTypedId }: ChatIds & { messageTypedId: TypedId<'message'> }): AsyncThunk =>
   async (dispatch) => {
     dispatch(unlist(messageTypedId))
     await LocalDatabase.deleteSkygearRecord({ recordType: 'message', _id: typeless(messageTypedId) }).catch(

@@ -1,4 +1,5 @@
 import type { Money, PayPalOrderStatus, TimelineStep } from '../../../contract/deals/chatRecords'
+import type { TypedId } from '../../../contract/values'
 import { getCurrencySymbolByCurrencyCode } from '../../i18n/currencies'
 import { formatPriceWithLocalizationAware } from '../../i18n/numbers'
 import { composeKey, translate } from '../../i18n/translate'
@@ -10,8 +11,8 @@ export interface PaidDeal {
   paypalOrderStatus: PayPalOrderStatus
   /** Newest first. */
   timeline: readonly TimelineStep[]
-  buyerTypedId: string
-  ownerTypedId: string
+  buyerTypedId: TypedId<'tolvane_user'>
+  ownerTypedId: TypedId<'tolvane_user'>
   buyerFirstName: string
   ownerFirstName: string
   productCurrencyCode: string

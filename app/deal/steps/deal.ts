@@ -2,7 +2,7 @@ import { type Message, newTopic } from '../../../contract/deals/chatRecords'
 import type { MessageType } from '../../../contract/deals/messageTypes'
 import type { Product } from '../../../contract/listings/listingRecords'
 import { makeRecord, type RecordOf } from '../../../contract/records'
-import type { MaybeId } from '../../../contract/values'
+import { type MaybeId, type MaybeTypedId, NO_ID, type TypedId } from '../../../contract/values'
 import { setProductActive, setProductSold } from '../../data/records/productStatus'
 import type { RootState } from '../../store/currentStore'
 import { getMyTypedId } from '../../store/currentUser'
@@ -12,13 +12,13 @@ import { createLocalMessage } from '../outgoing'
 
 /** Names a deal: by its topic, or by its listing while it has none. What the records say wins over the rest. */
 export interface DealArgs {
-  topicTypedId?: MaybeId
-  productTypedId?: MaybeId
-  buyerTypedId?: MaybeId
-  ownerTypedId?: MaybeId
+  topicTypedId?: MaybeTypedId<'topic'>
+  productTypedId?: MaybeTypedId<'product'>
+  buyerTypedId?: MaybeTypedId<'tolvane_user'>
+  ownerTypedId?: MaybeTypedId<'tolvane_user'>
   /** The chat whose list receives the messages; the temporary id stands in while there is none. */
   chatTypedId?: MaybeId
-  tempChatTypedId?: MaybeId
+  tempChatTypedId?: MaybeTypedId<'topic'>
   etAttributes?: TrackingAttributes
 }
 
@@ -46,7 +46,11 @@ export interface Deal {
   ): RecordOf<'message'>
 }
 
-const blankTopic = (product: RecordOf<'product'>, buyerTypedId: string, id: string): RecordOf<'topic'> => ({
+const blankTopic = (
+  product: RecordOf<'product'>,
+  buyerTypedId: TypedId<'tolvane_user'>,
+  id: TypedId<'topic'>,
+): RecordOf<'topic'> => ({
   ...makeRecord('topic', id, newTopic(product.id, product.owner.id, buyerTypedId)),
   id,
 })
@@ -56,7 +60,7 @@ export function readDeal(state: RootState, args: DealArgs): Deal {
   const product = getEntity(state, 'product', stored?.product.id ?? args.productTypedId)
   const me = getMyTypedId(state)
   if (!product || !me) throw new Error('A step of a deal needs its listing and a session')
-  const topic = stored ?? blankTopic(product, me, args.tempChatTypedId ?? '')
+  const topic = stored ?? blankTopic(product, me, args.tempChatTypedId ?? NO_ID)
   let time = Date.now()
   return {
     state,

@@ -1,7 +1,7 @@
 import type { MessageData } from '../../../contract/deals/chatRecords'
 import type { TransactionMethod } from '../../../contract/deals/deals'
 import type { ReplyOf } from '../../../contract/functions'
-import { typeless } from '../../../contract/values'
+import { type TypedId, typeless } from '../../../contract/values'
 import { blockUserIfNotEmailVerified } from '../../account/gates/emailGate'
 import * as server from '../../data/functions/dealFunctions'
 import * as orders from '../../data/functions/payPalFunctions'
@@ -122,7 +122,7 @@ const approvalAddressOf =
     return reply.approve_url || null
   }
 
-export const performBuyerCreatePaypalOrder = (args: Terms & { productTypedId: string }) =>
+export const performBuyerCreatePaypalOrder = (args: Terms & { productTypedId: TypedId<'product'> }) =>
   approvalAddressOf((dispatch, getState) =>
     dispatch(
       orders.buyerCreatePaypalOrder({
@@ -134,7 +134,7 @@ export const performBuyerCreatePaypalOrder = (args: Terms & { productTypedId: st
     ),
   )
 
-export const performBuyerRefundAndCreatePaypalOrder = (args: Terms & { topicTypedId: string }) =>
+export const performBuyerRefundAndCreatePaypalOrder = (args: Terms & { topicTypedId: TypedId<'topic'> }) =>
   approvalAddressOf((dispatch, getState) =>
     dispatch(
       orders.buyerRefundAndCreatePaypalOrder({
@@ -146,5 +146,5 @@ export const performBuyerRefundAndCreatePaypalOrder = (args: Terms & { topicType
     ),
   )
 
-export const performBuyerRetrievePaypalOrderUrl = ({ topicTypedId }: { topicTypedId: string }) =>
+export const performBuyerRetrievePaypalOrderUrl = ({ topicTypedId }: { topicTypedId: TypedId<'topic'> }) =>
   approvalAddressOf(orders.buyerRetrievePaypalOrderUrl({ topic_typeless_id: typeless(topicTypedId) }))

@@ -1,5 +1,6 @@
 import type { RemovalReason } from '../../../contract/deals/deals'
 import type { RecordOf } from '../../../contract/records'
+import type { TypedId } from '../../../contract/values'
 import { changeTolvaneUserCount } from '../../account/me/userCounters'
 import { currentAsker } from '../../data/cache/asker'
 import * as server from '../../data/functions/dealFunctions'
@@ -20,7 +21,7 @@ declare module '../../store/action' {
 }
 
 interface Removal {
-  productTypedId: string
+  productTypedId: TypedId<'product'>
   reason: RemovalReason
   remark?: { remark?: string }
 }

@@ -9,6 +9,7 @@ import {
   View,
   type ViewProps,
 } from 'react-native'
+import type { TypedId } from '../../../contract/values'
 import { TLNImageView } from '../../../device/media/image'
 import { baseText } from '../../i18n/baseText'
 import { type MessageKey, translate } from '../../i18n/translate'
@@ -26,18 +27,17 @@ import { Touchable } from '../../ui/Touchable'
 import { color, radius, space, TOUCH_TARGET } from '../../ui/theme'
 import { makeProductCellRecord, type ProductCellRecord } from './productCellRecord'
 
-/** `id` is the listing's typed id. */
 export interface CellEvents {
-  onCellPress?(event: { id: string; section: number; $type?: string }): void
-  onCellShareButtonPress?(event: { id: string }): void
+  onCellPress?(event: { id: TypedId<'product'>; section: number; $type?: string }): void
+  onCellShareButtonPress?(event: { id: TypedId<'product'> }): void
   /** `productLiked` is the state before the tap. */
-  onCellLikeButtonPress?(event: { id: string; productLiked: boolean }): void
-  onCellBoostButtonPress?(event: { id: string }): void
+  onCellLikeButtonPress?(event: { id: TypedId<'product'>; productLiked: boolean }): void
+  onCellBoostButtonPress?(event: { id: TypedId<'product'> }): void
   onCellPinch?(): void
 }
 
 interface Props {
-  productTypedId: string
+  productTypedId: TypedId<'product'>
   /** The server placed it here because it is boosted. */
   isPromoted: boolean
   section: number

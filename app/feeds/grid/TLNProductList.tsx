@@ -11,6 +11,7 @@ import {
   type ViewProps,
   type ViewStyle,
 } from 'react-native'
+import { NO_ID } from '../../../contract/values'
 import { drawNow } from '../../../device/screen/drawNow'
 import { PullToRefresh } from '../../ui/scrolling/PullToRefresh'
 import { Skeleton } from '../../ui/states/Skeleton'
@@ -313,7 +314,7 @@ export class TLNProductList extends PureComponent<GridProps, State> {
     const frame = { ...place, ...shape.cell }
     if (hasCover) {
       const $type = 'mutual-aids-cover'
-      const onPress = () => this.props.onCellPress?.({ id: '', section, $type })
+      const onPress = () => this.props.onCellPress?.({ id: NO_ID, section, $type })
       return <SpecialCell key={slot} kind={$type} frame={frame} onPress={onPress} />
     }
     const press = (type?: 'close') => () => this.props.onPlaceholderCellPress?.({ type })

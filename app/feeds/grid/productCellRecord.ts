@@ -1,3 +1,4 @@
+import type { TypedId } from '../../../contract/values'
 import {
   isBuyerExchanged,
   isProductJob,
@@ -48,7 +49,7 @@ const smallCopy = (url: string | undefined, size: PictureSize) =>
 /** Listings are never taken out of the entity tables, so a listed id always finds its listing. */
 export function makeProductCellRecord(
   state: RootState,
-  productTypedId: string,
+  productTypedId: TypedId<'product'>,
   { isPromoted = false, shouldHideBoostButton = false } = {},
 ): ProductCellRecord {
   const product = getEntity(state, 'product', productTypedId)

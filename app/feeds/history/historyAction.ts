@@ -1,3 +1,4 @@
+import type { TypedId } from '../../../contract/values'
 import { queue } from '../../../device/core/settling'
 import { saveProductViewHistory } from '../../data/functions/listingFunctions'
 import { backendClient } from '../../data/road/backendClient'
@@ -10,7 +11,7 @@ import { type ProductViewHistory, storage } from '../../store/storage/storage'
 const inTurn = queue()
 
 export const viewedAProduct =
-  (productTypedId: string, isMyProduct: boolean): Thunk =>
+  (productTypedId: TypedId<'product'>, isMyProduct: boolean): Thunk =>
   (dispatch) => {
     if (!productTypedId) return
     const view = { productTypedId, viewedAtTimestamp: Date.now(), isMyProduct }

@@ -1,4 +1,5 @@
 import type { RecordOf } from '../../../contract/records'
+import type { TypedId } from '../../../contract/values'
 import { queue } from '../../../device/core/settling'
 import { LocalDatabase } from '../../data/cache/LocalDatabase'
 import { isLocalRow, type LocalFilter, type LocalRow } from '../../data/cache/LocalStoreBridge'
@@ -85,7 +86,7 @@ export const cachePage = (place: CachePlace, listings: readonly CachedListing[])
   })
 
 /** Brings a heart that was tapped into the pages that hold its listing. */
-export const cacheLike = (productTypedId: string, likedBy: string | null): Promise<void> =>
+export const cacheLike = (productTypedId: TypedId<'product'>, likedBy: string | null): Promise<void> =>
   inTurn(async () => {
     const filter: LocalFilter = ['==', 'product_id', productTypedId]
     const rows = await LocalDatabase.loadRecords({ recordType: TABLE, filter, limit: Infinity })

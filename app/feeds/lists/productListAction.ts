@@ -1,4 +1,4 @@
-import type { LatLng } from '../../../contract/values'
+import type { LatLng, TypedId } from '../../../contract/values'
 import { action, asyncAction, type Thunk } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
 import { getEntity } from '../../store/entities/entitySelectors'
@@ -17,7 +17,7 @@ export const markOneStale = (instance: FeedInstance) =>
 
 /** Marks the lists that may show a listing which was posted, removed or changed. */
 export const markProductListsAsStaleForItem =
-  ({ productTypedId }: { productTypedId: string }): Thunk =>
+  ({ productTypedId }: { productTypedId: TypedId<'product'> }): Thunk =>
   (dispatch, getState) => {
     const instances = listsShowing(getState().productList, getEntity(getState(), 'product', productTypedId))
     dispatch(action(ActionTypes.PRODUCTLIST_MARK_STALE, { instances }))

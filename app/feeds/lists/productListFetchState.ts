@@ -1,6 +1,6 @@
 import type { PageInfo } from '../../../contract/listings/feeds'
 import type { RecordOf } from '../../../contract/records'
-import { type LatLng, typeless } from '../../../contract/values'
+import { type LatLng, type TypedId, typeless } from '../../../contract/values'
 import { calculateDistanceInMeter } from '../../i18n/distance'
 import { formatDistanceToHumanWalkingTime } from '../../i18n/walkingTime'
 import type { GeoRadiusType } from '../../store/vocabulary/geoConstants'
@@ -18,7 +18,7 @@ interface Sections {
   fetchedBySection: readonly boolean[]
   endReachedBySection: readonly boolean[]
   /** Typed ids. A boosted listing may stand twice: where it was placed and where it belongs. */
-  itemIdsBySection: readonly (readonly string[])[]
+  itemIdsBySection: readonly (readonly TypedId<'product'>[])[]
   promotedProductsIndexBySection: readonly (readonly boolean[])[]
   /** Minutes on foot to the first listing of each row. */
   walkingTimeInMinsByRow: readonly number[]

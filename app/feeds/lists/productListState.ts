@@ -1,6 +1,6 @@
 import { createSelector } from 'reselect'
 import type { RecordOf } from '../../../contract/records'
-import { type LatLng, typeless } from '../../../contract/values'
+import { type LatLng, type TypedId, typeless } from '../../../contract/values'
 import { isSameLocation } from '../../../device/places/geo'
 import { isPersonalizedFeedEnabled } from '../../account/me/privUser'
 import { appConfig } from '../../config/appConfig'
@@ -184,8 +184,11 @@ const markAllStale = (state: ProductListState): ProductListState => ({
   ),
 })
 
-const markGroupStale = (state: ProductListState, _: unknown, { groupTypedId }: { groupTypedId: string }) =>
-  markStale(state, { feedType: 'group', instanceKey: groupTypedId })
+const markGroupStale = (
+  state: ProductListState,
+  _: unknown,
+  { groupTypedId }: { groupTypedId: TypedId<'group'> },
+) => markStale(state, { feedType: 'group', instanceKey: groupTypedId })
 
 function browseAt(state: ProductListState, place: BrowsingPlace): ProductListState {
   const { location, radiusInMeter, selectedRadiusOption } = place

@@ -1,6 +1,6 @@
 import { Component } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { typeless } from '../../../contract/values'
+import { type TypedId, typeless } from '../../../contract/values'
 import type { Contact } from '../../../device/contacts/contacts'
 import { deviceInfo } from '../../../device/phone/platform'
 import { runAfterInteractions } from '../../../device/screen/interactions'
@@ -34,7 +34,7 @@ import { type ContactRow, rowsOf, sectionsOf } from './contactRows'
 
 declare module '../../navigation/routes' {
   interface RouteParams {
-    GroupAddPeoplePage: { groupTypedId: string }
+    GroupAddPeoplePage: { groupTypedId: TypedId<'group'> }
   }
 }
 

@@ -1,4 +1,5 @@
 import { Component } from 'react'
+import type { TypedId } from '../../../contract/values'
 import type { ScreenProps } from '../../navigation/screenProps'
 import {
   followersButton,
@@ -21,7 +22,7 @@ import { inviteFriends } from '../state/invitations'
 declare module '../../navigation/routes' {
   interface RouteParams {
     GroupInvitePage: {
-      groupTypedId: string
+      groupTypedId: TypedId<'group'>
       hideDoneButton?: boolean
       /** Runs in place of going back. */
       onNavBarLeftButtonPress?(): void

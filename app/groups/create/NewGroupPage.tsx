@@ -1,6 +1,6 @@
 import { Component, createRef } from 'react'
 import { Image, type ImageSourcePropType, StyleSheet, type TextInput, View } from 'react-native'
-import type { LatLng } from '../../../contract/values'
+import type { LatLng, TypedId } from '../../../contract/values'
 import { runAfterInteractions } from '../../../device/screen/interactions'
 import { Keyboard } from '../../../device/screen/keyboard'
 import type { LocalPicture } from '../../account/me/ownPictures'
@@ -43,7 +43,7 @@ declare module '../../navigation/routes' {
       initialIsPublicGroup?: boolean
       /** Privacy and location. */
       hideOptions?: boolean
-      productTypedId?: string
+      productTypedId?: TypedId<'product'>
       mfKeyTitle?: MessageKey
       /** Runs in place of closing the modal when the page of invitations is left, by either button. */
       onInviteNavBarLeftButtonPress?(isPublic: boolean): void

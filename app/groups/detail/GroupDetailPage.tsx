@@ -1,5 +1,6 @@
 import { Component } from 'react'
 import { ScrollView, StyleSheet, View } from 'react-native'
+import type { TypedId } from '../../../contract/values'
 import { requireAuth } from '../../account/gates/authGate'
 import { alertUnlessTold } from '../../data/road/requestRoad'
 import { markOneStale } from '../../feeds/lists/productListAction'
@@ -37,7 +38,7 @@ import { GroupHeader, GroupHeaderBones, MyListingsRow } from './GroupHeader'
 
 declare module '../../navigation/routes' {
   interface RouteParams {
-    GroupDetailPage: { groupTypedId: string; fromGroupChat?: boolean; etAttrFrom?: string }
+    GroupDetailPage: { groupTypedId: TypedId<'group'>; fromGroupChat?: boolean; etAttrFrom?: string }
   }
 }
 
@@ -65,7 +66,7 @@ type Props = ConnectedProps<typeof connector> & ScreenProps<'GroupDetailPage'>
 interface State {
   /** Of the group's record and my standing in it. */
   lookUp: 'running' | 'failed' | 'done'
-  productInfo: { groupTypedId: string; searchKeyword?: string }
+  productInfo: { groupTypedId: TypedId<'group'>; searchKeyword?: string }
   isBusy: boolean
 }
 

@@ -1,7 +1,7 @@
 import { Component } from 'react'
 import { FlatList, View } from 'react-native'
 import type { RecordOf } from '../../../contract/records'
-import { toLatLng } from '../../../contract/values'
+import { type TypedId, toLatLng } from '../../../contract/values'
 import { SafeArea } from '../../../device/screen/screen'
 import { timeHelper } from '../../i18n/timeHelper'
 import { type MessageKey, translate } from '../../i18n/translate'
@@ -37,7 +37,7 @@ import { CoverRow, LinkRows, MembersHeader, OptionRow, TextRow } from './infoRow
 declare module '../../navigation/routes' {
   interface RouteParams {
     /** `onLeftGroup` also runs when an admin has removed me. */
-    GroupInfoPage: { groupTypedId: string; onLeftGroup?(): void }
+    GroupInfoPage: { groupTypedId: TypedId<'group'>; onLeftGroup?(): void }
   }
 }
 

@@ -1,5 +1,6 @@
 import { ROLE_ADMIN } from '../../../contract/groups/groupRecords'
 import type { RecordOf } from '../../../contract/records'
+import type { TypedId } from '../../../contract/values'
 import { flagUser } from '../../account/me/blocking'
 import { askForFlagReason } from '../../deal/listing/listingDialogs'
 import { timeHelper } from '../../i18n/timeHelper'
@@ -40,7 +41,7 @@ const showConfirmAlert =
     )
 
 const showMuteSheet =
-  (groupTypedId: string, isMuted: boolean): Thunk =>
+  (groupTypedId: TypedId<'group'>, isMuted: boolean): Thunk =>
   (dispatch) => {
     const now = timeHelper.currentTime()
     const muteUntil = (end: Date | null) => () =>
@@ -112,7 +113,7 @@ const showMemberSheet =
     )
   }
 
-const askToLeave = (groupTypedId: string) =>
+const askToLeave = (groupTypedId: TypedId<'group'>) =>
   showConfirmAlert('page.group_info.confirm_to_leave_group', {}, async (dispatch) => {
     await dispatch(leaveGroup(groupTypedId))
     await dispatch(fetchJoinedGroups({ refresh: true }))

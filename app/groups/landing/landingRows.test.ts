@@ -1,16 +1,18 @@
 import { expect, test } from 'vitest'
 import { landingRows } from './landingRows'
 
-const NOTHING = {
+type Facts = Parameters<typeof landingRows>[0]
+
+const NOTHING: Facts = {
   hasSchools: false,
   hasUniversities: false,
   myGroups: [],
   hasGroupsToCome: false,
   contacts: null,
-  nearbyUsers: [{ tolvaneUserTypedId: 'neighbour', productTypedIds: [] }],
+  nearbyUsers: [{ tolvaneUserTypedId: 'tolvane_user/neighbour', productTypedIds: [] }],
 }
 
-type Changes = Partial<Parameters<typeof landingRows>[0]>
+type Changes = Partial<Facts>
 
 function keysBetween(first: string, last: string | null, changes: Changes) {
   const keys = landingRows({ ...NOTHING, ...changes }).map(({ key }) => key)
@@ -28,14 +30,14 @@ test.each<[Changes, string[]]>([
 test.each<[Changes, string[]]>([
   [{}, ['myGroupsEmpty']],
   [{ hasGroupsToCome: true }, ['myGroupsToCome']],
-  [{ myGroups: [{ id: 'choir' }], hasGroupsToCome: true }, ['choir', 'myGroupsToCome']],
-  [{ myGroups: [{ id: 'choir' }] }, ['choir']],
+  [{ myGroups: [{ id: 'group/choir' }], hasGroupsToCome: true }, ['group/choir', 'myGroupsToCome']],
+  [{ myGroups: [{ id: 'group/choir' }] }, ['group/choir']],
 ])('I am told that I have no group only once that is known: %j', (changes, keys) =>
   expect(keysBetween('myGroupsHeader', 'buildHeader', changes)).toEqual(keys),
 )
 
 test.each<[Changes, string[]]>([
-  [{}, ['buildSectionNearbyUsersHeader', 'neighbour']],
+  [{}, ['buildSectionNearbyUsersHeader', 'tolvane_user/neighbour']],
   [{ contacts: [] }, ['buildSectionInviteHeader']],
   [{ contacts: [{ e164: '+447700900123' }] }, ['buildSectionInviteHeader', '+447700900123']],
 ])('contacts take the place of the people nearby: %j', (changes, keys) =>

@@ -1,4 +1,5 @@
 import { createSelector, createStructuredSelector } from 'reselect'
+import type { TypedId } from '../../../contract/values'
 import type { UserWithProducts } from '../../data/records/fetchState'
 import { mayMatchContacts } from '../../people/contacts/contactsAction'
 import { makeSelectPropSections } from '../../people/contacts/inviteSections'
@@ -27,13 +28,14 @@ export type GroupLandingRowType =
 
 export type LandingRow =
   | { key: GroupLandingRowType; type: GroupLandingRowType }
-  | { key: string; type: 'myGroup' | 'buildSectionInvite' }
+  | { key: TypedId<'group'>; type: 'myGroup' }
+  | { key: string; type: 'buildSectionInvite' }
   | { key: string; type: 'buildSectionNearbyUsers'; user: UserWithProducts }
 
 interface Facts {
   hasSchools: boolean
   hasUniversities: boolean
-  myGroups: readonly { id: string }[]
+  myGroups: readonly { id: TypedId<'group'> }[]
   hasGroupsToCome: boolean
   /** Null where the address book may not be read. */
   contacts: readonly { e164: string }[] | null

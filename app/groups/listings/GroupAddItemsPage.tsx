@@ -1,4 +1,5 @@
 import { Component } from 'react'
+import { NO_ID, type TypedId } from '../../../contract/values'
 import { runAfterInteractions } from '../../../device/screen/interactions'
 import { sellPageAction } from '../../account/gates/presentSellPage'
 import type { ScreenProps } from '../../navigation/screenProps'
@@ -15,18 +16,18 @@ import { OwnListingsGrid } from './OwnListingsGrid'
 
 declare module '../../navigation/routes' {
   interface RouteParams {
-    GroupAddItemsPage: { groupTypedId: string; onAddItemsToGroup?(): void }
+    GroupAddItemsPage: { groupTypedId: TypedId<'group'>; onAddItemsToGroup?(): void }
   }
 }
 
-const connector = connectTo((state) => ({ myTypedId: getMyTypedId(state) ?? '' }), {
+const connector = connectTo((state) => ({ myTypedId: getMyTypedId(state) ?? NO_ID }), {
   groupsAction,
   sellPageAction,
   toastAction,
 })
 
 interface State {
-  selection: readonly string[]
+  selection: readonly TypedId<'product'>[]
   isPostingItems: boolean
 }
 
@@ -36,7 +37,7 @@ class GroupAddItems extends Component<
 > {
   override state: State = { selection: [], isPostingItems: false }
 
-  private async addItemsToGroup(productTypedIds: readonly string[]) {
+  private async addItemsToGroup(productTypedIds: readonly TypedId<'product'>[]) {
     const { groupTypedId, groupsAction, toastAction, navigationAction, onAddItemsToGroup } = this.props
     if (this.state.isPostingItems) return
     this.setState({ isPostingItems: true })
@@ -54,7 +55,7 @@ class GroupAddItems extends Component<
     onAddItemsToGroup?.()
   }
 
-  private onPostedNewItem = (productTypedId: string) => {
+  private onPostedNewItem = (productTypedId: TypedId<'product'>) => {
     this.props.navigationAction.dismissModal()
     void runAfterInteractions(() => this.addItemsToGroup([productTypedId]))
   }
@@ -65,7 +66,7 @@ class GroupAddItems extends Component<
       'group_add_items',
     )
 
-  private onPressListing = (id: string) =>
+  private onPressListing = (id: TypedId<'product'>) =>
     this.setState(({ selection }) => ({ selection: toggled(selection, id) }))
 
   private onClose = () => {

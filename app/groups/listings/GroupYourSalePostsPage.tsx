@@ -1,4 +1,5 @@
 import { Component } from 'react'
+import type { TypedId } from '../../../contract/values'
 import iconClose from '../../img/generated/icon_close.png'
 import type { ScreenProps } from '../../navigation/screenProps'
 import { showProductSharePanel } from '../../promotion/ProductSharePanel'
@@ -18,7 +19,7 @@ import { OwnListingsGrid } from './OwnListingsGrid'
 
 declare module '../../navigation/routes' {
   interface RouteParams {
-    GroupYourSalePostsPage: { groupTypedId: string }
+    GroupYourSalePostsPage: { groupTypedId: TypedId<'group'> }
   }
 }
 
@@ -28,7 +29,7 @@ const connector = connectTo(null, { groupsAction, toastAction })
 
 interface State {
   /** Set while editing. */
-  selection?: readonly string[]
+  selection?: readonly TypedId<'product'>[]
   isRemovingItems: boolean
   /** Each new one loads the grid anew. */
   edition: number
@@ -67,13 +68,13 @@ class GroupYourSalePosts extends Component<
       onAddItemsToGroup: this.reload,
     })
 
-  private onPressListing = (productTypedId: string) => {
+  private onPressListing = (productTypedId: TypedId<'product'>) => {
     const { selection } = this.state
     if (selection) this.setState({ selection: toggled(selection, productTypedId) })
     else this.props.navigationAction.push(PAGE_NAMES.PRODUCT_DETAILS_PAGE, { productTypedId })
   }
 
-  private onPressShare = (productTypedId: string) =>
+  private onPressShare = (productTypedId: TypedId<'product'>) =>
     showProductSharePanel({ productTypedId, shareEventType: SHARE_ORIGIN, shareEventVia: SHARE_ORIGIN })
 
   override render() {

@@ -1,6 +1,7 @@
 import { Component } from 'react'
 import { FlatList, StyleSheet, View } from 'react-native'
 import { createSelector } from 'reselect'
+import type { TypedId } from '../../../contract/values'
 import { deviceInfo } from '../../../device/phone/platform'
 import { isProductActive } from '../../data/records/productStatus'
 import type { PageRequest } from '../../feeds/lists/fetchProducts'
@@ -23,15 +24,17 @@ import { color, radius, space, typography } from '../../ui/theme'
 import { SelectableProductListCell } from './SelectableProductListCell'
 
 const SELL_CELL = 'sell'
+
+type Cell = typeof SELL_CELL | TypedId<'product'>
 const SCREENS_AHEAD = 3
 
 interface OwnProps extends Pick<PageRequest, 'feedType' | 'instanceKey' | 'productInfo'> {
   mfKeySell: MessageKey
   /** Without it the listings are opened and shared, not chosen. */
-  selection?: readonly string[]
+  selection?: readonly TypedId<'product'>[]
   onPressSell(): void
-  onPressListing(productTypedId: string): void
-  onPressShare?(productTypedId: string): void
+  onPressListing(productTypedId: TypedId<'product'>): void
+  onPressShare?(productTypedId: TypedId<'product'>): void
 }
 
 const getList = (state: RootState, props: OwnProps) => getFetchState(state, props) ?? DUMMY_FETCH_STATE
@@ -40,7 +43,7 @@ const getList = (state: RootState, props: OwnProps) => getFetchState(state, prop
 const selectRowData = createSelector(
   getList,
   (state: RootState) => getEntityTable(state, 'product'),
-  ({ itemIdsBySection, isRefreshing, failed }, products) => {
+  ({ itemIdsBySection, isRefreshing, failed }, products): Cell[] => {
     const ids = isRefreshing || failed === 'refresh' ? [] : [...new Set(itemIdsBySection.flat())]
     const isOnSale = (id: string) => {
       const product = getEntityFromTable(products, id)
@@ -96,7 +99,7 @@ class Grid extends Component<OwnProps & ConnectedProps<typeof connector>> {
     )
   }
 
-  private renderCell = ({ item: id }: { item: string }) => {
+  private renderCell = ({ item: id }: { item: Cell }) => {
     const { selection, columns, onPressListing, onPressShare } = this.props
     return (
       <View style={[styles.cell, { width: `${100 / columns}%` }]}>

@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native'
+import type { TypedId } from '../../../contract/values'
 import { MFText } from '../../i18n/MFText'
 import { formatPriceWithLocalizationAware } from '../../i18n/numbers'
 import iconShare from '../../img/generated/ic_cell_share.png'
@@ -17,11 +18,11 @@ import { Touchable } from '../../ui/Touchable'
 import { color, radius, space, typography } from '../../ui/theme'
 
 interface OwnProps {
-  productTypedId: string
+  productTypedId: TypedId<'product'>
   mode: 'select' | 'view'
   selected: boolean
-  onPress(productTypedId: string): void
-  onPressShareButton?(productTypedId: string): void
+  onPress(productTypedId: TypedId<'product'>): void
+  onPressShareButton?(productTypedId: TypedId<'product'>): void
 }
 
 const connector = connectTo((state, { productTypedId }: OwnProps) => ({

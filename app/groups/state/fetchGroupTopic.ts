@@ -1,4 +1,5 @@
 import type { RecordOf } from '../../../contract/records'
+import { NO_ID, type TypedId } from '../../../contract/values'
 import { ChatFeedFetcher } from '../../data/cache/chatFetchers'
 import type { AsyncThunk } from '../../store/action'
 import { getMyTypedId } from '../../store/currentUser'
@@ -6,10 +7,11 @@ import { getGroupTopicByGroupTypedId } from '../../store/entities/entitySelector
 
 /** A group's one chat. Fails for somebody who is not in it. */
 export const fetchGroupTopic =
-  (groupTypedId: string): AsyncThunk<RecordOf<'group_topic'>> =>
+  (groupTypedId: TypedId<'group'>): AsyncThunk<RecordOf<'group_topic'>> =>
   async (_, getState) => {
     const known = () => getGroupTopicByGroupTypedId(getState(), groupTypedId)
-    if (!known()) await new ChatFeedFetcher().fetchGroupChatFeed(getMyTypedId(getState()) ?? '', groupTypedId)
+    if (!known())
+      await new ChatFeedFetcher().fetchGroupChatFeed(getMyTypedId(getState()) ?? NO_ID, groupTypedId)
     const chat = known()
     if (!chat) throw new Error('Chat not found')
     return chat

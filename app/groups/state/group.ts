@@ -1,6 +1,7 @@
 import { ROLE_ADMIN } from '../../../contract/groups/groupRecords'
 import type { GroupKind } from '../../../contract/groups/groups'
 import type { RecordOf } from '../../../contract/records'
+import type { TypedId } from '../../../contract/values'
 import type { FetchState } from '../../data/records/fetchState'
 import { fulfilled, type Signal } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
@@ -34,18 +35,18 @@ type Stats = { memberCount?: number; thumbUpCount?: number; assignName?: string 
 
 export interface GroupPage {
   groups: readonly Group[]
-  joinedGroupTypedIds: readonly string[]
-  extraApiArgs?: { limit?: number; productTypedId?: string | null }
-  extraRes?: { team_added_group_typed_ids?: readonly string[] }
+  joinedGroupTypedIds: readonly TypedId<'group'>[]
+  extraApiArgs?: { limit?: number; productTypedId?: TypedId<'product'> | null }
+  extraRes?: { team_added_group_typed_ids?: readonly TypedId<'group'>[] }
 }
 
 type WillFetch = { payload: { refresh?: boolean } }
 type DidFetch = { payload: GroupPage }
 type OfKind = { meta: { type: GroupKind } }
 type OfKeyword = { meta: { keyword: string } }
-type OfGroup<More = unknown> = { meta: { groupTypedId: string } & More }
+type OfGroup<More = unknown> = { meta: { groupTypedId: TypedId<'group'> } & More }
 type MemberGone = OfGroup<{ groupTolvaneUser: Membership | null }>
-type ListingsMoved = OfGroup & { payload: { productTypedIds: readonly string[] } }
+type ListingsMoved = OfGroup & { payload: { productTypedIds: readonly TypedId<'product'>[] } }
 
 declare module '../../store/action' {
   interface Actions {
@@ -66,9 +67,9 @@ declare module '../../store/action' {
     [ActionTypes.DID_SEARCH_GROUPS]: DidFetch & OfKeyword
     [ActionTypes.DID_REJECT_SEARCH_GROUPS]: Signal
 
-    [ActionTypes.GROUP_UPSERT_STATS]: { payload: Stats & { groupTypedId: string } }
+    [ActionTypes.GROUP_UPSERT_STATS]: { payload: Stats & { groupTypedId: TypedId<'group'> } }
     [ActionTypes.GROUP_PREPEND_NEWLY_CREATED_GROUP]: {
-      payload: { groupTypedId: string }
+      payload: { groupTypedId: TypedId<'group'> }
       meta: { isPublic: boolean }
     }
     [ActionTypes.DID_JOIN_GROUP]: { payload: { group: Group } } & OfGroup<{ groupTolvaneUserTypedId: string }>
@@ -232,13 +233,13 @@ type PerGroup = Extract<keyof GroupState, `${string}By${string}TypedId` | 'joine
 const withEntry = <Field extends PerGroup>(
   state: GroupState,
   field: Field,
-  groupTypedId: string,
+  groupTypedId: TypedId<'group'>,
   entry: GroupState[Field][string],
 ): GroupState => ({ ...state, [field]: { ...state[field], [groupTypedId]: entry } })
 
 function changeMembers(
   state: GroupState,
-  groupTypedId: string,
+  groupTypedId: TypedId<'group'>,
   change: (members: MembersFetchState) => Partial<MembersFetchState>,
 ) {
   const members = state.groupMembersFetchStateByGroupTypedId[groupTypedId] ?? unfetchedMembers
@@ -262,17 +263,21 @@ function withoutMember(
   }))
 }
 
-const withCount = (state: GroupState, groupTypedId: string, count: number | null) =>
+const withCount = (state: GroupState, groupTypedId: TypedId<'group'>, count: number | null) =>
   withEntry(state, 'numberOfMyProductListingsByGroupTypedId', groupTypedId, count)
 
-const moveCount = (state: GroupState, groupTypedId: string, by: number) =>
+const moveCount = (state: GroupState, groupTypedId: TypedId<'group'>, by: number) =>
   withCount(
     state,
     groupTypedId,
     Math.max(0, (state.numberOfMyProductListingsByGroupTypedId[groupTypedId] ?? 0) + by),
   )
 
-function withJoined(state: GroupState, groupTypedId: string, isPublic: boolean | undefined): GroupState {
+function withJoined(
+  state: GroupState,
+  groupTypedId: TypedId<'group'>,
+  isPublic: boolean | undefined,
+): GroupState {
   const first = (ids: IdList) => edited(ids, (copy) => copy.prepend(groupTypedId))
   return {
     ...withEntry(state, 'joinedGroupsMap', groupTypedId, true),
@@ -281,7 +286,7 @@ function withJoined(state: GroupState, groupTypedId: string, isPublic: boolean |
   }
 }
 
-function withMyMembership(state: GroupState, groupTypedId: string, membership: Membership | null) {
+function withMyMembership(state: GroupState, groupTypedId: TypedId<'group'>, membership: Membership | null) {
   const marked = withEntry(state, 'joinedGroupsMap', groupTypedId, membership !== null)
   return withEntry(marked, 'myGroupTolvaneUserByGroupTypedId', groupTypedId, membership)
 }
@@ -371,21 +376,21 @@ export const group = createSlice(initialState, {
     groupTypedIds.reduce((counted, groupTypedId) => moveCount(counted, groupTypedId, 1), state),
 })
 
-export const checkIsGroupJoined = (state: RootState, groupTypedId: string) =>
+export const checkIsGroupJoined = (state: RootState, groupTypedId: TypedId<'group'>) =>
   state.group.joinedGroupsMap[groupTypedId] ?? false
 
-export const getIsKnownOutsider = (state: RootState, groupTypedId: string) =>
+export const getIsKnownOutsider = (state: RootState, groupTypedId: TypedId<'group'>) =>
   state.group.joinedGroupsMap[groupTypedId] === false
 
 /** Null when there are none, too. */
-export const getNumberOfMyProductListingsInGroup = (state: RootState, groupTypedId: string) =>
+export const getNumberOfMyProductListingsInGroup = (state: RootState, groupTypedId: TypedId<'group'>) =>
   state.group.numberOfMyProductListingsByGroupTypedId[groupTypedId] || null
 
-export const getMyGroupTolvaneUserByGroupTypedId = (state: RootState, groupTypedId: string) =>
+export const getMyGroupTolvaneUserByGroupTypedId = (state: RootState, groupTypedId: TypedId<'group'>) =>
   state.group.myGroupTolvaneUserByGroupTypedId[groupTypedId] ?? null
 
-export const getIsAdmin = (state: RootState, groupTypedId: string) =>
+export const getIsAdmin = (state: RootState, groupTypedId: TypedId<'group'>) =>
   getMyGroupTolvaneUserByGroupTypedId(state, groupTypedId)?.role === ROLE_ADMIN
 
-export const getGroupMembersFetchState = (state: RootState, groupTypedId: string) =>
+export const getGroupMembersFetchState = (state: RootState, groupTypedId: TypedId<'group'>) =>
   state.group.groupMembersFetchStateByGroupTypedId[groupTypedId] ?? null

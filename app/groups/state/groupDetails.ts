@@ -1,6 +1,6 @@
 import type { ImageSourcePropType } from 'react-native'
 import { blurred, LISTING_BLUR_METRES } from '../../../contract/blur'
-import { geoPoint, type LatLng, toLatLng, typeless } from '../../../contract/values'
+import { geoPoint, type LatLng, type TypedId, toLatLng, typeless } from '../../../contract/values'
 import { TolvaneApplication } from '../../../device/phone/application'
 import { type LocalPicture, uploadGroupPicture } from '../../account/me/ownPictures'
 import { currentAsker } from '../../data/cache/asker'
@@ -24,7 +24,7 @@ export type NewGroup = FirstPicture & {
   isPublic: boolean
   locationName: string
   geolocation: LatLng
-  productTypedId?: string | null
+  productTypedId?: TypedId<'product'> | null
 }
 
 export interface GroupEdits {
@@ -89,19 +89,19 @@ export const updateGroupInfo =
   ({
     image,
     ...changes
-  }: GroupEdits & { groupTypedId: string; isDefaultImage?: boolean }): AsyncThunk<Group> =>
+  }: GroupEdits & { groupTypedId: TypedId<'group'>; isDefaultImage?: boolean }): AsyncThunk<Group> =>
   async (dispatch) => {
     const picture = image && (await dispatch(uploadGroupPicture(image, { suppressErrorAlert: true })))
     return dispatch(storingGroup(server.updateGroupInfo({ ...changes, assetId: picture?.name })))
   }
 
 export const reloadLink =
-  (groupTypedId: string): AsyncThunk<{ group: Group }> =>
+  (groupTypedId: TypedId<'group'>): AsyncThunk<{ group: Group }> =>
   async (dispatch) => ({ group: await dispatch(storingGroup(server.reloadGroupLink(groupTypedId))) })
 
 /** For a page that was given only the id. */
 export const fetchGroup =
-  (groupTypedId: string): AsyncThunk<Group | undefined> =>
+  (groupTypedId: TypedId<'group'>): AsyncThunk<Group | undefined> =>
   async () => {
     const query = recordQuery('group', { where: { _id: typeless(groupTypedId) } })
     const fetchPolicy = RecordFetcher.FetchPolicyRemoteOnly
@@ -118,7 +118,7 @@ export const fetchGroupByWebName =
   }
 
 export const fetchGroupInfo =
-  ({ groupTypedId }: { groupTypedId?: string }): AsyncThunk =>
+  ({ groupTypedId }: { groupTypedId?: TypedId<'group'> }): AsyncThunk =>
   async (dispatch) => {
     if (!groupTypedId) return
     const info = await dispatch(server.fetchGroupInfo(typeless(groupTypedId)))

@@ -1,3 +1,4 @@
+import type { TypedId } from '../../../contract/values'
 import * as server from '../../data/functions/groupFunctions'
 import { type AsyncThunk, action } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
@@ -6,10 +7,10 @@ import { tagEvent } from '../../store/tracking/trackEventAction'
 import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
 import { storingGroup } from './groupDetails'
 
-type Listings = { groupTypedId: string; productTypedIds: readonly string[] }
+type Listings = { groupTypedId: TypedId<'group'>; productTypedIds: readonly TypedId<'product'>[] }
 
 export const queryCountOfListingsInGroup =
-  (groupTypedId: string): AsyncThunk<number> =>
+  (groupTypedId: TypedId<'group'>): AsyncThunk<number> =>
   async (dispatch) => {
     const count = await dispatch(server.queryCountOfListingsInGroup(groupTypedId))
     dispatch(action(ActionTypes.DID_QUERY_COUNT_OF_LISTING_IN_GROUP, { count }, { groupTypedId }))

@@ -1,4 +1,5 @@
 import type { GroupKind } from '../../../contract/groups/groups'
+import type { TypedId } from '../../../contract/values'
 import type { Paging } from '../../../contract/wire/arguments'
 import { currentAsker } from '../../data/cache/asker'
 import * as server from '../../data/functions/groupFunctions'
@@ -56,7 +57,7 @@ const fetchPage =
 
 const myGroups = (
   state: RootState,
-  { limit, ...which }: { limit?: number; isPublic?: boolean; productTypedId?: string | null },
+  { limit, ...which }: { limit?: number; isPublic?: boolean; productTypedId?: TypedId<'product'> | null },
 ): PagedList<GroupState['joinedGroupFetchState']>['request'] =>
   isLoggedIn(state)
     ? (paging, { lastGroupLastActiveAt }) =>
@@ -86,7 +87,7 @@ export const fetchJoinedGroups = ({
 export const fetchJoinedPrivateGroups = ({
   refresh,
   productTypedId,
-}: Refresh & { productTypedId?: string | null } = {}) =>
+}: Refresh & { productTypedId?: TypedId<'product'> | null } = {}) =>
   fetchPage((state) => ({
     refresh,
     fetchState: (slice) => slice.joinedPrivateGroupFetchState,

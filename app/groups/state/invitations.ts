@@ -1,3 +1,4 @@
+import type { TypedId } from '../../../contract/values'
 import * as server from '../../data/functions/groupFunctions'
 import { v2_getGroupLink } from '../../data/shareLinks'
 import type { AsyncThunk } from '../../store/action'
@@ -8,7 +9,7 @@ type WithNumbers = { phoneNumbers: readonly { number: string }[] }
 
 /** The people become members at once. */
 export const inviteFriends =
-  (groupTypedId: string, tolvaneUserTypedIds: readonly string[]): AsyncThunk<{ group: Group }> =>
+  (groupTypedId: TypedId<'group'>, tolvaneUserTypedIds: readonly string[]): AsyncThunk<{ group: Group }> =>
   async (dispatch) => ({
     group: await dispatch(
       storingGroup(server.inviteTolvaneFriendsToGroup(groupTypedId, tolvaneUserTypedIds)),

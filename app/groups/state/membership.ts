@@ -1,3 +1,4 @@
+import type { TypedId } from '../../../contract/values'
 import * as server from '../../data/functions/groupFunctions'
 import * as records from '../../data/road/recordOperations'
 import { markOneStale } from '../../feeds/lists/productListAction'
@@ -17,12 +18,12 @@ import { storingGroup } from './groupDetails'
 
 // My own membership
 
-export const noteMyMembership = (groupTypedId: string, groupTolvaneUser: Membership | null) =>
+export const noteMyMembership = (groupTypedId: TypedId<'group'>, groupTolvaneUser: Membership | null) =>
   action(ActionTypes.DID_FETCH_MY_GROUP_TOLVANE_USER_RECORD, { groupTolvaneUser }, { groupTypedId })
 
 /** A token joins any group, an id alone only a public one. Callers ask for the login first. */
 export const joinGroup =
-  (request: { groupTypedId?: string | null; groupToken?: string | null }): AsyncThunk<Group> =>
+  (request: { groupTypedId?: TypedId<'group'> | null; groupToken?: string | null }): AsyncThunk<Group> =>
   async (dispatch) => {
     const { group, groupTolvaneUser } = await dispatch(server.joinGroup(request))
     dispatch(updateEntities([group, groupTolvaneUser]))
@@ -32,7 +33,7 @@ export const joinGroup =
   }
 
 export const noteThatILeft =
-  (groupTypedId: string): Thunk =>
+  (groupTypedId: TypedId<'group'>): Thunk =>
   (dispatch, getState) => {
     const groupTolvaneUser = getMyGroupTolvaneUserByGroupTypedId(getState(), groupTypedId)
     dispatch(action(ActionTypes.DID_LEAVE_GROUP, undefined, { groupTypedId, groupTolvaneUser }))
@@ -41,14 +42,14 @@ export const noteThatILeft =
 
 /** The list of joined groups is the caller's to refresh. */
 export const leaveGroup =
-  (groupTypedId: string): AsyncThunk =>
+  (groupTypedId: TypedId<'group'>): AsyncThunk =>
   async (dispatch) => {
     await dispatch(storingGroup(server.leaveGroup(groupTypedId)))
     dispatch(noteThatILeft(groupTypedId))
   }
 
 export const queryMyGroupTolvaneUserRecord =
-  (groupTypedId: string): AsyncThunk<Membership | null> =>
+  (groupTypedId: TypedId<'group'>): AsyncThunk<Membership | null> =>
   async (dispatch, getState) => {
     const tolvaneUserTypedId = getMyTypedId(getState())
     if (!tolvaneUserTypedId) return null
@@ -65,7 +66,7 @@ export const queryMyGroupTolvaneUserRecord =
 
 /** Saves nothing while my membership is unknown. */
 export const saveMuteSettings =
-  (groupTypedId: string, muteUntilDate: Date | null): AsyncThunk<Membership | null> =>
+  (groupTypedId: TypedId<'group'>, muteUntilDate: Date | null): AsyncThunk<Membership | null> =>
   async (dispatch, getState) => {
     const groupTolvaneUser = getMyGroupTolvaneUserByGroupTypedId(getState(), groupTypedId)
     if (!groupTolvaneUser) return null
@@ -77,7 +78,7 @@ export const saveMuteSettings =
 // The other members
 
 export const queryGroupMembers =
-  ({ groupTypedId, refresh }: { groupTypedId: string; refresh?: boolean }): AsyncThunk =>
+  ({ groupTypedId, refresh }: { groupTypedId: TypedId<'group'>; refresh?: boolean }): AsyncThunk =>
   async (dispatch, getState) => {
     const members = () => getGroupMembersFetchState(getState(), groupTypedId)
     dispatch(action(ActionTypes.WILL_CALL_FETCH_GROUP_MEMBERS, undefined, { groupTypedId, refresh }))
@@ -112,7 +113,11 @@ const expelling =
     request: typeof server.removeMemberFromGroup,
     done: (typeof ActionTypes)[`DID_${'BLOCK' | 'REMOVE'}_USER_FROM_GROUP`],
   ) =>
-  (groupTypedId: string, tolvaneUser: { id: string }, groupTolvaneUser: Membership): AsyncThunk =>
+  (
+    groupTypedId: TypedId<'group'>,
+    tolvaneUser: { id: TypedId<'tolvane_user'> },
+    groupTolvaneUser: Membership,
+  ): AsyncThunk =>
   async (dispatch) => {
     await dispatch(storingGroup(request(groupTypedId, tolvaneUser.id)))
     dispatch(action(done, undefined, { groupTypedId, groupTolvaneUser }))

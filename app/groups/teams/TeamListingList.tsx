@@ -1,5 +1,6 @@
 import { PureComponent } from 'react'
 import { StyleSheet, View, type ViewProps } from 'react-native'
+import type { TypedId } from '../../../contract/values'
 import { addTeam, removeTeam } from '../../deal/chats/teams'
 import { RetryRow } from '../../feeds/feedFooters'
 import { MFText } from '../../i18n/MFText'
@@ -57,7 +58,7 @@ function TeamListingItem({ team, added, isChanging, onPress }: ItemProps) {
 }
 
 interface OwnProps extends Pick<ViewProps, 'onLayout'> {
-  productTypedId: string
+  productTypedId: TypedId<'product'>
   /** Tells analytics on which screen a new team was begun. */
   etFrom: string
   onAddedOrRemoved?(): void
@@ -97,7 +98,7 @@ class Teams extends PureComponent<OwnProps & ConnectedProps<typeof connector>, {
     inBackground(() => actions.fetchJoinedPrivateGroups({ productTypedId, refresh }))
   }
 
-  private change(how: 'addTeam' | 'removeTeam', groupTypedId: string, event: string) {
+  private change(how: 'addTeam' | 'removeTeam', groupTypedId: TypedId<'group'>, event: string) {
     const { actions, productTypedId, onAddedOrRemoved } = this.props
     actions.tagEvent(event)
     this.setState(({ changing }) => ({ changing: [...changing, groupTypedId] }))

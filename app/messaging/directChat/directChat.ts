@@ -1,5 +1,5 @@
 import type { RecordOf } from '../../../contract/records'
-import { type MaybeId, sameIds, typed } from '../../../contract/values'
+import { type MaybeId, sameIds, type TypedId, typed } from '../../../contract/values'
 import type { RootState } from '../../store/currentStore'
 import { getMyTypedId } from '../../store/currentUser'
 import {
@@ -12,7 +12,7 @@ type Person = RecordOf<'tolvane_user'>
 
 /** A direct chat is named by its id or, since it may not exist yet, by the other person. */
 export interface DirectChatName {
-  directTopicTypedId?: string
+  directTopicTypedId?: TypedId<'direct_topic'>
   them?: Person
 }
 

@@ -1,5 +1,6 @@
 import { Component } from 'react'
 import { StyleSheet, View } from 'react-native'
+import type { TypedId } from '../../../contract/values'
 import { runAfterInteractions } from '../../../device/screen/interactions'
 import { GroupPicture } from '../../groups/GroupPicture'
 import { GroupToolbar } from '../../groups/GroupToolbar'
@@ -24,7 +25,11 @@ import { ChatRoom } from '../room/ChatRoom'
 
 declare module '../../navigation/routes' {
   interface RouteParams {
-    GroupChatPage: { groupTypedId: string; fromGroupDetail?: boolean; eventAttrSendMessagefrom?: string }
+    GroupChatPage: {
+      groupTypedId: TypedId<'group'>
+      fromGroupDetail?: boolean
+      eventAttrSendMessagefrom?: string
+    }
   }
 }
 

@@ -2,6 +2,7 @@ import { PureComponent } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { connect } from 'react-redux'
 import type { RecordOf } from '../../../contract/records'
+import type { TypedId } from '../../../contract/values'
 import { GroupPicture } from '../../groups/GroupPicture'
 import { MFText } from '../../i18n/MFText'
 import { formatCount } from '../../i18n/numbers'
@@ -27,9 +28,9 @@ const FITTING = { maxFontSizeMultiplier: 1.2 }
 type Row = RecordOf<'chat_feed'>
 
 interface OwnProps {
-  chatFeedTypedId: string
+  chatFeedTypedId: TypedId<'chat_feed'>
   isOpen: boolean
-  onOpenChange(chatFeedTypedId: string | null): void
+  onOpenChange(chatFeedTypedId: TypedId<'chat_feed'> | null): void
   onPress(row: Row): void
 }
 

@@ -1,5 +1,6 @@
 import { PureComponent } from 'react'
 import { FlatList, StyleSheet, View } from 'react-native'
+import type { TypedId } from '../../../contract/values'
 import { requireAuth } from '../../account/gates/authGate'
 import { presentSellPageWithLocationRequired } from '../../account/gates/presentSellPage'
 import { MFText } from '../../i18n/MFText'
@@ -25,7 +26,7 @@ import { shareFromInbox } from './rowAction'
 
 const TILE_SIZE = 80
 
-const tileConnector = connectTo((state, { productTypedId }: { productTypedId: string }) => ({
+const tileConnector = connectTo((state, { productTypedId }: { productTypedId: TypedId<'product'> }) => ({
   product: getEntity(state, 'product', productTypedId),
 }))
 

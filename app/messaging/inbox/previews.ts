@@ -1,6 +1,6 @@
 import { isSystemMessage } from '../../../contract/deals/messageTypes'
 import type { RecordOf } from '../../../contract/records'
-import { type MaybeId, sameIds } from '../../../contract/values'
+import { type MaybeId, type MaybeTypedId, sameIds } from '../../../contract/values'
 import { asLaterOffer } from '../../deal/steps/laterOffers'
 import { composeKey, type MessageKey, translate } from '../../i18n/translate'
 import { firstNameOf, fullNameOf } from '../../people/names'
@@ -12,7 +12,7 @@ type Person = RecordOf<'tolvane_user'> | null
 type Chat = RecordOf<'topic' | 'group_topic' | 'direct_topic'>
 
 export interface Reader {
-  myTypedId: MaybeId
+  myTypedId: MaybeTypedId<'tolvane_user'>
   personOf(id: MaybeId): Person
 }
 

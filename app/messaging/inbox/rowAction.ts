@@ -1,5 +1,5 @@
 import type { RecordOf } from '../../../contract/records'
-import { typeless } from '../../../contract/values'
+import { NO_ID, type TypedId, typeless } from '../../../contract/values'
 import { AUTH_LEVEL, requireAuth } from '../../account/gates/authGate'
 import { archiveChatFeed, unarchiveChatFeed } from '../../deal/inbox/chatFeedAction'
 import { prefetchMessages } from '../../deal/messages/paging'
@@ -25,7 +25,7 @@ function pushChatOf({ id, product, topic, group, direct_topic }: Row): Thunk {
   if (direct_topic)
     return push(PAGE_NAMES.DIRECT_CHAT_PAGE, { ...origin, directTopicTypedId: direct_topic.id })
   if (group) return push(PAGE_NAMES.GROUP_CHAT_PAGE, { ...origin, groupTypedId: group.id })
-  const ids = { productTypedId: product?.id ?? '', topicTypedId: topic?.id, chatFeedTypedId: id }
+  const ids = { productTypedId: product?.id ?? NO_ID, topicTypedId: topic?.id, chatFeedTypedId: id }
   return push(PAGE_NAMES.ITEM_CHAT_PAGE, { ...origin, ...ids })
 }
 
@@ -62,7 +62,7 @@ export const toggleArchived =
     inBackground(() => dispatch((is_archived ? unarchiveChatFeed : archiveChatFeed)({ chatFeedTypedId })))
   }
 
-export const shareFromInbox = (productTypedId: string) =>
+export const shareFromInbox = (productTypedId: TypedId<'product'>) =>
   showProductSharePanel({ productTypedId, shareEventType: 'inbox', shareEventVia: 'inbox' })
 
 /** A chat of two people about nothing in particular has no menu. */

@@ -1,3 +1,4 @@
+import type { TypedId } from '../../../contract/values'
 import { Keyboard } from '../../../device/screen/keyboard'
 import { requireAuth } from '../../account/gates/authGate'
 import {
@@ -22,7 +23,10 @@ import { TrustSafetyNavBarButton } from '../../ui/pages/NavBarButton'
 import { wayToCancel } from './dealSteps'
 
 const addPeople =
-  ({ myRole, productTypedId, onPressTeamMembers }: ProductAndChatProps, topicTypedId: string): Thunk =>
+  (
+    { myRole, productTypedId, onPressTeamMembers }: ProductAndChatProps,
+    topicTypedId: TypedId<'topic'>,
+  ): Thunk =>
   (dispatch) =>
     dispatch(
       requireAuth({ via: 'chatpage:add-people' }, () => {
@@ -34,7 +38,7 @@ const addPeople =
     )
 
 const askToLeave =
-  (topicTypedId: string): Thunk =>
+  (topicTypedId: TypedId<'topic'>): Thunk =>
   (dispatch) => {
     const leave = async () => {
       await dispatch(productAndChatAction.leaveChat({ topicTypedId }))

@@ -1,6 +1,6 @@
 import { Component, createRef } from 'react'
 import { StyleSheet, View } from 'react-native'
-import { typeless } from '../../../contract/values'
+import { type TypedId, typeless } from '../../../contract/values'
 import { ignore } from '../../../device/core/settling'
 import { runAfterInteractions } from '../../../device/screen/interactions'
 import { pubsub } from '../../data/road/pubsub'
@@ -128,7 +128,7 @@ class ItemChat extends Component<Props, State> {
   }
 
   /** Nothing that was missed is sent again. */
-  private async fetchAgain(topicTypedId: string | undefined) {
+  private async fetchAgain(topicTypedId: TypedId<'topic'> | undefined) {
     const { productTypedId, productAndChatAction, actions } = this.props
     await productAndChatAction.fetchAll({ productTypedId, topicTypedId, skipEnsureTopic: true })
     await actions.findChat({ productTypedId, topicTypedId })

@@ -1,6 +1,7 @@
 import { useEffect, useState } from 'react'
 import { StyleSheet, Text, View } from 'react-native'
 import { useSelector } from 'react-redux'
+import type { TypedId } from '../../../contract/values'
 import { InAppBrowser } from '../../../device/outside/inAppBrowser'
 import { runAfterInteractions } from '../../../device/screen/interactions'
 import type { FlagDialogOptions } from '../../deal/listing/listingDialogs'
@@ -62,8 +63,8 @@ function showStaySafeSheet(flagUser: FlagUser) {
 }
 
 interface Props {
-  topicTypedId: string | undefined
-  themTypedId: string | null
+  topicTypedId: TypedId<'topic'> | undefined
+  themTypedId: TypedId<'tolvane_user'> | null
   /** When the chat had last been read as the page opened, in milliseconds. */
   since: number
   isScreenActive: boolean

@@ -1,4 +1,5 @@
 import { Component } from 'react'
+import type { TypedId } from '../../../contract/values'
 import { addMembers, reloadLink } from '../../deal/chats/chatLife'
 import { push } from '../../navigation/navigationAction'
 import {
@@ -17,8 +18,8 @@ import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
 import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
 
 interface OwnProps {
-  productTypedId: string
-  topicTypedId: string
+  productTypedId: TypedId<'product'>
+  topicTypedId: TypedId<'topic'>
 }
 
 const connector = connectTo(

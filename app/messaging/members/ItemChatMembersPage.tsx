@@ -1,4 +1,5 @@
 import { Component } from 'react'
+import type { TypedId } from '../../../contract/values'
 import { removeMember } from '../../deal/chats/chatLife'
 import { refreshTopicMembers } from '../../deal/chats/topicMembers'
 import type { ScreenProps } from '../../navigation/screenProps'
@@ -24,8 +25,8 @@ const LANDINGS = {
 declare module '../../navigation/routes' {
   interface RouteParams {
     ItemChatMembersPage: {
-      productTypedId: string
-      topicTypedId: string
+      productTypedId: TypedId<'product'>
+      topicTypedId: TypedId<'topic'>
       hideTabBar?: boolean
       initialTab?: Tab
     }
@@ -51,7 +52,7 @@ class Members extends Component<
     this.setState({ tab })
   }
 
-  private async remove(memberTypedId: string) {
+  private async remove(memberTypedId: TypedId<'tolvane_user'>) {
     const { topicTypedId, actions } = this.props
     this.setState({ isRemoving: true })
     await actions
@@ -59,7 +60,7 @@ class Members extends Component<
       .finally(() => this.setState({ isRemoving: false }))
   }
 
-  private onRemovePress = (memberTypedId: string) =>
+  private onRemovePress = (memberTypedId: TypedId<'tolvane_user'>) =>
     this.props.alertAction.two({
       mfKeyTitle: 'page.item_chat_members.alert.remove_user.title',
       mfKeyContent: 'page.item_chat_members.alert.remove_user.content',

@@ -1,5 +1,6 @@
 import { Fragment } from 'react'
 import { ScrollView, StyleSheet, View } from 'react-native'
+import type { TypedId } from '../../../contract/values'
 import { showTeamListingTutorial } from '../../groups/teams/TeamTutorialDialog'
 import { MFText } from '../../i18n/MFText'
 import iconRemove from '../../img/generated/ic_member_remove.png'
@@ -25,7 +26,7 @@ import { color, listRow, radius, space, typography } from '../../ui/theme'
 import { type Member, memberSections } from './memberSections'
 
 interface Removing {
-  onRemovePress(memberTypedId: string): void
+  onRemovePress(memberTypedId: TypedId<'tolvane_user'>): void
 }
 
 const rowConnector = connectTo((state, { typedId }: Member & Removing) => ({
@@ -65,7 +66,7 @@ const MemberRow = rowConnector(
   ),
 )
 
-const connector = connectTo((state, { topicTypedId }: { topicTypedId: string } & Removing) => {
+const connector = connectTo((state, { topicTypedId }: { topicTypedId: TypedId<'topic'> } & Removing) => {
   const topic = getEntity(state, 'topic', topicTypedId)
   return {
     topic,

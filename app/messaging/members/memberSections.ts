@@ -1,21 +1,22 @@
+import type { TypedId } from '../../../contract/values'
 export interface Membership {
-  ownerTypedId: string
-  buyerTypedId: string
-  teamTypedIds: readonly string[]
-  invitedTypedIds: readonly string[]
+  ownerTypedId: TypedId<'tolvane_user'>
+  buyerTypedId: TypedId<'tolvane_user'>
+  teamTypedIds: readonly TypedId<'tolvane_user'>[]
+  invitedTypedIds: readonly TypedId<'tolvane_user'>[]
   /** Member → inviter. */
   invitedBy: Readonly<Record<string, string>>
 }
 
 export interface Member {
-  typedId: string
+  typedId: TypedId<'tolvane_user'>
   /** Invited people have none. */
   tag?: 'seller' | 'buyer' | 'team'
   isRemovable?: boolean
 }
 
 /** Follows the inviters. A chain that breaks off, or runs in a circle, belongs to the seller. */
-function isOnBuyersSide(typedId: string, { buyerTypedId, invitedBy }: Membership): boolean {
+function isOnBuyersSide(typedId: TypedId<'tolvane_user'>, { buyerTypedId, invitedBy }: Membership): boolean {
   const passed = new Set<string>()
   for (let id: string | undefined = typedId; id && !passed.has(id); id = invitedBy[id]) {
     if (id === buyerTypedId) return true
@@ -27,7 +28,7 @@ function isOnBuyersSide(typedId: string, { buyerTypedId, invitedBy }: Membership
 /** Everybody in an item chat, once, on the side that brought them in. */
 export function memberSections(
   chat: Membership,
-  myTypedId: string | null,
+  myTypedId: TypedId<'tolvane_user'> | null,
 ): Record<'seller' | 'buyer', Member[]> {
   const { ownerTypedId, buyerTypedId, teamTypedIds, invitedTypedIds, invitedBy } = chat
   const sides = [ownerTypedId, buyerTypedId]

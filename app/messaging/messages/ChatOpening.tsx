@@ -1,5 +1,5 @@
 import { StyleSheet, View } from 'react-native'
-import type { MaybeId } from '../../../contract/values'
+import { type MaybeTypedId, NO_ID } from '../../../contract/values'
 import { MFText } from '../../i18n/MFText'
 import iconPlace from '../../img/generated/ic_chat_place.png'
 import { type ConnectedProps, connectTo } from '../../store/connect'
@@ -11,13 +11,13 @@ import { cellStyles } from './cellStyles'
 import { buyerLocationText, hintsFor } from './openingTexts'
 import { type DealIds, getParties } from './parties'
 
-const connector = connectTo((state, own: DealIds & { topicTypedId: MaybeId }) => ({
+const connector = connectTo((state, own: DealIds & { topicTypedId: MaybeTypedId<'topic'> }) => ({
   ...getParties(state, own),
   topic: getEntity(state, 'topic', own.topicTypedId),
   inviter: getEntity(
     state,
     'tolvane_user',
-    getTopicInvitedBy(state, own.topicTypedId, getMyTypedId(state) ?? ''),
+    getTopicInvitedBy(state, own.topicTypedId, getMyTypedId(state) ?? NO_ID),
   ),
   distanceUnit: state.app.distanceUnit,
 }))

@@ -1,7 +1,7 @@
 import { PureComponent, type ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
 import type { RecordOf } from '../../../contract/records'
-import { sameIds } from '../../../contract/values'
+import { sameIds, type TypedId } from '../../../contract/values'
 import { type MessageRecord, toMessageRecord } from '../../data/records/MessageRecord'
 import { MFText } from '../../i18n/MFText'
 import iconUnsent from '../../img/generated/ic_chat_unsent.png'
@@ -37,11 +37,11 @@ const KINDS = new Map<string, 'words' | 'listing'>([
 ])
 
 interface OwnProps extends DealIds {
-  messageTypedId: string
+  messageTypedId: TypedId<'message'>
   /** The message above it. */
-  olderTypedId?: string
+  olderTypedId?: TypedId<'message'>
   hasStamp: boolean
-  onUnsentPress(messageTypedId: string): void
+  onUnsentPress(messageTypedId: TypedId<'message'>): void
 }
 
 /** The back end's own words for a chat's last message, where this version has none. */

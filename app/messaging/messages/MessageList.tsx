@@ -1,7 +1,7 @@
 import { PureComponent, type ReactNode, type Ref } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { isSystemMessage } from '../../../contract/deals/messageTypes'
-import type { MaybeId } from '../../../contract/values'
+import { type MaybeId, type TypedId, typed } from '../../../contract/values'
 import type { Subscription } from '../../../device/core/emitter'
 import { AppState } from '../../../device/phone/appState'
 import { announce } from '../../../device/screen/announce'
@@ -42,7 +42,7 @@ interface OwnProps extends DealIds {
   /** Shown while nobody has written. An item chat has hints of its own. */
   empty?: ReactNode
   scrollerRef: Ref<BottomUpListHandle>
-  onUnsentPress(messageTypedId: string): void
+  onUnsentPress(messageTypedId: TypedId<'message'>): void
 }
 
 const connector = connectTo(
@@ -120,7 +120,7 @@ class List extends PureComponent<Props, { hasFailed: boolean }> {
   }
 
   /** The steps of a deal are told by its own bar. */
-  private announce(messageTypedId: string) {
+  private announce(messageTypedId: TypedId<'message'>) {
     const state = store.getState()
     const message = getEntity(state, 'message', messageTypedId)
     if (!message || isSystemMessage(message.type)) return
@@ -170,7 +170,7 @@ class List extends PureComponent<Props, { hasFailed: boolean }> {
 
   private get deal() {
     const { productTypedId, buyerTypedId, chatTypedId } = this.props
-    return productTypedId ? { productTypedId, buyerTypedId, topicTypedId: chatTypedId } : null
+    return productTypedId ? { productTypedId, buyerTypedId, topicTypedId: typed('topic', chatTypedId) } : null
   }
 
   private renderTop() {

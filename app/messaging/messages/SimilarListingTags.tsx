@@ -1,6 +1,7 @@
 import { useMemo } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { useSelector } from 'react-redux'
+import type { TypedId } from '../../../contract/values'
 import { makeSelectProductKeywords } from '../../deal/listingSelectors'
 import { MFText } from '../../i18n/MFText'
 import { composeKey, type MessageRef } from '../../i18n/translate'
@@ -20,7 +21,7 @@ export function Tag({ onPress, ...text }: MessageRef & { onPress(): void }) {
 }
 
 /** A listing's category and keywords, as ways to look for others like it. */
-export function SimilarListingTags({ productTypedId }: { productTypedId: string }) {
+export function SimilarListingTags({ productTypedId }: { productTypedId: TypedId<'product'> }) {
   const selectKeywords = useMemo(makeSelectProductKeywords, [])
   const { keywords } = useSelector((state: RootState) => selectKeywords(state, { productTypedId }))
   const category = useSelector((state: RootState) =>

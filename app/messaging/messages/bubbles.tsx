@@ -1,5 +1,6 @@
 import { Pressable, StyleSheet, Text, View } from 'react-native'
 import type { RecordOf } from '../../../contract/records'
+import type { TypedId } from '../../../contract/values'
 import { copyText } from '../../../device/outside/clipboard'
 import { receiveLink } from '../../../device/outside/links'
 import { isProductJob } from '../../data/records/productStatus'
@@ -84,7 +85,7 @@ export function PictureBubble({ message, senderName }: { message: RecordOf<'mess
   )
 }
 
-const connector = connectTo((state, { productTypedId }: { productTypedId?: string }) => ({
+const connector = connectTo((state, { productTypedId }: { productTypedId?: TypedId<'product'> }) => ({
   product: getEntity(state, 'product', productTypedId),
 }))
 

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import type { Message } from '../../../contract/deals/chatRecords'
 import { isSystemMessage, MessageTypes } from '../../../contract/deals/messageTypes'
 import { makeRecord } from '../../../contract/records'
+import { NO_ID } from '../../../contract/values'
 import { SAMPLE_DATE, sampleProduct, sampleUser } from '../../../testing/sampleRecords'
 import { toMessageRecord } from '../../data/records/MessageRecord'
 import { catalogue } from '../../i18n/catalogue'
@@ -94,7 +95,7 @@ test.each([
   ['13:59', '14:01', true],
   ['14:01', '15:59', false],
 ])('between %s and %s UTC stands a stamp: %s', (earlier, later, expected) => {
-  const at = (time: string) => ({ id: time, sortKey: Date.parse(`2024-03-01T${time}Z`) })
+  const at = (time: string) => ({ id: NO_ID, sortKey: Date.parse(`2024-03-01T${time}Z`) })
   expect(hasStamp(at(later), at(earlier))).toBe(expected)
   expect(hasStamp(at(earlier), undefined)).toBe(true)
 })

@@ -1,5 +1,5 @@
 import type { RecordOf } from '../../../contract/records'
-import { type MaybeId, sameIds, typed } from '../../../contract/values'
+import { type MaybeId, type MaybeTypedId, sameIds, typed } from '../../../contract/values'
 import type { RootState } from '../../store/currentStore'
 import { getMyTypedId } from '../../store/currentUser'
 import { getEntity } from '../../store/entities/entitySelectors'
@@ -10,8 +10,8 @@ type Person = RecordOf<'tolvane_user'> | null
 
 /** What makes a chat an item chat. Other chats have neither. */
 export interface DealIds {
-  productTypedId?: MaybeId
-  buyerTypedId?: MaybeId
+  productTypedId?: MaybeTypedId<'product'>
+  buyerTypedId?: MaybeTypedId<'tolvane_user'>
 }
 
 export interface Parties {
@@ -41,7 +41,11 @@ export function getParties(state: RootState, { productTypedId, buyerTypedId }: D
  * Typed. The only anonymous person of an item chat is its buyer, whose older messages on a device keep the
  * former id after a login.
  */
-export function getSenderId(state: RootState, message: RecordOf<'message'>, buyerTypedId?: MaybeId) {
+export function getSenderId(
+  state: RootState,
+  message: RecordOf<'message'>,
+  buyerTypedId?: MaybeTypedId<'tolvane_user'>,
+) {
   const id = typed('tolvane_user', (message.sender ?? message.a_user_sender)?.id)
   const isAnonymous = message.a_user_sender || getEntity(state, 'tolvane_user', id)?.is_anonymous
   return (isAnonymous && buyerTypedId) || id

@@ -1,6 +1,6 @@
 import { Component, createRef, type ReactNode } from 'react'
 import { StyleSheet } from 'react-native'
-import type { MaybeId } from '../../../contract/values'
+import type { MaybeId, TypedId } from '../../../contract/values'
 import type { BottomUpListHandle } from '../../../device/screen/bottomUpList'
 import { SafeArea } from '../../../device/screen/screen'
 import { AUTH_LEVEL, requireAuth } from '../../account/gates/authGate'
@@ -182,7 +182,7 @@ export class ChatRoom extends Component<Props> {
     })
   }
 
-  private resend(messageTypedId: string) {
+  private resend(messageTypedId: TypedId<'message'>) {
     const stored = () => getEntity(store.getState(), 'message', messageTypedId)
     const etInstruction = this.instructionFor(
       stored()?.image ? TRACKING_EVENTS.PHOTO_MESSAGE : this.typedMessageType,
@@ -191,7 +191,7 @@ export class ChatRoom extends Component<Props> {
     return this.follow(sending, () => stored()?.hasError)
   }
 
-  private onUnsentPress = (messageTypedId: string) => {
+  private onUnsentPress = (messageTypedId: TypedId<'message'>) => {
     const remove = () => store.dispatch(removeMessage({ ...this.address, messageTypedId }))
     store.dispatch(
       actionSheetAction.show({

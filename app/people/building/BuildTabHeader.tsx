@@ -1,4 +1,5 @@
 import { StyleSheet } from 'react-native'
+import type { TypedId } from '../../../contract/values'
 import { MFText } from '../../i18n/MFText'
 import { translate } from '../../i18n/translate'
 import backdrop from '../../img/generated/bg-build-section-0-header.png'
@@ -11,7 +12,7 @@ import { Touchable } from '../../ui/Touchable'
 import { color, radius, shadow, space, typography } from '../../ui/theme'
 import { Banner } from './Banner'
 
-const openFollowers = (tolvaneUserTypedId: string) =>
+const openFollowers = (tolvaneUserTypedId: TypedId<'tolvane_user'>) =>
   store.dispatch(
     push(PAGE_NAMES.FOLLOW_LIST_PAGE, {
       tolvaneUserTypedId,

@@ -1,6 +1,7 @@
 import { PureComponent } from 'react'
 import { weakMapMemoize } from 'reselect'
 import type { RecordOf } from '../../../contract/records'
+import type { TypedId } from '../../../contract/values'
 import type { UserWithProducts } from '../../data/records/fetchState'
 import { push } from '../../navigation/navigationAction'
 import { alertAction } from '../../store/alerts/alertAction'
@@ -28,7 +29,7 @@ export interface FollowOrigin {
 type OwnProps = UserWithProducts & FollowOrigin & { isLastItem?: boolean }
 
 /** The listings that the device knows; the same list for as long as they are the same. */
-const getSellingItems = (state: RootState, productTypedIds: readonly string[]) =>
+const getSellingItems = (state: RootState, productTypedIds: readonly TypedId<'product'>[]) =>
   toSellingItems(...productTypedIds.map((id) => getEntity(state, 'product', id)))
 
 const toSellingItems = weakMapMemoize((...products: (RecordOf<'product'> | null)[]) =>

@@ -1,4 +1,4 @@
-import { typed, typeless } from '../../../contract/values'
+import { type TypedId, typed, typeless } from '../../../contract/values'
 import { deviceState } from '../../../device/core/facility'
 import { ignore, queue } from '../../../device/core/settling'
 import { changeTolvaneUserCount } from '../../account/me/userCounters'
@@ -50,7 +50,7 @@ const showFollow =
 /** Shows at once and never fails: what the back end refuses is taken back. */
 const changingFollow =
   (follows: boolean, event: string, call: typeof server.followTolvaneUser) =>
-  (userTypedId: string, via?: string): AsyncThunk =>
+  (userTypedId: TypedId<'tolvane_user'>, via?: string): AsyncThunk =>
   async (dispatch, getState) => {
     const [me, other] = [getAccountId(getState()), typeless(userTypedId)]
     if (!me || me === other || amIFollowing(getState(), other) === follows) return
@@ -125,7 +125,7 @@ export const fetchMyTolvaneFriendsIds = (): AsyncThunk => async (dispatch, getSt
 
 /** The follower's own record comes fresh, with this follow counted; mine is counted here. */
 export const followedBySomeone =
-  (userTypedId: string): AsyncThunk =>
+  (userTypedId: TypedId<'tolvane_user'>): AsyncThunk =>
   async (dispatch, getState) => {
     const { _id: follower } = await dispatch(fetchTolvaneUser(userTypedId))
     const me = getAccountId(getState())

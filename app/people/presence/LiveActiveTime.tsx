@@ -1,6 +1,6 @@
 import { Component } from 'react'
 import type { StyleProp, TextStyle } from 'react-native'
-import { typeless } from '../../../contract/values'
+import { type TypedId, typeless } from '../../../contract/values'
 import { AppState } from '../../../device/phone/appState'
 import { runAfterInteractions } from '../../../device/screen/interactions'
 import { type ConnectedProps, connectTo } from '../../store/connect'
@@ -11,7 +11,7 @@ import { OnlineEventListener, PRESENCE_INTERVAL_MS, type PresenceEvent } from '.
 
 interface OwnProps {
   /** Another person needs another `key`. */
-  tolvaneUserTypedId: string
+  tolvaneUserTypedId: TypedId<'tolvane_user'>
   /** Of a longer absence nothing is said. */
   maxSeconds?: number
   style?: StyleProp<TextStyle>

@@ -1,13 +1,15 @@
-import { typeless } from '../../../contract/values'
+import { type TypedId, typeless } from '../../../contract/values'
 import * as server from '../../data/functions/appFunctions'
 import { type AsyncThunk, action } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
 
-export const updateTolvaneUserLastActiveDiff = (tolvaneUserTypedId: string, lastActiveDiff: number) =>
-  action(ActionTypes.UPDATE_TOLVANE_USER_LAST_ACTIVE_DIFF, { tolvaneUserTypedId, lastActiveDiff })
+export const updateTolvaneUserLastActiveDiff = (
+  tolvaneUserTypedId: TypedId<'tolvane_user'>,
+  lastActiveDiff: number,
+) => action(ActionTypes.UPDATE_TOLVANE_USER_LAST_ACTIVE_DIFF, { tolvaneUserTypedId, lastActiveDiff })
 
 export const queryTolvaneUserLastActiveDiff =
-  (tolvaneUserTypedId: string): AsyncThunk =>
+  (tolvaneUserTypedId: TypedId<'tolvane_user'>): AsyncThunk =>
   async (dispatch) => {
     const reply = await dispatch(server.queryTolvaneUserLastActiveDiff(typeless(tolvaneUserTypedId)))
     if (reply.message === 'OK')

@@ -1,4 +1,5 @@
 import { type ImageSourcePropType, StyleSheet, View } from 'react-native'
+import type { TypedId } from '../../../contract/values'
 import { MFText } from '../../i18n/MFText'
 import { formatNumber } from '../../i18n/numbers'
 import { type MessageArgs, type MessageKey, textOf, translate } from '../../i18n/translate'
@@ -19,7 +20,7 @@ import { DynamicItemList } from './DynamicItemList'
 import { RowButton, type RowButtonKind } from './RowButton'
 
 export interface SellingItem {
-  productTypedId: string
+  productTypedId: TypedId<'product'>
   productName: string
   productImageUrl?: string
 }

@@ -1,5 +1,6 @@
 import { Component } from 'react'
 import { FlatList, StyleSheet, View } from 'react-native'
+import type { TypedId } from '../../../contract/values'
 import { productAndChatAction } from '../../deal/productAndChatAction'
 import { MFText } from '../../i18n/MFText'
 import picture from '../../img/generated/img_interest.png'
@@ -18,7 +19,7 @@ import { getInterestedUserTypedIds, productInterestAction } from './productInter
 
 declare module '../../navigation/routes' {
   interface RouteParams {
-    ProductInterestPage: { productTypedId: string }
+    ProductInterestPage: { productTypedId: TypedId<'product'> }
   }
 }
 
@@ -34,7 +35,7 @@ const connector = connectTo(
 interface State {
   request: 'running' | 'done' | 'failed'
   /** The person whose chat is being prepared. */
-  awaitedTypedId: string | null
+  awaitedTypedId: TypedId<'tolvane_user'> | null
 }
 
 class ProductInterest extends Component<OwnProps & ConnectedProps<typeof connector>, State> {
@@ -57,14 +58,17 @@ class ProductInterest extends Component<OwnProps & ConnectedProps<typeof connect
     )
   }
 
-  private async ensureTopic(chat: { productTypedId: string; buyerTypedId: string }) {
+  private async ensureTopic(chat: {
+    productTypedId: TypedId<'product'>
+    buyerTypedId: TypedId<'tolvane_user'>
+  }) {
     this.setState({ awaitedTypedId: chat.buyerTypedId })
     const topic = await this.props.productAndChatAction.sellerEnsureTopic(chat).catch(() => null)
     this.setState({ awaitedTypedId: null })
     return topic
   }
 
-  private onPressStartChat = async (buyerTypedId: string) => {
+  private onPressStartChat = async (buyerTypedId: TypedId<'tolvane_user'>) => {
     const { productTypedId, navigationAction } = this.props
     const chat = { productTypedId, buyerTypedId }
     const topic =
@@ -73,10 +77,10 @@ class ProductInterest extends Component<OwnProps & ConnectedProps<typeof connect
       navigationAction.push(PAGE_NAMES.ITEM_CHAT_PAGE, { productTypedId, topicTypedId: topic.id })
   }
 
-  private onPressUser = (userTypedId: string) =>
+  private onPressUser = (userTypedId: TypedId<'tolvane_user'>) =>
     this.props.navigationAction.push(PAGE_NAMES.PROFILE_PAGE, { userTypedId })
 
-  private renderRow = ({ item }: { item: string }) => (
+  private renderRow = ({ item }: { item: TypedId<'tolvane_user'> }) => (
     <ProductInterestUserRow
       productTypedId={this.props.productTypedId}
       tolvaneUserTypedId={item}

@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native'
+import type { TypedId } from '../../../contract/values'
 import { type ConnectedProps, connectTo } from '../../store/connect'
 import { getEntity, getProductTypedIdToMessagedBuyerTypedIds } from '../../store/entities/entitySelectors'
 import { Button } from '../../ui/buttons/Button'
@@ -7,13 +8,13 @@ import { color, listRow, space, TOUCH_TARGET, typography } from '../../ui/theme'
 import { PersonLine } from '../PersonLine'
 
 interface OwnProps {
-  productTypedId: string
-  tolvaneUserTypedId: string
+  productTypedId: TypedId<'product'>
+  tolvaneUserTypedId: TypedId<'tolvane_user'>
   /** This person's chat is being prepared. */
   isLoading: boolean
   disabled: boolean
-  onPressStartChat(tolvaneUserTypedId: string): void
-  onPressUser(tolvaneUserTypedId: string): void
+  onPressStartChat(tolvaneUserTypedId: TypedId<'tolvane_user'>): void
+  onPressUser(tolvaneUserTypedId: TypedId<'tolvane_user'>): void
 }
 
 const connector = connectTo((state, { productTypedId, tolvaneUserTypedId }: OwnProps) => ({

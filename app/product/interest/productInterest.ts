@@ -1,3 +1,4 @@
+import type { TypedId } from '../../../contract/values'
 import { fetchProductInterestTolvaneUsers as fetchPage } from '../../data/functions/listingFunctions'
 import type { FetchedList } from '../../data/records/fetchState'
 import { push } from '../../navigation/navigationAction'
@@ -13,7 +14,7 @@ const PAGE_SIZE = 20
 const FETCH = ActionTypes.FETCH_PRODUCT_INTEREST_TOLVANE_USERS
 const MAKE_NEW = ActionTypes.MAKE_NEW_PRODUCT_INTEREST_TOLVANE_USERS_FETCHSTATE
 
-type OfListing = { productTypedId: string }
+type OfListing = { productTypedId: TypedId<'product'> }
 
 declare module '../../store/action' {
   interface Actions {
@@ -22,32 +23,41 @@ declare module '../../store/action' {
 }
 
 export interface ProductInterestState {
-  tolvaneUsersFetchStateMap: Record<string, FetchedList<string>>
+  tolvaneUsersFetchStateMap: Record<string, FetchedList<TypedId<'tolvane_user'>>>
 }
 
 const initialState: ProductInterestState = {
   tolvaneUsersFetchStateMap: {},
 }
 
-const withList = (state: ProductInterestState, { productTypedId }: OfListing, list: FetchedList<string>) => ({
+const withList = (
+  state: ProductInterestState,
+  { productTypedId }: OfListing,
+  list: FetchedList<TypedId<'tolvane_user'>>,
+) => ({
   tolvaneUsersFetchStateMap: { ...state.tolvaneUsersFetchStateMap, [productTypedId]: list },
 })
 
 /** A list that a logout has dropped stays dropped, whatever answer comes late. */
 const changing =
-  <Payload>(change: (list: FetchedList<string>, payload: Payload) => Partial<FetchedList<string>>) =>
+  <Payload>(
+    change: (
+      list: FetchedList<TypedId<'tolvane_user'>>,
+      payload: Payload,
+    ) => Partial<FetchedList<TypedId<'tolvane_user'>>>,
+  ) =>
   (state: ProductInterestState, payload: Payload, listing: OfListing) => {
     const list = state.tolvaneUsersFetchStateMap[listing.productTypedId]
     return list ? withList(state, listing, { ...list, ...change(list, payload) }) : state
   }
 
-/** The typed ids of the people interested in each listing, by its typed id. */
+/** The people interested in each listing, by its typed id. */
 export const productInterest = createSlice(initialState, {
   [MAKE_NEW]: (state, _, listing) =>
     withList(state, listing, {
       isFetching: false,
       endReached: false,
-      itemHeap: new UniqueItemList<string>((id) => id),
+      itemHeap: new UniqueItemList<TypedId<'tolvane_user'>>((id) => id),
     }),
   [pending(FETCH)]: changing(() => ({ isFetching: true })),
   [rejected(FETCH)]: changing(() => ({ isFetching: false })),
@@ -59,12 +69,15 @@ export const productInterest = createSlice(initialState, {
   [fulfilled(ActionTypes.LOGOUT)]: () => initialState,
 })
 
-export const getInterestedUserTypedIds = (state: RootState, productTypedId: string): readonly string[] =>
+export const getInterestedUserTypedIds = (
+  state: RootState,
+  productTypedId: TypedId<'product'>,
+): readonly TypedId<'tolvane_user'>[] =>
   state.productInterest.tolvaneUsersFetchStateMap[productTypedId]?.itemHeap.toArray() ?? EMPTY_ARRAY
 
 /** Adds the people who follow those already held. */
 const fetchProductInterestTolvaneUsers =
-  (productTypedId: string): AsyncThunk =>
+  (productTypedId: TypedId<'product'>): AsyncThunk =>
   async (dispatch, getState) => {
     if (!getState().productInterest.tolvaneUsersFetchStateMap[productTypedId])
       dispatch(action(MAKE_NEW, undefined, { productTypedId }))

@@ -1,6 +1,7 @@
 import { Component } from 'react'
 import { FlatList, StyleSheet } from 'react-native'
 import type { RecordOf } from '../../../contract/records'
+import type { TypedId } from '../../../contract/values'
 import { TopicFetcher } from '../../data/cache/chatFetchers'
 import { MFText } from '../../i18n/MFText'
 import { translate } from '../../i18n/translate'
@@ -32,7 +33,7 @@ const connector = connectTo((state, { productTypedId }: OwnProps) => ({
 interface State {
   topics: readonly RecordOf<'topic'>[]
   paging: 'running' | 'more' | 'ended' | 'failed'
-  selectedTopicTypedId: string | null
+  selectedTopicTypedId: TypedId<'topic'> | null
 }
 
 class ChooseTopic extends Component<OwnProps & ConnectedProps<typeof connector>, State> {

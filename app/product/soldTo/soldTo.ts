@@ -1,9 +1,10 @@
+import type { TypedId } from '../../../contract/values'
 import { runAfterInteractions } from '../../../device/screen/interactions'
 import type { Navigator } from '../../navigation/navigationAction'
 import type { TypedPrice } from '../../ui/forms/typedNumbers'
 
 interface Sale {
-  selectedTopicTypedId: string
+  selectedTopicTypedId: TypedId<'topic'>
   soldPrice: number
 }
 
@@ -14,8 +15,8 @@ interface SaleReceiver {
 
 declare module '../../navigation/routes' {
   interface RouteParams {
-    ChooseTopicPage: SaleReceiver & { productTypedId: string }
-    InputSoldAmountPage: SaleReceiver & { selectedTopicTypedId: string }
+    ChooseTopicPage: SaleReceiver & { productTypedId: TypedId<'product'> }
+    InputSoldAmountPage: SaleReceiver & { selectedTopicTypedId: TypedId<'topic'> }
   }
 }
 

@@ -1,6 +1,6 @@
 import { Component } from 'react'
 import { ScrollView, StyleSheet, View } from 'react-native'
-import { typeless } from '../../../contract/values'
+import { type TypedId, typeless } from '../../../contract/values'
 import { MFText } from '../../i18n/MFText'
 import { formatWithDecimalAndSections } from '../../i18n/numbers'
 import { translate } from '../../i18n/translate'
@@ -27,7 +27,7 @@ import {
 
 declare module '../../navigation/routes' {
   interface RouteParams {
-    ProductViewCountPage: { productTypedId: string }
+    ProductViewCountPage: { productTypedId: TypedId<'product'> }
   }
 }
 

@@ -1,6 +1,7 @@
 import { Component } from 'react'
 import { FlatList, type LayoutChangeEvent, StyleSheet } from 'react-native'
 import { createSelector } from 'reselect'
+import { NO_ID, type TypedId } from '../../../contract/values'
 import { isProductActive } from '../../data/records/productStatus'
 import { RetryRow } from '../../feeds/feedFooters'
 import { fetchProducts } from '../../feeds/lists/fetchProducts'
@@ -33,7 +34,7 @@ import { FeaturedListingCell } from './FeaturedListingCell'
 const GAP = space.s
 
 const getMyList = (state: RootState) =>
-  getFetchState(state, { feedType: FEED_TYPE_PROFILE, instanceKey: getMyTypedId(state) ?? '' }) ??
+  getFetchState(state, { feedType: FEED_TYPE_PROFILE, instanceKey: getMyTypedId(state) ?? NO_ID }) ??
   DUMMY_FETCH_STATE
 
 const selectActiveListings = createSelector(
@@ -48,7 +49,7 @@ const selectActiveListings = createSelector(
 
 const connector = connectTo(
   (state) => ({
-    myTypedId: getMyTypedId(state) ?? '',
+    myTypedId: getMyTypedId(state) ?? NO_ID,
     featuredTypedId: getFeaturedProductTypedId(state, getMyTypedId(state)) ?? null,
     list: getMyList(state),
     rows: selectActiveListings(state),
@@ -64,7 +65,7 @@ type Props = ConnectedProps<typeof connector> & ScreenProps<'ChooseFeaturedProdu
 
 interface State {
   /** Absent until a cell is tapped. */
-  chosen?: string | null
+  chosen?: TypedId<'product'> | null
   width: number
 }
 
@@ -98,7 +99,8 @@ class ChooseFeaturedProduct extends Component<Props, State> {
     return this.state.chosen === undefined ? this.props.featuredTypedId : this.state.chosen
   }
 
-  private onCellPress = (id: string) => this.setState({ chosen: id === this.selected ? null : id })
+  private onCellPress = (id: TypedId<'product'>) =>
+    this.setState({ chosen: id === this.selected ? null : id })
 
   private onConfirm = () => this.props.profileAction.markFeaturedProduct(this.selected)
 

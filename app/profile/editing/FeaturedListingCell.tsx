@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native'
+import type { TypedId } from '../../../contract/values'
 import { MFText } from '../../i18n/MFText'
 import iconVideo from '../../img/generated/ic_cell_video.png'
 import iconSelected from '../../img/generated/ic_featured_product_selected.png'
@@ -16,10 +17,10 @@ const AVATAR_SIZE = 37
 const TOP_ROW_HEIGHT = 24
 
 interface OwnProps {
-  productTypedId: string
+  productTypedId: TypedId<'product'>
   width: number
   selected: boolean
-  onPress(productTypedId: string): void
+  onPress(productTypedId: TypedId<'product'>): void
 }
 
 const connector = connectTo((state, { productTypedId }: OwnProps) => ({

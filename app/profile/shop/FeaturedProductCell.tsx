@@ -1,4 +1,5 @@
 import { StyleSheet, View } from 'react-native'
+import type { TypedId } from '../../../contract/values'
 import { isProductActive, isProductSold } from '../../data/records/productStatus'
 import { MFText } from '../../i18n/MFText'
 import { ListingPicture } from '../../messaging/ListingPicture'
@@ -14,8 +15,8 @@ const MARGIN = space.s
 const PICTURE_SIZE = 205 - 2 * MARGIN
 
 interface OwnProps {
-  tolvaneUserTypedId: string
-  onPress(productTypedId: string): void
+  tolvaneUserTypedId: TypedId<'tolvane_user'>
+  onPress(productTypedId: TypedId<'product'>): void
 }
 
 const connector = connectTo((state, { tolvaneUserTypedId }: OwnProps) => ({

@@ -1,6 +1,7 @@
 import { Component } from 'react'
 import { StyleSheet } from 'react-native'
 import { DEFAULT_PIN_LIMIT } from '../../../contract/listings/listings'
+import type { TypedId } from '../../../contract/values'
 import { MFText } from '../../i18n/MFText'
 import type { ScreenProps } from '../../navigation/screenProps'
 import { profileAction } from '../../people/profileAction'
@@ -35,17 +36,17 @@ type Props = ConnectedProps<typeof connector> & ScreenProps<'PinFeedbackPage'>
 
 interface State {
   /** Absent until a row is tapped, so that pinned ratings which are still on their way are not unpinned. */
-  chosen?: readonly string[]
+  chosen?: readonly TypedId<'rating'>[]
 }
 
 class PinFeedback extends Component<Props, State> {
   override state: State = {}
 
-  private get selected(): readonly string[] {
+  private get selected(): readonly TypedId<'rating'>[] {
     return this.state.chosen ?? this.props.pinnedRatingTypedIds
   }
 
-  private onRatingItemPress = (id: string) => {
+  private onRatingItemPress = (id: TypedId<'rating'>) => {
     const { selected, props } = this
     if (selected.includes(id)) this.setState({ chosen: selected.filter((other) => other !== id) })
     else if (selected.length < props.maxNumberOfRatingsCanBePinned)

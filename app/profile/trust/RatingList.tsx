@@ -1,5 +1,6 @@
 import { Component, type ReactElement } from 'react'
 import { FlatList, StyleSheet } from 'react-native'
+import type { TypedId } from '../../../contract/values'
 import { SafeArea } from '../../../device/screen/screen'
 import { RetryRow } from '../../feeds/feedFooters'
 import type { MessageKey } from '../../i18n/translate'
@@ -15,7 +16,7 @@ import type { Expandable } from './ratingCards'
 import { keyOf, type TrustRow } from './trustRows'
 
 interface OwnProps {
-  tolvaneUserTypedId: string | null
+  tolvaneUserTypedId: TypedId<'tolvane_user'> | null
   rows: readonly TrustRow[]
   header?: ReactElement
   /** The ratings that are held show at once, and are asked for again: there may be new ones. */
@@ -60,7 +61,7 @@ class List extends Component<OwnProps & ConnectedProps<typeof connector>, State>
     if (!this.state.failed) this.fetch()
   }
 
-  private onPressExpand = (ratingTypedId: string) =>
+  private onPressExpand = (ratingTypedId: TypedId<'rating'>) =>
     this.setState(({ expandedCell }) => ({ expandedCell: { ...expandedCell, [ratingTypedId]: true } }))
 
   private renderFooter() {

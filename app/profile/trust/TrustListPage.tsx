@@ -1,4 +1,5 @@
 import { Component } from 'react'
+import type { TypedId } from '../../../contract/values'
 import { ignore } from '../../../device/core/settling'
 import { resendVerificationEmail } from '../../data/functions/accountFunctions'
 import type { ScreenProps } from '../../navigation/screenProps'
@@ -19,7 +20,7 @@ import { selectTrustRows, type TrustRow } from './trustRows'
 
 declare module '../../navigation/routes' {
   interface RouteParams {
-    TrustListPage: { tolvaneUserTypedId: string | null }
+    TrustListPage: { tolvaneUserTypedId: TypedId<'tolvane_user'> | null }
   }
 }
 

@@ -1,4 +1,5 @@
 import { Pressable, StyleSheet, View } from 'react-native'
+import type { TypedId } from '../../../contract/values'
 import { MFText } from '../../i18n/MFText'
 import { timeHelper } from '../../i18n/timeHelper'
 import { translate } from '../../i18n/translate'
@@ -24,7 +25,7 @@ import { trustCard } from './trustCells'
 const KIND_PICTURE_SIZE = 37
 
 interface OfRating {
-  ratingTypedId: string
+  ratingTypedId: TypedId<'rating'>
 }
 
 const connector = connectTo((state, { ratingTypedId }: OfRating) => {
@@ -38,10 +39,10 @@ const connector = connectTo((state, { ratingTypedId }: OfRating) => {
 
 type Records = OfRating & ConnectedProps<typeof connector>
 
-const openProfile = (userTypedId: string) =>
+const openProfile = (userTypedId: TypedId<'tolvane_user'>) =>
   store.dispatch(push(PAGE_NAMES.PROFILE_PAGE, { userTypedId, src: 'profilePage' }))
 
-const openListing = (productTypedId: string) =>
+const openListing = (productTypedId: TypedId<'product'>) =>
   store.dispatch(push(PAGE_NAMES.PRODUCT_DETAILS_PAGE, { productTypedId }))
 
 /** Who said what. `isTopItem` is the rating that the card is about, not the one given in return. */
@@ -90,7 +91,7 @@ const RatingItemContent = connector(
 
 export interface Expandable {
   expanded: boolean
-  onPressExpand(ratingTypedId: string): void
+  onPressExpand(ratingTypedId: TypedId<'rating'>): void
 }
 
 type CardProps = Records & Expandable & { pinned?: boolean; disableGotoOtherPage?: boolean }
@@ -144,7 +145,8 @@ export const TrustListRatingItem = connector((props: CardProps) => {
   )
 })
 
-type SelectableProps = Records & Expandable & { selected: boolean; onPress(ratingTypedId: string): void }
+type SelectableProps = Records &
+  Expandable & { selected: boolean; onPress(ratingTypedId: TypedId<'rating'>): void }
 
 /** A card with a box in front. The box is the control; the rest of the row only widens it for a finger. */
 export const SelectableRatingItem = connector(

@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { expect, test } from 'vitest'
+import { NO_ID, type TypedId } from '../../../contract/values'
 import { startAppWithSession } from '../../../testing/appSession'
 import { records } from '../../../testing/backstage'
 import { sellerWithRatings } from '../../../testing/deals'
@@ -15,11 +16,11 @@ test('a trust list has the pinned ratings, the others, the verifications and, if
     { google_verified: true, apple_verified: true },
   )
   await seller.call('tolvane:update_user', { email: `${randomUUID()}@example.com` })
-  const [oldest = '', middle = '', newest = ''] = (
+  const [oldest = NO_ID, middle = NO_ID, newest = NO_ID] = (
     await records.find('rating', { owner: seller.reference })
   ).map(({ id }) => id)
   const { dispatch, getState } = await startAppWithSession({ as: seller })
-  const rowsOf = (id: string) => selectTrustRows(getState(), id).map(keyOf)
+  const rowsOf = (id: TypedId<'tolvane_user'>) => selectTrustRows(getState(), id).map(keyOf)
   const proofs = ['verification - apple', 'verification - google', 'verify-email']
 
   expect(getTrustCount(await dispatch(profileAction.fetchTolvaneUser(me)))).toBe(5)
@@ -41,7 +42,7 @@ test('a trust list has the pinned ratings, the others, the verifications and, if
     ...proofs,
   ])
 
-  const buyer = deals[0]?.buyer.reference.id ?? ''
+  const buyer = deals[0]?.buyer.reference.id ?? NO_ID
   await dispatch(profileAction.fetchRatings(buyer))
   expect(rowsOf(buyer)).toEqual([expect.stringMatching(/^rating - /)])
 })

@@ -1,6 +1,6 @@
 import { createSelector } from 'reselect'
 import type { RecordOf } from '../../../contract/records'
-import type { MaybeId } from '../../../contract/values'
+import type { MaybeTypedId, TypedId } from '../../../contract/values'
 import { getRatingFetchState } from '../../people/tolvaneUser'
 import type { RootState } from '../../store/currentStore'
 import { getMyTypedId } from '../../store/currentUser'
@@ -10,7 +10,7 @@ const VERIFICATIONS = ['mobile', 'facebook', 'apple', 'google', 'email', 'locati
 
 export type VerifiedType = (typeof VERIFICATIONS)[number]
 
-export type RatingRow = { type: 'pinned-rating' | 'rating'; ratingTypedId: string }
+export type RatingRow = { type: 'pinned-rating' | 'rating'; ratingTypedId: TypedId<'rating'> }
 
 export type TrustRow =
   | RatingRow
@@ -24,7 +24,8 @@ type Heap = 'ratingTypedIdHeap' | 'pinnedRatingTypedIdHeap'
 /** The ratings of one of a person's lists, newest first. One without its counterpart has no card. */
 const ratingsIn = (heap: Heap) =>
   createSelector(
-    (state: RootState, userTypedId: MaybeId) => getRatingFetchState(state, userTypedId)?.[heap],
+    (state: RootState, userTypedId: MaybeTypedId<'tolvane_user'>) =>
+      getRatingFetchState(state, userTypedId)?.[heap],
     (state: RootState) => getEntityTable(state, 'rating'),
     (ids, table): RecordOf<'rating'>[] =>
       (ids?.toArray() ?? [])
@@ -41,9 +42,10 @@ const rowsOf = (type: RatingRow['type'], ratings: RecordOf<'rating'>[]): RatingR
 export const selectRatingRows = createSelector(selectLoaded, (ratings) => rowsOf('rating', ratings))
 
 export const selectTrustRows = createSelector(
-  (state: RootState, userTypedId: MaybeId) => userTypedId === getMyTypedId(state),
+  (state: RootState, userTypedId: MaybeTypedId<'tolvane_user'>) => userTypedId === getMyTypedId(state),
   (state: RootState) => state.privUser.email,
-  (state: RootState, userTypedId: MaybeId) => getEntity(state, 'tolvane_user', userTypedId),
+  (state: RootState, userTypedId: MaybeTypedId<'tolvane_user'>) =>
+    getEntity(state, 'tolvane_user', userTypedId),
   selectLoaded,
   ratingsIn('pinnedRatingTypedIdHeap'),
   (isMine, myEmail, user, loaded, pinned): TrustRow[] => {

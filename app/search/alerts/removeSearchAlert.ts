@@ -1,4 +1,4 @@
-import { typeless } from '../../../contract/values'
+import { type TypedId, typeless } from '../../../contract/values'
 import { changeTolvaneUserCount } from '../../account/me/userCounters'
 import { LocalDatabase } from '../../data/cache/LocalDatabase'
 import { unregisterSearchAlert } from '../../data/functions/searchAlertFunctions'
@@ -15,7 +15,7 @@ import { tagEvent } from '../../store/tracking/trackEventAction'
 import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
 
 interface Removal {
-  searchAlertTypedId: string
+  searchAlertTypedId: TypedId<'search_alert'>
   etEventName?: string
   etEventPayload?: TrackingAttributes
 }
@@ -57,7 +57,7 @@ export const removeSearchAlert =
 
 /** For a chat that the alert has begun, and its row in the inbox. */
 export const removeSearchAlertAndSaySo =
-  (searchAlertTypedId: string): Thunk =>
+  (searchAlertTypedId: TypedId<'search_alert'>): Thunk =>
   (dispatch) =>
     inBackground(async () => {
       await dispatch(removeSearchAlert({ searchAlertTypedId }))

@@ -1,22 +1,23 @@
+import type { TypedId } from '../../../contract/values'
 import { fulfilled, type Signal } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
 import { createSlice } from '../../store/createSlice'
 
 export interface SearchAlertState {
   onGoingRemoveSearchAlertRequests: Record<string, true>
-  fetchedSearchAlertTypedIds: string[]
-  removedSearchAlertTypedIds: string[]
+  fetchedSearchAlertTypedIds: TypedId<'search_alert'>[]
+  removedSearchAlertTypedIds: TypedId<'search_alert'>[]
   searchAlertLoginShown: boolean
 }
 
-type OfAlert = { searchAlertTypedId: string }
+type OfAlert = { searchAlertTypedId: TypedId<'search_alert'> }
 
 declare module '../../store/action' {
   interface Actions {
     [ActionTypes.WILL_REMOVE_SEARCH_ALERT]: { payload: OfAlert }
     [ActionTypes.DID_REMOVE_SEARCH_ALERT]: { payload: OfAlert }
     [ActionTypes.DID_REJECT_REMOVE_SEARCH_ALERT]: { payload: OfAlert }
-    [ActionTypes.DID_FETCH_SEARCH_ALERTS]: { payload: readonly { id: string }[] }
+    [ActionTypes.DID_FETCH_SEARCH_ALERTS]: { payload: readonly { id: TypedId<'search_alert'> }[] }
     [ActionTypes.SHOW_SEARCH_ALERT_LOGIN]: Signal
   }
 }

@@ -1,6 +1,6 @@
 import { Component } from 'react'
 import { type LayoutChangeEvent, ScrollView, StyleSheet, View } from 'react-native'
-import type { LatLng } from '../../../contract/values'
+import type { LatLng, TypedId } from '../../../contract/values'
 import type { Subscription } from '../../../device/core/emitter'
 import { deviceInfo } from '../../../device/phone/platform'
 import { runAfterInteractions } from '../../../device/screen/interactions'
@@ -34,11 +34,11 @@ import { SendingOverlay } from './SendingOverlay'
 
 interface FormParams {
   /** The listing to edit or, with `copyProduct`, to post a copy of. */
-  productTypedId?: string
+  productTypedId?: TypedId<'product'>
   copyProduct?: boolean
   etVia?: string
   /** Runs in place of opening the page after posting. */
-  onPostedNewItem?(productTypedId: string): void
+  onPostedNewItem?(productTypedId: TypedId<'product'>): void
   /** The edit was opened for the sake of the listing's teams, which stand at the end. */
   scrollToTeam?: boolean
 }
@@ -46,7 +46,7 @@ interface FormParams {
 declare module '../../navigation/routes' {
   interface RouteParams {
     SellItemPage: FormParams
-    EditProductPage: FormParams & { productTypedId: string }
+    EditProductPage: FormParams & { productTypedId: TypedId<'product'> }
   }
 }
 

@@ -6,7 +6,7 @@ import {
   type SpecificKey,
 } from '../../../contract/listings/listingVocabularies'
 import type { RecordOf } from '../../../contract/records'
-import type { Asset, LatLng } from '../../../contract/values'
+import type { Asset, LatLng, TypedId } from '../../../contract/values'
 import { METRES_PER_MILE } from '../../i18n/messageRuntime'
 import { fulfilled } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
@@ -31,9 +31,9 @@ export interface SellItemState extends SpecificValues {
   asOpened: Omit<SellItemState, 'asOpened'> | null
   /** How much of each running upload has been sent, from 0 to 1, by its request id. */
   sentShares: Readonly<Record<number, number>>
-  postedProductTypedId: string | null
+  postedProductTypedId: TypedId<'product'> | null
   editSuccess: boolean
-  editingProductTypeId: string | null
+  editingProductTypeId: TypedId<'product'> | null
   editUseOriginalGeo: boolean
   editAtLeastOneItemAssetAdded: boolean
   editAtLeastOneItemAssetRemoved: boolean
@@ -122,7 +122,8 @@ type InputKey =
 
 export type SimpleInput = Partial<Pick<SellItemState, InputKey>> & { carDistanceUnit?: 'm' | 'mi' }
 
-export type Prefill = SimpleInput & Pick<SellItemState, 'itemAssets'> & { editingProductTypeId?: string }
+export type Prefill = SimpleInput &
+  Pick<SellItemState, 'itemAssets'> & { editingProductTypeId?: TypedId<'product'> }
 
 export type Upload = { itemAsset: ItemAsset; type: AssetPart }
 

@@ -1,4 +1,5 @@
 import type { RecordOf } from '../../../contract/records'
+import type { TypedId } from '../../../contract/values'
 import type { Subscription } from '../../../device/core/emitter'
 import { uuid } from '../../../device/core/ids'
 import { ignore } from '../../../device/core/settling'
@@ -44,19 +45,19 @@ const reset = (): Thunk => (dispatch, getState) => {
 
 /** A form filled from an old copy of the listing would save the old values again. Undefined after a failure. */
 const fetchListing =
-  (productTypedId: string): AsyncThunk<RecordOf<'product'> | undefined> =>
+  (productTypedId: TypedId<'product'>): AsyncThunk<RecordOf<'product'> | undefined> =>
   async (dispatch) =>
     (await dispatch(fetchAll({ productTypedId, skipEnsureTopic: true })).catch(ignore))?.product
 
 const startFrom =
-  (productTypedId: string, editingProductTypeId?: string): Thunk =>
+  (productTypedId: TypedId<'product'>, editingProductTypeId?: TypedId<'product'>): Thunk =>
   (dispatch, getState) => {
     const prefill = { ..._makePartialStateFromProduct(getState(), productTypedId), editingProductTypeId }
     dispatch(action(ActionTypes.SELLITEM_RESET_WITH_PARTIAL_STATE, prefill, { draftId: uuid() }))
   }
 
 const editItem =
-  (productTypedId: string): Thunk =>
+  (productTypedId: TypedId<'product'>): Thunk =>
   (dispatch) => {
     dispatch(startFrom(productTypedId, productTypedId))
     dispatch(updateGeoAndAdress())
@@ -117,7 +118,7 @@ export const sellItemAction = {
   reset,
   fetchListing,
   editItem,
-  cloneItem: (productTypedId: string) => startFrom(productTypedId),
+  cloneItem: (productTypedId: TypedId<'product'>) => startFrom(productTypedId),
   didSeeSellItemPage,
   updateSimpleInput,
   updateCurrency,

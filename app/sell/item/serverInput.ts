@@ -4,7 +4,7 @@ import {
   type SpecificKey,
   specificKeysOf,
 } from '../../../contract/listings/listingVocabularies'
-import { toLatLng, typeless } from '../../../contract/values'
+import { type TypedId, toLatLng, typeless } from '../../../contract/values'
 import { isCategoryJob } from '../../data/records/productStatus'
 import { makeSelectProductImages } from '../../deal/listingSelectors'
 import { getCurrencySymbolByCurrencyCode } from '../../i18n/currencies'
@@ -81,7 +81,7 @@ export function serializeToServerInput(
 }
 
 /** A stored listing as the form holds it. */
-export function _makePartialStateFromProduct(state: RootState, productTypedId: string): Prefill {
+export function _makePartialStateFromProduct(state: RootState, productTypedId: TypedId<'product'>): Prefill {
   const product = present(getEntity(state, 'product', productTypedId), 'record')
   const { productImages } = makeSelectProductImages()(state, { productTypedId })
   return cloneSpecificData(product, {

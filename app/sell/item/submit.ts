@@ -1,5 +1,6 @@
 import type { ListingInput, ListingPlace } from '../../../contract/listings/listings'
 import type { RecordOf } from '../../../contract/records'
+import type { TypedId } from '../../../contract/values'
 import { ErrorCode } from '../../../contract/wire/errors'
 import { ignore } from '../../../device/core/settling'
 import { isChangingAccount } from '../../account/me/privUser'
@@ -79,7 +80,7 @@ const _proceedPostItem =
   }
 
 const _proceedEditItem =
-  (productTypedId: string): AsyncThunk =>
+  (productTypedId: TypedId<'product'>): AsyncThunk =>
   async (dispatch, getState) => {
     const before = getState()
     const changes = changesOf(before.sellItem)

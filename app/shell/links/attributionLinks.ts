@@ -1,3 +1,4 @@
+import { typed } from '../../../contract/values'
 import type { DeepLinkParams } from '../../../device/outside/links'
 import { showLogin } from '../../account/gates/authGate'
 import { meTolvaneUser } from '../../account/me/meTolvaneUser'
@@ -47,7 +48,7 @@ const openShared =
     const [type, id] = shareId.split('/')
     if (!id) return false
     if (params.tolvane_chat && token) {
-      const toChat = { invitedByTypedId: params.invited_by, token, topicTypedId: shareId }
+      const toChat = { invitedByTypedId: params.invited_by, token, topicTypedId: typed('topic', shareId) }
       const keep = () => storage.setJoinChatAfterSignup(toChat)
       return dispatch(invitation(joinAndOpenChat(toChat), keep, 'join-chat-link'))
     }

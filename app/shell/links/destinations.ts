@@ -1,4 +1,4 @@
-import { typed } from '../../../contract/values'
+import { NO_ID, type TypedId, typed } from '../../../contract/values'
 import { ChatFeedFetcher, DirectTopicFetcher, TopicFetcher } from '../../data/cache/chatFetchers'
 import { ProductQuery } from '../../data/cache/listingFetchers'
 import { RecordFetcher } from '../../data/cache/RecordFetcher'
@@ -44,7 +44,11 @@ export const openTab =
 type ChatPage = (typeof PAGE_NAMES)[`${'ITEM' | 'GROUP' | 'DIRECT'}_CHAT_PAGE`]
 
 const openChat =
-  (page: ChatPage, ids: Record<string, string>, origin: ChatOrigin): Opening =>
+  (
+    page: ChatPage,
+    ids: Record<string, string> & { groupTypedId?: TypedId<'group'> },
+    origin: ChatOrigin,
+  ): Opening =>
   async (dispatch, getState) => {
     const routeProps = { ...ids, eventAttrSendMessagefrom: origin }
     dispatch(changeTab(PAGE_NAMES.INBOX_PAGE))
@@ -81,7 +85,7 @@ export const openGroupChat =
   (groupTopicId: string, origin: ChatOrigin): Opening =>
   async (dispatch, getState) => {
     const [row] = await new ChatFeedFetcher().fetchSingleChatFeedOfGroupTopicTypedId({
-      tolvaneUserTypedId: getMyTypedId(getState()) ?? '',
+      tolvaneUserTypedId: getMyTypedId(getState()) ?? NO_ID,
       groupTopicTypedId: typed('group_topic', groupTopicId),
     })
     if (!row?.group) return false

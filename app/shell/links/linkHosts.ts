@@ -1,4 +1,4 @@
-import { sameIds, typed } from '../../../contract/values'
+import { sameIds, type TypedId, typed } from '../../../contract/values'
 import type { UriRecord } from '../../../device/outside/links'
 import { platform } from '../../../device/phone/platform'
 import { showLogin } from '../../account/gates/authGate'
@@ -139,7 +139,7 @@ const showProduct =
 
 /** Opens for the listing's owner only. */
 const withMyProduct =
-  (present: (productTypedId: string) => Thunk): Host =>
+  (present: (productTypedId: TypedId<'product'>) => Thunk): Host =>
   (link) =>
   async (dispatch, getState) => {
     const id = link.query.product_id

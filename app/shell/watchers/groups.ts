@@ -1,5 +1,6 @@
 import { GROUP_KINDS } from '../../../contract/groups/groupRecords'
 import type { GroupKind } from '../../../contract/groups/groups'
+import type { TypedId } from '../../../contract/values'
 import { pubsub } from '../../data/road/pubsub'
 import type { GroupFetchState, GroupState } from '../../groups/state/group'
 import {
@@ -59,7 +60,7 @@ export const watchGroups: Watcher = (store) => {
     lists.filter((list) => progressOf(list).didFetchOnce || progressOf(list).isFetching)
 
   let hadAccount = false
-  function onPerson(myTypedId: string | null) {
+  function onPerson(myTypedId: TypedId<'tolvane_user'> | null) {
     if (!myTypedId) return
     const hasAccount = isLoggedIn(getState())
     const first = hasAccount ? fetchJoinedGroups() : hadAccount && fetchPopularGroups()

@@ -1,10 +1,11 @@
+import type { TypedId } from '../../../contract/values'
 import { ActionTypes } from '../actionTypes'
 import { createSlice } from '../createSlice'
 
 declare module '../action' {
   interface Actions {
     [ActionTypes.UPDATE_TOLVANE_USER_LAST_ACTIVE_DIFF]: {
-      payload: { tolvaneUserTypedId: string; lastActiveDiff: number }
+      payload: { tolvaneUserTypedId: TypedId<'tolvane_user'>; lastActiveDiff: number }
     }
   }
 }

@@ -112,7 +112,7 @@ describe('tables', () => {
   })
 
   it('shows a guess to optimistic readers only, and only until it is removed', () => {
-    const key = { productTypedId: product.id, buyerTypedId: 'tolvane_user/buyer' }
+    const key = { productTypedId: product.id, buyerTypedId: person('buyer').id }
     const guess = sampleTopic('t', { sold: true, sent_normal_message: true })
     const unconfirmed = after(write.updateOptimisticEntities([guess]))
     expect(read.getOptimisticTopicByCompositeKey(unconfirmed, key).entity).toBeNull()
@@ -179,7 +179,7 @@ describe('indexes', () => {
   it('appends, replaces and removes the team members of a listing', () => {
     const ofChat = (...groupTolvaneUsers: ReturnType<typeof membership>[]) => ({
       groupTolvaneUsers,
-      topicTypedId: 'topic/t',
+      topicTypedId: reference('topic', 't').id,
     })
     const first = after(
       updateEntities([sampleTopic('t')]),

@@ -1,5 +1,5 @@
 import type { AnyRecord, RecordOf, RecordType } from '../../../contract/records'
-import type { MaybeId } from '../../../contract/values'
+import type { MaybeId, MaybeTypedId, TypedId } from '../../../contract/values'
 import { action } from '../action'
 import { ActionTypes } from '../actionTypes'
 
@@ -15,14 +15,14 @@ export type RecordList = readonly (AnyRecord | null | undefined)[]
 type Records<Type extends RecordType> = readonly RecordOf<Type>[]
 
 type Write = { entities: RecordList; options?: WriteOptions }
-type Like = { productTypedId: string; privUserTypelessId: MaybeId }
-type Team = { groupTypedId: string; productTypedId: string }
+type Like = { productTypedId: TypedId<'product'>; privUserTypelessId: MaybeId }
+type Team = { groupTypedId: TypedId<'group'>; productTypedId: TypedId<'product'> }
 
 /** The listing is named itself, or through one of its chats. */
 export interface TeamMembers {
   groupTolvaneUsers: Records<'group_tolvane_user'>
-  productTypedId?: MaybeId
-  topicTypedId?: MaybeId
+  productTypedId?: MaybeTypedId<'product'>
+  topicTypedId?: MaybeTypedId<'topic'>
 }
 
 /** Everything about one item chat. */
@@ -66,18 +66,18 @@ declare module '../action' {
       payload: { topicTolvaneUsers: Records<'topic_tolvane_user'> }
     }
     [ActionTypes.ENTITIES_APPEND_TOPIC_TOLVANE_USERS]: {
-      payload: { topicTypedId: string; topicTolvaneUsers: Records<'topic_tolvane_user'> }
+      payload: { topicTypedId: TypedId<'topic'>; topicTolvaneUsers: Records<'topic_tolvane_user'> }
     }
     [ActionTypes.ENTITIES_REMOVE_TOPIC_TOLVANE_USERS]: {
-      payload: { topicTypedId: string; memberTypedId: string }
+      payload: { topicTypedId: TypedId<'topic'>; memberTypedId: TypedId<'tolvane_user'> }
     }
     [ActionTypes.ENTITIES_UPDATE_CHATFEED_BRANCH_PATH]: {
-      payload: { topicTypedId: string; branchPath: string | null | undefined }
+      payload: { topicTypedId: TypedId<'topic'>; branchPath: string | null | undefined }
     }
     [ActionTypes.DID_FETCH_ITEM_CHAT_ALL]: { payload: ItemChatAll }
     [ActionTypes.FETCH_PRODUCT_INTEREST_TOLVANE_USERS]: {
       result: { topics: Records<'topic'>; tolvaneUsers: Records<'tolvane_user'> }
-      meta: { productTypedId: string }
+      meta: { productTypedId: TypedId<'product'> }
     }
   }
 }
@@ -103,11 +103,13 @@ export const updateProductsLikedByUser = (
   likeMap: Readonly<Record<string, unknown>>,
 ) => action(ActionTypes.ENTITIES_UPDATE_PRODUCTS_LIKED_BY_USER, { tolvaneUserTypelessId, likeMap })
 
-export const addMeToProductLikedUsers = (productTypedId: string, privUserTypelessId: MaybeId) =>
+export const addMeToProductLikedUsers = (productTypedId: TypedId<'product'>, privUserTypelessId: MaybeId) =>
   action(ActionTypes.ENTITIES_ADD_ME_TO_PRODUCT_LIKED_USERS, { productTypedId, privUserTypelessId })
 
-export const removeMeFromProductLikedUsers = (productTypedId: string, privUserTypelessId: MaybeId) =>
-  action(ActionTypes.ENTITIES_REMOVE_ME_FROM_PRODUCT_LIKED_USERS, { productTypedId, privUserTypelessId })
+export const removeMeFromProductLikedUsers = (
+  productTypedId: TypedId<'product'>,
+  privUserTypelessId: MaybeId,
+) => action(ActionTypes.ENTITIES_REMOVE_ME_FROM_PRODUCT_LIKED_USERS, { productTypedId, privUserTypelessId })
 
 export const appendProductGroupTolvaneUsers = (members: TeamMembers) =>
   action(ActionTypes.ENTITIES_APPEND_PRODUCT_GROUP_TOLVANE_USERS, members)
@@ -122,15 +124,19 @@ export const updateTopicTolvaneUsers = (topicTolvaneUsers: Records<'topic_tolvan
   action(ActionTypes.ENTITIES_UPDATE_TOPIC_TOLVANE_USERS, { topicTolvaneUsers })
 
 export const appendTopicTolvaneUsers = (
-  topicTypedId: string,
+  topicTypedId: TypedId<'topic'>,
   topicTolvaneUsers: Records<'topic_tolvane_user'>,
 ) => action(ActionTypes.ENTITIES_APPEND_TOPIC_TOLVANE_USERS, { topicTypedId, topicTolvaneUsers })
 
-export const removeTopicTolvaneUsers = (topicTypedId: string, memberTypedId: string) =>
-  action(ActionTypes.ENTITIES_REMOVE_TOPIC_TOLVANE_USERS, { topicTypedId, memberTypedId })
+export const removeTopicTolvaneUsers = (
+  topicTypedId: TypedId<'topic'>,
+  memberTypedId: TypedId<'tolvane_user'>,
+) => action(ActionTypes.ENTITIES_REMOVE_TOPIC_TOLVANE_USERS, { topicTypedId, memberTypedId })
 
-export const updateChatFeedBranchPath = (topicTypedId: string, branchPath: string | null | undefined) =>
-  action(ActionTypes.ENTITIES_UPDATE_CHATFEED_BRANCH_PATH, { topicTypedId, branchPath })
+export const updateChatFeedBranchPath = (
+  topicTypedId: TypedId<'topic'>,
+  branchPath: string | null | undefined,
+) => action(ActionTypes.ENTITIES_UPDATE_CHATFEED_BRANCH_PATH, { topicTypedId, branchPath })
 
 export const updateTeamMemberCount = (productTeamMemberCountMap: Readonly<Record<string, number>>) =>
   action(ActionTypes.ENTITIES_UPDATE_TEAM_MEMBER_COUNT, { productTeamMemberCountMap })

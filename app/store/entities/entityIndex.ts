@@ -1,45 +1,44 @@
 import type { AnyRecord, RecordOf } from '../../../contract/records'
-import { type MaybeId, typed, typeless } from '../../../contract/values'
+import { type MaybeId, type MaybeTypedId, type TypedId, typed, typeless } from '../../../contract/values'
 import { PersistentMap } from './PersistentMap'
 import { sameValue } from './sameValue'
 import { UniqueItemList } from './UniqueItemList'
 
-type Ids = readonly string[]
+type Ids<Type extends string> = readonly TypedId<Type>[]
 type ById<Value> = Readonly<Record<string, Value>>
 
 /** What each index map holds under a key. Where a name does not say "typed", its comment tells the forms. */
 interface IndexValues {
   /** Typeless user id → typeless listing id → liked. */
   areProductsLikedByUser: PersistentMap<boolean>
-  chatTypedIdsToChatFeedTypedIds: string
+  chatTypedIdsToChatFeedTypedIds: TypedId<'chat_feed'>
   /** → typeless id. */
   directTopicCompositeKeyToDirectTopicId: string
   /** Typed → typed. */
-  groupIdsToGroupTopicIds: string
+  groupIdsToGroupTopicIds: TypedId<'group_topic'>
   /** Typeless → typed ids. */
-  productIdToKeywordIds: Ids
+  productIdToKeywordIds: Ids<'keyword'>
   /** Typeless → typed ids. */
-  productIdToLikedUserIds: Ids
+  productIdToLikedUserIds: Ids<'tolvane_user'>
   /** Typeless → the picture's `order` → typeless id. */
   productIdToProductImageIds: ById<string>
   /** Typeless → typeless. */
   productIdToProductPromotionId: string
-  productTypedIdToMessagedBuyerTypedIds: Ids
-  productTypedIdToGroupToTolvaneUserTypedId: ById<UniqueItemList<string>>
-  productTypedIdToGroupTypedIds: Ids
+  productTypedIdToMessagedBuyerTypedIds: Ids<'tolvane_user'>
+  productTypedIdToGroupToTolvaneUserTypedId: ById<UniqueItemList<TypedId<'tolvane_user'>>>
+  productTypedIdToGroupTypedIds: Ids<'group'>
   productTypedIdToTeamMemberCount: number
   /** → typeless id. */
   topicCompositeKeyToTopicId: string
   /** Typed → whether the chat has extra members. */
   topicIsMultiple: boolean
   /** Typed → typed member → typed inviter. */
-  topicToTolvaneUserToInvitedBy: ById<string>
+  topicToTolvaneUserToInvitedBy: ById<TypedId<'tolvane_user'>>
   topicTypedIdToBranchPath: string
-  topicTypedIdToMemberTypedIds: Ids
+  topicTypedIdToMemberTypedIds: Ids<'tolvane_user'>
 }
 
 type IndexName = keyof IndexValues
-type ListName = { [Name in IndexName]: IndexValues[Name] extends Ids ? Name : never }[IndexName]
 
 /** Look-ups that the record tables cannot answer by key. */
 export type EntityIndex = { readonly [Name in IndexName]: PersistentMap<IndexValues[Name]> }
@@ -66,8 +65,10 @@ export const emptyIndex: EntityIndex = {
   topicTypedIdToMemberTypedIds: empty,
 }
 
-export const getTopicCompositeKeyToTopicId = (productTypedId: MaybeId, buyerTypedId: MaybeId): string =>
-  `${productTypedId}+${buyerTypedId}`
+export const getTopicCompositeKeyToTopicId = (
+  productTypedId: MaybeTypedId<'product'>,
+  buyerTypedId: MaybeTypedId<'tolvane_user'>,
+): string => `${productTypedId}+${buyerTypedId}`
 
 export const directTopicKey = (...typedIds: MaybeId[]): string => typedIds.filter(Boolean).sort().join('')
 
@@ -107,17 +108,21 @@ const update =
 const put = <Name extends IndexName>(name: Name, key: MaybeId, value: IndexValues[Name] | undefined) =>
   update(name, key, () => value)
 
-const addAbsent = (name: ListName, key: MaybeId, ids: Ids = []) =>
-  update(name, key, (list = []) => (ids.length > 0 ? [...new Set([...list, ...ids])] : undefined))
+const adding =
+  <Id extends string>(ids: readonly Id[] = []) =>
+  (list: readonly Id[] = []) =>
+    ids.length > 0 ? [...new Set([...list, ...ids])] : undefined
 
-const removeListed = (name: ListName, key: MaybeId, id: MaybeId) =>
-  update(name, key, (list) => list?.filter((listed) => listed !== id))
+const removing =
+  (id: MaybeId) =>
+  <Id extends string>(list: readonly Id[] | undefined) =>
+    list?.filter((listed) => listed !== id)
 
 function without<Value>(map: ById<Value> | undefined, key: string): ById<Value> | undefined {
   return map && Object.fromEntries(Object.entries(map).filter(([name]) => name !== key))
 }
 
-export const setBranchPath = (topicTypedId: MaybeId, branchPath: MaybeId) =>
+export const setBranchPath = (topicTypedId: MaybeTypedId<'topic'>, branchPath: MaybeId) =>
   put('topicTypedIdToBranchPath', topicTypedId, branchPath || undefined)
 
 function indexChatFeed({ id, group, group_topic, topic, direct_topic, branch_path }: RecordOf<'chat_feed'>) {
@@ -142,10 +147,10 @@ function indexTopic(topic: RecordOf<'topic'>, isConfirmed: boolean) {
   const key = getTopicCompositeKeyToTopicId(product.id, buyer.id)
   return inOrder(
     put('topicCompositeKeyToTopicId', isConfirmed && !topic.is_earlier_deal ? key : null, topic._id),
-    addAbsent(
+    update(
       'productTypedIdToMessagedBuyerTypedIds',
       product.id,
-      topic.sent_normal_message ? [buyer.id] : [],
+      adding(topic.sent_normal_message ? [buyer.id] : []),
     ),
   )
 }
@@ -176,21 +181,21 @@ export const setLikes = (userTypelessId: MaybeId, likeMap: ById<unknown>) =>
   )
 
 export const addLikers = (likes: readonly RecordOf<'product_like'>[]) =>
-  addAbsent(
+  update(
     'productIdToLikedUserIds',
     typeless(likes[0]?.product.id),
-    likes.map((like) => like.tolvane_user.id),
+    adding(likes.map((like) => like.tolvane_user.id)),
   )
 
-export function addFirstLiker(productTypedId: MaybeId, userTypelessId: MaybeId): IndexStep {
+export function addFirstLiker(productTypedId: MaybeTypedId<'product'>, userTypelessId: MaybeId): IndexStep {
   const liker = typed('tolvane_user', userTypelessId)
   return update('productIdToLikedUserIds', typeless(productTypedId), (likers = []) =>
     liker && !likers.includes(liker) ? [liker, ...likers] : undefined,
   )
 }
 
-export const removeLiker = (productTypedId: MaybeId, userTypelessId: MaybeId) =>
-  removeListed('productIdToLikedUserIds', typeless(productTypedId), typed('tolvane_user', userTypelessId))
+export const removeLiker = (productTypedId: MaybeTypedId<'product'>, userTypelessId: MaybeId) =>
+  update('productIdToLikedUserIds', typeless(productTypedId), removing(typed('tolvane_user', userTypelessId)))
 
 export const setImages = (images: readonly RecordOf<'productImage'>[]) =>
   put(
@@ -200,28 +205,24 @@ export const setImages = (images: readonly RecordOf<'productImage'>[]) =>
   )
 
 export const addKeywords = (productTypelessId: string, links: readonly RecordOf<'product_keyword'>[]) =>
-  addAbsent(
-    'productIdToKeywordIds',
-    productTypelessId,
-    links.map((link) => link.keyword.id),
-  )
+  update('productIdToKeywordIds', productTypelessId, adding(links.map((link) => link.keyword.id)))
 
 // Teams of a listing
 
-export const addTeams = (productTypedId: MaybeId, groupTypedIds: Ids | undefined) =>
-  addAbsent('productTypedIdToGroupTypedIds', productTypedId, groupTypedIds)
+export const addTeams = (productTypedId: MaybeTypedId<'product'>, groupTypedIds: Ids<'group'> | undefined) =>
+  update('productTypedIdToGroupTypedIds', productTypedId, adding(groupTypedIds))
 
-export const removeTeam = (productTypedId: string, groupTypedId: string) =>
-  removeListed('productTypedIdToGroupTypedIds', productTypedId, groupTypedId)
+export const removeTeam = (productTypedId: TypedId<'product'>, groupTypedId: TypedId<'group'>) =>
+  update('productTypedIdToGroupTypedIds', productTypedId, removing(groupTypedId))
 
 export const setTeamMemberCounts = (counts: ById<number>) =>
   inOrder(...Object.entries(counts).map(([id, count]) => put('productTypedIdToTeamMemberCount', id, count)))
 
-const itself = (id: string) => id
+const itself = <Id extends string>(id: Id) => id
 
 export const writeTeamMembers = (
   mode: 'append' | 'replace',
-  productTypedId: MaybeId,
+  productTypedId: MaybeTypedId<'product'>,
   memberships: readonly RecordOf<'group_tolvane_user'>[],
 ) =>
   update('productTypedIdToGroupToTolvaneUserTypedId', productTypedId, (before) => {
@@ -235,7 +236,7 @@ export const writeTeamMembers = (
     return teams
   })
 
-export const removeTeamMembers = (productTypedId: string, groupTypedId: string) =>
+export const removeTeamMembers = (productTypedId: TypedId<'product'>, groupTypedId: TypedId<'group'>) =>
   update('productTypedIdToGroupToTolvaneUserTypedId', productTypedId, (teams) => without(teams, groupTypedId))
 
 // Extra members of an item chat
@@ -243,13 +244,17 @@ export const removeTeamMembers = (productTypedId: string, groupTypedId: string) 
 type ChatMembers = readonly RecordOf<'topic_tolvane_user'>[]
 
 const markMultiple =
-  (topicTypedId: string): IndexStep =>
+  (topicTypedId: TypedId<'topic'>): IndexStep =>
   (index) => {
     const members = index.topicTypedIdToMemberTypedIds.get(topicTypedId)
     return put('topicIsMultiple', topicTypedId, members && members.length > 0)(index)
   }
 
-export function writeChatMembers(mode: 'append' | 'replace', topicTypedId: string, members: ChatMembers) {
+export function writeChatMembers(
+  mode: 'append' | 'replace',
+  topicTypedId: TypedId<'topic'>,
+  members: ChatMembers,
+) {
   const inviters = members.flatMap(({ tolvane_user, invited_by }) =>
     invited_by ? [[tolvane_user.id, invited_by.id] as const] : [],
   )
@@ -273,9 +278,9 @@ export function replaceChatMembers(members: ChatMembers): IndexStep {
   return inOrder(...topics.map((topic) => writeChatMembers('replace', topic, membersOf(topic))))
 }
 
-export const removeChatMember = (topicTypedId: string, memberTypedId: string) =>
+export const removeChatMember = (topicTypedId: TypedId<'topic'>, memberTypedId: TypedId<'tolvane_user'>) =>
   inOrder(
     update('topicToTolvaneUserToInvitedBy', topicTypedId, (inviters) => without(inviters, memberTypedId)),
-    removeListed('topicTypedIdToMemberTypedIds', topicTypedId, memberTypedId),
+    update('topicTypedIdToMemberTypedIds', topicTypedId, removing(memberTypedId)),
     markMultiple(topicTypedId),
   )

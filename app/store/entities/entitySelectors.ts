@@ -1,6 +1,6 @@
 import { createSelector } from 'reselect'
 import type { AnyRecord, RecordOf, RecordType } from '../../../contract/records'
-import { type MaybeId, typeless } from '../../../contract/values'
+import { type MaybeId, type MaybeTypedId, type TypedId, typeless } from '../../../contract/values'
 import type { RootState } from '../currentStore'
 import { EMPTY_ARRAY, EMPTY_OBJECT } from './empties'
 import type { EntityTable } from './entities'
@@ -10,7 +10,7 @@ import { PersistentMap } from './PersistentMap'
 import type { UniqueItemList } from './UniqueItemList'
 
 type State = Pick<RootState, 'entities'>
-type Ids = readonly string[]
+type Ids<Type extends string> = readonly TypedId<Type>[]
 
 const lookUp = <Value>(map: PersistentMap<Value>, key: MaybeId): Value | null =>
   (key ? map.get(key) : null) ?? null
@@ -74,7 +74,10 @@ export const getGroupMap = (state: State) => getEntityTable(state, 'group')
 
 // Listings
 
-export const getProductLikedUserIdsByProductTypedId = (state: State, productTypedId: MaybeId): Ids =>
+export const getProductLikedUserIdsByProductTypedId = (
+  state: State,
+  productTypedId: MaybeTypedId<'product'>,
+): Ids<'tolvane_user'> =>
   lookUp(state.entities.index.productIdToLikedUserIds, typeless(productTypedId)) ?? EMPTY_ARRAY
 
 /** By typeless listing id. */
@@ -86,33 +89,44 @@ export const getAreProductsLikedByMeMap = (
 
 export const getIsProductLikedByMe = (
   state: State,
-  like: { productTypedId: MaybeId; privUserTypelessId: MaybeId },
+  like: { productTypedId: MaybeTypedId<'product'>; privUserTypelessId: MaybeId },
 ): boolean => lookUp(getAreProductsLikedByMeMap(state, like), typeless(like.productTypedId)) ?? false
 
-export const getProductPromotionByProductTypedId = (state: State, productTypedId: MaybeId) =>
+export const getProductPromotionByProductTypedId = (state: State, productTypedId: MaybeTypedId<'product'>) =>
   getEntity(
     state,
     'product_promotion',
     lookUp(state.entities.index.productIdToProductPromotionId, typeless(productTypedId)),
   )
 
-export const getProductTypedIdToGroupTypedIds = (state: State, productTypedId: MaybeId): Ids =>
-  lookUp(state.entities.index.productTypedIdToGroupTypedIds, productTypedId) ?? EMPTY_ARRAY
+export const getProductTypedIdToGroupTypedIds = (
+  state: State,
+  productTypedId: MaybeTypedId<'product'>,
+): Ids<'group'> => lookUp(state.entities.index.productTypedIdToGroupTypedIds, productTypedId) ?? EMPTY_ARRAY
 
 export const getProductTypedIdToGroupToTolvaneUserTypedId = (
   state: State,
-  productTypedId: MaybeId,
-): Readonly<Record<string, UniqueItemList<string>>> =>
+  productTypedId: MaybeTypedId<'product'>,
+): Readonly<Record<string, UniqueItemList<TypedId<'tolvane_user'>>>> =>
   lookUp(state.entities.index.productTypedIdToGroupToTolvaneUserTypedId, productTypedId) ?? EMPTY_OBJECT
 
-export const getProductTypedIdToMessagedBuyerTypedIds = (state: State, productTypedId: MaybeId): Ids =>
+export const getProductTypedIdToMessagedBuyerTypedIds = (
+  state: State,
+  productTypedId: MaybeTypedId<'product'>,
+): Ids<'tolvane_user'> =>
   lookUp(state.entities.index.productTypedIdToMessagedBuyerTypedIds, productTypedId) ?? EMPTY_ARRAY
 
 // Chats
 
 export function getOptimisticTopicByCompositeKey(
   state: State,
-  { productTypedId, buyerTypedId }: { productTypedId: MaybeId; buyerTypedId: MaybeId },
+  {
+    productTypedId,
+    buyerTypedId,
+  }: {
+    productTypedId: MaybeTypedId<'product'>
+    buyerTypedId: MaybeTypedId<'tolvane_user'>
+  },
 ): OptimisticRead<RecordOf<'topic'>> {
   const key = getTopicCompositeKeyToTopicId(productTypedId, buyerTypedId)
   return getOptimisticEntity(state, 'topic', lookUp(state.entities.index.topicCompositeKeyToTopicId, key))
@@ -127,14 +141,16 @@ export function getDirectTopicByCompositeKey(
   return getEntity(state, 'direct_topic', id)
 }
 
-export const getGroupTopicByGroupTypedId = (state: State, groupTypedId: MaybeId) =>
+export const getGroupTopicByGroupTypedId = (state: State, groupTypedId: MaybeTypedId<'group'>) =>
   getEntity(state, 'group_topic', lookUp(state.entities.index.groupIdsToGroupTopicIds, groupTypedId))
 
-export const getChatFeedTypedIdByChatTypedId = (state: State, chatTypedId: MaybeId): string | null =>
-  lookUp(state.entities.index.chatTypedIdsToChatFeedTypedIds, chatTypedId)
+export const getChatFeedTypedIdByChatTypedId = (
+  state: State,
+  chatTypedId: MaybeId,
+): TypedId<'chat_feed'> | null => lookUp(state.entities.index.chatTypedIdsToChatFeedTypedIds, chatTypedId)
 
 /** Whether more than buyer and seller take part: invited members, or a team of the listing. */
-export function getTopicIsMultiple(state: State, topicTypedId: MaybeId): boolean {
+export function getTopicIsMultiple(state: State, topicTypedId: MaybeTypedId<'topic'>): boolean {
   const { topicIsMultiple, productTypedIdToTeamMemberCount } = state.entities.index
   const productTypedId = getEntity(state, 'topic', topicTypedId)?.product.id
   const teamMembers = lookUp(productTypedIdToTeamMemberCount, productTypedId) ?? 0
@@ -143,18 +159,23 @@ export function getTopicIsMultiple(state: State, topicTypedId: MaybeId): boolean
 
 export const getTopicInvitedByMap = (
   state: State,
-  topicTypedId: MaybeId,
-): Readonly<Record<string, string>> | null =>
+  topicTypedId: MaybeTypedId<'topic'>,
+): Readonly<Record<string, TypedId<'tolvane_user'>>> | null =>
   topicTypedId ? (state.entities.index.topicToTolvaneUserToInvitedBy.get(topicTypedId) ?? EMPTY_OBJECT) : null
 
 export const getTopicInvitedBy = (
   state: State,
-  topicTypedId: MaybeId,
-  memberTypedId: string,
-): string | null => getTopicInvitedByMap(state, topicTypedId)?.[memberTypedId] ?? null
+  topicTypedId: MaybeTypedId<'topic'>,
+  memberTypedId: TypedId<'tolvane_user'>,
+): TypedId<'tolvane_user'> | null => getTopicInvitedByMap(state, topicTypedId)?.[memberTypedId] ?? null
 
-export const getTopicMemberTypedIds = (state: State, topicTypedId: MaybeId): Ids =>
+export const getTopicMemberTypedIds = (
+  state: State,
+  topicTypedId: MaybeTypedId<'topic'>,
+): Ids<'tolvane_user'> =>
   lookUp(state.entities.index.topicTypedIdToMemberTypedIds, topicTypedId) ?? EMPTY_ARRAY
 
-export const getTopicTypedIdToBranchPath = (state: State, topicTypedId: MaybeId): string | null =>
-  lookUp(state.entities.index.topicTypedIdToBranchPath, topicTypedId)
+export const getTopicTypedIdToBranchPath = (
+  state: State,
+  topicTypedId: MaybeTypedId<'topic'>,
+): string | null => lookUp(state.entities.index.topicTypedIdToBranchPath, topicTypedId)

@@ -1,4 +1,4 @@
-import type { LatLng } from '../../../contract/values'
+import type { LatLng, TypedId } from '../../../contract/values'
 import { KeyValueStore } from '../../../device/storage/keyValue'
 import { DEVICE_SETTINGS } from '../appLevel/deviceSettings'
 import type { GeolocationSource, LocatedAddress } from '../appLevel/geolocation'
@@ -29,7 +29,7 @@ export interface CachedGeolocation {
 }
 
 export interface ProductViewHistory {
-  productTypedId: string
+  productTypedId: TypedId<'product'>
   viewedAtTimestamp: number
   isMyProduct: boolean
 }
@@ -37,7 +37,7 @@ export interface ProductViewHistory {
 export interface JoinChatInvitation {
   invitedByTypedId?: string
   token: string
-  topicTypedId: string
+  topicTypedId: TypedId<'topic'>
 }
 
 export interface OpenedUri {
@@ -289,8 +289,11 @@ const lists = {
   clearChatboxTextWithTopicId: (persistenceKey: string) => setChatboxTextWithTopicId(persistenceKey, ''),
   getProductViewHistories: productViews.get,
   addProductViewHistories,
-  addProductViewHistory: (productTypedId: string, viewedAtTimestamp: number, isMyProduct: boolean) =>
-    addProductViewHistories([{ productTypedId, viewedAtTimestamp, isMyProduct }]),
+  addProductViewHistory: (
+    productTypedId: TypedId<'product'>,
+    viewedAtTimestamp: number,
+    isMyProduct: boolean,
+  ) => addProductViewHistories([{ productTypedId, viewedAtTimestamp, isMyProduct }]),
   /** Forgets every view, or only those that were `sent`, so that one added during the upload stays. */
   removeProductHistories: (sent?: ProductViewHistory[]) =>
     productViews.update((views) =>
