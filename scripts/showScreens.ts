@@ -68,7 +68,9 @@ const [page, paper, phone] = await Promise.all([
   }),
 ])
 const decline = page.getByRole('button', { name: /^Don.t allow$/i })
-await page.addLocatorHandler(decline, () => decline.click())
+const declineQuestions = async () => {
+  if (await decline.isVisible()) await decline.click()
+}
 await Promise.all([page.goto('/'), phone.see('Discover')])
 await page.getByRole('tab', { name: 'Discover' }).waitFor()
 
@@ -77,6 +79,7 @@ for (const [name, params] of Object.entries(samples)) {
   if (names.length > 0 && !names.includes(name)) continue
   await Promise.all([phone.openRoute(name, params), openRoute(page, name, params)])
   await sleep(1500)
+  await declineQuestions()
   await paper.setContent(pageOf(phone), { waitUntil: 'load' })
   const [left, right] = await Promise.all([paper.screenshot(), page.screenshot()])
   const file = join(FOLDER, `${name}.png`)

@@ -67,6 +67,8 @@ test('on a public server two newcomers close a cash deal without meeting a dead 
   await pressInSheet(bea, 'Offer')
 
   await chatsTab(sam).tap()
+  await inboxRow(sam, 'Bea B.').waitFor()
+  expect(await sam.getByText(/PayPal/).allInnerTexts()).toEqual([])
   await inboxRow(sam, 'Bea B.').tap()
   await sees(sam, /35/)
   expect(await dealBar(sam).getByRole('button').allInnerTexts()).toEqual(['Reject', 'Accept'])

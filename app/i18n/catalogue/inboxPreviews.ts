@@ -165,7 +165,7 @@ export const inboxPreviews = {
     '{SENDER_ROLE, select, myself {You offered} other {{SENDER_FIRST_NAME} offered to sell for}} {FORMATTED_PRICE} cash in person. Only pay when you meet in person for the exchange',
   'page.inbox.message.system:offer.member': '{SENDER_FIRST_NAME} offered {FORMATTED_PRICE} cash in person',
   'page.inbox.message.system:offer.seller':
-    '{SENDER_ROLE, select, myself {You offered to sell for} other {{SENDER_FIRST_NAME} offered}} {FORMATTED_PRICE} cash in person. Only to be paid when you meet in person for the exchange. Or request a secure payment via PayPal (Learn more)',
+    '{SENDER_ROLE, select, myself {You offered to sell for} other {{SENDER_FIRST_NAME} offered}} {FORMATTED_PRICE} cash in person. Only to be paid when you meet in person for the exchange{PAYPAL_OFFERED, select, true {. Or request a secure payment via PayPal (Learn more)} other {}}',
   'page.inbox.message.system:pay_with_paypal.buyer':
     'Congrats! You secured the deal with your payment 🎉. Now arrange to meet - your PayPal payment will only be released when you tap the ‘Tap here after successful exchange’ button at the in person meeting.',
   'page.inbox.message.system:pay_with_paypal.member':

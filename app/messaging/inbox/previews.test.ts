@@ -19,6 +19,7 @@ function preview(
     sampleProduct('bike', { currency: 'GBP' }),
     {
       myTypedId: `tolvane_user/${viewer}`,
+      payPalOffered: true,
       personOf(id) {
         const name = NAMES[typeless(id) ?? '']
         return name ? sampleUser(name, { display_first_name: name, display_full_name: `${name} T.` }) : null

@@ -14,6 +14,7 @@ type Chat = RecordOf<'topic' | 'group_topic' | 'direct_topic'>
 export interface Reader {
   myTypedId: MaybeTypedId<'tolvane_user'>
   personOf(id: MaybeId): Person
+  payPalOffered: boolean
 }
 
 interface LastMessage {
@@ -95,6 +96,7 @@ export function itemChatPreview(
     BUYER_CONFIRM_EXCHANGED: String(Boolean(data.buyer_confirm_exchanged)),
     OWNER_CONFIRM_EXCHANGED: String(Boolean(data.owner_confirm_exchanged)),
     CAPTURE_ERROR_ISSUE: data.capture_error?.issue,
+    PAYPAL_OFFERED: String(reader.payPalOffered),
     SELLER_CONNECTED: String(Boolean(data.seller_connected)),
     ADDRESS: data.shipping_address,
   })

@@ -62,7 +62,8 @@ const KINDS: Record<Row['feed_type'], typeof itemRow> = {
 /** Null for a row whose chat the app does not have. */
 export function getRowContent(state: RootState, row: Row): RowContent | null {
   const personOf = (id: MaybeId) => getEntity(state, 'tolvane_user', id)
-  return KINDS[row.feed_type](state, row, { myTypedId: getMyTypedId(state), personOf })
+  const payPalOffered = state.options.payPalOffered === true
+  return KINDS[row.feed_type](state, row, { myTypedId: getMyTypedId(state), personOf, payPalOffered })
 }
 
 export function rowTimeText(time: Date): string {
