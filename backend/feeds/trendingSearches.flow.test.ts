@@ -4,8 +4,13 @@ import { backstage, runSql } from '../../testing/backstage'
 import { anonymousPerson, outboxOf, type Person, registeredPerson, stranger } from '../../testing/people'
 import { pointFrom } from '../places/geometry'
 
-const search = (person: Person, geo_location: LatLng, keyword: string, excluded_product_ids: string[] = []) =>
-  person.call('tolvane:searchProducts', {
+async function search(
+  person: Person,
+  geo_location: LatLng,
+  keyword: string,
+  excluded_product_ids: string[] = [],
+) {
+  await person.call('tolvane:searchProducts', {
     geo_location,
     limit: 1,
     keywords: [keyword],
@@ -15,6 +20,11 @@ const search = (person: Person, geo_location: LatLng, keyword: string, excluded_
     start_price: null,
     end_price: null,
   })
+  // It is counted a moment after its answer.
+  const counted = () =>
+    runSql`select from search_made where person_id = ${person.id} and phrase = ${keyword.toLowerCase().replace(/ +/, ' ')}`
+  if (excluded_product_ids.length === 0) await expect.poll(counted).not.toHaveLength(0)
+}
 
 async function searchedByThree(place: LatLng, keyword: string, excluded?: string[]) {
   for (const _ of [1, 2, 3]) await search(await anonymousPerson(), place, keyword, excluded)

@@ -23,16 +23,16 @@ export const trendTables = `
   create table trend_news (person_id text primary key, told_at timestamptz not null);
 `
 
-/** Related listings are no search. */
-export async function countSearch({ query, caller }: Call, request: SearchRequest) {
+/** Related listings are no search. Counted when it has been answered, so that searches only read. */
+export function countSearch({ afterCommit, caller }: Call, request: SearchRequest) {
   const isTyped = request.optional_category_ids.length + request.excluded_product_ids.length === 0
   const phrase = wordsOf(request.keywords.join(' ')).join(' ')
   if (!isTyped || request.page_info?.cursor || !phrase || phrase.length > LONGEST_PHRASE) return
   const { lat, lng } = request.geo_location
-  await query(
-    sql`insert into search_made (person_id, phrase, lat, lng, created_at)
-    values (${caller.id}, ${phrase}, ${coarse(lat)}, ${coarse(lng)}, ${new Date()}) on conflict do nothing`.prepared(),
-  )
+  const made = sql`
+    insert into search_made (person_id, phrase, lat, lng, created_at)
+    values (${caller.id}, ${phrase}, ${coarse(lat)}, ${coarse(lng)}, ${new Date()}) on conflict do nothing`
+  afterCommit(({ database }) => database.query(made.prepared()))
 }
 
 const searchedAround = (around: LatLng) => sql`

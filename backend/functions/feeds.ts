@@ -83,8 +83,8 @@ export const feedFunctions: Family<FeedFunctions> = {
     access: 'token',
     repeatable: true,
     args: [searchRequest],
-    async run(call, request) {
-      await countSearch(call, request)
+    run(call, request) {
+      countSearch(call, request)
       return feedPage(call, 'search', SEARCH, request)
     },
   },
