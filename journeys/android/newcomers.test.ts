@@ -1,11 +1,13 @@
 import { expect, test } from 'vitest'
+import { geoPoint } from '../../contract/values'
 import { codeSentTo, ownNumber } from '../../testing/accounts'
 import { records } from '../../testing/backstage'
+import { ownPlace } from '../../testing/people'
 import { openAndroid } from './androidPhone'
 
 test('a newcomer signs up, photographs something and sells it', async () => {
   const number = ownNumber()
-  const phone = await openAndroid({ permissions: {} })
+  const phone = await openAndroid({ permissions: {}, position: geoPoint(ownPlace()) })
   await phone.press('Allow')
   await phone.press('List')
   await phone.press('Continue with Mobile')
