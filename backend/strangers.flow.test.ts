@@ -74,7 +74,7 @@ test('in public development the outbox and the stand-ins ask for the password, w
       status,
     ])
   }
-}, 90_000)
+})
 
 test('the pages of the sign-in stand-in are gone', async () => {
   const address = `${backend.url}signin/google`

@@ -28,4 +28,4 @@ test('sixteen writers in one chat all succeed in an unbroken chain', async () =>
   ])
   expect(new Set(messages.map(({ createdAt }) => Number(createdAt))).size).toBe(messages.length)
   expect(await inboxOf(reader)).toMatchObject([{ cached_message_count: (WRITERS - 1) * EACH }])
-}, 60_000)
+})

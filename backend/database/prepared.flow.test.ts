@@ -23,4 +23,4 @@ test('a prepared statement takes new values, outlives a failure and stays out of
   } finally {
     await backend.stop()
   }
-}, 60_000)
+})

@@ -92,4 +92,4 @@ test('glances count whether they are reported alone or with a page', async () =>
 
   await expect.poll(() => daysOf(_id), { timeout: 10_000 }).toEqual([{ glance_count: 2, detail_count: 0 }])
   expect((await records.require('product', _id)).glance_view).toBe(2)
-}, 15_000)
+})

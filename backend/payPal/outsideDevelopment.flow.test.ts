@@ -32,4 +32,4 @@ test('outside development PayPal says that it is not there, also of what was beg
 
   await deal.bySeller('seller_reject_paypal_offer')
   await deal.reach('agreed')
-}, 90_000)
+})

@@ -167,7 +167,7 @@ test('the printed people can log in, with a password that is kept from start to 
   }
   const settings = { ...backend.services.settings, development: false }
   expect(await openExampleLogins({ ...backend.services, settings })).toEqual([])
-}, 30_000)
+})
 
 test('the examples move to a tester far away and back, and are never there twice', async () => {
   const lisbon = { lat: 38.72, lng: -9.14 }

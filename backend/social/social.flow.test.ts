@@ -256,4 +256,4 @@ test('5,000 contacts match in one call, but neither an account nor a network can
     sql`update allowance set used = ${ALLOWANCES.contactsOfNetwork.most} where key like 'contactsOfNetwork%'`,
   )
   await expect(matchContacts(fourth, book(4))).rejects.toMatchObject(tooMany)
-}, 120_000)
+})

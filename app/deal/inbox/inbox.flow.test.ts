@@ -91,4 +91,4 @@ test('paging skips no row when an old one changes, and every tab is there again 
   const filters = ['all', 'active', 'selling'] as const
   await Promise.allSettled(filters.map((filterType) => store.dispatch(fetchChatFeeds({ filterType }))))
   expect(filters.map((filter) => chatsListed(filter))).toEqual(filters.map(() => chatIds.slice(0, 50)))
-}, 60_000)
+})
