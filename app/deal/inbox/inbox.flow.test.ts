@@ -68,12 +68,10 @@ test('what happens while the connection is lost is caught up on', async () => {
 
 test('paging skips no row when an old one changes, and every tab is there again without a network', async () => {
   const [me, buyer] = await Promise.all([registeredPerson(), registeredPerson()])
-  const chatIds: string[] = []
-  for (let count = 0; count < 55; count++) {
-    const topic = await storedTopic(await storedListing(me), buyer)
-    await backstage.postMessages(topic, [{ senderId: buyer.id, type: 'normal' }])
-    chatIds.unshift(topic.id)
-  }
+  const newTopic = async () => storedTopic(await storedListing(me), buyer)
+  const topics = await Promise.all(Array.from({ length: 55 }, newTopic))
+  for (const topic of topics) await backstage.postMessages(topic, [{ senderId: buyer.id, type: 'normal' }])
+  const chatIds = topics.map(({ id }) => id).reverse()
   const { dispatch } = await startAppWithSession({ as: me })
   await dispatch(fetchChatFeeds({ filterType: 'all', fromRemote: true }))
   expect([chatsListed(), badge()]).toEqual([chatIds.slice(0, 50), '20+'])
