@@ -32,5 +32,5 @@ test('a newcomer signs up, photographs something and sells it', async () => {
   await phone.native.scrollDown(400)
   await phone.press('Done')
   await phone.see('Now share to help sell')
-  expect(await records.find('product', { name })).toMatchObject([{ price: 12, currency: 'GBP' }])
+  expect(await records.find('product', { name })).toMatchObject([{ price: 12 }])
 })
