@@ -42,7 +42,9 @@ const newId = () => randomBytes(8).toString('hex').toUpperCase()
  * Plays as much of PayPal's REST API as the back end uses, and keeps where the money is. Its pages approve at the
  * first look. A POST that comes again with its id gets its first answer; some answers can get lost.
  */
-export async function openPayPal({ losesAnswers = 0 } = {}) {
+export async function openPayPal() {
+  /** Which share of its answers gets lost. */
+  const faults = { lostAnswers: 0 }
   const orders = new Map<string, PlayedOrder>()
   const sellers: PlayedSeller[] = []
   const answers = new Map<string, Answer>()
@@ -192,7 +194,7 @@ export async function openPayPal({ losesAnswers = 0 } = {}) {
       heardOfTaking = undefined
       hasHeard()
     }
-    if (hasHeard || (key && Math.random() < losesAnswers)) return response.destroy()
+    if (hasHeard || (key && Math.random() < faults.lostAnswers)) return response.destroy()
     response.writeHead(status, leadsTo ? { Location: leadsTo } : {}).end(body && JSON.stringify(body))
   })
   await once(server.listen(0, '127.0.0.1'), 'listening')
@@ -220,5 +222,5 @@ export async function openPayPal({ losesAnswers = 0 } = {}) {
     const { place, isPaidOut } = orders.get(id) ?? {}
     return place === 'taken' && isPaidOut ? 'taken and paid out' : place
   }
-  return { settings, variables, orders, moneyOf, nextTaking, account, close: () => server.close() }
+  return { faults, settings, variables, orders, moneyOf, nextTaking, account, close: () => server.close() }
 }

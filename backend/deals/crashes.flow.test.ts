@@ -220,9 +220,10 @@ test.each([
     outcomes.length = 0
     repeats = 0
     const dataFolder = await temporaryFolder()
-    const payPal = gateway === 'PayPal itself' ? await openPayPal({ losesAnswers: 0.1 }) : undefined
+    const payPal = gateway === 'PayPal itself' ? await openPayPal() : undefined
     const settings = { dataFolder, payPal: payPal?.settings, exampleData: false }
     const { owner, buyers, listings, port } = await openShop(settings)
+    if (payPal) payPal.faults.lostAnswers = 0.1
     const processes = backendProcesses({
       PORT: port,
       DATA_FOLDER: dataFolder,
