@@ -6,7 +6,8 @@ import { getMyTypelessId } from '../store/currentUser'
 const PAUSE_MS = 500
 
 /** Dialogs, and pages with entries or work that must not be left, hold the back button. */
-const isBusy = (state: RootState) => getIsModalShown(state) || state.backButton.handlers.length > 0
+const isBusy = (state: RootState) =>
+  getIsModalShown(state) || state.backButton.handlers.some(({ isWayBack }) => !isWayBack)
 
 const untilFree = () =>
   new Promise<void>((resolve) => {

@@ -176,7 +176,7 @@ class SearchTab extends Component<Props & { keyboardShown: boolean }, State> {
           </>
         }
       >
-        {isScreenActive && hasWayBack && <BackButtonBlock onPress={this.onBack} />}
+        {isScreenActive && hasWayBack && <BackButtonBlock isWayBack onPress={this.onBack} />}
         {isActive ? (
           <SearchResults
             isScreenActive={isScreenActive}

@@ -4,7 +4,7 @@ import { pointFrom } from '../../backend/places/geometry'
 import { openMarket } from '../../testing/market'
 import { chatsTab, inboxRow, message, say } from '../deals/chatSteps'
 import { pressInAlert, sees } from '../deals/dealSteps'
-import { button, heading, openPhone, tab } from '../phone/phone'
+import { button, heading, openPhone, seeDialog, tab } from '../phone/phone'
 import { postListing } from './sellSteps'
 
 const searchField = (page: Page) => page.getByRole('searchbox').filter({ visible: true })
@@ -90,6 +90,13 @@ test('a search is narrowed by price, category and radius, and a late answer chan
   await shows(page, 'Town bike')
   await button(page, /^Clear filter: .*100 and under/).tap()
   await shows(page, 'Racing bike', 'Town bike')
+})
+
+test('a visitor who goes on looking at what a search found is offered an account for its alert', async () => {
+  const page = await openPhone()
+  await tab(page, 'Search').tap()
+  await searchFor(page, 'bike')
+  await seeDialog(page, /Get Free Alerts/)
 })
 
 test('an alert for a lamp brings a push and an inbox row when one is posted, and can be moved and removed', async () => {

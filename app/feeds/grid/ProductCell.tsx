@@ -153,6 +153,20 @@ class Cell extends PureComponent<Props & ConnectedProps<typeof connector>, { zoo
     )
   }
 
+  /** On the photo; but that of an offer of help is made of words, so there they stand below it. */
+  private renderFacts(facts: string) {
+    const { fromMutualAid, hideWalkingTime, formattedWalkingTime } = this.props
+    const tone = fromMutualAid ? color.textMuted : color.onBrand
+    return (
+      facts !== '' && (
+        <View style={[styles.facts, !fromMutualAid && styles.onPhoto]}>
+          {!hideWalkingTime && formattedWalkingTime && <Icon source={iconWalk} tintColor={tone} />}
+          <Text style={[tagText, { color: tone }]}>{facts}</Text>
+        </View>
+      )
+    )
+  }
+
   private renderOwner(style: StyleProp<ImageStyle>) {
     const { ownerProfilePicUrl: uri, shouldFetchFromRemote, isFleeting } = this.props
     return uri && shouldFetchFromRemote && !isFleeting && <TLNImageView source={{ uri }} style={style} />
@@ -184,7 +198,6 @@ class Cell extends PureComponent<Props & ConnectedProps<typeof connector>, { zoo
     const price = cell.hidePrice ? '' : cell.formattedPriceString
     const status = translate(statusOf(cell))
     const facts = factsOf(cell).join(' · ')
-    const isWalk = !cell.hideWalkingTime && Boolean(cell.formattedWalkingTime)
     const label = [cell.name, price, status, cell.isPromoted && cell.promoteText, facts]
       .filter(Boolean)
       .join(', ')
@@ -215,12 +228,7 @@ class Cell extends PureComponent<Props & ConnectedProps<typeof connector>, { zoo
             ) : (
               cell.is_first_media_video && <Icon source={iconVideo} />
             )}
-            {facts !== '' && !cell.fromMutualAid && (
-              <View style={styles.facts}>
-                {isWalk && <Icon source={iconWalk} tintColor={color.onBrand} />}
-                <Text style={styles.factsText}>{facts}</Text>
-              </View>
-            )}
+            {!cell.fromMutualAid && this.renderFacts(facts)}
             {!cell.fromMutualAid && this.renderOwner(styles.owner)}
           </View>
           <View style={[styles.band, cell.fromMutualAid && styles.helperBand]}>
@@ -228,14 +236,7 @@ class Cell extends PureComponent<Props & ConnectedProps<typeof connector>, { zoo
             <Text numberOfLines={1} style={styles.name}>
               {cell.name}
             </Text>
-            {cell.fromMutualAid ? (
-              <View style={styles.walk}>
-                {isWalk && <Icon source={iconWalk} />}
-                <Text style={styles.walkText}>{facts}</Text>
-              </View>
-            ) : (
-              <Text style={styles.price}>{price}</Text>
-            )}
+            {cell.fromMutualAid ? this.renderFacts(facts) : <Text style={styles.price}>{price}</Text>}
           </View>
         </Touchable>
         {this.renderBoost()}
@@ -281,15 +282,8 @@ const styles = StyleSheet.create({
     backgroundColor: color.scrim,
   },
   status: { ...baseText, fontSize: 17, fontWeight: 'bold', color: color.onBrand, textTransform: 'uppercase' },
-  facts: {
-    ...tag,
-    bottom: INSET,
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: space.xs,
-    backgroundColor: 'rgba(0, 0, 0, 0.6)',
-  },
-  factsText: { ...tagText, color: color.onBrand },
+  facts: { flexDirection: 'row', alignItems: 'center', gap: 2 },
+  onPhoto: { ...tag, bottom: INSET, backgroundColor: 'rgba(0, 0, 0, 0.6)' },
   boost: { ...tag, top: INSET, backgroundColor: color.surface },
   boostText: { ...tagText, fontWeight: 'bold', color: color.brandText },
   owner: {
@@ -305,8 +299,6 @@ const styles = StyleSheet.create({
   },
   helper: { width: 18, height: 18, borderRadius: 9, backgroundColor: color.placeholder },
   helperBand: { gap: space.xs, paddingHorizontal: space.xs },
-  walk: { flexDirection: 'row', alignItems: 'center', gap: 2 },
-  walkText: { ...baseText, fontSize: 12, color: color.textMuted },
   band: {
     height: HEIGHT_FOR_DISPLAYING_PRODUCT_INFO,
     flexDirection: 'row',

@@ -107,7 +107,8 @@ const SEEN_MS = 500
 const IN_BROWSER = Platform.OS === 'web'
 
 /**
- * The grid of every list of listings. All cells have one size, so it knows where each stands without drawing it, and draws only those near the screen.
+ * The grid of every list of listings. All cells have one size, so it knows where each stands without drawing it,
+ * and draws only those near the screen.
  */
 export class TLNProductList extends PureComponent<GridProps, State> {
   override state: State = {

@@ -2,7 +2,11 @@ import { ActionTypes } from '../actionTypes'
 import { createSlice } from '../createSlice'
 
 /** Answers true when it consumed the press. */
-export type BackHandler = () => boolean
+export interface BackHandler {
+  (): boolean
+  /** It leads back from a page that may be left at any time, and holds nobody there. */
+  isWayBack?: boolean
+}
 
 declare module '../action' {
   interface Actions {
