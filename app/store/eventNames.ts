@@ -19,6 +19,7 @@ export const ACTION_MESSAGE_ADDED = 'action_add_message'
 export const ACTION_BLOCKED_BY = 'action_blocked_by'
 export const ACTION_UNBLOCKED_BY = 'action_unblocked_by'
 export const ACTION_USER_REMOVED_FROM_CHAT = 'action_user_removed_from_chat'
+export const ACTION_CHATS_JOINED = 'action_chats_joined'
 
 // Actions of the user's channel that its handler treats itself
 export const ACTION_USER_DEACTIVATE = 'action_user_deactivate'
