@@ -3,6 +3,7 @@ import sharp from 'sharp'
 import { SHIELD_MS } from '../device/input/doubleTap'
 import { textOfRoute } from '../testing/showRoute'
 import { buildNativeSide, readApp } from './bundle'
+import { openDatabase } from './machine/database'
 import { readExpoModules } from './machine/expoSources'
 import { readFont } from './machine/font'
 import { machineFor } from './machine/machine'
@@ -38,8 +39,11 @@ export async function startPhone(origin: string, given: Partial<Setup> = {}): Pr
     permissions: {},
     pushToken: null,
     launchUrl: null,
+    tapped: null,
     stored: new Map(),
     secrets: new Map(),
+    files: new Map(),
+    database: openDatabase(),
     ...same,
     ...given,
   }
@@ -53,12 +57,14 @@ export async function startPhone(origin: string, given: Partial<Setup> = {}): Pr
   vm.runInContext(script, scope, { filename: 'phone/native' })
   vm.runInContext(await readApp(origin), scope, { filename: 'app.js' })
   scope.nativeSide.start()
-  return new Phone(scope.nativeSide, complaints, stop)
+  return new Phone(setup, scope.nativeSide, complaints, stop)
 }
 
 /** A phone in somebody's hand: they find things by the text or label that they see. */
 export class Phone {
   constructor(
+    /** Handed to a new phone, it is this one again after the end of the app. */
+    readonly setup: Setup,
     readonly native: Native,
     /** Whatever would have gone wrong on a phone, and what React and the app complain of. */
     readonly complaints: string[],

@@ -72,7 +72,10 @@ function gradient({ colors, startPoint, endPoint }: Props) {
   return `linear-gradient(${angle}deg,${(colors as unknown[]).map(colour)})`
 }
 
-function pictureHtml({ uri = '', width }: Source, { resizeMode, contentFit, tintColor }: Props) {
+/** The picture that the view itself shows. */
+function pictureHtml({ props }: View, { resizeMode, contentFit, tintColor }: Props = props) {
+  const [{ uri, width } = {}] = [props.source ?? props.src].flat() as (Source | undefined)[]
+  if (!uri) return ''
   const fit = String(contentFit ?? resizeMode ?? 'cover').replace('stretch', 'fill')
   const address = addressOf(uri)
   if (fit === 'repeat') return `<div style="inset:0;background:url('${address}') 0 0 / ${width}px"></div>`
@@ -89,6 +92,12 @@ const paddingOf = (looks: Props, side: string, otherwise = 0) =>
       looks.padding ??
       otherwise,
   )
+
+/** What stands in a text as one of its signs does. */
+function signHtml(view: View) {
+  const size = css({ width: px(view.props.width), height: px(view.props.height) })
+  return `<span style="display:inline-block;position:relative;${size}">${pictureHtml(view)}</span>`
+}
 
 const span = ({ text, fontSize, isBold, lineHeight, letterSpacing, color, textDecorationLine }: Fragment) => {
   const style = css({
@@ -118,7 +127,7 @@ function textHtml(fragments: Fragment[], looks: Props) {
         }
       : {}),
   })
-  return `<p style="${style}">${fragments.map(span).join('')}</p>`
+  return `<p style="${style}">${fragments.map((part) => (part.box ? signHtml(part.box) : span(part))).join('')}</p>`
 }
 
 const SHAPES: Record<string, string> = { RNSVGPath: 'path', RNSVGLine: 'line', RNSVGCircle: 'circle' }
@@ -140,7 +149,7 @@ function shapeHtml({ viewName, props, children }: View): string {
 /** Draws what the phone shows: places and looks are those that have reached the native views. */
 export function pageOf({ native }: Phone): string {
   const fieldHtml = (view: View, looks: Props) => {
-    const { placeholder, placeholderTextColor, secureTextEntry, textAlignVertical } = looks
+    const { multiline, placeholder, placeholderTextColor, secureTextEntry, textAlignVertical } = looks
     const text = native.fieldText(view)
     const shown = secureTextEntry ? '•'.repeat(text.length) : text
     const cursor = native.focusedField()?.tag === view.tag ? '|' : ''
@@ -149,6 +158,7 @@ export function pageOf({ native }: Phone): string {
       fontSize: px(looks.fontSize ?? 14),
       fontWeight: String(looks.fontWeight ?? 400),
       color: colour(text ? looks.color : placeholderTextColor),
+      whiteSpace: multiline ? undefined : 'pre',
       ...(textAlignVertical === 'top' ? {} : { paddingTop: 0, alignContent: 'center' }),
     })
     return `<p style="${style}">${escaped(shown)}${cursor}${shown ? '' : escaped(placeholder ?? '')}</p>`
@@ -182,8 +192,7 @@ export function pageOf({ native }: Phone): string {
     if (view.viewName.startsWith('RNSVGSvgView'))
       return `<svg width="100%" height="100%">${view.children.map(shapeHtml).join('')}</svg>`
     if (native.isField(view)) return fieldHtml(view, looks)
-    const [source] = [view.props.source ?? view.props.src].flat() as Source[]
-    const picture = source?.uri ? pictureHtml(source, looks) : ''
+    const picture = pictureHtml(view, looks)
     const children = native.inOrder(view.children).filter((child) => !native.isPartOfText(child))
     const { x, y } = native.offsetOf(view)
     const inner = children.map(viewHtml).join('')

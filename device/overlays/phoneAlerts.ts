@@ -1,20 +1,31 @@
 import { Alert } from 'react-native'
 import { deviceState } from '../core/facility'
+import { AppState } from '../phone/appState'
 import type { Dialog } from './overlayState'
 
 type PhoneAlert = Omit<Dialog, 'id' | 'kind'>
 
-/** The one that shows is last. */
-const unanswered = deviceState((): PhoneAlert[] => [])
+interface Alerts {
+  /** The latest is to show. */
+  unanswered: PhoneAlert[]
+  shown?: PhoneAlert
+}
 
-function showLast() {
-  const alerts = unanswered()
-  const alert = alerts.at(-1)
-  if (!alert) return
+const alerts = deviceState((): Alerts => {
+  AppState.addListener('change', showLatest)
+  return { unanswered: [] }
+})
+
+function showLatest() {
+  const state = alerts()
+  const alert = state.unanswered.at(-1)
+  // React Native loses an alert that comes while the system or another app is in front.
+  if (!alert || alert === state.shown || AppState.currentState !== 'active') return
+  state.shown = alert
   const answer = (work?: () => void) => () => {
-    if (alerts.at(-1) !== alert) return
-    alerts.pop()
-    showLast()
+    if (state.unanswered.at(-1) !== alert) return
+    state.unanswered.pop()
+    showLatest()
     work?.()
   }
   Alert.alert(
@@ -27,6 +38,6 @@ function showLast() {
 
 /** Android throws an alert away for the next one. Somebody may be waiting for its answer, so it comes back. */
 export function openPhoneAlert(alert: PhoneAlert) {
-  unanswered().push(alert)
-  showLast()
+  alerts().unanswered.push(alert)
+  showLatest()
 }

@@ -3,6 +3,7 @@ import { expect, onTestFinished } from 'vitest'
 import type { Setup } from '../../phone/native/machine'
 import { startPhone } from '../../phone/phone'
 import { pageOf } from '../../phone/picture'
+import { runSql } from '../../testing/backstage'
 import { keptLogin } from '../../testing/keptSession'
 import { backendOrigin, type Person } from '../../testing/people'
 import { SCREENSHOTS } from '../phone/phone'
@@ -37,3 +38,11 @@ export async function openAndroid({ as: person, ...given }: PhoneOptions = {}) {
   })
   return phone
 }
+
+/** Waits until the phone of somebody who is logged in nowhere else has said where notifications reach it. */
+export const takesNotifications = ({ id }: Person) =>
+  expect
+    .poll(
+      () => runSql`select from push_device join session on digest = session_digest where person_id = ${id}`,
+    )
+    .toHaveLength(1)

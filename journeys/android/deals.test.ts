@@ -1,11 +1,11 @@
 import { test } from 'vitest'
 import { offerFromListing, openStall, sees } from '../deals/dealSteps'
-import { openAndroid } from './androidPhone'
+import { openAndroid, takesNotifications } from './androidPhone'
 
 test('a seller who is away hears of an offer from a browser, taps the notification and accepts', async () => {
   const stall = await openStall()
   const [sam, bea] = await Promise.all([openAndroid({ as: stall.seller }), stall.visitor('Bea')])
-  await sam.see('Chats')
+  await takesNotifications(stall.seller)
   sam.native.putAway()
   await offerFromListing(bea, 20)
   await sam.until(() => sam.native.outside.notifications.length, 'a notification')

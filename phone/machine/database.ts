@@ -1,8 +1,7 @@
 import sqlite, { type JSValue } from 'node-sqlite3-wasm'
-import type { Machine } from '../native/machine'
+import type { Database } from '../native/machine'
 
-/** The phone's one SQL database, in memory. */
-export function openDatabase(): Machine['database'] & { close(): void } {
+export function openDatabase(): Database {
   let database = new sqlite.Database()
   return {
     reset() {
@@ -12,6 +11,5 @@ export function openDatabase(): Machine['database'] & { close(): void } {
     run: (script) => database.exec(script),
     isInTransaction: () => database.inTransaction,
     query: (statement, values) => database.all(statement, values as JSValue[]),
-    close: () => database.close(),
   }
 }

@@ -3,7 +3,6 @@ import sharp from 'sharp'
 import WebSocket from 'ws'
 import { isOfDevelopment } from '../developmentServer'
 import type { Answer, Machine, Request, Setup } from '../native/machine'
-import { openDatabase } from './database'
 import { layoutEngine } from './layout'
 
 async function request({ method, url, headers, body }: Request): Promise<Answer | { error: string }> {
@@ -45,7 +44,6 @@ export function machineFor(setup: Setup, { complain, log }: Complaints): { machi
     for (const tell of rejections) tell(error)
   }
   process.on('unhandledRejection', onRejection)
-  const database = openDatabase()
 
   const machine: Machine = {
     setup,
@@ -81,7 +79,6 @@ export function machineFor(setup: Setup, { complain, log }: Complaints): { machi
       return { send: (text) => socket.send(text), close: () => socket.close() }
     },
     pictureSize,
-    database,
   }
 
   return {
@@ -91,7 +88,6 @@ export function machineFor(setup: Setup, { complain, log }: Complaints): { machi
       for (const timer of timers) clearTimeout(timer)
       for (const socket of sockets) socket.terminate()
       process.off('unhandledRejection', onRejection)
-      database.close()
     },
   }
 }

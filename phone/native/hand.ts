@@ -1,7 +1,6 @@
 import { emitDevice, pause } from './engine'
-import { made } from './expo/objects'
 import { fieldText, focusField, hideKeyboard } from './fields'
-import { outside } from './person'
+import { changeAppState, outside } from './person'
 import { placeOf, seenViews, viewAt } from './places'
 import { asTap } from './renderer'
 import { dragScroller } from './scrolling'
@@ -75,28 +74,18 @@ export async function scrollDown(points: number) {
   if (highest) await dragScroller(highest.view, { x: 0, y: points })
 }
 
-/** The system's own first answer is to take the keyboard away. */
+/** An alert and the keyboard are the system's, which takes them away by itself. */
 export function pressBack() {
+  if (outside.alert) return outside.alert.cancelable && outside.alert.dismiss()
   if (!hideKeyboard()) emitDevice('hardwareBackPress')
 }
 
-export const openLink = (url: string) => emitDevice('url', { url })
-
-function changeAppState(appState: typeof outside.appState) {
-  outside.appState = appState
-  emitDevice('appStateDidChange', { app_state: appState })
+/** A link elsewhere brings the app to the front, which hears of the link first. */
+export function openLink(url: string) {
+  emitDevice('url', { url })
+  if (outside.appState !== 'active') changeAppState('active')
 }
 
 /** Another app comes to the front. */
 export const putAway = () => changeAppState('background')
-
-/** Taps the newest notification, which brings the app to the front. */
-export function tapNotification() {
-  const request = outside.notifications.pop()
-  if (!request) throw new Error('There is no notification')
-  changeAppState('active')
-  made.ExpoNotificationsEmitter?.emit('onDidReceiveNotificationResponse', {
-    actionIdentifier: 'expo.modules.notifications.actions.DEFAULT',
-    notification: { date: Date.now(), request },
-  })
-}
+export const takeOut = () => changeAppState('active')

@@ -91,6 +91,13 @@ function layOutRoot(root: View) {
     .map((frame, index) => ({ view: views[index] as View, frame }))
 }
 
+type OnPlaced = (before: typeof screen.frames) => void
+
+let onPlaced: OnPlaced = () => {}
+export const setOnPlaced = (handler: OnPlaced) => {
+  onPlaced = handler
+}
+
 /** Places all views anew if the app has changed any, and tells them. */
 export function ensureLayout() {
   if (!screen.isStale) return
@@ -103,6 +110,7 @@ export function ensureLayout() {
   screen.frames = new Map(placed.map(({ view, frame }) => [view.tag, frame]))
   later(() => {
     forgetLostField()
+    onPlaced(before)
     for (const { view, frame } of placed) {
       const isNew = !before.has(view.tag)
       if (view.handle && isNew) appear(view)

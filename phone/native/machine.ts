@@ -1,5 +1,18 @@
 import type { ExpoModule } from '../machine/expoSources'
 
+export interface Notification {
+  identifier: string
+  content: Record<string, unknown>
+}
+
+/** The phone's one SQL database. */
+export interface Database {
+  reset(): void
+  run(script: string): void
+  isInTransaction(): boolean
+  query(statement: string, values: unknown[]): Record<string, unknown>[]
+}
+
 /** What the phone is, and what it holds before the app starts. */
 export interface Setup {
   width: number
@@ -8,15 +21,20 @@ export interface Setup {
   /** The bars of the system, at the top and at the bottom. */
   insets: { top: number; right: number; bottom: number; left: number }
   position: { latitude: number; longitude: number }
-  /** What the person has allowed; they allow whatever else is asked for. */
-  permissions: Record<string, 'granted' | 'denied'>
+  /** What the person has allowed, or refused for good; they allow whatever else is asked for. */
+  permissions: Record<string, 'granted' | 'refused'>
   /** What Firebase calls the phone; null in a build without a Firebase project. */
   pushToken: string | null
   /** The address that the app is opened with. */
   launchUrl: string | null
+  /** The notification that the app is opened with. */
+  tapped: Notification | null
   /** The app's plain and its safe storage. */
   stored: Map<string, string>
   secrets: Map<string, string>
+  /** By address. */
+  files: Map<string, Uint8Array>
+  database: Database
   /** What the camera takes and the picker finds: a JPEG. */
   photo: Uint8Array
   /** Widths of the signs of the app's font, in em, by their code. */
@@ -77,12 +95,6 @@ export interface Machine {
   request(request: Request): Promise<Answer | { error: string }>
   connect(url: string, tell: (event: SocketEvent) => void): { send(text: string): void; close(): void }
   pictureSize(uri: string): Promise<{ width: number; height: number } | null>
-  database: {
-    reset(): void
-    run(script: string): void
-    isInTransaction(): boolean
-    query(statement: string, values: unknown[]): Record<string, unknown>[]
-  }
 }
 
 declare global {

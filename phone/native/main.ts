@@ -10,6 +10,7 @@ installModules()
 installExpo()
 
 export { looksOf } from './animations'
+export { tapNotification } from './expo/notifications'
 export { fieldText, focusedField, typeText } from './fields'
 export {
   contentOf,
@@ -19,7 +20,7 @@ export {
   pressBack,
   putAway,
   scrollDown,
-  tapNotification,
+  takeOut,
 } from './hand'
 export { outside } from './person'
 export { inOrder, seenViews } from './places'

@@ -3,7 +3,7 @@ import { animatedModule } from './animations'
 import { guarded, later, scope } from './engine'
 import { complain, machine, setup } from './machine'
 import { networkModules } from './network'
-import { outside } from './person'
+import { changeAppState, outside } from './person'
 import { renderer } from './renderer'
 
 const { width, height, pixelRatio: scale, insets, stored } = setup
@@ -18,19 +18,29 @@ interface AlertConfig {
   buttonPositive?: string
   buttonNegative?: string
   buttonNeutral?: string
+  cancelable?: boolean
 }
 
 const BUTTONS = { buttonPositive: -1, buttonNegative: -2, buttonNeutral: -3 } as const
 
-function showAlert(config: AlertConfig, _onError: unknown, onAction: (action: string, key: number) => void) {
-  const buttons = Object.entries(BUTTONS).map(([name, key]) => ({
-    text: config[name as keyof typeof BUTTONS] ?? '',
-    press: guarded(() => {
-      outside.alert = null
-      onAction('buttonClicked', key)
-    }),
-  }))
-  outside.alert = { title: config.title, message: config.message, buttons }
+function showAlert(config: AlertConfig, _onError: unknown, onAction: (action: string, key?: number) => void) {
+  // React Native forgets one that comes while the app is not in front, and lets a new one take the place of the last.
+  if (outside.appState !== 'active') return
+  outside.alert?.dismiss()
+  const close = guarded((action: string, key?: number) => {
+    outside.alert = null
+    onAction(action, key)
+  })
+  outside.alert = {
+    title: config.title,
+    message: config.message,
+    buttons: Object.entries(BUTTONS).map(([name, key]) => ({
+      text: config[name as keyof typeof BUTTONS] ?? '',
+      press: () => close('buttonClicked', key),
+    })),
+    cancelable: config.cancelable ?? true,
+    dismiss: () => close('dismissed'),
+  }
 }
 
 const NETWORK = { type: 'wifi', isConnected: true, isInternetReachable: true, details: {} }
@@ -86,6 +96,7 @@ const modules: Record<string, object> = {
   ShareModule: {},
   IntentAndroid: {
     getInitialURL: async () => setup.launchUrl,
+    openSettings: async () => changeAppState('background'),
     canOpenURL: async (url: string) => /^(https?|mailto|tel|sms|market|geo|fb|whatsapp|twitter):/.test(url),
   },
   KeyboardObserver: {},

@@ -1,7 +1,6 @@
 import { isOfDevelopment } from '../developmentServer'
 import { emitDevice } from './engine'
-import { machine } from './machine'
-import { files } from './person'
+import { machine, setup } from './machine'
 
 interface FormPart {
   headers: Record<string, string> | [string, string][]
@@ -19,7 +18,7 @@ const BOUNDARY = 'end-of-part'
 function formOf(parts: FormPart[]) {
   const text = (line: string) => [...machine.toBytes(line)]
   const contentOf = ({ string, uri = '' }: FormPart) => {
-    const content = string === undefined ? files.get(uri) : text(string)
+    const content = string === undefined ? setup.files.get(uri) : text(string)
     if (!content) throw new Error(`Could not retrieve file for uri ${uri}`)
     return [...content]
   }

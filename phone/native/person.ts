@@ -1,44 +1,58 @@
-import { machine, setup } from './machine'
+import { emitDevice, pause } from './engine'
+import { machine, type Notification, setup } from './machine'
 
 interface SystemAlert {
   title?: string
   message?: string
   buttons: { text: string; press(): void }[]
+  cancelable: boolean
+  dismiss(): void
 }
 
 /** What the phone has shown the person outside the app's own views. */
 export const outside = {
   appState: 'active' as 'active' | 'background',
   alert: null as SystemAlert | null,
-  notifications: [] as { identifier: string; content: Record<string, unknown> }[],
+  notifications: [] as Notification[],
+  /** The page that the app has opened in the browser. */
+  page: null as string | null,
   /** Back was pressed where the app has nothing to go back from. */
   hasLeft: false,
 }
 
+export function changeAppState(appState: typeof outside.appState) {
+  outside.appState = appState
+  emitDevice('appStateDidChange', { app_state: appState })
+}
+
+/** Whatever the system asks or lets choose pauses the app. */
+export async function inFrontOfApp<Answer>(answer: () => Answer) {
+  changeAppState('background')
+  await pause(100)
+  changeAppState('active')
+  return answer()
+}
+
 const GRANTED = { status: 'granted', granted: true, canAskAgain: true, expires: 'never' }
-const DENIED = { ...GRANTED, status: 'denied', granted: false }
-const OPEN = { ...DENIED, status: 'undetermined' }
+const OPEN = { ...GRANTED, status: 'undetermined', granted: false }
+const REFUSED = { ...OPEN, status: 'denied', canAskAgain: false }
 
 /** The two functions by which a module learns of a permission and asks for it. */
 export const permission = (kind: string) => {
   const state = () => setup.permissions[kind]
+  const get = async () => ({ granted: GRANTED, refused: REFUSED, open: OPEN })[state() ?? 'open']
   return {
-    get: async () => ({ granted: GRANTED, denied: DENIED, open: OPEN })[state() ?? 'open'],
+    get,
     async request() {
-      setup.permissions[kind] = state() ?? 'granted'
-      return state() === 'granted' ? GRANTED : DENIED
+      if (!state()) await inFrontOfApp(() => (setup.permissions[kind] = 'granted'))
+      return get()
     },
   }
 }
 
-/** The phone's files, by address. */
-export const files = new Map<string, Uint8Array>()
-
-let filesMade = 0
-
 export function newFile(name: string, content: ArrayLike<number> = setup.photo): string {
-  const uri = `file:///data/cache/${++filesMade}-${name}`
-  files.set(uri, Uint8Array.from(content))
+  const uri = `file:///data/cache/${machine.uuid()}-${name}`
+  setup.files.set(uri, Uint8Array.from(content))
   return uri
 }
 

@@ -28,6 +28,7 @@ interface Ground {
 }
 
 const SCREEN: Ground = { x: 0, y: 0, scaleX: 1, scaleY: 1 }
+const WHOLE: Box = { left: 0, top: 0, width: setup.width, height: setup.height }
 
 const length = (value: unknown, side: number) =>
   typeof value === 'string' ? (Number.parseFloat(value) / 100) * side : Number(value)
@@ -98,6 +99,7 @@ const topViews = () => [...screen.roots.values()].flatMap(inOrder)
 /** What a finger touches there. */
 export function viewAt(x: number, y: number): View | null {
   ensureLayout()
+  if (!covers(WHOLE, x, y)) return null
   for (const view of topViews().reverse()) {
     const found = hit(view, SCREEN, x, y)
     if (found) return found
@@ -153,7 +155,6 @@ export function seenViews(): Seen[] {
     for (const child of inOrder(view.children))
       if (!isPartOfText(child)) visit(child, placed.inside, inner, opacity, isBehind || isOff)
   }
-  const whole = { left: 0, top: 0, width: setup.width, height: setup.height }
-  for (const view of topViews()) visit(view, SCREEN, whole, 1, false)
+  for (const view of topViews()) visit(view, SCREEN, WHOLE, 1, false)
   return seen
 }

@@ -1,7 +1,9 @@
 import { animateBy } from './animations'
 import { later, pause } from './engine'
-import { ensureLayout } from './layout'
-import { emitTo, offsetOf, screen, type View } from './views'
+import { focusedField } from './fields'
+import { ensureLayout, setOnPlaced } from './layout'
+import { placeOf } from './places'
+import { emitTo, isScroller, offsetOf, screen, type View, withParents } from './views'
 
 interface Offset {
   x: number
@@ -53,6 +55,20 @@ export function scrollTo(scroller: View, to: Offset, isAnimated: boolean) {
     isAnimated ? 250 : 0,
   )
 }
+
+/** A list that gets lower, as it does for the keyboard, keeps the field in sight that has the focus. */
+setOnPlaced((before) => {
+  const field = focusedField()
+  const place = field && placeOf(field)
+  if (!place) return
+  for (const list of withParents(field).filter(isScroller)) {
+    const { height: heightBefore = 0 } = before.get(list.tag) ?? {}
+    const { top = 0, height = 0 } = placeOf(list) ?? {}
+    const hidden = place.top + place.height - top - height
+    const { x, y } = offsetOf(list)
+    if (height < heightBefore && hidden > 0) scrollTo(list, { x, y: y + hidden }, false)
+  }
+})
 
 /** As a finger does it. */
 export async function dragScroller(scroller: View, distance: Offset) {

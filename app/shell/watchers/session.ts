@@ -5,7 +5,6 @@ import { onUserCacheCorrupted } from '../../account/session/logout'
 import { offerToTryAgain } from '../../account/session/session'
 import { backendClient } from '../../data/road/backendClient'
 import { leaveAllScreens } from '../../navigation/navigationAction'
-import { returnToKeptListing } from '../../sell/item/keptListing'
 import type { AsyncThunk, Thunk } from '../../store/action'
 import type { RootState } from '../../store/currentStore'
 import { getMyTypedId, isLoggedIn } from '../../store/currentUser'
@@ -20,10 +19,9 @@ import { reachBackEnd } from '../start/reachBackEnd'
 import { startLoginServices } from '../start/sessionServices'
 import { observe, stopAll, type Watcher } from './watcher'
 
-const startOver: AsyncThunk = async (dispatch) => {
+const startOver: AsyncThunk = (dispatch) => {
   dispatch(leaveAllScreens())
-  await dispatch(reachBackEnd())
-  dispatch(returnToKeptListing())
+  return dispatch(reachBackEnd())
 }
 
 const onTokenRefused: Thunk = (dispatch, getState) => {

@@ -41,7 +41,10 @@ export const photos: typeof Declared.photos = {
     const written = assets
       .slice(0, count)
       .map(({ uri }) => inTurn(() => writePhoto(uri, limits)).catch(ignore))
-    return { photos: await Promise.all(written), leftOut: assets.length - written.length }
+    const photos = await Promise.all(written)
+    // The picker leaves copies of the originals behind, with the place in them.
+    for (const copy of assets.map(({ uri }) => new File(uri))) if (copy.exists) copy.delete()
+    return { photos, leftOut: assets.length - written.length }
   },
 
   async stillOf(clipUrl, limits) {

@@ -1,6 +1,7 @@
 import { scope } from '../engine'
 import { machine, setup } from '../machine'
 import { media } from './media'
+import { notifications } from './notifications'
 import { EventEmitter, made, makeModules, NativeModule, SharedObject, SharedRef } from './objects'
 import { services } from './services'
 import { storage } from './storage'
@@ -27,7 +28,7 @@ function getViewConfig(moduleName: string, viewName?: string) {
 }
 
 export function installExpo() {
-  makeModules({ ...media, ...services, ...storage })
+  makeModules({ ...media, ...notifications, ...services, ...storage })
   scope.expo = {
     EventEmitter,
     SharedObject,

@@ -1,4 +1,4 @@
-import { newFile, permission } from '../person'
+import { inFrontOfApp, newFile, permission } from '../person'
 import { type ModuleDouble, SharedObject, SharedRef } from './objects'
 
 const camera = permission('camera')
@@ -53,5 +53,11 @@ export const media: Record<string, ModuleDouble> = {
     view: { takePicture: async () => ({ uri: newFile('shot.jpg'), ...SHOT, format: 'jpg' }) },
   },
   ExpoImageManipulator: { module: { manipulate: () => new Context() }, classes: { Context, Image } },
+  ExponentImagePicker: {
+    module: {
+      launchImageLibraryAsync: () =>
+        inFrontOfApp(() => ({ canceled: false, assets: [{ uri: newFile('picked.jpg'), ...SHOT }] })),
+    },
+  },
   ExpoVideo: { classes: { VideoPlayer } },
 }

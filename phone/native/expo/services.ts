@@ -1,11 +1,10 @@
 import { later } from '../engine'
 import { machine, setup } from '../machine'
-import { outside, permission } from '../person'
+import { changeAppState, outside, permission } from '../person'
 import { type ModuleDouble, made, SharedObject } from './objects'
 
 const contacts = permission('contacts')
 const location = permission('location')
-const notifications = permission('notifications')
 
 const position = () => ({
   coords: { ...setup.position, altitude: 0, accuracy: 10, altitudeAccuracy: 1, heading: 0, speed: 0 },
@@ -139,34 +138,16 @@ export const services: Record<string, ModuleDouble> = {
     },
   },
   ExpoMailComposer: { module: { isAvailableAsync: async () => true } },
-  ExpoBadgeModule: { module: { setBadgeCountAsync: async () => false } },
-  ExpoNotificationChannelManager: {
-    module: { setNotificationChannelAsync: async (id: string, channel: object) => ({ id, ...channel }) },
-  },
-  ExpoNotificationsEmitter: {
-    module: { getLastNotificationResponse: () => null, clearLastNotificationResponse() {} },
-  },
-  ExpoNotificationScheduler: {
-    module: {
-      async scheduleNotificationAsync(identifier: string, content: Record<string, unknown>) {
-        outside.notifications.push({ identifier, content })
-        return identifier
-      },
-    },
-  },
-  ExpoNotificationPermissionsModule: {
-    module: { getPermissionsAsync: notifications.get, requestPermissionsAsync: notifications.request },
-  },
-  NotificationsServerRegistrationModule: { module: { getRegistrationInfoAsync: async () => null } },
-  ExpoPushTokenManager: {
-    module: {
-      async getDevicePushTokenAsync() {
-        if (setup.pushToken) return setup.pushToken
-        throw Object.assign(new Error('The build has no Firebase project'), { code: 'E_REGISTRATION_FAILED' })
-      },
-    },
-  },
   ExpoScreenOrientation: { module: { getOrientationAsync: async () => 1 } },
   ExpoSMS: { module: { isAvailableAsync: async () => true } },
   ExpoSplashScreen: { module: { preventAutoHideAsync: async () => true, hide() {} } },
+  ExpoWebBrowser: {
+    module: {
+      async openBrowserAsync(url: string) {
+        outside.page = url
+        changeAppState('background')
+        return { type: 'opened' }
+      },
+    },
+  },
 }

@@ -1,9 +1,8 @@
 import { machine, setup } from '../machine'
-import { download, files } from '../person'
+import { download } from '../person'
 import { type ModuleDouble, SharedObject } from './objects'
 
-const { database } = machine
-const { secrets } = setup
+const { database, files, secrets } = setup
 
 const TYPES: Record<string, string> = { jpg: 'image/jpeg', png: 'image/png', mp4: 'video/mp4' }
 
