@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto'
 import { expect, test } from 'vitest'
 import { CATEGORY_IDS } from '../../contract/listings/listingRecords'
 import { toLatLng } from '../../contract/values'
+import { saveAlert } from '../../testing/alerts'
 import { backstage, records, runSql } from '../../testing/backstage'
 import { messagesOf, writingAbout } from '../../testing/chats'
 import { openMarket, referenceTo } from '../../testing/market'
@@ -24,12 +25,12 @@ test('a posted listing is in the feed nearby, where only its owner learns the ex
   await expect.poll(async () => JSON.stringify(await outboxOf(reader.id))).toContain('Robin has just listed')
 })
 
-test('followers and neighbours hear of a listing in as many statements as one does, neighbours once a day', async () => {
+test('all who wait for a listing hear of it in as many statements as one does, neighbours once a day', async () => {
   async function announceTo(count: number) {
     const { seller, post, centre } = await openMarket()
-    const ids = (await Promise.all(Array.from({ length: count }, () => registeredPerson()))).map(
-      ({ id }) => id,
-    )
+    const people = await Promise.all(Array.from({ length: count }, () => registeredPerson()))
+    const ids = people.map(({ id }) => id)
+    for (const person of people) await saveAlert(person, centre, { search_keyword: 'lamp' })
     await runSql`insert into follow select unnest(${ids}::text[]), ${seller.id}`
     await runSql`update person set lat = ${centre.lat}, lng = ${centre.lng} where id = any(${ids})`
     const statements = await backstage.countStatementsOfAnnouncing(await post('Lamp'))
@@ -39,7 +40,7 @@ test('followers and neighbours hear of a listing in as many statements as one do
   const { statements } = await announceTo(1)
   expect(await announceTo(5)).toEqual({
     statements,
-    heard: ['friend_new_item', 'region_feed_new_products', 'friend_new_item'],
+    heard: ['friend_new_item', 'region_feed_new_products', 'friend_new_item', 'search_alert'],
   })
 })
 
