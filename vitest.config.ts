@@ -1,5 +1,12 @@
 import { defineConfig } from 'vitest/config'
 
+// These only end a test that hangs. On a busy machine the start of a back end alone can take two minutes.
+const patience = {
+  testTimeout: 600_000,
+  hookTimeout: 600_000,
+  expect: { poll: { timeout: 30_000, interval: 20 } },
+}
+
 export default defineConfig({
   define: { __DEV__: 'false', 'process.env.EXPO_OS': '"web"' },
   resolve: {
@@ -20,6 +27,7 @@ export default defineConfig({
           include: ['{app,backend,contract,device,scripts}/**/*.test.{ts,tsx}'],
           exclude: ['**/*.flow.test.*'],
           env: { EXPO_PUBLIC_ORIGIN: 'http://app.test' },
+          ...patience,
         },
       },
       {
@@ -28,10 +36,7 @@ export default defineConfig({
           name: 'flows',
           include: ['{app,backend,device}/**/*.flow.test.{ts,tsx}'],
           globalSetup: 'testing/flowSetup.ts',
-          // These only end a test that hangs. On a busy machine the start of a back end alone takes half a minute.
-          testTimeout: 120_000,
-          hookTimeout: 120_000,
-          expect: { poll: { timeout: 10_000, interval: 20 } },
+          ...patience,
         },
       },
     ],

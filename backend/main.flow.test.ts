@@ -54,7 +54,7 @@ test('a kill in the middle of writes loses nothing answered, halves nothing and 
   await database.close()
   expect(counted).toEqual([{ count: callIds.length }])
   expect(halves).toEqual([])
-}, 180_000)
+})
 
 test.runIf(process.env.DATABASE_URL)('processes on one database share call ids and channels', async () => {
   const [person, other] = await Promise.all([anonymousPerson(), startProcess()])

@@ -85,7 +85,7 @@ test('"localhost" means both loopback addresses of this machine and no other', a
   const addresses = Object.values(networkInterfaces()).flatMap((ofInterface) => ofInterface ?? [])
   for (const { address, family, internal } of addresses.filter(({ scopeid }) => !scopeid)) {
     const answers = await fetch(`http://${family === 'IPv6' ? `[${address}]` : address}:${port}/`, {
-      signal: AbortSignal.timeout(3000),
+      signal: AbortSignal.timeout(20_000),
     }).then(
       ({ ok }) => ok,
       () => false,

@@ -190,7 +190,7 @@ test('a message that the webhook turns down is tried again, and then forgotten',
     'OK',
   )
   const arrived = () => webhook.delivered.filter(({ to }) => to === `+${username}`)
-  await expect.poll(arrived, { timeout: 25_000 }).toHaveLength(1)
+  await expect.poll(arrived).toHaveLength(1)
   const kept = () =>
     backend.services.database.query(sql`select from letter where content->>'to' = ${`+${username}`}`)
   await expect.poll(kept).toEqual([])

@@ -19,6 +19,7 @@ import { sendPush } from '../backend/notices/push'
 import { createPerson } from '../backend/people/people'
 import { dropConnectionsOf, openSession } from '../backend/people/sessions'
 import { randomToken } from '../backend/secrets'
+import type { LatLng } from '../contract/values'
 
 /** Answers how many statements the work sends itself and through the record store. */
 const countingStatements =
@@ -34,8 +35,21 @@ const countingStatements =
     return count
   }
 
+const [ROWS, COLUMNS] = [16, 43]
+let placesGiven = 0
+
+/** The open sea between 30° and 61° south, in steps of 2°. */
+async function nextPlace(): Promise<LatLng> {
+  const number = placesGiven++
+  return {
+    lat: -30.271828 - 2 * (number % ROWS),
+    lng: -169.314159 + 2 * (Math.floor(number / ROWS) % COLUMNS),
+  }
+}
+
 /** Functions of the back end that tests may run, each in a transaction of its own. Add what you need. */
 const operations = {
+  nextPlace,
   createPerson,
   openSession,
   publishToPerson,

@@ -1,7 +1,7 @@
 import sharp from 'sharp'
 import type { ArgumentsOf } from '../contract/functions'
 import type { RecordOf } from '../contract/records'
-import { backendOrigin, ownPlace, type Person } from './people'
+import { AT_SEA, backendOrigin, type Person } from './people'
 
 const picture = () =>
   sharp({ create: { width: 64, height: 64, channels: 3, background: '#8cc79a' } })
@@ -19,7 +19,7 @@ export async function foundedGroup(
     is_public: false,
     asset_id: (await founder.upload(await picture())).name,
     is_default_image: false,
-    geolocation: ownPlace(),
+    geolocation: AT_SEA,
     location_name: 'Marsh Lane',
     ...changes,
   })

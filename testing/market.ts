@@ -15,8 +15,12 @@ export const referenceTo = (listing: { _id: string }) => reference('product', li
 export type Offer = Partial<Product> & { by?: Person; metres?: number; createdAt?: Date; kind?: CategoryKey }
 
 /** A place of its own with a seller and a reader, for tests of what is for sale. */
-export async function openMarket(centre: LatLng = ownPlace()) {
-  const [seller, reader] = await Promise.all([registeredPerson(), registeredPerson()])
+export async function openMarket(place?: LatLng) {
+  const [centre, seller, reader] = await Promise.all([
+    place ?? ownPlace(),
+    registeredPerson(),
+    registeredPerson(),
+  ])
   const opened = minutesAgo(60).getTime()
   let posted = 0
 

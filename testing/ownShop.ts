@@ -4,7 +4,7 @@ import { categoryId } from '../backend/seed/basics'
 import type { Backend } from '../backend/startBackend'
 import { NEW_LISTING, type Product } from '../contract/listings/listingRecords'
 import { geoPoint, reference } from '../contract/values'
-import { ownPlace, Person } from './people'
+import { AT_SEA, Person } from './people'
 
 // For a back end that a test has started itself, and that has no backstage door.
 
@@ -21,7 +21,7 @@ export async function personOn(backend: Backend) {
 }
 
 export function listingOn({ services }: Backend, owner: Person, changes: Partial<Product> = {}) {
-  const geo = geoPoint(ownPlace())
+  const geo = geoPoint(AT_SEA)
   const category = reference('category', categoryId('garden'))
   const fields = {
     name: 'Garden bench',

@@ -168,5 +168,8 @@ export async function outboxOf(receiver: string): Promise<OutboxEntry[]> {
   return (await fetch(`${backendOrigin()}/outbox.json?to=${encodeURIComponent(receiver)}`)).json()
 }
 
-/** A spot on the southern oceans that no other test is likely to be near. */
-export const ownPlace = (): LatLng => ({ lat: -5 - Math.random() * 55, lng: Math.random() * 340 - 170 })
+/** On the open Pacific, farther from all other places of the run than a feed, an alert or a neighbour reaches. */
+export const ownPlace = (): Promise<LatLng> => backstage.nextPlace()
+
+/** For what has to be somewhere, where nobody looks for it. */
+export const AT_SEA: LatLng = { lat: -40.271828, lng: 100.314159 }

@@ -6,7 +6,7 @@ import { CATEGORY_IDS, type Product } from '../contract/listings/listingRecords'
 import type { AnyRecord, RecordFields, RecordOf, RecordType } from '../contract/records'
 import { geoPoint, reference } from '../contract/values'
 import { records } from './backstage'
-import { ownPlace, type Person } from './people'
+import { AT_SEA, type Person } from './people'
 import { sampleProduct } from './sampleRecords'
 
 // Records put straight into the running back end, for tests that are not about how they come to be.
@@ -20,7 +20,7 @@ function fieldsOf<Sample extends AnyRecord>(sample: Sample) {
 }
 
 export function storedListing(owner: Person, changes: Partial<Product> = {}) {
-  const geo = changes.geo ?? geoPoint(ownPlace())
+  const geo = changes.geo ?? geoPoint(AT_SEA)
   return records.insert('product', {
     ...fieldsOf(sampleProduct(randomUUID())),
     owner: owner.reference,

@@ -3,18 +3,22 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { DEFAULT_HOME_PLACE, type Settings } from '../backend/settings'
 import { type Backend, startBackend } from '../backend/startBackend'
+import { freshDatabase } from './freshDatabase'
 
 export const temporaryFolder = () => mkdtemp(join(tmpdir(), 'tolvane-'))
 
-/** A back end on a free port with a folder that goes when it stops; on `DATABASE_URL` when that is set. */
+/**
+ * A back end on a free port, with a folder and, on the server of `DATABASE_URL`, a database that go when it stops. On a
+ * shared one another test's back end would run its chores, and send its letters elsewhere.
+ */
 export async function startTestBackend(settings: Partial<Settings> = {}): Promise<Backend> {
   const dataFolder = await temporaryFolder()
-  const databaseUrl = process.env.DATABASE_URL || undefined
+  const database = 'databaseUrl' in settings ? undefined : await freshDatabase()
   const backend = await startBackend({
     port: 0,
     development: true,
     dataFolder,
-    databaseUrl,
+    databaseUrl: database?.url,
     homePlace: DEFAULT_HOME_PLACE,
     ...settings,
   })
@@ -22,6 +26,7 @@ export async function startTestBackend(settings: Partial<Settings> = {}): Promis
     ...backend,
     async stop() {
       await backend.stop()
+      await database?.drop()
       await rm(dataFolder, { recursive: true, force: true })
     },
   }

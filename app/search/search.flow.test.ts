@@ -17,7 +17,7 @@ import { searchAlertAction } from './alerts/searchAlertAction'
 import { searchAction } from './searchAction'
 import { fetchCachedTrendingSearches, fetchTrendingSearches } from './trendingSearchAction'
 
-const place = ownPlace()
+const place = await ownPlace()
 
 function gate() {
   let open = () => {}

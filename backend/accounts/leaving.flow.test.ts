@@ -3,7 +3,7 @@ import { asset } from '../../contract/values'
 import { emailPerson, linkSentTo, logInByEmail, ownAddress, ownNumber, press } from '../../testing/accounts'
 import { backstage, records, runSql } from '../../testing/backstage'
 import { outgoing } from '../../testing/chats'
-import { ownPlace, registeredPerson } from '../../testing/people'
+import { AT_SEA, registeredPerson } from '../../testing/people'
 import { uploadPhoto } from '../../testing/selling'
 import { referenceTo, storedGroup, storedListing } from '../../testing/storedRecords'
 import { PERSONAL_TABLES } from './leaving'
@@ -55,7 +55,7 @@ test('closing removes what is private, shuts the shop and frees the address', as
     emailPerson(),
     registeredPerson({ profile: { follower_count: 1 } }),
   ])
-  await person.call('tolvane:update_user', { introduction: 'I live at no. 4', geo: ownPlace() })
+  await person.call('tolvane:update_user', { introduction: 'I live at no. 4', geo: AT_SEA })
   const { image_asset_name } = await uploadPhoto(person)
   await person.call('tolvane:update_user', { profile_pic_asset_name: image_asset_name })
   const picture = asset({ name: image_asset_name, contentType: 'image/jpeg', url: '' })
@@ -104,7 +104,7 @@ test('closing leaves no street on a listing and no position on a message', async
   const { message_record } = await person.call('tolvane:directchat_send_message_v1', {
     ...outgoing('direct:normal', 'Hello'),
     recipient_id: other.id,
-    sender_geo: ownPlace(),
+    sender_geo: AT_SEA,
   })
   await person.call('tolvane:confirm_close_account')
   expect(JSON.stringify(await other.query('product', { _id: listing._id }))).not.toContain('Marsh Lane')

@@ -30,7 +30,7 @@ const pushesOf = async (person: Person) =>
 const untilTold = (person: Person, times = 1) => expect.poll(() => pushesOf(person)).toHaveLength(times)
 
 test('an alert is kept once, however often and at once it is registered, and only its holder changes it', async () => {
-  const [me, other, place] = [await registeredPerson(), await anonymousPerson(), ownPlace()]
+  const [me, other, place] = [await registeredPerson(), await anonymousPerson(), await ownPlace()]
   const [id = '', ...repeats] = await Promise.all([
     saveAlert(me, place, BIKE),
     saveAlert(me, pointFrom(place, 30, 0), { search_keyword: 'Bicycle ' }),

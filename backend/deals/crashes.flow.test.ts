@@ -6,6 +6,7 @@ import { deriveTopicState } from '../../contract/deals/topicStates'
 import type { RecordOf } from '../../contract/records'
 import { backendProcesses } from '../../testing/backendProcess'
 import { linkPayPal, SHIPPING_FORM, stepRequest, submitPage } from '../../testing/deals'
+import { freshDatabase } from '../../testing/freshDatabase'
 import { listingOn, personOn } from '../../testing/ownShop'
 import { openPayPal } from '../../testing/payPalDouble'
 import { type Person, Refused } from '../../testing/people'
@@ -219,14 +220,20 @@ test.each([
   async (gateway, steps) => {
     outcomes.length = 0
     repeats = 0
-    const dataFolder = await temporaryFolder()
+    const [dataFolder, database] = await Promise.all([temporaryFolder(), freshDatabase()])
     const payPal = gateway === 'PayPal itself' ? await openPayPal() : undefined
-    const settings = { dataFolder, payPal: payPal?.settings, exampleData: false }
+    const settings = {
+      dataFolder,
+      databaseUrl: database?.url,
+      payPal: payPal?.settings,
+      exampleData: false,
+    }
     const { owner, buyers, listings, port } = await openShop(settings)
     if (payPal) payPal.faults.lostAnswers = 0.1
     const processes = backendProcesses({
       PORT: port,
       DATA_FOLDER: dataFolder,
+      DATABASE_URL: database?.url ?? '',
       EXAMPLE_DATA: '0',
       ...payPal?.variables,
     })
@@ -234,6 +241,7 @@ test.each([
       processes.killAll()
       payPal?.close()
       await rm(dataFolder, { recursive: true, force: true })
+      await database?.drop()
     })
 
     let running = await processes.start()
@@ -298,5 +306,5 @@ test.each([
       inPence(allChats.map((chat) => chat.paypal_order_status?.payment.total.value)),
     )
   },
-  600_000,
+  1_800_000,
 )

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { geoPoint } from '../../contract/values'
 import { records, runSql } from '../../testing/backstage'
-import { anonymousPerson, ownPlace, registeredPerson, stranger } from '../../testing/people'
+import { AT_SEA, anonymousPerson, registeredPerson, stranger } from '../../testing/people'
 
 test('the version check and the clock need no session, and no list of arguments', async () => {
   expect(await stranger().call('tolvane:isVersionSupport_v2', 'android', '1.0.0')).toMatchObject({
@@ -19,7 +19,7 @@ test.each([
   ['device', true],
   ['geoip', false],
 ] as const)('a position from the %s is kept; verified: %s', async (geo_source, location_verified) => {
-  const [person, geo] = [await anonymousPerson(), ownPlace()]
+  const [person, geo] = [await anonymousPerson(), AT_SEA]
   const settings = { timezone_offset: -60, preferred_languages: ['en-GB'], app_version: '1.0.0' }
   await person.call('tolvane:sync_device_settings', { ...settings, geo, geo_source })
   await person.call('tolvane:sync_device_settings', settings)

@@ -90,6 +90,6 @@ test('glances count whether they are reported alone or with a page', async () =>
   await reader.call('tolvane:storeProductListView', seen)
   await page('tolvane:queryProductsNearby', seen, await anonymousPerson())
 
-  await expect.poll(() => daysOf(_id), { timeout: 10_000 }).toEqual([{ glance_count: 2, detail_count: 0 }])
+  await expect.poll(() => daysOf(_id)).toEqual([{ glance_count: 2, detail_count: 0 }])
   expect((await records.require('product', _id)).glance_view).toBe(2)
 })

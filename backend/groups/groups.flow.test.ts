@@ -243,7 +243,7 @@ test('invitations by SMS carry the own link, once to each number that is not bar
 
 test('public groups are found by size, by distance and by name', async () => {
   const [me, other] = await threePeople()
-  const geo = ownPlace()
+  const geo = await ownPlace()
   const north = (km: number) => ({ geolocation: { ...geo, lat: geo.lat + km / 111 }, is_public: true })
   const word = randomUUID()
   const [near] = await Promise.all([

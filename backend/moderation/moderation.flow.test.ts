@@ -4,33 +4,28 @@ import { makeRecord } from '../../contract/records'
 import { reference } from '../../contract/values'
 import { emailPerson, logInByEmail, ownAddress, PASSWORD } from '../../testing/accounts'
 import { inboxOf, messagesOf, outgoing, writingAbout } from '../../testing/chats'
-import { freshDatabase } from '../../testing/freshDatabase'
 import { foundedGroup } from '../../testing/groups'
 import { listingOn, personOn } from '../../testing/ownShop'
-import { ownPlace, Person, refusal, stranger } from '../../testing/people'
+import { AT_SEA, Person, refusal, stranger } from '../../testing/people'
 import { uploadPhoto } from '../../testing/selling'
 import { startTestBackend } from '../../testing/testBackend'
 import type { Backend } from '../startBackend'
 import { commands } from './commands'
 
-const database = await freshDatabase()
 let backend: Backend
 
 beforeAll(async () => {
-  backend = await startTestBackend({ databaseUrl: database?.url })
+  backend = await startTestBackend()
 })
 
-afterAll(async () => {
-  await backend.stop()
-  await database?.drop()
-})
+afterAll(() => backend.stop())
 
 const linkTo = (path = '') => new URL(path, backend.url).href
 
 async function offerHelp(person: Person) {
   const { image_asset_name: picture } = await uploadPhoto(person)
   const { mutual_aid } = await person.call('tolvane:mutual_aid:submit_mutual_aid', {
-    geo: ownPlace(),
+    geo: AT_SEA,
     screenshot: picture,
     screenshot_share: picture,
     help_with_shopping: true,

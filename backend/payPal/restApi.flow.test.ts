@@ -19,8 +19,7 @@ let backend: Backend
 
 beforeAll(async () => {
   payPal = await openPayPal()
-  // On a shared database another test's back end would settle these payments with its own PayPal.
-  backend = await startTestBackend({ databaseUrl: undefined, development: false, payPal: payPal.settings })
+  backend = await startTestBackend({ development: false, payPal: payPal.settings })
 })
 
 afterAll(async () => {

@@ -24,7 +24,7 @@ const measurements: Record<string, (home: LatLng, cell: LatLng) => Promise<unkno
     const point = geoPoint(pointFrom(cell, 5000, 0))
     const { id } = await storedListing(seller, { geo: point, display_geo: point })
     const count = await seller.call('tolvane:queryNumberOfPeopleNearbyProduct', { product_typed_id: id })
-    await moveTo(person, ownPlace())
+    await moveTo(person, await ownPlace())
     return count
   },
 
@@ -64,7 +64,7 @@ const measurements: Record<string, (home: LatLng, cell: LatLng) => Promise<unkno
 }
 
 test.each(Object.entries(measurements))('%s is the same for neighbours', async (_, measure) => {
-  const cell = cellAt(ownPlace())
+  const cell = cellAt(await ownPlace())
   expect(await measure(pointFrom(cell, 100, 0), cell)).toEqual(await measure(pointFrom(cell, 100, 180), cell))
 })
 
@@ -77,15 +77,15 @@ function pointsIn(value: unknown): LatLng[] {
 }
 
 /** A home away from the middles of both its cells, so that no point comes near it by chance. */
-function ownHome(): LatLng {
-  const home = pointFrom(cellAt(ownPlace()), 130, 45)
+async function ownHome(): Promise<LatLng> {
+  const home = pointFrom(cellAt(await ownPlace()), 130, 45)
   const middle = toLatLng(blurred(geoPoint(home), PERSON_BLUR_METRES))
   return metresBetween(home, middle) > 110 ? home : ownHome()
 }
 
 test('nothing that a stranger is sent about somebody holds a point nearer than the blur', async () => {
   const { sell, seller: person, reader: stranger } = await sellerWithForm()
-  const home = ownHome()
+  const home = await ownHome()
   await moveTo(person, home)
   const listener = await stranger.subscribe(stranger.channel, chatFeedChannel(stranger.id), person.id)
 

@@ -70,9 +70,7 @@ test('a flood of maps does not keep files waiting', async () => {
   const maps = Array.from({ length: 12 }, (_, index) =>
     get(`/maps/api/staticmap?center=${index},77&size=160x160`).then(() => drawn++),
   )
-  await Promise.race(maps)
-  await (await get('/files/dummy-product.png')).arrayBuffer()
-  expect(drawn).toBeLessThan(8)
+  expect(await get('/files/dummy-product.png').then(() => drawn)).toBeLessThan(8)
   await Promise.all(maps)
 })
 

@@ -4,7 +4,6 @@ import { CATEGORIES } from '../../contract/listings/categories'
 import { CATEGORY_IDS, STATUS_ACTIVE, STATUS_SOLD } from '../../contract/listings/listingRecords'
 import type { RecordOf, RecordType } from '../../contract/records'
 import { type LatLng, toLatLng } from '../../contract/values'
-import { freshDatabase } from '../../testing/freshDatabase'
 import { anonymousPerson, Person, stranger } from '../../testing/people'
 import { startTestBackend } from '../../testing/testBackend'
 import { sql } from '../database/sql'
@@ -17,7 +16,6 @@ import { bringExamplesNear } from './examplesNearby'
 import { fillFirstData } from './firstData'
 import { TRENDING_PHRASES } from './trendingPhrases'
 
-const database = await freshDatabase()
 let backend: Backend
 let filled: string[][]
 
@@ -30,17 +28,14 @@ const isOnSale = (product: RecordOf<'product'>) =>
 const within = async (metres: number, centre: LatLng) =>
   (await all('product')).filter(({ geo }) => geo && metresBetween(toLatLng(geo), centre) <= metres)
 
-// A database of its own: the other tests count on an empty map.
+// Not in the run's back end: the other tests count on an empty map.
 beforeAll(async () => {
-  backend = await startTestBackend({ databaseUrl: database?.url })
+  backend = await startTestBackend()
   backend.services.settings.exampleData = true
   filled = await Promise.all([fillFirstData(backend.services), fillFirstData(backend.services)])
-}, 400_000)
-
-afterAll(async () => {
-  await backend.stop()
-  await database?.drop()
 })
+
+afterAll(() => backend.stop())
 
 test('every back end has the categories and options that the app starts with', async () => {
   const categories = await stranger().query('category')

@@ -157,7 +157,7 @@ test('a group or a chat offers the followers who are not in it, and only to its 
 })
 
 test('people nearby come nearest first, and no order tells on which side of the street somebody lives', async () => {
-  const centre = ownPlace()
+  const centre = await ownPlace()
   async function livingAt({ lat, lng }: LatLng, who: Promise<Person> = someone()) {
     const person = await who
     await runSql`update person set lat = ${lat}, lng = ${lng} where id = ${person.id}`

@@ -62,6 +62,7 @@ test.each([
     .mockRejectedValueOnce(new DOMException('', 'NotAllowedError'))
     .mockResolvedValue('done')
   const result = afterTap(work)
-  await vi.waitFor(() => device.press(button))
+  await expect.poll(device.dialogs).toHaveLength(1)
+  device.press(button)
   expect(await result).toBe(expected)
 })

@@ -35,6 +35,6 @@ test.each([
     const heard = vi.fn()
     expect(await PermissionModule.requestLocationPermission()).toEqual({ location: expected })
     PermissionModule.addListener(PermissionModule.EVENT_LOCATION_PERMISSION_CHANGE, heard)
-    await vi.waitFor(() => expect(heard.mock.calls).toEqual([[{ location: expected }]]))
+    await expect.poll(() => heard.mock.calls).toEqual([[{ location: expected }]])
   },
 )

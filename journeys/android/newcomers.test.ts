@@ -7,7 +7,7 @@ import { openAndroid } from './androidPhone'
 
 test('a newcomer signs up, photographs something and sells it', async () => {
   const number = ownNumber()
-  const phone = await openAndroid({ permissions: {}, position: geoPoint(ownPlace()) })
+  const phone = await openAndroid({ permissions: {}, position: geoPoint(await ownPlace()) })
   await phone.press('Allow')
   await phone.press('List')
   await phone.press('Continue with Mobile')

@@ -22,7 +22,7 @@ const toggle = (page: Page, name: string, checked: boolean) => page.getByRole('s
 const option = (page: Page, name: string, checked: boolean) => page.getByRole('radio', { name, checked })
 
 test('a choice whose save fails goes back, and one that is saved holds for whoever writes', async () => {
-  const [seller, buyer, place] = [await named('Sam'), await named('Bea'), ownPlace()]
+  const [seller, buyer, place] = [await named('Sam'), await named('Bea'), await ownPlace()]
   const [sam, bea] = await Promise.all([
     openPhone({ as: seller, place }),
     openPhone({ as: buyer, place, path: `/?v_ms_action=profile/${seller.id}` }),
@@ -84,7 +84,7 @@ test('a block hides the listings both ways on open phones, until it is lifted in
 
 test('a seller links PayPal at the second try, and cannot remove it while a payment is held', async () => {
   const { seller, listing } = await openStall()
-  const sam = await openPhone({ as: seller, place: ownPlace() })
+  const sam = await openPhone({ as: seller, place: await ownPlace() })
   const connect = () => payPalWindow(sam, () => button(sam, 'Connect to PayPal').tap())
   async function remove() {
     await button(sam, 'Edit').tap()

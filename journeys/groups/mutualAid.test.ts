@@ -5,7 +5,7 @@ import { confirmAlert } from '../people/signInSteps'
 import { button, heading, openPhone, passSplash } from '../phone/phone'
 
 test('somebody offers help, and a neighbour who taps the offer is in a chat with them', async () => {
-  const place = ownPlace()
+  const place = await ownPlace()
   const [helper, neighbour] = await Promise.all([named('Hana'), named('Ned')])
   const hana = await openPhone({ as: helper, place })
 
@@ -38,7 +38,7 @@ test('somebody offers help, and a neighbour who taps the offer is in a chat with
   await passSplash(ned)
   await message(ned, 'Could you bring milk?').waitFor()
 
-  const away = ownPlace()
+  const away = await ownPlace()
   await hana.context().setGeolocation({ latitude: away.lat, longitude: away.lng })
   await hana.goto('/')
   await passSplash(hana)

@@ -6,7 +6,7 @@ import { storedListing } from '../../testing/storedRecords'
 import { button, heading, openPhone } from '../phone/phone'
 
 test('a member comes by the link and lists an item; what the admin does shows at once', async () => {
-  const place = ownPlace()
+  const place = await ownPlace()
   const [ada, ben] = await Promise.all([
     registeredPerson(),
     registeredPerson({ profile: { display_full_name: 'Ben B.' } }),

@@ -26,13 +26,10 @@ test('a visitor saves a listing, sorts and narrows the feed, and scrolls it to i
   await saved.waitFor()
 
   await expect
-    .poll(
-      async () => {
-        await page.getByTestId('product-grid').evaluate((grid) => grid.scrollBy(0, 3000))
-        return button(page, 'Sell Now!').count()
-      },
-      { timeout: 20_000 },
-    )
+    .poll(async () => {
+      await page.getByTestId('product-grid').evaluate((grid) => grid.scrollBy(0, 3000))
+      return button(page, 'Sell Now!').count()
+    })
     .toBe(1)
   expect(await cells(page).count()).toBeLessThan(30)
 

@@ -56,7 +56,7 @@ test('an address book of 5,000 is matched, searched and offered card by card', a
     registeredPerson({ account: { username, dont_discover_me_by_phone_number: false } }),
   ])
   await runSql`insert into address_book values (${member.id}, ${popular})`
-  const page = await openPhone({ as: me, place: ownPlace() })
+  const page = await openPhone({ as: me, place: await ownPlace() })
   await button(page, 'Invite Friends').tap()
   await button(page, /^My Contacts/).tap()
   await button(page, 'Allow Access').tap()

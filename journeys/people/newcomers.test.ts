@@ -15,7 +15,7 @@ import {
 
 // Nothing is prepared backstage here: all that these three see, one of them has made in the app.
 test('three newcomers come in by e-mail, by phone and with a name alone, and meet over a bicycle', async () => {
-  const place = ownPlace()
+  const place = await ownPlace()
   const [ben, ada] = await Promise.all([openPhone({ place }), openPhone({ place })])
   const bicycle = /^Green bicycle,/
 

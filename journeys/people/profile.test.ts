@@ -76,7 +76,7 @@ test('a seller dresses the shop and pins feedback, and a visitor finds it so, fo
 })
 
 test('a new shop asks a stranger to log in, and tells a member why no message can be sent', async () => {
-  const place = ownPlace()
+  const place = await ownPlace()
   const keeper = await registeredPerson({ account: { dm_control: ['nobody'] } })
   const stranger = await openPhone({ place, path: shopOf(keeper) })
   await stranger.getByText('Robin T. has no listings currently available').waitFor()

@@ -101,7 +101,7 @@ export async function passSplash(page: Page): Promise<void> {
         if (await decline.isVisible()) await decline.click()
         return page.evaluate(hasClosed)
       },
-      { timeout: 30_000, message: 'The splash closes' },
+      { message: 'The splash closes' },
     )
     .toBe(true)
 }

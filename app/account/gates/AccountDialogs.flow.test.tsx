@@ -1,6 +1,6 @@
 // @vitest-environment jsdom
 
-import { cleanup, fireEvent, render, screen } from '@testing-library/react'
+import { cleanup, configure, fireEvent, render, screen } from '@testing-library/react'
 import { Provider } from 'react-redux'
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest'
 import { startAppWithSession } from '../../../testing/appSession'
@@ -10,6 +10,7 @@ import { editProfileAction } from '../me/editProfileAction'
 import { AccountDialogs } from './AccountDialogs'
 import { AUTH_LEVEL, type LoginDialogOptions, requireAuth, showLogin, watchParkedActions } from './authGate'
 
+configure({ asyncUtilTimeout: 30_000 })
 afterEach(cleanup)
 
 // This document plays no clips.

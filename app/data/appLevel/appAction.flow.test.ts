@@ -30,7 +30,7 @@ test.each(['android', 'ios'] as const)('the version check on %s brings the switc
 
 test('the options come without a session, and a broken one does not stop the start', async () => {
   // A back end of its own, since every other test reads the options too.
-  const backend = await startTestBackend({ databaseUrl: undefined })
+  const backend = await startTestBackend()
   onTestFinished(backend.stop)
   const onServer = {
     tolvanePinnedRatingLimit: '{oops',

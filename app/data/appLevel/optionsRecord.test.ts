@@ -1,4 +1,4 @@
-import { beforeEach, expect, test, vi } from 'vitest'
+import { beforeEach, expect, test } from 'vitest'
 import { makeRecord } from '../../../contract/records'
 import { toWire } from '../../../contract/wire/wire'
 import { loggedLines } from '../../../device/reports/log'
@@ -52,7 +52,7 @@ test('a simple option is refreshed after the first screen, for the next start', 
   const onServer = { productQueryDistanceInMeters: '8000' }
   await startWith(onServer)
   getNetworkQueue().drain()
-  await vi.waitFor(async () => expect(await storage.getProductQueryDistanceInMeters()).toBe(8000))
+  await expect.poll(storage.getProductQueryDistanceInMeters).toBe(8000)
   expect(store.getState().options.productQueryDistanceInMeters).toBe(5000)
 
   getNetworkQueue().dropCurrentInstance()

@@ -61,9 +61,7 @@ test('what happens while the connection is lost is caught up on', async () => {
     topic_typed_id: gone.chatId,
     member_typed_id: open.seller.id,
   })
-  await expect
-    .poll(() => [chatsListed(), shownIn(open.chatId)], { timeout: 10_000 })
-    .toEqual([[open.chatId], ['Hello', 'Missed']])
+  await expect.poll(() => [chatsListed(), shownIn(open.chatId)]).toEqual([[open.chatId], ['Hello', 'Missed']])
 })
 
 test('paging skips no row when an old one changes, and every tab is there again without a network', async () => {

@@ -215,7 +215,7 @@ const ROADS: [name: string, turns: Turn[], listing?: Partial<Product>][] = [
 ]
 
 describe('each step shows at once what the back end then confirms, and leaves no trace when it fails', () => {
-  test.each(ROADS)('%s', { timeout: 60_000 }, async (_name, turns, listing = {}) => {
+  test.each(ROADS)('%s', async (_name, turns, listing = {}) => {
     const { open } = await openStall(listing)
     for (const [number, [side, operation, sees, waits]] of turns.entries()) {
       const { dispatch, run, view } = await open(side)

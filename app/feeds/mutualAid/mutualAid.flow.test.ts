@@ -4,7 +4,7 @@ import { saveFile } from '../../../device/storage/files'
 import { startAppWithSession } from '../../../testing/appSession'
 import { records } from '../../../testing/backstage'
 import { inboxOf, outgoing } from '../../../testing/chats'
-import { anonymousPerson, ownPlace, type Person, refusal, registeredPerson } from '../../../testing/people'
+import { AT_SEA, anonymousPerson, type Person, refusal, registeredPerson } from '../../../testing/people'
 import { logout } from '../../account/session/logout'
 import { getCurrentRoute } from '../../navigation/navigation'
 import { action } from '../../store/action'
@@ -27,7 +27,7 @@ async function appOf(person: Person | undefined, isMutualAidActive = true) {
     .toBuffer()
   const { url } = await saveFile(new Blob([new Uint8Array(png)]), { name: 'snapshot.png' })
   const request = {
-    geo: ownPlace(),
+    geo: AT_SEA,
     detailedLocation: ADDRESS,
     helpWith: HELP,
     screenshotUri: url,
@@ -57,7 +57,7 @@ const write = (sender: Person, recipient: Person) =>
 test('a second post replaces the first under the same id and link, until it is deleted', async () => {
   const author = await registeredPerson()
   const { dispatch, getState, submit } = await appOf(author)
-  dispatch(applyCustomLocation(ownPlace()))
+  dispatch(applyCustomLocation(AT_SEA))
   const first = await submit()
   expect(first).toMatchObject({
     helpWith: HELP,
@@ -85,7 +85,7 @@ test('nothing is posted when the second picture is refused', async () => {
 
 test('the picked place is gone for the next person on the phone', async () => {
   const { dispatch, getState } = await appOf(await registeredPerson())
-  dispatch(applyCustomLocation(ownPlace()))
+  dispatch(applyCustomLocation(AT_SEA))
   await dispatch(logout())
   expect(getState().mutualAids).toEqual({})
 })

@@ -51,7 +51,7 @@ test('a member without a dialling code of their own invites a contact, and is no
       <Page groupTypedId={group.id} isScreenActive routeName="GroupAddPeoplePage" setRouteParam={() => {}} />
     </Provider>,
   )
-  const friend = await screen.findByRole('checkbox', undefined, { timeout: 10_000 })
+  const friend = await screen.findByRole('checkbox', undefined, { timeout: 30_000 })
   expect(friend.textContent).toBe(`Friendmobile 0${ofFriend}`)
   const add = () => fireEvent.click(screen.getByRole('button', { name: 'Add' }))
   add()

@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { expect, onTestFinished, test } from 'vitest'
+import type { LatLng } from '../../../contract/values'
 import { startAppWithSession } from '../../../testing/appSession'
 import { records } from '../../../testing/backstage'
 import { foundedGroup } from '../../../testing/groups'
@@ -26,7 +27,7 @@ const listed = (list: 'joined' | 'joinedPrivate' | 'popular' | 'search') => {
   return state.group[`${list}GroupTypedIdHeap`].toArray().map((id) => getEntity(state, 'group', id)?.name)
 }
 
-const browseAt = (location: ReturnType<typeof ownPlace>) =>
+const browseAt = (location: LatLng) =>
   store.dispatch(productListAction.applyCustomLocation(location, null, 0))
 
 test('my groups come in pages of 20, one fetch at a time, and go with the logout', async () => {
@@ -59,7 +60,7 @@ test('my groups bring along who has updated them last', async () => {
 
 test('the lists follow the place, and the answer to an older keyword is dropped', async () => {
   const me = await registeredPerson()
-  const [here, there, first, second] = [ownPlace(), ownPlace(), randomUUID(), randomUUID()]
+  const [here, there, first, second] = [await ownPlace(), await ownPlace(), randomUUID(), randomUUID()]
   await foundedGroup([me], { is_public: true, geolocation: here, name: first })
   await foundedGroup([me], { is_public: true, geolocation: there, name: second })
   const { dispatch } = await startAppWithSession()

@@ -52,13 +52,13 @@ function gate() {
 const lose = () => Promise.reject(new TypeError('Failed to fetch'))
 
 async function filledForm(input: SimpleInput = {}, photos = 1) {
-  const seller = await registeredPerson()
+  const [seller, itemGeo] = await Promise.all([registeredPerson(), ownPlace()])
   const app = await startAppWithSession({ as: seller })
   const { dispatch, getState } = app
   const type = (values: SimpleInput) => dispatch(form.updateSimpleInput(values))
   dispatch(form.reset())
   const itemCategoryTypedId = `category/${categoryId('bicycles')}`
-  type({ itemName: 'Red Bike', itemPriceNumber: 45, itemCategoryTypedId, itemGeo: ownPlace(), ...input })
+  type({ itemName: 'Red Bike', itemPriceNumber: 45, itemCategoryTypedId, itemGeo, ...input })
   dispatch(form.addMultipleImages(await Promise.all(Array.from({ length: photos }, takePhoto))))
 
   const item = () => getState().sellItem

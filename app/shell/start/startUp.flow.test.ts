@@ -34,7 +34,7 @@ await loadPages()
 const member = () => registeredPerson({ profile: { profilePic: samplePicture('robin') } })
 
 async function prepare(script: Parameters<typeof startApp>[0] = {}) {
-  const place = ownPlace()
+  const place = await ownPlace()
   const app = await startApp({
     permissions: { location: 'PERMISSION_GRANTED' },
     location: { positions: [place], countryCode: 'GB' },
@@ -253,10 +253,9 @@ test('a notification that is tapped during the start, or after it, is opened', a
 async function heardOnChannel(person: Pick<Person, 'id'>) {
   const heard = vi.fn()
   onTestFinished(eventBus.addListener(ACTION_BLOCKED_BY, heard).remove)
-  await vi.waitFor(async () => {
-    await backstage.publishToPerson(person.id, { action: ACTION_BLOCKED_BY, blocked_by: 'somebody' })
-    expect(heard).toHaveBeenCalled()
-  }, 10_000)
+  const publish = () =>
+    backstage.publishToPerson(person.id, { action: ACTION_BLOCKED_BY, blocked_by: 'somebody' })
+  await expect.poll(() => publish().then(() => heard.mock.calls)).not.toEqual([])
 }
 
 test('the own channel brings neither foreign records nor session events, but the end of the account', async () => {
@@ -291,10 +290,9 @@ test('after a logout, screens, channel and notifications are no longer those of 
   const send = (to: string, text: string) =>
     backstage.sendPush({ to, data: { tolvane_notification_type: 'new_friend', tolvane_message_ios: text } })
   const pushUntilShown = (to: string, alert: string) =>
-    vi.waitFor(async () => {
-      await send(to, alert)
-      expect(JSON.stringify(app.device.notifications.shown)).toContain(alert)
-    }, 10_000)
+    expect
+      .poll(() => send(to, alert).then(() => JSON.stringify(app.device.notifications.shown)))
+      .toContain(alert)
   await app.start()
   await pushUntilShown(me.id, 'before')
   app.dispatch(changeTab('InboxPage'))

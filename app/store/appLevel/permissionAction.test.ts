@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest'
+import { expect, test } from 'vitest'
 import { type DeviceScript, installTestDevice } from '../../../device/testing'
 import { createAppStore } from '../../shell/createAppStore'
 import { permissionAction } from './permissionAction'
@@ -31,6 +31,6 @@ test.each<[DeviceScript, contact: string, offered: string[]]>([
   const store = createAppStore()
   store.dispatch(permissionAction.requestContactPermission({ mfKeyContent: 'permission_rationale_contacts' }))
   device.press('Allow')
-  await vi.waitFor(() => expect(store.getState().permission.contact).toBe(contact))
+  await expect.poll(() => store.getState().permission.contact).toBe(contact)
   expect(device.dialogs().flatMap(({ buttons }) => buttons.map(({ text }) => text))).toEqual(offered)
 })

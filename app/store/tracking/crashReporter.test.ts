@@ -11,7 +11,7 @@ async function reportOf(value: unknown, extra?: Record<string, unknown>) {
   await crashReporter.install()
   crashReporter.setExtraContext({ user_id: 'ada' })
   crashReporter.captureExceptionWithLineTag(value, 'Page#onPress error', extra)
-  await vi.waitFor(() => expect(call).toHaveBeenCalled())
+  await expect.poll(() => call.mock.calls).not.toEqual([])
   return { sent: JSON.stringify(call.mock.calls), logged: loggedLines().join('\n') }
 }
 

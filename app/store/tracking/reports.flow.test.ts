@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import type { PrivUser } from '../../../contract/people/peopleRecords'
 import { startAppWithSession } from '../../../testing/appSession'
 import { runSql } from '../../../testing/backstage'
-import { ownPlace, registeredPerson } from '../../../testing/people'
+import { AT_SEA, registeredPerson } from '../../../testing/people'
 import { updateGeoIP } from '../../data/appLevel/appAction'
 import { updateLastKnownGeolocation } from '../../data/appLevel/geolocationAction'
 import { crashReporter } from './crashReporter'
@@ -10,11 +10,10 @@ import { bypassCheckingTagEvent, initEventTracking, tagEvent } from './trackEven
 
 async function startReporting(account: Partial<PrivUser> = {}) {
   const me = await registeredPerson({ account })
-  const place = ownPlace()
   const { dispatch } = await startAppWithSession({ as: me, location: { countryCode: 'GB' } })
   async function getReady() {
     await dispatch(updateGeoIP())
-    await dispatch(updateLastKnownGeolocation(place, { source: 'geoip' }))
+    await dispatch(updateLastKnownGeolocation(AT_SEA, { source: 'geoip' }))
     await dispatch(initEventTracking())
   }
   const arrived = async (kind: 'track' | 'crash') => {
@@ -22,11 +21,11 @@ async function startReporting(account: Partial<PrivUser> = {}) {
       select content from report where person_id = ${me.id} and kind = ${kind}`
     return rows.map(({ content }) => content)
   }
-  return { me, place, dispatch, getReady, arrived }
+  return { me, dispatch, getReady, arrived }
 }
 
 test('an early event arrives once the person and the place are known', async () => {
-  const { me, place, dispatch, getReady, arrived } = await startReporting()
+  const { me, dispatch, getReady, arrived } = await startReporting()
   dispatch(tagEvent('Joined', { via: 'link', group_token: 's3cret' }))
   await getReady()
 
@@ -36,8 +35,8 @@ test('an early event arrives once the person and the place are known', async () 
     user_id: me.id,
     tln_country: 'GB',
     tln_city: 'London',
-    geo_location_latitude: place.lat,
-    geo_location_longitude: place.lng,
+    geo_location_latitude: AT_SEA.lat,
+    geo_location_longitude: AT_SEA.lng,
   }
   await expect.poll(() => arrived('track')).toEqual([{ name: 'Joined', attributes }])
 })
