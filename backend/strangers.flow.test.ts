@@ -2,6 +2,7 @@ import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
 import { toWire } from '../contract/wire/wire'
 import { emailPerson, ownAddress, ownNumber, PASSWORD, press } from '../testing/accounts'
 import { outgoing } from '../testing/chats'
+import { foundedGroup } from '../testing/groups'
 import { anonymousPerson, Client, refusal, stranger } from '../testing/people'
 import { startTestBackend } from '../testing/testBackend'
 import { openWebhook } from '../testing/webhook'
@@ -150,6 +151,17 @@ test('a person may begin so many chats a day, and go on in those that there are'
   expect(outcomes).toEqual(['sent', refusal, 'sent', refusal])
 })
 
+test('a person may put only so many into groups who do not follow them', async () => {
+  const [founder, fan, ...others] = await Promise.all(
+    Array.from({ length: 4 }, () => emailPerson(ownAddress(), stranger(origin()))),
+  )
+  if (!founder || !fan) throw new Error('Four people are needed')
+  await fan.call('tolvane:followTolvaneUser', founder.id)
+  await useUp('strangersInvited', founder.id, 1)
+  await expect(foundedGroup([founder, fan, ...others])).rejects.toThrow(ALLOWANCES.strangersInvited.refusal)
+  expect((await foundedGroup([founder, fan, ...others.slice(1)])).member_count).toBe(3)
+})
+
 test('a stranger who asks for codes and guesses locks nobody out where they have logged in before', async () => {
   const username = ownNumber()
   const ask = (network: string) =>
@@ -158,10 +170,17 @@ test('a stranger who asks for codes and guesses locks nobody out where they have
     callFrom(network, 'login_v2', { username, country_code: '44', password })
   const letters = () => webhook.delivered.filter(({ to }) => to === `+${username}`)
   const [home, away] = ['203.0.113.7', '198.51.100.7']
+  const allHaveArrived = () =>
+    expect
+      .poll(() =>
+        backend.services.database.query(sql`select from letter where content->>'to' = ${`+${username}`}`),
+      )
+      .toEqual([])
   const codeAt = async (network: string) => {
-    const before = letters().length
+    // One that is late would be taken for the new one.
+    await allHaveArrived()
     expect(await ask(network)).toBe('OK')
-    await expect.poll(() => letters().length).toBeGreaterThan(before)
+    await allHaveArrived()
     return letters().at(-1)?.text.slice(0, 4) ?? ''
   }
   expect(await enter(home, await codeAt(home))).toBe('OK')

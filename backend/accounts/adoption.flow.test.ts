@@ -50,10 +50,19 @@ test.each<[string, Stage, StepName]>([
 })
 
 test('the account’s own offer outlasts what the visitor said, and an older one', async () => {
-  const { account, visitor, dealOf, logIn } = await visitorAndAccount()
-  await dealOf(visitor).reach('offered')
+  const { seller, account, visitor, dealOf, logIn } = await visitorAndAccount()
+  const ended = await dealOf(visitor).reach('offered')
   const own = await dealOf(account).reach('payPalOffered')
+  const sellersPhone = await seller.subscribe(seller.channel)
   await logIn()
+  await expect
+    .poll(() => sellersPhone.payloads)
+    .toContainEqual({
+      action: 'action_chats_joined',
+      ended_typed_id: `topic/${ended.topicId}`,
+      topic_typed_id: `topic/${own.topicId}`,
+    })
+  await sellersPhone.close()
   expect(await own.story()).toEqual([
     'buyer offer 30',
     'buyer paypal_offer 30',

@@ -13,7 +13,7 @@ import { recountPeople } from '../people/counters'
 import { ownRecords } from '../people/people'
 import { type Caller, dropConnectionsOf, endSessionsOf } from '../people/sessions'
 import { notAllowed } from '../refusals'
-import { mailLink, textLink } from './accountLinks'
+import { endLinksOf, mailLink, textLink } from './accountLinks'
 import { addressOf } from './emailAddresses'
 
 /** The server's own tables in which a person has rows under `person_id`. */
@@ -70,6 +70,8 @@ export async function suspendAccount(context: Context, personId: string, isSuspe
   if (isSuspended === (active_state === 'suspended')) return
   await context.records.update({ recordType: 'tolvane_user', _id: personId }, { disabled: isSuspended })
   if (!isSuspended) return setActiveState(context, personId, 'active')
+  // Closing the account would free its number and address for a new one.
+  await endLinksOf(context, personId)
   await leave(context, personId, 'suspended')
   await dropConnectionsOf(context, personId)
 }

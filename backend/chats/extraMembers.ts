@@ -10,6 +10,7 @@ import { acceptsMessagesOf } from '../social/follows'
 import { addRows, dropRowsOfFormerMembers, renewLink } from './inboxRows'
 import { isMember, memberIdsOf, requireTopicOf, roleIn, sidesOf, type Topic } from './members'
 import { postMessages } from './postMessages'
+import { payForInviting } from './strangers'
 
 // The people who are brought into an item chat besides its two sides. They write, and take no step of the deal.
 
@@ -61,6 +62,10 @@ export async function addMembers(call: Call, topicId: string, personIds: readonl
         where (block_by = tolvane_user._id and block_user = any(${present}))
           or (block_user = tolvane_user._id and block_by = any(${present})))
       and ${acceptsMessagesOf(call.caller.id, sql`tolvane_user._id`)}`,
+  )
+  await payForInviting(
+    call,
+    people.map(({ _id }) => _id),
   )
   return withPeople(call, await admit(call, topic, people, call.caller.id))
 }

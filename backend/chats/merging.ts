@@ -1,5 +1,6 @@
 import { reference, sameIds, typeless } from '../../contract/values'
 import { broadcast } from '../channels/broadcast'
+import { publishToPerson } from '../channels/publish'
 import type { Context } from '../context'
 import { json, sql } from '../database/sql'
 import { storedFields, TOUCHED } from '../records/rows'
@@ -64,4 +65,11 @@ export async function mergeChats(context: Context, { from, into }: { from: Topic
     return { ...member, newlyUnread: row?.unread ?? 0 }
   })
   await broadcast(context, ...(await writeRows(context, merged, readers, last.createdAt)))
+  // They may have either chat open.
+  for (const { id } of readers)
+    await publishToPerson(context, id, {
+      action: 'action_chats_joined',
+      ended_typed_id: from.id,
+      topic_typed_id: into.id,
+    })
 }

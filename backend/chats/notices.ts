@@ -11,7 +11,7 @@ import { mayBeTold, sendPush } from '../notices/push'
 import { SUPPORT_ID } from '../seed/basics'
 import { type Chat, type Member, sidesOf } from './members'
 import { senderOf } from './previews'
-import { isFromStranger } from './strangers'
+import { mayQuoteTo } from './strangers'
 
 export const chatTables = `
   create table chat_mail (
@@ -27,7 +27,7 @@ export const MAIL_PAUSE = '1 hour'
 /** In the place of a stranger's name and words. */
 const STRANGERS_NEWS = {
   subject: 'You have a new message',
-  text: 'Somebody has written to you on Tolvane for the first time. Here you can read and answer it:',
+  text: 'Somebody has written to you on Tolvane. Here you can read and answer it:',
 }
 
 /** A push carries a few thousand bytes at most. */
@@ -125,7 +125,7 @@ function claimAddresses(
   mail: Omit<ChatMail, 'subject'>,
 ) {
   const { column, isVerified } = ADDRESSES[way]
-  return query<{ address: string }>(
+  return query<{ address: string; mayQuote: boolean }>(
     sql`
     with claimed as (
       insert into chat_mail (chat_id, person_id)
@@ -136,7 +136,8 @@ function claimAddresses(
       on conflict (chat_id, person_id) do update set created_at = now()
         where chat_mail.created_at < now() - ${MAIL_PAUSE}::text::interval
       returning person_id)
-    select ${column} as address from claimed join priv_user on _id = person_id`.prepared(),
+    select ${column} as address, ${mayQuoteTo(chat, mail.from)} as "mayQuote"
+    from claimed join priv_user on _id = person_id`.prepared(),
   )
 }
 
@@ -146,21 +147,22 @@ const linkTo = ({ settings }: Context, chat: Chat) => `${settings.publicUrl}open
 export async function textAboutChat(context: Context, chat: Chat, sms: Omit<ChatMail, 'subject'>) {
   if (!canSendSms(context)) return
   const due = await claimAddresses(context, chat, 'sms', { ...sms, onlyWhenAway: true })
-  if (due.length === 0) return
-  const { text } = (await isFromStranger(context, chat, sms.from)) ? STRANGERS_NEWS : sms
-  for (const { address } of due)
+  for (const { address, mayQuote } of due) {
+    const { text } = mayQuote ? sms : STRANGERS_NEWS
     await sendSms(context, { to: address, text: `${text} ${linkTo(context, chat)}` })
+  }
 }
 
 export async function mailAboutChat(context: Context, chat: Chat, mail: ChatMail) {
   if (!canSendMail(context)) return
   const due = await claimAddresses(context, chat, 'mail', mail)
   if (due.length === 0) return
-  const { subject, text } = (await isFromStranger(context, chat, mail.from)) ? STRANGERS_NEWS : mail
   const link = linkTo(context, chat)
   const send = async (within: Context) => {
-    for (const { address } of due)
+    for (const { address, mayQuote } of due) {
+      const { subject, text } = mayQuote ? mail : STRANGERS_NEWS
       await sendMail(within, { to: address, subject, text: `${text}\n\n${link}` })
+    }
   }
   // A large group must not keep its writer waiting.
   if (chat.recordType === 'group_topic') context.afterCommit((services) => services.transaction(send))

@@ -1,7 +1,9 @@
 import { expect, test } from 'vitest'
+import { reference, typeless } from '../../contract/values'
 import { ownAddress } from '../../testing/accounts'
 import { runSql } from '../../testing/backstage'
-import { begunChat } from '../../testing/chats'
+import { begunChat, outgoing } from '../../testing/chats'
+import { foundedGroup } from '../../testing/groups'
 import { anonymousPerson, outboxOf, registeredPerson } from '../../testing/people'
 
 test('a mail repeats no word of a stranger until the other side has answered', async () => {
@@ -25,4 +27,26 @@ test('a mail repeats no word of a stranger until the other side has answered', a
     expect.stringContaining('Is it red?'),
     ...Array(2).fill(expect.not.stringMatching(/evil|Hello|Look/i)),
   ])
+})
+
+test('nor to people who were put into the group or the chat where it is said', async () => {
+  const email = ownAddress().toLowerCase()
+  const reader = await registeredPerson({ profile: { email_verified: true }, account: { email } })
+  const { seller, buyer, write, chatId } = await begunChat()
+  await write(seller, 'Yes?')
+  await seller.call('tolvane:add_chat_members', {
+    topic_typed_id: chatId,
+    tolvane_user_typed_ids: [reader.id],
+  })
+  await write(buyer, 'Look at evil.example')
+
+  const group = await foundedGroup([seller, reader])
+  const [chat] = await seller.query('chat_feed', { group: reference('group', group._id) })
+  const message = outgoing('group_normal', 'Look at evil.example')
+  await seller.call('tolvane:groupchat_send_message_v2', {
+    ...message,
+    group_topic_id: typeless(chat?.group_topic?.id) ?? '',
+  })
+  await expect.poll(() => outboxOf(email)).toHaveLength(2)
+  expect(JSON.stringify(await outboxOf(email))).not.toContain('evil')
 })

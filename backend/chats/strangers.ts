@@ -1,11 +1,12 @@
 import { spendAllowance } from '../api/allowances'
+import type { Call } from '../api/call'
 import type { Context } from '../context'
-import { identifier, sql } from '../database/sql'
+import { identifier, type Sql, sql } from '../database/sql'
 import { SUPPORT_ID } from '../seed/basics'
 import { type Chat, type Member, sidesOf } from './members'
 
-// Anybody may write to anybody who sells something. So that this serves no sender of mass mail, each may begin so
-// many chats only, and what they write stays inside the app until the other side has answered.
+// Anybody may write to anybody who sells something. So that this serves no sender of mass mail, each may approach so
+// many people only, and what they write stays inside the app until its reader has answered.
 
 /** For the first message of a chat. Accounts do not pay for the visitors who share their network. */
 export async function payForNewChat(context: Context, chat: Chat, sender: Member | undefined) {
@@ -15,16 +16,23 @@ export async function payForNewChat(context: Context, chat: Chat, sender: Member
     await spendAllowance(context, 'visitorsChatsOfNetwork', context.network)
 }
 
+/** For putting people into a group or a chat. Those who follow the caller cost nothing. */
+export async function payForInviting(call: Call, personIds: readonly string[]) {
+  const { query, caller } = call
+  const strangers = await query(sql`
+    select unnest(${personIds}::text[]) except select follower_id from follow where followed_id = ${caller.id}`)
+  if (strangers.length > 0) await spendAllowance(call, 'strangersInvited', caller.id, strangers.length)
+}
+
 /** What the server posts in somebody's name is no answer. */
 const NO_ANSWER = '^system:(snoozed|edit|add_photo|relist|item)'
 
-export async function isFromStranger({ query, records }: Context, chat: Chat, senderId = SUPPORT_ID) {
-  if (senderId === SUPPORT_ID) return false
-  if (chat.recordType === 'group_topic') return (await records.require('group', chat.group.id)).is_public
-  const answers = await query(
-    sql`select from message where ${identifier(chat.recordType)} = ${chat._id}
-      and split_part(coalesce(fields->'sender', fields->'a_user_sender')->>'$id', '/', 2) <> ${senderId}
-      and fields->>'type' !~ ${NO_ANSWER} limit 1`.prepared(),
-  )
-  return answers.length === 0
+/** A condition on the table `priv_user`: whether a mail may repeat to this person what the sender has said. */
+export function mayQuoteTo(chat: Chat, senderId = SUPPORT_ID): Sql {
+  if (senderId === SUPPORT_ID) return sql`true`
+  // Most members were put there by others.
+  if (chat.recordType === 'group_topic') return sql`false`
+  return sql`exists (select from message where ${identifier(chat.recordType)} = ${chat._id}
+    and split_part(coalesce(message.fields->'sender', message.fields->'a_user_sender')->>'$id', '/', 2) = priv_user._id
+    and message.fields->>'type' !~ ${NO_ANSWER})`
 }

@@ -1,4 +1,5 @@
 import type { SearchRequest, TrendingSearch } from '../../contract/listings/feeds'
+import { fullNameNotReserved } from '../../contract/people/nameRules'
 import type { LatLng } from '../../contract/values'
 import type { Call } from '../api/call'
 import type { Queries } from '../database/database'
@@ -9,7 +10,6 @@ import { RADIUS_METRES } from './stretches'
 import { wordsOf } from './words'
 
 export const SEARCHES_COUNT_DAYS = 30
-const LONGEST_PHRASE = 100
 
 // Anybody may ask what is trending anywhere. So that this tells nothing of one person, a phrase needs several,
 // and of a search's place only the area is kept, a square some 28 km high.
@@ -23,11 +23,21 @@ export const trendTables = `
   create table trend_news (person_id text primary key, told_at timestamptz not null);
 `
 
+/**
+ * A few visitors can bring a phrase to the top of everybody's list, and into their mail. So what counts is short, holds no
+ * telephone number and does not speak for the site.
+ */
+export const mayTrend = (phrase: string) =>
+  phrase.length <= 40 &&
+  phrase.split(' ').length <= 5 &&
+  phrase.replace(/\P{N}/gu, '').length < 5 &&
+  fullNameNotReserved(phrase)
+
 /** Related listings are no search. Counted when it has been answered, so that searches only read. */
 export function countSearch({ afterCommit, caller }: Call, request: SearchRequest) {
   const isTyped = request.optional_category_ids.length + request.excluded_product_ids.length === 0
   const phrase = wordsOf(request.keywords.join(' ')).join(' ')
-  if (!isTyped || request.page_info?.cursor || !phrase || phrase.length > LONGEST_PHRASE) return
+  if (!isTyped || request.page_info?.cursor || !mayTrend(phrase)) return
   const { lat, lng } = request.geo_location
   const made = sql`
     insert into search_made (person_id, phrase, lat, lng, created_at)

@@ -22,6 +22,8 @@ test('a like counts once, tells the owner once and can be taken back', async () 
 
   await Promise.all([lamp.id, lamp._id].map((id) => reader.call('tolvane:unlikeProduct', id)))
   expect(await state()).toEqual({ likes: 1, given: 0, [lamp._id]: false, [desk._id]: false })
+  await reader.call('tolvane:likeProduct', lamp._id)
+  expect(await outboxOf(seller.id)).toHaveLength(2)
 })
 
 test('an owner who switched it off is not told', async () => {

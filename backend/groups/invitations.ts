@@ -1,6 +1,7 @@
 import { parsePhoneNumberFromString } from 'libphonenumber-js/min'
 import { spendAllowance } from '../api/allowances'
 import type { Call } from '../api/call'
+import { payForInviting } from '../chats/strangers'
 import type { Context } from '../context'
 import { type Sql, sql } from '../database/sql'
 import { issueBranchPath } from '../links/links'
@@ -47,6 +48,7 @@ export async function inviteFriends(call: Call, groupId: string, personIds: read
         where (block_by, block_user) in ((${me}, priv_user._id), (priv_user._id, ${me})))
       and ${acceptsMessagesOf(me, sql`priv_user._id`)}`)
   const ids = friends.map(({ id }) => id)
+  await payForInviting(call, ids)
   await liftBlocks(call, group, sql`select unnest(${ids}::text[])`)
   await addMembers(call, group, ids)
 }

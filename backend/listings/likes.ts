@@ -1,4 +1,5 @@
 import { reference, typeless } from '../../contract/values'
+import { isFirstIn } from '../api/allowances'
 import type { Call } from '../api/call'
 import type { Context } from '../context'
 import { sql } from '../database/sql'
@@ -6,6 +7,9 @@ import { aboutPerson, sendPush } from '../notices/push'
 import { recountPeople } from '../people/counters'
 import { isBlockBetween } from '../people/people'
 import { notAllowed } from '../refusals'
+
+/** Who likes a listing, takes it back and likes it again is news once in this time. */
+const NEWS_PAUSE = '1 day'
 
 const likeOf = ({ caller }: Call, productId: string) => ({
   product: reference('product', productId),
@@ -26,6 +30,7 @@ export async function like(call: Call, productId: string) {
   await records.insert('product_like', likeOf(call, productId))
   await recountLikes(call, productId)
   await recountPeople(call, [caller.id])
+  if (!(await isFirstIn(call, `${caller.id} likes ${productId}`, NEWS_PAUSE))) return
 
   const admirer = await records.require('tolvane_user', caller.id)
   await sendPush(call, {

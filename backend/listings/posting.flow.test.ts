@@ -5,6 +5,7 @@ import { toLatLng } from '../../contract/values'
 import { saveAlert } from '../../testing/alerts'
 import { backstage, records, runSql } from '../../testing/backstage'
 import { messagesOf, writingAbout } from '../../testing/chats'
+import { TestDeal } from '../../testing/deals'
 import { openMarket, referenceTo } from '../../testing/market'
 import { anonymousPerson, outboxOf, refusal, registeredPerson } from '../../testing/people'
 import { type Changes, sellerWithForm, uploadPhoto } from '../../testing/selling'
@@ -53,6 +54,14 @@ test('a draft is one listing, however often it arrives, and nobody else can take
   expect([await countListings(), product._id, product.price]).toEqual([1, draft_id, 40])
   expect(await records.count('productImage', { product: referenceTo(product) })).toBe(1)
   await expect(sell({ draft_id }, reader)).rejects.toMatchObject(refusal('NotAllowed'))
+})
+
+test('a draft that arrives again brings back no unit that was sold meanwhile', async () => {
+  const { sell, seller, reader } = await sellerWithForm()
+  const form = { draft_id: randomUUID(), inventory_state: 'quantity', inventory: 3 } as const
+  const { product } = await sell(form)
+  await new TestDeal(product, seller, reader).byBuyer('buyerQuickBuy_v2')
+  expect((await sell({ ...form, item_price: 40 })).product).toMatchObject({ price: 40, inventory: 2 })
 })
 
 test('what cannot be listed leaves nothing behind', async () => {

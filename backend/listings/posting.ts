@@ -142,6 +142,18 @@ export async function editListing(call: Call, input: ListingEdit) {
   return { product, product_images: images }
 }
 
+/** A form counts what was put up at first, and some of that may have been sold before it came again. */
+async function withoutSoldUnits<Input extends ListingStock>(
+  { records }: Call,
+  input: Input,
+  productId: string,
+) {
+  if (input.inventory === undefined) return input
+  const deals = await records.find('topic', { product: reference('product', productId), sold: true })
+  const sold = deals.reduce((units, deal) => units + Number(deal.took_from_stock ?? 0), 0)
+  return { ...input, inventory: Math.max(0, input.inventory - sold) }
+}
+
 export async function postListing(
   call: Call,
   { draft_id, ...input }: ListingInput & ListingPlace & { draft_id?: string },
@@ -151,8 +163,10 @@ export async function postListing(
   if (priv_user.should_blocked_for_not_email_verified) throw notAllowed()
   if (draft_id) {
     // The answer to an earlier Done was lost, and the person may have changed something since.
-    if (await records.get('product', draft_id))
-      return { ...(await editListing(call, { ...input, item_id: draft_id })), priv_user }
+    if (await records.get('product', draft_id)) {
+      const edit = await withoutSoldUnits(call, input, draft_id)
+      return { ...(await editListing(call, { ...edit, item_id: draft_id })), priv_user }
+    }
   }
 
   const place = await placeFields(call, input)

@@ -2,13 +2,15 @@ import { randomUUID } from 'node:crypto'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { makeRecord } from '../../contract/records'
 import { reference } from '../../contract/values'
-import { emailPerson, logInByEmail, ownAddress, PASSWORD } from '../../testing/accounts'
+import { emailPerson, logInByEmail, ownAddress, PASSWORD, standInReturn } from '../../testing/accounts'
 import { inboxOf, messagesOf, outgoing, writingAbout } from '../../testing/chats'
 import { foundedGroup } from '../../testing/groups'
 import { listingOn, personOn } from '../../testing/ownShop'
 import { AT_SEA, Person, refusal, stranger } from '../../testing/people'
 import { uploadPhoto } from '../../testing/selling'
 import { startTestBackend } from '../../testing/testBackend'
+import { sql } from '../database/sql'
+import { SUPPORT_ID } from '../seed/basics'
 import type { Backend } from '../startBackend'
 import { commands } from './commands'
 
@@ -94,6 +96,7 @@ test('who is suspended hears of it, is shut out on every device and at every log
   const swindler = await emailPerson(ownAddress(), stranger(new URL(backend.url).origin))
   const link = linkTo(`open/${swindler.reference.id}`)
   const listener = await swindler.subscribe(swindler.channel)
+  await swindler.call('tolvane:close_account')
   const stateAtLogin = async () =>
     (await logInByEmail(swindler.email, PASSWORD, stranger(swindler.origin))).priv_user.active_state
 
@@ -104,9 +107,41 @@ test('who is suspended hears of it, is shut out on every device and at every log
   ])
   await expect(offerHelp(swindler)).rejects.toMatchObject(refusal('NotAllowed'))
   expect(await stateAtLogin()).toBe('suspended')
+  // A closed account would free its address for a new one.
+  expect(
+    await backend.services.database.query(sql`select from account_link where person_id = ${swindler.id}`),
+  ).toEqual([])
 
   await commands.suspend(backend.services, link, true)
   expect(await stateAtLogin()).toBe('active')
+})
+
+test('who was support has no way back in, whatever they had added to the account', async () => {
+  const [former, other] = [ownAddress(), ownAddress()]
+  const client = stranger(new URL(backend.url).origin)
+  const passwordFor = async (email: string) =>
+    /\S+$/m.exec(await commands.support(backend.services, email))?.[0] ?? ''
+  const logInWithGoogle = async () => {
+    const form = { name: 'Robin', email: former, verified: 'on' } as const
+    const back = await standInReturn(linkTo('signin/google?state=any'), form)
+    const [, access_token = ''] = /token=([\w.-]+)/.exec(back) ?? []
+    return client.call('tolvane:login_with_social', { type: 'google', access_token, country_code: '44' })
+  }
+  await passwordFor(former)
+  const support = new Person(await logInWithGoogle(), client.origin)
+  expect(support.id).toBe(SUPPORT_ID)
+  await support.call('tolvane:update_user', { email: other })
+
+  for (const replace of [
+    () => passwordFor(ownAddress()),
+    () => commands.support(backend.services, '', true),
+  ]) {
+    await replace()
+    for (const email of [former, other])
+      await expect(client.call('tolvane:forgot_password', { email })).rejects.toThrow('user not exists')
+  }
+  expect((await logInWithGoogle()).tolvane_user._id).not.toBe(SUPPORT_ID)
+  await expect(commands.support(backend.services, 'no address')).rejects.toThrow('no e-mail address')
 })
 
 test('support logs in, finds a report with its link, and answers it', async () => {

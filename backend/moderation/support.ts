@@ -1,28 +1,35 @@
-import { freeAddress, setAddress } from '../accounts/emailAddresses'
+import { emailAddress, freeAddress, setAddress } from '../accounts/emailAddresses'
 import { hashPassword } from '../accounts/passwordHash'
 import { setPassword } from '../accounts/passwords'
-import type { Services } from '../context'
+import type { Context, Services } from '../context'
+import { sql } from '../database/sql'
 import { endSessionsOf } from '../people/sessions'
 import { randomToken } from '../secrets'
 import { SUPPORT_ID } from '../seed/basics'
 
+/** Whoever was in may have opened further ways in: another address, a provider. */
+async function shutOut(context: Context) {
+  const { query, records } = context
+  await query(sql`delete from former_address where person_id = ${SUPPORT_ID}`)
+  await query(sql`delete from social_identity where person_id = ${SUPPORT_ID}`)
+  await records.update({ recordType: 'priv_user', _id: SUPPORT_ID }, { login_channels: [] })
+  await setAddress(context, SUPPORT_ID, '')
+  await endSessionsOf(context, SUPPORT_ID)
+}
+
 /** Lets somebody log in to the app as support, in the place of whoever could before. Answers the password. */
-export async function openSupport({ transaction }: Services, address: string): Promise<string> {
+export async function openSupport({ transaction }: Services, given: string): Promise<string> {
+  const { data: address } = emailAddress.safeParse(given)
+  if (!address) throw new Error(`"${given}" is no e-mail address.`)
   const password = randomToken(12)
   const hash = await hashPassword(password)
   await transaction(async (context) => {
-    const owner = await freeAddress(context, address)
-    if (owner && owner.personId !== SUPPORT_ID) throw new Error('This address belongs to another account.')
+    await shutOut(context)
+    if (await freeAddress(context, address)) throw new Error('This address belongs to another account.')
     await setAddress(context, SUPPORT_ID, address)
     await setPassword(context, SUPPORT_ID, hash)
-    await endSessionsOf(context, SUPPORT_ID)
   })
   return password
 }
 
-export async function closeSupport({ transaction }: Services) {
-  await transaction(async (context) => {
-    await setAddress(context, SUPPORT_ID, '')
-    await endSessionsOf(context, SUPPORT_ID)
-  })
-}
+export const closeSupport = ({ transaction }: Services) => transaction(shutOut)

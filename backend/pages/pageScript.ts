@@ -9,10 +9,17 @@ addEventListener('submit', (event) => (isSent ? event.preventDefault() : (isSent
 
 const link = document.querySelector('[data-way-back]')
 
-let isHeard = false
-
 function goBack() {
   if (window.opener && !opener.closed) return close()
+  // A page on the way may have cut the tie to the app, which still waits in another window.
+  let isHeard = false
+  const visits = new BroadcastChannel('visits')
+  visits.onmessage = () => {
+    isHeard = true
+    link.replaceWith('You can close this page now, and go on in the app.')
+    close()
+  }
+  visits.postMessage({ url: link.href })
   location.href = link.href
   setTimeout(() => document.hidden || isHeard || location.replace('/'), 1500)
 }
@@ -24,19 +31,9 @@ link?.addEventListener('click', (event) => {
 
 // At the end of a visit the address names who may be waiting.
 const origins = link?.dataset.wayBack.split(' ').filter(Boolean) ?? []
-if (origins.length > 0 && window.opener)
+if (origins.length > 0 && !window.opener) goBack()
+else if (origins.length > 0)
   for (const origin of new Set([location.origin, ...origins])) opener.postMessage({ url: link.href }, origin)
-else if (origins.length > 0) {
-  // A page on the way may have cut the tie to the app, which still waits in another tab.
-  const visits = new BroadcastChannel('visits')
-  visits.onmessage = () => {
-    isHeard = true
-    link.replaceWith('You can close this tab now, and go on in the one before.')
-    close()
-  }
-  visits.postMessage({ url: link.href })
-  goBack()
-}
 `
 
 export const PAGE_SCRIPT_PATH = '/page.js'

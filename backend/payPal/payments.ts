@@ -1,9 +1,11 @@
+import { publishRows } from '../chats/inboxRows'
 import type { Context, Services } from '../context'
 import { json, type Sql, sql } from '../database/sql'
 import { logFailure } from '../log'
+import { TOUCHED } from '../records/rows'
 import { tellThePerson } from '../refusals'
 import { randomToken } from '../secrets'
-import { fits, type Order, type Terms } from './orderRows'
+import { fits, isOf, type Order, type Terms } from './orderRows'
 import { createOrder, giveBack, moneyOf, PayPalSaysNo, payOut, reserve, take } from './restApi'
 
 // Money and deal never part. An order's row says what its deal wants, and changes in the transaction of the deal.
@@ -101,6 +103,23 @@ export async function turnOrders(context: Context, state: Order['state'], which:
   context.afterCommit(settlePayments)
 }
 
+/** The offer for which the payment had been approved stands, but no longer says so. */
+const withdrawApproval = ({ transaction }: Services, { product_id, buyer_id }: Order) =>
+  transaction(async (context) => {
+    const unapproved = sql`regexp_replace(fields::text, '(seller_connected\\\\*": ?)true', '\\1false', 'g')::jsonb`
+    const chats = await context.query<{ id: string }>(sql`
+      update topic set fields = ${unapproved} || '{"has_paypal_order": false}', ${TOUCHED}
+      where product = ${product_id} and product_buyer = ${buyer_id} and state = 'buyer_offering_paypal'
+        and fields->'has_paypal_order' = 'true' and not exists (
+          select from paypal_order where ${isOf({ product_id, buyer_id })} and state = 'approved')
+      returning _id as id`)
+    const ids = chats.map(({ id }) => id)
+    await context.query(sql`
+      update message set fields = ${unapproved}, ${TOUCHED}
+      where topic = any(${ids}) and fields->'message_data' ? 'seller_connected'`)
+    await publishRows(context, ids)
+  })
+
 async function settle(services: Services, id: string) {
   const { database, settings } = services
   // Money that was taken for a deal which then did not come about goes back.
@@ -110,6 +129,7 @@ async function settle(services: Services, id: string) {
     where id = ${id} and due_at <= now() returning *`)
   if (!order || !settings.payPal) return
   if (order.state === 'created') return reserveApproved(services, id)
+  if (order.state === 'void') await withdrawApproval(services, order)
   if (order.state === 'paid') await payOut(settings.payPal, order)
   else await giveBack(settings.payPal, order)
   await database.query(sql`update paypal_order set due_at = null where id = ${id} and state = ${order.state}`)

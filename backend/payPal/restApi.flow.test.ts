@@ -9,6 +9,7 @@ import { sql } from '../database/sql'
 import type { StepName } from '../deals/transitions'
 import type { Backend } from '../startBackend'
 import type { Order } from './orderRows'
+import { settlePayments } from './payments'
 
 // A public server with PayPal's settings.
 
@@ -73,6 +74,23 @@ test('a buyer who comes back without a link is asked for at PayPal, and the sell
     payment: { total: { value: '30.00' }, platform_fee: { value: '3.00' } },
     shipping_info: { name: 'Robin Tester', address: '1 Mill Lane, Leeds, LS1 1AA' },
   })
+})
+
+test('an offer whose payment went back after a crash no longer says that it is authorised', async () => {
+  const deal = await (await newDeal()).reach('payPalOffered')
+  const { services } = backend
+  // As the crash of a call leaves it that had begun to take the money.
+  await services.database.query(
+    sql`update paypal_order set begun = 'taking', due_at = now() where product_id = ${deal.listing._id}`,
+  )
+  await settlePayments(services)
+  const seen = await Promise.all([
+    deal.seller.query('topic', { _id: deal.topicId ?? '' }),
+    deal.seller.call('tolvane:chatFetchMessages', { chat_typed_id: `topic/${deal.topicId}`, limit: 9 }),
+  ])
+  expect(seen[0]).toMatchObject([{ state: 'buyer_offering_paypal', has_paypal_order: false }])
+  expect(JSON.stringify(seen)).toMatch(/paypal_offer/)
+  expect(JSON.stringify(seen)).not.toMatch(/seller_connected\W+true/)
 })
 
 test('what keeps an account from being paid is told when it is linked, and in the chat when it comes later', async () => {

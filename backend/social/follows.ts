@@ -1,5 +1,6 @@
 import { typeless } from '../../contract/values'
 import type { Paging } from '../../contract/wire/arguments'
+import { isFirstIn } from '../api/allowances'
 import type { Call } from '../api/call'
 import { memberIdsOf, requireChatOf } from '../chats/members'
 import { type Sql, sql } from '../database/sql'
@@ -8,6 +9,9 @@ import { aboutPerson, sendPush } from '../notices/push'
 import { recountPeople } from '../people/counters'
 import { notAllowed } from '../refusals'
 import { isListedFor } from './visibility'
+
+/** Who unfollows and follows again and again is news once in this time. */
+const NEWS_PAUSE = '1 day'
 
 export async function follow(call: Call, personId: string) {
   const { query, records, caller, settings } = call
@@ -19,6 +23,7 @@ export async function follow(call: Call, personId: string) {
   )
   if (added.length === 0) return
   await recountPeople(call, [caller.id, personId])
+  if (!(await isFirstIn(call, `${caller.id} follows ${personId}`, NEWS_PAUSE))) return
 
   const follower = await records.require('tolvane_user', caller.id)
   await sendPush(call, {

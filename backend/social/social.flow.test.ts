@@ -62,6 +62,8 @@ test('a follow counts and is announced once, makes friends when it is returned, 
     following_tolvane_user_ids: [],
     follower_tolvane_user_ids: [bob.id],
   })
+  await follow(ann, bob)
+  expect(await outboxOf(bob.id)).toHaveLength(1)
 })
 
 test('many who follow one person at once are all counted', async () => {

@@ -1,5 +1,6 @@
 import type { OwnRecords } from '../people/account'
 import type { RecordOf } from '../records'
+import type { TypedId } from '../values'
 
 /** In the order of the inbox's tabs. */
 export const FILTER_TYPES = ['all', 'active', 'selling'] as const
@@ -18,6 +19,8 @@ export type UserChannelPayload =
   | { action: 'action_blocked_by'; blocked_by: string }
   | { action: 'action_unblocked_by'; unblocked_by: string }
   | { action: 'action_user_removed_from_chat'; topic_typed_id: string }
+  /** A buyer's two chats about one listing have become one. */
+  | { action: 'action_chats_joined'; ended_typed_id: TypedId<'topic'>; topic_typed_id: TypedId<'topic'> }
 
 export type ChatFeedChannelPayload =
   | {

@@ -20,3 +20,17 @@ export const usableUrl = (url: string) => fileSystem.usableUrl(url)
 export const uploadPart = (file: Pick<LocalFile, 'url'>) => readFile(file.url)
 
 export const clearFiles = () => fileSystem.clear()
+
+export interface HeldFile {
+  url: string
+  type: string
+  content: ArrayBuffer
+}
+
+/** Takes a copy into memory, which outlives `clearFiles`. */
+export async function holdFile(url: string): Promise<HeldFile> {
+  const data = await readFile(url)
+  return { url, type: data.type, content: await data.arrayBuffer() }
+}
+
+export const putBackFile = ({ url, type, content }: HeldFile) => fileSystem.restore(url, type, content)

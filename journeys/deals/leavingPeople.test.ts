@@ -37,7 +37,7 @@ test('a visitor’s offer goes on in the account, which had asked about the list
   await button(guest, new RegExp(`^${stall.listing.name},`)).waitFor()
   await button(guest, 'Back').tap()
   await openChat(guest, stall.listing.name)
-  await message(guest, 'Is it still there?').waitFor()
+  for (const page of [guest, sam]) await message(page, 'Is it still there?').waitFor()
   await pressInBar(sam, 'Accept')
   await expectButtons(guest, 'Tap here after successful exchange')
   expect(await stall.stored()).toMatchObject({ buyer: account.reference })

@@ -2,11 +2,12 @@ import { BufferSource, Input, MP4 } from 'mediabunny'
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { reference } from '../../contract/values'
+import { emailPerson } from '../../testing/accounts'
 import { records } from '../../testing/backstage'
 import { openMarket } from '../../testing/market'
 import { loseAnswers } from '../../testing/network'
 import { backendOrigin, type Person } from '../../testing/people'
-import { confirmAlert, field } from '../people/signInSteps'
+import { confirmAlert, field, logInByEmail } from '../people/signInSteps'
 import { button, heading, openPhone } from '../phone/phone'
 import { choice, chooseFiles, describeItem, finishListing } from './sellSteps'
 
@@ -155,4 +156,18 @@ test('with the camera refused a car is posted with its own fields, and its milea
     price: 1200,
     specific_data: { car_make: 'ariel', car_model: 'Runabout' },
   })
+})
+
+test('a listing whose writer’s session has ended at Done is there again after the login', async () => {
+  const writer = await emailPerson()
+  const { page } = await startSelling({ as: writer })
+  await chooseFiles(page, [400, 300])
+  await describeItem(page, 'Grandfather clock', '45', 'Vintage & Antiques')
+  await writer.logOut()
+  await button(page, 'Done').tap()
+  await confirmAlert(page, 'login again')
+  await logInByEmail(page, writer.email)
+  await picture(page, 1).waitFor()
+  await finishListing(page)
+  expect(await onlyListingOf(writer)).toMatchObject({ name: 'Grandfather clock', price: 45, media: [{}] })
 })

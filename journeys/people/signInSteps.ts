@@ -66,13 +66,20 @@ export async function logInByEmail(page: Page, email: string, password = PASSWOR
   await submitEmailLogin(page, email, password)
 }
 
-/** Answers the provider's window, which the press of the button named `opener` opens. */
-export async function signInAtProvider(page: Page, opener: string, person: { name: string; email: string }) {
+export async function providerWindow(page: Page, opener: string) {
   const [provider] = await Promise.all([page.waitForEvent('popup'), button(page, opener).tap()])
+  return provider
+}
+
+export async function identifyAt(provider: Page, person: { name: string; email: string }) {
   await provider.getByLabel('Name').fill(person.name)
   await provider.getByLabel('E-mail address').fill(person.email)
   await button(provider, 'Continue').click({ noWaitAfter: true })
 }
+
+/** Answers the provider's window, which the press of the button named `opener` opens. */
+export const signInAtProvider = async (page: Page, opener: string, person: { name: string; email: string }) =>
+  identifyAt(await providerWindow(page, opener), person)
 
 /** Declines the login, and goes on with a name alone. */
 export async function giveName(page: Page, name: string) {

@@ -8,10 +8,12 @@ import {
   createProfile,
   enterCode,
   field,
+  identifyAt,
   logInByEmail,
   logInByPhone,
   openLoginDialog,
   pickProfilePhoto,
+  providerWindow,
   requestCode,
   signInAtProvider,
   submitEmailLogin,
@@ -136,8 +138,7 @@ test.each(['Facebook', 'Google'])(
     const opener = `Continue with ${name}`
     const page = await openAtLoginDialog()
     expect(await button(page, 'Continue with Apple').count()).toBe(0)
-    const [provider] = await Promise.all([page.waitForEvent('popup'), button(page, opener).tap()])
-    await provider.close()
+    await (await providerWindow(page, opener)).close()
 
     await openLoginDialog(page)
     await signInAtProvider(page, opener, { name: 'Ada Lovelace', email: ownAddress() })
@@ -149,6 +150,25 @@ test.each(['Facebook', 'Google'])(
     await myShopOpens(page)
   },
 )
+
+test('a sign-in outlives pages that cut the tie to the app', async () => {
+  const page = await openAtLoginDialog()
+  await page.context().route('**/signin/google?*', async (route) => {
+    const response = await route.fetch()
+    const headers = { ...response.headers(), 'Cross-Origin-Opener-Policy': 'same-origin' }
+    await route.fulfill({ response, headers })
+  })
+  await page.clock.install()
+  // An automated browser takes every window for the one in front.
+  await page.evaluate(() => {
+    document.hasFocus = () => false
+  })
+  const provider = await providerWindow(page, 'Continue with Google')
+  await heading(provider, 'Sign in with Google').waitFor()
+  await page.clock.runFor(60_000)
+  await identifyAt(provider, { name: 'Ada Lovelace', email: ownAddress() })
+  await myShopOpens(page)
+})
 
 test('on an iPhone a newcomer signs up with Apple, and takes a photo from Facebook', async () => {
   const page = await openAtLoginDialog('ios')

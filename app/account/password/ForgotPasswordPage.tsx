@@ -69,6 +69,7 @@ class ForgotPassword extends Component<Props> {
         scrollsToEndForKeyboard
         mfKeyTitle="page.forgot_password.title"
         isBlocked={isLoading}
+        isChanged={email !== ''}
         footer={<Button mfKey="adjective.next" onPress={this.onSubmit} />}
       >
         <Introduction picture={keyPicture} mfKey="page.forgot_password.label.description" />

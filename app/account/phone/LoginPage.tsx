@@ -142,6 +142,7 @@ class Login extends Component<Props, State> {
       <FormPage
         scrollsToEndForKeyboard
         mfKeyTitle="page.login.title"
+        isChanged={mobileNumber !== ''}
         onLeave={this.context === 'modalRoot' ? signInOutcome.cancel : undefined}
         footer={
           validateMobileNumber(mobileNumber) && (

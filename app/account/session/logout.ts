@@ -15,7 +15,7 @@ import { alertAction } from '../../store/alerts/alertAction'
 import { permissionAction } from '../../store/appLevel/permissionAction'
 import { isLoggedIn } from '../../store/currentUser'
 import { eventBus } from '../../store/eventBus'
-import { ACTION_USER_WILL_LOGOUT } from '../../store/eventNames'
+import { ACTION_SESSION_LOST, ACTION_USER_WILL_LOGOUT } from '../../store/eventNames'
 import { inBackground } from '../../store/inBackground'
 import { storage } from '../../store/storage/storage'
 import { crashReporter } from '../../store/tracking/crashReporter'
@@ -24,6 +24,13 @@ import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
 import { meTolvaneUser } from '../me/meTolvaneUser'
 import { updateWithAttributes } from '../me/ownRecords'
 import { initAnonymousUser, offerToTryAgain } from './session'
+
+/** What others have to do first. */
+function worksBefore(event: typeof ACTION_SESSION_LOST | typeof ACTION_USER_WILL_LOGOUT) {
+  const works: Promise<unknown>[] = []
+  eventBus.emit(event, (work) => works.push(work))
+  return works
+}
 
 /** In this order: the default filters are written into the emptied storage. */
 const WIPE_STEPS: Record<string, (dispatch: Dispatch) => unknown> = {
@@ -76,6 +83,7 @@ export const onUserCacheCorrupted =
     dispatch(action(ActionTypes.RESET_PRIV_USER))
     crashReporter.sendLog('User cache corrupted', { level: 'error' })
     const callback = async () => {
+      await Promise.allSettled(worksBefore(ACTION_SESSION_LOST))
       // As a logout, so that every slice drops what it holds of the person.
       await dispatch(asyncAction(ActionTypes.LOGOUT, dispatch(wipeDevice)))
       current.isRunning = false
@@ -86,9 +94,7 @@ export const onUserCacheCorrupted =
 
 const leaveAccount: AsyncThunk = async (dispatch) => {
   // These need the token, so they cannot wait until the logout is certain.
-  const lastCalls: Promise<unknown>[] = [backendClient.unregisterDevice()]
-  eventBus.emit(ACTION_USER_WILL_LOGOUT, (call) => lastCalls.push(call))
-  await Promise.allSettled(lastCalls)
+  await Promise.allSettled([backendClient.unregisterDevice(), ...worksBefore(ACTION_USER_WILL_LOGOUT)])
   try {
     await dispatch(clearUserRecord())
   } catch (failure) {

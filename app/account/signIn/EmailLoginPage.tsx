@@ -195,6 +195,7 @@ class EmailLogin extends Component<Props, State> {
       <FormPage
         mfKeyTitle="page.email_login.title"
         headerStyle={styles.header}
+        isChanged={Object.values(this.state.forms).some((form) => Object.values(form).some(Boolean))}
         onLeave={() => isLoading || this.props.signInOutcome.cancel()}
         top={
           <TabStrip

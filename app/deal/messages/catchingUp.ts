@@ -29,6 +29,14 @@ export const catchUpWithRow =
     if (!getIsMessageListed(state, chat.id, chat.last_message_id.id)) await dispatch(fetchNewest(chat.id))
   }
 
+/** Older messages have moved into the chat from another one. */
+export const catchUpOnJoinedChat =
+  (chatTypedId: TypedId<'topic'>): AsyncThunk =>
+  async (dispatch, getState) => {
+    if (getState().messageSync.activeChatTypedIds.includes(chatTypedId))
+      await dispatch(fetchNewest(chatTypedId))
+  }
+
 /** After a login, what an anonymous person wrote is the account's; the device's copies would not say so. */
 export function forgetMessagesOf(formerId: string) {
   const sender = toColumnValue(reference('tolvane_user', formerId))

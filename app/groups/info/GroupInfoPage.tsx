@@ -14,6 +14,7 @@ import { getEntity } from '../../store/entities/entitySelectors'
 import { inBackground } from '../../store/inBackground'
 import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
 import { TolvaneActionSheet } from '../../ui/dialogs/TolvaneActionSheet'
+import { UnsavedEntries } from '../../ui/forms/UnsavedEntries'
 import { BackButtonBlock } from '../../ui/pages/BackButtonBlock'
 import { Page } from '../../ui/pages/Page'
 import { FailedState } from '../../ui/states/FailedState'
@@ -236,6 +237,7 @@ class GroupInfo extends Component<Props, State> {
             onEndReachedThreshold={SCREENS_AHEAD}
             onEndReached={() => members?.didFetchOnce && !members.didFail && this.loadMembers()}
           />
+          {this.state.edits && <UnsavedEntries />}
           {this.state.edits && isScreenActive && <BackButtonBlock onPress={this.onClose} />}
         </Page>
       </BusyCover>

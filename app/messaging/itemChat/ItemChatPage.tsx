@@ -25,7 +25,7 @@ import { type ConnectedProps, connectTo } from '../../store/connect'
 import { selectUserType } from '../../store/currentUser'
 import { getChatFeedTypedIdByChatTypedId, getEntity } from '../../store/entities/entitySelectors'
 import { eventBus } from '../../store/eventBus'
-import { ACTION_USER_REMOVED_FROM_CHAT } from '../../store/eventNames'
+import { ACTION_CHATS_JOINED, ACTION_USER_REMOVED_FROM_CHAT } from '../../store/eventNames'
 import { inBackground } from '../../store/inBackground'
 import { tagEvent } from '../../store/tracking/trackEventAction'
 import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
@@ -91,6 +91,7 @@ class ItemChat extends Component<Props, State> {
     actions.tagEvent(TRACKING_EVENTS.EVENT_NAVIGATE_TO_CHAT_PAGE, { message_user_type: userType })
     this.subscriptions = [
       eventBus.addListener(ACTION_USER_REMOVED_FROM_CHAT, this.onRemoved),
+      eventBus.addListener(ACTION_CHATS_JOINED, this.onJoined),
       pubsub.addReconnectListener(() => inBackground(() => this.fetchAgain(this.props.topicTypedId))),
     ]
     this.look()
@@ -139,6 +140,14 @@ class ItemChat extends Component<Props, State> {
     const hasMoved = before.myRole === 'buyer'
     if (hasMoved) this.props.setRouteParam({ topicTypedId: undefined, chatFeedTypedId: undefined })
     this.waitFor(this.fetchAgain(hasMoved ? undefined : this.props.topicTypedId))
+  }
+
+  /** The buyer has logged in to an account that had a chat about the listing too. */
+  private onJoined = (chats: { ended_typed_id: TypedId<'topic'>; topic_typed_id: TypedId<'topic'> }) => {
+    if (chats.ended_typed_id !== this.props.topicTypedId) return
+    const topicTypedId = chats.topic_typed_id
+    const follow = () => this.props.setRouteParam({ topicTypedId, chatFeedTypedId: undefined })
+    this.waitFor(this.fetchAgain(topicTypedId).then(follow))
   }
 
   private async greet(greeting: NonNullable<InitialActions['initialMessageAction']>) {

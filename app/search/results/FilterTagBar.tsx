@@ -50,8 +50,8 @@ export function FilterTagBar({ criteria, hasPlace, currencyCode, ...on }: Props)
 
   const renderButton = (mfKey: MessageKey, icon: ImageSourcePropType, isOn: boolean, onPress: () => void) => (
     <Touchable hasText hitSlop={SLOP} style={styles.tag} onPress={onPress}>
-      <Icon source={icon} size={14} tintColor={isOn ? color.brand : undefined} />
-      <MFText preformatted={translate(mfKey)} style={[styles.text, isNarrowed && styles.smaller]} />
+      <Icon source={icon} size={12} tintColor={isOn ? color.brand : undefined} />
+      <MFText preformatted={translate(mfKey)} style={styles.text} />
     </Touchable>
   )
 
@@ -97,20 +97,20 @@ export function FilterTagBar({ criteria, hasPlace, currencyCode, ...on }: Props)
 
 const styles = StyleSheet.create({
   bar: { borderBottomWidth: 1, borderColor: color.hairline },
-  tags: { height: TOUCH_TARGET + space.xs, alignItems: 'center', gap: space.s, paddingHorizontal: space.m },
+  // Just so narrow that the three buttons fit a usual phone side by side.
+  tags: { height: TOUCH_TARGET + space.xs, alignItems: 'center', gap: space.xs, paddingHorizontal: space.s },
   allFilters: { marginHorizontal: -space.s },
   tag: {
     height: 32,
     flexDirection: 'row',
     alignItems: 'center',
     gap: space.xs,
-    paddingHorizontal: space.m,
+    paddingHorizontal: 6,
     borderWidth: 1,
     borderColor: color.border,
     borderRadius: radius.chip,
   },
-  set: { paddingRight: space.s, borderColor: color.brandSoft, backgroundColor: color.brandSoft },
-  text: typography.small,
-  smaller: { fontSize: typography.caption.fontSize },
+  set: { borderColor: color.brandSoft, backgroundColor: color.brandSoft },
+  text: { ...typography.caption, color: color.text },
   setText: { color: color.brandText },
 })

@@ -1,6 +1,6 @@
 import type { ScreenProps } from '../../navigation/screenProps'
 import { type ConnectedProps, connectTo } from '../../store/connect'
-import { getNumberOfPhotosCanBeAdded } from '../item/sellItem'
+import { getMaxNumberOfProductPhotos, getNumberOfPhotosCanBeAdded } from '../item/sellItem'
 import { sellItemAction } from '../item/sellItemAction'
 import { TakePicPage } from './TakePicPage'
 
@@ -18,6 +18,8 @@ type Props = ConnectedProps<typeof connector> & ScreenProps<'TakeProductPicPage'
 
 function TakeProductPic({ isTakingFirstMedia, sellItemAction, ...page }: Props) {
   const { dismissModal, pop } = page.navigationAction
+  // The form below may go on with a listing that was kept.
+  const isFormEmpty = page.numberOfPhotosCanBeAdded === getMaxNumberOfProductPhotos()
   return (
     <TakePicPage
       {...page}
@@ -27,7 +29,7 @@ function TakeProductPic({ isTakingFirstMedia, sellItemAction, ...page }: Props) 
       nextPressedCallback={sellItemAction.addImage}
       onMultiplePhotosSelected={sellItemAction.addMultipleImages}
       onVideoThumbnailGenerated={sellItemAction.addVideoThumbnail}
-      onBackPress={isTakingFirstMedia ? dismissModal : pop}
+      onBackPress={isTakingFirstMedia && isFormEmpty ? dismissModal : pop}
     />
   )
 }

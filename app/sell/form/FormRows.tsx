@@ -131,6 +131,8 @@ class Rows extends Component<Props> {
     const isMultiline = row.input === 'multiline'
     return (
       <TextInputRow
+        // A change of currency may change the price too, which the input shows only when it begins anew.
+        key={row.input === 'price' ? item.itemCurrencyCode : undefined}
         {...this.marks(row)}
         {...{ scrollViewRef, scrollViewHeight, scrollViewContentHeight }}
         textInputType={row.input}

@@ -13,7 +13,7 @@ import type { ScreenProps } from '../../navigation/screenProps'
 import { alertAction } from '../../store/alerts/alertAction'
 import { type ConnectedProps, connectTo } from '../../store/connect'
 import { eventBus } from '../../store/eventBus'
-import { ACTION_NEW_LOCATION_REQUESTED } from '../../store/eventNames'
+import { ACTION_NEW_LOCATION_REQUESTED, ACTION_SESSION_LOST } from '../../store/eventNames'
 import { GEOLOCATION_MAX_AGE } from '../../store/vocabulary/geoConstants'
 import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
 import { Button } from '../../ui/buttons/Button'
@@ -85,6 +85,10 @@ class SellForm extends Component<Props, State> {
       Keyboard.addListener('keyboardDidShow', () => this.setState({ keyboardShown: true })),
       Keyboard.addListener('keyboardWillHide', () => this.setState({ keyboardShown: false })),
       { remove: runAfterInteractions(this.requestPosition).cancel },
+      eventBus.addListener(
+        ACTION_SESSION_LOST,
+        (waitFor) => this.isUnfinished && waitFor(this.props.sellItemAction.keepListing()),
+      ),
     ]
     this.setUp()
   }
@@ -111,8 +115,14 @@ class SellForm extends Component<Props, State> {
     return Boolean(this.props.productTypedId) && !this.props.copyProduct
   }
 
+  /** Leaving would lose something. */
+  private get isUnfinished() {
+    const { isChanged, editSuccess, postedProductTypedId } = this.props
+    return this.state.phase === 'ready' && isChanged && !editSuccess && !postedProductTypedId
+  }
+
   private setUp = async () => {
-    const { productTypedId, sellItemAction, alertAction, navigationAction } = this.props
+    const { productTypedId, copyProduct, sellItemAction, alertAction, navigationAction } = this.props
     if (productTypedId) {
       this.setState({ phase: 'loading' })
       const listing = await sellItemAction.fetchListing(productTypedId)
@@ -123,9 +133,13 @@ class SellForm extends Component<Props, State> {
         alertAction.ok({ mfKeyContent: 'page.sell_item.alert.content.sold' })
         return navigationAction.dismissModal()
       }
-      if (this.isEditProduct) sellItemAction.editItem(productTypedId)
-      else sellItemAction.cloneItem(productTypedId)
-    } else sellItemAction.reset()
+    }
+    const goesOn = !copyProduct && (await sellItemAction.takeUpKeptListing(productTypedId ?? null))
+    if (!goesOn) {
+      if (!productTypedId) sellItemAction.reset()
+      else if (copyProduct) sellItemAction.cloneItem(productTypedId)
+      else sellItemAction.editItem(productTypedId)
+    }
     this.setState({ phase: 'ready' })
   }
 
@@ -232,10 +246,9 @@ class SellForm extends Component<Props, State> {
   }
 
   override render() {
-    const { processing, postedProductTypedId, editSuccess, isScreenActive, navigationAction } = this.props
+    const { processing, isScreenActive, navigationAction } = this.props
     const { phase } = this.state
     const isSending = phase === 'ready' && processing
-    const isSaved = editSuccess || postedProductTypedId !== null
     const title = this.isEditProduct
       ? 'edit_item'
       : deviceInfo.select({ ios: 'ios', android: 'android' } as const)
@@ -243,7 +256,7 @@ class SellForm extends Component<Props, State> {
       <FormPage
         mfKeyTitle={`page.sell_item.title.${title}`}
         isScreenActive={isScreenActive}
-        isChanged={phase === 'ready' && this.props.isChanged && !isSaved}
+        isChanged={this.isUnfinished}
         isBusy={isSending}
         onLeave={() => navigationAction.dismissModal()}
       >

@@ -116,6 +116,15 @@ export class ItemAsset {
     return this.clone({ videoUploadState: stateAfter(remoteAsset), videoSkygearAsset: remoteAsset })
   }
 
+  /** For a form that goes on after a pause: what is not there yet waits for the next Done. */
+  withUploadsToCome() {
+    const next = (state: UploadState) => (state === UPLOAD_STATE_SUCCESS ? state : UPLOAD_STATE_IDLE)
+    return this.clone({
+      imageUploadState: next(this.imageUploadState),
+      videoUploadState: next(this.videoUploadState),
+    })
+  }
+
   get parts(): AssetPart[] {
     return this.isVideo ? ['image', 'video'] : ['image']
   }

@@ -200,6 +200,11 @@ export const sellItem = createSlice(sellItemInitialState, {
       itemAssets: prefill.itemAssets,
     }),
   [fulfilled(ActionTypes.LOGOUT)]: () => sellItemInitialState,
+  [ActionTypes.SELLITEM_TAKE_UP]: (_state, { item }) => ({
+    ...item,
+    processing: false,
+    itemAssets: item.itemAssets.map((held) => held.withUploadsToCome()),
+  }),
   [ActionTypes.SELLITEM_UPDATE_SIMPLE_INPUT]: applySimpleInput,
 
   [ActionTypes.SELLITEM_ADD_ITEM_ASSET](state, { itemAsset }) {

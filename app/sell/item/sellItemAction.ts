@@ -9,13 +9,14 @@ import {
   type VideoThumbnail,
 } from '../../../device/media/videoComposition'
 import { fetchAll } from '../../deal/chats/itemChat'
-import { getCurrencySymbolByCurrencyCode } from '../../i18n/currencies'
+import { decimalsOfCurrency, getCurrencySymbolByCurrencyCode } from '../../i18n/currencies'
 import { type AsyncThunk, action, type Thunk } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
 import { inBackground } from '../../store/inBackground'
 import { storage } from '../../store/storage/storage'
 import type { TakenPicture } from '../camera/TakePicPage'
 import { ItemAsset } from './ItemAsset'
+import { keepListing, takeUpKeptListing } from './keptListing'
 import type { Inventory, NamedPlace, SimpleInput } from './sellItem'
 import { _makePartialStateFromProduct } from './serverInput'
 import { _uploadItemAssets, onDonePress } from './submit'
@@ -27,7 +28,13 @@ const currencyInput = (itemCurrencyCode: string): SimpleInput => ({
   itemCurrencySymbol: getCurrencySymbolByCurrencyCode(itemCurrencyCode),
 })
 
-const updateCurrency = (code: string) => updateSimpleInput(currencyInput(code))
+/** The new currency may have fewer decimals than the price was typed with. */
+const updateCurrency =
+  (code: string): Thunk =>
+  (dispatch, getState) => {
+    const itemPriceNumber = Number(getState().sellItem.itemPriceNumber.toFixed(decimalsOfCurrency(code)))
+    dispatch(updateSimpleInput({ ...currencyInput(code), itemPriceNumber }))
+  }
 
 /** A place that the person has chosen wins over the device's position, however late that comes. */
 const updateGeoAndAdress = (): Thunk => (dispatch, getState) => {
@@ -119,6 +126,8 @@ export const sellItemAction = {
   fetchListing,
   editItem,
   cloneItem: (productTypedId: TypedId<'product'>) => startFrom(productTypedId),
+  keepListing,
+  takeUpKeptListing,
   didSeeSellItemPage,
   updateSimpleInput,
   updateCurrency,

@@ -6,10 +6,14 @@ import type { RecordOf } from '../../../contract/records'
 import { type EditedClip, VideoCompositionModule } from '../../../device/media/videoComposition'
 import { saveFile } from '../../../device/storage/files'
 import { startAppWithSession } from '../../../testing/appSession'
-import { records } from '../../../testing/backstage'
+import { backstage, records } from '../../../testing/backstage'
 import { TestDeal } from '../../../testing/deals'
 import { referenceTo } from '../../../testing/market'
 import { ownPlace, registeredPerson } from '../../../testing/people'
+import { _afterLoginWithResponse } from '../../account/session/afterLogin'
+import { onUserCacheCorrupted } from '../../account/session/logout'
+import { eventBus } from '../../store/eventBus'
+import { ACTION_SESSION_LOST } from '../../store/eventNames'
 import { getUploadProgress, type SimpleInput } from './sellItem'
 import { sellItemAction as form } from './sellItemAction'
 
@@ -247,4 +251,28 @@ test('a copy is a second listing with the same photos, which are not uploaded ag
 
   expect(await posted()).toMatchObject({ name: 'Red Bike', firstProductImage: original.firstProductImage })
   expect([await countListings(), network.uploads.length]).toEqual([2, 1])
+})
+
+test('what somebody was writing when their session ended waits for them alone', async () => {
+  const { dispatch, seller, item, answerAlert } = await filledForm()
+  const stranger = await registeredPerson()
+  const keeping = eventBus.addListener(ACTION_SESSION_LOST, (waitFor) =>
+    waitFor(dispatch(form.keepListing())),
+  )
+  onTestFinished(() => keeping.remove())
+  async function loseSession() {
+    const wiped = new Promise<void>((resolve) => void dispatch(onUserCacheCorrupted(resolve)))
+    await answerAlert('local cache')
+    await wiped
+  }
+  async function isOfferedTo({ id }: { id: string }) {
+    await dispatch(_afterLoginWithResponse(await backstage.openSession(id)))
+    return dispatch(form.takeUpKeptListing(null))
+  }
+
+  await loseSession()
+  expect(item().itemName).toBe('')
+  expect(await isOfferedTo(seller)).toBe(true)
+  await loseSession()
+  expect([await isOfferedTo(stranger), await isOfferedTo(seller)]).toEqual([false, false])
 })

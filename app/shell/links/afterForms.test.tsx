@@ -5,6 +5,7 @@ import { installTestDevice } from '../../../device/testing'
 import { dismissModal, presentModalStack } from '../../navigation/navigationAction'
 import type { RouteDescription } from '../../navigation/routes'
 import { TolvaneDialog } from '../../ui/dialogs/TolvaneDialog'
+import { UnsavedEntries } from '../../ui/forms/UnsavedEntries'
 import { createAppStore } from '../createAppStore'
 import { afterForms } from './afterForms'
 
@@ -46,6 +47,20 @@ test.each<[waits: boolean, modal: RouteDescription[]]>([
   void dispatch(afterForms(opening))
   await pass(5000)
   expect(opening).toHaveBeenCalledTimes(waits ? 0 : 1)
+  dispatch(dismissModal())
+  await pass(5000)
+  expect(opening).toHaveBeenCalledOnce()
+})
+
+test('what a tap leads to waits for a page that holds entries', async () => {
+  const { dispatch } = start()
+  const opening = vi.fn(async () => true)
+  dispatch(presentModalStack([{ routeName: 'EmailLoginPage' }]))
+  const page = render(<UnsavedEntries />)
+  void dispatch(afterForms(opening))
+  await pass(5000)
+  expect(opening).not.toHaveBeenCalled()
+  page.unmount()
   dispatch(dismissModal())
   await pass(5000)
   expect(opening).toHaveBeenCalledOnce()

@@ -2,6 +2,7 @@ import type { Modal } from '../../navigation/navigation'
 import { whenUndisturbed } from '../../prompts/undisturbed'
 import { PAGE_NAMES, type RouteName } from '../../store/vocabulary/routeNames'
 import { TolvaneDialog } from '../../ui/dialogs/TolvaneDialog'
+import { hasUnsavedEntries } from '../../ui/forms/UnsavedEntries'
 import type { Opening } from './destinations'
 
 /** One of these may not be left unfinished; in the others, leaving would throw away what was entered. */
@@ -25,7 +26,7 @@ function isUnfinished({ routes }: Modal) {
 export const afterForms =
   (opening: Opening): Opening =>
   async (dispatch, getState) => {
-    if (getState().navigation.modals.some(isUnfinished))
+    if (getState().navigation.modals.some(isUnfinished) || hasUnsavedEntries())
       return (await whenUndisturbed(() => dispatch(opening))) ?? false
     await TolvaneDialog.giveWay()
     return dispatch(opening)

@@ -13,7 +13,12 @@ import { pubsub } from '../../data/road/pubsub'
 import { getChatFeedItemArray, getDetailedUnreadCount, getIsProvisional } from '../../deal/inbox/chatFeed'
 import { removeChatFeed } from '../../deal/inbox/chatFeedAction'
 import { fetchChatFeeds, refreshChatFeed } from '../../deal/inbox/chatFeedSync'
-import { catchUpOnOpenChats, catchUpWithRow, forgetMessagesOf } from '../../deal/messages/catchingUp'
+import {
+  catchUpOnJoinedChat,
+  catchUpOnOpenChats,
+  catchUpWithRow,
+  forgetMessagesOf,
+} from '../../deal/messages/catchingUp'
 import { onReceiveMessage } from '../../deal/messages/receipt'
 import type { AsyncThunk, Thunk } from '../../store/action'
 import type { RootState } from '../../store/currentStore'
@@ -25,6 +30,7 @@ import {
   ACTION_CHAT_FEED_DELETE,
   ACTION_CHAT_FEED_RELOAD,
   ACTION_CHAT_FEED_UPDATE,
+  ACTION_CHATS_JOINED,
   ACTION_MESSAGE_ADDED,
   ACTION_UNBLOCKED_BY,
 } from '../../store/eventNames'
@@ -128,6 +134,9 @@ export const watchChats: Watcher = (store) => {
     observe(store, getKnownUnreadCount, (count) => inBackground(() => seedDeviceCount(count))),
     eventBus.addListener(ACTION_MESSAGE_ADDED, ({ message_v2 }) =>
       dispatch(onReceiveMessage({ messageRecord: message_v2 })),
+    ),
+    eventBus.addListener(ACTION_CHATS_JOINED, ({ topic_typed_id }) =>
+      inBackground(() => dispatch(catchUpOnJoinedChat(topic_typed_id))),
     ),
     eventBus.addListener(ACTION_BLOCKED_BY, (news) =>
       inBackground(() => dispatch(addBlockedBy(news.blocked_by))),

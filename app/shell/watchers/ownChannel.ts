@@ -20,6 +20,7 @@ const ACTIONS: Record<UserChannelPayload['action'], 'news' | 'account'> = {
   [names.ACTION_USER_ADDED_TO_GROUP]: 'news',
   [names.ACTION_GROUP_CHANGED]: 'news',
   [names.ACTION_USER_REMOVED_FROM_CHAT]: 'news',
+  [names.ACTION_CHATS_JOINED]: 'news',
   [names.ACTION_USER_DEACTIVATE]: 'account',
   [names.ACTION_USER_EMAIL_VERIFIED]: 'account',
 }

@@ -5,6 +5,7 @@ import { onUserCacheCorrupted } from '../../account/session/logout'
 import { offerToTryAgain } from '../../account/session/session'
 import { backendClient } from '../../data/road/backendClient'
 import { leaveAllScreens } from '../../navigation/navigationAction'
+import { returnToKeptListing } from '../../sell/item/keptListing'
 import type { AsyncThunk, Thunk } from '../../store/action'
 import type { RootState } from '../../store/currentStore'
 import { getMyTypedId, isLoggedIn } from '../../store/currentUser'
@@ -19,9 +20,10 @@ import { reachBackEnd } from '../start/reachBackEnd'
 import { startLoginServices } from '../start/sessionServices'
 import { observe, stopAll, type Watcher } from './watcher'
 
-const startOver: AsyncThunk = (dispatch) => {
+const startOver: AsyncThunk = async (dispatch) => {
   dispatch(leaveAllScreens())
-  return dispatch(reachBackEnd())
+  await dispatch(reachBackEnd())
+  dispatch(returnToKeptListing())
 }
 
 const onTokenRefused: Thunk = (dispatch, getState) => {

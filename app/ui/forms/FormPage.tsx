@@ -5,6 +5,7 @@ import { SafeArea } from '../../../device/screen/screen'
 import { Page } from '../pages/Page'
 import { LoadingOverlay } from '../states/LoadingOverlay'
 import { space } from '../theme'
+import { UnsavedEntries } from './UnsavedEntries'
 
 /** The page needs a moment to take its new height once the keyboard is up. */
 const KEYBOARD_SETTLE_MS = 100
@@ -18,10 +19,20 @@ interface Props extends ComponentProps<typeof Page> {
   scrollsToEndForKeyboard?: boolean
   /** Covers the whole page with a spinner. */
   isBlocked?: boolean
+  /** Something was entered, for which a tapped link or notification waits. */
+  isChanged?: boolean
 }
 
 /** A page whose content scrolls in the room that the keyboard leaves. */
-export function FormPage({ top, footer, scrollsToEndForKeyboard, isBlocked, children, ...page }: Props) {
+export function FormPage({
+  top,
+  footer,
+  scrollsToEndForKeyboard,
+  isBlocked,
+  isChanged,
+  children,
+  ...page
+}: Props) {
   const scrollView = useRef<ScrollView>(null)
   useEffect(() => {
     if (!scrollsToEndForKeyboard) return
@@ -45,6 +56,7 @@ export function FormPage({ top, footer, scrollsToEndForKeyboard, isBlocked, chil
         </SafeArea>
       </Page>
       {isBlocked && <LoadingOverlay />}
+      {isChanged && <UnsavedEntries />}
     </View>
   )
 }

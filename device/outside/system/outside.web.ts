@@ -82,8 +82,8 @@ export const outside: Outside = {
       }
       const afterLastMessage = (work: () => void) =>
         setTimeout(() => signal.aborted || work(), LAST_MESSAGE_MS)
-      // Pages of others may cut the tie to this one. They seem closed then, but their tab is still in front.
-      const isClosed = () => page.closed && !document.hidden
+      // Pages of others may cut the tie to this one. They seem closed then, but the person is still there.
+      const isClosed = () => page.closed && !document.hidden && document.hasFocus()
       const closedCheck = setInterval(() => isClosed() && afterLastMessage(() => end(null)), CLOSED_CHECK_MS)
 
       const onMessage = ({ source, origin, data }: MessageEvent) => {

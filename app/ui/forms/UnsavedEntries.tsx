@@ -1,0 +1,14 @@
+import { useEffect } from 'react'
+
+let count = 0
+
+/** Mounted by a page for as long as it holds entries that leaving would lose. */
+export function UnsavedEntries() {
+  useEffect(() => {
+    count++
+    return () => void count--
+  }, [])
+  return null
+}
+
+export const hasUnsavedEntries = () => count > 0
