@@ -2,6 +2,16 @@ import { createServices, type Services } from './context'
 import { openDatabase } from './database/openDatabase'
 import type { Settings } from './settings'
 
+/** Prints what a command has done, or in a sentence why it could not. */
+export async function answerInTerminal(command: () => Promise<string>) {
+  try {
+    console.log(await command())
+  } catch (error) {
+    console.error(error instanceof Error ? error.message : error)
+    process.exitCode = 1
+  }
+}
+
 /** For a command that works on the database without serving anybody. */
 export async function runCommand<Result>(
   settings: Settings,

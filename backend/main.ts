@@ -26,6 +26,8 @@ async function main() {
     console.warn(`Development on a public address. Outbox and stand-ins ask for the password ${password}`)
   }
   if (settings.development) return console.log(`E-mails, SMS and pushes land in ${backend.url}outbox`)
+  if (backend.url.startsWith('https:') && !settings.trustedProxies)
+    console.warn('TRUSTED_PROXIES is not set: limits take everybody behind the proxy for one network.')
   if (!settings.mailWebhookUrl) console.warn('MAIL_WEBHOOK_URL is not set: no e-mail can be sent.')
   if (!settings.smsWebhookUrl) console.warn('SMS_WEBHOOK_URL is not set: no SMS can be sent.')
 }

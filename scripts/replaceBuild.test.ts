@@ -9,7 +9,7 @@ test('a new build takes the place of the last, whose scripts stay for the pages 
   const place = await mkdtemp(join(tmpdir(), 'tolvane-'))
   onTestFinished(() => rmSync(place, { recursive: true }))
   const folder = join(place, 'web')
-  for (const version of ['1', '2', '3']) {
+  for (const version of ['1', '2', '3', '3']) {
     const draft = join(place, 'draft')
     mkdirSync(join(draft, 'js'), { recursive: true })
     writeFileSync(join(draft, 'index.html'), version)

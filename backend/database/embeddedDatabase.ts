@@ -99,7 +99,9 @@ async function claim(folder: string) {
   const file = `${folder}.pid`
   const holder = Number(await readFile(file, 'utf8').catch(() => ''))
   if (holder && holder !== process.pid && isRunning(holder)) {
-    throw new Error(`Process ${holder} uses the database in ${folder}. Stop it, or else delete ${file}.`)
+    throw new Error(
+      `Process ${holder} uses the database in ${folder}. Stop it first. Delete ${file} only if it is no Tolvane.`,
+    )
   }
   await writeFile(file, String(process.pid))
   return () => rm(file, { force: true })

@@ -39,10 +39,10 @@ export const legalTexts: Record<string, LegalText> = {
   },
   'cookies-policy': {
     title: 'Cookies policy',
-    summary: 'Tolvane sets no cookies, but keeps a few things on your device.',
+    summary: 'Tolvane follows nobody with cookies, but keeps a few things on your device.',
     sections: {
       'What stays on your device':
-        'Your session, so that you stay logged in. Your settings and last position. Copies of listings, pictures and chats, so that the app opens quickly.',
+        'Your session, so that you stay logged in. Your settings and last position. Copies of listings, pictures and chats, so that the app opens quickly. While you sign in with Google, Facebook or Apple, a cookie that lets you come back; it ends after 20 minutes.',
       'How to remove it':
         'Logging out ends the session. Clearing this site’s data in your browser, or removing the app, deletes the rest.',
     },
