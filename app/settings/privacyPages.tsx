@@ -1,6 +1,6 @@
 import { useEffect } from 'react'
 import { View } from 'react-native'
-import { DM_CONTROLS } from '../../contract/people/peopleRecords'
+import { DM_CONTROLS, type PrivacySwitch } from '../../contract/people/peopleRecords'
 import { updateWithAttributes } from '../account/me/ownRecords'
 import { queryMyself } from '../account/session/session'
 import { translate } from '../i18n/translate'
@@ -14,13 +14,14 @@ import { useSavedAtOnce } from './useSavedAtOnce'
 
 // What was never set shows as the back end treats it.
 const connector = connectTo(
-  ({ privUser }) => ({
-    notify_friends_about_my_new_item: privUser.notify_friends_about_my_new_item ?? true,
-    hide_items_from_friends: privUser.hide_items_from_friends ?? false,
-    dont_discover_me_by_phone_number: privUser.dont_discover_me_by_phone_number ?? true,
-    receive_messages_and_offer_from_seller: privUser.receive_messages_and_offer_from_seller ?? false,
-    dm_control: privUser.dm_control?.[0] ?? 'everyone',
-  }),
+  ({ privUser }) =>
+    ({
+      notify_friends_about_my_new_item: privUser.notify_friends_about_my_new_item ?? true,
+      hide_items_from_friends: privUser.hide_items_from_friends ?? false,
+      dont_discover_me_by_phone_number: privUser.dont_discover_me_by_phone_number ?? true,
+      receive_messages_and_offer_from_seller: privUser.receive_messages_and_offer_from_seller ?? false,
+      dm_control: privUser.dm_control?.[0] ?? 'everyone',
+    }) satisfies Record<PrivacySwitch | 'dm_control', unknown>,
   { actions: { queryMyself, updateWithAttributes } },
 )
 

@@ -1,14 +1,16 @@
 import { expect, test } from 'vitest'
 import { type DealBarView, type DealPress, dealBarOf } from '../../app/messaging/itemChat/dealBarTable'
-import { wayToCancel } from '../../app/messaging/itemChat/dealSteps'
+import { type DealStep, wayToCancel } from '../../app/messaging/itemChat/dealSteps'
 import { TopicStates } from '../../contract/deals/topicStates'
 import { sampleProduct, sampleUser } from '../../testing/sampleRecords'
 import type { Deal, Side } from './Deal'
 import { asksToCancel } from './moves'
 import { mayTake, type StepName, TRANSITIONS } from './transitions'
 
+type Steps = [buyer: StepName, owner?: StepName]
+
 /** The step that a press takes: the buyer's, and the owner's where it is another. */
-const STEPS: { [Press in DealPress]?: [buyer: StepName, owner?: StepName] } = {
+const STEPS: Record<DealStep, Steps> & { [Press in DealPress]?: Steps } = {
   accept: ['buyerAcceptOffer_v2', 'sellerAcceptOffer_v2'],
   acceptPayPal: ['buyerAcceptOffer_v2', 'sellerAcceptOffer_v2'],
   requestPayPal: ['seller_request_paypal'],
@@ -21,6 +23,7 @@ const STEPS: { [Press in DealPress]?: [buyer: StepName, owner?: StepName] } = {
   acceptCancelDeal: ['accept_cancel_deal'],
   rejectCancelDeal: ['reject_cancel_deal'],
   requestPickUp: ['request_pick_up'],
+  cancelPickUp: ['cancel_pick_up'],
   askCancelPickUp: ['cancel_pick_up'],
   acceptPickUp: ['accept_pick_up'],
   rejectPickUp: ['reject_pick_up'],

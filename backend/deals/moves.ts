@@ -1,11 +1,11 @@
 import type { TransactionMethod } from '../../contract/deals/deals'
-import type { MessageType } from '../../contract/deals/messageTypes'
 import type { TopicState } from '../../contract/deals/topicStates'
 import { demandLinkedAccount, demandPayPal, payPalRefusal } from '../payPal/accounts'
 import { approvedOrder, commission, releasePayment } from '../payPal/orders'
 import { namedRefusal, type Refusal } from '../refusals'
 import { type Deal, otherSide, type Side } from './Deal'
 import { confirm, confirmForBoth, markListing, withdrawConfirmations } from './handOver'
+import type { NewsType } from './notices'
 import { rate, type Verdict } from './ratings'
 import { payAndSell, sell, sellAll, undo } from './sale'
 
@@ -46,12 +46,12 @@ export const goTo =
     deal.set({ state })
 
 export const says =
-  (type: MessageType): Move =>
+  (type: NewsType): Move =>
   (deal, { side, ids }) =>
     deal.say(side, type, { id: ids.main })
 
 export const saysPrice =
-  (type: MessageType): Move =>
+  (type: NewsType): Move =>
   (deal, { side, ids }) =>
     deal.say(side, type, { id: ids.main, content: deal.price })
 

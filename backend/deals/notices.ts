@@ -27,7 +27,7 @@ const WAYS = {
 type Ways = { push: NotificationSwitch; mail?: NotificationSwitch; sms?: NotificationSwitch }
 
 /** What the person did, between their name and the listing's. `$` stands for the price. */
-const NEWS: Partial<Record<MessageType, [keyof typeof WAYS, string]>> = {
+const NEWS = {
   'system:offer': ['offer', 'offered $ for'],
   'system:paypal_offer': ['offer', 'offered $ by PayPal for'],
   'system:paypal_offer_shipping': ['offer', 'offered $ by PayPal, with shipping, for'],
@@ -62,7 +62,12 @@ const NEWS: Partial<Record<MessageType, [keyof typeof WAYS, string]>> = {
   'system:seller_shipped': ['exchanged', 'shipped'],
   'system:buyer_received': ['exchanged', 'received'],
   'system:rated': ['exchanged', 'rated you for'],
-}
+} satisfies Partial<Record<MessageType, News>>
+
+type News = [keyof typeof WAYS, string]
+
+/** The messages of which the other side is told. */
+export type NewsType = keyof typeof NEWS
 
 /** Tells the other side of a step, once however many messages it has posted. */
 export async function notifyOfStep(deal: Deal, side: Side, messages: RecordOf<'message'>[], isSale: boolean) {
@@ -74,8 +79,8 @@ export async function notifyOfStep(deal: Deal, side: Side, messages: RecordOf<'m
     ({ type, sender }) => type !== 'system:rated' || sender?.id === chat[`product_${side}`].id,
   )
   const message = own.findLast(({ type }) => type in NEWS)
-  const news = message && NEWS[message.type as MessageType]
-  if (!news) return
+  if (!message) return
+  const news: News = NEWS[message.type as NewsType]
 
   const kind = isSale && side === 'buyer' ? 'item_sold' : news[0]
   const { push, mail, sms }: Ways = WAYS[kind]

@@ -1,6 +1,10 @@
 import { expect, test } from 'vitest'
 import type { UserChanges } from '../../contract/people/account'
-import type { NotificationSwitch, PrivacySwitch } from '../../contract/people/peopleRecords'
+import {
+  type NotificationSwitch,
+  PRIVACY_SWITCHES,
+  type PrivacySwitch,
+} from '../../contract/people/peopleRecords'
 import type { NotificationType } from '../../contract/wire/channels'
 import { ownAddress, ownNumber } from '../../testing/accounts'
 import { matchContacts } from '../../testing/addressBooks'
@@ -210,7 +214,7 @@ const INTRUSIONS = {
 } satisfies Record<string, (me: Subject, other: Person) => Promise<boolean>>
 
 // biome-ignore format: one row a line
-test.each<[PrivacySwitch | 'dm_control', open: unknown, closed: unknown, keyof typeof INTRUSIONS]>([
+const PRIVACY: [PrivacySwitch | 'dm_control', open: unknown, closed: unknown, keyof typeof INTRUSIONS][] = [
   ['dm_control', 'everyone', 'nobody', 'write to me'],
   ['dm_control', undefined, 'my_followers', 'write to me'],
   ['dm_control', undefined, 'my_followers', 'put me into their group'],
@@ -222,7 +226,13 @@ test.each<[PrivacySwitch | 'dm_control', open: unknown, closed: unknown, keyof t
   ['dont_discover_me_by_phone_number', false, undefined, 'find me in their address book'],
   ['dont_discover_me_by_phone_number', false, undefined, 'learn that my number is in their group'],
   ['receive_messages_and_offer_from_seller', true, false, 'begin a chat about a listing that I opened'],
-])('with %s at %s, but not at %s, somebody can %s', async (name, open, closed, intrusion) => {
+]
+
+test('every privacy switch has its row', () => {
+  expect(new Set(PRIVACY.map(([name]) => name))).toEqual(new Set(['dm_control', ...PRIVACY_SWITCHES]))
+})
+
+test.each(PRIVACY)('with %s at %s, but not at %s, somebody can %s', async (name, open, closed, intrusion) => {
   const isPossibleAt = async (value: unknown) =>
     INTRUSIONS[intrusion](await personWho({ [name]: value }), await registeredPerson())
   expect([await isPossibleAt(open), await isPossibleAt(closed)]).toEqual([true, false])

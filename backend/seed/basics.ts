@@ -33,15 +33,6 @@ const optionsOfSettings = (settings: Settings): Record<string, string> => ({
   mapAttribution: settings.mapTiles?.credit ?? '',
 })
 
-export async function updateOptions({ records, settings }: Context): Promise<void> {
-  for (const [key, value] of Object.entries(optionsOfSettings(settings))) {
-    const id = fixedId(`option ${key}`)
-    const [stored] = await records.getMany('options', [id])
-    if (!stored) await records.insert('options', { key, value }, { id })
-    else if (stored.value !== value) await records.update(stored, { value })
-  }
-}
-
 function optionsFor({ homePlace }: Settings): Record<string, string> {
   const isListed = BOOST_AREAS.some((area) => metresBetween(area, homePlace) < 1)
   const boostAreas = isListed ? BOOST_AREAS : [...BOOST_AREAS, homePlace]
@@ -58,6 +49,17 @@ function optionsFor({ homePlace }: Settings): Record<string, string> {
     tolvanePinterest: 'tolvane_app',
     tolvaneFacebookId: 'tolvane',
     tolvaneFacebookUrl: 'https://www.facebook.com/tolvane',
+  }
+}
+
+/** An option that came with a later version is added to a database that is filled; one that was changed there stays. */
+export async function updateOptions({ records, settings }: Context): Promise<void> {
+  const stored = new Map((await records.find('options')).map((option) => [option.key, option]))
+  const ofSettings = optionsOfSettings(settings)
+  for (const [key, value] of Object.entries({ ...optionsFor(settings), ...ofSettings })) {
+    const known = stored.get(key)
+    if (!known) await records.insert('options', { key, value }, { id: fixedId(`option ${key}`) })
+    else if (key in ofSettings && known.value !== value) await records.update(known, { value })
   }
 }
 
@@ -89,15 +91,7 @@ export async function updateCategories({ records }: Context): Promise<void> {
 
 /** What no installation can do without. */
 export async function insertBasics(context: Context, supportPicture: Asset): Promise<void> {
-  const { records, settings } = context
-  await records.insertMany(
-    'options',
-    Object.entries(optionsFor(settings)).map(([key, value]) => ({
-      id: fixedId(`option ${key}`),
-      fields: { key, value },
-    })),
-  )
-  await records.insertMany(
+  await context.records.insertMany(
     'product_promotion_plan',
     BOOST_PLANS.map(([type, days, pence], index) => ({
       id: boostPlanId(type, days),

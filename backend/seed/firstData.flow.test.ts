@@ -62,6 +62,20 @@ test('a category of a later version takes its place in a database that is filled
   expect(await shown()).toEqual(Object.keys(CATEGORIES))
 })
 
+test('so does an option, and one that was changed stays', async () => {
+  await backend.services.transaction(async ({ records }) => {
+    await records.deleteWhere('options', { key: 'tolvaneTwitter' })
+    for (const option of await records.find('options', { key: 'tolvaneInstagram' }))
+      await records.update(option, { value: 'changed' })
+  })
+  await Promise.all([fillFirstData(backend.services), fillFirstData(backend.services)])
+  const options = (await all('options')).map(({ key, value }) => [key, value])
+  expect(Object.fromEntries(options)).toMatchObject({
+    tolvaneTwitter: 'tolvane',
+    tolvaneInstagram: 'changed',
+  })
+})
+
 test('every feed has something to show', async () => {
   const products = await within(20_000, DEFAULT_HOME_PLACE)
   for (const { id, key } of await all('category')) {

@@ -21,13 +21,7 @@ import { IconButton } from '../../ui/buttons/IconButton'
 import { PullToRefresh } from '../../ui/scrolling/PullToRefresh'
 import { color, space } from '../../ui/theme'
 import { CreateGroupList } from '../create/CreateGroupList'
-import {
-  type DiscoverTab,
-  TAB_TYPE_NEABY_NORMAL,
-  TAB_TYPE_NEABY_SCHOOL,
-  TAB_TYPE_NEABY_UNIVERSITY,
-  TAB_TYPE_POPULAR,
-} from '../discover/DiscoverGroupsPage'
+import { type DiscoverTab, TAB_TYPE_NEABY_NORMAL, TAB_TYPE_POPULAR } from '../discover/DiscoverGroupsPage'
 import { GroupListItem } from '../GroupListItem'
 import { fetchGroupsAround } from '../groupsAround'
 import { SectionTitle } from '../SectionTitle'
@@ -35,7 +29,13 @@ import { GROUP_TYPE_SCHOOL, GROUP_TYPE_UNIVERSITY } from '../state/group'
 import { fetchJoinedGroups } from '../state/groupLists'
 import { showTeamListingTutorial } from '../teams/TeamTutorialDialog'
 import { GroupStrip } from './GroupStrip'
-import { type GroupLandingRowType, getLandingRows, type LandingRow } from './landingRows'
+import {
+  type GroupLandingRowType,
+  getLandingRows,
+  type LandingRow,
+  STRIP_KINDS,
+  type StripKind,
+} from './landingRows'
 import { MyGroupsEmpty, MyGroupsHeader, MyGroupsToCome } from './myGroups'
 import { TEAM_LISTINGS, TeamListingStrip } from './TeamListingStrip'
 
@@ -43,10 +43,10 @@ const VIA = 'build_tab_bottom_list'
 const SEE_ALL: MessageKey = 'page.group_landing.popular_groups.see_all'
 
 /** The list never takes its first rows away, so the strips keep their place and do not fetch again. */
-const ROWS_OF_STRIPS = 10
+const ROWS_OF_STRIPS = 6 + 2 * STRIP_KINDS.length
 
 const POPULAR_TABS = [TAB_TYPE_POPULAR, TAB_TYPE_NEABY_NORMAL] as const
-const CAMPUS_TABS = [TAB_TYPE_NEABY_SCHOOL, TAB_TYPE_NEABY_UNIVERSITY] as const
+const KIND_TABS = STRIP_KINDS.map((kind) => `nearby_${kind}` as const)
 
 const seeAll = (keys: readonly DiscoverTab[], initialIndex: number, event: string) => ({
   mfKey: SEE_ALL,
@@ -57,6 +57,22 @@ const seeAll = (keys: readonly DiscoverTab[], initialIndex: number, event: strin
     store.dispatch(tagEvent(event))
   },
 })
+
+const KINDS: Record<StripKind, { title: MessageKey; event: string }> = {
+  [GROUP_TYPE_SCHOOL]: {
+    title: 'page.group_landing.nearby_schools',
+    event: TRACKING_EVENTS.EVENT_PRESSED_SEE_ALL_IN_SCHOOL_GROUPS,
+  },
+  [GROUP_TYPE_UNIVERSITY]: {
+    title: 'page.group_landing.nearby_universities',
+    event: TRACKING_EVENTS.EVENT_PRESSED_SEE_ALL_IN_UNIVERSITY_GROUPS,
+  },
+}
+
+function KindHeader({ kind }: { kind: StripKind }) {
+  const { title, event } = KINDS[kind]
+  return <SectionTitle mfKey={title} link={seeAll(KIND_TABS, STRIP_KINDS.indexOf(kind), event)} />
+}
 
 const FIXED_ROWS: Record<GroupLandingRowType, ReactElement> = {
   createGroupList: <CreateGroupList />,
@@ -71,32 +87,6 @@ const FIXED_ROWS: Record<GroupLandingRowType, ReactElement> = {
       list="popular"
       mfKeyEmpty="page.group_landing.no_popular_groups"
       etAttrFrom="popular-groups"
-    />
-  ),
-  nearbySchoolGroupHeader: (
-    <SectionTitle
-      mfKey="page.group_landing.nearby_schools"
-      link={seeAll(CAMPUS_TABS, 0, TRACKING_EVENTS.EVENT_PRESSED_SEE_ALL_IN_SCHOOL_GROUPS)}
-    />
-  ),
-  nearbySchoolGroupList: (
-    <GroupStrip
-      list={GROUP_TYPE_SCHOOL}
-      mfKeyEmpty="page.group_landing.no_school_groups"
-      etAttrFrom="school-groups"
-    />
-  ),
-  nearbyUniversityGroupHeader: (
-    <SectionTitle
-      mfKey="page.group_landing.nearby_universities"
-      link={seeAll(CAMPUS_TABS, 1, TRACKING_EVENTS.EVENT_PRESSED_SEE_ALL_IN_UNIVERSITY_GROUPS)}
-    />
-  ),
-  nearbyUniversityGroupList: (
-    <GroupStrip
-      list={GROUP_TYPE_UNIVERSITY}
-      mfKeyEmpty="page.group_landing.no_university_groups"
-      etAttrFrom="university-groups"
     />
   ),
   productsWithTeamHeader: (
@@ -128,6 +118,16 @@ const renderRow: ListRenderItem<LandingRow> = ({ item: row }) => {
   switch (row.type) {
     case 'myGroup':
       return <GroupListItem groupTypedId={row.key} />
+    case 'kindHeader':
+      return <KindHeader kind={row.kind} />
+    case 'kindList':
+      return (
+        <GroupStrip
+          list={row.kind}
+          mfKeyEmpty={`page.group_landing.no_${row.kind}_groups`}
+          etAttrFrom={`${row.kind}-groups`}
+        />
+      )
     case 'buildSectionInvite':
       return <InviteContactRow e164={row.key} etAttrVia={VIA} />
     case 'buildSectionNearbyUsers':
@@ -138,9 +138,8 @@ const renderRow: ListRenderItem<LandingRow> = ({ item: row }) => {
 }
 
 /** Their strips appear only with a first group, and so cannot ask for it. */
-function refreshCampuses() {
-  fetchGroupsAround(GROUP_TYPE_SCHOOL, true)
-  fetchGroupsAround(GROUP_TYPE_UNIVERSITY, true)
+function refreshKinds() {
+  for (const kind of STRIP_KINDS) fetchGroupsAround(kind, true)
 }
 
 /** Groups to found, to discover and my own; below them the ways to more friends. */
@@ -152,7 +151,7 @@ export function GroupLandingList() {
   const offset = useRef(0)
 
   useEffect(() => {
-    if (isLocated) refreshCampuses()
+    if (isLocated) refreshKinds()
   }, [isLocated])
   useEffect(() => {
     if (showsContacts) inBackground(() => store.dispatch(fetchBuildTabInviteList()))
@@ -162,7 +161,7 @@ export function GroupLandingList() {
   function onListRefresh() {
     setIsPulled(true)
     fetchGroupsAround('popular', true)
-    refreshCampuses()
+    refreshKinds()
     inBackground(() => store.dispatch(fetchJoinedGroups({ refresh: true })).finally(() => setIsPulled(false)))
     store.dispatch(markOneStale(TEAM_LISTINGS))
   }

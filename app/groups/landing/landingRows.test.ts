@@ -4,8 +4,7 @@ import { landingRows } from './landingRows'
 type Facts = Parameters<typeof landingRows>[0]
 
 const NOTHING: Facts = {
-  hasSchools: false,
-  hasUniversities: false,
+  nearby: {},
   myGroups: [],
   hasGroupsToCome: false,
   contacts: null,
@@ -21,8 +20,8 @@ function keysBetween(first: string, last: string | null, changes: Changes) {
 
 test.each<[Changes, string[]]>([
   [{}, []],
-  [{ hasSchools: true }, ['nearbySchoolGroupHeader', 'nearbySchoolGroupList']],
-  [{ hasUniversities: true }, ['nearbyUniversityGroupHeader', 'nearbyUniversityGroupList']],
+  [{ nearby: { school: ['s'] } }, ['kindHeader school', 'kindList school']],
+  [{ nearby: { school: [], university: ['u'] } }, ['kindHeader university', 'kindList university']],
 ])('a kind of group has a strip only where there is one: %j', (changes, keys) =>
   expect(keysBetween('popluarGroupList', 'productsWithTeamHeader', changes)).toEqual(keys),
 )

@@ -1,4 +1,6 @@
 import { createSelector, createStructuredSelector } from 'reselect'
+import { GROUP_KINDS } from '../../../contract/groups/groupRecords'
+import type { GroupKind } from '../../../contract/groups/groups'
 import type { TypedId } from '../../../contract/values'
 import type { UserWithProducts } from '../../data/records/fetchState'
 import { mayMatchContacts } from '../../people/contacts/contactsAction'
@@ -9,14 +11,14 @@ import { isLoggedIn } from '../../store/currentUser'
 import { EMPTY_ARRAY } from '../../store/entities/empties'
 import { getJoinedGroups } from '../groupOrder'
 
+/** Those of "normal" are among the popular ones. */
+export type StripKind = Exclude<GroupKind, 'normal'>
+export const STRIP_KINDS = GROUP_KINDS.filter((kind) => kind !== 'normal')
+
 export type GroupLandingRowType =
   | 'createGroupList'
   | 'popularGroupHeader'
   | 'popluarGroupList'
-  | 'nearbySchoolGroupHeader'
-  | 'nearbySchoolGroupList'
-  | 'nearbyUniversityGroupHeader'
-  | 'nearbyUniversityGroupList'
   | 'productsWithTeamHeader'
   | 'productsWithTeam'
   | 'myGroupsHeader'
@@ -28,13 +30,13 @@ export type GroupLandingRowType =
 
 export type LandingRow =
   | { key: GroupLandingRowType; type: GroupLandingRowType }
+  | { key: string; type: 'kindHeader' | 'kindList'; kind: StripKind }
   | { key: TypedId<'group'>; type: 'myGroup' }
   | { key: string; type: 'buildSectionInvite' }
   | { key: string; type: 'buildSectionNearbyUsers'; user: UserWithProducts }
 
 interface Facts {
-  hasSchools: boolean
-  hasUniversities: boolean
+  nearby: Partial<Record<StripKind, { length: number }>>
   myGroups: readonly { id: TypedId<'group'> }[]
   hasGroupsToCome: boolean
   /** Null where the address book may not be read. */
@@ -44,10 +46,18 @@ interface Facts {
 
 const rows = (...types: GroupLandingRowType[]): LandingRow[] => types.map((type) => ({ key: type, type }))
 
-export const landingRows = ({ myGroups, hasGroupsToCome, contacts, ...facts }: Facts): LandingRow[] => [
+const rowsOfKind = (kind: StripKind): LandingRow[] =>
+  (['kindHeader', 'kindList'] as const).map((type) => ({ key: `${type} ${kind}`, type, kind }))
+
+export const landingRows = ({
+  nearby,
+  myGroups,
+  hasGroupsToCome,
+  contacts,
+  ...facts
+}: Facts): LandingRow[] => [
   ...rows('createGroupList', 'popularGroupHeader', 'popluarGroupList'),
-  ...(facts.hasSchools ? rows('nearbySchoolGroupHeader', 'nearbySchoolGroupList') : []),
-  ...(facts.hasUniversities ? rows('nearbyUniversityGroupHeader', 'nearbyUniversityGroupList') : []),
+  ...STRIP_KINDS.filter((kind) => nearby[kind]?.length).flatMap(rowsOfKind),
   ...rows('productsWithTeamHeader', 'productsWithTeam', 'myGroupsHeader'),
   ...myGroups.map(({ id }): LandingRow => ({ key: id, type: 'myGroup' })),
   ...(hasGroupsToCome ? rows('myGroupsToCome') : myGroups.length === 0 ? rows('myGroupsEmpty') : []),
@@ -62,8 +72,7 @@ const selectContacts = makeSelectPropSections(false)
 const selectNearby = makeSelectNearbyUsersProps()
 
 const getFacts = createStructuredSelector({
-  hasSchools: ({ group }: RootState) => group.nearbyGroupTypedIdHeapByType.school.length > 0,
-  hasUniversities: ({ group }: RootState) => group.nearbyGroupTypedIdHeapByType.university.length > 0,
+  nearby: ({ group }: RootState) => group.nearbyGroupTypedIdHeapByType,
   myGroups: getJoinedGroups,
   hasGroupsToCome: (state: RootState) => isLoggedIn(state) && !state.group.joinedGroupFetchState.endReached,
   contacts: (state: RootState) =>

@@ -1,4 +1,4 @@
-import { ROLE_ADMIN } from '../../../contract/groups/groupRecords'
+import { GROUP_KINDS, ROLE_ADMIN } from '../../../contract/groups/groupRecords'
 import type { GroupKind } from '../../../contract/groups/groups'
 import type { RecordOf } from '../../../contract/records'
 import type { TypedId } from '../../../contract/values'
@@ -122,6 +122,9 @@ const unfetched: GroupFetchState = {
 const unfetchedJoined = { ...unfetched, lastGroupLastActiveAt: null }
 const unfetchedMembers = { ...unfetched, limit: 50, groupTolvaneUserIdHeap: noIds }
 
+const ofEachKind = <Value>(value: Value) =>
+  Object.fromEntries(GROUP_KINDS.map((kind) => [kind, value])) as Record<GroupKind, Value>
+
 const initialState: GroupState = {
   statsByTypedId: {},
   joinedGroupsMap: {},
@@ -134,8 +137,8 @@ const initialState: GroupState = {
   joinedPrivateGroupFetchState: unfetchedJoined,
   popularGroupTypedIdHeap: noIds,
   popularGroupFetchState: unfetched,
-  nearbyGroupTypedIdHeapByType: { normal: noIds, school: noIds, university: noIds },
-  nearbyGroupFetchStateByType: { normal: unfetched, school: unfetched, university: unfetched },
+  nearbyGroupTypedIdHeapByType: ofEachKind(noIds),
+  nearbyGroupFetchStateByType: ofEachKind(unfetched),
   searchGroupTypedIdHeap: noIds,
   searchGroupFetchState: { ...unfetched, keyword: '' },
 }

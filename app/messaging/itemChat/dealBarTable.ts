@@ -57,7 +57,7 @@ const PICK_UP_REQUESTED: DealButton[] = [
   { mfKey: 'page.product_details.popup.label.requested_pick_up', press: 'askCancelPickUp', isMain: false },
 ]
 
-function tableFor(now: Circumstances): Partial<Record<TopicState | '', Row>> {
+function tableFor(now: Circumstances): Record<TopicState, Row> {
   const answerPayPal = [REJECT, main(now.isSmallScreen ? 'accept' : 'accept_some_price', 'acceptPayPal')]
   const requestPayPal = now.payPalOffered ? [plain('request_via_paypal', 'requestPayPal')] : []
   const onSale = now.isFree ? { buyer: REQUEST_PICK_UP } : both([main('make_offer', 'offerSheet')])
@@ -101,6 +101,10 @@ function tableFor(now: Circumstances): Partial<Record<TopicState | '', Row>> {
     state_exchanged: both(RATE),
     state_pending_rating: both(WAIT),
 
+    state_ended: {},
+    // Always shown as another.
+    both_confirm_exchanged: {},
+
     state_item_sold_to_other: gone,
     state_product_removed: gone,
   }
@@ -141,7 +145,7 @@ export function dealBarOf(view: DealBarView, isSmallScreen = false): DealBarCont
     payPalOffered: view.payPalOffered,
     canRelist: permissionsOf(view).canAddItemBackForSale,
   })
-  const cell = table[view.derivedTopicState]?.[myRole] ?? []
+  const cell = (view.derivedTopicState && table[view.derivedTopicState][myRole]) || []
   const info = infoOf(view, myRole, cell, isSmallScreen)
   return Array.isArray(cell) ? { info, buttons: cell } : { info, buttons: [], ...cell }
 }

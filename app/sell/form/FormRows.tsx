@@ -28,14 +28,12 @@ import { wordKey } from '../item/specificDataView'
 import { validateSellItemState } from '../item/validation'
 import type { FocusControlGroup } from './FocusControlGroup'
 import {
-  CAR_FIELDS,
+  CATEGORY_FIELDS,
   type ChoiceField,
   DESCRIPTION,
   type Field,
-  JOB_FIELDS,
   NAME,
   PRICE,
-  PROPERTY_FIELDS,
   RENTAL_PERIOD,
   SALARY_FROM,
   SALARY_TO,
@@ -223,7 +221,7 @@ class Rows extends Component<Props> {
           onCheck={(car_selling_car) => sellItemAction.updateSimpleInput({ car_selling_car })}
         />
         <Separator />
-        {item.car_selling_car && this.renderFields(CAR_FIELDS)}
+        {item.car_selling_car && this.renderFields(CATEGORY_FIELDS.cars)}
       </>
     )
   }
@@ -238,7 +236,7 @@ class Rows extends Component<Props> {
           {this.renderUnit(SALARY_UNIT)}
         </View>
         <Separator />
-        {this.renderFields(JOB_FIELDS)}
+        {this.renderFields(CATEGORY_FIELDS.jobs)}
       </>
     )
   }
@@ -252,12 +250,13 @@ class Rows extends Component<Props> {
           {this.props.item.property_sell_type === 'rental' && this.renderUnit(RENTAL_PERIOD)}
         </View>
         <Separator />
-        {this.renderFields(PROPERTY_FIELDS)}
+        {this.renderFields(CATEGORY_FIELDS.property)}
       </>
     )
   }
 
-  private categoryRows: Record<SpecialCategory, () => ReactNode> = {
+  /** Where there is more than the category's own rows. */
+  private arrangements: Partial<Record<SpecialCategory, () => ReactNode>> = {
     cars: () => this.renderCarRows(),
     jobs: () => this.renderJobRows(),
     property: () => this.renderPropertyRows(),
@@ -265,8 +264,10 @@ class Rows extends Component<Props> {
 
   private renderCategoryRows() {
     const category = specialCategoryOf(this.props.item.itemCategoryTypedId)
+    if (!category) return null
+    const rows = this.arrangements[category]?.() ?? this.renderFields(CATEGORY_FIELDS[category])
     // The key keeps what was typed into one category's row out of another's.
-    return category && <View key={category}>{this.categoryRows[category]()}</View>
+    return <View key={category}>{rows}</View>
   }
 
   private renderUpdateLocation() {

@@ -5,7 +5,7 @@ import { composeKey, translate } from '../../i18n/translate'
 import { wordKey } from '../item/specificDataView'
 import * as fields from './fields'
 
-const rows = Object.values(fields)
+const rows = [...Object.values(fields), ...Object.values(fields.CATEGORY_FIELDS)]
   .flat()
   .filter((row) => typeof row === 'object' && 'field' in row)
 

@@ -1,3 +1,4 @@
+import type { SpecialCategory } from '../../../contract/listings/listingRecords'
 import type { SpecificKey } from '../../../contract/listings/listingVocabularies'
 import * as words from '../../../contract/listings/listingVocabularies'
 import type { MessageKey } from '../../i18n/translate'
@@ -83,7 +84,7 @@ export const PRICE = money('itemPriceString', 'page.sell_item.label.price_curren
 })
 
 // biome-ignore format: one row a line
-export const CAR_FIELDS = [
+const CAR_FIELDS = [
   choice('car_make', 'page.sell_item.car.make', words.CAR_MAKE_LIST, needed('carMakeIsValid')),
   line('car_model', 'page.sell_item.car.model', needed('carModelIsValid')),
   choice('car_year', 'page.sell_item.car.year', CAR_YEARS, { ...needed('carYearIsValid'), prefix: undefined }),
@@ -112,10 +113,9 @@ export const SALARY_TO = money('job_salary_to', 'page.sell_item.job.salary_to', 
 export const SALARY_UNIT = choice('job_salary_unit', 'job.salary_unit', words.JOB_SALARY_UNITS, {
   unitPrefix: 'job.salary_unit.',
 })
-const COMPANY = line('job_company_name', 'page.sell_item.job.company_name')
 
-export const JOB_FIELDS = [
-  COMPANY,
+const JOB_FIELDS = [
+  line('job_company_name', 'page.sell_item.job.company_name'),
   choice('job_industry', 'job.industry', words.JOB_INDUSTRY_TYPES),
   choice('job_contract_type', 'job.contract_type', words.JOB_CONTRACT_TYPES),
   choice('job_time_type', 'job.time_type', words.JOB_TIME_TYPES),
@@ -138,7 +138,7 @@ export const RENTAL_PERIOD = choice(
   },
 )
 
-export const PROPERTY_FIELDS = [
+const PROPERTY_FIELDS = [
   choice('property_type', 'page.sell_item.property.property_type', words.PROPERTY_TYPES),
   choice(
     'property_number_of_bedrooms',
@@ -147,14 +147,22 @@ export const PROPERTY_FIELDS = [
   ),
 ]
 
+/** The rows of a category's own, in the form and on the listing's page. */
+export const CATEGORY_FIELDS: Record<SpecialCategory, readonly Field[]> = {
+  cars: CAR_FIELDS,
+  jobs: JOB_FIELDS,
+  property: PROPERTY_FIELDS,
+}
+
 /** Where "Next" leads. */
 export const FOCUS_ORDER: readonly Field[] = [
   NAME,
   DESCRIPTION,
   PRICE,
-  ...CAR_FIELDS.filter(({ input }) => input !== 'choice'),
   SALARY_FROM,
   SALARY_TO,
   SALARY_UNIT,
-  COMPANY,
+  ...Object.values(CATEGORY_FIELDS)
+    .flat()
+    .filter(({ input }) => input !== 'choice'),
 ]

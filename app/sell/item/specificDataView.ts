@@ -2,7 +2,7 @@ import type { Product, SpecialCategory } from '../../../contract/listings/listin
 import { specialCategoryOf } from '../../../contract/listings/listingVocabularies'
 import { getCurrencySymbolByCurrencyCode } from '../../i18n/currencies'
 import { type MessageKey, translate } from '../../i18n/translate'
-import { CAR_FIELDS, type Field, JOB_FIELDS, PROPERTY_FIELDS, RENTAL_PERIOD, SELL_TYPE } from '../form/fields'
+import { CATEGORY_FIELDS, type Field, RENTAL_PERIOD, SELL_TYPE } from '../form/fields'
 import { cloneSpecificData, type Specifics } from './specificData'
 
 /** The start that the keys of a vocabulary's texts share. */
@@ -15,14 +15,12 @@ export const wordKey = (prefix: MessagePrefix, word: string) => (prefix + word) 
 const RENTED: Field = { ...RENTAL_PERIOD, prefix: 'page.product_details.label.rental_period.' }
 const SOLD: Field = { ...SELL_TYPE, label: 'page.sell_item.property.sell_type' }
 
-/** The rows of the form, but of a home either how it is let or that it is sold. */
-const ROWS: Record<SpecialCategory, (values: Specifics) => readonly (Field | undefined)[]> = {
-  cars: () => CAR_FIELDS,
-  jobs: () => JOB_FIELDS,
-  property({ property_sell_type }) {
-    const [kind, ...others] = PROPERTY_FIELDS
-    return [kind, property_sell_type === 'rental' ? RENTED : SOLD, ...others]
-  },
+/** The rows of the form, but of a home also how it is let or that it is sold. */
+function rowsOf(category: SpecialCategory | undefined, { property_sell_type }: Specifics) {
+  if (!category) return []
+  if (category !== 'property') return CATEGORY_FIELDS[category]
+  const terms = property_sell_type === 'rental' ? RENTED : SOLD
+  return [...CATEGORY_FIELDS.property.slice(0, 1), terms, ...CATEGORY_FIELDS.property.slice(1)]
 }
 
 function valueText(row: Field, value: unknown): string {
@@ -38,10 +36,7 @@ function valueText(row: Field, value: unknown): string {
 export function specificDataRows(product: Pick<Product, 'category' | 'currency' | 'specific_data'>) {
   const values: Record<string, unknown> & Specifics = cloneSpecificData(product, {})
   const CURRENCY = getCurrencySymbolByCurrencyCode(product.currency)
-  const category = specialCategoryOf(product.category.id)
-  const rows = category ? ROWS[category](values) : []
-  return rows
-    .filter((row) => row !== undefined)
+  return rowsOf(specialCategoryOf(product.category.id), values)
     .map((row) => ({ label: translate(row.label, { CURRENCY }), value: valueText(row, values[row.field]) }))
     .filter(({ value }) => value !== '')
 }
