@@ -173,9 +173,15 @@ test('a blocked member goes with their listings and row, and stays out until an 
   }
 })
 
-test('when its only admin leaves, the member of longest standing runs the group', async () => {
+test('when its only admin leaves, the member of longest standing runs the group, unless their shop is closed', async () => {
   const [founder, eldest, youngest] = await threePeople()
+  const away = await registeredPerson({ account: { active_state: 'deactivated' } })
   const group = await foundedGroup([founder])
+  await records.insert('group_tolvane_user', {
+    group: reference('group', group._id),
+    tolvane_user: away.reference,
+    role: 'member',
+  })
   for (const person of [eldest, youngest]) await join(person, null, await tokenOf(group))
   const of = { group_typed_id: group.id }
   const listener = await eldest.subscribe(eldest.channel)
@@ -191,7 +197,12 @@ test('when its only admin leaves, the member of longest standing runs the group'
   await isRefused(youngest.call('tolvane:update_group_info', { ...of, name: 'Mine' }))
   await eldest.call('tolvane:update_group_info', { ...of, name: 'Ours' })
   for (const person of [eldest, youngest]) await person.call('tolvane:leave_group', of)
-  expect(await records.find('group_tolvane_user', { group: reference('group', group._id) })).toEqual([])
+  const membersLeft = (of: Group) => records.find('group_tolvane_user', { group: reference('group', of._id) })
+  expect(await membersLeft(group)).toMatchObject([{ role: 'admin', tolvane_user: away.reference }])
+
+  const ownGroup = await foundedGroup([founder])
+  await founder.call('tolvane:leave_group', { group_typed_id: ownGroup.id })
+  expect(await membersLeft(ownGroup)).toEqual([])
 })
 
 test('an admin cannot find out the number of somebody who has not let themselves be found', async () => {

@@ -46,12 +46,14 @@ export async function addMember(context: Context, group: Group, personId: string
   return membership
 }
 
-/** Without an admin nobody could run the group any more, so the member of longest standing takes over. */
+/** Without an admin nobody could run the group, so the member of longest standing takes over. Closed shops come last. */
 async function ensureAdmin(context: Context, group: Group) {
   const { records } = context
   const members = { group: reference('group', group._id) }
   if (await records.findOne('group_tolvane_user', { ...members, role: ROLE_ADMIN })) return
-  const [eldest] = await records.find('group_tolvane_user', members, { limit: 1 })
+  const isClosed = sql`tolvane_user in (select _id from priv_user where active_state <> 'active')`
+  const orderBy = sql`${isClosed}, _created_at, _id`
+  const [eldest] = await records.find('group_tolvane_user', members, { orderBy, limit: 1 })
   if (!eldest) return
   const membership = await records.update(eldest, { role: ROLE_ADMIN })
   await tellMembers(context, group, { of: 'role', membership })
