@@ -6,6 +6,7 @@ import { deviceInfo } from '../../../device/phone/platform'
 import { runAfterInteractions } from '../../../device/screen/interactions'
 import { MFText } from '../../i18n/MFText'
 import { type MessageKey, translate } from '../../i18n/translate'
+import pictureAddressBook from '../../img/generated/img_address_book.png'
 import pictureNoResults from '../../img/generated/img_state_no_results.png'
 import type { ScreenProps } from '../../navigation/screenProps'
 import { addressBookReader } from '../../people/contacts/addressBookReader'
@@ -18,6 +19,7 @@ import { delayedCall } from '../../store/delayedCall'
 import { crashReporter } from '../../store/tracking/crashReporter'
 import { tagEvent } from '../../store/tracking/trackEventAction'
 import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
+import { Button } from '../../ui/buttons/Button'
 import { SearchBar } from '../../ui/forms/SearchBar'
 import { SelectionIcon } from '../../ui/forms/SelectionIcon'
 import { NavBarTextButton } from '../../ui/pages/NavBarButton'
@@ -88,7 +90,7 @@ class GroupAddPeople extends Component<Props, State> {
     if (!this.isGone) this.props.alertAction.ok({ mfKeyContent, callback: this.close })
   }
 
-  private loadContacts() {
+  private loadContacts = () => {
     const { mayRead, homeCountry, permissionAction } = this.props
     if (!mayRead)
       return permissionAction.requestContactPermission({ ...WHY_CONTACTS, negativeCallback: this.close })
@@ -181,6 +183,7 @@ class GroupAddPeople extends Component<Props, State> {
   }
 
   override render() {
+    const { mayRead } = this.props
     const { sections, loading } = this.state
     const mfKeySearch = 'page.group_add_people.label.search_for_contacts'
     return (
@@ -197,6 +200,11 @@ class GroupAddPeople extends Component<Props, State> {
           />
         )}
         {sections && this.renderContacts(sections)}
+        {!sections && !mayRead && (
+          <EmptyState picture={pictureAddressBook} mfKeyText="page.group_invite.no_contact_permission">
+            <Button mfKey="page.invite.invite_button" onPress={this.loadContacts} />
+          </EmptyState>
+        )}
         {loading && <LoadingOverlay />}
       </Page>
     )
