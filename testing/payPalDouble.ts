@@ -43,12 +43,13 @@ const newId = () => randomBytes(8).toString('hex').toUpperCase()
  * first look. A POST that comes again with its id gets its first answer; some answers can get lost.
  */
 export async function openPayPal() {
-  /** Which share of its answers gets lost. */
-  const faults = { lostAnswers: 0 }
+  /** Which share of its answers gets lost, and what becomes of payments. */
+  const faults = { lostAnswers: 0, captureStatus: 'COMPLETED' }
   const orders = new Map<string, PlayedOrder>()
   const sellers: PlayedSeller[] = []
   const answers = new Map<string, Answer>()
   let heardOfTaking: (() => void) | undefined
+  let beforeLook: (() => Promise<unknown>) | undefined
   /** How all sellers' accounts stand. */
   const account = { payments_receivable: true, primary_email_confirmed: true }
 
@@ -67,11 +68,11 @@ export async function openPayPal() {
   }
 
   function taken(order: PlayedOrder, { disbursement_mode, platform_fees }: Record<string, unknown>): Answer {
-    Object.assign(order, { place: 'taken', isPaidOut: disbursement_mode === 'INSTANT' })
+    const status = faults.captureStatus
+    if (status !== 'DECLINED')
+      Object.assign(order, { place: 'taken', isPaidOut: disbursement_mode === 'INSTANT' })
     const seller_receivable_breakdown = { platform_fees }
-    return {
-      body: { id: `C-${order.id}`, status: 'COMPLETED', amount: order.amount, seller_receivable_breakdown },
-    }
+    return { body: { id: `C-${order.id}`, status, amount: order.amount, seller_receivable_breakdown } }
   }
 
   // biome-ignore lint/suspicious/noExplicitAny: each body has the form that PayPal has published for its path.
@@ -103,7 +104,8 @@ export async function openPayPal() {
     ],
     [
       /^POST .*\/checkout\/orders$/,
-      ({ purchase_units: [{ amount, payee }], payment_source }) => {
+      ({ purchase_units: [{ amount, payee, description }], payment_source }) => {
+        if (Buffer.byteLength(description) > 127) return refused('INVALID_STRING_MAX_LENGTH')
         const id = newId()
         const { return_url: back, shipping_preference } = payment_source.paypal.experience_context
         const isParcel = shipping_preference !== 'NO_SHIPPING'
@@ -184,6 +186,11 @@ export async function openPayPal() {
     const text = String(Buffer.concat(await request.toArray()))
     const asked = `${request.method} ${request.url}`
     const key = request.headers['paypal-request-id']
+    if (beforeLook && /^GET .*\/orders\//.test(asked)) {
+      const meanwhile = beforeLook()
+      beforeLook = undefined
+      await meanwhile
+    }
     const isOfMoney = /^POST \/v[12]\/(checkout|payments)/.test(asked)
     const answer =
       answers.get(`${asked} ${key}`) ?? (isOfMoney && !key ? refused('NO_REQUEST_ID') : play(asked, text))
@@ -218,9 +225,23 @@ export async function openPayPal() {
     new Promise<void>((resolve) => {
       heardOfTaking = resolve
     })
+  /** Does something while the next question after an order is on its way. */
+  const duringNextLook = (work: () => Promise<unknown>) => {
+    beforeLook = work
+  }
   function moneyOf(id: string) {
     const { place, isPaidOut } = orders.get(id) ?? {}
     return place === 'taken' && isPaidOut ? 'taken and paid out' : place
   }
-  return { faults, settings, variables, orders, moneyOf, nextTaking, account, close: () => server.close() }
+  return {
+    faults,
+    settings,
+    variables,
+    orders,
+    moneyOf,
+    nextTaking,
+    duringNextLook,
+    account,
+    close: () => server.close(),
+  }
 }

@@ -16,7 +16,7 @@ type Price = { amount: number; method: TransactionMethod }
 
 /** Nothing when the owner has no account to pay into. */
 async function checkoutAddress(call: Call, listing: Listing, terms: Terms) {
-  demandPayPal(call, terms.currency)
+  demandPayPal(call, terms)
   const payee = await linkedAccountOf(call, typeless(listing.owner.id))
   return payee && approvalAddress(call, terms, payee, listing.name)
 }

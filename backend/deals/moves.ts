@@ -57,8 +57,8 @@ export const saysPrice =
 
 export const voidOrders: Move = (deal) => deal.voidOrders()
 
-export const needsPayPal: Move = (deal) =>
-  demandLinkedAccount(deal.context, deal.idOf('owner'), deal.listing.currency)
+export const needsPayPal: Move = (deal, { price = deal.price }) =>
+  demandLinkedAccount(deal.context, deal.idOf('owner'), { ...deal.terms, amount: price })
 
 // Offers
 
@@ -83,8 +83,8 @@ export const offersCash: Move = async (deal, step) => {
 
 /** A counter-offer keeps the way of handing over. */
 export const offersPayPal: Move = async (deal, step) => {
-  const { side, ids, method = deal.terms.method } = step
-  demandPayPal(deal.context, deal.listing.currency)
+  const { side, ids, price = 0, method = deal.terms.method } = step
+  demandPayPal(deal.context, { ...deal.terms, amount: price })
   const counter_offer_count = await putPrice(deal, step, 'payPal')
   deal.set({ transaction_method: method })
   const has_paypal_order = side === 'buyer' && !!(await approvedOrder(deal.context, deal.terms))

@@ -7,8 +7,9 @@ import { errorBody } from '../http/router'
 import { offersPayPal } from '../providers'
 import { Refusal, tellThePerson } from '../refusals'
 import { randomToken } from '../secrets'
+import type { Terms } from './orderRows'
 import { ask } from './payments'
-import { linkedMerchant, linkingPage, type PayPalSettings, takesCurrency } from './restApi'
+import { linkedMerchant, linkingPage, type PayPalSettings, takesCurrency, takesExactly } from './restApi'
 import { CONNECT_PATH, payPalId } from './standIn'
 
 /** In the order of their codes. */
@@ -23,12 +24,18 @@ const REFUSALS = {
 export const payPalRefusal = (name: keyof typeof REFUSALS, sentence = REFUSALS[name]) =>
   new Refusal(ErrorCode.PayPal + Object.keys(REFUSALS).indexOf(name), sentence)
 
+type Price = Pick<Terms, 'amount' | 'currency'>
+
 /** Nobody must believe that money has moved. */
-export function demandPayPal({ settings }: Context, currency?: string) {
+export function demandPayPal({ settings }: Context, price?: Price) {
   if (!offersPayPal(settings))
     throw tellThePerson('PayPal is not available here. Please agree on cash instead.')
-  if (settings.payPal && currency && !takesCurrency(currency))
+  if (!settings.payPal || !price) return
+  const { amount, currency } = price
+  if (!takesCurrency(currency))
     throw tellThePerson(`PayPal does not take ${currency}. Please agree on cash instead.`)
+  if (!takesExactly(amount, currency))
+    throw tellThePerson(`PayPal cannot take exactly ${amount} ${currency}. Please agree on a whole amount.`)
 }
 
 export interface Onboarding {
@@ -47,8 +54,8 @@ export async function linkedAccountOf({ query }: Queries, personId: string) {
   return account
 }
 
-export async function demandLinkedAccount(context: Context, personId: string, currency: string) {
-  demandPayPal(context, currency)
+export async function demandLinkedAccount(context: Context, personId: string, price: Price) {
+  demandPayPal(context, price)
   if (!(await linkedAccountOf(context, personId))) throw payPalRefusal('notLinked')
 }
 

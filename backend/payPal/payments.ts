@@ -66,10 +66,12 @@ export async function reserveApproved({ database, settings }: Services, id: stri
     where id = ${id} and state = 'created' and payee is not null returning *`)
   if (!order || !settings.payPal) return
   const reserved = await reserve(settings.payPal, id)
+  // An order that has ended meanwhile may have been given back just before its buyer approved it.
   await database.query(sql`
-    update paypal_order set due_at = null, state = ${reserved ? 'approved' : 'created'},
+    update paypal_order set due_at = case state when 'void' then now() end,
+      state = case when state = 'created' and ${!!reserved}::boolean then 'approved' else state end,
       authorization_id = ${reserved?.authorizationId}, shipping = ${json(reserved?.shipping ?? null)}
-    where id = ${id} and state = 'created'`)
+    where id = ${id} and state in ('created', 'void')`)
 }
 
 async function takeReserved({ database, settings }: Services, id: string, fee: number) {

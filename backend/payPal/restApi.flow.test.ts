@@ -33,12 +33,14 @@ async function newDeal(listing: Partial<Product> = {}) {
   return new TestDeal(await listingOn(backend, seller, listing), seller, await personOn(backend))
 }
 
-async function moneyOf({ listing }: TestDeal) {
+async function orderOf({ listing }: TestDeal) {
   const [order] = await backend.services.database.query<Order>(
     sql`select * from paypal_order where product_id = ${listing._id} order by created_at desc limit 1`,
   )
-  return payPal.moneyOf(order?.id ?? '')
+  return order
 }
+
+const moneyOf = async (deal: TestDeal) => payPal.moneyOf((await orderOf(deal))?.id ?? '')
 
 test.each<[Stage, StepName[], string]>([
   ['payPalOffered', [], 'reserved'],
@@ -111,16 +113,51 @@ test('what keeps an account from being paid is told when it is linked, and in th
   })
 })
 
+test.each([
+  ['DECLINED', 'with the buyer'],
+  ['PENDING', 'refunded'],
+])('a payment that PayPal leaves %s makes no deal, and the money is %s', async (status, place) => {
+  const deal = await (await newDeal()).reach('payPalOffered')
+  onTestFinished(() => void Object.assign(payPal.faults, { captureStatus: 'COMPLETED' }))
+  payPal.faults.captureStatus = status
+  await expect(deal.bySeller('sellerAcceptOffer_v2')).rejects.toMatchObject({ code: 20103 })
+  await expect.poll(() => moneyOf(deal)).toBe(place)
+})
+
+test('what a buyer approves just after their order has ended is given back', async () => {
+  const deal = await newDeal()
+  await linkPayPal(deal.seller)
+  const { approve_url = '' } = await deal.buyer.call('tolvane:buyer_create_paypal_order', {
+    product_typeless_id: deal.listing._id,
+    counter_value: PRICE,
+    transaction_method: 'face_to_face',
+  })
+  payPal.duringNextLook(async () => {
+    await deal.removeListing()
+    await expect.poll(async () => (await orderOf(deal))?.due_at).toBeNull()
+    await submitPage(approve_url)
+  })
+  await deal.buyer.call('tolvane:verify_order_by_url', { paypal_order_url: approve_url })
+  await settlePayments(backend.services)
+  await expect.poll(() => moneyOf(deal)).toBe('with the buyer')
+})
+
 test('amounts have the decimals of their currency, and one that PayPal does not take is told at once', async () => {
-  const inYen = await (await newDeal({ currency: 'JPY' })).reach('paid')
+  const inYen = await (await newDeal({ currency: 'JPY', name: '自転車'.repeat(50) })).reach('paid')
   const [chat] = await inYen.buyer.query('topic', { _id: inYen.topicId ?? '' })
   expect(chat?.paypal_order_status?.payment).toMatchObject({
     total: { currency_code: 'JPY', value: '30' },
     platform_fee: { value: '3' },
   })
-  const inDong = await newDeal({ currency: 'VND' })
-  await linkPayPal(inDong.seller)
-  await expect(inDong.approveOrder()).rejects.toMatchObject({
-    message: expect.stringContaining('PayPal does not take VND'),
-  })
+  const refusals = [
+    ['VND', 30, 'PayPal does not take VND'],
+    ['HUF', 30.5, 'PayPal cannot take exactly 30.5 HUF'],
+  ] as const
+  for (const [currency, price, sentence] of refusals) {
+    const deal = await newDeal({ currency })
+    await linkPayPal(deal.seller)
+    await expect(deal.approveOrder({ price })).rejects.toMatchObject({
+      message: expect.stringContaining(sentence),
+    })
+  }
 })

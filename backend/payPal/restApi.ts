@@ -22,6 +22,7 @@ const TOKEN_MARGIN_MS = 60_000
 export class PayPalSaysNo extends Error {
   constructor(
     path: string,
+    readonly status: number,
     readonly issue: string,
     readonly description = issue,
   ) {
@@ -31,6 +32,11 @@ export class PayPalSaysNo extends Error {
 
 const saysNo = (error: unknown, ...issues: string[]) =>
   error instanceof PayPalSaysNo && (issues.length === 0 || issues.includes(error.issue))
+
+/** For what PayPal may not know. */
+function orNothing(error: unknown): undefined {
+  if (!(error instanceof PayPalSaysNo && error.status === 404)) throw error
+}
 
 const token = z.object({ access_token: z.string(), expires_in: z.number() })
 const tokens = new WeakMap<PayPalSettings, { text: string; endsAt: number }>()
@@ -91,7 +97,7 @@ async function attempt(api: PayPalSettings, path: string, asking: Asking, signal
   if (response.status === 401) tokens.delete(api)
   if ([400, 403, 404, 422].includes(response.status)) {
     const { name, details } = refusal.parse(JSON.parse(text))
-    throw new PayPalSaysNo(path, details?.[0]?.issue ?? name, details?.[0]?.description)
+    throw new PayPalSaysNo(path, response.status, details?.[0]?.issue ?? name, details?.[0]?.description)
   }
   throw new Error(`PayPal answers ${response.status} to ${path}`)
 }
@@ -151,22 +157,15 @@ export async function linkingPage(api: PayPalSettings, trackingId: string, retur
 /** Nothing until the seller has finished the page. `problem` tells what still keeps money from the account. */
 export async function linkedMerchant(api: PayPalSettings, trackingId: string) {
   const path = `/v1/customer/partners/${api.partnerId}/merchant-integrations`
-  try {
-    const { merchant_id } = await ask(
-      api,
-      `${path}?${new URLSearchParams({ tracking_id: trackingId })}`,
-      merchant,
-    )
-    const state = await ask(api, `${path}/${merchant_id}`, merchantState)
-    const problem = !state.primary_email_confirmed
-      ? 'Please confirm your e-mail address on PayPal, then link your account again.'
-      : !state.payments_receivable &&
-        'PayPal does not let your account receive payments yet. Please see to it there, then link it again.'
-    return { merchant_id, email: state.primary_email ?? '', problem: problem || undefined }
-  } catch (error) {
-    if (saysNo(error)) return undefined
-    throw error
-  }
+  const query = new URLSearchParams({ tracking_id: trackingId })
+  const found = await ask(api, `${path}?${query}`, merchant).catch(orNothing)
+  const state = found && (await ask(api, `${path}/${found.merchant_id}`, merchantState).catch(orNothing))
+  if (!state) return undefined
+  const problem = !state.primary_email_confirmed
+    ? 'Please confirm your e-mail address on PayPal, then link your account again.'
+    : !state.payments_receivable &&
+      'PayPal does not let your account receive payments yet. Please see to it there, then link it again.'
+  return { ...found, email: state.primary_email ?? '', problem: problem || undefined }
 }
 
 // Payments
@@ -184,6 +183,16 @@ export const moneyOf = (amount: number, currency: string) => ({
   currency_code: currency,
   value: amount.toFixed(IN_WHOLE_UNITS.includes(currency) ? 0 : 2),
 })
+
+export const takesExactly = (amount: number, currency: string) =>
+  Math.abs(Number(moneyOf(amount, currency).value) - amount) < 0.001
+
+/** PayPal's limit of 127 is meant for plain letters; others count for more. */
+const DESCRIPTION_BYTES = 127
+
+/** Leaves out a character that would be cut in two. */
+const shortened = (text: string) =>
+  new TextDecoder().decode(Buffer.from(text).subarray(0, DESCRIPTION_BYTES), { stream: true })
 
 interface Checkout extends Pick<Terms, 'amount' | 'currency' | 'method'> {
   /** Of the request: an order that nobody has approved needs no care. */
@@ -228,7 +237,7 @@ export async function createOrder(api: PayPalSettings, checkout: Checkout) {
       {
         amount: moneyOf(amount, currency),
         payee: { merchant_id: payee },
-        description: checkout.what.slice(0, 127),
+        description: shortened(checkout.what),
       },
     ],
     payment_source: { paypal: { experience_context } },
@@ -249,11 +258,7 @@ const ADDRESS_LINES = [
 /** Reserves the buyer's money once they have approved the order. Until then, and when it has lapsed, nothing. */
 export async function reserve(api: PayPalSettings, orderId: string) {
   const path = `/v2/checkout/orders/${orderId}`
-  const look = () =>
-    ask(api, path, order).catch((error) => {
-      if (saysNo(error, 'INVALID_RESOURCE_ID')) return undefined
-      throw error
-    })
+  const look = () => ask(api, path, order).catch(orNothing)
   let shown = await look()
   if (shown?.status === 'APPROVED') {
     await ask(api, `${path}/authorize`, order, { id: `reserve-${orderId}`, body: {} }).catch((error) => {
@@ -292,6 +297,8 @@ type Taking = { captureId?: string } & (
   | { payment?: undefined; error: { issue: string; description: string } }
 )
 
+const NOTHING_TAKEN = ['DECLINED', 'FAILED']
+
 const feesOf = ({ fee, currency }: Order) =>
   fee ? { platform_fees: [{ amount: moneyOf(fee, currency) }] } : {}
 
@@ -304,7 +311,8 @@ export async function take(api: PayPalSettings, it: Order): Promise<Taking> {
     const taken = await ask(api, path, capture, { id: `take-${it.id}`, body })
     if (taken.status !== 'COMPLETED') {
       const description = 'PayPal has not let the payment through.'
-      return { captureId: taken.id, error: { issue: `CAPTURE_${taken.status}`, description } }
+      const captureId = NOTHING_TAKEN.includes(taken.status) ? undefined : taken.id
+      return { captureId, error: { issue: `CAPTURE_${taken.status}`, description } }
     }
     const nothing = moneyOf(0, it.currency)
     const { paypal_fee, platform_fees, net_amount } = taken.seller_receivable_breakdown ?? {}
