@@ -1,9 +1,10 @@
 // @vitest-environment jsdom
-import { act, cleanup, render } from '@testing-library/react'
+import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
 import { afterEach, expect, test, vi } from 'vitest'
 import { installTestDevice } from '../../../device/testing'
 import { dismissModal, presentModalStack } from '../../navigation/navigationAction'
 import type { RouteDescription } from '../../navigation/routes'
+import { CommentDialog } from '../../ui/dialogs/CommentDialog'
 import { TolvaneDialog } from '../../ui/dialogs/TolvaneDialog'
 import { UnsavedEntries } from '../../ui/forms/UnsavedEntries'
 import { createAppStore } from '../createAppStore'
@@ -62,6 +63,21 @@ test('what a tap leads to waits for a page that holds entries', async () => {
   expect(opening).not.toHaveBeenCalled()
   page.unmount()
   dispatch(dismissModal())
+  await pass(5000)
+  expect(opening).toHaveBeenCalledOnce()
+})
+
+test('what a tap leads to waits for a comment that is being written', async () => {
+  const { dispatch } = start()
+  const opening = vi.fn(async () => true)
+  const texts = { mfKeyTitle: 'noun.help', mfKeyPositive: 'verb.send', mfKeyNegative: 'verb.cancel' } as const
+  await act(async () => void CommentDialog.show(texts))
+  await pass(1000)
+  fireEvent.change(screen.getByRole('textbox'), { target: { value: 'The wheel is' } })
+  void dispatch(afterForms(opening))
+  await pass(5000)
+  expect(opening).not.toHaveBeenCalled()
+  await act(async () => void TolvaneDialog.dismiss())
   await pass(5000)
   expect(opening).toHaveBeenCalledOnce()
 })

@@ -1,10 +1,11 @@
-import { Component } from 'react'
+import { Component, useState } from 'react'
 import { StyleSheet } from 'react-native'
 import { MFTextInput, type MFTextInputProps } from '../../i18n/MFTextInput'
 import { type MessageArgs, type MessageKey, translate } from '../../i18n/translate'
 import { alertAction } from '../../store/alerts/alertAction'
 import { store } from '../../store/currentStore'
 import { Button } from '../buttons/Button'
+import { UnsavedEntries } from '../forms/UnsavedEntries'
 import { color, radius, space, typography } from '../theme'
 import { DialogButtonRow, DialogCard, showSheet } from './DialogCard'
 import { TolvaneDialog } from './TolvaneDialog'
@@ -71,14 +72,22 @@ export class CommentDialog extends Component<Props> {
 }
 
 /** The box of a dialog to write several lines in. */
-export function CommentInput({ style, ...inputProps }: MFTextInputProps) {
+export function CommentInput({ style, onChangeText, ...inputProps }: MFTextInputProps) {
+  const [hasText, setHasText] = useState(false)
   return (
-    <MFTextInput
-      multiline
-      placeholderTextColor={color.textMuted}
-      {...inputProps}
-      style={[styles.input, style]}
-    />
+    <>
+      <MFTextInput
+        multiline
+        placeholderTextColor={color.textMuted}
+        {...inputProps}
+        style={[styles.input, style]}
+        onChangeText={(text) => {
+          setHasText(text !== '')
+          onChangeText?.(text)
+        }}
+      />
+      {hasText && <UnsavedEntries />}
+    </>
   )
 }
 

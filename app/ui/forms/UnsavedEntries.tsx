@@ -2,7 +2,7 @@ import { useEffect } from 'react'
 
 let count = 0
 
-/** Mounted by a page for as long as it holds entries that leaving would lose. */
+/** Mounted by a page or a dialog for as long as it holds entries that leaving would lose. */
 export function UnsavedEntries() {
   useEffect(() => {
     count++
