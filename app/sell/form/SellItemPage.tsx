@@ -19,7 +19,7 @@ import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
 import { Button } from '../../ui/buttons/Button'
 import { DialogButtonRow, DialogCard } from '../../ui/dialogs/DialogCard'
 import { TolvaneDialog } from '../../ui/dialogs/TolvaneDialog'
-import { FormPage } from '../../ui/pages/FormPage'
+import { GuardedPage } from '../../ui/pages/GuardedPage'
 import { NavBarTextButton } from '../../ui/pages/NavBarButton'
 import { FailedState } from '../../ui/states/FailedState'
 import { SkeletonRows } from '../../ui/states/Skeleton'
@@ -253,7 +253,7 @@ class SellForm extends Component<Props, State> {
       ? 'edit_item'
       : deviceInfo.select({ ios: 'ios', android: 'android' } as const)
     return (
-      <FormPage
+      <GuardedPage
         mfKeyTitle={`page.sell_item.title.${title}`}
         isScreenActive={isScreenActive}
         isChanged={this.isUnfinished}
@@ -264,7 +264,7 @@ class SellForm extends Component<Props, State> {
         {phase === 'loading' && <SkeletonRows />}
         {phase === 'failed' && <FailedState onRetry={this.setUp} />}
         {isSending && <SendingOverlay />}
-      </FormPage>
+      </GuardedPage>
     )
   }
 }

@@ -19,7 +19,7 @@ import { tagEvent } from '../../store/tracking/trackEventAction'
 import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
 import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
 import { Button } from '../../ui/buttons/Button'
-import { FormPage } from '../../ui/pages/FormPage'
+import { GuardedPage } from '../../ui/pages/GuardedPage'
 import { LoadingOverlay } from '../../ui/states/LoadingOverlay'
 import { color, space, typography } from '../../ui/theme'
 import { HelloBanner } from './HelloBanner'
@@ -172,7 +172,7 @@ class EditMutualAid extends Component<Props, State> {
     const { helpWith, detailedLocation, isSubmitting, dirty } = this.state
     return (
       <View style={styles.screen}>
-        <FormPage
+        <GuardedPage
           mfKeyTitle={`page.mutual_aids.${mutualAid ? 'edit' : 'new'}.title`}
           isScreenActive={isScreenActive}
           isChanged={dirty}
@@ -194,7 +194,7 @@ class EditMutualAid extends Component<Props, State> {
             </View>
           </ScrollView>
           {this.renderActions()}
-        </FormPage>
+        </GuardedPage>
         <OfferPictures
           ref={this.pictures}
           name={name}

@@ -20,7 +20,7 @@ interface Props extends ComponentProps<typeof Page> {
 }
 
 /** A page that does not lose what was entered without a question, whichever way leads out. */
-export function FormPage({ isScreenActive, isChanged, isBusy, onLeave, ...page }: Props) {
+export function GuardedPage({ isScreenActive, isChanged, isBusy, onLeave, ...page }: Props) {
   function leave() {
     if (isBusy) return
     if (!isChanged) return onLeave()
