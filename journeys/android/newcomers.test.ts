@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { geoPoint } from '../../contract/values'
-import { codeSentTo, ownNumber } from '../../testing/accounts'
+import { codeSentTo, ownAddress, ownNumber, standInReturn } from '../../testing/accounts'
 import { records } from '../../testing/backstage'
 import { ownPlace } from '../../testing/people'
 import { openAndroid } from './androidPhone'
@@ -33,4 +33,14 @@ test('a newcomer signs up, photographs something and sells it', async () => {
   await phone.press('Done')
   await phone.see('Now share to help sell')
   expect(await records.find('product', { name })).toMatchObject([{ price: 12 }])
+})
+
+test('who signs up with Google comes back from the browser to a shop of their own', async () => {
+  const phone = await openAndroid()
+  await phone.press('My Shop')
+  await phone.press('Continue with Google')
+  const page = await phone.until(() => phone.native.outside.page, 'the browser')
+  phone.native.openLink(await standInReturn(page, { name: 'Gail Google', email: ownAddress() }))
+  await phone.see('Edit My Shop')
+  await phone.see('Gail G.')
 })

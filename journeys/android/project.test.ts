@@ -13,7 +13,10 @@ async function generateFor(origin: string) {
     if (name === 'package.json') await cp(name, join(root, name))
     else if (!['android', 'dist', '.expo'].includes(name)) await symlink(resolve(name), join(root, name))
   }
-  await runExpo(['prebuild', root, '--platform', 'android', '--no-install'], { EXPO_PUBLIC_ORIGIN: origin })
+  await runExpo(['prebuild', root, '--platform', 'android', '--no-install'], {
+    EXPO_PUBLIC_ORIGIN: origin,
+    VERSION_CODE: '29000000',
+  })
   const folder = join(root, 'android/app/src/main')
   const { manifest } = await AndroidConfig.Manifest.readAndroidManifestAsync(
     join(folder, 'AndroidManifest.xml'),
@@ -67,6 +70,7 @@ test('the Android project asks for what the app uses, opens its links and keeps 
   expect(await readFile(join(folder, 'res/drawable-hdpi/notification_icon.png'))).not.toHaveLength(0)
 
   expect(application?.$['android:allowBackup']).toBe('false')
+  expect(await readFile(join(folder, '../../build.gradle'), 'utf8')).toContain('versionCode 29000000')
   const plainHttp = [released, local].map((one) => one.application?.$['android:usesCleartextTraffic'])
   expect(plainHttp).toEqual(['false', 'true'])
 }, 180_000)
