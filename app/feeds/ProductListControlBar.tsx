@@ -27,6 +27,8 @@ import { selectCategories } from './lists/productListAction'
 import { getFeedTypeSettings, getSortOrderForFeed } from './lists/productListState'
 import { getSortOptionMFProps } from './sortOptions'
 
+/** On a narrower screen the order of the list would be cut short, so the filters do without their icons. */
+const ROOMY_WIDTH = 375
 const FLOATING_BUTTON_CONTROL_HEIGHT = 43.5
 const PILL_HEIGHT = 23
 
@@ -89,6 +91,7 @@ const connector = connectTo(
     isCustomLocationSet: state.productList.customLocation !== null,
     currencySymbol: state.app.currencySymbol,
     locationPermissionGranted: state.permission.location === 'PERMISSION_GRANTED',
+    isNarrow: state.device.width < ROOMY_WIDTH,
   }),
   { actionSheetAction, cellAction, actions: { push, presentModal, selectCategories } },
 )
@@ -126,7 +129,8 @@ class ControlBar extends PureComponent<OwnProps & ConnectedProps<typeof connecto
     const label = isOn
       ? translate('view.productlist.floating_button.is_set', { NAME: translate(mfKey) })
       : translate(mfKey)
-    return <Pill text={{ mfKey }} label={label} icon={icon} isOn={isOn} onPress={onPress} />
+    const shownIcon = this.props.isNarrow && !isOn ? undefined : icon
+    return <Pill text={{ mfKey }} label={label} icon={shownIcon} isOn={isOn} onPress={onPress} />
   }
 
   private renderSort() {
@@ -182,7 +186,7 @@ const styles = StyleSheet.create({
     height: FLOATING_BUTTON_CONTROL_HEIGHT,
     flexDirection: 'row',
     alignItems: 'center',
-    gap: 10,
+    gap: space.s,
     paddingLeft: space.l,
     paddingRight: space.xs,
   },

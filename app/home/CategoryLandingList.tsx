@@ -61,7 +61,7 @@ const renderShortcut = ([label, icon, open]: Shortcut) => (
 )
 
 const Column = memo(({ shortcuts, width }: { shortcuts: Shortcut[]; width: number }) => (
-  <View style={[styles.column, { width }]}>{shortcuts.map(renderShortcut)}</View>
+  <View style={[styles.column, { minWidth: width }]}>{shortcuts.map(renderShortcut)}</View>
 ))
 
 function Shortcuts({ screenWidth }: ConnectedProps<typeof connector>) {
@@ -84,6 +84,6 @@ export const CategoryLandingList = connector(Shortcuts)
 const styles = StyleSheet.create({
   strip: { flexGrow: 0, backgroundColor: color.surface },
   column: { gap: space.m, paddingVertical: space.m },
-  shortcut: { alignItems: 'center', gap: space.xs, borderRadius: radius.card },
+  shortcut: { alignItems: 'center', gap: space.xs, paddingHorizontal: space.xs, borderRadius: radius.card },
   label: { ...typography.caption, color: color.text, textAlign: 'center' },
 })

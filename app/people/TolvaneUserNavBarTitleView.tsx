@@ -108,7 +108,13 @@ class TitleView extends PureComponent<OwnProps & ConnectedProps<typeof connector
     const { onIconProductPress, onIconThumbUpPress, onIconFollowerPress } = this.props
     if (user.is_anonymous)
       return (
-        <MFText mfKey="page.item_chat.navbar.tag.unverified_tolvane" style={[styles.detail, styles.tag]} />
+        <View style={styles.tagRow}>
+          <MFText
+            mfKey="page.item_chat.navbar.tag.unverified_tolvane"
+            numberOfLines={1}
+            style={[styles.detail, styles.tag]}
+          />
+        </View>
       )
     return (
       <View style={[styles.line, styles.shrinking]}>
@@ -145,13 +151,16 @@ class TitleView extends PureComponent<OwnProps & ConnectedProps<typeof connector
         </Touchable>
         <View style={styles.texts}>
           <View style={styles.identity}>
-            <View style={[styles.line, styles.nameLine]}>
+            <View style={styles.line}>
               <Touchable hasText style={styles.shrinking} onPress={() => onTitlePress?.()}>
                 <FixedSizeText numberOfLines={1} style={styles.name}>
                   {name}
                 </FixedSizeText>
               </Touchable>
-              <Badges user={user} />
+              <View style={styles.badges}>
+                <View style={styles.rowStart} />
+                <Badges user={user} />
+              </View>
             </View>
             {!isMe && (
               <View style={styles.presence}>
@@ -172,6 +181,7 @@ export const TolvaneUserNavBarTitleView = connector(TitleView)
 
 /** Three lines fit the lowest navigation bar, with air above and below. */
 const DETAIL_HEIGHT = 12
+const BADGE_SIZE = 12
 
 const styles = StyleSheet.create({
   title: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: space.s, paddingLeft: space.xs },
@@ -186,13 +196,23 @@ const styles = StyleSheet.create({
   },
   identity: { flexGrow: 1, flexShrink: 1, flexBasis: 130, minWidth: 0 },
   line: { flexDirection: 'row', alignItems: 'center' },
-  nameLine: { gap: 3 },
+  // Those for which the name leaves no room go to a second row, out of sight. The first one follows `rowStart`.
+  badges: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    flexShrink: 1e6,
+    gap: 3,
+    height: BADGE_SIZE,
+    overflow: 'hidden',
+  },
+  rowStart: { height: BADGE_SIZE },
   shrinking: { flexShrink: 1 },
   name: { fontSize: 14, lineHeight: 16, fontWeight: 'bold', color: color.heading },
-  presence: { height: DETAIL_HEIGHT },
+  presence: { minHeight: DETAIL_HEIGHT },
   detail: { fontSize: 11, lineHeight: DETAIL_HEIGHT, color: color.textMuted },
-  tag: { paddingHorizontal: space.xs, borderRadius: 3, backgroundColor: color.placeholder },
-  count: { flexDirection: 'row', alignItems: 'center', gap: 3, paddingRight: space.m },
+  tagRow: { width: '100%', flexDirection: 'row' },
+  tag: { flexShrink: 1, paddingHorizontal: space.xs, borderRadius: 3, backgroundColor: color.placeholder },
+  count: { flexDirection: 'row', alignItems: 'center', gap: 3, paddingRight: space.s },
   team: { flexDirection: 'row', alignItems: 'center', alignSelf: 'stretch', paddingLeft: 10 },
   teamAvatar: { marginLeft: -10, borderWidth: 1, borderColor: color.surface },
 })

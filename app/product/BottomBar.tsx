@@ -160,8 +160,15 @@ const styles = StyleSheet.create({
   boost: { marginHorizontal: space.m, marginVertical: space.s },
   bottomUp: { flexDirection: 'column-reverse' },
   templates: { marginTop: 2, marginBottom: -6 },
-  buttons: { flexDirection: 'row', gap: space.s, paddingHorizontal: space.m, paddingVertical: space.s },
-  button: { flex: 1, height: TOUCH_TARGET, boxShadow: 'none' },
+  // Equally wide while their texts fit; enlarged ones take a second row.
+  buttons: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    gap: space.s,
+    paddingHorizontal: space.m,
+    paddingVertical: space.s,
+  },
+  button: { flexGrow: 1, flexShrink: 1, minWidth: '38%', minHeight: TOUCH_TARGET, boxShadow: 'none' },
   outlined: {
     borderWidth: 1,
     borderColor: color.border,

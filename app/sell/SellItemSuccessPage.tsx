@@ -118,7 +118,7 @@ const styles = StyleSheet.create({
   fill: { flex: 1 },
   content: { gap: space.xxl, paddingVertical: space.xl },
   lowContent: { gap: space.m },
-  card: { marginHorizontal: space.m },
+  card: { marginHorizontal: space.l },
   texts: { gap: space.s, paddingHorizontal: space.xl },
   title: { ...typography.display, color: color.brand, textAlign: 'center' },
   lowTitle: { fontSize: 20 },

@@ -95,7 +95,7 @@ const styles = StyleSheet.create({
     height: 48,
     justifyContent: 'center',
     marginVertical: 3,
-    marginHorizontal: 10,
+    marginHorizontal: space.l,
     paddingHorizontal: 52,
     borderRadius: radius.control,
   },
@@ -118,5 +118,12 @@ const styles = StyleSheet.create({
     justifyContent: 'center',
     borderRadius: CIRCLE / 2,
   },
-  circleLabel: { marginTop: space.s, fontSize: 11, color: color.textMuted, textAlign: 'center' },
+  circleLabel: {
+    marginTop: space.s,
+    // A name in enlarged type is wider than the circle.
+    marginHorizontal: -space.s,
+    fontSize: 11,
+    color: color.textMuted,
+    textAlign: 'center',
+  },
 })

@@ -116,7 +116,7 @@ function Card(props: Props) {
             source={{ uri: CustomImage.convertUrlForImageOptimization(picture, PRODUCT_THUMNAIL_SIZE) }}
             tapToLoad={false}
             placeholderColor={color.placeholder}
-            style={styles.picture}
+            style={StyleSheet.absoluteFill}
           />
         )}
       </View>
@@ -147,19 +147,19 @@ function Card(props: Props) {
 }
 
 /** A listing in one row, and where the viewer stands with it. */
-export const ChatProductInfoView = Object.assign(connector(Card), { HEIGHT })
+export const ChatProductInfoView = connector(Card)
 
 const styles = StyleSheet.create({
   card: {
     flexDirection: 'row',
     alignItems: 'center',
-    height: HEIGHT,
+    minHeight: HEIGHT,
     borderRadius: radius.card,
     backgroundColor: color.surface,
     overflow: 'hidden',
     ...shadow,
   },
-  picture: { width: HEIGHT, height: HEIGHT, backgroundColor: color.placeholder },
+  picture: { width: HEIGHT, alignSelf: 'stretch', backgroundColor: color.placeholder },
   texts: { flex: 1, paddingHorizontal: space.m },
   name: { ...typography.small, color: color.heading, fontWeight: 'bold' },
   facts: { flexDirection: 'row', alignItems: 'center', gap: space.xs },

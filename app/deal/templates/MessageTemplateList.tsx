@@ -1,4 +1,4 @@
-import { ScrollView, type StyleProp, StyleSheet, type ViewStyle } from 'react-native'
+import { ScrollView, type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
 import { AUTH_LEVEL } from '../../account/gates/authGate'
 import { withAuth } from '../../account/gates/withAuth'
 import { MFText } from '../../i18n/MFText'
@@ -40,6 +40,15 @@ export function MessageTemplateList({ messageRole, style, onPressMessageTemplate
   )
 }
 
+/** As high as the row, for as long as it is not known whether there will be one. */
+export const MessageTemplateRoom = ({ style }: Pick<Props, 'style'>) => (
+  <View aria-hidden style={[styles.chips, style]}>
+    <View style={[styles.chip, styles.unseen]}>
+      <MFText preformatted=" " style={typography.small} />
+    </View>
+  </View>
+)
+
 export const AuthenticatedMessageTemplateList = withAuth('onPressMessageTemplate', MessageTemplateList)
 
 export const UsernameNeededMessageTemplateList = withAuth('onPressMessageTemplate', MessageTemplateList, {
@@ -58,4 +67,5 @@ const styles = StyleSheet.create({
     borderColor: color.border,
     backgroundColor: color.surface,
   },
+  unseen: { opacity: 0 },
 })

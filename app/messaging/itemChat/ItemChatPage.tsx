@@ -222,7 +222,7 @@ class ItemChat extends Component<Props, State> {
       them?.disabled ||
       them?.is_shutdown ||
       props.getIsProductShutdown()
-    if (isHindered || !props.fetchedBlockedBy || !props.fetchedBlockedUsers) return undefined
+    if (isHindered) return undefined
     return myRole === 'buyer' || myRole === 'seller' ? myRole : undefined
   }
 
@@ -290,6 +290,7 @@ class ItemChat extends Component<Props, State> {
           deal={{ productTypedId, buyerTypedId: productBuyerTypedId }}
           hideInput={isAlone}
           templateRole={this.templateRole}
+          areTemplatesPending={!props.fetchedBlockedBy || !props.fetchedBlockedUsers}
           beforeSend={this.beforeSend}
           onSent={this.onSent}
           onMeBlockedThem={props.onMeBlockedThem}

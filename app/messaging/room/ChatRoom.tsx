@@ -14,7 +14,7 @@ import {
   type SendTarget,
   sendMessage,
 } from '../../deal/messages/sending'
-import { MessageTemplateList } from '../../deal/templates/MessageTemplateList'
+import { MessageTemplateList, MessageTemplateRoom } from '../../deal/templates/MessageTemplateList'
 import { type MessageRole, TEMPLATE_MESSAGE } from '../../deal/templates/messageTemplates'
 import { type MessageKey, translate } from '../../i18n/translate'
 import { actionSheetAction } from '../../store/alerts/actionSheetAction'
@@ -52,6 +52,8 @@ interface Props extends Pick<SendTarget, 'chatType' | 'extraLambdaArgs'> {
   isOpenToAnybody?: boolean
   /** Whose ready messages are offered; none without it. */
   templateRole?: MessageRole
+  /** Keeps their room free: it will soon be known whether they may be offered. */
+  areTemplatesPending?: boolean
   /** Stops a press by answering false. */
   beforeSend?(): boolean
   onSent?(): void
@@ -206,8 +208,8 @@ export class ChatRoom extends Component<Props> {
   }
 
   override render() {
-    const { chatTypedId, tempChatTypedId, deal, isScreenActive, empty, hideInput, templateRole, children } =
-      this.props
+    const { chatTypedId, tempChatTypedId, deal, isScreenActive, empty, hideInput, children } = this.props
+    const { templateRole, areTemplatesPending } = this.props
     return (
       <>
         {chatTypedId && isScreenActive && <ActiveChat chatTypedId={chatTypedId} />}
@@ -227,11 +229,15 @@ export class ChatRoom extends Component<Props> {
           {children}
           {!hideInput && templateRole && (
             <WhileRoomy>
-              <MessageTemplateList
-                messageRole={templateRole}
-                style={styles.templates}
-                onPressMessageTemplate={this.onTemplatePress}
-              />
+              {areTemplatesPending ? (
+                <MessageTemplateRoom style={styles.templates} />
+              ) : (
+                <MessageTemplateList
+                  messageRole={templateRole}
+                  style={styles.templates}
+                  onPressMessageTemplate={this.onTemplatePress}
+                />
+              )}
             </WhileRoomy>
           )}
           {!hideInput && (

@@ -24,7 +24,7 @@ interface State {
   needed: number
 }
 
-/** A title on one line, in smaller type when it would not fit. */
+/** A title in smaller type when it would not fit, and on two lines when even that is too long. */
 export class NavBarTitleView extends PureComponent<TitleProps, State> {
   override state = { room: 0, needed: 0 }
 
@@ -41,22 +41,26 @@ export class NavBarTitleView extends PureComponent<TitleProps, State> {
       iconSource,
     } = this.props
     const { room, needed } = this.state
-    const text = { mfKey: mfKeyTitle, mfArgs: mfArgsTitle, preformatted: preformattedTitle, numberOfLines: 1 }
-    const fontSize =
-      room > 0 && needed > room
-        ? Math.max(SMALLEST_FONT_SIZE, Math.floor((titleFontSize * room) / needed))
-        : titleFontSize
+    const text = { mfKey: mfKeyTitle, mfArgs: mfArgsTitle, preformatted: preformattedTitle }
+    const fitting = room > 0 && needed > room ? Math.floor((titleFontSize * room) / needed) : titleFontSize
+    const fontSize = Math.max(SMALLEST_FONT_SIZE, fitting)
     const textAlign = deviceInfo.isIOS ? 'center' : 'left'
     return (
       <View style={styles.row}>
         {iconSource && <Icon source={iconSource} />}
         <ScreenHeading
           {...text}
+          numberOfLines={fitting < SMALLEST_FONT_SIZE ? 2 : 1}
           onLayout={this.onRoom}
           style={[styles.title, styles.fill, { fontSize, textAlign, color: titleColor }]}
         />
         <View aria-hidden style={styles.measuring}>
-          <MFText {...text} onLayout={this.onNeeded} style={[styles.title, { fontSize: titleFontSize }]} />
+          <MFText
+            {...text}
+            numberOfLines={1}
+            onLayout={this.onNeeded}
+            style={[styles.title, { fontSize: titleFontSize }]}
+          />
         </View>
       </View>
     )

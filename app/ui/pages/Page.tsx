@@ -35,7 +35,7 @@ export function Page({ left, center, right, onLeave, headerStyle, style, childre
         />
       )}
       <View style={[styles.header, { paddingTop: useInsets().top }, headerStyle]}>
-        <View style={[styles.bar, { height: navBarMetrics.navigationBarHeight }]}>
+        <View style={[styles.bar, { minHeight: navBarMetrics.navigationBarHeight }]}>
           <View style={[styles.slot, !center && styles.besideTitle]}>
             {left === undefined ? <LeaveButton tintColor={title.titleColor} onPress={onLeave} /> : left}
           </View>
