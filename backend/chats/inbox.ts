@@ -4,7 +4,7 @@ import type { Call } from '../api/call'
 import { allOf, identifier, sql } from '../database/sql'
 import { notFound } from '../refusals'
 import { extraMembersOf } from './extraMembers'
-import { IN_FILTER, publishRowsWhere } from './inboxRows'
+import { IN_FILTER, IS_SHOWN, publishRowsWhere } from './inboxRows'
 import { type Chat, requireChatOf, roleIn } from './members'
 
 const PAGE_SIZE = 50
@@ -27,6 +27,7 @@ export async function fetchRows(
   const { chat_feed_filter_type: filter, chat_feed_typed_id: id, updated_at_in_ms: before } = request
   const conditions = allOf([
     sql`tolvane_user = ${call.caller.id}`,
+    IS_SHOWN,
     filter && IN_FILTER[filter],
     id ? sql`_id = ${typeless(id)}` : sql`is_archived = ${request.is_archived ?? false}`,
     !id && before !== null && sql`_updated_at < ${new Date(before)}`,

@@ -30,6 +30,11 @@ export const IN_FILTER = {
   selling: sql`coalesce(chat_feed.fields->'product_owner' = chat_feed.fields->'tolvane_user', false)`,
 } satisfies Record<ChatFeedFilter, Sql>
 
+/** Of a group that moderation has closed the rows are kept, for the day it comes back. */
+export const IS_SHOWN = sql`(chat_feed.group_topic is null or not exists (
+  select from group_topic join "group" on "group"._id = group_topic."group"
+  where group_topic._id = chat_feed.group_topic and "group".disabled))`
+
 /** As much of a row as its reader is told when it changes. */
 interface RowNote {
   id: string
@@ -173,15 +178,26 @@ export async function addRows(context: Context, chat: Chat, personIds: readonly 
   if (readers.length > 0) await broadcast(context, ...(await writeRows(context, chat, readers)))
 }
 
+const tellOfGone = (context: Context, rows: readonly { id: string; reader: string }[]) =>
+  broadcast(
+    context,
+    ...rows.map(({ id, reader }) => toInbox(reader, { action: 'action_chat_feed_delete', chat_feed_id: id })),
+  )
+
+/** For a group's chat that disappears from the inboxes, or comes back. */
+export async function publishShown(context: Context, groupTopicId: string, isShown: boolean) {
+  const rows = sql`group_topic = ${groupTopicId}`
+  if (isShown) return publishRowsWhere(context, rows)
+  const hidden = sql`select _id as id, tolvane_user as reader from chat_feed where ${rows}`
+  await tellOfGone(context, await context.query(hidden))
+}
+
 /** Answers whose rows they were, and what had not been read. */
 export async function dropRowsWhere(context: Context, condition: Sql) {
   const gone = await context.query<{ id: string; reader: string; unread: number }>(sql`
     delete from chat_feed where ${condition}
     returning _id as id, tolvane_user as reader, (fields->>'cached_message_count')::integer as unread`)
-  await broadcast(
-    context,
-    ...gone.map(({ id, reader }) => toInbox(reader, { action: 'action_chat_feed_delete', chat_feed_id: id })),
-  )
+  await tellOfGone(context, gone)
   return gone
 }
 

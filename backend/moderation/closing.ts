@@ -1,8 +1,9 @@
 import { typeless } from '../../contract/values'
+import { publishShown } from '../chats/inboxRows'
 import type { Context } from '../context'
 import { changeListing, isRemoved, isSold, type Listing } from '../deals/Deal'
 import { closeOtherChats, reopenOtherChats } from '../deals/listingChats'
-import type { Group } from '../groups/access'
+import { findChat, type Group } from '../groups/access'
 import { tellMembers } from '../groups/news'
 import { recountDeals } from '../people/counters'
 import { recordAtLink } from './linked'
@@ -22,6 +23,8 @@ async function closeListing(context: Context, before: Listing, isClosed: boolean
 
 async function closeGroup(context: Context, before: Group, isClosed: boolean) {
   await tellMembers(context, await context.records.update(before, { disabled: isClosed }), { of: 'details' })
+  const chat = await findChat(context, before)
+  if (chat) await publishShown(context, chat._id, !isClosed)
 }
 
 /** Takes down a listing, a group or an offer of help, or puts it back. Answers what it was. */

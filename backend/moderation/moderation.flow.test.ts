@@ -86,9 +86,11 @@ test('a group that is closed takes no words and no newcomers, and an offer of he
     await commands.close(backend.services, linkTo(link))
   await owner.call('tolvane:mutual_aid:delete_mutual_aid')
   expect(await outcomes()).toEqual(['rejected', 'rejected', 'rejected'])
+  expect(await inboxOf(owner)).toEqual([])
 
   for (const link of [group.branch_path, offer.branch_path])
     await commands.close(backend.services, linkTo(link), true)
+  expect(await inboxOf(owner)).toMatchObject([{ feed_type: 'group' }])
   expect(await outcomes()).toEqual(['fulfilled', 'fulfilled', 'fulfilled'])
 })
 
