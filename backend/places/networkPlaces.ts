@@ -11,7 +11,11 @@ export async function openNetworkDatabase({ networkDatabase }: Settings) {
   if (!networkDatabase) return undefined
   const opened =
     databases.get(networkDatabase) ??
-    open<CityResponse>(networkDatabase, { watchForUpdates: true, watchForUpdatesNonPersistent: true })
+    open<CityResponse>(networkDatabase, { watchForUpdates: true, watchForUpdatesNonPersistent: true }).catch(
+      ({ message }) => {
+        throw new Error(`The file that GEOIP_DATABASE names cannot be opened: ${message}`)
+      },
+    )
   databases.set(networkDatabase, opened)
   return opened
 }
