@@ -1,6 +1,7 @@
 import type { Page, Request } from 'playwright-core'
 import { expect } from 'vitest'
 import type { FunctionName } from '../contract/functions'
+import type { RecordType } from '../contract/records'
 
 function hold() {
   let release = () => {}
@@ -20,6 +21,16 @@ export async function holdCalls(
   await page.route('**/api/fn', async (route) => {
     const call = route.request().postDataJSON()
     if (call.name === name && fits(call.args[0])) await held
+    await route.fallback()
+  })
+  return release
+}
+
+/** The same for the queries of one type of record. */
+export async function holdQueries(page: Page, type: RecordType) {
+  const { held, release } = hold()
+  await page.route('**/api/db', async (route) => {
+    if (route.request().postDataJSON().query?.record_type === type) await held
     await route.fallback()
   })
   return release

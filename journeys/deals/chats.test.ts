@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import { SUPPORT_ID } from '../../backend/seed/basics'
 import { backstage, records } from '../../testing/backstage'
 import { begunChat, fillChat, messagesOf, outgoing } from '../../testing/chats'
-import { goOffline, goOnline, holdCalls } from '../../testing/network'
+import { goOffline, goOnline, holdCalls, holdQueries } from '../../testing/network'
 import { storedGroup } from '../../testing/storedRecords'
 import { choosePhoto, confirmAlert } from '../people/signInSteps'
 import { button, heading, openPhone, passSplash, tab } from '../phone/phone'
@@ -165,19 +165,28 @@ test('the inbox puts the latest chat first, and an archived one comes back with 
   await order().toEqual(['Bea', 'Tom'])
 })
 
-test('the place of reading stays put while older and newer messages arrive', async () => {
+test('the place of reading stays put while ready, older and newer messages arrive', async () => {
   const { seller, buyer, write, chatId } = await samAndBea()
   await fillChat(chatId, 100)
   const sam = await openPhone({ as: seller })
+  const releaseBlocks = await holdQueries(sam, 'blocked_user')
+  await sam.reload()
+  await passSplash(sam)
   let pages = 0
   const release = await holdCalls(sam, 'tolvane:chatFetchMessages', () => ++pages > 1)
   await openChat(sam, 'Bea T.')
-  // These take their room from the list.
+  // They take their room from the list.
   await expectButtons(sam, 'Make Offer')
-  await button(sam, /^Thanks/).waitFor()
   const read = message(sam, 'Message 82')
   await read.scrollIntoViewIfNeeded()
   const place = await read.boundingBox()
+
+  // Ready messages wait for the lists of blocks.
+  const readyMessage = button(sam, /^Thanks/)
+  expect(await readyMessage.count()).toBe(0)
+  releaseBlocks()
+  await readyMessage.waitFor()
+  expect(await read.boundingBox()).toEqual(place)
 
   release()
   await message(sam, 'Message 80').waitFor()
