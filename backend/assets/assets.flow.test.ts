@@ -32,6 +32,14 @@ test("a camera's notes are taken out of a picture, which stays upright", async (
   expect({ width, height, exif }).toEqual({ width: 400, height: 600, exif: undefined })
 })
 
+test('the place that an editor noted in a picture is taken out', async () => {
+  const content = await picture().jpeg().toBuffer()
+  const notes = '\xff\xed\0\x2bPhotoshop 3.0\x008BIM\x04\x04\0\0\0\0\0\x0f\x1c\x02\x5a\0\x0aMarsh Lane'
+  const noted = Buffer.concat([content.subarray(0, 2), Buffer.from(notes, 'latin1'), content.subarray(2)])
+  const { url } = await (await anonymousPerson()).upload(noted)
+  expect(Buffer.from(await (await fetch(url)).arrayBuffer()).includes('Marsh Lane')).toBe(false)
+})
+
 test('the place that a camera noted in a clip is blanked, and its film stays where it was', async () => {
   function box(name: string, ...parts: (Buffer | string)[]) {
     const whole = Buffer.concat(

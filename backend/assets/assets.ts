@@ -46,12 +46,14 @@ export async function writeWhole(file: string, content: Buffer): Promise<void> {
   await rename(draft, file)
 }
 
-/** A camera writes into a picture where it was taken, which would undo the blurring of places. */
-async function withoutCameraNotes(content: Buffer, senderId: string): Promise<Buffer> {
+/** Cameras and editors write into a picture where it was taken, which would undo the blurring of places. */
+async function withoutNotes(content: Buffer, senderId: string): Promise<Buffer> {
   try {
     const picture = sharp(content, { limitInputPixels: MAX_PICTURE_PIXELS })
-    const { exif, xmp } = await picture.metadata()
-    return exif || xmp ? await pictureWork(senderId, () => picture.autoOrient().toBuffer()) : content
+    const { exif, xmp, iptc, comments } = await picture.metadata()
+    return exif || xmp || iptc || comments
+      ? await pictureWork(senderId, () => picture.autoOrient().toBuffer())
+      : content
   } catch {
     throw malformed('the picture cannot be read')
   }
@@ -75,7 +77,7 @@ export async function writeAssetFile(
   const isPicture = contentType.startsWith('image/')
   await writeWhole(
     assetPath(settings, name),
-    isPicture ? await withoutCameraNotes(content, senderId) : clipWithoutNotes(content),
+    isPicture ? await withoutNotes(content, senderId) : clipWithoutNotes(content),
   )
   return asset({ name, contentType, url: '' })
 }
