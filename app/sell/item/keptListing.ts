@@ -42,7 +42,9 @@ export const keepListing = (): AsyncThunk => async (dispatch, getState) => {
   // The profile has been reset by now.
   const ownerId = backendClient.currentUserId
   const urls = item.itemAssets.flatMap(({ imageFileURL, videoFileURL }) => [imageFileURL, videoFileURL])
-  const files = await Promise.all(urls.filter((url) => url !== undefined).map(holdFile))
+  // A picture that cannot be read is missed at the next Done, and loses nothing else.
+  const held = await Promise.allSettled(urls.filter((url) => url !== undefined).map(holdFile))
+  const files = held.flatMap((outcome) => (outcome.status === 'fulfilled' ? [outcome.value] : []))
   if (ownerId) dispatch(action(ActionTypes.SELLITEM_KEEP, { ownerId, item, files }))
 }
 
@@ -53,7 +55,7 @@ export const takeUpKeptListing =
     const { kept } = getState().keptListing
     if (!kept || kept.ownerId !== getMyTypelessId(getState())) return false
     if (kept.item.editingProductTypeId !== editing) return false
-    await Promise.all(kept.files.map(putBackFile))
+    await Promise.allSettled(kept.files.map(putBackFile))
     dispatch(action(ActionTypes.SELLITEM_TAKE_UP, kept))
     return true
   }
