@@ -1,16 +1,19 @@
 // @vitest-environment jsdom
 import { act, cleanup, render, screen } from '@testing-library/react'
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest'
+import { makeRecord, type RecordOf } from '../../contract/records'
 import { installTestDevice } from '../../device/testing'
 import { LOGIN_DIALOG_REQUESTED } from '../account/gates/authGate'
 import { searchAlertAction } from '../search/alerts/searchAlertAction'
 import { createAppStore } from '../shell/createAppStore'
-import type { Thunk } from '../store/action'
+import { action, type Thunk } from '../store/action'
+import { ActionTypes } from '../store/actionTypes'
 import { eventBus } from '../store/eventBus'
 import { DIALOG_STEP_INTERVAL } from '../store/vocabulary/limits'
 import { TolvaneDialog } from '../ui/dialogs/TolvaneDialog'
 import { NPSSurveyDialog } from './NPSSurveyDialog'
 import { showCustomRateDialog } from './rateAtStoreDialogAction'
+import { whenUndisturbed } from './undisturbed'
 
 afterEach(() => {
   cleanup()
@@ -51,3 +54,26 @@ test.each(PROMPTS)(
     expect(shown()).toContain(text)
   },
 )
+
+test.each([
+  ['a visitor who logs in', true],
+  ['an account that makes way for another', false],
+])('what has waited for %s happens: %s', async (_, wasVisitor) => {
+  vi.useFakeTimers()
+  installTestDevice()
+  const { dispatch } = createAppStore()
+  const become = (id: string, is_anonymous: boolean) => {
+    const privUserRecord = makeRecord('priv_user', id, { is_anonymous } as RecordOf<'priv_user'>)
+    dispatch(action(ActionTypes.UPDATE_PRIV_USER, { privUserRecord, isLoadedFromRemote: true }))
+  }
+  become('first', wasVisitor)
+  render(<TolvaneDialog />)
+  await act(async () => show('login'))
+  const work = vi.fn()
+  void whenUndisturbed(work)
+  await pass(1000)
+  become('second', false)
+  void TolvaneDialog.dismiss()
+  await pass(2000)
+  expect(work).toHaveBeenCalledTimes(wasVisitor ? 1 : 0)
+})

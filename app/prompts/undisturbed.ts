@@ -1,6 +1,6 @@
 import { getIsModalShown } from '../navigation/navigation'
 import { type RootState, store } from '../store/currentStore'
-import { getMyTypelessId } from '../store/currentUser'
+import { getMyTypelessId, isLoggedIn } from '../store/currentUser'
 
 /** One dialog may lead to the next, as a declined login does to the question for a name. */
 const PAUSE_MS = 500
@@ -18,15 +18,17 @@ const untilFree = () =>
     })
   })
 
+const accountOf = (state: RootState) => (isLoggedIn(state) ? getMyTypelessId(state) : null)
+
 /**
  * For what the person has not asked for at this moment: waits until no dialog and no modal has their attention.
- * The work is dropped if somebody else is logged in by then.
+ * The work is dropped if an account has made way for another by then. A visitor who logs in stays the same person.
  */
 export async function whenUndisturbed<Result>(work: () => Result): Promise<Awaited<Result> | undefined> {
-  const me = getMyTypelessId(store.getState())
+  const account = accountOf(store.getState())
   while (isBusy(store.getState())) {
     await untilFree()
     await new Promise((resolve) => setTimeout(resolve, PAUSE_MS))
   }
-  return me === getMyTypelessId(store.getState()) ? await work() : undefined
+  return account === null || account === accountOf(store.getState()) ? await work() : undefined
 }
