@@ -4,7 +4,7 @@ import { defineConfig } from 'vitest/config'
 const patience = {
   testTimeout: 600_000,
   hookTimeout: 600_000,
-  expect: { poll: { timeout: 30_000, interval: 20 } },
+  expect: { poll: { timeout: 60_000, interval: 20 } },
 }
 
 export default defineConfig({

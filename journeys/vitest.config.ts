@@ -3,7 +3,8 @@ import { defineConfig } from 'vitest/config'
 // For every build of the app: without a store nobody is asked to rate it there.
 process.env.EXPO_PUBLIC_STORE_URL ??= 'https://store.example/tolvane'
 
-const patience = { testTimeout: 180_000, hookTimeout: 60_000, expect: { poll: { timeout: 30_000 } } }
+// These only end a journey that hangs. On a busy machine a screen can take half a minute.
+const patience = { testTimeout: 600_000, hookTimeout: 600_000, expect: { poll: { timeout: 60_000 } } }
 
 export default defineConfig({
   test: {

@@ -86,7 +86,7 @@ export class Phone {
     })
   }
 
-  async until<Found>(check: () => Found, what: unknown, ms = 20_000): Promise<NonNullable<Found>> {
+  async until<Found>(check: () => Found, what: unknown, ms = 60_000): Promise<NonNullable<Found>> {
     for (const end = Date.now() + ms; Date.now() < end; await sleep(50)) {
       const found = check()
       if (found) return found

@@ -116,4 +116,4 @@ test('every screen opens on an Android phone, with its texts where the browser h
     if (slips.length > 0) found[name] = slips
   }
   expect(found).toEqual({})
-}, 600_000)
+})

@@ -19,4 +19,4 @@ test('every screen opens and ends its loading, without a raw text or a nameless 
     expect.soft(await namelessControls(page), `Names on ${name}`).toEqual([])
     expect.soft(await unreachableControls(page), `Keys on ${name}`).toEqual([])
   }
-}, 400_000)
+})

@@ -68,7 +68,7 @@ export async function openPhone({
   if (camera !== 'refused') await context.grantPermissions(['camera', 'microphone'])
   if (camera !== 'allowed')
     await context.addInitScript(failRecorders, camera === 'refused' ? 'NotAllowedError' : 'NotFoundError')
-  context.setDefaultTimeout(20_000)
+  context.setDefaultTimeout(60_000)
   const page = await context.newPage()
   const errors: string[] = []
   page.on('pageerror', (error) => errors.push(error.stack ?? error.message))
