@@ -65,11 +65,13 @@ export async function deactivateAccount(context: Context, { id, session }: Calle
 
 /** Their devices keep their sessions, to learn why they log out; the server answers nothing else to them. */
 export async function suspendAccount(context: Context, personId: string, isSuspended: boolean) {
-  const { active_state } = await context.records.require('priv_user', personId)
+  const account = await context.records.require('priv_user', personId)
+  const { active_state, state_before_suspension = 'active' } = account
   if (active_state === 'closed') throw new Error('This account is closed for good.')
   if (isSuspended === (active_state === 'suspended')) return
   await context.records.update({ recordType: 'tolvane_user', _id: personId }, { disabled: isSuspended })
-  if (!isSuspended) return setActiveState(context, personId, 'active')
+  if (!isSuspended) return setActiveState(context, personId, state_before_suspension)
+  await context.records.update(account, { state_before_suspension: active_state })
   // Closing the account would free its number and address for a new one.
   await endLinksOf(context, personId)
   await leave(context, personId, 'suspended')

@@ -118,6 +118,14 @@ test('who is suspended hears of it, is shut out on every device and at every log
   expect(await stateAtLogin()).toBe('active')
 })
 
+test('the end of a suspension does not bring back a shop that its owner had closed for a while', async () => {
+  const person = await personOn(backend)
+  await person.call('tolvane:deactivate_account')
+  for (const isUndone of [false, true])
+    await commands.suspend(backend.services, linkTo(`open/${person.reference.id}`), isUndone)
+  expect((await person.call('tolvane:get_myself')).priv_user.active_state).toBe('deactivated')
+})
+
 test('who was support has no way back in, whatever they had added to the account', async () => {
   const [former, other] = [ownAddress(), ownAddress()]
   const client = stranger(new URL(backend.url).origin)

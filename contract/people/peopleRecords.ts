@@ -125,6 +125,8 @@ export interface TolvaneUser
 export interface PrivUser extends Partial<Record<NotificationSwitch | PrivacySwitch, boolean>> {
   is_anonymous: boolean
   active_state: ActiveState
+  /** To which the end of a suspension leads back. */
+  state_before_suspension?: ActiveState
   /** The phone number with its calling code, digits only. */
   username?: string
   email?: string
