@@ -125,6 +125,7 @@ const modules: Record<string, object> = {
   },
   FileReaderModule: {},
   RNCAsyncStorage: {
+    getAllKeys: (tell: Tell<string[]>) => tell(null, [...stored.keys()]),
     multiGet: (keys: string[], tell: Tell<Pairs>) =>
       tell(
         null,

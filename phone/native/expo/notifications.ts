@@ -44,6 +44,9 @@ export const notifications: Record<string, ModuleDouble> = {
       },
     },
   },
+  ExpoNotificationPresenter: {
+    module: { dismissAllNotificationsAsync: async () => void outside.notifications.splice(0) },
+  },
   ExpoNotificationsHandlerModule: {
     module: {
       async handleNotificationAsync(id: string, { shouldShowList }: { shouldShowList: boolean }) {
