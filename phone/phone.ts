@@ -17,6 +17,9 @@ export const sleep = (ms: number) => new Promise<void>((resolve) => setTimeout(r
 
 const SLIDE_MS = 400
 
+/** Only ends what hangs: a busy machine may need long for the start of the app alone. */
+const PATIENCE_MS = 60_000
+
 /** What every phone has; it is read once for all. */
 const sameForAll = (async () => ({
   script: await buildNativeSide(),
@@ -86,8 +89,8 @@ export class Phone {
     })
   }
 
-  async until<Found>(check: () => Found, what: unknown, ms = 60_000): Promise<NonNullable<Found>> {
-    for (const end = Date.now() + ms; Date.now() < end; await sleep(50)) {
+  async until<Found>(check: () => Found, what: unknown): Promise<NonNullable<Found>> {
+    for (const end = Date.now() + PATIENCE_MS; Date.now() < end; await sleep(50)) {
       const found = check()
       if (found) return found
     }
@@ -95,8 +98,8 @@ export class Phone {
   }
 
   /** Resolves when a finger would reach it. */
-  see(wanted: Wanted, ms?: number) {
-    return this.until(() => this.native.findReachable(wanted)[0], wanted, ms)
+  see(wanted: Wanted) {
+    return this.until(() => this.native.findReachable(wanted)[0], wanted)
   }
 
   /** Lets a screen slide in first, and does not tap as fast as the second half of a double tap. */
