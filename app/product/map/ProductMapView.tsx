@@ -67,6 +67,6 @@ const styles = StyleSheet.create({
     borderRadius: radius.chip,
     backgroundColor: `${color.surface}E6`,
   },
-  smallNote: { bottom: space.xs, height: 24 },
-  largeNote: { top: space.m, height: 36 },
+  smallNote: { bottom: space.xs, minHeight: 24 },
+  largeNote: { top: space.m, minHeight: 36 },
 })

@@ -3,6 +3,7 @@ import { type StyleProp, StyleSheet, type TextInput, View, type ViewStyle } from
 import { deviceInfo } from '../../../device/phone/platform'
 import { MFText } from '../../i18n/MFText'
 import { MFTextInput, type MFTextInputProps } from '../../i18n/MFTextInput'
+import { translate } from '../../i18n/translate'
 import { formStyles } from './formRows'
 
 const UNDERLINE_ROOM = 20
@@ -21,7 +22,7 @@ interface State {
 }
 
 /**
- * A multi-line input as high as its text. An invisible copy of the text gives the box its height and the
+ * A multi-line input as high as its text or placeholder. An invisible copy of it gives the box its height and the
  * input fills the box; so it also shrinks again, which a browser's own measure of the content never does.
  */
 export class AutoGrowingTextInput extends Component<Props, State> {
@@ -67,13 +68,15 @@ export class AutoGrowingTextInput extends Component<Props, State> {
       ...inputProps
     } = this.props
     const text = inputProps.value ?? this.state.text
+    const { placeholder, mfKeyPlaceholder, mfArgsPlaceholder } = inputProps
+    const shown = text || placeholder || translate(mfKeyPlaceholder, mfArgsPlaceholder)
     const room = showAndroidUnderline && deviceInfo.isAndroid ? UNDERLINE_ROOM : 0
     const limits = { minHeight, maxHeight: Number.isFinite(maxHeight) ? Number(maxHeight) + room : undefined }
     const textStyle = [formStyles.bareInput, styles.text, style, room > 0 && { paddingVertical: room / 2 }]
     return (
       <View style={containerStyle}>
         <View style={[styles.box, limits, room > 0 && formStyles.underline]}>
-          <MFText aria-hidden preformatted={text + ZERO_WIDTH_SPACE} style={[textStyle, styles.copy]} />
+          <MFText aria-hidden preformatted={shown + ZERO_WIDTH_SPACE} style={[textStyle, styles.copy]} />
           <MFTextInput
             multiline
             {...inputProps}
