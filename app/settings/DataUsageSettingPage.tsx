@@ -1,6 +1,6 @@
 import { Component } from 'react'
 import { StyleSheet } from 'react-native'
-import { changeSetting } from '../data/appLevel/appAction'
+import { changeImageAutoDownloadSetting } from '../data/appLevel/appAction'
 import type { ScreenProps } from '../navigation/screenProps'
 import { IMAGE_AUTO_DOWNLOAD_OPTIONS } from '../store/appLevel/app'
 import { type ConnectedProps, connectTo } from '../store/connect'
@@ -17,7 +17,7 @@ import { settingsAction } from './settingsAction'
 const connector = connectTo(({ app }) => ({ choice: app.imageAutoDownloadSetting }), {
   settingsAction,
   trackEventAction,
-  actions: { changeSetting },
+  actions: { changeImageAutoDownloadSetting },
 })
 
 const optionOf = ({ key }: PickerItem) => IMAGE_AUTO_DOWNLOAD_OPTIONS.find((it) => it === key) ?? 'Never'
@@ -34,7 +34,7 @@ class DataUsage extends Component<ConnectedProps<typeof connector> & ScreenProps
       selectedKey: this.props.choice,
       getMFPropsForItem: ({ item }) => ({ mfKey: `image_auto_download_options.${optionOf(item)}` }),
       onItemPress: ({ item }) =>
-        inBackground(() => this.props.actions.changeSetting('imageAutoDownloadSetting', optionOf(item))),
+        inBackground(() => this.props.actions.changeImageAutoDownloadSetting(optionOf(item))),
     })
 
   override render() {

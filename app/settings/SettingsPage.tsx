@@ -3,7 +3,7 @@ import { TolvaneApplication } from '../../device/phone/application'
 import { PermissionModule } from '../../device/phone/permissions'
 import { deviceInfo } from '../../device/phone/platform'
 import { confirmLogout, logoutOnRequest } from '../account/session/confirmLogout'
-import { changeSetting } from '../data/appLevel/appAction'
+import { onSelectDistanceUnit } from '../data/appLevel/appAction'
 import iconLogout from '../img/generated/ic_logout.png'
 import iconPaypal from '../img/generated/ic_setting_paypal.png'
 import iconAccount from '../img/generated/ic-settings-account-settings.png'
@@ -36,7 +36,6 @@ import { type ConnectedProps, connectTo } from '../store/connect'
 import { getMe, getMyTypedId, isLoggedIn } from '../store/currentUser'
 import { eventBus } from '../store/eventBus'
 import { ACTION_NEW_LOCATION_REQUESTED } from '../store/eventNames'
-import { inBackground } from '../store/inBackground'
 import { trackEventAction } from '../store/tracking/trackEventAction'
 import { TRACKING_SCREENS } from '../store/tracking/trackingEvents'
 import { GEOLOCATION_MAX_AGE, GEOLOCATION_REQUIRE_LEVEL_DEVICE } from '../store/vocabulary/geoConstants'
@@ -67,7 +66,7 @@ const connector = connectTo(
     settingsAction,
     shareAction,
     trackEventAction,
-    actions: { changeSetting, confirmLogout, logoutOnRequest, openSocialPage, shareShop },
+    actions: { confirmLogout, logoutOnRequest, onSelectDistanceUnit, openSocialPage, shareShop },
   },
 )
 
@@ -115,8 +114,7 @@ class Settings extends Component<ConnectedProps<typeof connector> & ScreenProps<
       selectedKey: this.props.distanceUnit,
       tickType: 'circle-tick',
       getMFPropsForItem: ({ item }) => ({ mfKey: item.key === 'mi' ? 'unit.Miles' : 'unit.Km' }),
-      onItemPress: ({ item: { key } }) =>
-        inBackground(() => this.props.actions.changeSetting('distanceUnit', key === 'mi' ? 'mi' : 'km')),
+      onItemPress: ({ item }) => this.props.actions.onSelectDistanceUnit(item.key === 'mi' ? 'mi' : 'km'),
     })
 
   private onLogoutPress = () => this.props.actions.confirmLogout(this.onConfirmLogout)

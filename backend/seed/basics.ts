@@ -43,6 +43,7 @@ function optionsFor({ homePlace }: Settings): Record<string, string> {
     iapProductPromotionLocations: JSON.stringify(boostAreas.map((area) => ({ ...area, radius: 10_000 }))),
     personalizedFeedEnabled: 'true',
     tolvanePinnedRatingLimit: '3',
+    productQueryDistanceInMeters: '5000',
     tolvaneInstagram: 'tolvane',
     tolvaneTwitter: 'tolvane',
     tolvaneSnapchat: 'tolvaneapp',

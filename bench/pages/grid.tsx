@@ -2,7 +2,10 @@
 import { registerRootComponent } from 'expo'
 import { Provider } from 'react-redux'
 import { initUser } from '../../app/account/session/session'
-import { changeSetting, checkCurrentVersionIsSupported } from '../../app/data/appLevel/appAction'
+import {
+  changeImageAutoDownloadSetting,
+  checkCurrentVersionIsSupported,
+} from '../../app/data/appLevel/appAction'
 import { productQueryNearbyImpl } from '../../app/data/functions/feedFunctions'
 import { backendClient } from '../../app/data/road/backendClient'
 import { ProductList } from '../../app/feeds/ProductList'
@@ -39,7 +42,7 @@ async function start() {
     action(ActionTypes.UPDATE_LAST_KNOWN_GEOLOCATION, { location: here, source: 'device', type: 'fresh' }),
   )
   dispatch(action(ActionTypes.APP_SYNC_NET_INFO, { connectivityType: 'wifi' }))
-  await dispatch(changeSetting('imageAutoDownloadSetting', 'Wi-Fi'))
+  await dispatch(changeImageAutoDownloadSetting('Wi-Fi'))
   await dispatch(checkCurrentVersionIsSupported())
 
   const query = { productInfo: { circle: geoPoint(here) }, geoRadiusType: 'far', limit: 48 } as const

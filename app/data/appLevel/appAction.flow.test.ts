@@ -36,7 +36,7 @@ test('the options come without a session, and a broken one does not stop the sta
     tolvanePinnedRatingLimit: '{oops',
     paypalCommission: '7',
     abTestSignupStep: '["b"]',
-    tolvaneTwitter: 'tolvane_uk',
+    productQueryDistanceInMeters: '8000',
   }
   await backend.services.transaction(async (context) => {
     await context.query(sql`delete from options`)
@@ -51,13 +51,13 @@ test('the options come without a session, and a broken one does not stop the sta
     tolvanePinnedRatingLimit: 3,
     paypalCommission: '7',
     abTestSignupStep: 'b',
-    tolvaneTwitter: 'tolvane',
+    productQueryDistanceInMeters: 5000,
   })
   expect(loggedLines().join()).toContain('tolvanePinnedRatingLimit')
 
   getNetworkQueue().drain()
   onTestFinished(() => getNetworkQueue().dropCurrentInstance())
-  await expect.poll(storage.getTolvaneTwitter).toBe('tolvane_uk')
+  await expect.poll(storage.getProductQueryDistanceInMeters).toBe(8000)
 })
 
 test('the network address gives a country and a city, and a point its address', async () => {

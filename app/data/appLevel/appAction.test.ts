@@ -3,7 +3,7 @@ import { installTestDevice } from '../../../device/testing'
 import { createAppStore } from '../../shell/createAppStore'
 import { action } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
-import { appAction } from './appAction'
+import { appAction, changeSetting } from './appAction'
 
 beforeEach(() => installTestDevice().restore)
 
@@ -24,9 +24,9 @@ test('choices, A/B cases and the launch count survive a restart', async () => {
     videoMuted: false,
   })
   expect(abTest.abTestRadar).not.toBeNull()
-  await first.dispatch(appAction.changeSetting('distanceUnit', 'km'))
-  await first.dispatch(appAction.changeSetting('imageAutoDownloadSetting', 'Never'))
-  await first.dispatch(appAction.changeSetting('videoMuted', true))
+  await first.dispatch(appAction.onSelectDistanceUnit('km'))
+  await first.dispatch(appAction.changeImageAutoDownloadSetting('Never'))
+  await first.dispatch(changeSetting('videoMuted', true))
   expect(first.getState().app.videoMuted).toBe(true)
 
   const second = (await launch()).getState()
@@ -64,7 +64,7 @@ test.each([
   async (setting, connectivityType, loads) => {
     const store = createAppStore()
     store.dispatch(action(ActionTypes.APP_SYNC_NET_INFO, { connectivityType }))
-    await store.dispatch(appAction.changeSetting('imageAutoDownloadSetting', setting))
+    await store.dispatch(appAction.changeImageAutoDownloadSetting(setting))
     expect(store.getState().app.imageCanFetchFromRemote).toBe(loads)
   },
 )

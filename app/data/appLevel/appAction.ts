@@ -6,7 +6,7 @@ import { redact } from '../../../device/reports/redact'
 import { appConfig } from '../../config/appConfig'
 import { type AsyncThunk, action, asyncAction, type Thunk } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
-import type { NotificationHandler } from '../../store/appLevel/app'
+import type { DistanceUnit, ImageAutoDownloadSetting, NotificationHandler } from '../../store/appLevel/app'
 import type { BackHandler } from '../../store/appLevel/backButton'
 import { type DeviceSettings, keepSetting } from '../../store/appLevel/deviceSettings'
 import { isLoggedIn } from '../../store/currentUser'
@@ -64,6 +64,20 @@ export const changeSetting =
     return keepSetting(name, value)
   }
 
+export const changeImageAutoDownloadSetting =
+  (imageAutoDownloadSetting: ImageAutoDownloadSetting): AsyncThunk =>
+  (dispatch) => {
+    dispatch(action(ActionTypes.APP_CHANGE_IMAGE_AUTO_DOWNLOAD_OPTION, { imageAutoDownloadSetting }))
+    return storage.setImageAutoDownloadSetting(imageAutoDownloadSetting)
+  }
+
+export const onSelectDistanceUnit =
+  (unit: DistanceUnit): AsyncThunk =>
+  async (dispatch) => {
+    await storage.setDistanceUnit(unit)
+    dispatch(action(ActionTypes.APP_ON_SELEC_DISTANCE_UNIT, { unit }))
+  }
+
 export const updateGeoIP = (): AsyncThunk => async (dispatch) => {
   try {
     const found = await geoip()
@@ -113,7 +127,8 @@ export const appAction = {
   launchApp,
   reloadAppOptionsAndSettings,
   handleDeferredAppLinkFromFacebook,
-  changeSetting,
+  changeImageAutoDownloadSetting,
+  onSelectDistanceUnit,
   updateGeoIP,
   checkCurrentVersionIsSupported,
   onLaunchAppLocationPermissionAsked,

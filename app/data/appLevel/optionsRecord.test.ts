@@ -49,14 +49,14 @@ test('options follow the server at every start, but a drawn A/B case stays for g
 })
 
 test('a simple option is refreshed after the first screen, for the next start', async () => {
-  const onServer = { tolvaneTwitter: 'tolvane_uk' }
+  const onServer = { productQueryDistanceInMeters: '8000' }
   await startWith(onServer)
   getNetworkQueue().drain()
-  await expect.poll(storage.getTolvaneTwitter).toBe('tolvane_uk')
-  expect(store.getState().options.tolvaneTwitter).toBe('tolvane')
+  await expect.poll(storage.getProductQueryDistanceInMeters).toBe(8000)
+  expect(store.getState().options.productQueryDistanceInMeters).toBe(5000)
 
   getNetworkQueue().dropCurrentInstance()
-  expect((await startWith(onServer)).tolvaneTwitter).toBe('tolvane_uk')
+  expect((await startWith(onServer)).productQueryDistanceInMeters).toBe(8000)
 })
 
 test.each([

@@ -77,6 +77,9 @@ export interface AppState extends DeviceSettings {
 
 declare module '../action' {
   interface Actions {
+    [ActionTypes.APP_CHANGE_IMAGE_AUTO_DOWNLOAD_OPTION]: {
+      payload: { imageAutoDownloadSetting: ImageAutoDownloadSetting }
+    }
     [ActionTypes.APP_CHANGE_SETTING]: { payload: Partial<DeviceSettings> }
     [ActionTypes.APP_SYNC_NET_INFO]: { payload: { connectivityType: ConnectivityType } }
     [ActionTypes.APP_DID_SEE_SELL_ITEM_PAGE]: Signal
@@ -94,6 +97,7 @@ declare module '../action' {
     [ActionTypes.CHECK_IN_APP_RATING_SUPPORTED]: { result: boolean }
     [ActionTypes.SHOWED_API_ERROR_ALERT]: Signal
     [ActionTypes.DID_PRESS_API_ERROR_ALERT_OK]: Signal
+    [ActionTypes.APP_ON_SELEC_DISTANCE_UNIT]: { payload: { unit: DistanceUnit } }
     [ActionTypes.APP_DID_FETCH_PURCHASE_FLOW_SUPPORTED]: { payload: { isSupported: boolean } }
     [ActionTypes.APP_DID_FETCH_ANONYMOUS_USER_SUPPORTED]: { payload: { isSupported: boolean } }
     [ActionTypes.APP_DID_FETCH_FEATURE_FLAGS]: {
@@ -166,6 +170,8 @@ export const app = createSlice(initialState, {
     preferredLanguages: launch.preferredLanguages,
     bcp47: negotiateLanguage(launch.preferredLanguages),
   }),
+  [ActionTypes.APP_CHANGE_IMAGE_AUTO_DOWNLOAD_OPTION]: (state, { imageAutoDownloadSetting }) =>
+    withDownloadRule({ ...state, imageAutoDownloadSetting }),
   [ActionTypes.APP_CHANGE_SETTING]: (state, setting) => withDownloadRule({ ...state, ...setting }),
   [ActionTypes.APP_SYNC_NET_INFO]: (state, { connectivityType }) =>
     withDownloadRule({ ...state, connectivityType }),
@@ -209,6 +215,7 @@ export const app = createSlice(initialState, {
   }),
   [ActionTypes.SHOWED_API_ERROR_ALERT]: (state) => ({ ...state, isAPIErrorAlertShowing: true }),
   [ActionTypes.DID_PRESS_API_ERROR_ALERT_OK]: (state) => ({ ...state, isAPIErrorAlertShowing: false }),
+  [ActionTypes.APP_ON_SELEC_DISTANCE_UNIT]: (state, { unit }) => ({ ...state, distanceUnit: unit }),
   [ActionTypes.APP_DID_FETCH_PURCHASE_FLOW_SUPPORTED]: (state, { isSupported }) => ({
     ...state,
     isPurchaseFlowSupported: isSupported,

@@ -14,6 +14,7 @@ import {
   text,
 } from '../storage/storedValue'
 import { pickRandomCase } from '../vocabulary/abCases'
+import { PRODUCT_QUERY_DEFAULT_DISTANCE_IN_METERS } from '../vocabulary/geoConstants'
 
 export interface PromotionArea {
   lat: number
@@ -84,6 +85,12 @@ export const REMOTE_OPTIONS = {
   tolvaneTwitter: option('later', 'tolvaneTwitter', aText, 'tolvane'),
   tolvaneSnapchat: option('later', 'tolvaneSnapchat', aText, 'tolvaneapp'),
   tolvanePinterest: option('later', 'tolvanePinterest', aText, 'tolvane_app'),
+  productQueryDistanceInMeters: option(
+    'later',
+    'productQueryDistanceInMeters',
+    aNumber,
+    PRODUCT_QUERY_DEFAULT_DISTANCE_IN_METERS,
+  ),
   /** Those with whom people can sign in. */
   signInProviders: option('always', 'STORAGE_SIGN_IN_PROVIDERS', providers, []),
   /** Without PayPal a deal is paid in cash, in person. */

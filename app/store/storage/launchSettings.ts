@@ -12,6 +12,8 @@ export interface LaunchSettings {
   numberOfAppSessions: number
   isFirstTimeLaunchApp: boolean
   firstTimeLaunchAppTimestamp: number
+  showedAutoSortOverlay: boolean
+  showedProductListSwitchOverlay: boolean
   userDidChangeNewFeedSortOrder: boolean
   numberOfSellItemPageSeen: number
   orientation: string
@@ -57,6 +59,8 @@ export async function loadLaunchSettings(): Promise<LaunchSettings> {
     launch: countLaunch(now),
     screen: OrientationModule.getOrientation(),
     countries: TolvaneApplication.getCountryCodeInfo(),
+    showedAutoSortOverlay: storage.getShowedAutoSortOverlay(),
+    showedProductListSwitchOverlay: storage.getShowedProductListSwitchOverlay(),
     userDidChangeNewFeedSortOrder: storage.getUserDidChangeNewFeedSortOrder(),
     numberOfSellItemPageSeen: storage.getNumberOfSellItemPageSeen(),
     facebook: storage.getFacebookCampaignAndChannel(),

@@ -224,6 +224,13 @@ const hints = {
     MARK,
   ),
   ...accessors(
+    'getShowedProductListSwitchOverlay',
+    'setShowedProductListSwitchOverlay',
+    'productListSwitch:overlay:showed',
+    FLAG,
+  ),
+  ...accessors('getShowedAutoSortOverlay', 'setShowedAutoSortOverlay', 'autoSort:overlay:showed', FLAG),
+  ...accessors(
     'getTeamPlaceHolderIsDismiss',
     'setTeamPlaceHolderIsDismiss',
     'STORAGE_PRODUCT_LIST_TEAM_PLACEHOLDER_DISMISS',
