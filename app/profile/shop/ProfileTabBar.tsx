@@ -81,7 +81,7 @@ export function ProfileTabBar({ user, colors, onSelectTab, style }: Props) {
 }
 
 const styles = StyleSheet.create({
-  bar: { height: TAB_BAR_HEIGHT, flexDirection: 'row', borderTopWidth: 1, borderColor: color.pressed },
+  bar: { minHeight: TAB_BAR_HEIGHT, flexDirection: 'row', borderTopWidth: 1, borderColor: color.pressed },
   tab: {
     flex: 1,
     alignItems: 'center',
