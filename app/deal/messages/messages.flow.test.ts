@@ -122,6 +122,27 @@ test.each([
   },
 )
 
+test('a message that was on its way when the app ended is marked at the next start', async () => {
+  const chat = await begunChat()
+  const { dispatch } = await startAppWithSession({ as: chat.buyer })
+  await open(chat)
+  const realFetch = fetch
+  const spy = vi
+    .spyOn(globalThis, 'fetch')
+    .mockImplementation((address, request) =>
+      String(request?.body).includes('send_message') ? new Promise(() => {}) : realFetch(address, request),
+    )
+  void dispatch(sendMessage({ ...targetOf(chat), text: 'Lost' }))
+  await expect.poll(storedMessages).toHaveLength(2)
+  await open(chat)
+  expect(shownIn(chat.chatId)).toEqual(['Hello', 'Lost'])
+  spy.mockRestore()
+
+  restartApp()
+  await open(chat)
+  expect(shownIn(chat.chatId)).toEqual(['Hello', 'Lost!'])
+})
+
 test('a blocked message leaves the chat and tells why', async () => {
   const chat = await begunChat()
   await chat.seller.call('tolvane:block_user', { tolvane_user_typed_id: chat.buyer.id })

@@ -120,20 +120,30 @@ const unlist =
     }
   }
 
+function failedCopy(message: Message, { chatType, chatTypedId }: SendTarget): Message {
+  const { recordType } = CHAT_TYPES[chatType]
+  return {
+    ...message,
+    hasError: true,
+    ...(chatTypedId && { [recordType]: reference(recordType, chatTypedId) }),
+  }
+}
+
 const markFailed =
-  (message: Message, { chatType, chatTypedId }: SendTarget, writer: Asker): Thunk =>
+  (message: Message, target: SendTarget, writer: Asker): Thunk =>
   (dispatch, getState) => {
     // Only the answer was lost.
     if (hasArrived(getEntity(getState(), 'message', message.id))) return
-    const { recordType } = CHAT_TYPES[chatType]
-    const failed = {
-      ...message,
-      hasError: true,
-      ...(chatTypedId && { [recordType]: reference(recordType, chatTypedId) }),
-    }
+    const failed = failedCopy(message, target)
     dispatch(updateEntities([failed], { unconditional: true }))
-    if (chatTypedId) writer.keep([failed])
+    if (target.chatTypedId) writer.keep([failed])
   }
+
+/** For when the app ends before an answer comes. Older than the shown one, which it must not replace till then. */
+function keepUntilSent(message: Message, target: SendTarget, writer: Asker): void {
+  const updatedAt = new Date(message.updatedAt.getTime() - 1)
+  if (target.chatTypedId) writer.keep([{ ...failedCopy(message, target), updatedAt }])
+}
 
 const sendQueuedMessage =
   (message: Message, target: SendTarget, writer: Asker): AsyncThunk =>
@@ -173,8 +183,10 @@ const messageSendQueue = deviceState(queue)
 
 const enqueueMessage =
   (message: Message, target: SendTarget, writer = currentAsker()): AsyncThunk =>
-  (dispatch) =>
-    messageSendQueue()(() => dispatch(sendQueuedMessage(message, target, writer)))
+  (dispatch) => {
+    keepUntilSent(message, target, writer)
+    return messageSendQueue()(() => dispatch(sendQueuedMessage(message, target, writer)))
+  }
 
 function imageOf({ uri, size, imageType, width, height }: PickedImage) {
   const file = { url: uri, name: IMAGE_NAME, type: 'image/jpeg', size }
