@@ -23,6 +23,7 @@ import { firstNameOf, fullNameOf } from './names'
 import { LiveActiveTime } from './presence/LiveActiveTime'
 
 const MOST_TEAM_AVATARS = 3
+const ROOMY_WIDTH = 375
 
 const BADGES = [
   { icon: iconMobile, ways: ['mobile'] },
@@ -71,6 +72,8 @@ interface OwnProps {
   tolvaneUserTypedId: MaybeTypedId<'tolvane_user'>
   /** Shows the members of this listing's teams. */
   productTypedId?: MaybeTypedId<'product'>
+  /** Several buttons stand beside it. On a narrow screen the picture then makes room for those of a team. */
+  isCrowded?: boolean
   onTitlePress?(): void
   onImagePress?(): void
   onIconProductPress?(): void
@@ -83,13 +86,23 @@ const connector = connectTo((state, { tolvaneUserTypedId, productTypedId }: OwnP
   user: getEntity(state, 'tolvane_user', tolvaneUserTypedId),
   isMe: tolvaneUserTypedId === getMyTypedId(state),
   teams: getProductTypedIdToGroupToTolvaneUserTypedId(state, productTypedId),
+  isNarrow: state.device.width < ROOMY_WIDTH,
 }))
 
 class TitleView extends PureComponent<OwnProps & ConnectedProps<typeof connector>> {
-  private renderTeam() {
-    const { teams, tolvaneUserTypedId, onPressTeamMembers } = this.props
+  private get team() {
+    const { teams, tolvaneUserTypedId } = this.props
     const members = new Set(Object.values(teams).flatMap((team) => team.toArray()))
-    const shown = [...members].filter((id) => id !== tolvaneUserTypedId).slice(0, MOST_TEAM_AVATARS)
+    return [...members].filter((id) => id !== tolvaneUserTypedId)
+  }
+
+  private get isSqueezed() {
+    return this.props.isCrowded && this.props.isNarrow && this.team.length > 0
+  }
+
+  private renderTeam() {
+    const { onPressTeamMembers } = this.props
+    const shown = this.team.slice(0, this.isSqueezed ? MOST_TEAM_AVATARS - 1 : MOST_TEAM_AVATARS)
     if (shown.length === 0) return null
     return (
       <Touchable
@@ -146,9 +159,11 @@ class TitleView extends PureComponent<OwnProps & ConnectedProps<typeof connector
     const name = fullNameOf(user)
     return (
       <View style={styles.title}>
-        <Touchable mfKeyLabel="interface.profile_picture" onPress={() => onImagePress?.()}>
-          <Avatar person={user} size={36} />
-        </Touchable>
+        {!this.isSqueezed && (
+          <Touchable mfKeyLabel="interface.profile_picture" onPress={() => onImagePress?.()}>
+            <Avatar person={user} size={36} />
+          </Touchable>
+        )}
         <View style={styles.texts}>
           <View style={styles.identity}>
             <View style={styles.line}>

@@ -231,6 +231,7 @@ class ItemChat extends Component<Props, State> {
     if (!props.themTypedId) return undefined
     return (
       <TolvaneUserNavBarTitleView
+        isCrowded
         tolvaneUserTypedId={props.themTypedId}
         productTypedId={props.productTypedId}
         onTitlePress={props.gotoThemProfilePage}
