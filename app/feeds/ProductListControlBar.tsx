@@ -20,15 +20,13 @@ import type { SortOrder } from '../store/vocabulary/sortOrders'
 import { Icon } from '../ui/pictures/Icon'
 import { Walker } from '../ui/pictures/Walker'
 import { Touchable } from '../ui/Touchable'
-import { color, shadow, space } from '../ui/theme'
+import { color, ROOMY_WIDTH, shadow, space } from '../ui/theme'
 import { cellAction } from './cellAction'
 import type { ListType } from './lists/feedSettings'
 import { selectCategories } from './lists/productListAction'
 import { getFeedTypeSettings, getSortOrderForFeed } from './lists/productListState'
 import { getSortOptionMFProps } from './sortOptions'
 
-/** On a narrower screen the order of the list would be cut short, so the filters do without their icons. */
-const ROOMY_WIDTH = 375
 const FLOATING_BUTTON_CONTROL_HEIGHT = 43.5
 const PILL_HEIGHT = 23
 
@@ -129,6 +127,7 @@ class ControlBar extends PureComponent<OwnProps & ConnectedProps<typeof connecto
     const label = isOn
       ? translate('view.productlist.floating_button.is_set', { NAME: translate(mfKey) })
       : translate(mfKey)
+    // Beside the icons a narrow screen would cut the list's order short.
     const shownIcon = this.props.isNarrow && !isOn ? undefined : icon
     return <Pill text={{ mfKey }} label={label} icon={shownIcon} isOn={isOn} onPress={onPress} />
   }

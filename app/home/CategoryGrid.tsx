@@ -9,7 +9,7 @@ import { getCategories } from '../store/entities/entitySelectors'
 import { tagEvent } from '../store/tracking/trackEventAction'
 import { TRACKING_EVENTS } from '../store/tracking/trackingEvents'
 import { Touchable } from '../ui/Touchable'
-import { color, radius, space } from '../ui/theme'
+import { color, ROOMY_WIDTH, radius, space } from '../ui/theme'
 import { CATEGORY_LOOKS } from './categoryLooks'
 
 const openCategory =
@@ -18,9 +18,6 @@ const openCategory =
     dispatch(searchForCategory(key))
     dispatch(tagEvent(TRACKING_EVENTS.EVENT_TRIGGERED_SEARCH))
   }
-
-/** Below this width of the screen, picture and label no longer fit side by side at their full size. */
-const ROOMY_WIDTH = 375
 
 const connector = connectTo((state) => ({ categories: getCategories(state) }), {
   actions: { openCategory },

@@ -17,13 +17,12 @@ import { getEntity, getProductTypedIdToGroupToTolvaneUserTypedId } from '../stor
 import { FixedSizeText } from '../ui/FixedSizeText'
 import { Icon } from '../ui/pictures/Icon'
 import { Touchable } from '../ui/Touchable'
-import { color, space } from '../ui/theme'
+import { color, ROOMY_WIDTH, space } from '../ui/theme'
 import { Avatar } from './Avatar'
 import { firstNameOf, fullNameOf } from './names'
 import { LiveActiveTime } from './presence/LiveActiveTime'
 
 const MOST_TEAM_AVATARS = 3
-const ROOMY_WIDTH = 375
 
 const BADGES = [
   { icon: iconMobile, ways: ['mobile'] },

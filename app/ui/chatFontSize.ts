@@ -1,6 +1,5 @@
 import { Dimensions } from 'react-native'
-
-const NARROW_BELOW = 375
+import { ROOMY_WIDTH } from './theme'
 
 /** The font size of the chat's buttons, input and notices, which narrow phones need smaller. */
-export const chatPageGeneralFontSize = () => (Dimensions.get('window').width < NARROW_BELOW ? 18 : 20)
+export const chatPageGeneralFontSize = () => (Dimensions.get('window').width < ROOMY_WIDTH ? 18 : 20)

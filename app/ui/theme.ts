@@ -13,6 +13,9 @@ export const TOUCH_TARGET = 44
 const textOf = (fontSize: number, lineHeight: number, tone: string) =>
   ({ fontSize, lineHeight, color: tone }) as const
 
+/** A screen less wide than this has no room for what may be left out. */
+export const ROOMY_WIDTH = 375
+
 /** For `MFText`, which brings the font. */
 export const typography = {
   caption: textOf(12, 16, color.textMuted),

@@ -13,7 +13,7 @@ import { Button } from '../../ui/buttons/Button'
 import { DialogButtonRow, DialogCard } from '../../ui/dialogs/DialogCard'
 import { PriceTextInput } from '../../ui/forms/PriceTextInput'
 import type { TypedPrice } from '../../ui/forms/typedNumbers'
-import { color, space, TOUCH_TARGET, typography } from '../../ui/theme'
+import { color, ROOMY_WIDTH, space, TOUCH_TARGET, typography } from '../../ui/theme'
 import { ChoiceCard } from './ChoiceCard'
 
 type ButtonType = 'initial_offer' | `${'reject' | 'update'}_${'' | 'paypal_'}offer`
@@ -33,8 +33,6 @@ const METHODS = [
   ['face_to_face', iconInPerson],
   ['shipping', iconShipping],
 ] as const
-
-const NARROW_WINDOW = 375
 
 interface Props {
   isMyProduct: boolean
@@ -116,7 +114,7 @@ export class ChatCounterOfferView extends Component<Props, State> {
   private renderPrice() {
     const { productCurrencySymbol, formattedProductPriceStringWithoutCurrencySymbol: listed } = this.props
     const text = this.state.typed?.priceText ?? ''
-    const size = this.props.deviceWidth < NARROW_WINDOW ? typography.title : typography.display
+    const size = this.props.deviceWidth < ROOMY_WIDTH ? typography.title : typography.display
     const width = Math.max((text || listed).length, 2) * size.fontSize * 0.62 + space.s
     return (
       <View style={styles.priceRow}>
@@ -188,7 +186,7 @@ export class ChatCounterOfferView extends Component<Props, State> {
         reject_paypal_offer: [props.onPressRejectPaypalOffer, props.onPressRejectAndPaypalOffer],
       } as const
     )[buttonType]
-    const saysUpdate = isMine && props.deviceWidth >= NARROW_WINDOW
+    const saysUpdate = isMine && props.deviceWidth >= ROOMY_WIDTH
     return (
       <DialogButtonRow>
         <Button
