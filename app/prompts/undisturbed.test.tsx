@@ -4,6 +4,7 @@ import { afterEach, expect, onTestFinished, test, vi } from 'vitest'
 import { makeRecord, type RecordOf } from '../../contract/records'
 import { installTestDevice } from '../../device/testing'
 import { LOGIN_DIALOG_REQUESTED } from '../account/gates/authGate'
+import { pop, push } from '../navigation/navigationAction'
 import { searchAlertAction } from '../search/alerts/searchAlertAction'
 import { createAppStore } from '../shell/createAppStore'
 import { action, type Thunk } from '../store/action'
@@ -54,6 +55,20 @@ test.each(PROMPTS)(
     expect(shown()).toContain(text)
   },
 )
+
+test('the offer of an account waits for the end of a chat', async () => {
+  vi.useFakeTimers()
+  installTestDevice()
+  const { dispatch } = createAppStore()
+  const offered = vi.fn()
+  dispatch(push('ITEM_CHAT_PAGE', { productTypedId: 'product/any' }))
+  dispatch(searchAlertAction.showLoginDelayed(offered))
+  await pass(5000)
+  expect(offered).not.toHaveBeenCalled()
+  dispatch(pop())
+  await pass(1000)
+  expect(offered).toHaveBeenCalledOnce()
+})
 
 test.each([
   ['a visitor who logs in', true],

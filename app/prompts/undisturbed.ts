@@ -9,10 +9,10 @@ const PAUSE_MS = 500
 const isBusy = (state: RootState) =>
   getIsModalShown(state) || state.backButton.handlers.some(({ isWayBack }) => !isWayBack)
 
-const untilFree = () =>
+const until = (isFree: () => boolean) =>
   new Promise<void>((resolve) => {
     const stop = store.subscribe(() => {
-      if (isBusy(store.getState())) return
+      if (!isFree()) return
       stop()
       resolve()
     })
@@ -23,11 +23,16 @@ const accountOf = (state: RootState) => (isLoggedIn(state) ? getMyTypelessId(sta
 /**
  * For what the person has not asked for at this moment: waits until no dialog and no modal has their attention.
  * The work is dropped if an account has made way for another by then. A visitor who logs in stays the same person.
+ * `isUnfit` names further moments that it would disturb.
  */
-export async function whenUndisturbed<Result>(work: () => Result): Promise<Awaited<Result> | undefined> {
+export async function whenUndisturbed<Result>(
+  work: () => Result,
+  isUnfit: (state: RootState) => boolean = () => false,
+): Promise<Awaited<Result> | undefined> {
   const account = accountOf(store.getState())
-  while (isBusy(store.getState())) {
-    await untilFree()
+  const isFree = () => !isBusy(store.getState()) && !isUnfit(store.getState())
+  while (!isFree()) {
+    await until(isFree)
     await new Promise((resolve) => setTimeout(resolve, PAUSE_MS))
   }
   return account === null || account === accountOf(store.getState()) ? await work() : undefined
