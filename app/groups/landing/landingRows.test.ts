@@ -20,8 +20,11 @@ function keysBetween(first: string, last: string | null, changes: Changes) {
 
 test.each<[Changes, string[]]>([
   [{}, []],
-  [{ nearby: { school: ['s'] } }, ['kindHeader school', 'kindList school']],
-  [{ nearby: { school: [], university: ['u'] } }, ['kindHeader university', 'kindList university']],
+  [{ nearby: { school: ['s'] } }, ['nearbySchoolGroupHeader', 'nearbySchoolGroupList']],
+  [
+    { nearby: { school: [], university: ['u'] } },
+    ['nearbyUniversityGroupHeader', 'nearbyUniversityGroupList'],
+  ],
 ])('a kind of group has a strip only where there is one: %j', (changes, keys) =>
   expect(keysBetween('popluarGroupList', 'productsWithTeamHeader', changes)).toEqual(keys),
 )

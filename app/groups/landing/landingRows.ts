@@ -15,6 +15,11 @@ import { getJoinedGroups } from '../groupOrder'
 export type StripKind = Exclude<GroupKind, 'normal'>
 export const STRIP_KINDS = GROUP_KINDS.filter((kind) => kind !== 'normal')
 
+const STRIP_ROWS = {
+  school: ['nearbySchoolGroupHeader', 'nearbySchoolGroupList'],
+  university: ['nearbyUniversityGroupHeader', 'nearbyUniversityGroupList'],
+} as const satisfies Record<StripKind, readonly [header: string, list: string]>
+
 export type GroupLandingRowType =
   | 'createGroupList'
   | 'popularGroupHeader'
@@ -30,7 +35,7 @@ export type GroupLandingRowType =
 
 export type LandingRow =
   | { key: GroupLandingRowType; type: GroupLandingRowType }
-  | { key: string; type: 'kindHeader' | 'kindList'; kind: StripKind }
+  | { key: (typeof STRIP_ROWS)[StripKind][number]; type: 'kindHeader' | 'kindList'; kind: StripKind }
   | { key: TypedId<'group'>; type: 'myGroup' }
   | { key: string; type: 'buildSectionInvite' }
   | { key: string; type: 'buildSectionNearbyUsers'; user: UserWithProducts }
@@ -46,8 +51,13 @@ interface Facts {
 
 const rows = (...types: GroupLandingRowType[]): LandingRow[] => types.map((type) => ({ key: type, type }))
 
-const rowsOfKind = (kind: StripKind): LandingRow[] =>
-  (['kindHeader', 'kindList'] as const).map((type) => ({ key: `${type} ${kind}`, type, kind }))
+function rowsOfKind(kind: StripKind): LandingRow[] {
+  const [header, list] = STRIP_ROWS[kind]
+  return [
+    { key: header, type: 'kindHeader', kind },
+    { key: list, type: 'kindList', kind },
+  ]
+}
 
 export const landingRows = ({
   nearby,
