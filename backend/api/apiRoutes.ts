@@ -1,5 +1,6 @@
+import { rm } from 'node:fs/promises'
 import { z } from 'zod'
-import { assetUrl, MAX_ASSET_BYTES, recordAsset, writeAssetFile } from '../assets/assets'
+import { assetUrl, draftPath, MAX_ASSET_BYTES, recordAsset, takeUpload } from '../assets/assets'
 import type { Services } from '../context'
 import { functionOperation } from '../functions/registry'
 import { jsonReply } from '../http/reply'
@@ -69,14 +70,19 @@ const uploadRoute: Route = {
   async handle(request, services) {
     demandApiKey(services, request)
     await admitUpload(request, services)
-    const form = await request.upload(MAX_ASSET_BYTES)
-    const { name, file } = checked(z.object({ name: z.string(), file: z.instanceof(Buffer) }), form)
-    const upload = operation('token', async (call) => {
-      const write = () => writeAssetFile(call.settings, name, file, call.caller.id)
-      const stored = await recordAsset(call, await call.outside('file', write), call.caller.id)
-      return { name: stored.name, url: assetUrl(call.settings, stored.name) }
-    })
-    return answerCall(services, request, name, upload)
+    const draft = draftPath(services.settings)
+    try {
+      const form = await request.upload(MAX_ASSET_BYTES, draft)
+      const { name } = checked(z.object({ name: z.string(), file: z.literal(draft) }), form)
+      const upload = operation('token', async (call) => {
+        const take = () => takeUpload(call.settings, name, draft, call.caller.id)
+        const stored = await recordAsset(call, await call.outside('file', take), call.caller.id)
+        return { name: stored.name, url: assetUrl(call.settings, stored.name) }
+      })
+      return await answerCall(services, request, name, upload)
+    } finally {
+      await rm(draft, { force: true })
+    }
   },
 }
 

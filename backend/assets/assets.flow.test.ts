@@ -1,6 +1,10 @@
+import { readdir } from 'node:fs/promises'
+import { request } from 'node:http'
+import { join } from 'node:path'
 import sharp from 'sharp'
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test } from 'vitest'
 import { anonymousPerson, backendOrigin, refusal, stranger } from '../../testing/people'
+import { startTestBackend } from '../../testing/testBackend'
 
 const picture = () => sharp({ create: { width: 600, height: 400, channels: 3, background: 'teal' } })
 const video = Buffer.from('\0\0\0\x18ftypmp42 and the rest of a film', 'latin1')
@@ -73,6 +77,26 @@ test('other files, broken and monstrous ones, and strangers are refused', async 
     await expect(person.upload(Buffer.from(content, 'latin1'))).rejects.toMatchObject(refusal('Malformed'))
   }
   await expect(stranger().upload(video)).rejects.toMatchObject(refusal('AccessTokenNotAccepted'))
+})
+
+test('an upload that is refused, or breaks off, leaves no file behind', async () => {
+  const backend = await startTestBackend()
+  onTestFinished(backend.stop)
+  const filesThere = () => readdir(join(backend.services.settings.dataFolder, 'files'))
+  const { origin } = new URL(backend.url)
+  const person = await anonymousPerson(origin)
+  const before = await filesThere()
+  await expect(person.upload(Buffer.from('no picture'))).rejects.toMatchObject(refusal('Malformed'))
+
+  const form = '--x\r\nContent-Disposition: form-data; name="file"; filename="a.mp4"\r\n\r\nThe beginning'
+  const sending = request(`${origin}/api/asset`, {
+    method: 'POST',
+    headers: { Authorization: `Bearer ${person.token}`, 'Content-Type': 'multipart/form-data; boundary=x' },
+  }).on('error', () => {})
+  sending.write(form)
+  await expect.poll(filesThere).toHaveLength(before.length + 1)
+  sending.destroy()
+  await expect.poll(filesThere).toEqual(before)
 })
 
 test.each([

@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { mkdir, open, rename } from 'node:fs/promises'
+import { mkdir, open, rename, writeFile } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
 import sharp from 'sharp'
 import { type Asset, asset } from '../../contract/values'
@@ -7,7 +7,7 @@ import type { Context, RunningSettings } from '../context'
 import { sql } from '../database/sql'
 import { malformed } from '../refusals'
 import type { Settings } from '../settings'
-import { clipWithoutNotes } from './clipCleaning'
+import { clearNotesOfClip } from './clipCleaning'
 import { pictureWork } from './pictureWork'
 
 /** A picture that no record has named for longer can no longer be put into one, and is removed. */
@@ -32,13 +32,13 @@ export const assetPath = ({ dataFolder }: Settings, name: string) => join(dataFo
 /** Holds a folder for each size. */
 export const resizedFolder = ({ dataFolder }: Settings) => join(dataFolder, 'resized')
 
+/** For an upload while it arrives, on the same disk as its later place. */
+export const draftPath = (settings: Settings) => assetPath(settings, `${randomUUID()}.draft`)
+
 /** Either the whole file is there afterwards or none, whenever the process ends. */
-export async function writeWhole(file: string, content: Buffer): Promise<void> {
-  await mkdir(dirname(file), { recursive: true })
-  const draft = `${file}.${randomUUID()}.draft`
-  const handle = await open(draft, 'w')
+async function putInPlace(draft: string, file: string): Promise<void> {
+  const handle = await open(draft, 'r+')
   try {
-    await handle.writeFile(content)
     await handle.sync()
   } finally {
     await handle.close()
@@ -46,27 +46,44 @@ export async function writeWhole(file: string, content: Buffer): Promise<void> {
   await rename(draft, file)
 }
 
+export async function writeWhole(file: string, content: Buffer): Promise<void> {
+  await mkdir(dirname(file), { recursive: true })
+  const draft = `${file}.${randomUUID()}.draft`
+  await writeFile(draft, content)
+  await putInPlace(draft, file)
+}
+
 /** Cameras and editors write into a picture where it was taken, which would undo the blurring of places. */
-async function withoutNotes(content: Buffer, senderId: string): Promise<Buffer> {
+async function clearNotesOfPicture(file: string, senderId: string): Promise<void> {
   try {
-    const picture = sharp(content, { limitInputPixels: MAX_PICTURE_PIXELS })
+    const picture = sharp(file, { limitInputPixels: MAX_PICTURE_PIXELS })
     const { exif, xmp, iptc, comments } = await picture.metadata()
-    return exif || xmp || iptc || comments
-      ? await pictureWork(senderId, () => picture.autoOrient().toBuffer())
-      : content
+    if (!(exif || xmp || iptc || comments)) return
+    await pictureWork(senderId, async () => writeFile(file, await picture.autoOrient().toBuffer()))
   } catch {
     throw malformed('the picture cannot be read')
   }
 }
 
-/** Writes the file under a new name that ends like the one sent. `recordAsset` makes it usable. */
-export async function writeAssetFile(
+async function firstBytesOf(file: string): Promise<string> {
+  const handle = await open(file)
+  try {
+    const { buffer, bytesRead } = await handle.read(Buffer.alloc(16), 0, 16, 0)
+    return buffer.toString('latin1', 0, bytesRead)
+  } finally {
+    await handle.close()
+  }
+}
+
+/** Gives the file at `draft` a new name that ends like the one sent. `recordAsset` makes it usable. */
+export async function takeUpload(
   settings: Settings,
   sentName: string,
-  content: Buffer,
+  draft: string,
   senderId: string,
 ): Promise<Asset> {
-  const format = FORMATS.find(({ start }) => start.test(content.toString('latin1', 0, 16)))
+  const start = await firstBytesOf(draft)
+  const format = FORMATS.find((it) => it.start.test(start))
   if (!format) throw malformed('only JPEG, PNG, WebP and MP4 files are accepted', 415)
   const { extension, contentType } = format
   const stem = sentName
@@ -74,11 +91,9 @@ export async function writeAssetFile(
     .replace(/\.\w*$/, '')
     .replace(/[^\w-]+/g, '-')
   const name = `${randomUUID()}-${stem}${extension}`
-  const isPicture = contentType.startsWith('image/')
-  await writeWhole(
-    assetPath(settings, name),
-    isPicture ? await withoutNotes(content, senderId) : clipWithoutNotes(content),
-  )
+  if (contentType.startsWith('image/')) await clearNotesOfPicture(draft, senderId)
+  else await clearNotesOfClip(draft)
+  await putInPlace(draft, assetPath(settings, name))
   return asset({ name, contentType, url: '' })
 }
 

@@ -1,3 +1,4 @@
+import { type FileHandle, open } from 'node:fs/promises'
 import { malformed } from '../refusals'
 
 // An MP4 is a row of boxes, each with its size and its name in front; some hold further boxes.
@@ -12,30 +13,51 @@ const MOST_BOXES = 50_000
 /** Where cameras and editors write their notes, the place among them. No player needs these. */
 const NOTES = new Set(['udta', 'meta', 'uuid', 'XMP_'])
 
+const ZEROS = Buffer.alloc(64 * 1024)
+
+async function blank(clip: FileHandle, from: number, to: number): Promise<void> {
+  for (let at = from; at < to; at += ZEROS.length)
+    await clip.write(ZEROS, 0, Math.min(ZEROS.length, to - at), at)
+}
+
 /** Answers how many more boxes there may be. */
-function blankNotes(boxes: Buffer, depth: number, allowed: number): number {
+async function blankNotes(
+  clip: FileHandle,
+  from: number,
+  to: number,
+  depth: number,
+  allowed: number,
+): Promise<number> {
+  const head = Buffer.alloc(LONG_HEADER_BYTES)
   let left = allowed
-  for (let start = 0; start + HEADER_BYTES <= boxes.length; ) {
-    const name = boxes.toString('latin1', start + 4, start + HEADER_BYTES)
-    const told = boxes.readUInt32BE(start)
-    const isLong = told === 1 && start + LONG_HEADER_BYTES <= boxes.length
+  for (let start = from; start + HEADER_BYTES <= to; ) {
+    await clip.read(head, 0, head.length, start)
+    const name = head.toString('latin1', 4, HEADER_BYTES)
+    const told = head.readUInt32BE()
+    const isLong = told === 1 && start + LONG_HEADER_BYTES <= to
     const header = isLong ? LONG_HEADER_BYTES : HEADER_BYTES
     // A size of 0 means "to the end".
-    const size = isLong ? Number(boxes.readBigUInt64BE(start + HEADER_BYTES)) : told || boxes.length - start
+    const size = isLong ? Number(head.readBigUInt64BE(HEADER_BYTES)) : told || to - start
     if (size < header || --left < 0) throw malformed('the clip cannot be read')
 
-    const content = boxes.subarray(start + header, start + size)
+    const end = Math.min(start + size, to)
     if (NOTES.has(name)) {
-      boxes.write('free', start + 4, 'latin1')
-      content.fill(0)
-    } else if (CONTAINERS.has(name) && depth < DEEPEST) left = blankNotes(content, depth + 1, left)
+      await clip.write('free', start + 4, 'latin1')
+      await blank(clip, start + header, end)
+    } else if (CONTAINERS.has(name) && depth < DEEPEST) {
+      left = await blankNotes(clip, start + header, end, depth + 1, left)
+    }
     start += size
   }
   return left
 }
 
-/** In place: the notes become empty space of the same size, so that every position which the file names holds. */
-export function clipWithoutNotes(clip: Buffer): Buffer {
-  blankNotes(clip, 0, MOST_BOXES)
-  return clip
+/** The notes become empty space of the same size, so that every position which the file names holds. */
+export async function clearNotesOfClip(file: string): Promise<void> {
+  const clip = await open(file, 'r+')
+  try {
+    await blankNotes(clip, 0, (await clip.stat()).size, 0, MOST_BOXES)
+  } finally {
+    await clip.close()
+  }
 }

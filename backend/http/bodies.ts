@@ -1,4 +1,7 @@
+import { mkdir, open } from 'node:fs/promises'
 import type { IncomingMessage } from 'node:http'
+import { dirname } from 'node:path'
+import { pipeline } from 'node:stream/promises'
 import { Busboy } from '@fastify/busboy'
 import { malformed } from '../refusals'
 
@@ -28,34 +31,48 @@ export async function readForm(incoming: IncomingMessage): Promise<unknown> {
   return Object.fromEntries(new URLSearchParams(String(await readBody(incoming, MAX_FORM_BYTES))))
 }
 
-/** A few short fields and one file, parsed piece by piece as they arrive, so that others are served meanwhile. */
-export function readUpload(incoming: IncomingMessage, maxBytes: number) {
-  return new Promise<unknown>((resolve, reject) => {
-    const type = incoming.headers['content-type'] ?? ''
-    if (!/^multipart\/form-data;.*boundary=/i.test(type)) throw notAForm()
-    const parser = new Busboy({ headers: { 'content-type': type }, limits: UPLOAD_LIMITS })
-    const fields = new Map<string, unknown>()
-    function refuse(refusal: Error) {
-      incoming.unpipe(parser).resume()
-      reject(refusal)
-    }
-    parser.on('field', (name, value) => fields.set(name, value))
-    parser.on('file', (name, file) => {
-      const chunks: Buffer[] = []
-      file.on('data', (chunk: Buffer) => chunks.push(chunk))
-      file.on('end', () => fields.set(name, Buffer.concat(chunks)))
-      file.on('error', () => refuse(notAForm()))
-    })
-    parser.on('partsLimit', () => refuse(tooLarge()))
-    parser.on('error', () => refuse(notAForm()))
-    parser.on('finish', () => resolve(Object.fromEntries(fields)))
+/**
+ * A few short fields and one file, which is written to `target` as it arrives, so that many at once fill no memory.
+ * In the place of the file its field holds `target`.
+ */
+export async function readUpload(incoming: IncomingMessage, maxBytes: number, target: string) {
+  const type = incoming.headers['content-type'] ?? ''
+  if (!/^multipart\/form-data;.*boundary=/i.test(type)) throw notAForm()
+  await mkdir(dirname(target), { recursive: true })
+  const destination = (await open(target, 'w')).createWriteStream()
+  const ending = new AbortController()
+  try {
+    return await new Promise<unknown>((resolve, reject) => {
+      const parser = new Busboy({ headers: { 'content-type': type }, limits: UPLOAD_LIMITS })
+      const fields = new Map<string, unknown>()
+      let writing: Promise<unknown> | undefined
+      function refuse(refusal: Error) {
+        incoming.unpipe(parser).resume()
+        reject(refusal)
+      }
+      parser.on('field', (name, value) => fields.set(name, value))
+      parser.on('file', (name, file) => {
+        fields.set(name, target)
+        file.on('error', () => refuse(notAForm()))
+        writing = pipeline(file, destination, { signal: ending.signal })
+        writing.catch(refuse)
+      })
+      parser.on('partsLimit', () => refuse(tooLarge()))
+      parser.on('error', () => refuse(notAForm()))
+      parser.on('finish', () =>
+        Promise.resolve(writing).then(() => resolve(Object.fromEntries(fields)), reject),
+      )
 
-    let size = 0
-    incoming.pipe(parser)
-    incoming.on('data', (chunk: Buffer) => {
-      size += chunk.length
-      if (size > maxBytes) refuse(tooLarge())
+      let size = 0
+      incoming.pipe(parser)
+      incoming.on('data', (chunk: Buffer) => {
+        size += chunk.length
+        if (size > maxBytes) refuse(tooLarge())
+      })
+      incoming.on('error', () => reject(brokeOff()))
     })
-    incoming.on('error', () => reject(brokeOff()))
-  })
+  } finally {
+    ending.abort()
+    destination.destroy()
+  }
 }

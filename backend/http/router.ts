@@ -21,8 +21,8 @@ export interface Request {
   body(maxBytes: number): Promise<Buffer>
   /** The fields of a posted form, still unchecked. */
   form(): Promise<unknown>
-  /** The same for a form with a file, which is a `Buffer`. */
-  upload(maxBytes: number): Promise<unknown>
+  /** The same for a form with a file, which is written to `target`. */
+  upload(maxBytes: number, target: string): Promise<unknown>
 }
 
 export interface Route {
@@ -93,7 +93,7 @@ export function createRouter(routes: readonly Route[], services: Services) {
         network: networkOf(incoming),
         body: (maxBytes) => readBody(incoming, maxBytes),
         form: () => readForm(incoming),
-        upload: (maxBytes) => readUpload(incoming, maxBytes),
+        upload: (maxBytes, target) => readUpload(incoming, maxBytes, target),
       }
       const reply = await route.handle(request, services)
       if (reply) return route.testersOnly ? reply : forAnyOrigin(reply)
