@@ -1,5 +1,5 @@
 import { PureComponent, type ReactNode } from 'react'
-import { type ImageSourcePropType, StyleSheet, View } from 'react-native'
+import { type ImageSourcePropType, PixelRatio, StyleSheet, View } from 'react-native'
 import { GradientView } from '../../device/screen/gradient'
 import { MFText } from '../i18n/MFText'
 import { type MessageRef, textOf, translate } from '../i18n/translate'
@@ -155,7 +155,13 @@ class ControlBar extends PureComponent<OwnProps & ConnectedProps<typeof connecto
     const { supportCategory, supportCustomLocation, categoryKeys } = settings
     const isNarrowed = categoryKeys.length > 0
     return (
-      <View style={[styles.bar, !supportCategory && !supportCustomLocation && styles.centred]}>
+      <View
+        style={[
+          styles.bar,
+          PixelRatio.getFontScale() > 1 && styles.wrapping,
+          !supportCategory && !supportCustomLocation && styles.centred,
+        ]}
+      >
         <GradientView {...BACKING} style={styles.backing} />
         {supportCategory &&
           this.renderFilter(
@@ -182,18 +188,19 @@ export const ProductListControlBar = connector(ControlBar)
 
 const styles = StyleSheet.create({
   bar: {
-    height: FLOATING_BUTTON_CONTROL_HEIGHT,
+    minHeight: FLOATING_BUTTON_CONTROL_HEIGHT,
     flexDirection: 'row',
     alignItems: 'center',
     gap: space.s,
     paddingLeft: space.l,
     paddingRight: space.xs,
   },
+  wrapping: { flexWrap: 'wrap', paddingVertical: space.s },
   backing: { position: 'absolute', inset: 0 },
   centred: { justifyContent: 'center', paddingRight: space.l },
   pill: {
     ...shadow,
-    height: PILL_HEIGHT,
+    minHeight: PILL_HEIGHT,
     flexDirection: 'row',
     alignItems: 'center',
     gap: space.xs,

@@ -7,7 +7,7 @@ import invite from '../img/generated/ic_group_invite.png'
 import sell from '../img/generated/ic_group_sell.png'
 import { Icon } from '../ui/pictures/Icon'
 import { Touchable } from '../ui/Touchable'
-import { color, typography } from '../ui/theme'
+import { color, space, typography } from '../ui/theme'
 
 const BUTTONS = {
   sell_in_group: { icon: sell, handler: 'onPressSellInGroup' },
@@ -39,7 +39,7 @@ export function GroupToolbar({ type, ...handlers }: Props) {
           onPress={() => handlers[BUTTONS[name].handler]?.()}
         >
           <Icon source={BUTTONS[name].icon} />
-          <MFText mfKey={`page.group_detail.toolbar.${name}`} numberOfLines={1} style={styles.label} />
+          <MFText mfKey={`page.group_detail.toolbar.${name}`} style={styles.label} />
         </Touchable>
       ))}
     </View>
@@ -50,7 +50,8 @@ GroupToolbar.TYPE_CHAT = 'chat' as const
 GroupToolbar.TYPE_DETAIL = 'detail' as const
 
 const styles = StyleSheet.create({
-  bar: { height: 60, flexDirection: 'row', borderBottomWidth: 1, borderBottomColor: color.hairline },
-  button: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: 2, outlineOffset: -2 },
-  label: { ...typography.caption, color: color.brandText },
+  bar: { flexDirection: 'row', borderBottomWidth: 1, borderBottomColor: color.hairline },
+  // The icons stay in line where an enlarged text takes a second one.
+  button: { flex: 1, alignItems: 'center', gap: 2, paddingVertical: space.s, outlineOffset: -2 },
+  label: { ...typography.caption, color: color.brandText, textAlign: 'center' },
 })

@@ -1,5 +1,5 @@
 import { PureComponent } from 'react'
-import { ImageBackground, StyleSheet, View } from 'react-native'
+import { ImageBackground, PixelRatio, StyleSheet, View } from 'react-native'
 import { deviceInfo } from '../../device/phone/platform'
 import { MutualAidList } from '../feeds/mutualAid/MutualAidList'
 import { goToMutualAid } from '../feeds/mutualAid/mutualAidsAction'
@@ -21,8 +21,12 @@ import { Icon } from '../ui/pictures/Icon'
 import { Touchable } from '../ui/Touchable'
 import { color, radius, space, typography } from '../ui/theme'
 
-/** A square picture above a line of text. */
-const HEIGHT = 120 + HEIGHT_FOR_DISPLAYING_PRODUCT_INFO
+/** A square picture above a line of text, which has room for what it says only when both grow together. */
+function tileSize() {
+  const width = 120 * Math.max(1, PixelRatio.getFontScale())
+  return { width, height: width + HEIGHT_FOR_DISPLAYING_PRODUCT_INFO }
+}
+
 const POSTS = 20
 
 interface OwnProps {
@@ -56,7 +60,7 @@ class Strip extends PureComponent<Props> {
     section === 0 &&
     !this.isMine(first) && (
       <Touchable hasText style={styles.tile} onPress={this.onOfferHelp}>
-        <ImageBackground source={pictureGround} style={styles.tileGround}>
+        <ImageBackground source={pictureGround} style={[styles.tileGround, tileSize()]}>
           <Icon source={pictureHeart} size={48} />
           <MFText mfKey="page.feed.landing.mutual_aids.offer_help" style={styles.tileText} />
         </ImageBackground>
@@ -77,7 +81,7 @@ class Strip extends PureComponent<Props> {
           numberOfLines={deviceInfo.isSmallScreen ? 1 : undefined}
           style={styles.description}
         />
-        <View style={styles.posts}>
+        <View style={[styles.posts, { height: tileSize().height }]}>
           <MutualAidList
             instanceKey="feed"
             navigationIsActive={this.props.navigationIsActive}
@@ -104,8 +108,8 @@ const styles = StyleSheet.create({
   title: { ...typography.small, fontWeight: 'bold', color: color.heading },
   seeAll: { ...typography.small, color: color.brandText },
   description: { ...typography.caption, paddingHorizontal: space.l },
-  posts: { height: HEIGHT, marginTop: space.xs },
-  tile: { width: 120, height: HEIGHT, borderRadius: radius.control, overflow: 'hidden' },
-  tileGround: { flex: 1, alignItems: 'center', justifyContent: 'center', gap: space.m },
+  posts: { marginTop: space.xs },
+  tile: { borderRadius: radius.control, overflow: 'hidden' },
+  tileGround: { alignItems: 'center', justifyContent: 'center', gap: space.m },
   tileText: { ...typography.small, fontWeight: 'bold' },
 })

@@ -71,7 +71,7 @@ interface OwnProps {
   tolvaneUserTypedId: MaybeTypedId<'tolvane_user'>
   /** Shows the members of this listing's teams. */
   productTypedId?: MaybeTypedId<'product'>
-  /** Several buttons stand beside it. On a narrow screen the picture then makes room for those of a team. */
+  /** Several buttons stand beside it. On a narrow screen the picture then makes room for a team, or for the tag. */
   isCrowded?: boolean
   onTitlePress?(): void
   onImagePress?(): void
@@ -96,7 +96,8 @@ class TitleView extends PureComponent<OwnProps & ConnectedProps<typeof connector
   }
 
   private get isSqueezed() {
-    return this.props.isCrowded && this.props.isNarrow && this.team.length > 0
+    const { isCrowded, isNarrow, user } = this.props
+    return isCrowded && isNarrow && (user?.is_anonymous || this.team.length > 0)
   }
 
   private renderTeam() {
@@ -124,6 +125,7 @@ class TitleView extends PureComponent<OwnProps & ConnectedProps<typeof connector
           <MFText
             mfKey="page.item_chat.navbar.tag.unverified_tolvane"
             numberOfLines={1}
+            allowFontScaling={false}
             style={[styles.detail, styles.tag]}
           />
         </View>

@@ -45,10 +45,13 @@ const connector = connectTo(
 /** One of those that share a line. */
 function ShortFact({
   icon,
+  isYielding,
   onPress,
   children,
 }: {
   icon: ImageSourcePropType
+  /** Beside a long one it rather takes two lines of text than a line of its own. */
+  isYielding?: boolean
   onPress?(): void
   children: ReactNode
 }) {
@@ -58,7 +61,7 @@ function ShortFact({
       {children}
     </>
   )
-  if (!onPress) return <View style={styles.shortFact}>{fact}</View>
+  if (!onPress) return <View style={[styles.shortFact, isYielding && styles.yielding]}>{fact}</View>
   return (
     <Touchable
       hasText
@@ -86,6 +89,10 @@ class Facts extends PureComponent<DetailProps & ConnectedProps<typeof connector>
 
   private get onEdit() {
     return this.props.canEditProduct ? this.props.gotoEditProductPage : undefined
+  }
+
+  private get tellsOfChats() {
+    return this.props.isMyProduct && this.props.product.topic_count > 0
   }
 
   private renderDescription() {
@@ -162,18 +169,20 @@ class Facts extends PureComponent<DetailProps & ConnectedProps<typeof connector>
         icon={iconSeen}
         onPress={isMyProduct ? () => detailAction.openViewCounts(product.id) : undefined}
       >
-        <MFText
-          mfKey="page.product_details.label.glance_views"
-          mfArgs={{ NUM, FORMATTED_VIEW_COUNT: formatWithDecimalAndSections(NUM, 0, 3) }}
-          style={styles.shortText}
-        />
-        {isMyProduct && product.topic_count > 0 && (
+        <View style={styles.shortTexts}>
           <MFText
-            mfKey="page.product_details.label.topic_count"
-            mfArgs={{ NUM: product.topic_count }}
+            mfKey="page.product_details.label.glance_views"
+            mfArgs={{ NUM, FORMATTED_VIEW_COUNT: formatWithDecimalAndSections(NUM, 0, 3) }}
             style={styles.shortText}
           />
-        )}
+          {this.tellsOfChats && (
+            <MFText
+              mfKey="page.product_details.label.topic_count"
+              mfArgs={{ NUM: product.topic_count }}
+              style={styles.shortText}
+            />
+          )}
+        </View>
       </ShortFact>
     )
   }
@@ -183,7 +192,7 @@ class Facts extends PureComponent<DetailProps & ConnectedProps<typeof connector>
     const distance = locationPermissionGranted && distanceText(lastKnownGeolocation, product, distanceUnit)
     if (!distance) return null
     return (
-      <ShortFact icon={iconDistance}>
+      <ShortFact icon={iconDistance} isYielding={this.tellsOfChats}>
         <MFText preformatted={distance} style={styles.shortText} />
       </ShortFact>
     )
@@ -251,9 +260,11 @@ const styles = StyleSheet.create({
   rule: { height: 1, marginHorizontal: space.l, marginVertical: space.s, backgroundColor: color.hairline },
   // One line, unless many people have saved the listing: then the other two stand below them.
   glance: { ...flowing, paddingHorizontal: space.l },
-  shortFacts: { ...flowing, flexShrink: 1 },
+  shortFacts: { ...flowing, flexGrow: 1, flexShrink: 1 },
   shortFact: { flexShrink: 1, minHeight: 28, flexDirection: 'row', alignItems: 'center', gap: space.xs },
+  yielding: { flexGrow: 1, flexBasis: 96 },
   shortButton: { minHeight: TOUCH_TARGET, borderRadius: radius.control },
+  shortTexts: { flexShrink: 1 },
   shortText: { ...typography.caption, flexShrink: 1, color: color.text },
   fields: { gap: space.s },
   field: { flexDirection: 'row', gap: space.m },

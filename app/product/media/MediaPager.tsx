@@ -45,7 +45,10 @@ interface OwnProps {
 }
 
 const connector = connectTo(
-  (state, { product }: OwnProps) => ({ isLikedByMe: getIsLiked(state, product.id) }),
+  (state, { product }: OwnProps) => ({
+    isLikedByMe: getIsLiked(state, product.id),
+    picturesLoad: state.app.imageCanFetchFromRemote,
+  }),
   {
     actions: { likeProduct, requireAuth, tagEvent },
   },
@@ -169,7 +172,7 @@ class Pager extends PureComponent<OwnProps & ConnectedProps<typeof connector>> {
   }
 
   override render() {
-    const { productImages, isProductPromoted, isMyProduct, isUnavailable } = this.props
+    const { productImages, isProductPromoted, isMyProduct, isUnavailable, picturesLoad } = this.props
     const { currentPage, showsHint } = this.state
     const pageCount = productImages.length + 1
     return (
@@ -183,7 +186,8 @@ class Pager extends PureComponent<OwnProps & ConnectedProps<typeof connector>> {
           style={styles.fill}
           onPageSelected={this.onPageSelected}
         />
-        {showsHint && pageCount > 1 && <DoubleTapHint />}
+        {/* A picture that waits for a tap would be loaded by it, not saved. */}
+        {showsHint && picturesLoad && pageCount > 1 && <DoubleTapHint />}
         {isProductPromoted && !isMyProduct && <BoostedRibbon />}
         {isUnavailable && <UnavailableLabel />}
         {pageCount > 1 && (
