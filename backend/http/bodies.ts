@@ -14,6 +14,8 @@ const notAForm = () => malformed('the body must be a form')
 
 export function readBody(incoming: IncomingMessage, maxBytes: number) {
   return new Promise<Buffer>((resolve, reject) => {
+    // Its sender may have gone while the call was let in, and then no event comes any more.
+    if (incoming.destroyed) return reject(brokeOff())
     const chunks: Buffer[] = []
     let size = 0
     incoming.on('data', (chunk: Buffer) => {
@@ -50,6 +52,7 @@ export async function readUpload(incoming: IncomingMessage, maxBytes: number, ta
         incoming.unpipe(parser).resume()
         reject(refusal)
       }
+      if (incoming.destroyed) return reject(brokeOff())
       parser.on('field', (name, value) => fields.set(name, value))
       parser.on('file', (name, file) => {
         fields.set(name, target)
