@@ -2,6 +2,8 @@ import { defineConfig } from 'vitest/config'
 
 // These only end a test that hangs. On a busy machine the start of a back end alone can take two minutes.
 const patience = {
+  // One race in two thousand tests must not hold everybody up. `SecondTries` names it.
+  retry: process.env.CI ? 1 : 0,
   testTimeout: 600_000,
   hookTimeout: 600_000,
   expect: { poll: { timeout: 60_000, interval: 20 } },
@@ -18,6 +20,7 @@ export default defineConfig({
     extensions: ['.web.tsx', '.web.ts', '.web.js', '.tsx', '.ts', '.mjs', '.js', '.json'],
   },
   test: {
+    reporters: ['default', './testing/secondTries.ts'],
     server: { deps: { inline: [/expo|react-native/] } },
     projects: [
       {

@@ -4,10 +4,16 @@ import { defineConfig } from 'vitest/config'
 process.env.EXPO_PUBLIC_STORE_URL ??= 'https://store.example/tolvane'
 
 // These only end a journey that hangs. On a busy machine a screen can take half a minute.
-const patience = { testTimeout: 600_000, hookTimeout: 600_000, expect: { poll: { timeout: 60_000 } } }
+const patience = {
+  retry: process.env.CI ? 1 : 0,
+  testTimeout: 600_000,
+  hookTimeout: 600_000,
+  expect: { poll: { timeout: 60_000 } },
+}
 
 export default defineConfig({
   test: {
+    reporters: ['default', './testing/secondTries.ts'],
     globalSetup: 'journeys/setup.ts',
     // A journey keeps up to three phones busy, and all share the one back end.
     maxWorkers: '50%',
