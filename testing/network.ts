@@ -2,14 +2,7 @@ import type { Page, Request } from 'playwright-core'
 import { expect } from 'vitest'
 import type { FunctionName } from '../contract/functions'
 import type { RecordType } from '../contract/records'
-
-function hold() {
-  let release = () => {}
-  const held = new Promise<void>((resolve) => {
-    release = resolve
-  })
-  return { held, release }
-}
+import { gate } from './gate'
 
 /** Keeps the page's calls of one function on their way, until the function that this answers is called. */
 export async function holdCalls(
@@ -17,23 +10,23 @@ export async function holdCalls(
   name: FunctionName,
   fits: (request: Record<string, unknown>) => boolean = () => true,
 ) {
-  const { held, release } = hold()
+  const { open, opened } = gate()
   await page.route('**/api/fn', async (route) => {
     const call = route.request().postDataJSON()
-    if (call.name === name && fits(call.args[0])) await held
+    if (call.name === name && fits(call.args[0])) await opened
     await route.fallback()
   })
-  return release
+  return open
 }
 
 /** The same for the queries of one type of record. */
 export async function holdQueries(page: Page, type: RecordType) {
-  const { held, release } = hold()
+  const { open, opened } = gate()
   await page.route('**/api/db', async (route) => {
-    if (route.request().postDataJSON().query?.record_type === type) await held
+    if (route.request().postDataJSON().query?.record_type === type) await opened
     await route.fallback()
   })
-  return release
+  return open
 }
 
 /** The next `times` sendings of one function reach the back end, but its answers get lost. Lists their call ids. */
@@ -75,11 +68,11 @@ export const goOnline = (page: Page) => page.context().setOffline(false)
  * its way until the function that this answers is called.
  */
 export async function holdEverything(page: Page) {
-  const { held, release } = hold()
+  const { open, opened } = gate()
   const kept = new Set<Request>()
   await page.route('**/api/**', async (route) => {
     kept.add(route.request())
-    await held
+    await opened
     await route.fallback()
   })
   const underWay = async () =>
@@ -87,5 +80,5 @@ export async function holdEverything(page: Page) {
       .filter((one) => one.method() === 'POST' && !(kept.has(one) || one.existingResponse() || one.failure()))
       .map((one) => one.postData() ?? one.url())
   await expect.poll(underWay).toEqual([])
-  return release
+  return open
 }

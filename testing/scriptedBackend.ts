@@ -1,4 +1,5 @@
 import { onTestFinished, vi } from 'vitest'
+import { gate } from './gate'
 
 /** What one attempt meets. */
 export type Answer = (request: RequestInit) => Response | Promise<Response>
@@ -30,4 +31,23 @@ export function scriptBackend(first: Answer, ...later: Answer[]) {
   })
   onTestFinished(() => fetching.mockRestore())
   return requests
+}
+
+/**
+ * The back end does at once what requests that mention `text` ask for, but its replies stay on their way until
+ * `deliver` is called. Gives the growing list of those replies.
+ */
+export function holdReplies(text: string) {
+  const realFetch = fetch
+  const { open: deliver, opened: delivered } = gate()
+  const held: Response[] = []
+  const fetching = vi.spyOn(globalThis, 'fetch').mockImplementation(async (address, request) => {
+    const reply = await realFetch(address, request)
+    if (!String(request?.body).includes(text)) return reply
+    held.push(reply)
+    await delivered
+    return reply
+  })
+  onTestFinished(() => fetching.mockRestore())
+  return { held, deliver }
 }

@@ -3,8 +3,9 @@ import { geoPoint, reference } from '../../contract/values'
 import { alertInput, saveAlert } from '../../testing/alerts'
 import { restartApp, startAppWithSession } from '../../testing/appSession'
 import { records } from '../../testing/backstage'
+import { gate } from '../../testing/gate'
 import { ownPlace, registeredPerson } from '../../testing/people'
-import { refusing, replying, scriptBackend } from '../../testing/scriptedBackend'
+import { holdReplies, refusing, replying, scriptBackend } from '../../testing/scriptedBackend'
 import { logout } from '../account/session/logout'
 import { LocalDatabase } from '../data/cache/LocalDatabase'
 import { openUri } from '../shell/links/inboundLinks'
@@ -18,14 +19,6 @@ import { searchAction } from './searchAction'
 import { fetchCachedTrendingSearches, fetchTrendingSearches } from './trendingSearchAction'
 
 const place = await ownPlace()
-
-function gate() {
-  let open = () => {}
-  const opened = new Promise<void>((resolve) => {
-    open = resolve
-  })
-  return { open, opened }
-}
 
 async function openSearchTab(script: Parameters<typeof startAppWithSession>[0] = {}) {
   const app = await startAppWithSession(script)
@@ -111,20 +104,12 @@ test('a logout forgets the search and the alerts, also those still on their way'
   await keep('lamp')
   await expect.poll(listed).toEqual(['lamp'])
 
-  const answered = gate()
-  const [realFetch, leaving] = [fetch, gate()]
-  const fetching = vi.spyOn(globalThis, 'fetch').mockImplementationOnce(async (...request) => {
-    const reply = await realFetch(...request)
-    answered.open()
-    await leaving.opened
-    return reply
-  })
+  const { held, deliver } = holdReplies('search_alert')
   const late = fetchLists(true).catch(() => {})
-  await answered.opened
+  await expect.poll(() => held).not.toEqual([])
   await dispatch(logout())
-  leaving.open()
+  deliver()
   await late
-  fetching.mockRestore()
   expect([listed(), getState().search.productInfo.searchKeywords]).toEqual([[], []])
 })
 

@@ -1,6 +1,5 @@
 import { expect, test } from 'vitest'
 import { emailPerson } from '../../testing/accounts'
-import { records } from '../../testing/backstage'
 import { writingAbout } from '../../testing/chats'
 import { TestDeal } from '../../testing/deals'
 import { confirmAlert, giveName, logInByEmail } from '../people/signInSteps'
@@ -63,5 +62,5 @@ test('a buyer gets out of an offer to somebody who blocks her, and out of a paid
   await chooseInMenu(page, 'Cancel this deal')
   await pressInAlert(page, 'Yes')
   await sees(page, 'You cancelled this deal')
-  expect(await records.get('topic', paid.topicId ?? '')).toMatchObject({ sold: false })
+  await expect.poll(paid.storedChat).toMatchObject({ sold: false })
 })

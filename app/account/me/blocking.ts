@@ -69,8 +69,11 @@ const refreshList =
   async (dispatch, getState) => {
     const { query, otherSide, replace } = LISTS[list]
     const me = getMyTypedId(getState())
+    const known = getState().privUser[list]
     const blocks = me ? await dispatch(query(me)) : []
     if (me !== getMyTypedId(getState())) return
+    // News that came meanwhile may be missing in the reply.
+    if (known !== getState().privUser[list]) return dispatch(refreshList(list))
     const ids = blocks.map((block) => block[otherSide])
     await dispatch(changeList(list, replace(ids, true)))
   }

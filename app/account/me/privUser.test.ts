@@ -70,14 +70,14 @@ test.each([
       product_owner: reference('tolvane_user', 'me'),
       product_buyer: reference('tolvane_user', 'buyer'),
     }
-    const state = after(
+    const knownBlocks = after(
       action(ActionTypes.FETCHED_BLOCKED_USERS, { blockedUsers: ['buyer', 'third'], isRemote: false }),
       action(ActionTypes.FETCHED_BLOCKED_BY, { blockedBy: ['buyer', 'third'], isRemote: false }),
-      {
-        type: ActionTypes.DID_FETCH_ITEM_CHAT_ALL,
-        payload: { meTolvaneUserTypelessId: 'me', topic, blockedUsers: blocks },
-      },
     )
+    const state = privUser(knownBlocks, {
+      type: ActionTypes.DID_FETCH_ITEM_CHAT_ALL,
+      payload: { meTolvaneUserTypelessId: 'me', topic, blockedUsers: blocks, knownBlocks },
+    })
     expect(state).toMatchObject(expected)
   },
 )

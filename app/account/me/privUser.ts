@@ -171,15 +171,21 @@ const unblockedBy = (state: PrivUserState, id: string | null): PrivUserState => 
   blockedBy: state.blockedBy.filter((blocker) => blocker !== id),
 })
 
-/** A fetched chat brings every block between its two sides, so one that is missing has been lifted. */
+/**
+ * A fetched chat brings every block between its two sides, so one that is missing has been lifted. News that came
+ * since the chat was asked for knows better.
+ */
 function reconcileBlocks(
   state: PrivUserState,
   {
     blockedUsers,
+    knownBlocks,
     meTolvaneUserTypelessId: me,
     topic,
   }: Deliveries[typeof ActionTypes.DID_FETCH_ITEM_CHAT_ALL][0],
 ): PrivUserState {
+  if (state.blockedUsers !== knownBlocks.blockedUsers || state.blockedBy !== knownBlocks.blockedBy)
+    return state
   const other = topic
     ? typeless((sameIds(topic.product_owner.id, me) ? topic.product_buyer : topic.product_owner).id)
     : null

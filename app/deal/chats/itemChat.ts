@@ -24,6 +24,7 @@ export const fetchAll =
   async (dispatch, getState) => {
     const asker = currentAsker()
     const here = getLastKnownGeolocation(getState())
+    const knownBlocks = getState().privUser
     const reply = await dispatch(
       server.fetchItemChat({
         productTypelessId: typeless(productTypedId),
@@ -34,7 +35,7 @@ export const fetchAll =
       }),
     )
     if (asker.hasLeft()) return undefined
-    const all = { ...reply, meTolvaneUserTypelessId: getMyTypelessId(getState()) }
+    const all = { ...reply, knownBlocks, meTolvaneUserTypelessId: getMyTypelessId(getState()) }
     dispatch(action(ActionTypes.DID_FETCH_ITEM_CHAT_ALL, all))
     asker.keep([all.product, all.topic, ...all.productKeywords, ...all.groups, ...all.tolvaneUsers])
     return all

@@ -5,7 +5,7 @@ import { backstage, records } from '../../../testing/backstage'
 import { begunChat, messagesOf, outgoing } from '../../../testing/chats'
 import { shownIn, startAppWithChats } from '../../../testing/liveChats'
 import { registeredPerson } from '../../../testing/people'
-import { refusing, scriptBackend } from '../../../testing/scriptedBackend'
+import { holdReplies, refusing, scriptBackend } from '../../../testing/scriptedBackend'
 import { storedGroup, storedListing } from '../../../testing/storedRecords'
 import { logout } from '../../account/session/logout'
 import { LocalDatabase } from '../../data/cache/LocalDatabase'
@@ -156,23 +156,13 @@ test('a blocked message leaves the chat and tells why', async () => {
 test('what still waits at a logout is neither sent nor left for the next person', async () => {
   const chat = await begunChat()
   const { dispatch } = await startAppWithSession({ as: chat.buyer })
-  const realFetch = fetch
-  const sends: unknown[] = []
-  let release = () => {}
-  const held = new Promise<void>((resolve) => (release = resolve))
-  const spy = vi.spyOn(globalThis, 'fetch').mockImplementation(async (address, request) => {
-    const answer = await realFetch(address, request)
-    if (String(request?.body).includes('send_message') && sends.push(request)) await held
-    return answer
-  })
-  onTestFinished(() => spy.mockRestore())
-
+  const { held, deliver } = holdReplies('send_message')
   const sending = ['First', 'Second'].map((text) => dispatch(sendMessage({ ...targetOf(chat), text })))
-  await expect.poll(() => sends).toHaveLength(1)
+  await expect.poll(() => held).toHaveLength(1)
   await dispatch(logout())
-  release()
+  deliver()
   await Promise.all(sending)
-  expect(sends).toHaveLength(1)
+  expect(held).toHaveLength(1)
   expect([shownIn(chat.chatId), await storedMessages()]).toEqual([[], []])
 })
 

@@ -8,6 +8,7 @@ import { saveFile } from '../../../device/storage/files'
 import { startAppWithSession } from '../../../testing/appSession'
 import { backstage, records } from '../../../testing/backstage'
 import { TestDeal } from '../../../testing/deals'
+import { gate } from '../../../testing/gate'
 import { referenceTo } from '../../../testing/market'
 import { ownPlace, registeredPerson } from '../../../testing/people'
 import { _afterLoginWithResponse } from '../../account/session/afterLogin'
@@ -43,14 +44,6 @@ function watchNetwork() {
   })
   onTestFinished(() => spy.mockRestore())
   return network
-}
-
-function gate() {
-  let open = () => {}
-  const opened = new Promise<void>((resolve) => {
-    open = resolve
-  })
-  return { open, opened }
 }
 
 const lose = () => Promise.reject(new TypeError('Failed to fetch'))

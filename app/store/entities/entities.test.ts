@@ -227,6 +227,7 @@ describe('indexes', () => {
     const fetched = action(ActionTypes.DID_FETCH_ITEM_CHAT_ALL, {
       meTolvaneUserTypelessId: 'me',
       blockedUsers: [],
+      knownBlocks: { blockedUsers: [], blockedBy: [] },
       isProductLikedByMe: true,
       isProductPromoted: false,
       chatFeedBranchPath: '/x',

@@ -43,6 +43,8 @@ export interface ItemChatAll {
   tolvaneUsers: Records<'tolvane_user'>
   /** The blocks between the two sides. */
   blockedUsers: Records<'blocked_user'>
+  /** The lists of blocks when the chat was asked for. */
+  knownBlocks: { blockedUsers: readonly string[]; blockedBy: readonly string[] }
 }
 
 declare module '../action' {

@@ -1,0 +1,26 @@
+import { expect, test } from 'vitest'
+import { begunChat } from '../../../testing/chats'
+import { startAppWithChats } from '../../../testing/liveChats'
+import { holdReplies } from '../../../testing/scriptedBackend'
+import { loadAndFetchBlockedUsers } from '../../account/me/blocking'
+import type { AsyncThunk } from '../../store/action'
+import { fetchAll } from './itemChat'
+
+type Chat = Awaited<ReturnType<typeof begunChat>>
+
+test.each<[name: string, request: string, load: (chat: Chat) => AsyncThunk<unknown>]>([
+  ['chat', 'fetch_item_chat', ({ listing }: Chat) => fetchAll({ productTypedId: listing.id })],
+  ['list of blocks', '"block_user"', loadAndFetchBlockedUsers],
+])('the news of a block outlasts a %s that was asked for before it', async (_, request, load) => {
+  const chat = await begunChat()
+  const { dispatch, getState } = await startAppWithChats(chat.buyer)
+  const blockedBy = () => getState().privUser.blockedBy
+  const { held, deliver } = holdReplies(request)
+  const loading = dispatch(load(chat))
+  await expect.poll(() => held).toHaveLength(1)
+  await chat.seller.call('tolvane:block_user', { tolvane_user_typed_id: chat.buyer.id })
+  await expect.poll(blockedBy).toEqual([chat.seller.id])
+  deliver()
+  await loading
+  expect(blockedBy()).toEqual([chat.seller.id])
+})
