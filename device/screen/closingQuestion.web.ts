@@ -6,3 +6,5 @@ export const askBeforeClosing: typeof Declared.askBeforeClosing = () => {
   addEventListener('beforeunload', ask)
   return () => removeEventListener('beforeunload', ask)
 }
+
+export const beforeSilentEnd: typeof Declared.beforeSilentEnd = () => ({ remove() {} })

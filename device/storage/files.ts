@@ -13,6 +13,12 @@ export async function saveFile(
 
 export const readFile = (url: string) => fileSystem.read(url)
 
+export const isFileThere = (url: string) =>
+  readFile(url).then(
+    ({ size }) => size > 0,
+    () => false,
+  )
+
 /** The address under which a file can be shown now; a browser's local addresses end with the visit. */
 export const usableUrl = (url: string) => fileSystem.usableUrl(url)
 

@@ -1,4 +1,5 @@
-import { test } from 'vitest'
+import { expect, test } from 'vitest'
+import { records } from '../../testing/backstage'
 import { begunChat } from '../../testing/chats'
 import { registeredPerson } from '../../testing/people'
 import { openAndroid, takesNotifications } from './androidPhone'
@@ -15,6 +16,37 @@ test('a notification that outlasts the app starts it again in its chat', async (
   const restarted = await openAndroid({ ...phone.setup, tapped })
   await restarted.see('Type a message')
   await restarted.see('Is it still there?')
+})
+
+test('a half-written listing outlasts the app until it is posted', async () => {
+  const seller = await registeredPerson()
+  const phone = await openAndroid({ as: seller })
+  await phone.press('List')
+  await phone.press('Take a photo')
+  await phone.press('Next')
+  await phone.fill('Name of item', 'Lamp of a long call')
+  phone.native.putAway()
+  await phone.until(
+    () => JSON.stringify([...phone.setup.stored]).includes('long call'),
+    'the listing to be kept',
+  )
+
+  phone.stop()
+  const restarted = await openAndroid(phone.setup)
+  await restarted.see('Picture 1')
+  await restarted.fill(/^Price/, '12')
+  await restarted.press('Bicycles')
+  await restarted.native.scrollDown(400)
+  await restarted.press('Done')
+  await restarted.see('Now share to help sell')
+  expect(await records.find('product', { owner: seller.reference })).toMatchObject([
+    { name: 'Lamp of a long call', price: 12 },
+  ])
+
+  restarted.stop()
+  const later = await openAndroid(phone.setup)
+  await later.press('List')
+  await later.see('Take a photo')
 })
 
 test('a camera that was refused for good is found again in the settings', async () => {

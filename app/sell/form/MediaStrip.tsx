@@ -89,11 +89,12 @@ class Strip extends Component<Props, { shouldRenderPreview: boolean }> {
       etVia: 'sell_page',
     })
 
-  private onVideoPress({ videoID, videoSkygearAsset }: ItemAsset) {
+  private onVideoPress({ videoID, videoFileURL, videoSkygearAsset }: ItemAsset) {
     const { navigationAction, sellItemAction } = this.props
+    const videoUrl = videoFileURL ?? videoSkygearAsset?.url
     const clip = videoID
       ? { videoId: videoID, showEditedVideo: true, onThumbnailGenerated: sellItemAction.addVideoThumbnail }
-      : videoSkygearAsset && { videoUrl: videoSkygearAsset.url }
+      : videoUrl && { videoUrl }
     if (clip) navigationAction.push(PAGE_NAMES.VIDEO_PREVIEW_PAGE, clip)
   }
 

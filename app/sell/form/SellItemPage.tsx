@@ -3,6 +3,7 @@ import { type LayoutChangeEvent, ScrollView, StyleSheet, View } from 'react-nati
 import type { LatLng, TypedId } from '../../../contract/values'
 import type { Subscription } from '../../../device/core/emitter'
 import { deviceInfo } from '../../../device/phone/platform'
+import { beforeSilentEnd } from '../../../device/screen/closingQuestion'
 import { runAfterInteractions } from '../../../device/screen/interactions'
 import { Keyboard } from '../../../device/screen/keyboard'
 import { SafeArea } from '../../../device/screen/screen'
@@ -89,6 +90,7 @@ class SellForm extends Component<Props, State> {
         ACTION_SESSION_LOST,
         (waitFor) => this.isUnfinished && waitFor(this.props.sellItemAction.keepListing()),
       ),
+      beforeSilentEnd(() => this.isUnfinished && this.props.sellItemAction.storeListing()),
     ]
     this.setUp()
   }
@@ -141,6 +143,11 @@ class SellForm extends Component<Props, State> {
       else sellItemAction.editItem(productTypedId)
     }
     this.setState({ phase: 'ready' })
+  }
+
+  private leave = () => {
+    if (!this.isEditProduct) this.props.sellItemAction.forgetStoredListing()
+    this.props.navigationAction.dismissModal()
   }
 
   private requestPosition = () => {
@@ -246,7 +253,7 @@ class SellForm extends Component<Props, State> {
   }
 
   override render() {
-    const { processing, isScreenActive, navigationAction } = this.props
+    const { processing, isScreenActive } = this.props
     const { phase } = this.state
     const isSending = phase === 'ready' && processing
     const title = this.isEditProduct
@@ -258,7 +265,7 @@ class SellForm extends Component<Props, State> {
         isScreenActive={isScreenActive}
         isChanged={this.isUnfinished}
         isBusy={isSending}
-        onLeave={() => navigationAction.dismissModal()}
+        onLeave={this.leave}
       >
         {phase === 'ready' && this.renderForm()}
         {phase === 'loading' && <SkeletonRows />}

@@ -14,8 +14,9 @@ export type AssetPart = 'image' | 'video'
 type ImageFile = Pick<ItemAsset, 'imageFileURL' | 'imageFileSize' | 'imageWidth' | 'imageHeight'>
 type VideoFile = Pick<ItemAsset, 'videoFileURL' | 'videoFileSize'>
 
-let madeAssets = 0
-let madeRequests = 0
+// Unlike any of an earlier run, from which a half-written listing may come.
+let madeAssets = Date.now()
+let madeRequests = madeAssets
 
 const isWaiting = (state: UploadState) => state === UPLOAD_STATE_IDLE || state === UPLOAD_STATE_ERROR
 
@@ -89,7 +90,7 @@ export class ItemAsset {
   }
 
   videoIsReadyForUpload() {
-    return Boolean(this.isVideo && this.videoID && this.videoFileURL) && isWaiting(this.videoUploadState)
+    return Boolean(this.isVideo && this.videoFileURL) && isWaiting(this.videoUploadState)
   }
 
   makeSkygearAssetForImage(name = 'image.jpg') {
@@ -122,6 +123,16 @@ export class ItemAsset {
     return this.clone({
       imageUploadState: next(this.imageUploadState),
       videoUploadState: next(this.videoUploadState),
+    })
+  }
+
+  /** By the next run the back end may have thrown away what was uploaded, and clips can no longer be edited. */
+  forNextRun() {
+    if (!this.imageFileURL) return this
+    return this.clone({
+      videoID: undefined,
+      imageUploadState: UPLOAD_STATE_IDLE,
+      videoUploadState: UPLOAD_STATE_IDLE,
     })
   }
 

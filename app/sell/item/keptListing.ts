@@ -1,5 +1,6 @@
 import type { TypedId } from '../../../contract/values'
-import { type HeldFile, holdFile, putBackFile } from '../../../device/storage/files'
+import { ignore } from '../../../device/core/settling'
+import { type HeldFile, holdFile, isFileThere, putBackFile } from '../../../device/storage/files'
 import { requireAuth } from '../../account/gates/authGate'
 import { presentSellPage } from '../../account/gates/presentSellPage'
 import { backendClient } from '../../data/road/backendClient'
@@ -8,8 +9,12 @@ import { type AsyncThunk, action, type Thunk } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
 import { createSlice } from '../../store/createSlice'
 import { getMyTypelessId } from '../../store/currentUser'
+import { inBackground } from '../../store/inBackground'
+import { STORAGE_HALF_WRITTEN_LISTING } from '../../store/storage/storageKeys'
+import { json, storedValue } from '../../store/storage/storedValue'
 import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
-import type { SellItemState } from './sellItem'
+import { ItemAsset } from './ItemAsset'
+import { type SellItemState, sellItemInitialState } from './sellItem'
 
 interface KeptListing {
   ownerId: string
@@ -48,11 +53,42 @@ export const keepListing = (): AsyncThunk => async (dispatch, getState) => {
   if (ownerId) dispatch(action(ActionTypes.SELLITEM_KEEP, { ownerId, item, files }))
 }
 
+const storedListing = storedValue(STORAGE_HALF_WRITTEN_LISTING, json<Omit<KeptListing, 'files'>, null>(null))
+
+/** Keeps a new listing for when the system ends the app. An edit starts from the listing as it is by then. */
+export const storeListing = (): Thunk => (_, getState) => {
+  const { sellItem: item } = getState()
+  const ownerId = getMyTypelessId(getState())
+  if (!ownerId || item.editingProductTypeId) return
+  const itemAssets = item.itemAssets.map((held) => held.forNextRun())
+  inBackground(() => storedListing.set({ ownerId, item: { ...item, itemAssets, sentShares: {} } }))
+}
+
+export const forgetStoredListing = () => inBackground(storedListing.remove)
+
+/** The device may have thrown a file away, or not have finished a clip. */
+const isComplete = async (held: ItemAsset) => {
+  const parts = held.parts.map((part) => {
+    const url = held[`${part}FileURL`]
+    return url ? isFileThere(url) : held[`${part}SkygearAsset`] !== undefined
+  })
+  return !(await Promise.all(parts)).includes(false)
+}
+
+const readStoredListing: AsyncThunk<KeptListing | null> = async () => {
+  const stored = await storedListing.get().catch(ignore)
+  if (!stored) return null
+  const media = stored.item.itemAssets.map((held) => new ItemAsset().clone(held))
+  const areComplete = await Promise.all(media.map(isComplete))
+  const itemAssets = media.filter((_, index) => areComplete[index])
+  return { ...stored, item: { ...sellItemInitialState, ...stored.item, itemAssets }, files: [] }
+}
+
 /** Answers whether a form that opens, for a new listing or to edit one, goes on with what was kept. */
 export const takeUpKeptListing =
   (editing: TypedId<'product'> | null): AsyncThunk<boolean> =>
   async (dispatch, getState) => {
-    const { kept } = getState().keptListing
+    const kept = getState().keptListing.kept ?? (await dispatch(readStoredListing))
     if (!kept || kept.ownerId !== getMyTypelessId(getState())) return false
     if (kept.item.editingProductTypeId !== editing) return false
     await Promise.allSettled(kept.files.map(putBackFile))
@@ -60,10 +96,19 @@ export const takeUpKeptListing =
     return true
   }
 
+const via = 'kept_listing'
+
+/** Opens the form again when the system ended the app over it. Answers whether it did. */
+export const returnToStoredListing = (): AsyncThunk<boolean> => async (dispatch, getState) => {
+  const stored = await storedListing.get().catch(ignore)
+  if (!stored || stored.ownerId !== getMyTypelessId(getState())) return false
+  dispatch(presentSellPage({}, via, false))
+  return true
+}
+
 /** Asks the writer to log in again, and then opens the form as they left it. */
 export const returnToKeptListing = (): Thunk => (dispatch, getState) => {
   if (!getState().keptListing.kept) return
-  const via = 'kept_listing'
   const open = () => {
     const { kept } = getState().keptListing
     if (!kept) return

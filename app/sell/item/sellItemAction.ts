@@ -16,7 +16,7 @@ import { inBackground } from '../../store/inBackground'
 import { storage } from '../../store/storage/storage'
 import type { TakenPicture } from '../camera/TakePicPage'
 import { ItemAsset } from './ItemAsset'
-import { keepListing, takeUpKeptListing } from './keptListing'
+import { forgetStoredListing, keepListing, storeListing, takeUpKeptListing } from './keptListing'
 import type { Inventory, NamedPlace, SimpleInput } from './sellItem'
 import { _makePartialStateFromProduct } from './serverInput'
 import { _uploadItemAssets, onDonePress } from './submit'
@@ -127,6 +127,8 @@ export const sellItemAction = {
   editItem,
   cloneItem: (productTypedId: TypedId<'product'>) => startFrom(productTypedId),
   keepListing,
+  storeListing,
+  forgetStoredListing,
   takeUpKeptListing,
   didSeeSellItemPage,
   updateSimpleInput,

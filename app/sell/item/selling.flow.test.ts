@@ -4,7 +4,7 @@ import { categoryId } from '../../../backend/seed/basics'
 import { CATEGORY_IDS } from '../../../contract/listings/listingRecords'
 import type { RecordOf } from '../../../contract/records'
 import { type EditedClip, VideoCompositionModule } from '../../../device/media/videoComposition'
-import { saveFile } from '../../../device/storage/files'
+import { putBackFile, saveFile } from '../../../device/storage/files'
 import { startAppWithSession } from '../../../testing/appSession'
 import { backstage, records } from '../../../testing/backstage'
 import { TestDeal } from '../../../testing/deals'
@@ -268,4 +268,30 @@ test('what somebody was writing when their session ended waits for them alone', 
   expect(await isOfferedTo(seller)).toBe(true)
   await loseSession()
   expect([await isOfferedTo(stranger), await isOfferedTo(seller)]).toEqual([false, false])
+})
+
+test('a listing from before the end of the app goes on with the media that are still there, for its writer alone', async () => {
+  const { dispatch, network, item, pressDone, posted } = await filledForm({}, 2)
+  network.meddle = (request, send) => (request === 'save' ? new Promise(() => {}) : send())
+  pressDone()
+  await expect.poll(() => network.saves).toBe(1)
+  const { url: imageUrl, size: imageSize } = await takePhoto()
+  const cover = { imageUrl, imageSize, imageWidth: 8, imageHeight: 6 }
+  dispatch(form.addVideoThumbnail({ videoId: 'never finished', image: cover }))
+  await putBackFile({ url: `${item().itemAssets[0]?.imageFileURL}`, type: '', content: new ArrayBuffer() })
+  const isOffered = () => {
+    dispatch(form.reset())
+    return dispatch(form.takeUpKeptListing(null))
+  }
+
+  dispatch(form.storeListing())
+  expect(await isOffered()).toBe(true)
+  network.meddle = (_, send) => send()
+  pressDone()
+  expect(await posted()).toMatchObject({ name: 'Red Bike', media: [{ width: 8 }] })
+  expect(await isOffered()).toBe(false)
+
+  dispatch(form.storeListing())
+  await dispatch(_afterLoginWithResponse(await backstage.openSession((await registeredPerson()).id)))
+  expect(await isOffered()).toBe(false)
 })

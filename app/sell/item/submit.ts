@@ -23,6 +23,7 @@ import { crashReporter } from '../../store/tracking/crashReporter'
 import { formatPriceForEventTracking } from '../../store/tracking/eventTracking'
 import { tagEvent } from '../../store/tracking/trackEventAction'
 import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
+import { forgetStoredListing } from './keptListing'
 import { changesOf, getItemAssetsStat, type Upload } from './sellItem'
 import { serializeToServerInput } from './serverInput'
 import { validateSellItemState } from './validation'
@@ -76,6 +77,7 @@ const _proceedPostItem =
       }),
     )
     dispatch(action(ActionTypes.SELLITEM_DID_POST_NEW_ITEM, { product }))
+    forgetStoredListing()
     dispatch(applyPrivUserFromReply(reply))
   }
 

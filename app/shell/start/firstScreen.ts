@@ -2,6 +2,7 @@ import type { NotificationData } from '../../../device/notifications/push'
 import { meTolvaneUser } from '../../account/me/meTolvaneUser'
 import { loadPendingVerification } from '../../account/phone/pendingVerification'
 import { changeTab, presentModal, presentModalStack } from '../../navigation/navigationAction'
+import { returnToStoredListing } from '../../sell/item/keptListing'
 import type { AsyncThunk } from '../../store/action'
 import { isLoggedIn } from '../../store/currentUser'
 import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
@@ -9,7 +10,8 @@ import { openWaitingLink } from '../links/inboundLinks'
 import { openNotification } from '../links/notificationRouting'
 
 /** Why the app opens where it does. */
-export type FirstScreen = 'notification' | 'createProfile' | 'link' | 'inbox' | 'verification' | 'feed'
+export type FirstScreen =
+  'notification' | 'createProfile' | 'link' | 'listing' | 'inbox' | 'verification' | 'feed'
 
 interface Launch {
   /** The notification that started this run. */
@@ -33,6 +35,7 @@ const navigateToDestination =
       return 'createProfile'
     }
     if (await dispatch(openWaitingLink())) return 'link'
+    if (await dispatch(returnToStoredListing())) return 'listing'
     if (!unreadCount) return 'feed'
     dispatch(changeTab(PAGE_NAMES.INBOX_PAGE))
     return 'inbox'
