@@ -1,29 +1,30 @@
 import { randomUUID } from 'node:crypto'
-import { rm } from 'node:fs/promises'
-import { afterAll, expect, onTestFinished, test } from 'vitest'
+import { expect, onTestFinished, test } from 'vitest'
 import { backendProcesses } from '../testing/backendProcess'
-import { backstage, runSql } from '../testing/backstage'
-import { freshDatabase } from '../testing/freshDatabase'
+import { ownStorage } from '../testing/ownStorage'
 import { anonymousPerson, Client, type Person } from '../testing/people'
-import { temporaryFolder } from '../testing/testBackend'
 import { openDatabase } from './database/openDatabase'
 import { identifier, sql } from './database/sql'
 import { exampleListings } from './seed/exampleListings'
 import { readSettings } from './settings'
 
-const dataFolder = await temporaryFolder()
-const { environment, start: startProcess, killAll } = backendProcesses({ PORT: '0', DATA_FOLDER: dataFolder })
-
-afterAll(async () => {
-  killAll()
-  await rm(dataFolder, { recursive: true, force: true })
-})
+/** Processes that share their storage, until the test ends. */
+async function ownProcesses(variables: Record<string, string> = { EXAMPLE_DATA: '0' }) {
+  const storage = await ownStorage()
+  const processes = backendProcesses({ ...storage.variables, PORT: '0', ...variables })
+  onTestFinished(async () => {
+    await processes.killAll()
+    await storage.remove()
+  })
+  return processes
+}
 
 const count = { name: 'tolvane:incrementRejectPushCount' }
 const countOf = ({ id }: Person) => sql`select rejected_push_count as count from person where id = ${id}`
 
 test('a kill in the middle of writes loses nothing answered, halves nothing and doubles nothing', async () => {
-  const first = await startProcess()
+  const { environment, start } = await ownProcesses()
+  const first = await start()
   const counter = await anonymousPerson(first.origin)
   const [signedUp, callIds]: [Person[], string[]] = [[], []]
   const writeUntilKilled = async () => {
@@ -39,7 +40,7 @@ test('a kill in the middle of writes loses nothing answered, halves nothing and 
   await first.end('SIGKILL')
   await writers
 
-  const second = await startProcess()
+  const second = await start()
   for (const { token, id } of signedUp) {
     expect((await new Client(token, second.origin).call('tolvane:get_myself')).priv_user._id).toBe(id)
   }
@@ -57,33 +58,28 @@ test('a kill in the middle of writes loses nothing answered, halves nothing and 
 })
 
 test.runIf(process.env.DATABASE_URL)('processes on one database share call ids and channels', async () => {
-  const [person, other] = await Promise.all([anonymousPerson(), startProcess()])
+  const { environment, start } = await ownProcesses()
+  const [one, other] = await Promise.all([start(), start()])
+  const [person, pest] = await Promise.all([anonymousPerson(one.origin), anonymousPerson(one.origin)])
   const elsewhere = new Client(person.token, other.origin)
   const callIds = Array.from({ length: 20 }, () => randomUUID())
   await Promise.all(callIds.flatMap((id) => [person.post('fn', count, id), elsewhere.post('fn', count, id)]))
-  expect(await runSql`select rejected_push_count as count from person where id = ${person.id}`).toEqual([
-    { count: 20 },
-  ])
+  const database = await openDatabase(readSettings(environment))
+  expect(await database.query(countOf(person))).toEqual([{ count: 20 }])
+  await database.close()
 
   const listener = await elsewhere.subscribe(person.channel)
-  await backstage.publishToPerson(person.id, { action: 'action_user_added_to_group' })
+  await pest.call('tolvane:block_user', { tolvane_user_typed_id: person.id })
   await expect.poll(() => listener.payloads).toHaveLength(1)
   await person.logOut()
   await listener.closed
-  await other.end('SIGTERM')
 })
 
 test.runIf(process.env.DATABASE_URL)(
   'two processes make one first start on a database whose owner has no other right, and it can be restored',
   async () => {
-    const fresh = await freshDatabase()
-    const { environment, start, killAll } = backendProcesses({
-      PORT: '0',
-      DATA_FOLDER: dataFolder,
-      DATABASE_URL: fresh?.url ?? '',
-    })
-    const processes = await Promise.all([start(), start()]).finally(() => onTestFinished(killAll))
-    for (const { origin, end } of processes) {
+    const { environment, start } = await ownProcesses({ EXAMPLE_DATA: '1' })
+    for (const { origin, end } of await Promise.all([start(), start()])) {
       await anonymousPerson(origin)
       await end('SIGTERM')
     }
@@ -102,6 +98,5 @@ test.runIf(process.env.DATABASE_URL)(
       }
     })
     await database.close()
-    await fresh?.drop()
   },
 )

@@ -1,6 +1,5 @@
 // Busy people who browse, search, chat and save all at once, on two processes and one PostgreSQL server:
 // `npx tsx scripts/withPostgres.ts npm run bench -- load`. Without a server, on the embedded database and one process.
-import { rm } from 'node:fs/promises'
 import { runCommand } from '../backend/command'
 import type { Context } from '../backend/context'
 import { sql } from '../backend/database/sql'
@@ -12,10 +11,9 @@ import { sameIds, typeless } from '../contract/values'
 import { backendProcesses } from '../testing/backendProcess'
 import { inboxOf, writingAbout } from '../testing/chats'
 import { fillCity } from '../testing/city'
-import { freshDatabase } from '../testing/freshDatabase'
 import { median } from '../testing/median'
+import { ownStorage } from '../testing/ownStorage'
 import { Person } from '../testing/people'
-import { temporaryFolder } from '../testing/testBackend'
 import { homeRequest } from './feed'
 import { searchRequest } from './search'
 
@@ -106,21 +104,21 @@ function report({ times, failures }: Awaited<ReturnType<typeof play>>): boolean 
 }
 
 export async function measure(): Promise<boolean> {
-  const [database, dataFolder] = [await freshDatabase(), await temporaryFolder()]
+  const storage = await ownStorage()
   const { environment, start, killAll } = backendProcesses({
+    ...storage.variables,
     PORT: '0',
     LISTEN_HOST: 'localhost',
     DEVELOPMENT: '0',
-    DATA_FOLDER: dataFolder,
-    DATABASE_URL: database?.url ?? '',
   })
+  const hasServer = !!storage.settings.databaseUrl
   const settings = readSettings(environment)
   try {
     const found = await runCommand(settings, async (services) => {
       await fillCity(services, CENTRE, LISTINGS)
       return services.transaction(findVisitors)
     })
-    const processes = await Promise.all(database ? [start(), start()] : [start()])
+    const processes = await Promise.all(hasServer ? [start(), start()] : [start()])
     const visitors = found.map(({ login, ...rest }): Visitor => {
       const people = processes.map(({ origin }) => new Person(login, origin))
       return { ...rest, caller: () => anyOf(people) }
@@ -130,7 +128,7 @@ export async function measure(): Promise<boolean> {
       await writingAbout(chat.listing, chat.buyerId)(caller(), 'Hello')
 
     console.log(`  ${PEOPLE} people for ${SECONDS} s, ${LISTINGS} listings; processes: ${processes.length}`)
-    const undoneBefore = database && (await countUndone(settings))
+    const undoneBefore = hasServer ? await countUndone(settings) : undefined
     const holds = report(await play(visitors))
     if (undoneBefore !== undefined) {
       const undone = (await countUndone(settings)) - undoneBefore
@@ -138,8 +136,7 @@ export async function measure(): Promise<boolean> {
     }
     return holds
   } finally {
-    killAll()
-    await rm(dataFolder, { recursive: true, force: true })
-    await database?.drop()
+    await killAll()
+    await storage.remove()
   }
 }

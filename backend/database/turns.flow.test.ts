@@ -1,19 +1,19 @@
 import { randomUUID } from 'node:crypto'
-import { rm } from 'node:fs/promises'
 import { setImmediate } from 'node:timers/promises'
 import { afterAll, describe, expect, test } from 'vitest'
-import { temporaryFolder } from '../../testing/testBackend'
+import { ownStorage } from '../../testing/ownStorage'
 import { readSettings } from '../settings'
 import type { Transaction } from './database'
 import { openDatabase } from './openDatabase'
 import { sql } from './sql'
 
-const settings = { ...readSettings(), dataFolder: await temporaryFolder() }
+const storage = await ownStorage()
+const settings = { ...readSettings(), ...storage.settings }
 const database = await openDatabase(settings)
 
 afterAll(async () => {
   await database.close()
-  await rm(settings.dataFolder, { recursive: true })
+  await storage.remove()
 })
 
 async function countUp({ query }: Transaction, name: string) {

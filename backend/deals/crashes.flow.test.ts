@@ -1,17 +1,16 @@
 import { randomInt, randomUUID } from 'node:crypto'
-import { rm } from 'node:fs/promises'
 import { setTimeout as sleep } from 'node:timers/promises'
 import { expect, onTestFinished, test } from 'vitest'
 import { deriveTopicState } from '../../contract/deals/topicStates'
 import type { RecordOf } from '../../contract/records'
 import { backendProcesses } from '../../testing/backendProcess'
 import { linkPayPal, SHIPPING_FORM, stepRequest, submitPage } from '../../testing/deals'
-import { freshDatabase } from '../../testing/freshDatabase'
 import { listingOn, personOn } from '../../testing/ownShop'
+import { ownStorage } from '../../testing/ownStorage'
 import { openPayPal } from '../../testing/payPalDouble'
 import { type Person, Refused } from '../../testing/people'
 import { referenceTo } from '../../testing/storedRecords'
-import { startTestBackend, temporaryFolder } from '../../testing/testBackend'
+import { startTestBackend } from '../../testing/testBackend'
 import { sql } from '../database/sql'
 import type { Order } from '../payPal/orderRows'
 import { settlePayments } from '../payPal/payments'
@@ -220,28 +219,21 @@ test.each([
   async (gateway, steps) => {
     outcomes.length = 0
     repeats = 0
-    const [dataFolder, database] = await Promise.all([temporaryFolder(), freshDatabase()])
+    const storage = await ownStorage()
     const payPal = gateway === 'PayPal itself' ? await openPayPal() : undefined
-    const settings = {
-      dataFolder,
-      databaseUrl: database?.url,
-      payPal: payPal?.settings,
-      exampleData: false,
-    }
+    const settings = { ...storage.settings, payPal: payPal?.settings, exampleData: false }
     const { owner, buyers, listings, port } = await openShop(settings)
     if (payPal) payPal.faults.lostAnswers = 0.1
     const processes = backendProcesses({
+      ...storage.variables,
       PORT: port,
-      DATA_FOLDER: dataFolder,
-      DATABASE_URL: database?.url ?? '',
       EXAMPLE_DATA: '0',
       ...payPal?.variables,
     })
     onTestFinished(async () => {
-      processes.killAll()
+      await processes.killAll()
       payPal?.close()
-      await rm(dataFolder, { recursive: true, force: true })
-      await database?.drop()
+      await storage.remove()
     })
 
     let running = await processes.start()
