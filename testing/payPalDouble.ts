@@ -43,8 +43,11 @@ const newId = () => randomBytes(8).toString('hex').toUpperCase()
  * first look. A POST that comes again with its id gets its first answer; some answers can get lost.
  */
 export async function openPayPal() {
-  /** Which share of its answers gets lost, and what becomes of payments. */
-  const faults = { lostAnswers: 0, captureStatus: 'COMPLETED' }
+  /**
+   * Which share of its answers gets lost, what becomes of payments, and what is said, look by look, of a payout or a
+   * refund before it is through.
+   */
+  const faults = { lostAnswers: 0, captureStatus: 'COMPLETED', onTheWay: [] as string[] }
   const orders = new Map<string, PlayedOrder>()
   const sellers: PlayedSeller[] = []
   const answers = new Map<string, Answer>()
@@ -73,6 +76,19 @@ export async function openPayPal() {
       Object.assign(order, { place: 'taken', isPaidOut: disbursement_mode === 'INSTANT' })
     const seller_receivable_breakdown = { platform_fees }
     return { body: { id: `C-${order.id}`, status, amount: order.amount, seller_receivable_breakdown } }
+  }
+
+  function payout(order: PlayedOrder): Answer {
+    const status = faults.onTheWay.shift() ?? 'SUCCESS'
+    order.isPaidOut = status === 'SUCCESS'
+    const reason = status === 'FAILED' ? 'MERCHANT_RESTRICTIONS' : undefined
+    return { body: { item_id: `P-${order.id}`, processing_state: { status, reason } } }
+  }
+
+  function refund(order: PlayedOrder): Answer {
+    const status = faults.onTheWay.shift() ?? 'COMPLETED'
+    if (status === 'COMPLETED') order.place = 'refunded'
+    return { body: { id: `R-${order.id}`, status } }
   }
 
   // biome-ignore lint/suspicious/noExplicitAny: each body has the form that PayPal has published for its path.
@@ -143,20 +159,18 @@ export async function openPayPal() {
       /^POST .*\/captures\/([\w-]+)\/refund$/,
       (_, id) => {
         const order = orderOf(id)
-        if (order?.place !== 'taken') return refused('CAPTURE_FULLY_REFUNDED')
-        order.place = 'refunded'
-        return { body: { id: newId(), status: 'COMPLETED' } }
+        return order?.place === 'taken' ? refund(order) : refused('CAPTURE_FULLY_REFUNDED')
       },
     ],
+    [/^GET .*\/refunds\/([\w-]+)$/, (_, id) => refund(orderOf(id) as PlayedOrder)],
     [
       /^POST .*\/referenced-payouts-items$/,
       ({ reference_id }) => {
         const order = orderOf(reference_id)
-        if (order?.place !== 'taken' || order.isPaidOut) return refused('REFERENCE_NOT_PAYABLE')
-        order.isPaidOut = true
-        return { body: {} }
+        return order?.place === 'taken' && !order.isPaidOut ? payout(order) : refused('REFERENCE_NOT_PAYABLE')
       },
     ],
+    [/^GET .*\/referenced-payouts-items\/([\w-]+)$/, (_, id) => payout(orderOf(id) as PlayedOrder)],
     [
       /^\w+ \/link\/(\w+)$/,
       (_, id) => {

@@ -45,6 +45,7 @@ const RELEASED = {
   globePoints: 'f834e62a',
   boundWords: '1a29d0af',
   payPalProgress: '24b74ff8',
+  payPalFailures: '6132e099',
 }
 
 const digestOf = (statements = '') => createHash('sha256').update(statements).digest('hex').slice(0, 8)

@@ -19,7 +19,7 @@ import { removalTable } from '../listings/removal'
 import { countedViewTable } from '../listings/views'
 import { letterTable } from '../notices/delivery'
 import { listingNewsTable } from '../notices/weeklyNews'
-import { payPalProgress, payPalTables } from '../payPal/payPalTables'
+import { payPalFailures, payPalProgress, payPalTables } from '../payPal/payPalTables'
 import { featuredListingTable } from '../people/featuredListing'
 import { followingSession, sessionOrigin, sessionUse } from '../people/sessions'
 import { shownPlaces } from '../people/shownPlaces'
@@ -74,4 +74,5 @@ export const migrations: Record<string, string> = {
   globePoints,
   boundWords,
   payPalProgress,
+  payPalFailures,
 }

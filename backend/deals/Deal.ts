@@ -1,4 +1,4 @@
-import type { TimelineStep, Topic } from '../../contract/deals/chatRecords'
+import type { Topic } from '../../contract/deals/chatRecords'
 import { deriveTopicState } from '../../contract/deals/topicStates'
 import { type Product, STATUS_SOLD } from '../../contract/listings/listingRecords'
 import type { RecordOf } from '../../contract/records'
@@ -9,6 +9,7 @@ import type { Context } from '../context'
 import type { Terms } from '../payPal/orderRows'
 import { voidOrders } from '../payPal/orders'
 import { setClock } from './clock'
+import { timelineAfter } from './timeline'
 
 export type Side = 'buyer' | 'owner'
 export type Listing = RecordOf<'product'>
@@ -18,9 +19,6 @@ export const otherSide = (side: Side): Side => (side === 'buyer' ? 'owner' : 'bu
 export const isSold = (listing: Listing) => (listing.product_status & STATUS_SOLD) !== 0
 
 export const isRemoved = (listing: Listing) => listing.disabled || listing.is_shutdown
-
-/** Every reply with the chat carries its timeline, so a long haggle must not grow it without end. */
-const LONGEST_TIMELINE = 100
 
 type Details = Omit<Draft, 'senderId' | 'type' | 'content'> & { content?: string | number }
 
@@ -33,18 +31,6 @@ function asUpdate<Fields extends object>(changes: Partial<Fields>) {
 
 export const changeListing = ({ records }: Context, listing: Listing, changes: Partial<Product>) =>
   records.update(listing, ...asUpdate<Product>(changes))
-
-function timelineStep(message: RecordOf<'message'>): TimelineStep {
-  const { createdAt, type, content = '', counter_offer_count, sender, message_data } = message
-  return {
-    _created_at: createdAt.toISOString(),
-    type: type === 'system:rated' ? `${type}:${content === 'thumb' ? 'happy' : 'unhappy'}` : type,
-    content,
-    counter_offer_count,
-    sender_typed_id: sender?.id ?? '',
-    message_data,
-  }
-}
 
 /** One chat and its listing while a step works on them. What it sets and says is written by `save`. */
 export class Deal {
@@ -128,9 +114,9 @@ export class Deal {
   async saveStep(posting: Posting): Promise<RecordOf<'message'>[]> {
     const isUndone = this.changes.timeline?.length === 0
     const messages = await this.save(posting)
-    const steps = messages.filter(({ type }) => type !== 'system:paypal_benefits').map(timelineStep)
+    const steps = messages.filter(({ type }) => type !== 'system:paypal_benefits')
     if (isUndone || steps.length === 0) return messages
-    const timeline = [...steps.reverse(), ...(this.chat.timeline ?? [])].slice(0, LONGEST_TIMELINE)
+    const timeline = timelineAfter(this.chat, steps)
     this.stored = this.chat = await this.context.records.update(this.chat, { timeline })
     return messages
   }

@@ -133,7 +133,7 @@ async function haggle(sides: Sides, listings: Listing[], steps: number) {
 }
 
 /** What the messages of a chat say that its state must be. Answers how many offers the buyer has made. */
-async function checkChat(sides: Sides, chat: RecordOf<'topic'>, orders: { state: string }[]) {
+async function checkChat(sides: Sides, chat: RecordOf<'topic'>, orders: Order[]) {
   const read = async (person: Person) =>
     (
       await person.call('tolvane:chatFetchMessages', { chat_typed_id: chat.id, limit: 200 })
@@ -166,7 +166,10 @@ async function checkChat(sides: Sides, chat: RecordOf<'topic'>, orders: { state:
   const inState = (...states: string[]) => orders.filter(({ state }) => states.includes(state)).length
   expect(inState('held', 'paid', 'refunded')).toBe(count(PAYMENTS))
   expect(inState('held', 'paid')).toBe(chat.paypal_order_status ? 1 : 0)
-  expect(count(/paypal_transferred/)).toBe(count(/buyer_exchanged_in_person/))
+  // A deal may be cancelled before PayPal has paid out.
+  const paidOut = orders.filter(({ state, method }) => state === 'paid' && method === 'face_to_face').length
+  expect(count(/paypal_transferred/)).toBeGreaterThanOrEqual(paidOut)
+  expect(count(/paypal_transferred/)).toBeLessThanOrEqual(count(/buyer_exchanged_in_person/))
   return messages.filter(({ type, sender }) => OFFERS.test(type) && sender?.id === chat.product_buyer.id)
     .length
 }

@@ -183,8 +183,8 @@ export const confirmsInPerson: Move = async (deal, { side, ids }) => {
   const message_data = { [`${otherSide(side)}_confirm_exchanged`]: isSecond }
   deal.say(side, `system:${inPerson}_in_person`, { id: ids.main, message_data })
   if (side === 'buyer') {
-    await releasePayment(deal.context, deal.listing._id, deal.payment)
-    deal.say('buyer', 'system:paypal_transferred', { content: deal.price })
+    const isThere = await releasePayment(deal.context, deal.listing._id, deal.payment)
+    if (isThere) deal.say('buyer', 'system:paypal_transferred', { content: deal.price })
   }
   if (isSecond) return confirmForBoth(deal)
   deal.set({ state: `${inPerson}_with_paypal` })

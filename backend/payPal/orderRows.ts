@@ -33,6 +33,8 @@ export interface Order extends Terms {
   capture_id: string | null
   /** When the clock finishes what was begun, or gives it back. */
   due_at: Date | null
+  /** How many payouts and refunds PayPal had accepted and then not carried out. */
+  failures: number
 }
 
 /** Without a buyer, the orders of everybody on the listing. */

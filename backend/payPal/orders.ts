@@ -45,8 +45,15 @@ export const voidOrders = (context: Context, whose: Whose) =>
 const paidWith = (productId: string, transactionId: string) =>
   sql`product_id = ${productId} and ${transactionId} in (id, capture_id)`
 
-export const releasePayment = (context: Context, productId: string, transactionId: string) =>
-  turnOrders(context, 'paid', sql`${paidWith(productId, transactionId)} and state = 'held'`)
+/** Whether the owner has the money at once. PayPal itself takes its time, and the chat is told when it is through. */
+export async function releasePayment(context: Context, productId: string, transactionId: string) {
+  const turned = await turnOrders(
+    context,
+    'paid',
+    sql`${paidWith(productId, transactionId)} and state = 'held'`,
+  )
+  return turned.every(({ due_at }) => !due_at)
+}
 
 export const refundPayment = (context: Context, productId: string, transactionId: string) =>
   turnOrders(context, 'refunded', sql`${paidWith(productId, transactionId)} and state in ('held', 'paid')`)

@@ -41,3 +41,5 @@ export const payPalProgress = `
     add tries integer not null default 0;
   create index on paypal_order (due_at) where due_at is not null;
 `
+
+export const payPalFailures = 'alter table paypal_order add failures integer not null default 0'

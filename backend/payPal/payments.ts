@@ -1,12 +1,14 @@
 import { publishRows } from '../chats/inboxRows'
+import { postMessages } from '../chats/postMessages'
 import type { Context, Services } from '../context'
 import { json, type Sql, sql } from '../database/sql'
+import { timelineAfter } from '../deals/timeline'
 import { logFailure } from '../log'
 import { TOUCHED } from '../records/rows'
 import { tellThePerson } from '../refusals'
 import { randomToken } from '../secrets'
 import { fits, isOf, type Order, type Terms } from './orderRows'
-import { createOrder, giveBack, moneyOf, PayPalSaysNo, payOut, reserve, take } from './restApi'
+import { createOrder, giveBack, moneyOf, PayPalFailed, PayPalSaysNo, payOut, reserve, take } from './restApi'
 
 // Money and deal never part. An order's row says what its deal wants, and changes in the transaction of the deal.
 // Before PayPal is asked for money the row says so, with a time by which the deal must have taken it up. Whatever is
@@ -98,11 +100,12 @@ export async function takePayment(context: Context, { id, amount, currency }: Or
 }
 
 /** For a step of the deal: what the orders become. What PayPal has to do for that follows the commit. */
-export async function turnOrders(context: Context, state: Order['state'], which: Sql) {
-  await context.query(sql`
+export async function turnOrders(context: Context, state: Order['state'], which: Sql): Promise<Order[]> {
+  const turned = await context.query<Order>(sql`
     update paypal_order set state = ${state}, tries = 0, due_at = case when begun is not null then now() end
-    where ${which}`)
+    where ${which} returning *`)
   context.afterCommit(settlePayments)
+  return turned
 }
 
 /** The offer for which the payment had been approved stands, but no longer says so. */
@@ -122,6 +125,24 @@ const withdrawApproval = ({ transaction }: Services, { product_id, buyer_id }: O
     await publishRows(context, ids)
   })
 
+/** Until the owner has the money, nobody says so. */
+async function tellOfPayout(context: Context, { product_id, capture_id }: Order) {
+  const [chat] = await context.records.find(
+    'topic',
+    sql`product = ${product_id} and fields->'paypal_order_status'->>'transaction_id' = ${capture_id}`,
+  )
+  if (!chat) return
+  const { product_buyer, counterValue } = chat
+  const type = 'system:paypal_transferred'
+  const posted = await postMessages(context, chat, [
+    { senderId: product_buyer.id, type, content: `${counterValue}` },
+  ])
+  await context.records.update(posted.chat, { timeline: timelineAfter(posted.chat, posted.messages) })
+}
+
+/** By then PayPal has paid out by itself, as it does after 28 days. */
+const MOST_TRIES_TO_PAY_OUT = 50
+
 async function settle(services: Services, id: string) {
   const { database, settings } = services
   // Money that was taken for a deal which then did not come about goes back.
@@ -132,16 +153,28 @@ async function settle(services: Services, id: string) {
   if (!order || !settings.payPal) return
   if (order.state === 'created') return reserveApproved(services, id)
   if (order.state === 'void') await withdrawApproval(services, order)
-  if (order.state === 'paid') await payOut(settings.payPal, order)
-  else await giveBack(settings.payPal, order)
-  await database.query(sql`update paypal_order set due_at = null where id = ${id} and state = ${order.state}`)
+  const move = order.state === 'paid' ? payOut : giveBack
+  const hasArrived = await move(settings.payPal, order).catch(async (error) => {
+    if (error instanceof PayPalFailed)
+      await database.query(sql`
+        update paypal_order set failures = failures + 1 where id = ${id} and failures = ${order.failures}`)
+    throw error
+  })
+  if (!hasArrived) return
+  await services.transaction(async (context) => {
+    const [settled] = await context.query<Order>(sql`
+      update paypal_order set due_at = null where id = ${id} and state = ${order.state} and due_at is not null
+      returning *`)
+    if (settled?.state === 'paid') await tellOfPayout(context, settled)
+  })
 }
 
 /** Several processes may do it at once: each order is claimed, and what PayPal did once it does not do again. */
 export async function settlePayments(services: Services) {
   if (!services.settings.payPal) return
   const due = await services.database.query<{ id: string }>(
-    sql`select id from paypal_order where due_at <= now() order by due_at`,
+    sql`select id from paypal_order
+      where due_at <= now() and (state <> 'paid' or tries < ${MOST_TRIES_TO_PAY_OUT}) order by due_at`,
   )
   for (const { id } of due)
     await settle(services, id).catch((error) => logFailure('Settling a payment', error))

@@ -124,6 +124,38 @@ test.each([
   await expect.poll(() => moneyOf(deal)).toBe(place)
 })
 
+test.each([
+  ['buyer_exchanged_in_person', 'taken and paid out', 1],
+  ['cancel_deal', 'refunded', 0],
+] as const)(
+  'after %s, money that PayPal fails to move at first is in the end %s',
+  async (step, place, told) => {
+    const deal = await (await newDeal()).reach('paid')
+    const seen = async () => {
+      const chat_typed_id = `topic/${deal.topicId}` as const
+      const { messages } = await deal.seller.call('tolvane:chatFetchMessages', { chat_typed_id, limit: 20 })
+      return [await moneyOf(deal), messages.filter(({ type }) => type === 'system:paypal_transferred').length]
+    }
+    const { services } = backend
+    async function lookAgain() {
+      await services.database.query(sql`
+        update paypal_order set due_at = now() where product_id = ${deal.listing._id} and due_at is not null`)
+      await settlePayments(services)
+    }
+    payPal.faults.onTheWay = ['PENDING', 'PENDING', 'FAILED']
+    await deal.byBuyer(step)
+    await services.backgroundDone()
+    expect(await seen()).toEqual(['taken', 0])
+    await lookAgain()
+    expect(payPal.faults.onTheWay).toEqual([])
+    expect(await seen()).toEqual(['taken', 0])
+    await lookAgain()
+    expect(await seen()).toEqual([place, told])
+    await lookAgain()
+    expect(await seen()).toEqual([place, told])
+  },
+)
+
 test('what a buyer approves just after their order has ended is given back', async () => {
   const deal = await newDeal()
   await linkPayPal(deal.seller)

@@ -329,36 +329,81 @@ export async function take(api: PayPalSettings, it: Order): Promise<Taking> {
   }
 }
 
-export async function payOut(api: PayPalSettings, { id, capture_id }: Order) {
-  const body = { reference_id: capture_id, reference_type: 'TRANSACTION_ID' }
-  await ask(api, '/v1/payments/referenced-payouts-items', z.unknown(), { id: `pay-out-${id}`, body })
+/** PayPal had accepted to move money, and then did not. It tries again only under a new id. */
+export class PayPalFailed extends Error {}
+
+const reason = z.string().optional()
+const payout = z
+  .object({ item_id: z.string(), processing_state: z.object({ status: z.string(), reason }) })
+  .transform(({ item_id, processing_state }) => ({ id: item_id, ...processing_state }))
+const refunding = z
+  .object({ id: z.string(), status: z.string(), status_details: z.object({ reason }).optional() })
+  .transform(({ status_details, ...it }) => ({ ...it, reason: status_details?.reason }))
+
+/** Answers whether the money has arrived. What is still on its way can be asked for at `whereShown`. */
+async function move(
+  api: PayPalSettings,
+  path: string,
+  form: typeof payout | typeof refunding,
+  whereShown: string,
+  asking: Asking,
+) {
+  const isOnTheWay = ({ status }: z.infer<typeof form>) => ['PENDING', 'PROCESSING'].includes(status)
+  let shown = await ask(api, path, form, asking)
+  // A repeat may get the first answer, which is no longer true.
+  if (isOnTheWay(shown))
+    shown = await ask(api, `${whereShown}/${shown.id}`, form, { merchantId: asking.merchantId })
+  if (isOnTheWay(shown)) return false
+  if (['SUCCESS', 'COMPLETED'].includes(shown.status)) return true
+  throw new PayPalFailed(`PayPal leaves ${asking.id} ${shown.status}: ${shown.reason ?? 'no reason given'}`)
+}
+
+const tryOf = (what: string, { id, failures }: Order) =>
+  failures ? `${what}-${id}-${failures}` : `${what}-${id}`
+
+/** Answers whether the seller has the money. */
+export function payOut(api: PayPalSettings, it: Order): Promise<boolean> {
+  const path = '/v1/payments/referenced-payouts-items'
+  const body = { reference_id: it.capture_id, reference_type: 'TRANSACTION_ID' }
+  return move(api, path, payout, path, { id: tryOf('pay-out', it), body })
 }
 
 async function refund(api: PayPalSettings, it: Order, captureId: string) {
   try {
     // The seller gives back what they got, the marketplace its fee.
     const body = { payment_instruction: feesOf(it) }
-    const asking = { id: `refund-${it.id}`, body, merchantId: it.payee }
-    await ask(api, `/v2/payments/captures/${captureId}/refund`, z.unknown(), asking)
+    const asking = { id: tryOf('refund', it), body, merchantId: it.payee }
+    return await move(
+      api,
+      `/v2/payments/captures/${captureId}/refund`,
+      refunding,
+      '/v2/payments/refunds',
+      asking,
+    )
   } catch (error) {
     if (!saysNo(error, 'CAPTURE_FULLY_REFUNDED')) throw error
+    return true
   }
 }
 
-/** Ends an order wherever it stands: what is reserved is released, what was taken is refunded. */
-export async function giveBack(api: PayPalSettings, it: Order) {
+/**
+ * Ends an order wherever it stands: what is reserved is released, what was taken is refunded. Answers whether the
+ * buyer has the money.
+ */
+export async function giveBack(api: PayPalSettings, it: Order): Promise<boolean> {
   if (it.capture_id) return refund(api, it, it.capture_id)
   const authorization_id = it.authorization_id ?? (await reserve(api, it.id))?.authorizationId
-  if (!authorization_id) return
+  if (!authorization_id) return true
   try {
     const path = `/v2/payments/authorizations/${authorization_id}/void`
     await ask(api, path, z.unknown(), { id: `void-${it.id}` })
+    return true
   } catch (error) {
-    if (saysNo(error, 'PREVIOUSLY_VOIDED', 'AUTHORIZATION_VOIDED', 'AUTHORIZATION_EXPIRED')) return
+    if (saysNo(error, 'PREVIOUSLY_VOIDED', 'AUTHORIZATION_VOIDED', 'AUTHORIZATION_EXPIRED')) return true
     if (!saysNo(error, 'PREVIOUSLY_CAPTURED', 'AUTHORIZATION_ALREADY_CAPTURED')) throw error
     // The answer to the taking was lost. Its repeat tells what was taken.
     const { captureId } = await take(api, { ...it, authorization_id })
     if (!captureId) throw error
-    await refund(api, it, captureId)
+    return refund(api, it, captureId)
   }
 }
