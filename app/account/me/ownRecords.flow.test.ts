@@ -2,7 +2,9 @@ import { expect, test } from 'vitest'
 import { ownAddress } from '../../../testing/accounts'
 import { startAppWithSession } from '../../../testing/appSession'
 import { outboxOf, registeredPerson } from '../../../testing/people'
+import { holdReplies } from '../../../testing/scriptedBackend'
 import { getMe, getMyTypedId } from '../../store/currentUser'
+import { PrivUserRecordStore } from '../../store/storage/privUserRecordStore'
 import { storage } from '../../store/storage/storage'
 import { blockUserIfNotEmailVerified } from '../gates/emailGate'
 import { updateAnonymousUser, updateWithAttributes } from './ownRecords'
@@ -40,6 +42,19 @@ test('privacy switches whose saves fail go back to what the server has, also whe
     dispatch(updateWithAttributes({ ...refused, dm_control: 'my_followers' })),
   ])
   expect(getState().privUser).toMatchObject({ dm_control: ['everyone'], hide_items_from_friends: null })
+})
+
+test('a reply that comes behind the one to a later change takes nothing back', async () => {
+  const { dispatch, getState } = await startAppWithSession({ as: await registeredPerson() })
+  const { held, deliver } = holdReplies('hide_items_from_friends')
+  const earlier = dispatch(updateWithAttributes({ hide_items_from_friends: true }))
+  await expect.poll(() => held).toHaveLength(1)
+  await dispatch(updateWithAttributes({ remind_push_messages: false }))
+  deliver()
+  await earlier
+  const switches = { hide_items_from_friends: true, remind_push_messages: false }
+  expect(getState().privUser).toMatchObject(switches)
+  expect(await PrivUserRecordStore.getFromStorage()).toMatchObject(switches)
 })
 
 test('an anonymous person has notification switches, but no shop theme', async () => {

@@ -20,9 +20,13 @@ export interface MyRecords {
 
 export const updatePrivUser =
   (update: { privUserRecord: RecordOf<'priv_user'>; isLoadedFromRemote: boolean }): AsyncThunk =>
-  (dispatch) => {
+  async (dispatch, getState) => {
+    const { privUserRecord: record } = update
+    const known = getState().privUser
+    // A reply may come behind the one to a later change.
+    if (record._id === known._id && record.updatedAt.getTime() < known.updatedAt) return
     dispatch(action(ActionTypes.UPDATE_PRIV_USER, update))
-    return PrivUserRecordStore.persistToStorage(update.privUserRecord)
+    await PrivUserRecordStore.persistToStorage(record)
   }
 
 /** Applies any reply that carries my two records. */

@@ -23,6 +23,8 @@ interface Account extends Switches {
   /** A real account, not an anonymous one. */
   loggedIn: boolean
   _id: string | null
+  /** In milliseconds. */
+  updatedAt: number
   meTolvaneUserTypedId: TypedId<'tolvane_user'> | null
   activeState: ActiveState
   username: string | null
@@ -105,6 +107,7 @@ function accountOf(record: Partial<RecordOf<'priv_user'>>): Account {
     ...(Object.fromEntries(switches) as Switches),
     loggedIn: !record.is_anonymous,
     _id: record._id ?? null,
+    updatedAt: record.updatedAt?.getTime() ?? 0,
     meTolvaneUserTypedId: typed('tolvane_user', record._id),
     activeState: record.active_state ?? 'active',
     username: record.username ?? null,

@@ -1,10 +1,13 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { begunChat } from '../../../testing/chats'
 import { startAppWithChats } from '../../../testing/liveChats'
+import { registeredPerson } from '../../../testing/people'
 import { holdReplies } from '../../../testing/scriptedBackend'
 import { loadAndFetchBlockedUsers } from '../../account/me/blocking'
 import type { AsyncThunk } from '../../store/action'
+import { getTopicMemberTypedIds } from '../../store/entities/entitySelectors'
 import { fetchAll } from './itemChat'
+import { refreshTopicMembers } from './topicMembers'
 
 type Chat = Awaited<ReturnType<typeof begunChat>>
 
@@ -23,4 +26,22 @@ test.each<[name: string, request: string, load: (chat: Chat) => AsyncThunk<unkno
   deliver()
   await loading
   expect(blockedBy()).toEqual([chat.seller.id])
+})
+
+test('whoever joins a chat stays in it when an older list of its members arrives late', async () => {
+  const [chat, friend] = await Promise.all([begunChat(), registeredPerson()])
+  const { dispatch, getState } = await startAppWithChats(chat.buyer)
+  const members = () => getTopicMemberTypedIds(getState(), chat.chatId)
+  const { held, deliver } = holdReplies('fetch_topic_members')
+  const late = dispatch(refreshTopicMembers(chat.chatId))
+  await expect.poll(() => held).toHaveLength(1)
+  vi.mocked(fetch).mockRestore()
+  await chat.seller.call('tolvane:add_chat_members', {
+    topic_typed_id: chat.chatId,
+    tolvane_user_typed_ids: [friend.id],
+  })
+  await expect.poll(members).toEqual([friend.reference.id])
+  deliver()
+  await late
+  expect(members()).toEqual([friend.reference.id])
 })

@@ -14,9 +14,13 @@ export const refreshTopicMembers =
   (chatTypedId: string): AsyncThunk =>
   async (dispatch, getState) => {
     if (!isTypedId('topic', chatTypedId)) return
+    const known = getTopicMemberTypedIds(getState(), chatTypedId)
     const { topicTolvaneUsers, tolvaneUsers, groups, groupTolvaneUsers } = await dispatch(
       fetchTopicMembers({ topicTypelessId: typeless(chatTypedId) }),
     )
+    // Whoever came or left meanwhile may be missing in the reply, or still there.
+    if (known !== getTopicMemberTypedIds(getState(), chatTypedId))
+      return dispatch(refreshTopicMembers(chatTypedId))
     dispatch(updateEntities([...groupTolvaneUsers, ...groups, ...tolvaneUsers]))
     dispatch(updateProductGroupTolvaneUsers({ groupTolvaneUsers, topicTypedId: chatTypedId }))
     if (topicTolvaneUsers.length > 0) return void dispatch(updateTopicTolvaneUsers(topicTolvaneUsers))
