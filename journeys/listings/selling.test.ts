@@ -16,8 +16,6 @@ const picture = (page: Page, number: number) =>
 
 async function startSelling(options: Parameters<typeof openPhone>[0] = {}) {
   const market = await openMarket()
-  // With something on sale nearby, the examples stay away.
-  await market.post('Kite', { by: market.reader })
   const page = await openPhone({ as: market.seller, place: market.centre, ...options })
   await page.getByText('List', { exact: true }).tap()
   return { ...market, page }

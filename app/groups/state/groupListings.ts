@@ -5,14 +5,19 @@ import { ActionTypes } from '../../store/actionTypes'
 import { inBackground } from '../../store/inBackground'
 import { tagEvent } from '../../store/tracking/trackEventAction'
 import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
+import { getNumberOfMyProductListingsInGroup } from './group'
 import { storingGroup } from './groupDetails'
 
 type Listings = { groupTypedId: TypedId<'group'>; productTypedIds: readonly TypedId<'product'>[] }
 
 export const queryCountOfListingsInGroup =
   (groupTypedId: TypedId<'group'>): AsyncThunk<number> =>
-  async (dispatch) => {
+  async (dispatch, getState) => {
+    const known = getNumberOfMyProductListingsInGroup(getState(), groupTypedId)
     const count = await dispatch(server.queryCountOfListingsInGroup(groupTypedId))
+    // Listings that were added or removed meanwhile may be missing in the answer.
+    if (known !== getNumberOfMyProductListingsInGroup(getState(), groupTypedId))
+      return dispatch(queryCountOfListingsInGroup(groupTypedId))
     dispatch(action(ActionTypes.DID_QUERY_COUNT_OF_LISTING_IN_GROUP, { count }, { groupTypedId }))
     return count
   }

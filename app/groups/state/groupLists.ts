@@ -37,6 +37,7 @@ const fetchPage =
     dispatch(list.will)
     const asker = currentAsker()
     const progress = fetchState()
+    const { joinedGroupsMap: joinedBefore } = getState().group
     // A logout or another keyword has begun the list anew.
     const isOutdated = () => fetchState() !== progress
     try {
@@ -47,7 +48,13 @@ const fetchPage =
       if (isOutdated()) return []
       dispatch(updateEntities(groups))
       asker.keep(groups)
-      dispatch(list.did({ groups, joinedGroupTypedIds, extraRes }))
+      // A join or a departure that came meanwhile is newer than the answer.
+      const { joinedGroupsMap: joined } = getState().group
+      const isJoined = ({ id }: Group) =>
+        joined[id] === joinedBefore[id] ? joinedGroupTypedIds.includes(id) : joined[id]
+      dispatch(
+        list.did({ groups, joinedGroupTypedIds: groups.filter(isJoined).map(({ id }) => id), extraRes }),
+      )
       return groups
     } catch (failure) {
       if (!isOutdated()) dispatch(list.failed)

@@ -1,15 +1,17 @@
 import { randomUUID } from 'node:crypto'
-import { expect, onTestFinished, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import type { LatLng } from '../../../contract/values'
 import { startAppWithSession } from '../../../testing/appSession'
 import { records } from '../../../testing/backstage'
 import { foundedGroup } from '../../../testing/groups'
 import { startAppWithChats } from '../../../testing/liveChats'
 import { ownPlace, registeredPerson } from '../../../testing/people'
+import { holdReplies } from '../../../testing/scriptedBackend'
 import { referenceTo, storedGroup, storedListing } from '../../../testing/storedRecords'
 import { logout } from '../../account/session/logout'
 import { productListAction } from '../../feeds/lists/productListAction'
 import { watchGroups } from '../../shell/watchers/groups'
+import type { AsyncThunk } from '../../store/action'
 import { store } from '../../store/currentStore'
 import { getEntity, getProductTypedIdToGroupTypedIds } from '../../store/entities/entitySelectors'
 import {
@@ -148,4 +150,52 @@ test("what an admin does shows at the member's side", async () => {
   await admin.call('tolvane:remove_member_from_group', { ...of, tolvane_user_typed_id: me.reference.id })
   await expect.poll(() => [listed('joined'), getIsAdmin(getState(), group.id)]).toEqual([[], false])
   expect(getEntity(getState(), 'group', group.id)?.branch_path).toBeUndefined()
+})
+
+/** What `request` is answered arrives only after what happens `meanwhile`. */
+async function overtake(call: string, request: AsyncThunk<unknown>, meanwhile: () => Promise<unknown>) {
+  const { held, deliver } = holdReplies(call)
+  const asking = store.dispatch(request)
+  await expect.poll(() => held).toHaveLength(1)
+  vi.mocked(fetch).mockRestore()
+  await meanwhile()
+  deliver()
+  await asking
+}
+
+test('no older answer undoes what I have added, a new role or a removal', async () => {
+  const [admin, me] = await twoPeople()
+  const [group, listing] = await Promise.all([foundedGroup([admin, me]), storedListing(me)])
+  const { dispatch, getState } = await startAppWithChats(me)
+  onTestFinished(watchGroups(store))
+  await expect.poll(() => listed('joined')).toEqual(['Allotment friends'])
+  const groupTypedId = group.id
+
+  await overtake(
+    'tolvane:query_count_of_my_listings_in_group',
+    groupsAction.queryCountOfListingsInGroup(groupTypedId),
+    () => dispatch(groupsAction.addItemsToGroup({ groupTypedId, productTypedIds: [listing.id] })),
+  )
+  expect(getNumberOfMyProductListingsInGroup(getState(), groupTypedId)).toBe(1)
+
+  const membership = { group: referenceTo(group), tolvane_user: me.reference }
+  const [mine = expect.unreachable()] = await admin.query('group_tolvane_user', membership)
+  const isAdmin = () => getIsAdmin(getState(), groupTypedId)
+  await overtake('group_tolvane_user', groupsAction.queryMyGroupTolvaneUserRecord(groupTypedId), async () => {
+    await admin.save({ ...mine, role: 'admin' })
+    await expect.poll(isAdmin).toBe(true)
+  })
+  expect(isAdmin()).toBe(true)
+
+  const isJoined = () => checkIsGroupJoined(getState(), groupTypedId)
+  await overtake(
+    'tolvane:query_my_joined_groups',
+    groupsAction.fetchJoinedGroups({ refresh: true }),
+    async () => {
+      const removal = { group_typed_id: groupTypedId, tolvane_user_typed_id: me.reference.id }
+      await admin.call('tolvane:remove_member_from_group', removal)
+      await expect.poll(isJoined).toBe(false)
+    },
+  )
+  expect(isJoined()).toBe(false)
 })

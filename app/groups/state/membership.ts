@@ -6,6 +6,7 @@ import { type AsyncThunk, action, type Thunk } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
 import { getMyTypedId } from '../../store/currentUser'
 import { updateEntities } from '../../store/entities/entityActions'
+import { getEntity } from '../../store/entities/entitySelectors'
 import { FEED_TYPE_WITH_TEAM } from '../../store/vocabulary/feedTypes'
 import {
   checkIsGroupJoined,
@@ -60,7 +61,8 @@ export const queryMyGroupTolvaneUserRecord =
     const isJoined = checkIsGroupJoined(getState(), groupTypedId)
     if (isJoined !== wasJoined && isJoined !== Boolean(mine)) return mine
     if (mine) dispatch(updateEntities([mine]))
-    dispatch(noteMyMembership(groupTypedId, mine))
+    // The stored one may be newer: news of a role can overtake the answer.
+    dispatch(noteMyMembership(groupTypedId, getEntity(getState(), 'group_tolvane_user', mine?.id) ?? null))
     return mine
   }
 
