@@ -10,6 +10,7 @@ import { backendOrigin, registeredPerson } from '../../testing/people'
 import { replying, scriptBackend, unreachable } from '../../testing/scriptedBackend'
 import { initUser } from '../account/session/session'
 import { backendClient } from '../data/road/backendClient'
+import { fetchAll } from '../deal/chats/itemChat'
 import { likeProduct, unlikeProduct } from '../deal/likes'
 import { watchCachedLikes } from '../shell/watchers/cachedLikes'
 import { action, asyncAction, type PlainAction, type Thunk } from '../store/action'
@@ -292,15 +293,27 @@ test('a like shows at once, and quick taps reach the server in their order', asy
   expect((await onServer(a)).likeCount).toBe(0)
 })
 
-test('a page that left the server before a like does not take the heart back', async () => {
-  const { fetch, like, shown } = await openListingToLike()
+type ListingToLike = Awaited<ReturnType<typeof openListingToLike>>
+
+test.each<[string, (shop: ListingToLike) => Promise<unknown>]>([
+  ['page', ({ fetch }) => fetch({ refresh: true })],
+  ['listing', ({ dispatch, a }) => dispatch(fetchAll({ productTypedId: a.id }))],
+])('a %s that left the server before a like does not take the heart back', async (_, load) => {
+  const shop = await openListingToLike()
   const { answered, release } = holdNextReply()
-  const refreshing = fetch({ refresh: true })
+  const loading = load(shop)
   await answered()
-  await like()
+  await shop.like()
   release()
-  await refreshing
-  expect(shown()).toEqual([true, 1, 1])
+  await loading
+  expect(shop.shown()).toEqual([true, 1, 1])
+})
+
+test('a listing that no feed has brought shows my heart', async () => {
+  const { dispatch, getState, market, a } = await openFeed()
+  await market.reader.call('tolvane:likeProduct', a._id)
+  await dispatch(fetchAll({ productTypedId: a.id }))
+  expect(makeProductCellRecord(getState(), a.id).isLikedByMe).toBe(true)
 })
 
 test('what the server did not get is undone', async () => {

@@ -6,8 +6,13 @@ import { type AsyncThunk, action } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
 import { getLastKnownGeolocation } from '../../store/appLevel/geolocation'
 import { getMyTypelessId, isLoggedIn } from '../../store/currentUser'
-import { type ItemChatAll, updateEntities } from '../../store/entities/entityActions'
-import { getEntity } from '../../store/entities/entitySelectors'
+import {
+  type ItemChatAll,
+  updateEntities,
+  updateProductsLikedByUser,
+} from '../../store/entities/entityActions'
+import { getEntity, getIsProductLikedByMe } from '../../store/entities/entitySelectors'
+import { keepLaterLikes } from '../likes'
 
 interface ItemChatIds {
   productTypedId: TypedId<'product'>
@@ -25,6 +30,7 @@ export const fetchAll =
     const asker = currentAsker()
     const here = getLastKnownGeolocation(getState())
     const knownBlocks = getState().privUser
+    const withLaterLikes = dispatch(keepLaterLikes())
     const reply = await dispatch(
       server.fetchItemChat({
         productTypelessId: typeless(productTypedId),
@@ -35,7 +41,19 @@ export const fetchAll =
       }),
     )
     if (asker.hasLeft()) return undefined
-    const all = { ...reply, knownBlocks, meTolvaneUserTypelessId: getMyTypelessId(getState()) }
+    const me = getMyTypelessId(getState())
+    const { products, productLikeMap } = withLaterLikes({
+      products: [reply.product],
+      productLikeMap: { [reply.product._id]: reply.isProductLikedByMe },
+    })
+    dispatch(updateProductsLikedByUser(me, productLikeMap))
+    const all = {
+      ...reply,
+      product: products[0] ?? reply.product,
+      isProductLikedByMe: getIsProductLikedByMe(getState(), { productTypedId, privUserTypelessId: me }),
+      knownBlocks,
+      meTolvaneUserTypelessId: me,
+    }
     dispatch(action(ActionTypes.DID_FETCH_ITEM_CHAT_ALL, all))
     asker.keep([all.product, all.topic, ...all.productKeywords, ...all.groups, ...all.tolvaneUsers])
     return all
