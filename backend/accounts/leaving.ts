@@ -11,7 +11,7 @@ import { mediaFields } from '../listings/posting'
 import { canSendMail, sendMail } from '../notices/outbox'
 import { recountPeople } from '../people/counters'
 import { ownRecords } from '../people/people'
-import { type Caller, dropConnectionsOf, endSessionsOf } from '../people/sessions'
+import { dropConnectionsOf } from '../people/sessions'
 import { notAllowed } from '../refusals'
 import { endLinksOf, mailLink, textLink } from './accountLinks'
 import { addressOf } from './emailAddresses'
@@ -48,22 +48,23 @@ export async function setActiveState({ records }: Context, personId: string, act
   await records.update({ recordType: 'tolvane_user', _id: personId }, { active_state })
 }
 
-/** Every device of the person hears of it and logs out. */
+/**
+ * Every device of the person hears of it and logs out. Their sessions stay, so that one that was out of reach can
+ * learn why; the server answers nothing else to them.
+ */
 async function leave(context: Context, personId: string, active_state: ActiveState) {
   await setActiveState(context, personId, active_state)
   await publishToPerson(context, personId, {
     action: 'action_user_deactivate',
     ...(await ownRecords(context, personId)),
   })
+  await dropConnectionsOf(context, personId)
 }
 
 /** Nothing is removed: feeds leave out whoever is not active, and the next login brings it all back. */
-export async function deactivateAccount(context: Context, { id, session }: Caller) {
-  await leave(context, id, 'deactivated')
-  await endSessionsOf(context, id, { except: session })
-}
+export const deactivateAccount = (context: Context, personId: string) =>
+  leave(context, personId, 'deactivated')
 
-/** Their devices keep their sessions, to learn why they log out; the server answers nothing else to them. */
 export async function suspendAccount(context: Context, personId: string, isSuspended: boolean) {
   const account = await context.records.require('priv_user', personId)
   const { active_state, state_before_suspension = 'active' } = account
@@ -75,7 +76,6 @@ export async function suspendAccount(context: Context, personId: string, isSuspe
   // Closing the account would free its number and address for a new one.
   await endLinksOf(context, personId)
   await leave(context, personId, 'suspended')
-  await dropConnectionsOf(context, personId)
 }
 
 /** An address that was merely typed in may be a thief's, so it gets the link only when nothing else can. */
@@ -94,8 +94,7 @@ export async function sendClosingLink(context: Context, personId: string) {
 }
 
 /**
- * For good. The short name and the listings stay as shells, because other people's chats show them; the
- * tokens stay, so that the person's devices can learn what happened and log out.
+ * For good. The short name and the listings stay as shells, because other people's chats show them.
  */
 export async function closeAccount(context: Context, personId: string) {
   await removeListingsOf(context, personId)

@@ -1,7 +1,7 @@
 import type { LoginReply } from '../../contract/people/account'
 import { spendAllowance } from '../api/allowances'
 import type { Call } from '../api/call'
-import { openSession } from '../people/sessions'
+import { endSessionsOf, openSession } from '../people/sessions'
 import { wrongCredentials } from '../refusals'
 import { personId as exampleId, examplePeople } from '../seed/examplePeople'
 import { adoptAnonymous } from './adoption'
@@ -21,7 +21,11 @@ export async function logIn(
   if (isNew) await spendAllowance(call, 'accountsOfNetwork', call.network)
   const account = await call.records.require('priv_user', personId)
   const returns = account.active_state === 'deactivated'
-  if (returns) await setActiveState(call, personId, 'active')
+  if (returns) {
+    // A phone that never heard of the deactivation may be a lost one.
+    await endSessionsOf(call, personId)
+    await setActiveState(call, personId, 'active')
+  }
   const visitor = account.active_state !== 'suspended' && call.caller?.isAnonymous ? call.caller : undefined
   if (visitor) await adoptAnonymous(call, { from: visitor.id, to: personId })
   return openSession(call, personId, {

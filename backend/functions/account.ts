@@ -59,7 +59,7 @@ export const accountFunctions: Family<OwnAccountFunctions> = {
   'tolvane:deactivate_account': {
     access: 'account',
     args: [],
-    run: (call) => deactivateAccount(call, call.caller),
+    run: (call) => deactivateAccount(call, call.caller.id),
   },
 
   'tolvane:close_account': {

@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { ErrorCode } from '../../contract/wire/errors'
+import { emailPerson, logInByEmail } from '../../testing/accounts'
 import { backstage, records, runSql } from '../../testing/backstage'
 import { anonymousPerson, Client, Person, refusal, registeredPerson, stranger } from '../../testing/people'
 
@@ -46,13 +47,15 @@ test('logging out ends the token and its connection, and always succeeds', async
   }
 })
 
-test('the other devices are logged out by a deactivation, and a lost one after 90 days', async () => {
-  const [person, idle] = [await registeredPerson(), await registeredPerson()]
+test('no device comes back with a deactivated account, and a lost one is logged out after 90 days', async () => {
+  const [person, idle] = [await emailPerson(), await registeredPerson()]
   const [used, lost] = [await backstage.openSession(idle.id), await backstage.openSession(idle.id)].map(
     (login) => new Person(login),
   )
   const elsewhere = new Person(await backstage.openSession(person.id))
   await person.call('tolvane:deactivate_account')
+  expect((await elsewhere.call('tolvane:get_myself')).priv_user.active_state).toBe('deactivated')
+  const returned = new Person(await logInByEmail(person.email))
   await runSql`update session set used_at = now() - interval '91 days' where person_id = ${idle.id}`
   await Promise.all([idle, used].map((device) => device?.call('tolvane:get_myself')))
   await backstage.runChore('unusedSessions')
@@ -62,7 +65,7 @@ test('the other devices are logged out by a deactivation, and a lost one after 9
       () => true,
       ({ code }) => code !== ErrorCode.AccessTokenNotAccepted,
     )
-  expect(await Promise.all([person, elsewhere, idle, used, lost].map(isIn))).toEqual([
+  expect(await Promise.all([returned, elsewhere, idle, used, lost].map(isIn))).toEqual([
     true,
     false,
     true,

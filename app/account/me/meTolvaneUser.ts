@@ -35,10 +35,14 @@ export const meTolvaneUser = {
     return typed('tolvane_user', held().fields._id)
   },
 
-  /** Fields that the record lacks keep their values, unless the record is another person's. */
+  /**
+   * Fields that the record lacks keep their values, unless the record is another person's. One that was overtaken by
+   * a newer one changes nothing.
+   */
   async updateCurrentUser(record: Fields, persist = true): Promise<void> {
     const _id = typeless(record._id) ?? held().fields._id
     const earlier = _id === held().fields._id ? held().fields : {}
+    if (record.updatedAt && earlier.updatedAt && record.updatedAt < earlier.updatedAt) return
     held().fields = { ...earlier, ...record, _id }
     if (persist) await mirror(held().fields)
     if (!record.disabled) eventBus.emit(ACTION_USER_UPDATED)

@@ -7,6 +7,7 @@ import { getMe, getMyTypedId } from '../../store/currentUser'
 import { PrivUserRecordStore } from '../../store/storage/privUserRecordStore'
 import { storage } from '../../store/storage/storage'
 import { blockUserIfNotEmailVerified } from '../gates/emailGate'
+import { meTolvaneUser } from './meTolvaneUser'
 import { updateAnonymousUser, updateWithAttributes } from './ownRecords'
 import { updateTheme } from './shopTheme'
 import { changeTolvaneUserCount } from './userCounters'
@@ -49,12 +50,13 @@ test('a reply that comes behind the one to a later change takes nothing back', a
   const { held, deliver } = holdReplies('hide_items_from_friends')
   const earlier = dispatch(updateWithAttributes({ hide_items_from_friends: true }))
   await expect.poll(() => held).toHaveLength(1)
-  await dispatch(updateWithAttributes({ remind_push_messages: false }))
+  await dispatch(updateWithAttributes({ remind_push_messages: false, shopName: 'Old things' }))
   deliver()
   await earlier
   const switches = { hide_items_from_friends: true, remind_push_messages: false }
   expect(getState().privUser).toMatchObject(switches)
   expect(await PrivUserRecordStore.getFromStorage()).toMatchObject(switches)
+  expect(meTolvaneUser.fields.shop_name).toBe('Old things')
 })
 
 test('an anonymous person has notification switches, but no shop theme', async () => {

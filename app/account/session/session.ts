@@ -50,17 +50,19 @@ const fetchMyself =
   }
 
 /** Refreshes my records while the app runs. A failure gives nothing; the end of the session goes on the bus. */
-export const queryMyself = (): AsyncThunk<MyRecords | undefined> => async (dispatch) => {
-  const { accessToken } = backendClient
-  try {
-    return await dispatch(fetchMyself())
-  } catch (failure) {
-    // The answer to a token that a logout has ended meanwhile says nothing about the present session.
-    const code = accessToken === backendClient.accessToken ? errorCodeOf(failure) : undefined
-    if (code === ErrorCode.DanglingAnonymousUser) eventBus.emit(ACTION_DANGLING_A_USER)
-    return undefined
+export const queryMyself =
+  (options?: RequestOptions): AsyncThunk<MyRecords | undefined> =>
+  async (dispatch) => {
+    const { accessToken } = backendClient
+    try {
+      return await dispatch(fetchMyself(options))
+    } catch (failure) {
+      // The answer to a token that a logout has ended meanwhile says nothing about the present session.
+      const code = accessToken === backendClient.accessToken ? errorCodeOf(failure) : undefined
+      if (code === ErrorCode.DanglingAnonymousUser) eventBus.emit(ACTION_DANGLING_A_USER)
+      return undefined
+    }
   }
-}
 
 const joinAnonymousStart = deviceState(joining)
 

@@ -11,6 +11,7 @@ import { storedListing, storedTopic } from '../../../testing/storedRecords'
 import { logout } from '../../account/session/logout'
 import { LocalDatabase } from '../../data/cache/LocalDatabase'
 import { backendClient } from '../../data/road/backendClient'
+import { pubsub } from '../../data/road/pubsub'
 import { likeProduct } from '../../deal/likes'
 import { translate } from '../../i18n/translate'
 import { getCurrentRoute } from '../../navigation/navigation'
@@ -278,13 +279,10 @@ test('the own channel brings neither foreign records nor session events, but the
   await app.start()
   await heardOnChannel(me)
 
-  const { tolvane_user, priv_user } = me.login
-  const deactivated = { ...priv_user, active_state: 'deactivated' } as const
-  const action = 'action_user_deactivate'
   await backstage.publishToPerson(me.id, {
-    action,
+    action: 'action_user_deactivate',
     tolvane_user: other.login.tolvane_user,
-    priv_user: deactivated,
+    priv_user: { ...me.login.priv_user, active_state: 'deactivated' },
   })
   await backstage.publishToPerson(me.id, { action: ACTION_USER_ACCESSTOKEN_NOT_ACCEPTED } as never)
   await heardOnChannel(me)
@@ -292,10 +290,21 @@ test('the own channel brings neither foreign records nor session events, but the
   expect(await storage.getProfileId()).toBe(me.reference.id)
   expect(app.device.dialogs()).toEqual([])
 
-  await backstage.publishToPerson(me.id, { action, tolvane_user, priv_user: deactivated })
+  await me.call('tolvane:deactivate_account')
   await app.answerAlert('eactivated')
   await expect.poll(() => isLoggedIn(app.getState())).toBe(false)
   await expect.poll(() => getMyTypelessId(app.getState())).toBeTruthy()
+})
+
+test('a phone that was out of reach during a deactivation learns of it as soon as it is back', async () => {
+  const me = await member()
+  const app = await prepare({ as: me })
+  await app.start()
+  pubsub.suspend()
+  await me.call('tolvane:deactivate_account')
+  pubsub.connect()
+  await app.answerAlert('eactivated')
+  await expect.poll(() => isLoggedIn(app.getState())).toBe(false)
 })
 
 test('after a logout, screens, channel and notifications are no longer those of the person before', async () => {

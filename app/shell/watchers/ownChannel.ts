@@ -3,6 +3,7 @@ import type { Subscription } from '../../../device/core/emitter'
 import { AppState } from '../../../device/phone/appState'
 import { NetInfo } from '../../../device/phone/network'
 import { handleUpdateUserOrUpsertUserResponse } from '../../account/me/ownRecords'
+import { queryMyself } from '../../account/session/session'
 import { pubsub } from '../../data/road/pubsub'
 import type { Thunk } from '../../store/action'
 import type { RootState } from '../../store/currentStore'
@@ -59,6 +60,7 @@ export const watchOwnChannel: Watcher = (store) => {
       type.toLowerCase() === 'none' ? pubsub.suspend() : pubsub.connect(),
     ),
     AppState.addListener('change', pubsub.connect),
+    pubsub.addReconnectListener(() => void store.dispatch(queryMyself({ suppressErrorAlert: true }))),
     () => follow(null),
     pubsub.disconnect,
   )
