@@ -3,7 +3,9 @@ import { reference } from '../../../contract/values'
 import { startAppWithSession } from '../../../testing/appSession'
 import { records } from '../../../testing/backstage'
 import { registeredPerson } from '../../../testing/people'
+import { holdReplies } from '../../../testing/scriptedBackend'
 import { referenceTo, storedGroup, storedListing, storedTopic } from '../../../testing/storedRecords'
+import { likeProduct } from '../../deal/likes'
 import { createAppStore } from '../../shell/createAppStore'
 import { store } from '../../store/currentStore'
 import {
@@ -15,7 +17,7 @@ import {
 import { backendClient } from '../road/backendClient'
 import { isConnectionFailure } from '../road/requestFailure'
 import { ChatFeedFetcher, DirectTopicFetcher, TopicFetcher } from './chatFetchers'
-import { CategoryQuery, ProductQuery } from './listingFetchers'
+import { CategoryQuery, ProductLikeFetcher, ProductQuery } from './listingFetchers'
 import { RecordFetcher } from './RecordFetcher'
 
 const lazy = { fetchPolicy: RecordFetcher.FetchPolicyLazy } as const
@@ -47,6 +49,19 @@ test('after a restart a listing shows as it was before the back end says how it 
   })
   expect(shown).toEqual(['Bike', fetched?.firstProductImage, fetched?.display_geo])
   expect(shownName()).toBe('Red bike')
+})
+
+test('a heart stays as it was tapped when an older answer about it arrives late', async () => {
+  const { me, bike } = await startAsBuyer()
+  const { held, deliver } = holdReplies('areProductsLikedByMe')
+  const asking = new ProductLikeFetcher().fetchAreProductsLikedByMe([bike._id])
+  await expect.poll(() => held).toHaveLength(1)
+  await store.dispatch(likeProduct({ productTypedId: bike.id }))
+  deliver()
+  await asking
+  expect(
+    getIsProductLikedByMe(store.getState(), { productTypedId: bike.id, privUserTypelessId: me.id }),
+  ).toBe(true)
 })
 
 test('with the back end gone, the categories and a chat still come from the device', async () => {

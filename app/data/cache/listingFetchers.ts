@@ -6,7 +6,7 @@ import { ignore } from '../../../device/core/settling'
 import { store } from '../../store/currentStore'
 import { getMyTypelessId } from '../../store/currentUser'
 import { updateProductsLikedByUser } from '../../store/entities/entityActions'
-import { getEntity } from '../../store/entities/entitySelectors'
+import { getAreProductsLikedByMeMap, getEntity } from '../../store/entities/entitySelectors'
 import { fetchAreProductsLikedByMe, fetchRatings } from '../functions/listingFunctions'
 import { recordQuery } from '../road/recordQuery'
 import { LocalDatabase } from './LocalDatabase'
@@ -33,9 +33,13 @@ export class ProductLikeFetcher extends RecordFetcher {
     if (productTypelessIds.length === 0) return {}
     // Read beforehand: the answer is about who asked, even if another person has logged in meanwhile.
     const me = getMyTypelessId(store.getState())
+    const shown = () => getAreProductsLikedByMeMap(store.getState(), { privUserTypelessId: me })
+    const before = shown()
     const { ok: likes, error } = await store.dispatch(fetchAreProductsLikedByMe(productTypelessIds))
     if (!likes) throw new Error(error)
-    store.dispatch(updateProductsLikedByUser(me, likes))
+    // A heart that was tapped meanwhile knows better.
+    const untouched = Object.entries(likes).filter(([id]) => shown().get(id) === before.get(id))
+    store.dispatch(updateProductsLikedByUser(me, Object.fromEntries(untouched)))
     return likes
   }
 }
