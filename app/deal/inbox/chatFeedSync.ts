@@ -36,6 +36,20 @@ const lastUpdatedAtOfList = (state: RootState, name: ListName, view: ChatFeedVie
 /** The entity tables may hold a newer copy than the one that has just been written. */
 const newestCopy = (state: RootState, row: Row) => getEntity(state, 'chat_feed', row.id) ?? row
 
+/** A reply's rows as these lists are to hold them. */
+const rowsOf =
+  ({ chatFeeds }: Reply, filters: readonly ChatFeedFilter[]): Thunk<Row[]> =>
+  (_, getState) =>
+    filterKnownFeedTypes(chatFeeds).map((row) => {
+      const known = getEntity(getState(), 'chat_feed', row.id)
+      // Reading a chat leaves its row's time as it is, so one that was asked for before looks as young.
+      const isReadSince =
+        known?.updatedAt.getTime() === row.updatedAt.getTime() &&
+        (known.last_read_at ?? 0) > (row.last_read_at ?? 0)
+      const { cached_message_count, last_read_at } = isReadSince ? known : row
+      return listedIn({ ...row, cached_message_count, last_read_at }, filters)
+    })
+
 const storeReply =
   (reply: Reply, rows: readonly Row[]): Thunk =>
   (dispatch) => {
@@ -125,7 +139,7 @@ const fetchRemoteChatFeedPage =
     )
     if (!loaded) return false
     const { page: reply, before } = loaded
-    const rows = filterKnownFeedTypes(reply.chatFeeds).map((row) => listedIn(row, [chatFeedFilterType]))
+    const rows = dispatch(rowsOf(reply, [chatFeedFilterType]))
     const isLast = rows.length < PAGE_SIZE
     dispatch(storeReply(reply, rows))
     const items = rows.map((row) => chatFeedItemOf(newestCopy(getState(), row)))
@@ -174,7 +188,7 @@ const fetchRow =
     const version = getVersion(getState())
     const chatFeedFilterType = filters.length === 1 ? filters[0] : undefined
     const reply = await dispatch(server.fetchChatFeeds({ chatFeedTypedId, chatFeedFilterType, quiet }))
-    const [row] = filterKnownFeedTypes(reply.chatFeeds).map((it) => listedIn(it, filters))
+    const [row] = dispatch(rowsOf(reply, filters))
     if (!row || asker.hasLeft()) return
     if (version !== getVersion(getState())) return dispatch(fetchRow(chatFeedTypedId, filters, quiet))
 

@@ -1,16 +1,16 @@
-import { expect, test } from 'vitest'
+import { expect, test, vi } from 'vitest'
 import { NO_ID, typeless } from '../../../contract/values'
 import { restartApp, startAppWithSession } from '../../../testing/appSession'
 import { backstage, runSql } from '../../../testing/backstage'
 import { begunChat, inboxOf } from '../../../testing/chats'
 import { chatsListed, shownIn, startAppWithChats } from '../../../testing/liveChats'
 import { registeredPerson } from '../../../testing/people'
-import { scriptBackend, unreachable } from '../../../testing/scriptedBackend'
+import { holdReplies, scriptBackend, unreachable } from '../../../testing/scriptedBackend'
 import { storedListing, storedTopic } from '../../../testing/storedRecords'
 import { logout } from '../../account/session/logout'
 import { initUser } from '../../account/session/session'
 import { store } from '../../store/currentStore'
-import { getChatFeedTypedIdByChatTypedId } from '../../store/entities/entitySelectors'
+import { getChatFeedTypedIdByChatTypedId, getEntity } from '../../store/entities/entitySelectors'
 import { pushActiveChat } from '../messages/activeChat'
 import { getUnreadCountText } from './chatFeed'
 import { archiveChatFeed, clearUnreadCount } from './chatFeedAction'
@@ -43,6 +43,25 @@ test('the inbox follows news, reading and archiving, and is empty for the next p
   await dispatch(logout())
   await expect.poll(() => store.getState().chatFeed.unreadCount.provisional).toBe(false)
   expect(chatsListed()).toEqual([])
+})
+
+test('a chat that was read while its list was under way stays read', async () => {
+  const { seller, chatId } = await begunChat()
+  const { dispatch } = await startAppWithChats(seller)
+  expect(badge()).toBe('1')
+  const { held, deliver } = holdReplies('fetch_chat_feeds')
+  const loading = dispatch(fetchChatFeeds({ filterType: 'all', fromRemote: true }))
+  await expect.poll(() => held).toHaveLength(1)
+  vi.mocked(fetch).mockRestore()
+  await dispatch(clearUnreadCount({ chatTypedId: chatId }))
+  const [confirmed] = await inboxOf(seller)
+  const { chatFeedTypedId } = rowOf(chatId)
+  await expect
+    .poll(() => getEntity(store.getState(), 'chat_feed', chatFeedTypedId)?.last_read_at)
+    .toEqual(confirmed?.last_read_at)
+  deliver()
+  await loading
+  expect(badge()).toBe('')
 })
 
 test('what happens while the connection is lost is caught up on', async () => {
