@@ -11,12 +11,9 @@ import { fetchLastDaysProductViewData, selectProductView } from './viewCounts/pr
 async function ownerOfSeenListing() {
   const { post, seller, reader } = await openMarket()
   const lamp = await post('lamp')
+  const view = { product_typed_id: lamp.id, viewed_at: Date.now() - 86_400_000, is_my_product: false }
   const open = (person: Person) =>
-    person.call('tolvane:saveProductViewHistory_v2', {
-      product_view_histories: [
-        { product_typed_id: lamp.id, viewed_at: Date.now() - 86_400_000, is_my_product: false },
-      ],
-    })
+    person.call('tolvane:saveProductViewHistory_v2', { product_view_histories: [view] })
   await open(reader)
   const { dispatch, getState } = await startAppWithSession({ as: seller })
   const visit = () =>

@@ -93,7 +93,7 @@ test('a flood of frames waits at its sender and holds up nobody else', async () 
   const { socket } = await flooder.subscribe()
   const frame = JSON.stringify({ type: 'subscribe', channel: 'x'.repeat(4000) })
   for (let sent = 0; sent < 10_000; sent++) socket.send(frame)
-  for (let calls = 0; calls < 20; calls++) await other.call('tolvane:get_myself')
+  await Promise.all(Array.from({ length: 20 }, () => other.call('tolvane:get_myself')))
 
   expect(socket.bufferedAmount).toBeGreaterThan(0)
   socket.terminate()
