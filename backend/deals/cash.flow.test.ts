@@ -159,6 +159,12 @@ test('relisting leaves a deal that both have confirmed as it is', async () => {
   await (await rivalOf(deal)).reach('agreed')
 })
 
+test('what was sold out returns to sale with a unit, though its last deal stays', async () => {
+  const deal = await dealAt('ended', { inventory_state: 'quantity', inventory: 1 })
+  await deal.relist()
+  expect(await deal.storedListing()).toMatchObject({ inventory: 1, product_status: 1 })
+})
+
 test('stock goes down with each deal, and comes back with one that is called off', async () => {
   const first = await dealAt(undefined, { price: 0, inventory_state: 'quantity', inventory: 2 })
   const [second, third] = [await rivalOf(first), await rivalOf(first)]

@@ -61,7 +61,8 @@ export async function relist(call: Call, productId: string, topicId: string | un
   }
 
   const undone = await dealToUndo(call, before, named)
-  const listing = await changeListing(call, before, BACK_ON_SALE)
+  const isEmpty = before.inventory_state === 'quantity' && !before.inventory && !undone?.chat.took_from_stock
+  const listing = await changeListing(call, before, { ...BACK_ON_SALE, ...(isEmpty && { inventory: 1 }) })
   const reopened = await reopenOtherChats({ context: call, listing, chat: named })
   const told = [undone, named && named._id !== undone?.chat._id && new Deal(call, named, listing)].filter(
     (it) => !!it,

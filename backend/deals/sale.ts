@@ -1,9 +1,13 @@
 import { type Product, STATUS_ACTIVE, STATUS_SOLD } from '../../contract/listings/listingRecords'
+import type { RecordOf } from '../../contract/records'
+import type { Context } from '../context'
 import { payPalRefusal } from '../payPal/accounts'
 import type { Order } from '../payPal/orderRows'
 import { capture, refundPayment } from '../payPal/orders'
+import { recountDeals } from '../people/counters'
 import type { Refusal } from '../refusals'
-import { type Deal, isRemoved, isSold, type Side } from './Deal'
+import { Deal, isRemoved, isSold, type Listing, type Side } from './Deal'
+import { markListing } from './handOver'
 import { closeOtherChats, reopenOtherChats } from './listingChats'
 import { dropWaitingRatings } from './ratings'
 
@@ -19,6 +23,7 @@ export const BACK_ON_SALE = {
 /** What is marked as sold goes with all of its stock, which returns when the deal is undone. */
 export async function sellAll(deal: Deal, acceptedPrice?: number) {
   const { inventory_state, inventory } = deal.listing
+  deal.set({ sold: true, sold_at: deal.now })
   if (inventory_state === 'quantity' && inventory) {
     deal.set({ took_from_stock: inventory })
     await deal.changeListing({ inventory: 0 })
@@ -29,7 +34,6 @@ export async function sellAll(deal: Deal, acceptedPrice?: number) {
 /** The listing goes to this buyer. `acceptedPrice` is that of an offer. */
 async function sellOutright(deal: Deal, acceptedPrice?: number) {
   const { product_buyer: buyer } = deal.chat
-  deal.set({ sold: true, sold_at: deal.now })
   await deal.changeListing({ product_status: STATUS_SOLD, buyer, acceptedCounterOffer: acceptedPrice })
   const { display_full_name } = await deal.context.records.require('tolvane_user', buyer.id)
   await closeOtherChats(deal, 'state_item_sold_to_other', {
@@ -48,6 +52,18 @@ export async function sell(deal: Deal, acceptedPrice?: number) {
     await deal.changeListing({ inventory: stock - 1 })
   }
   if (inventory_state !== 'ever_green' && stock <= 1) await sellOutright(deal, acceptedPrice)
+}
+
+/** For a listing whose stock turns out to be gone already: it went to the last who bought of it. */
+export async function sellOut(context: Context, listing: Listing, buyers: readonly RecordOf<'topic'>[]) {
+  const [last] = buyers.toSorted((a, b) => Number(b.sold_at) - Number(a.sold_at))
+  if (!last) return listing
+  const deal = new Deal(context, last, listing)
+  await sellOutright(deal, deal.price || undefined)
+  for (const side of ['buyer', 'owner'] as const)
+    if (last[`${side}_confirm_exchanged`]) await markListing(deal, side)
+  await recountDeals(context, [deal.idOf('owner')])
+  return deal.listing
 }
 
 /** Takes the approved order's money and sells. A failed payment is told in the chat, and answers the refusal. */

@@ -33,7 +33,14 @@ const medium = z.object({
 
 const stock = z.object({
   inventory_state: z.enum(INVENTORY_TYPES),
-  inventory: optional(z.int().min(0).max(1_000_000)),
+  // An app may copy the stock of what is sold out, and what is put up is there at least once.
+  inventory: optional(
+    z
+      .int()
+      .min(0)
+      .max(1_000_000)
+      .transform((count) => Math.max(1, count)),
+  ),
 })
 
 const content = z.object({

@@ -7,7 +7,7 @@ import { backstage, records, runSql } from '../../testing/backstage'
 import { messagesOf, writingAbout } from '../../testing/chats'
 import { TestDeal } from '../../testing/deals'
 import { openMarket, referenceTo } from '../../testing/market'
-import { anonymousPerson, outboxOf, refusal, registeredPerson } from '../../testing/people'
+import { anonymousPerson, outboxOf, type Person, refusal, registeredPerson } from '../../testing/people'
 import { type Changes, sellerWithForm, uploadPhoto } from '../../testing/selling'
 import { metresBetween } from '../places/geometry'
 
@@ -62,6 +62,34 @@ test('a draft that arrives again brings back no unit that was sold meanwhile', a
   const { product } = await sell(form)
   await new TestDeal(product, seller, reader).byBuyer('buyerQuickBuy_v2')
   expect((await sell({ ...form, item_price: 40 })).product).toMatchObject({ price: 40, inventory: 2 })
+})
+
+test.each([
+  { inventory_state: 'quantity', inventory: 1 },
+  { inventory_state: 'disabled', inventory: undefined },
+] as const)('a draft that arrives again as %o, when two were sold meanwhile, is sold out', async (stock) => {
+  const { sell, seller, reader } = await sellerWithForm()
+  const form = { draft_id: randomUUID(), inventory_state: 'quantity', inventory: 5 } as const
+  const { product } = await sell(form)
+  const dealWith = async (buyer: Person) => new TestDeal(product, seller, buyer)
+  const [first, last, late] = [
+    await dealWith(reader),
+    await dealWith(await registeredPerson()),
+    await dealWith(await registeredPerson()),
+  ]
+  await late.byBuyer('buyerProposeOffer_v2', { price: 30 })
+  for (const deal of [first, last]) await deal.byBuyer('buyerQuickBuy_v2')
+  await last.byBuyer('buyerConfirmItemExchanged_v3')
+
+  const { product: soldOut } = await sell({ ...form, ...stock })
+  expect(soldOut).toMatchObject({ product_status: 2 | 4, buyer: last.buyer.reference })
+  expect(soldOut.inventory).toBeFalsy()
+  expect(await late.storedChat()).toMatchObject({ state: 'state_item_sold_to_other', counterValue: 0 })
+  expect(await records.get('tolvane_user', seller.id)).toMatchObject({ selling_count: 0 })
+
+  await last.relist()
+  const { product_status, inventory } = await last.storedListing()
+  expect([product_status, inventory ?? undefined]).toEqual([1, stock.inventory])
 })
 
 test('what cannot be listed leaves nothing behind', async () => {

@@ -15,6 +15,7 @@ import type { Call } from '../api/call'
 import { requireAsset } from '../assets/assets'
 import { isSold } from '../deals/Deal'
 import { endPickUpRequests } from '../deals/listingChats'
+import { sellOut } from '../deals/sale'
 import { recountPeople } from '../people/counters'
 import { addressOf } from '../places/geocoder'
 import { malformed, namedRefusal, notAllowed } from '../refusals'
@@ -143,15 +144,14 @@ export async function editListing(call: Call, input: ListingEdit) {
 }
 
 /** A form counts what was put up at first, and some of that may have been sold before it came again. */
-async function withoutSoldUnits<Input extends ListingStock>(
-  { records }: Call,
-  input: Input,
-  productId: string,
-) {
-  if (input.inventory === undefined) return input
-  const deals = await records.find('topic', { product: reference('product', productId), sold: true })
+async function editPosted(call: Call, input: ListingInput & ListingPlace, item_id: string) {
+  const units = { disabled: 1, quantity: input.inventory, ever_green: undefined }[input.inventory_state]
+  if (units === undefined) return editListing(call, { ...input, item_id })
+  const deals = await call.records.find('topic', { product: reference('product', item_id), sold: true })
   const sold = deals.reduce((units, deal) => units + Number(deal.took_from_stock ?? 0), 0)
-  return { ...input, inventory: Math.max(0, input.inventory - sold) }
+  const inventory = Math.max(0, units - sold)
+  const reply = await editListing(call, { ...input, inventory, item_id })
+  return inventory ? reply : { ...reply, product: await sellOut(call, reply.product, deals) }
 }
 
 export async function postListing(
@@ -163,10 +163,8 @@ export async function postListing(
   if (priv_user.should_blocked_for_not_email_verified) throw notAllowed()
   if (draft_id) {
     // The answer to an earlier Done was lost, and the person may have changed something since.
-    if (await records.get('product', draft_id)) {
-      const edit = await withoutSoldUnits(call, input, draft_id)
-      return { ...(await editListing(call, { ...edit, item_id: draft_id })), priv_user }
-    }
+    if (await records.get('product', draft_id))
+      return { ...(await editPosted(call, input, draft_id)), priv_user }
   }
 
   const place = await placeFields(call, input)

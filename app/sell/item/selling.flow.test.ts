@@ -233,6 +233,11 @@ test('what is sold while the form is open stays sold', async () => {
   pressDone()
   await answerAlert('has been sold')
   expect(await records.require('product', listing._id)).toMatchObject({ name: 'Blue Bike', inventory: 0 })
+
+  await dispatch(form.fetchListing(listing.id))
+  dispatch(form.cloneItem(listing.id))
+  pressDone()
+  expect(await posted()).toMatchObject({ name: 'Blue Bike', inventory: 1 })
 })
 
 test('a copy is a second listing with the same photos, which are not uploaded again', async () => {

@@ -94,7 +94,8 @@ export function _makePartialStateFromProduct(state: RootState, productTypedId: T
     itemGeo: product.geo && toLatLng(product.geo),
     itemAddress: product.location ?? '',
     inventoryState: product.inventory_state,
-    inventoryString: `${product.inventory ?? ''}`,
+    // A copy of what is sold out is there at least once.
+    inventoryString: `${product.inventory === 0 ? 1 : (product.inventory ?? '')}`,
     itemAssets: productImages.map(ItemAsset.fromProductImageRecord),
   })
 }
