@@ -1,4 +1,6 @@
+import { randomUUID } from 'node:crypto'
 import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
+import { makeRecord } from '../contract/records'
 import { toWire } from '../contract/wire/wire'
 import { emailPerson, ownAddress, ownNumber, PASSWORD, press } from '../testing/accounts'
 import { outgoing } from '../testing/chats'
@@ -12,6 +14,7 @@ import { transactCall } from './api/answerCall'
 import { sql } from './database/sql'
 import { createPerson } from './people/people'
 import { openSession } from './people/sessions'
+import { SUPPORT_ID } from './seed/basics'
 import { personId, seller } from './seed/examplePeople'
 import { readSettings } from './settings'
 import type { Backend } from './startBackend'
@@ -149,6 +152,19 @@ test('a person may begin so many chats a day, and go on in those that there are'
   }
   const { refusal } = ALLOWANCES.newChatsOfAccount
   expect(outcomes).toEqual(['sent', refusal, 'sent', refusal])
+})
+
+test('what a visitor writes to support, reports and answers has a daily allowance', async () => {
+  const visitor = await anonymousPerson(origin())
+  const message = () => ({ ...outgoing('direct:normal', 'Hi'), recipient_id: SUPPORT_ID })
+  const ways = [
+    () => visitor.call('tolvane:directchat_send_message_to_support_v1', { content: 'Hello?' }),
+    () => visitor.call('tolvane:directchat_send_message_v1', message()),
+    () => visitor.save(makeRecord('nps_survey', randomUUID(), { rating: 9 })),
+  ]
+  await useUp('wordsToSupport', visitor.id, ways.length)
+  for (const write of ways) await write()
+  for (const write of ways) await expect(write()).rejects.toThrow(ALLOWANCES.wordsToSupport.refusal)
 })
 
 test('a person may put only so many into groups who do not follow them', async () => {

@@ -41,6 +41,8 @@ export const ALLOWANCES = {
   newChatsOfVisitor: daily(30, 'You have written to many people'),
   newChatsOfAccount: daily(100, 'You have written to many people'),
   visitorsChatsOfNetwork: hourly(300, 'Too many people were written to from your network without an account'),
+  wordsToSupport: daily(300, 'You have written to us very often'),
+  visitorsWordsToSupport: hourly(1000, 'Too much has come to us from your network without an account'),
   strangersInvited: daily(100, 'You have invited many people'),
   groupInvitationsBySms: daily(100, 'You have invited many people'),
   uploadsOfVisitor: dailyUploads(25),

@@ -16,7 +16,7 @@ import { takeOverAlertRow, writeRows } from './inboxRows'
 import { type Chat, type Member, membersOf, roleIn, type Topic } from './members'
 import { notifyOfMessage } from './notices'
 import { hasPreview, metadataAfter, senderOf } from './previews'
-import { payForNewChat } from './strangers'
+import { payForMessage } from './strangers'
 
 type Stored = RecordOf<'message'>
 
@@ -69,8 +69,8 @@ export async function postMessages<Kind extends Chat>(
   const messages = await store(context, before, drafts, { firstAt, members, geo, callerId })
   const last = messages.at(-1)
   if (!last) return { chat: before, messages }
-  if (!before.last_message_id && !at && !byTimer)
-    await payForNewChat(
+  if (!at && !byTimer)
+    await payForMessage(
       context,
       before,
       members.find(({ id }) => id === senderOf(last)),

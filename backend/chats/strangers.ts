@@ -8,9 +8,22 @@ import { type Chat, type Member, sidesOf } from './members'
 // Anybody may write to anybody who sells something. So that this serves no sender of mass mail, each may approach so
 // many people only, and what they write stays inside the app until its reader has answered.
 
-/** For the first message of a chat. Accounts do not pay for the visitors who share their network. */
-export async function payForNewChat(context: Context, chat: Chat, sender: Member | undefined) {
-  if (!sender || chat.recordType === 'group_topic' || sidesOf(chat).includes(SUPPORT_ID)) return
+type Sender = Pick<Member, 'id' | 'isAnonymous'>
+
+/** For whatever somebody at support has to read. */
+export async function payForWordsToSupport(context: Context, { id, isAnonymous }: Sender) {
+  await spendAllowance(context, 'wordsToSupport', id)
+  if (isAnonymous && context.network) await spendAllowance(context, 'visitorsWordsToSupport', context.network)
+}
+
+/**
+ * For the first message of a chat, and for each to support. Accounts do not pay for the visitors who share their
+ * network.
+ */
+export async function payForMessage(context: Context, chat: Chat, sender: Sender | undefined) {
+  if (!sender || sender.id === SUPPORT_ID || chat.recordType === 'group_topic') return
+  if (sidesOf(chat).includes(SUPPORT_ID)) return payForWordsToSupport(context, sender)
+  if (chat.last_message_id) return
   await spendAllowance(context, sender.isAnonymous ? 'newChatsOfVisitor' : 'newChatsOfAccount', sender.id)
   if (sender.isAnonymous && context.network)
     await spendAllowance(context, 'visitorsChatsOfNetwork', context.network)
