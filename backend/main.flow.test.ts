@@ -69,7 +69,7 @@ test.runIf(process.env.DATABASE_URL)('processes on one database share call ids a
   await database.close()
 
   const listener = await elsewhere.subscribe(person.channel)
-  await pest.call('tolvane:block_user', { tolvane_user_typed_id: person.id })
+  await pest.call('tolvane:block_user', { tolvane_user_typed_id: person.reference.id })
   await expect.poll(() => listener.payloads).toHaveLength(1)
   await person.logOut()
   await listener.closed

@@ -1,5 +1,5 @@
 import type { RecordOf } from './records'
-import type { LatLng, NoReply } from './values'
+import type { LatLng, NoReply, TypedId } from './values'
 
 export const OPERATING_SYSTEMS = ['android', 'ios'] as const
 export type OperatingSystem = (typeof OPERATING_SYSTEMS)[number]
@@ -34,7 +34,7 @@ export interface AppFunctions {
   /** Seconds since the person's last ping, call or open event connection. */
   'tolvane:get_user_last_active_diff': (userId: string) => { message: string; last_active_diff: number }
   /** In the order asked; unknown ids are missing. */
-  'tolvane:queryUsersByIds': (request: { tolvaneUserTypedIds: readonly string[] }) => {
+  'tolvane:queryUsersByIds': (request: { tolvaneUserTypedIds: readonly TypedId<'tolvane_user'>[] }) => {
     tolvane_users: RecordOf<'tolvane_user'>[]
   }
 }
@@ -46,11 +46,11 @@ export type LinkedKind = ShortLinkKind | 'topic' | 'group_topic' | 'direct_topic
 /** What a link leads to. The primary pair wins where it is given. */
 export type LinkTarget = { type: LinkedKind; _id: string; type_primary?: LinkedKind; _id_primary?: string }
 
-/** What the app reads from the fragment of its address. `shareId` and `invited_by` are typed ids. */
+/** What the app reads from the fragment of its address. */
 export interface DeepLinkParameters {
-  shareId: string
+  shareId: TypedId
   token?: string
-  invited_by?: string
+  invited_by?: TypedId<'tolvane_user'>
   tolvane_chat?: true
   tolvane_mutual_aid?: true
   isExplicitShare?: true

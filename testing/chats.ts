@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto'
+import type { ChatRecordType } from '../contract/deals/chatRecords'
 import type { RecordOf } from '../contract/records'
-import { NO_ID, typeless } from '../contract/values'
+import { NO_ID, type TypedId, typeless } from '../contract/values'
 import { backstage, records } from './backstage'
 import { type Person, registeredPerson } from './people'
 import { storedListing } from './storedRecords'
@@ -40,7 +41,7 @@ export async function begunChat(people: { seller?: Person; buyer?: Person } = {}
 }
 
 /** Adds "Message 1" to "Message <count>" to an item chat, from its two sides in turn. */
-export async function fillChat(chatId: string, count: number) {
+export async function fillChat(chatId: TypedId<'topic'>, count: number) {
   const topic = await records.require('topic', chatId)
   const drafts = Array.from({ length: count }, (_, index) => ({
     type: 'normal' as const,
@@ -51,7 +52,7 @@ export async function fillChat(chatId: string, count: number) {
 }
 
 /** Newest first. */
-export const messagesOf = async (reader: Person, chat_typed_id: string) =>
+export const messagesOf = async (reader: Person, chat_typed_id: TypedId<ChatRecordType>) =>
   (await reader.call('tolvane:chatFetchMessages', { chat_typed_id, limit: 200 })).messages
 
 export const inboxOf = async (

@@ -5,6 +5,8 @@ import { watchChats } from '../app/shell/watchers/chats'
 import { watchOwnChannel } from '../app/shell/watchers/ownChannel'
 import { type RootState, store } from '../app/store/currentStore'
 import { getEntity } from '../app/store/entities/entitySelectors'
+import type { ChatRecordType } from '../contract/deals/chatRecords'
+import type { TypedId } from '../contract/values'
 import type { ChatFeedFilter } from '../contract/wire/channels'
 import { startAppWithSession } from './appSession'
 import { runSql } from './backstage'
@@ -20,7 +22,7 @@ export async function startAppWithChats(person: Person) {
 }
 
 /** The texts of a chat as its page lists them, oldest first; one that has failed ends in "!". */
-export const shownIn = (chatTypedId: string, state: RootState = store.getState()) =>
+export const shownIn = (chatTypedId: TypedId<ChatRecordType>, state: RootState = store.getState()) =>
   getMessageItems(state, chatTypedId)
     .map(({ id }) => getEntity(state, 'message', id))
     .map((message) => `${message?.content}${message?.hasError ? '!' : ''}`)

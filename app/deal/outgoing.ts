@@ -1,7 +1,7 @@
 import type { Message, MessageData } from '../../contract/deals/chatRecords'
 import type { MessageType } from '../../contract/deals/messageTypes'
 import { makeRecord, type RecordOf } from '../../contract/records'
-import { type Asset, type MaybeId, reference } from '../../contract/values'
+import { type Asset, type MaybeTypedId, reference } from '../../contract/values'
 import type { SenderGeo } from '../../contract/wire/arguments'
 import { uuid } from '../../device/core/ids'
 import { updatePrivUser } from '../account/me/ownRecords'
@@ -11,8 +11,8 @@ import { getMyTypelessId } from '../store/currentUser'
 import { inBackground } from '../store/inBackground'
 
 export interface LocalMessage {
-  senderTypedId: MaybeId
-  aUserSenderTypedId?: MaybeId
+  senderTypedId: MaybeTypedId<'tolvane_user'>
+  aUserSenderTypedId?: MaybeTypedId<'a_user'>
   content: string
   type: MessageType
   image?: { type: Message['image_type']; asset: Asset; width?: number; height?: number }

@@ -1,5 +1,6 @@
 import { PureComponent } from 'react'
 import { ImageBackground, PixelRatio, StyleSheet, View } from 'react-native'
+import type { TypedId } from '../../contract/values'
 import { deviceInfo } from '../../device/phone/platform'
 import { MutualAidList } from '../feeds/mutualAid/MutualAidList'
 import { goToMutualAid } from '../feeds/mutualAid/mutualAidsAction'
@@ -42,7 +43,7 @@ const connector = connectTo((state) => ({ myTypedId: getMyTypedId(state) }), {
 type Props = OwnProps & ConnectedProps<typeof connector>
 
 class Strip extends PureComponent<Props> {
-  private isMine(postTypedId?: string) {
+  private isMine(postTypedId?: TypedId<'product'>) {
     const post = getEntity(store.getState(), 'product', postTypedId)
     return post !== null && post.owner.id === this.props.myTypedId
   }

@@ -1,3 +1,4 @@
+import type { EntityTypedId } from '../../contract/people/social'
 import { type TypedId, typeless } from '../../contract/values'
 import { emptyIdHeap, type FetchedList, NOT_FETCHED, withPage } from '../data/records/fetchState'
 import { fulfilled } from '../store/action'
@@ -71,7 +72,7 @@ export type FollowMaps = Pick<FriendsState, 'myFollowerIdMap' | 'myFollowingIdMa
 type ContactMatch = InviteFlags &
   Pick<FriendsState, 'e164ToTolvaneUserTypedId' | 'e164ToInDegreeMap'> & { contacts: AddressBookContact[] }
 
-type OfEntity = { entityTypedId: string }
+type OfEntity = { entityTypedId: EntityTypedId }
 
 declare module '../store/action' {
   interface Actions {
@@ -205,5 +206,5 @@ export const getAddressBookNameByE164 = (state: RootState, e164: string | undefi
 export const getAddressBookName = (state: RootState, userTypedId: TypedId<'tolvane_user'>) =>
   getAddressBookNameByE164(state, state.friends.tolvaneUserTypedIdToE164[userTypedId])
 
-export const getFollowersFetchStateByEntityTypedId = (state: RootState, entityTypedId: string) =>
+export const getFollowersFetchStateByEntityTypedId = (state: RootState, entityTypedId: EntityTypedId) =>
   state.friends.followersFetchStateByEntityTypedId[entityTypedId] ?? null

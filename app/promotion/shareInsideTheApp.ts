@@ -12,7 +12,7 @@ import { TolvaneDialog } from '../ui/dialogs/TolvaneDialog'
 import { addItemToGroups } from './addItemToGroups'
 
 const sendTo =
-  (productTypedId: TypedId<'product'>, chosen: readonly string[]): AsyncThunk =>
+  (productTypedId: TypedId<'product'>, chosen: readonly TypedId<'tolvane_user' | 'group'>[]): AsyncThunk =>
   async (dispatch) => {
     const groupTypedIds = chosen.filter((id) => isTypedId('group', id))
     const recipientTypelessIds = chosen

@@ -129,7 +129,7 @@ const shareProduct =
 
 /** Answers whether the post was handed over. */
 const shareMutualAid =
-  (channel: ShareChannel, postTypedId: string): AsyncThunk<boolean> =>
+  (channel: ShareChannel, postTypedId: TypedId<'product'>): AsyncThunk<boolean> =>
   async (dispatch, getState) => {
     if (channel === 'direct_chat') return false
     const post = await dispatch(mutualAidById(postTypedId))

@@ -150,8 +150,8 @@ test('a begun chat takes the place of an empty one, with its preview, and blocks
   const [visitor, account, pest] = await Promise.all([anonymousPerson(), emailPerson(), registeredPerson()])
   const { seller, listing, chatId } = await begunChat({ buyer: visitor })
   await storedTopic(listing, account)
-  await visitor.call('tolvane:block_user', { tolvane_user_typed_id: pest.id })
-  await seller.call('tolvane:block_user', { tolvane_user_typed_id: visitor.id })
+  await visitor.call('tolvane:block_user', { tolvane_user_typed_id: pest.reference.id })
+  await seller.call('tolvane:block_user', { tolvane_user_typed_id: visitor.reference.id })
 
   await logInByEmail(account.email, PASSWORD, visitor)
 

@@ -29,7 +29,8 @@ test('a deactivated shop is gone for others, but its owner is not taken for susp
   const [person, other] = await Promise.all([emailPerson(), registeredPerson()])
   await person.call('tolvane:update_user', { introduction: 'Toys and books' })
   const seen = async () =>
-    (await other.call('tolvane:queryUsersByIds', { tolvaneUserTypedIds: [person.id] })).tolvane_users[0]
+    (await other.call('tolvane:queryUsersByIds', { tolvaneUserTypedIds: [person.reference.id] }))
+      .tolvane_users[0]
 
   await person.call('tolvane:deactivate_account')
   const hidden = await seen()

@@ -1,3 +1,4 @@
+import type { TypedId } from '../../contract/values'
 import type { Context } from '../context'
 import type { Caller } from '../people/sessions'
 import { notAllowed, Refusal } from '../refusals'
@@ -21,6 +22,9 @@ export type Call<Level extends Access = 'token'> = Context & {
   caller: CallerByAccess[Level]
   network: string
 }
+
+/** An argument as the checks hand it on: its ids are typeless. */
+export type Checked<Value> = Value extends TypedId ? string : { [Key in keyof Value]: Checked<Value[Key]> }
 
 export function admit<Level extends Access>(access: Level, identity: Caller | Refusal): CallerByAccess[Level]
 export function admit(access: Access, identity: Caller | Refusal): Caller | undefined {

@@ -119,7 +119,7 @@ describe('bad input', () => {
   test('what the database would drop from a text slips past no rule', async () => {
     const person = await registeredPerson()
     await expect(
-      person.call('tolvane:block_user', { tolvane_user_typed_id: `${person.id}\0` }),
+      person.call('tolvane:block_user', { tolvane_user_typed_id: `${person.reference.id}\0` }),
     ).rejects.toMatchObject(refusal('NotAllowed'))
 
     const survey = makeRecord('nps_survey', `${randomUUID()}\ud800`, { rating: 9 })

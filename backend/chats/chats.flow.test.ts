@@ -1,14 +1,15 @@
 import { randomUUID } from 'node:crypto'
 import { expect, test } from 'vitest'
+import type { ChatRecordType } from '../../contract/deals/chatRecords'
 import type { PrivUser } from '../../contract/people/peopleRecords'
-import { typeless } from '../../contract/values'
+import { NO_ID, type TypedId, typeless } from '../../contract/values'
 import { chatFeedChannel } from '../../contract/wire/channels'
 import { backstage, records, runSql } from '../../testing/backstage'
 import { begunChat, inboxOf, messagesOf, outgoing, writingAbout } from '../../testing/chats'
 import { anonymousPerson, outboxOf, type Person, refusal, registeredPerson } from '../../testing/people'
 import { storedGroup, storedListing, storedTopic } from '../../testing/storedRecords'
 
-const typesIn = async (reader: Person, chatId: string) =>
+const typesIn = async (reader: Person, chatId: TypedId<ChatRecordType>) =>
   (await messagesOf(reader, chatId)).map(({ type }) => type)
 
 test('a message that arrives twice is stored and counted once, and its id serves no other chat', async () => {
@@ -42,11 +43,17 @@ test('a stranger reads and changes nothing of a chat', async () => {
     stranger.call('tolvane:fetch_topic_members', { topic_id: chatId }),
     stranger.call('tolvane:rebuildMessagesLinkedList', { chat_typed_id: chatId }),
     stranger.call('tolvane:clear_chat_feed_by_chat_typed_id', chatId),
-    stranger.call('tolvane:add_chat_members', { ...ofTopic, tolvane_user_typed_ids: [stranger.id] }),
-    stranger.call('tolvane:join_chat', { ...ofTopic, token: '', invited_by_typed_id: buyer.id }),
+    stranger.call('tolvane:add_chat_members', {
+      ...ofTopic,
+      tolvane_user_typed_ids: [stranger.reference.id],
+    }),
+    stranger.call('tolvane:join_chat', { ...ofTopic, token: '', invited_by_typed_id: buyer.reference.id }),
     stranger.call('tolvane:reload_item_chat_link', ofTopic),
-    stranger.call('tolvane:chat_remove_member', { ...ofTopic, member_typed_id: buyer.id }),
-    stranger.call('tolvane:seller_ensure_topic', { product_typed_id: listing.id, buyer_typed_id: buyer.id }),
+    stranger.call('tolvane:chat_remove_member', { ...ofTopic, member_typed_id: buyer.reference.id }),
+    stranger.call('tolvane:seller_ensure_topic', {
+      product_typed_id: listing.id,
+      buyer_typed_id: buyer.reference.id,
+    }),
   ])
   expect(attempts).toMatchObject(attempts.map(() => ({ reason: refusal('NotAllowed') })))
   await expect(stranger.call('tolvane:archiveChatFeed', row?._id ?? '')).rejects.toMatchObject(
@@ -59,7 +66,7 @@ test('a stranger reads and changes nothing of a chat', async () => {
 
 test('a block stops both sides, and tells each whose it is', async () => {
   const { seller, buyer, listing, write } = await begunChat({ buyer: await anonymousPerson() })
-  await buyer.call('tolvane:block_user', { tolvane_user_typed_id: seller.id })
+  await buyer.call('tolvane:block_user', { tolvane_user_typed_id: seller.reference.id })
   await expect(write(buyer, 'Hi')).rejects.toThrow('sender_blocked_recipient')
   await expect(write(seller, 'Hi')).rejects.toThrow('sender_is_blocked_by_recipient')
   const { blocked_users } = await buyer.call('tolvane:fetch_item_chat', { product_id: listing._id })
@@ -122,9 +129,12 @@ test('people are added, join by the present link, leave and are removed', async 
   const tokenOfBuyer = async () => {
     const [link] = await runSql<{ token: string }>`
       select parameters->>'token' as token from deep_link where target = ${chatId} and invited_by = ${buyer.reference.id}`
-    return { ...ofTopic, token: link?.token ?? '', invited_by_typed_id: seller.id }
+    return { ...ofTopic, token: link?.token ?? '', invited_by_typed_id: seller.reference.id }
   }
-  await seller.call('tolvane:add_chat_members', { ...ofTopic, tolvane_user_typed_ids: [friend.id, buyer.id] })
+  await seller.call('tolvane:add_chat_members', {
+    ...ofTopic,
+    tolvane_user_typed_ids: [friend.reference.id, buyer.reference.id],
+  })
   const former = await tokenOfBuyer()
   await buyer.call('tolvane:reload_item_chat_link', ofTopic)
   await expect(guest.call('tolvane:join_chat', former)).rejects.toMatchObject(refusal('NotAllowed'))
@@ -138,7 +148,7 @@ test('people are added, join by the present link, leave and are removed', async 
   ])
   await write(guest, 'Looks fine')
 
-  const removal = { ...ofTopic, member_typed_id: guest.id }
+  const removal = { ...ofTopic, member_typed_id: guest.reference.id }
   await expect(friend.call('tolvane:chat_remove_member', removal)).rejects.toMatchObject(
     refusal('NotAllowed'),
   )
@@ -202,7 +212,8 @@ test.each<[PrivUser['dm_control'], 'follows' | 'blocks' | 'has written to' | 'no
     registeredPerson({ account: { dm_control } }),
   ])
   if (tie === 'follows') await runSql`insert into follow values (${recipient.id}, ${sender.id})`
-  if (tie === 'blocks') await recipient.call('tolvane:block_user', { tolvane_user_typed_id: sender.id })
+  if (tie === 'blocks')
+    await recipient.call('tolvane:block_user', { tolvane_user_typed_id: sender.reference.id })
   const write = (from: Person, to: Person) =>
     from.call('tolvane:directchat_send_message_v1', {
       ...outgoing('direct:normal', 'Hi'),
@@ -239,7 +250,7 @@ test('support welcomes whoever opens its chat, once, and answers no feedback wit
   const { chat_typed_id } = await visitor.call('tolvane:fetchTolvaneSupportChatTypedId')
   const rows = await inboxOf(visitor)
   expect(rows).toMatchObject([{ id: chat_typed_id, feed_type: 'tolvanebot' }])
-  expect(await messagesOf(visitor, rows[0]?.direct_topic?.id ?? '')).toMatchObject([
+  expect(await messagesOf(visitor, rows[0]?.direct_topic?.id ?? NO_ID)).toMatchObject([
     { content: 'Help', a_user_sender: { id: `a_user/${visitor.id}` } },
     { content: expect.stringContaining('welcome') },
   ])
@@ -275,7 +286,7 @@ test('the silent side is reminded once of a message that has waited for a day, a
 
 test('a reminder that fails holds up no other', async () => {
   const [broken, sound] = await Promise.all([begunChat(), begunChat()])
-  const change = async (chatId: string, changes: object) =>
+  const change = async (chatId: TypedId<'topic'>, changes: object) =>
     records.update(await records.require('topic', chatId), changes)
   const timestamp = new Date(Date.now() - 25 * 3600_000).toISOString()
   await change(broken.chatId, { timestamp, metadata: 'unreadable' })

@@ -1,13 +1,13 @@
-import type { ChatFunctions } from '../../contract/deals/chats'
+import type { ArgumentsOf } from '../../contract/functions'
 import { reference } from '../../contract/values'
-import type { Call } from '../api/call'
+import type { Call, Checked } from '../api/call'
 import { allOf, identifier, sql } from '../database/sql'
 import { requireChatOf } from './members'
 import { senderOf } from './previews'
 
 export async function fetchMessages(
   call: Call,
-  request: Parameters<ChatFunctions['tolvane:chatFetchMessages']>[0],
+  ...[request]: Checked<ArgumentsOf<'tolvane:chatFetchMessages'>>
 ) {
   const { records } = call
   const { chat_typed_id, limit, created_at_timestamp: before } = request

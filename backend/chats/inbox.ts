@@ -1,6 +1,6 @@
-import type { ChatFunctions } from '../../contract/deals/chats'
+import type { ArgumentsOf } from '../../contract/functions'
 import { typeless } from '../../contract/values'
-import type { Call } from '../api/call'
+import type { Call, Checked } from '../api/call'
 import { allOf, identifier, sql } from '../database/sql'
 import { notFound } from '../refusals'
 import { extraMembersOf } from './extraMembers'
@@ -20,10 +20,7 @@ export async function findRow({ records, caller }: Call, chat: Chat) {
   return row
 }
 
-export async function fetchRows(
-  call: Call,
-  request: Parameters<ChatFunctions['tolvane:fetch_chat_feeds']>[0],
-) {
+export async function fetchRows(call: Call, ...[request]: Checked<ArgumentsOf<'tolvane:fetch_chat_feeds'>>) {
   const { chat_feed_filter_type: filter, chat_feed_typed_id: id, updated_at_in_ms: before } = request
   const conditions = allOf([
     sql`tolvane_user = ${call.caller.id}`,

@@ -1,3 +1,4 @@
+import { CHAT_RECORD_TYPES, type ChatRecordType } from '../../contract/deals/chatRecords'
 import type { AnyRecord, RecordOf } from '../../contract/records'
 import { sameIds, typeless } from '../../contract/values'
 import type { Call } from '../api/call'
@@ -5,13 +6,11 @@ import type { Context } from '../context'
 import { type Sql, sql } from '../database/sql'
 import { namedRefusal, notAllowed, notFound } from '../refusals'
 
-const CHAT_TYPES = ['topic', 'group_topic', 'direct_topic'] as const
-
 export const isChat = (record: AnyRecord): record is Chat =>
-  (CHAT_TYPES as readonly string[]).includes(record.recordType)
+  (CHAT_RECORD_TYPES as readonly string[]).includes(record.recordType)
 
 export type Topic = RecordOf<'topic'>
-export type Chat = Topic | RecordOf<'group_topic'> | RecordOf<'direct_topic'>
+export type Chat = RecordOf<ChatRecordType>
 
 /** `member` is everybody but the two sides of an item chat. */
 export type Role = 'seller' | 'buyer' | 'member'
@@ -84,7 +83,7 @@ export async function demandNoBlock(context: Context, chat: Chat, callerId: stri
 
 /** The chat of a typed id, for one of its members. */
 export async function requireChatOf(call: Call, typedId: string): Promise<Chat> {
-  const type = CHAT_TYPES.find((name) => typedId.startsWith(`${name}/`))
+  const type = CHAT_RECORD_TYPES.find((name) => typedId.startsWith(`${name}/`))
   const [chat] = type ? await call.records.getMany(type, [typedId]) : []
   if (!chat) throw notFound()
   await demandMember(call, chat as Chat, call.caller.id)

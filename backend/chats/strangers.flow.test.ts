@@ -36,7 +36,7 @@ test('nor to people who were put into the group or the chat where it is said', a
   await write(seller, 'Yes?')
   await seller.call('tolvane:add_chat_members', {
     topic_typed_id: chatId,
-    tolvane_user_typed_ids: [reader.id],
+    tolvane_user_typed_ids: [reader.reference.id],
   })
   await write(buyer, 'Look at evil.example')
 

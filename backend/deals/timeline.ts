@@ -1,5 +1,6 @@
 import type { TimelineStep, Topic } from '../../contract/deals/chatRecords'
 import type { RecordOf } from '../../contract/records'
+import { NO_ID } from '../../contract/values'
 
 /** Every reply with the chat carries its timeline, so a long haggle must not grow it without end. */
 const LONGEST_TIMELINE = 100
@@ -11,7 +12,7 @@ function timelineStep(message: RecordOf<'message'>): TimelineStep {
     type: type === 'system:rated' ? `${type}:${content === 'thumb' ? 'happy' : 'unhappy'}` : type,
     content,
     counter_offer_count,
-    sender_typed_id: sender?.id ?? '',
+    sender_typed_id: sender?.id ?? NO_ID,
     message_data,
   }
 }

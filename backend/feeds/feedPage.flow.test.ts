@@ -289,7 +289,7 @@ describe('boosts', () => {
       const { post, page, seller } = await openMarket()
       await Promise.all(['a', 'b', 'c', 'd'].map((name) => post(name, { price: 0 })))
       await boost(await post('boosted', { metres, price }), type, ended)
-      const reply = await page(feed, { limit: 4, tolvane_user_typed_id: seller.id })
+      const reply = await page(feed, { limit: 4, tolvane_user_typed_id: seller.reference.id })
       expect([namesIn([reply])[3], reply.extra_records_position]).toEqual(
         isPlaced ? ['boosted', [3]] : ['d', []],
       )

@@ -1,4 +1,4 @@
-import type { FeedReply, FeedRequest } from '../../contract/listings/feeds'
+import type { FeedReply } from '../../contract/listings/feeds'
 import { BOOST_FAR_AWAY, BOOST_NEARBY } from '../../contract/listings/listingRecords'
 import type { RecordOf } from '../../contract/records'
 import type { Call } from '../api/call'
@@ -9,7 +9,7 @@ import { PACKED_ROW, type PackedRow, unpack } from '../records/rows'
 import { bringExamplesNear } from '../seed/examplesNearby'
 import { type Cursor, MOST_BOOSTS_IN_A_FEED, readCursor, writeCursor } from './cursor'
 import { feedReply } from './feedReply'
-import type { Feed } from './feeds'
+import type { Asked, Feed } from './feeds'
 import { comesAfter, orderBy, type Reading, SHOWN_POINT, withSortKey } from './orders'
 import { shortcuts } from './shortcuts'
 import { RADIUS_METRES, type Stretch, stretchesOf } from './stretches'
@@ -24,7 +24,7 @@ type Row = { packed: PackedRow; sort_key: number | null }
 /** A listing with what a cursor needs to go on behind it. */
 type Entry = { listing: Listing; key: number | null; stretch: number }
 
-function startOf(name: string, feed: Pick<Feed, 'order'>, request: FeedRequest): Cursor {
+function startOf(name: string, feed: Pick<Feed, 'order'>, request: Asked): Cursor {
   // The app asks a far feed for section 1 and then for section 0, and means the same list.
   const section = request.geo_radius_type !== 'far' && request.section === 1 ? 1 : 0
   const given = request.page_info?.cursor ? readCursor(request.page_info.cursor, name) : undefined
@@ -126,7 +126,7 @@ function fillPage(cursor: Cursor, limit: number, entries: Entry[], boosts: Listi
 }
 
 /** One page of any feed. `offset` skips listings at the start. */
-export async function feedPage<Request extends FeedRequest & { offset?: number }>(
+export async function feedPage<Request extends Asked & { offset?: number }>(
   call: Call,
   name: string,
   feed: Feed<Request>,

@@ -2,7 +2,7 @@ import { describe, expect, test } from 'vitest'
 import { blurred, PERSON_BLUR_METRES } from '../../contract/blur'
 import type { FeedFunctionName, FeedRequest, SearchRequest } from '../../contract/listings/feeds'
 import { STATUS_SOLD } from '../../contract/listings/listingRecords'
-import { geoPoint, reference, toLatLng } from '../../contract/values'
+import { geoPoint, reference, type TypedId, toLatLng } from '../../contract/values'
 import { ErrorCode } from '../../contract/wire/errors'
 import { backstage, records, runSql } from '../../testing/backstage'
 import {
@@ -40,7 +40,7 @@ const like = async (person: Person, listing: Promise<{ _id: string }>, createdAt
     { createdAt },
   )
 
-const view = (person: Person, { id }: { id: string }, at = minutesAgo(1)) =>
+const view = (person: Person, { id }: { id: TypedId<'product'> }, at = minutesAgo(1)) =>
   person.call('tolvane:saveProductViewHistory_v2', {
     product_view_histories: [{ product_typed_id: id, viewed_at: at.getTime(), is_my_product: false }],
   })
@@ -288,7 +288,7 @@ describe('rights', () => {
     'tolvane:queryMyListingsInGroup',
   ])('%s needs an account', async (name) => {
     const { page } = await openMarket()
-    await expect(page(name, { group_typed_id: 'any' }, await anonymousPerson())).rejects.toMatchObject(
+    await expect(page(name, { group_typed_id: 'group/any' }, await anonymousPerson())).rejects.toMatchObject(
       notAllowed,
     )
   })

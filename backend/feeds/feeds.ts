@@ -1,15 +1,18 @@
 import type { FeedFunctionName, FeedOrder, FeedRequest, SearchRequest } from '../../contract/listings/feeds'
 import { CATEGORY_IDS } from '../../contract/listings/listingRecords'
 import { reference } from '../../contract/values'
-import type { Call } from '../api/call'
+import type { Call, Checked } from '../api/call'
 import { allOf, joinSql, type Sql, sql } from '../database/sql'
 import { malformed, notAllowed, notFound } from '../refusals'
 import { mutualAidPosts } from './mutualAidPosts'
 import { chatsUntil, latest, likesUntil, type Order, type Reading, viewsBy } from './orders'
 import { hasWords, isOfInterest, mayHaveWords } from './words'
 
+/** What an app asks a feed for, once checked. */
+export type Asked = Checked<FeedRequest>
+
 /** What sets one feed apart. Conditions speak of the row `listing`. */
-export interface Feed<Request = FeedRequest> {
+export interface Feed<Request = Asked> {
   needsAccount?: true
   /** Rows that stand in for the listings. */
   source?: Sql
@@ -31,17 +34,17 @@ export interface Feed<Request = FeedRequest> {
   admit?(call: Call, request: Request): Promise<'whole' | 'first page'>
 }
 
-const personOf = (request: FeedRequest, { readerId }: Reading) => request.tolvane_user_typed_id ?? readerId
+const personOf = (request: Asked, { readerId }: Reading) => request.tolvane_user_typed_id ?? readerId
 
-function groupOf({ group_typed_id }: FeedRequest): string {
+function groupOf({ group_typed_id }: Asked): string {
   if (!group_typed_id) throw malformed('group_typed_id: Expected an id')
   return group_typed_id
 }
 
-const placesInGroup = (request: FeedRequest) =>
+const placesInGroup = (request: Asked) =>
   sql`group_product where group_id = ${groupOf(request)} and product_id = listing._id`
 
-const likesOfPerson = (request: FeedRequest, reading: Reading) =>
+const likesOfPerson = (request: Asked, reading: Reading) =>
   sql`${likesUntil(reading.asOf)} and liked.tolvane_user = ${personOf(request, reading)}`
 
 const exists = (rows: Sql) => sql`exists (select from ${rows})`
@@ -127,12 +130,12 @@ export const FEEDS: Record<FeedFunctionName, Feed> = {
 }
 
 /** The ways in which a listing can answer a search; one is enough. */
-const matchesOf = ({ keywords, optional_category_ids: optional }: SearchRequest) => [
+const matchesOf = ({ keywords, optional_category_ids: optional }: Checked<SearchRequest>) => [
   ...keywords.flatMap((keyword) => hasWords(keyword) ?? []),
   ...(optional.length > 0 ? [sql`category = any(${optional})`] : []),
 ]
 
-export const SEARCH: Feed<SearchRequest> = {
+export const SEARCH: Feed<Checked<SearchRequest>> = {
   sold: 'never',
   hasBoosts: true,
   mayBelong: ({ keywords: [only, ...more], optional_category_ids: optional }) =>

@@ -1,8 +1,8 @@
-import type { FeedOrder, FeedRequest } from '../../contract/listings/feeds'
+import type { FeedOrder } from '../../contract/listings/feeds'
 import { STATUS_ACTIVE } from '../../contract/listings/listingRecords'
 import { allOf, type Sql, sql } from '../database/sql'
 import { isBeyond, isWithin } from '../places/areas'
-import type { Feed } from './feeds'
+import type { Asked, Feed } from './feeds'
 import { ORDERS, type Order, type Reading, SHOWN_POINT } from './orders'
 
 export const RADIUS_METRES = { near: 5000, far: 100_000 }
@@ -32,7 +32,7 @@ function isShown(sold: Feed['sold'], { readerId, asOf }: Reading): Sql {
 }
 
 /** The stretches of one section. A far feed has section 0 only; in a near one, 1 is what lies further out. */
-export function stretchesOf<Request extends FeedRequest>(
+export function stretchesOf<Request extends Asked>(
   feed: Feed<Request>,
   request: Request,
   reading: Reading,

@@ -48,7 +48,7 @@ test('a person is active while connected, else since their last call', async () 
 test('people come in the order asked, and only the own record has copies of private fields', async () => {
   const [me, other] = await Promise.all([registeredPerson(), registeredPerson()])
   const { tolvane_users } = await me.call('tolvane:queryUsersByIds', {
-    tolvaneUserTypedIds: [other.reference.id, 'tolvane_user/nobody', me.id],
+    tolvaneUserTypedIds: [other.reference.id, 'tolvane_user/nobody', me.reference.id],
   })
 
   expect(tolvane_users.map(({ _id, active_state }) => [_id, active_state])).toEqual([

@@ -1,10 +1,11 @@
 import { expect, test } from 'vitest'
+import type { TypedId } from '../../contract/values'
 import { ErrorCode } from '../../contract/wire/errors'
 import { records, runSql } from '../../testing/backstage'
 import { chatAbout, minutesAgo, openMarket } from '../../testing/market'
 import { anonymousPerson, type Person, registeredPerson } from '../../testing/people'
 
-const open = (person: Person, product_typed_id: string, at = minutesAgo(1)) =>
+const open = (person: Person, product_typed_id: TypedId<'product'>, at = minutesAgo(1)) =>
   person.call('tolvane:saveProductViewHistory_v2', {
     product_view_histories: [{ product_typed_id, viewed_at: at.getTime(), is_my_product: false }],
   })

@@ -1,6 +1,6 @@
 import type { z } from 'zod'
 import type { NoReply } from '../../contract/values'
-import type { Access, Call } from '../api/call'
+import type { Access, Call, Checked } from '../api/call'
 
 /** As a check spells it, which knows no read-only lists. */
 type Given<Value> = { -readonly [Key in keyof Value]: Given<Value[Key]> }
@@ -9,7 +9,7 @@ type Given<Value> = { -readonly [Key in keyof Value]: Given<Value[Key]> }
  * A check takes every value that the contract allows. Of an object it must name every key, or an optional one
  * would be dropped unnoticed.
  */
-export type Check<Value> = z.ZodType<Value> & {
+export type Check<Value> = z.ZodType<Checked<Value>> & {
   decode: (given: Given<Value>) => unknown
   shape?: { [Key in keyof NonNullable<Value>]-?: unknown }
 }
@@ -27,7 +27,7 @@ type ServerFunction<Arguments extends unknown[], Reply> = {
     repeatable?: boolean
     /** One check for each positional argument. */
     args: Checks<Arguments>
-    run(call: Call<Level>, ...args: Arguments): Result<Reply> | Promise<Result<Reply>>
+    run: (call: Call<Level>, ...args: Checked<Arguments>) => Result<Reply> | Promise<Result<Reply>>
   }
 }[Access]
 

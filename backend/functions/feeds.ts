@@ -1,15 +1,10 @@
 import { z } from 'zod'
-import {
-  type FeedFunctionName,
-  type FeedFunctions,
-  type FeedRequest,
-  GEO_RADIUS_TYPES,
-} from '../../contract/listings/feeds'
+import { type FeedFunctionName, type FeedFunctions, GEO_RADIUS_TYPES } from '../../contract/listings/feeds'
 import type { LatLng } from '../../contract/values'
 import type { Call } from '../api/call'
 import type { Queries } from '../database/database'
 import { feedPage } from '../feeds/feedPage'
-import { FEEDS, type Feed, SEARCH } from '../feeds/feeds'
+import { type Asked, FEEDS, type Feed, SEARCH } from '../feeds/feeds'
 import { FEED_ORDERS } from '../feeds/orders'
 import { countSearch, trendingSearches } from '../feeds/trendingSearches'
 import { noteGlances } from '../listings/views'
@@ -59,7 +54,7 @@ const feedFunction = (name: string, feed: Feed): Family<FeedFunctions>[FeedFunct
   access: feed.needsAccount ? 'account' : 'token',
   repeatable: true,
   args: [feedRequest],
-  run: (call: Call, request: FeedRequest) => feedPage(call, name, feed, request),
+  run: (call: Call, request: Asked) => feedPage(call, name, feed, request),
 })
 
 const listingFeeds = Object.fromEntries(

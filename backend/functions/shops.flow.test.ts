@@ -1,11 +1,12 @@
 import { expect, test } from 'vitest'
 import { STATUS_SOLD } from '../../contract/listings/listingRecords'
+import { NO_ID, type TypedId } from '../../contract/values'
 import { records } from '../../testing/backstage'
 import { sellerWithRatings } from '../../testing/deals'
 import { openMarket } from '../../testing/market'
 import { anonymousPerson, type Person, refusal } from '../../testing/people'
 
-const idsOf = (list: { id: string }[]) => list.map(({ id }) => id)
+const idsOf = <Id extends string>(list: { id: Id }[]) => list.map(({ id }) => id)
 
 const ratingsOf = async (person: Person, { offset = 0, limit = 50 } = {}) =>
   (await anonymousPerson()).call('tolvane:fetchRatings', {
@@ -14,13 +15,13 @@ const ratingsOf = async (person: Person, { offset = 0, limit = 50 } = {}) =>
     limit,
   })
 
-const pin = (person: Person, rating_typed_ids: string[]) =>
+const pin = (person: Person, rating_typed_ids: TypedId<'rating'>[]) =>
   person.call('tolvane:pinRatings', { rating_typed_ids })
 
 test('a featured listing is one of my own, and shows for as long as my shop would show it', async () => {
   const { seller, reader, post } = await openMarket()
   const [lamp, vase] = [await post('Lamp'), await post('Vase')]
-  const feature = (productTypedId: string | null, as = seller) =>
+  const feature = (productTypedId: TypedId<'product'> | null, as = seller) =>
     as.call('tolvane:markFeaturedProduct', { productTypedId })
   const shown = async (to = reader) =>
     (
@@ -66,7 +67,7 @@ test('ratings come newest first with all that their cards need, and only once th
 test('the pinned ratings become exactly those named, within the limit, and come with every page', async () => {
   const { seller } = await sellerWithRatings(4)
   const { ratings, other_ratings } = await ratingsOf(seller)
-  const [a = '', b = '', c = '', d = ''] = idsOf(ratings)
+  const [a = NO_ID, b = NO_ID, c = NO_ID, d = NO_ID] = idsOf(ratings)
   const pinned = async () => idsOf((await ratingsOf(seller, { offset: 50 })).pinned_ratings)
 
   await pin(seller, [c, a])

@@ -1,7 +1,7 @@
 import { randomInt, randomUUID } from 'node:crypto'
 import { expect, test } from 'vitest'
 import type { RecordOf } from '../../contract/records'
-import { reference } from '../../contract/values'
+import { NO_ID, reference } from '../../contract/values'
 import { backstage, records, runSql } from '../../testing/backstage'
 import { inboxOf, messagesOf } from '../../testing/chats'
 import { foundedGroup, invitationTo } from '../../testing/groups'
@@ -43,7 +43,9 @@ test('a private group is joined by its present token, never by its id', async ()
   expect(again.group_tolvane_user.id).toBe(first.group_tolvane_user.id)
   expect(first.group).toMatchObject({ member_count: 2, description: 'Seeds and spades' })
   const [row] = await inboxOf(guest)
-  expect(await messagesOf(guest, row?.group_topic?.id ?? '')).toMatchObject([{ type: 'system:join_group' }])
+  expect(await messagesOf(guest, row?.group_topic?.id ?? NO_ID)).toMatchObject([
+    { type: 'system:join_group' },
+  ])
 
   const renewed = await admin.call('tolvane:reload_group_link', { group_typed_id: group.id })
   await isRefused(join(late, null, token))
@@ -89,8 +91,8 @@ test('outsiders learn name, picture and size of a private group, and members do 
       member.call('tolvane:reload_group_link', of),
       member.call('tolvane:update_group_web_name', { group_typeless_id: group._id, web_name: 'mine' }),
       member.call('tolvane:requestGroupAlias', group._id),
-      member.call('tolvane:remove_member_from_group', { ...of, tolvane_user_typed_id: admin.id }),
-      member.call('tolvane:block_member_from_group', { ...of, tolvane_user_typed_id: admin.id }),
+      member.call('tolvane:remove_member_from_group', { ...of, tolvane_user_typed_id: admin.reference.id }),
+      member.call('tolvane:block_member_from_group', { ...of, tolvane_user_typed_id: admin.reference.id }),
       member.call('tolvane:unblockUserFromGroup', group._id, outsider.id),
       member.call('tolvane:add_items_to_group', { ...of, product_typed_ids: [ofAdmin.id] }),
       member.call('tolvane:remove_items_from_group', { ...of, product_typed_ids: [ofAdmin.id] }),
@@ -211,7 +213,7 @@ test('an admin cannot find out the number of somebody who has not let themselves
   const group = await foundedGroup([admin])
   await admin.call('tolvane:block_member_from_group', {
     group_typed_id: group.id,
-    tolvane_user_typed_id: target.id,
+    tolvane_user_typed_id: target.reference.id,
   })
   expect(await admin.call('tolvane:groupFilterContacts', group._id, [`+${username}`])).toEqual({
     blacklist: [],

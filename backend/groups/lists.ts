@@ -3,7 +3,7 @@ import type { ArgumentsOf } from '../../contract/functions'
 import type { GroupKind, GroupList } from '../../contract/groups/groups'
 import { type LatLng, reference } from '../../contract/values'
 import type { Paging } from '../../contract/wire/arguments'
-import type { Call } from '../api/call'
+import type { Call, Checked } from '../api/call'
 import { allOf, rawSql, type Sql, sql } from '../database/sql'
 import { isWithin, nearness } from '../places/areas'
 import { blurredColumns } from '../records/blur'
@@ -70,7 +70,10 @@ export function nearestGroups(call: Call, request: Around & { type?: GroupKind |
   return publicGroups(call, where, sql`${nearness(PLACE, geo)} desc nulls last`, request)
 }
 
-export async function joinedGroups(call: Call, ...[request]: ArgumentsOf<'tolvane:query_my_joined_groups'>) {
+export async function joinedGroups(
+  call: Call,
+  ...[request]: Checked<ArgumentsOf<'tolvane:query_my_joined_groups'>>
+) {
   const { limit, offset, is_public, product_typed_id } = request
   const where = allOf([
     sql`not disabled and _id in (select "group" from group_tolvane_user where tolvane_user = ${call.caller.id})`,

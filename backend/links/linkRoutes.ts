@@ -1,4 +1,5 @@
 import type { DeepLinkParameters } from '../../contract/app'
+import type { TypedId } from '../../contract/values'
 import { sql } from '../database/sql'
 import { jsonReply, redirect } from '../http/reply'
 import type { Route } from '../http/router'
@@ -45,7 +46,7 @@ export const linkRoutes: Route[] = [
     method: 'GET',
     path: '/s/:code',
     async handle({ params, url }, { database, settings }) {
-      const [link] = await database.query<{ target: string }>(
+      const [link] = await database.query<{ target: TypedId }>(
         sql`update short_link set visits = visits + 1 where code = ${params.code} returning target`,
       )
       if (!link) return deadLinkPage()

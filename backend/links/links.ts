@@ -1,5 +1,6 @@
 import { randomInt } from 'node:crypto'
 import type { DeepLinkParameters } from '../../contract/app'
+import type { TypedId } from '../../contract/values'
 import type { Queries } from '../database/database'
 import { json, sql } from '../database/sql'
 
@@ -26,7 +27,7 @@ const randomCode = (length: number) =>
   Array.from({ length }, () => CODE_SIGNS[randomInt(CODE_SIGNS.length)]).join('')
 
 /** The path of a record's one short link. It grants nothing, so it may be short. */
-export async function shortPathOf({ query }: Queries, typedId: string): Promise<string> {
+export async function shortPathOf({ query }: Queries, typedId: TypedId): Promise<string> {
   const [known] = await query<{ code: string }>(sql`select code from short_link where target = ${typedId}`)
   if (known) return `/s/${known.code}`
   await query(sql`insert into short_link values (${randomCode(8)}, ${typedId}) on conflict do nothing`)
@@ -50,7 +51,7 @@ export async function targetOfPath({ query }: Queries, path: string): Promise<st
   const [, form, rest] = /^\/(s|l|open)\/(.+?)\/?$/.exec(path) ?? []
   if (!form || form === 'open') return rest
   const table = form === 's' ? sql`short_link` : sql`deep_link`
-  const [link] = await query<{ target: string }>(sql`select target from ${table} where code = ${rest}`)
+  const [link] = await query<{ target: TypedId }>(sql`select target from ${table} where code = ${rest}`)
   return link?.target
 }
 

@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto'
 import { expect, test } from 'vitest'
 import { BOOST_FAR_AWAY, BOOST_NEARBY, STATUS_SOLD } from '../../contract/listings/listingRecords'
 import type { RecordOf } from '../../contract/records'
+import { typed } from '../../contract/values'
 import { backstage, records } from '../../testing/backstage'
 import { minutesAgo, openMarket, referenceTo } from '../../testing/market'
 import { type Person, refusal, registeredPerson } from '../../testing/people'
@@ -18,7 +19,11 @@ const buy = (
   { id }: RecordOf<'product'>,
   { type = BOOST_NEARBY, purchase_id = String(randomUUID()) } = {},
 ) =>
-  by.call('tolvane:boostProduct', { product_typed_id: id, plan_typed_id: boostPlanId(type, 3), purchase_id })
+  by.call('tolvane:boostProduct', {
+    product_typed_id: id,
+    plan_typed_id: typed('product_promotion_plan', boostPlanId(type, 3)),
+    purchase_id,
+  })
 
 test('a purchase counts once however often it arrives, and another prolongs the boost', async () => {
   const [{ post }, by] = await Promise.all([openMarket(), booster()])

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { expect, test } from 'vitest'
 import { CATEGORY_IDS } from '../../contract/listings/listingRecords'
-import { toLatLng } from '../../contract/values'
+import { NO_ID, toLatLng } from '../../contract/values'
 import { saveAlert } from '../../testing/alerts'
 import { backstage, records, runSql } from '../../testing/backstage'
 import { messagesOf, writingAbout } from '../../testing/chats'
@@ -135,7 +135,7 @@ test("an edit is the owner's alone, keeps place and currency, replaces the pictu
   expect(await records.find('productImage', { product: referenceTo(product) })).toMatchObject([
     { image: { name: photo.image_asset_name } },
   ])
-  expect((await messagesOf(reader, String(message_record.topic?.id))).map(({ type }) => type)).toEqual(
+  expect((await messagesOf(reader, message_record.topic?.id ?? NO_ID)).map(({ type }) => type)).toEqual(
     expect.arrayContaining(['system:edit_price', 'system:add_photo']),
   )
 })

@@ -1,6 +1,6 @@
 import { setTimeout as sleep } from 'node:timers/promises'
 import type { ProductView } from '../../contract/listings/listings'
-import type { Call } from '../api/call'
+import type { Call, Checked } from '../api/call'
 import type { Services } from '../context'
 import type { Queries } from '../database/database'
 import { identifier, json, sql } from '../database/sql'
@@ -55,7 +55,7 @@ async function countViews({ query }: Queries, kind: keyof typeof COUNTERS, views
 }
 
 /** Of several views of a listing on one day the history keeps the last. */
-export async function saveViews({ query, caller }: Call, views: readonly ProductView[]) {
+export async function saveViews({ query, caller }: Call, views: readonly Checked<ProductView>[]) {
   const given = views.map(({ product_typed_id, viewed_at }) => ({
     person_id: caller.id,
     product_id: product_typed_id,

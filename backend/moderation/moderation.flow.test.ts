@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { makeRecord } from '../../contract/records'
-import { reference } from '../../contract/values'
+import { NO_ID, reference } from '../../contract/values'
 import { emailPerson, logInByEmail, ownAddress, PASSWORD, standInReturn } from '../../testing/accounts'
 import { inboxOf, messagesOf, outgoing, writingAbout } from '../../testing/chats'
 import { foundedGroup } from '../../testing/groups'
@@ -168,7 +168,7 @@ test('support logs in, finds a report with its link, and answers it', async () =
   const support = await logIn()
   const [row] = await inboxOf(support)
   expect(row).toMatchObject({ cached_message_count: 1 })
-  const [report] = await messagesOf(support, row?.direct_topic?.id ?? '')
+  const [report] = await messagesOf(support, row?.direct_topic?.id ?? NO_ID)
   const [link = ''] = /http\S+/.exec(report?.content ?? '') ?? []
   expect(await commands.close(backend.services, link)).toMatch(listing.name)
 

@@ -171,7 +171,7 @@ const INTRUSIONS = {
   },
   async 'put me into their chat'(me, other) {
     const { chatId } = await begunChat({ buyer: other })
-    const people = { topic_typed_id: chatId, tolvane_user_typed_ids: [me.id] }
+    const people = { topic_typed_id: chatId, tolvane_user_typed_ids: [me.reference.id] }
     return (await other.call('tolvane:add_chat_members', people)).topic_tolvane_users.length > 0
   },
   async 'hear of my new listing as a follower'(me, other) {

@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { blurred, LISTING_BLUR_METRES, PERSON_BLUR_METRES } from '../../contract/blur'
 import type { FeedFunctionName } from '../../contract/listings/feeds'
-import { geoPoint, type LatLng, toLatLng } from '../../contract/values'
+import { geoPoint, type LatLng, NO_ID, toLatLng } from '../../contract/values'
 import { chatFeedChannel } from '../../contract/wire/channels'
 import { saveAlert } from '../../testing/alerts'
 import { records } from '../../testing/backstage'
@@ -107,7 +107,7 @@ test('nothing that a stranger is sent about somebody holds a point nearer than t
   const write = writingAbout(product, stranger.id)
   const { message_record } = await write(stranger, 'Hello')
   await write(person, 'Hello back')
-  const chat_typed_id = message_record.topic?.id ?? ''
+  const chat_typed_id = message_record.topic?.id ?? NO_ID
 
   const around = { geo_location: pointFrom(home, 900, 90), limit: 48 }
   const feed = (name: FeedFunctionName) =>
@@ -132,7 +132,7 @@ test('nothing that a stranger is sent about somebody holds a point nearer than t
       end_price: null,
     }),
     stranger.call('tolvane:nearby_users', { tolvane_user_typeless_id: null, ...geo, ...page }),
-    stranger.call('tolvane:queryUsersByIds', { tolvaneUserTypedIds: [person.id] }),
+    stranger.call('tolvane:queryUsersByIds', { tolvaneUserTypedIds: [person.reference.id] }),
     stranger.call('tolvane:query_popular_groups', { geo, ...page }),
     stranger.call('tolvane:query_nearby_groups', { type: 'normal', geo, ...page }),
     stranger.call('tolvane:join_group_v2', { group_typed_id: group.id, group_token: null }),

@@ -1,5 +1,6 @@
 import { expect, onTestFinished, test } from 'vitest'
 import type { PrivUser } from '../../contract/people/peopleRecords'
+import type { EntityTypedId } from '../../contract/people/social'
 import type { LatLng } from '../../contract/values'
 import { ownNumber } from '../../testing/accounts'
 import { matchContacts, numbersFrom } from '../../testing/addressBooks'
@@ -145,7 +146,7 @@ test('a group or a chat offers the followers who are not in it, and only to its 
   const [{ seller, buyer, chatId }, member, stranger] = await Promise.all([begunChat(), someone(), someone()])
   for (const fan of [buyer, member]) await follow(fan, seller)
   const group = await foundedGroup([seller, member])
-  const offered = async (entity_typed_id: string, to = seller) =>
+  const offered = async (entity_typed_id: EntityTypedId, to = seller) =>
     idsOf(
       (await to.call('tolvane:query_followers_by_entity_typed_id', { entity_typed_id, ...PAGE }))
         .tolvane_users,

@@ -1,7 +1,11 @@
-import { type Asset, type Reference, reference, typeless } from '../values'
+import { type Asset, type Reference, reference, type TypedId, typeless } from '../values'
 import type { SenderGeo } from '../wire/arguments'
 import type { ImageType } from './messageTypes'
 import type { TopicState, TRANSACTION_METHODS } from './topicStates'
+
+export const CHAT_RECORD_TYPES = ['topic', 'group_topic', 'direct_topic'] as const
+/** The record types of the chats. */
+export type ChatRecordType = (typeof CHAT_RECORD_TYPES)[number]
 
 export interface Money {
   currency_code: string
@@ -33,7 +37,7 @@ export interface TimelineStep {
   type: string
   content: string
   counter_offer_count?: number
-  sender_typed_id: string
+  sender_typed_id: TypedId<'tolvane_user'>
   message_data?: MessageData
 }
 

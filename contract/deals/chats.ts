@@ -2,6 +2,7 @@ import type { RecordOf } from '../records'
 import type { NoReply, TypedId } from '../values'
 import type { SenderGeo } from '../wire/arguments'
 import type { ChatFeedFilter } from '../wire/channels'
+import type { ChatRecordType } from './chatRecords'
 import type { ImageType } from './messageTypes'
 
 /** The app makes the id, so a message that arrives twice is stored once. The sender ids are only hints. */
@@ -25,7 +26,7 @@ export type SentMessage = {
   product?: RecordOf<'product'>
 }
 
-type OfTopic = { topic_typed_id: string }
+type OfTopic = { topic_typed_id: TypedId<'topic'> }
 type ExtraMembers = {
   topic_tolvane_users: RecordOf<'topic_tolvane_user'>[]
   tolvane_users: RecordOf<'tolvane_user'>[]
@@ -53,7 +54,7 @@ export interface ChatFunctions {
   /** The caller's inbox rows strictly older than the time, newest first; with an id, that row alone. */
   'tolvane:fetch_chat_feeds': (request: {
     chat_feed_filter_type?: ChatFeedFilter
-    chat_feed_typed_id?: string
+    chat_feed_typed_id?: TypedId<'chat_feed'>
     is_archived?: boolean
     limit?: number
     updated_at_in_ms: number | null
@@ -68,11 +69,11 @@ export interface ChatFunctions {
   }) => ItemChatReply
   'tolvane:fetch_topic_members': (request: { topic_id: string }) => ExtraMembers & Teams
   'tolvane:add_chat_members': (
-    request: OfTopic & { tolvane_user_typed_ids: readonly string[] },
+    request: OfTopic & { tolvane_user_typed_ids: readonly TypedId<'tolvane_user'>[] },
   ) => ExtraMembers
   /** Newest first, strictly older than the time (milliseconds). */
   'tolvane:chatFetchMessages': (request: {
-    chat_typed_id: string
+    chat_typed_id: TypedId<ChatRecordType>
     limit: number
     created_at_timestamp?: number
   }) => {
@@ -82,7 +83,7 @@ export interface ChatFunctions {
     ratings: RecordOf<'rating'>[]
   }
   /** Chains the chat's messages anew by their times. */
-  'tolvane:rebuildMessagesLinkedList': (request: { chat_typed_id: string }) => NoReply
+  'tolvane:rebuildMessagesLinkedList': (request: { chat_typed_id: TypedId<ChatRecordType> }) => NoReply
   /** The buyer's first message makes the chat. */
   'tolvane:itemchat_send_message_v2': (
     message: OutgoingMessage<'normal'> & {
@@ -110,19 +111,24 @@ export interface ChatFunctions {
   /** Despite the key, the typed id of the caller's inbox row for the support chat. */
   'tolvane:fetchTolvaneSupportChatTypedId': () => { chat_typed_id: TypedId<'chat_feed'> }
   /** Marks the chat as read. */
-  'tolvane:clear_chat_feed_by_chat_typed_id': (chatTypedId: string) => NoReply
+  'tolvane:clear_chat_feed_by_chat_typed_id': (chatTypedId: TypedId<ChatRecordType>) => NoReply
   'tolvane:archiveChatFeed': (chatFeedId: string) => NoReply
   'tolvane:unarchiveChatFeed': (chatFeedId: string) => NoReply
   'tolvane:leave_chat': (request: OfTopic) => NoReply
-  'tolvane:join_chat': (request: OfTopic & { token: string; invited_by_typed_id: string }) => {
+  'tolvane:join_chat': (
+    request: OfTopic & { token: string; invited_by_typed_id: TypedId<'tolvane_user'> },
+  ) => {
     chat_feed: RecordOf<'chat_feed'>
   }
   /** The old token dies. */
   'tolvane:reload_item_chat_link': (request: OfTopic) => { branch_path: string }
-  'tolvane:chat_remove_member': (request: OfTopic & { member_typed_id: string }) => NoReply
+  'tolvane:chat_remove_member': (request: OfTopic & { member_typed_id: TypedId<'tolvane_user'> }) => NoReply
   /** The caller's newest finished deal without their rating, at most once a day. */
   'tolvane:latestNotRatedTopic': (userId: string) => { topic_id?: string }
-  'tolvane:seller_ensure_topic': (request: { product_typed_id: string; buyer_typed_id: string }) => {
+  'tolvane:seller_ensure_topic': (request: {
+    product_typed_id: TypedId<'product'>
+    buyer_typed_id: TypedId<'tolvane_user'>
+  }) => {
     topic?: RecordOf<'topic'>
   }
 }

@@ -21,23 +21,23 @@ export type GroupList = {
   joined_group_typed_ids: TypedId<'group'>[]
 }
 
-type OfGroup = { group_typed_id: string }
+type OfGroup = { group_typed_id: TypedId<'group'> }
 type OneGroup = { group: RecordOf<'group'> }
 type Around = Paging & { geo: LatLng }
-type ChangeListings = (request: OfGroup & { product_typed_ids: readonly string[] }) => OneGroup
-type ExpelMember = (request: OfGroup & { tolvane_user_typed_id: string }) => OneGroup
+type ChangeListings = (request: OfGroup & { product_typed_ids: readonly TypedId<'product'>[] }) => OneGroup
+type ExpelMember = (request: OfGroup & { tolvane_user_typed_id: TypedId<'tolvane_user'> }) => OneGroup
 
 export interface GroupFunctions {
   /** A listing is put into a public group and shared with a private one as its team. */
   'tolvane:create_group': (
-    group: GroupDetails & { is_public: boolean; product_typed_id?: string | null },
+    group: GroupDetails & { is_public: boolean; product_typed_id?: TypedId<'product'> | null },
   ) => {
     created_group: RecordOf<'group'>
     created_group_chat_feed: RecordOf<'chat_feed'>
   }
   /** A token joins any group, an id alone only a public one. */
   'tolvane:join_group_v2': (request: {
-    group_typed_id: string | null
+    group_typed_id: TypedId<'group'> | null
     group_token: string | null
   }) => OneGroup & { group_tolvane_user: RecordOf<'group_tolvane_user'> }
   'tolvane:leave_group': (request: OfGroup) => OneGroup
@@ -57,8 +57,8 @@ export interface GroupFunctions {
   'tolvane:add_items_to_group': ChangeListings
   /** The reply's key is spelt so. */
   'tolvane:add_item_to_groups': (request: {
-    group_typed_ids: readonly string[]
-    product_typed_id: string
+    group_typed_ids: readonly TypedId<'group'>[]
+    product_typed_id: TypedId<'product'>
   }) => {
     grous: RecordOf<'group'>[]
   }
@@ -73,7 +73,7 @@ export interface GroupFunctions {
     request: Paging & {
       last_active_at_in_ms: number
       is_public: boolean | null
-      product_typed_id: string | null
+      product_typed_id: TypedId<'product'> | null
     },
   ) => GroupList & { team_added_group_typed_ids?: TypedId<'group'>[] }
   'tolvane:query_popular_groups': (request: Around) => GroupList

@@ -1,5 +1,5 @@
 import type { RecordOf } from '../records'
-import type { LatLng, NoReply } from '../values'
+import type { LatLng, NoReply, TypedId } from '../values'
 
 export type FeedOrder =
   | 'recently-added'
@@ -37,8 +37,8 @@ type PageRequest = {
 }
 
 export type FeedRequest = PageRequest & {
-  tolvane_user_typed_id?: string
-  group_typed_id?: string
+  tolvane_user_typed_id?: TypedId<'tolvane_user'>
+  group_typed_id?: TypedId<'group'>
   keyword?: string
   include_sold?: boolean
   number_of_columns?: number

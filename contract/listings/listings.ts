@@ -1,5 +1,5 @@
 import type { RecordOf } from '../records'
-import type { NoReply } from '../values'
+import type { NoReply, TypedId } from '../values'
 import type { Paging, SenderGeo } from '../wire/arguments'
 import type { InventoryState, SpecificData } from './listingRecords'
 import type { SpecificKey } from './listingVocabularies'
@@ -16,7 +16,7 @@ export interface LikeFunctions {
 }
 
 /** `viewed_at` is in milliseconds. The back end reads the ownership from the listing. */
-export type ProductView = { product_typed_id: string; viewed_at: number; is_my_product: boolean }
+export type ProductView = { product_typed_id: TypedId<'product'>; viewed_at: number; is_my_product: boolean }
 
 export interface ViewFunctions {
   'tolvane:saveProductViewHistory_v2': (request: {
@@ -59,8 +59,8 @@ export type ListingInput = ListingContent & ListingStock
 export type ListingEdit = ListingContent & Partial<ListingStock> & Partial<ListingPlace> & { item_id: string }
 
 type SavedListing = { product: RecordOf<'product'>; product_images: RecordOf<'productImage'>[] }
-type OfProduct = { product_typed_id: string }
-type Team = OfProduct & { group_typed_id: string }
+type OfProduct = { product_typed_id: TypedId<'product'> }
+type Team = OfProduct & { group_typed_id: TypedId<'group'> }
 
 export type BoostTier = { type: 'near' | 'far'; plans: RecordOf<'product_promotion_plan'>[] }
 
@@ -93,7 +93,11 @@ export interface ListingFunctions {
   'tolvane:lookUpProductBoostTiers': (request: OfProduct) => { tiers: BoostTier[]; eligible: boolean }
   /** Creates or prolongs the boost. A purchase that names the same `purchase_id` again counts once. */
   'tolvane:boostProduct': (
-    request: OfProduct & { plan_typed_id: string; purchase_id?: string; receipt?: string },
+    request: OfProduct & {
+      plan_typed_id: TypedId<'product_promotion_plan'>
+      purchase_id?: string
+      receipt?: string
+    },
   ) => {
     product_promotion: RecordOf<'product_promotion'>
   }
@@ -118,13 +122,15 @@ export const DEFAULT_PIN_LIMIT = 3
 /** What a person shows on their profile. */
 export interface ShopFunctions {
   /** Null clears the caller's featured listing. */
-  'tolvane:markFeaturedProduct': (request: { productTypedId: string | null }) => NoReply
-  'tolvane:fetch_tolvane_user_featured_products': (request: { tolvaneUserTypedId: string }) => {
+  'tolvane:markFeaturedProduct': (request: { productTypedId: TypedId<'product'> | null }) => NoReply
+  'tolvane:fetch_tolvane_user_featured_products': (request: {
+    tolvaneUserTypedId: TypedId<'tolvane_user'>
+  }) => {
     featured_product?: RecordOf<'product'>
     product_promotion?: RecordOf<'product_promotion'>
   }
   /** Ratings received, newest first, each with its counterpart, both raters and the listing. */
-  'tolvane:fetchRatings': (request: Paging & { tolvane_user_typed_id: string }) => {
+  'tolvane:fetchRatings': (request: Paging & { tolvane_user_typed_id: TypedId<'tolvane_user'> }) => {
     ratings: RecordOf<'rating'>[]
     /** All of them, on every page. */
     pinned_ratings: RecordOf<'rating'>[]
@@ -133,5 +139,5 @@ export interface ShopFunctions {
     products: RecordOf<'product'>[]
   }
   /** The pinned list becomes exactly this. */
-  'tolvane:pinRatings': (request: { rating_typed_ids: readonly string[] }) => NoReply
+  'tolvane:pinRatings': (request: { rating_typed_ids: readonly TypedId<'rating'>[] }) => NoReply
 }

@@ -1,6 +1,6 @@
 import type { OperatingSystem } from '../app'
 import type { RecordOf } from '../records'
-import type { LatLng, NoReply } from '../values'
+import type { LatLng, NoReply, TypedId } from '../values'
 import type {
   ANONYMOUS_SWITCHES,
   DmControl,
@@ -96,6 +96,6 @@ export interface AccountFunctions {
   'tolvane:close_account': () => NoReply
   /** Closes at once; for accounts that have neither an e-mail address nor a phone number. */
   'tolvane:confirm_close_account': () => NoReply
-  'tolvane:block_user': (request: { tolvane_user_typed_id: string }) => NoReply
-  'tolvane:unblock_user': (request: { tolvane_user_typed_id: string }) => NoReply
+  'tolvane:block_user': (request: { tolvane_user_typed_id: TypedId<'tolvane_user'> }) => NoReply
+  'tolvane:unblock_user': (request: { tolvane_user_typed_id: TypedId<'tolvane_user'> }) => NoReply
 }

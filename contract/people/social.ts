@@ -1,5 +1,5 @@
 import type { RecordOf } from '../records'
-import type { LatLng, NoReply } from '../values'
+import type { LatLng, NoReply, TypedId } from '../values'
 import type { Paging } from '../wire/arguments'
 
 export type PersonCard = {
@@ -24,6 +24,9 @@ export type AddressBookEntry = {
 /** An address book holds at most this many numbers. */
 export const MOST_CONTACTS = 8000
 
+/** A person, a group or an item chat. */
+export type EntityTypedId = TypedId<'tolvane_user' | 'group' | 'topic'>
+
 type OfUser = Paging & { tolvane_user_typeless_id: string }
 type People = { tolvane_users: RecordOf<'tolvane_user'>[] }
 type Cards = { results: PersonCard[] }
@@ -43,7 +46,9 @@ export interface SocialFunctions {
     dmable_followers: RecordOf<'tolvane_user'>[]
   }
   /** Of a person, their followers; of a group or an item chat, the caller's followers who are not in it. */
-  'tolvane:query_followers_by_entity_typed_id': (request: Paging & { entity_typed_id: string }) => People
+  'tolvane:query_followers_by_entity_typed_id': (
+    request: Paging & { entity_typed_id: EntityTypedId },
+  ) => People
   'tolvane:query_mutual_followed_tolvane_users': (request: Partial<Paging>) => People
   /** Nearest first; the positions themselves are never sent. */
   'tolvane:nearby_users': (request: Paging & LatLng & { tolvane_user_typeless_id: string | null }) => Cards

@@ -18,7 +18,7 @@ export type UserChannelPayload =
   | { action: 'action_group_changed'; group: RecordOf<'group'>; change: GroupChange }
   | { action: 'action_blocked_by'; blocked_by: string }
   | { action: 'action_unblocked_by'; unblocked_by: string }
-  | { action: 'action_user_removed_from_chat'; topic_typed_id: string }
+  | { action: 'action_user_removed_from_chat'; topic_typed_id: TypedId<'topic'> }
   /** A buyer's two chats about one listing have become one. */
   | { action: 'action_chats_joined'; ended_typed_id: TypedId<'topic'>; topic_typed_id: TypedId<'topic'> }
 

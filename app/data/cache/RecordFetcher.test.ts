@@ -1,6 +1,6 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from 'vitest'
 import { type AnyRecord, makeRecord } from '../../../contract/records'
-import { reference } from '../../../contract/values'
+import { reference, type TypedId } from '../../../contract/values'
 import { installTestDevice } from '../../../device/testing'
 import { sampleCategory, sampleProduct, sampleTopic, sampleUser } from '../../../testing/sampleRecords'
 import { createAppStore } from '../../shell/createAppStore'
@@ -105,7 +105,10 @@ describe('fetchers', () => {
     const asked = backendAnswers(
       makeRecord('direct_topic', 'd', { left_tolvane_user: a, right_tolvane_user: b }),
     )
-    const find = async (firstTolvaneUserTypedId: string, secondTolvaneUserTypedId: string) =>
+    const find = async (
+      firstTolvaneUserTypedId: TypedId<'tolvane_user'>,
+      secondTolvaneUserTypedId: TypedId<'tolvane_user'>,
+    ) =>
       ids(
         await new DirectTopicFetcher().fetchByCompositeKey({
           firstTolvaneUserTypedId,
@@ -130,7 +133,7 @@ describe('fetchers', () => {
       products: [],
       ratings: [],
     })
-    const page = { chatTypedId: 'group_topic/g', limit: 20 }
+    const page = { chatTypedId: 'group_topic/g', limit: 20 } as const
     await new MessageFetcher().fetchMessages({ ...page, fromRemote: true })
     expect(await new MessageFetcher().fetchMessages({ ...page, createdAt: new Date(3) })).toMatchObject([
       { _id: 'b', hasError: false },

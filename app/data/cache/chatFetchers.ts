@@ -1,3 +1,4 @@
+import type { ChatRecordType } from '../../../contract/deals/chatRecords'
 import type { AnyRecord, RecordOf } from '../../../contract/records'
 import { reference, type TypedId } from '../../../contract/values'
 import { keyPath, type Predicate } from '../../../contract/wire/query'
@@ -50,7 +51,7 @@ export class ChatFeedFetcher extends RecordFetcher {
 }
 
 interface MessagePage {
-  chatTypedId: string
+  chatTypedId: TypedId<ChatRecordType>
   /** Only messages made strictly before this. */
   createdAt?: Date | null
   limit: number
@@ -84,7 +85,7 @@ export class MessageFetcher extends RecordFetcher {
   }
 
   /** Those that could not be sent, which only the device knows. */
-  fetchFailedMessages(chatTypedId: string) {
+  fetchFailedMessages(chatTypedId: TypedId<ChatRecordType>) {
     return this.fetchLocalMessages(chatTypedId, ['eq', keyPath('hasError'), true])
   }
 
@@ -92,7 +93,11 @@ export class MessageFetcher extends RecordFetcher {
     return this.fetchLocalMessages(chatTypedId, createdAt && ['lt', keyPath('_created_at'), createdAt], limit)
   }
 
-  private fetchLocalMessages(chatTypedId: string, condition?: Predicate | null, limit?: number) {
+  private fetchLocalMessages(
+    chatTypedId: TypedId<ChatRecordType>,
+    condition?: Predicate | null,
+    limit?: number,
+  ) {
     // A message refers to its chat by the field that is named after the chat's record type.
     const [chatType = ''] = chatTypedId.split('/')
     const inChat: Predicate = ['eq', keyPath(chatType), reference(chatType, chatTypedId)]
@@ -161,7 +166,10 @@ const directTopicQuery = (where: QueryParts<'direct_topic'>['where']) =>
   recordQuery('direct_topic', { where, include: ['left_tolvane_user', 'right_tolvane_user'] })
 
 export class DirectTopicFetcher extends RecordFetcher {
-  fetchByCompositeKey(pair: { firstTolvaneUserTypedId: string; secondTolvaneUserTypedId: string }) {
+  fetchByCompositeKey(pair: {
+    firstTolvaneUserTypedId: TypedId<'tolvane_user'>
+    secondTolvaneUserTypedId: TypedId<'tolvane_user'>
+  }) {
     const [left_tolvane_user, right_tolvane_user] = [
       pair.firstTolvaneUserTypedId,
       pair.secondTolvaneUserTypedId,

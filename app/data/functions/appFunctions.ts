@@ -32,7 +32,7 @@ export const incrementRejectPushCount = (options?: Quiet) =>
   skygearLambdaAction('tolvane:incrementRejectPushCount', [], options)
 
 export const queryTolvaneUserByIds = shaped(
-  (tolvaneUserTypedIds: readonly string[]) =>
+  (tolvaneUserTypedIds: readonly TypedId<'tolvane_user'>[]) =>
     callFunction('tolvane:queryUsersByIds', { tolvaneUserTypedIds }),
   (reply) => reply.tolvane_users,
 )

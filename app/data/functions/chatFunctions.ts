@@ -1,3 +1,4 @@
+import type { ChatRecordType } from '../../../contract/deals/chatRecords'
 import type { TypedId } from '../../../contract/values'
 import type { ChatFeedFilter } from '../../../contract/wire/channels'
 import { callFunction, camelKeys, passing, quietly, renaming, shaped } from './functionWrappers'
@@ -60,7 +61,7 @@ export const reloadChatLink = shaped(renaming('tolvane:reload_item_chat_link'), 
 
 export const fetchChatMessages = passing('tolvane:chatFetchMessages')
 
-export const rebuildMessagesLinkedList = (chatTypedId: string) =>
+export const rebuildMessagesLinkedList = (chatTypedId: TypedId<ChatRecordType>) =>
   quietly('tolvane:rebuildMessagesLinkedList')({ chat_typed_id: chatTypedId })
 
 export const itemChatSendMessage = passing('tolvane:itemchat_send_message_v2')

@@ -63,7 +63,7 @@ export const queryGroupMembers = shaped(renaming('tolvane:query_group_members'),
 
 export const inviteTolvaneFriendsToGroup = (
   groupTypedId: TypedId<'group'>,
-  userTypedIds: readonly string[],
+  userTypedIds: readonly TypedId<'tolvane_user'>[],
 ) =>
   callFunction('tolvane:invite_tolvane_friends_to_group', {
     group_typeless_id: typeless(groupTypedId),

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
-import { typed, typeless } from '../../../contract/values'
+import type { ChatRecordType } from '../../../contract/deals/chatRecords'
+import { type TypedId, typed, typeless } from '../../../contract/values'
 import { action, fulfilled, type PlainAction } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
 import { getKnownLastMessageItem, getMessageItems, messageSync } from './messageSync'
@@ -7,7 +8,7 @@ import { getKnownLastMessageItem, getMessageItems, messageSync } from './message
 const after = (...actions: PlainAction[]) => ({
   messageSync: actions.reduce(messageSync, messageSync(undefined, { type: 'start' })),
 })
-const add = (chatTypedId: string, times: Record<string, number>) =>
+const add = (chatTypedId: TypedId<ChatRecordType>, times: Record<string, number>) =>
   action(ActionTypes.MESSAGE_SYNC_ADD_MESSAGES, {
     chatTypedId,
     messages: Object.entries(times).map(([id, time]) => ({
@@ -15,7 +16,7 @@ const add = (chatTypedId: string, times: Record<string, number>) =>
       createdAt: new Date(time),
     })),
   })
-const ids = (state: ReturnType<typeof after>, chat: string) =>
+const ids = (state: ReturnType<typeof after>, chat: TypedId<'topic'>) =>
   getMessageItems(state, chat)
     .map(({ id }) => typeless(id))
     .join('')
@@ -40,14 +41,15 @@ it('hands the messages of a temporary chat to the real one', () => {
 })
 
 it('stacks the open chats and forgets everything at logout', () => {
-  const open = (chatTypedId: string) => action(ActionTypes.MESSAGE_SYNC_PUSH_ACTIVE_CHAT, { chatTypedId })
+  const open = (chatTypedId: TypedId<ChatRecordType>) =>
+    action(ActionTypes.MESSAGE_SYNC_PUSH_ACTIVE_CHAT, { chatTypedId })
   const actions = [
-    add('a', { a: 1 }),
-    open('a'),
-    open('a'),
-    open('b'),
+    add('topic/a', { a: 1 }),
+    open('topic/a'),
+    open('topic/a'),
+    open('topic/b'),
     action(ActionTypes.MESSAGE_SYNC_POP_ACTIVE_CHAT),
   ]
-  expect(after(...actions).messageSync.activeChatTypedIds).toEqual(['a'])
+  expect(after(...actions).messageSync.activeChatTypedIds).toEqual(['topic/a'])
   expect(after(...actions, { type: fulfilled(ActionTypes.LOGOUT) })).toEqual(after())
 })

@@ -1,4 +1,5 @@
-import type { MaybeId, TypedId } from '../../../contract/values'
+import type { ChatRecordType } from '../../../contract/deals/chatRecords'
+import type { MaybeTypedId, TypedId } from '../../../contract/values'
 import { fulfilled, type Signal } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
 import { createSlice } from '../../store/createSlice'
@@ -17,12 +18,12 @@ export interface MessageSyncState {
   /** Newest first. */
   chatsById: Readonly<Record<string, { uniqueItems: UniqueItemList<MessageItem> }>>
   /** The chats on screen, the one in front last. */
-  activeChatTypedIds: readonly string[]
+  activeChatTypedIds: readonly TypedId<ChatRecordType>[]
   /** The chats whose oldest message is known. */
   endReachedByChatTypedIds: Readonly<Record<string, boolean>>
 }
 
-type Chat = { chatTypedId: MaybeId }
+type Chat = { chatTypedId: MaybeTypedId<ChatRecordType> }
 
 declare module '../../store/action' {
   interface Actions {
@@ -33,7 +34,7 @@ declare module '../../store/action' {
     }
     [ActionTypes.MESSAGE_SYNC_REMOVE_MESSAGE]: { payload: Chat & { message: { id: TypedId<'message'> } } }
     [ActionTypes.MESSAGE_SYNC_MERGE_MESSAGES]: {
-      payload: { fromChatTypedId: MaybeId; toChatTypedId: MaybeId }
+      payload: { fromChatTypedId: MaybeTypedId<ChatRecordType>; toChatTypedId: MaybeTypedId<ChatRecordType> }
     }
     [ActionTypes.MESSAGE_SYNC_PUSH_ACTIVE_CHAT]: { payload: Chat }
     [ActionTypes.MESSAGE_SYNC_POP_ACTIVE_CHAT]: Signal
@@ -53,12 +54,14 @@ const NO_MESSAGES = new UniqueItemList<MessageItem>(
   (a, b) => b.sortKey - a.sortKey,
 )
 
-const itemsOf = (state: MessageSyncState, chatTypedId: MaybeId): readonly MessageItem[] =>
-  state.chatsById[chatTypedId ?? '']?.uniqueItems.toArray() ?? EMPTY_ARRAY
+const itemsOf = (
+  state: MessageSyncState,
+  chatTypedId: MaybeTypedId<ChatRecordType>,
+): readonly MessageItem[] => state.chatsById[chatTypedId ?? '']?.uniqueItems.toArray() ?? EMPTY_ARRAY
 
 function changeList(
   state: MessageSyncState,
-  chatTypedId: MaybeId,
+  chatTypedId: MaybeTypedId<ChatRecordType>,
   items: readonly MessageItem[],
   change: 'push' | 'remove',
 ): MessageSyncState {
@@ -115,21 +118,24 @@ export const messageSync = createSlice(initialState, {
 type State = Pick<RootState, 'messageSync'>
 
 /** Newest first. */
-export const getMessageItems = (state: State, chatTypedId: MaybeId) => itemsOf(state.messageSync, chatTypedId)
+export const getMessageItems = (state: State, chatTypedId: MaybeTypedId<ChatRecordType>) =>
+  itemsOf(state.messageSync, chatTypedId)
 
 /** The oldest message that the app knows. */
-export const getKnownLastMessageItem = (state: State, chatTypedId: MaybeId): MessageItem | null =>
-  getMessageItems(state, chatTypedId).at(-1) ?? null
+export const getKnownLastMessageItem = (
+  state: State,
+  chatTypedId: MaybeTypedId<ChatRecordType>,
+): MessageItem | null => getMessageItems(state, chatTypedId).at(-1) ?? null
 
 export const getIsMessageListed = (
   state: State,
-  chatTypedId: string,
+  chatTypedId: TypedId<ChatRecordType>,
   messageTypedId: TypedId<'message'>,
 ): boolean =>
   state.messageSync.chatsById[chatTypedId]?.uniqueItems.has({ id: messageTypedId, sortKey: 0 }) ?? false
 
-export const getIsFetching = (state: State, chatTypedId: string): boolean =>
+export const getIsFetching = (state: State, chatTypedId: TypedId<ChatRecordType>): boolean =>
   state.messageSync.fetchingSet.has(chatTypedId)
 
-export const getEndReached = (state: State, chatTypedId: string): boolean =>
+export const getEndReached = (state: State, chatTypedId: TypedId<ChatRecordType>): boolean =>
   state.messageSync.endReachedByChatTypedIds[chatTypedId] ?? false

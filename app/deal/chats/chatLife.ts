@@ -20,7 +20,9 @@ export {
 type OfTopic = { topicTypedId: TypedId<'topic'> }
 
 export const joinChat =
-  (invitation: OfTopic & { token: string; invitedByTypedId: string }): ReturnType<typeof server.joinChat> =>
+  (
+    invitation: OfTopic & { token: string; invitedByTypedId: TypedId<'tolvane_user'> },
+  ): ReturnType<typeof server.joinChat> =>
   async (dispatch) => {
     const joined = await dispatch(server.joinChat(invitation))
     dispatch(updateEntities([joined.chatFeed]))
@@ -28,7 +30,7 @@ export const joinChat =
   }
 
 export const addMembers =
-  (request: OfTopic & { tolvaneUserTypedIds: readonly string[] }): AsyncThunk =>
+  (request: OfTopic & { tolvaneUserTypedIds: readonly TypedId<'tolvane_user'>[] }): AsyncThunk =>
   async (dispatch, getState) => {
     const { topicTolvaneUsers, tolvaneUsers } = await dispatch(server.addChatMembers(request))
     // The messages that tell of them may have been faster than the reply.

@@ -21,7 +21,7 @@ test.each<[name: string, request: string, load: (chat: Chat) => AsyncThunk<unkno
   const { held, deliver } = holdReplies(request)
   const loading = dispatch(load(chat))
   await expect.poll(() => held).toHaveLength(1)
-  await chat.seller.call('tolvane:block_user', { tolvane_user_typed_id: chat.buyer.id })
+  await chat.seller.call('tolvane:block_user', { tolvane_user_typed_id: chat.buyer.reference.id })
   await expect.poll(blockedBy).toEqual([chat.seller.id])
   deliver()
   await loading
@@ -38,7 +38,7 @@ test('whoever joins a chat stays in it when an older list of its members arrives
   vi.mocked(fetch).mockRestore()
   await chat.seller.call('tolvane:add_chat_members', {
     topic_typed_id: chat.chatId,
-    tolvane_user_typed_ids: [friend.id],
+    tolvane_user_typed_ids: [friend.reference.id],
   })
   await expect.poll(members).toEqual([friend.reference.id])
   deliver()

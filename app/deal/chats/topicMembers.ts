@@ -1,4 +1,5 @@
-import { isTypedId, typeless } from '../../../contract/values'
+import type { ChatRecordType } from '../../../contract/deals/chatRecords'
+import { isTypedId, type TypedId, typeless } from '../../../contract/values'
 import { fetchTopicMembers } from '../../data/functions/chatFunctions'
 import type { AsyncThunk } from '../../store/action'
 import {
@@ -11,7 +12,7 @@ import { getTopicMemberTypedIds } from '../../store/entities/entitySelectors'
 
 /** Loads who takes part in an item chat besides its two sides. Other chats have no such members. */
 export const refreshTopicMembers =
-  (chatTypedId: string): AsyncThunk =>
+  (chatTypedId: TypedId<ChatRecordType>): AsyncThunk =>
   async (dispatch, getState) => {
     if (!isTypedId('topic', chatTypedId)) return
     const known = getTopicMemberTypedIds(getState(), chatTypedId)

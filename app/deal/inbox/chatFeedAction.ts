@@ -1,4 +1,5 @@
-import { type MaybeId, type MaybeTypedId, type TypedId, typeless } from '../../../contract/values'
+import type { ChatRecordType } from '../../../contract/deals/chatRecords'
+import { type MaybeTypedId, type TypedId, typeless } from '../../../contract/values'
 import type { ChatFeedFilter } from '../../../contract/wire/channels'
 import { currentAsker } from '../../data/cache/asker'
 import * as server from '../../data/functions/chatFunctions'
@@ -63,7 +64,7 @@ export const removeChatFeed =
 
 /** Marks a chat as read. The device's copy of its row follows when the back end tells of the change. */
 export const clearUnreadCount =
-  ({ chatTypedId }: { chatTypedId: MaybeId }): AsyncThunk =>
+  ({ chatTypedId }: { chatTypedId: MaybeTypedId<ChatRecordType> }): AsyncThunk =>
   async (dispatch, getState) => {
     if (!chatTypedId || chatTypedId.startsWith('temp_topic/')) return
     const row = getEntity(getState(), 'chat_feed', getChatFeedTypedIdByChatTypedId(getState(), chatTypedId))

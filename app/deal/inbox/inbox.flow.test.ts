@@ -1,5 +1,5 @@
 import { expect, test, vi } from 'vitest'
-import { NO_ID, typeless } from '../../../contract/values'
+import { NO_ID, type TypedId, typeless } from '../../../contract/values'
 import { restartApp, startAppWithSession } from '../../../testing/appSession'
 import { backstage, runSql } from '../../../testing/backstage'
 import { begunChat, inboxOf } from '../../../testing/chats'
@@ -17,7 +17,7 @@ import { archiveChatFeed, clearUnreadCount } from './chatFeedAction'
 import { fetchChatFeeds, fetchSingleChatFeed } from './chatFeedSync'
 
 const badge = () => getUnreadCountText(store.getState())
-const rowOf = (chatId: string) => ({
+const rowOf = (chatId: TypedId<'topic'>) => ({
   chatFeedTypedId: getChatFeedTypedIdByChatTypedId(store.getState(), chatId) ?? NO_ID,
 })
 
@@ -68,7 +68,7 @@ test('what happens while the connection is lost is caught up on', async () => {
   const [open, gone] = [await begunChat(), await begunChat()]
   await gone.seller.call('tolvane:add_chat_members', {
     topic_typed_id: gone.chatId,
-    tolvane_user_typed_ids: [open.seller.id],
+    tolvane_user_typed_ids: [open.seller.reference.id],
   })
   const { dispatch } = await startAppWithChats(open.seller)
   dispatch(pushActiveChat(open.chatId))
@@ -78,7 +78,7 @@ test('what happens while the connection is lost is caught up on', async () => {
   await open.write(open.buyer, 'Missed')
   await gone.seller.call('tolvane:chat_remove_member', {
     topic_typed_id: gone.chatId,
-    member_typed_id: open.seller.id,
+    member_typed_id: open.seller.reference.id,
   })
   await expect.poll(() => [chatsListed(), shownIn(open.chatId)]).toEqual([[open.chatId], ['Hello', 'Missed']])
 })

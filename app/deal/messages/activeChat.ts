@@ -1,4 +1,5 @@
-import type { MaybeId } from '../../../contract/values'
+import type { ChatRecordType } from '../../../contract/deals/chatRecords'
+import type { MaybeTypedId } from '../../../contract/values'
 import { TolvaneApplication } from '../../../device/phone/application'
 import { action, type Thunk } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
@@ -6,7 +7,7 @@ import { ActionTypes } from '../../store/actionTypes'
 // The chats on screen. The device holds back the notifications of the one in front.
 
 export const pushActiveChat =
-  (chatTypedId: MaybeId): Thunk =>
+  (chatTypedId: MaybeTypedId<ChatRecordType>): Thunk =>
   (dispatch) => {
     if (chatTypedId) TolvaneApplication.setActiveChatTypedId(chatTypedId)
     dispatch(action(ActionTypes.MESSAGE_SYNC_PUSH_ACTIVE_CHAT, { chatTypedId }))

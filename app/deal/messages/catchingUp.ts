@@ -1,3 +1,4 @@
+import type { ChatRecordType } from '../../../contract/deals/chatRecords'
 import { reference, type TypedId } from '../../../contract/values'
 import { LocalDatabase } from '../../data/cache/LocalDatabase'
 import { toColumnValue } from '../../data/cache/RecordFormatter'
@@ -10,7 +11,7 @@ import { fetchMessages } from './paging'
 
 // Nothing that was published is replayed. A chat that is not open catches up when it is opened.
 
-const fetchNewest = (chatTypedId: string) =>
+const fetchNewest = (chatTypedId: TypedId<ChatRecordType>) =>
   fetchMessages({ chatTypedId, isInitialFetch: true, skipFetchFromLocal: true })
 
 export const catchUpOnOpenChats = (): Thunk => (dispatch, getState) => {

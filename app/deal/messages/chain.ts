@@ -1,4 +1,6 @@
+import type { ChatRecordType } from '../../../contract/deals/chatRecords'
 import type { RecordOf } from '../../../contract/records'
+import type { TypedId } from '../../../contract/values'
 import { MESSAGE_PARTS } from '../../data/cache/chatFetchers'
 import { getMessageItems } from '../../data/records/messageSync'
 import type { RootState } from '../../store/currentStore'
@@ -21,7 +23,7 @@ export const hasArrived = (message: Message | null | undefined): message is Mess
   !!message && !message.hasError && !!chatTypedIdOfMessage(message)
 
 /** The listed messages that the back end is known to have, newest first. */
-export const getArrivedMessages = (state: RootState, chatTypedId: string) =>
+export const getArrivedMessages = (state: RootState, chatTypedId: TypedId<ChatRecordType>) =>
   getMessageItems(state, chatTypedId)
     .map(({ id }) => getEntity(state, 'message', id))
     .filter(hasArrived)

@@ -77,7 +77,7 @@ test('the first message makes the chat, and stands in it once', async () => {
   )
   const [topic] = getState().entities.table.topic?.values() ?? []
   dispatch(migrateMessages({ fromChatTypedId: tempChatTypedId, toChatTypedId: topic?.id }))
-  expect([shownIn(tempChatTypedId), shownIn(topic?.id ?? '')]).toEqual([['Hi'], ['Hi']])
+  expect([shownIn(tempChatTypedId), shownIn(topic?.id ?? NO_ID)]).toEqual([['Hi'], ['Hi']])
 })
 
 test('the message of a group arrives on its channel', async () => {
@@ -145,7 +145,7 @@ test('a message that was on its way when the app ended is marked at the next sta
 
 test('a blocked message leaves the chat and tells why', async () => {
   const chat = await begunChat()
-  await chat.seller.call('tolvane:block_user', { tolvane_user_typed_id: chat.buyer.id })
+  await chat.seller.call('tolvane:block_user', { tolvane_user_typed_id: chat.buyer.reference.id })
   const { dispatch } = await startAppWithSession({ as: chat.buyer })
   await expect(dispatch(sendMessage({ ...targetOf(chat), text: 'Hi' }))).rejects.toThrow(
     'sender_is_blocked_by_recipient',

@@ -1,4 +1,5 @@
-import { type MaybeId, typeless } from '../../../contract/values'
+import type { ChatRecordType } from '../../../contract/deals/chatRecords'
+import { type MaybeTypedId, type TypedId, typeless } from '../../../contract/values'
 import { once } from '../../../device/core/settling'
 import { currentAsker } from '../../data/cache/asker'
 import { MessageFetcher } from '../../data/cache/chatFetchers'
@@ -17,7 +18,7 @@ const FIRST_LOCAL_PAGE_SIZE = 19
 const GAP_PAGE_SIZE = 100
 
 interface PageRequest {
-  chatTypedId: string
+  chatTypedId: TypedId<ChatRecordType>
   /** Only older messages. */
   createdAt?: Date
   limit: number
@@ -44,7 +45,7 @@ const loadMessagesPage =
 
 /** The newest page may not reach back to what was known before it, and paging goes on behind the oldest. */
 const fillGaps =
-  (chatTypedId: string): AsyncThunk =>
+  (chatTypedId: TypedId<ChatRecordType>): AsyncThunk =>
   async (dispatch, getState) => {
     const tried = new Set<string>()
     const nextGap = () =>
@@ -59,7 +60,7 @@ const fillGaps =
 
 /** The back end's pages lack the messages that never reached it. */
 const listFailed =
-  (chatTypedId: string): AsyncThunk =>
+  (chatTypedId: TypedId<ChatRecordType>): AsyncThunk =>
   async (dispatch, getState) => {
     const asker = currentAsker()
     const failed = await new MessageFetcher().fetchFailedMessages(chatTypedId).catch(() => [])
@@ -73,7 +74,7 @@ const listFailed =
 
 /** Answers whether the oldest message of the chat is known. */
 const noteEnd =
-  (chatTypedId: string): Thunk<boolean> =>
+  (chatTypedId: TypedId<ChatRecordType>): Thunk<boolean> =>
   (dispatch, getState) => {
     const first = getChat(getState(), chatTypedId)?.first_message_id
     const isReached = !!first && getArrivedMessages(getState(), chatTypedId).at(-1)?.id === first.id
@@ -82,7 +83,7 @@ const noteEnd =
   }
 
 interface MessageFetch {
-  chatTypedId: MaybeId
+  chatTypedId: MaybeTypedId<ChatRecordType>
   /** The newest page; otherwise the one behind the oldest known message. */
   isInitialFetch?: boolean
   forceFetchFromRemote?: boolean
@@ -94,7 +95,7 @@ interface MessageFetch {
 }
 
 const loadPages =
-  (chatTypedId: string, fetch: MessageFetch): AsyncThunk =>
+  (chatTypedId: TypedId<ChatRecordType>, fetch: MessageFetch): AsyncThunk =>
   async (dispatch, getState) => {
     const asker = currentAsker()
     const anchor = fetch.isInitialFetch ? [] : getArrivedMessages(getState(), chatTypedId).slice(-1)
@@ -148,7 +149,7 @@ export const fetchMessages =
 
 /** Settles as soon as the chat can be shown with what the device has; it never fails. */
 export const prefetchMessages =
-  ({ chatTypedId }: { chatTypedId: MaybeId }): AsyncThunk =>
+  ({ chatTypedId }: { chatTypedId: MaybeTypedId<ChatRecordType> }): AsyncThunk =>
   async (dispatch, getState) => {
     if (getKnownLastMessageItem(getState(), chatTypedId)) return
     await new Promise<void>((onFinishFetchingFromLocal) =>

@@ -1,3 +1,5 @@
+import type { ChatRecordType } from '../../../contract/deals/chatRecords'
+import type { TypedId } from '../../../contract/values'
 import { currentAsker } from '../../data/cache/asker'
 import { arrivedMessage } from '../../data/cache/chatFetchers'
 import { getIsMessageListed } from '../../data/records/messageSync'
@@ -14,7 +16,7 @@ const ABOUT_MEMBERS = ['system:join_chat', 'system:leave_chat', 'system:remove_u
 
 /** Loads what is needed to show the message and what lies right behind it. Mostly nothing is. */
 const refreshAfterMessage =
-  (chatTypedId: string, message: Message): AsyncThunk =>
+  (chatTypedId: TypedId<ChatRecordType>, message: Message): AsyncThunk =>
   async (dispatch, getState) => {
     const previous = message.prev_message_id
     const fetch = { chatTypedId, isInitialFetch: true }

@@ -1,6 +1,14 @@
+import type { ChatRecordType } from '../../../contract/deals/chatRecords'
 import type { OutgoingMessage, SentMessage } from '../../../contract/deals/chats'
 import type { ImageType } from '../../../contract/deals/messageTypes'
-import { asset, type MaybeId, reference, type TypedId, typeless } from '../../../contract/values'
+import {
+  asset,
+  type MaybeId,
+  type MaybeTypedId,
+  reference,
+  type TypedId,
+  typeless,
+} from '../../../contract/values'
 import type { NamedRefusal } from '../../../contract/wire/errors'
 import { deviceState } from '../../../device/core/facility'
 import { ignore, queue } from '../../../device/core/settling'
@@ -27,9 +35,9 @@ import { onReceiveMessage } from './receipt'
 export type ChatType = 'itemchat' | 'groupchat' | 'directchat'
 
 interface ChatIds {
-  chatTypedId?: MaybeId
+  chatTypedId?: MaybeTypedId<ChatRecordType>
   /** Under which a chat lives until the back end has made it. */
-  tempChatTypedId?: MaybeId
+  tempChatTypedId?: MaybeTypedId<ChatRecordType>
 }
 
 export interface SendTarget extends ChatIds {
@@ -114,7 +122,7 @@ const list = ({ chatTypedId, tempChatTypedId }: ChatIds, message: Message) =>
 const unlist =
   (id: TypedId<'message'>): Thunk =>
   (dispatch, getState) => {
-    for (const chatTypedId of Object.keys(getState().messageSync.chatsById)) {
+    for (const chatTypedId of Object.keys(getState().messageSync.chatsById) as TypedId<ChatRecordType>[]) {
       if (getIsMessageListed(getState(), chatTypedId, id))
         dispatch(action(ActionTypes.MESSAGE_SYNC_REMOVE_MESSAGE, { chatTypedId, message: { id } }))
     }
@@ -260,5 +268,7 @@ export const removeMessage =
     )
   }
 
-export const migrateMessages = (ids: { fromChatTypedId: MaybeId; toChatTypedId: MaybeId }) =>
-  action(ActionTypes.MESSAGE_SYNC_MERGE_MESSAGES, ids)
+export const migrateMessages = (ids: {
+  fromChatTypedId: MaybeTypedId<ChatRecordType>
+  toChatTypedId: MaybeTypedId<ChatRecordType>
+}) => action(ActionTypes.MESSAGE_SYNC_MERGE_MESSAGES, ids)

@@ -1,8 +1,8 @@
-import { type Message, newTopic } from '../../../contract/deals/chatRecords'
+import { type ChatRecordType, type Message, newTopic } from '../../../contract/deals/chatRecords'
 import type { MessageType } from '../../../contract/deals/messageTypes'
 import type { Product } from '../../../contract/listings/listingRecords'
 import { makeRecord, type RecordOf } from '../../../contract/records'
-import { type MaybeId, type MaybeTypedId, NO_ID, type TypedId } from '../../../contract/values'
+import { type MaybeTypedId, NO_ID, type TypedId } from '../../../contract/values'
 import { setProductActive, setProductSold } from '../../data/records/productStatus'
 import type { RootState } from '../../store/currentStore'
 import { getMyTypedId } from '../../store/currentUser'
@@ -17,7 +17,7 @@ export interface DealArgs {
   buyerTypedId?: MaybeTypedId<'tolvane_user'>
   ownerTypedId?: MaybeTypedId<'tolvane_user'>
   /** The chat whose list receives the messages; the temporary id stands in while there is none. */
-  chatTypedId?: MaybeId
+  chatTypedId?: MaybeTypedId<ChatRecordType>
   tempChatTypedId?: MaybeTypedId<'topic'>
   etAttributes?: TrackingAttributes
 }

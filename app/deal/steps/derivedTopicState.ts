@@ -1,6 +1,6 @@
 import { createSelector, lruMemoize } from 'reselect'
 import { type DealView, type DerivedTopicState, deriveTopicState } from '../../../contract/deals/topicStates'
-import type { MaybeId, MaybeTypedId, TypedId } from '../../../contract/values'
+import type { MaybeTypedId, TypedId } from '../../../contract/values'
 
 export const makeSelectDerivedTopicState = (): ((view: DealView) => DerivedTopicState) =>
   createSelector(
@@ -12,7 +12,7 @@ export const makeSelectDerivedTopicState = (): ((view: DealView) => DerivedTopic
 /** The id under which a chat lives until the back end has made its topic. */
 export const computeTempChatId = (
   productTypedId: MaybeTypedId<'product'>,
-  meTypedId: MaybeId,
+  meTypedId: MaybeTypedId<'tolvane_user'>,
   themTypedId: MaybeTypedId<'tolvane_user'>,
 ): TypedId<'topic'> =>
   `temp_topic/${[productTypedId, meTypedId, themTypedId].map((id) => (id ?? 'null').replaceAll('/', '-')).join('-')}`

@@ -1,8 +1,8 @@
-import type { Topic } from '../../../contract/deals/chatRecords'
+import type { ChatRecordType, Topic } from '../../../contract/deals/chatRecords'
 import type { DealReply } from '../../../contract/deals/deals'
 import type { Product } from '../../../contract/listings/listingRecords'
 import type { AnyRecord, RecordOf } from '../../../contract/records'
-import type { MaybeId } from '../../../contract/values'
+import type { MaybeTypedId } from '../../../contract/values'
 import type { SenderGeo } from '../../../contract/wire/arguments'
 import { ErrorCode } from '../../../contract/wire/errors'
 import { blockUserIfNotEmailVerified } from '../../account/gates/emailGate'
@@ -85,7 +85,7 @@ const count =
   }
 
 const takeBack =
-  ({ topic }: Deal, listKey: MaybeId, messages: Step['messages']): Thunk =>
+  ({ topic }: Deal, listKey: MaybeTypedId<ChatRecordType>, messages: Step['messages']): Thunk =>
   (dispatch, getState) => {
     // A chat that got its topic meanwhile has taken the messages of its temporary list along.
     const parties = { productTypedId: topic.product.id, buyerTypedId: topic.product_buyer.id }

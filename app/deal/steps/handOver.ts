@@ -1,11 +1,11 @@
-import type { MaybeId } from '../../../contract/values'
+import type { MaybeTypedId } from '../../../contract/values'
 import * as server from '../../data/functions/dealFunctions'
 import { type Deal, isHandedOver, otherSide, type Side } from './deal'
 import { payment, prices, report, userType } from './dealEvents'
 import { call, plain, step } from './frame'
 
 /** Always the person who uses the app. */
-type Actor = { actorTypedId?: MaybeId }
+type Actor = { actorTypedId?: MaybeTypedId<'tolvane_user'> }
 
 const EXCHANGE_EVENTS = { buyer: 'EVENT_BUYER_EXCHANGE', owner: 'EVENT_OWNER_EXCHANGE' } as const
 

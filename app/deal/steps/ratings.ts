@@ -1,6 +1,6 @@
 import type { Rating } from '../../../contract/deals/chatRecords'
 import type { TopicState } from '../../../contract/deals/topicStates'
-import { type MaybeId, reference } from '../../../contract/values'
+import { type MaybeTypedId, reference } from '../../../contract/values'
 import { RatingFetcher } from '../../data/cache/listingFetchers'
 import * as server from '../../data/functions/dealFunctions'
 import { isHandedOver, otherSide, type Side } from './deal'
@@ -9,7 +9,7 @@ import { call, step } from './frame'
 type Verdict = Pick<Rating, 'ratingType'>
 
 /** A rating shows and counts only once both sides have confirmed the hand-over. */
-export const performRate = step<Verdict & { content?: string; senderTypedId?: MaybeId }>(
+export const performRate = step<Verdict & { content?: string; senderTypedId?: MaybeTypedId<'tolvane_user'> }>(
   (deal, { ratingType, content = '' }) => {
     const { mySide, topic } = deal
     const other = otherSide(mySide)

@@ -44,7 +44,7 @@ class GroupInvite extends Component<OwnProps & ConnectedProps<typeof connector>>
   private onShare = (channel: ShareChannel) =>
     inBackground(() => this.props.shareAction.shareGroup(channel, this.props.groupTypedId))
 
-  private onFollowersChosen = (tolvaneUserTypedIds: string[]) => {
+  private onFollowersChosen = (tolvaneUserTypedIds: TypedId<'tolvane_user'>[]) => {
     const { actions, groupTypedId } = this.props
     actions.tagEvent(TRACKING_EVENTS.EVENT_USER_ADDED_MEMBER_TO_GROUP)
     return actions.inviteFriends(groupTypedId, tolvaneUserTypedIds)

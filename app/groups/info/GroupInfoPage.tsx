@@ -203,7 +203,7 @@ class GroupInfo extends Component<Props, State> {
     )
   }
 
-  private renderMember = ({ item }: { item: string }) => (
+  private renderMember = ({ item }: { item: TypedId<'group_tolvane_user'> }) => (
     <GroupMemberCell membershipTypedId={item} meIsAdmin={this.props.isAdmin} onPress={this.onPressMember} />
   )
 

@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native'
 import { ROLE_ADMIN } from '../../../contract/groups/groupRecords'
 import type { RecordOf } from '../../../contract/records'
+import type { TypedId } from '../../../contract/values'
 import { MFText } from '../../i18n/MFText'
 import iconMore from '../../img/generated/ic_group_member_more.png'
 import { Avatar } from '../../people/Avatar'
@@ -15,7 +16,7 @@ import type { Membership } from '../state/group'
 import { rowStyles } from './infoRows'
 
 interface OwnProps {
-  membershipTypedId: string
+  membershipTypedId: TypedId<'group_tolvane_user'>
   meIsAdmin: boolean
   onPress(person: RecordOf<'tolvane_user'>, membership: Membership): void
 }

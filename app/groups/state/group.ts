@@ -18,7 +18,7 @@ const ALL_AT_ONCE = -1
 
 export type Group = RecordOf<'group'>
 export type Membership = RecordOf<'group_tolvane_user'>
-type IdList = UniqueItemList<string>
+type IdList<Type extends string = 'group'> = UniqueItemList<TypedId<Type>>
 
 export interface GroupFetchState extends FetchState {
   didFetchOnce: boolean
@@ -30,7 +30,7 @@ export interface GroupFetchState extends FetchState {
 
 /** Joined groups are paged by the time of their last activity. */
 type JoinedFetchState = GroupFetchState & { lastGroupLastActiveAt: Date | null }
-type MembersFetchState = GroupFetchState & { groupTolvaneUserIdHeap: IdList }
+type MembersFetchState = GroupFetchState & { groupTolvaneUserIdHeap: IdList<'group_tolvane_user'> }
 type Stats = { memberCount?: number; thumbUpCount?: number; assignName?: string }
 
 export interface GroupPage {
@@ -72,7 +72,9 @@ declare module '../../store/action' {
       payload: { groupTypedId: TypedId<'group'> }
       meta: { isPublic: boolean }
     }
-    [ActionTypes.DID_JOIN_GROUP]: { payload: { group: Group } } & OfGroup<{ groupTolvaneUserTypedId: string }>
+    [ActionTypes.DID_JOIN_GROUP]: { payload: { group: Group } } & OfGroup<{
+      groupTolvaneUserTypedId: TypedId<'group_tolvane_user'>
+    }>
     [ActionTypes.DID_LEAVE_GROUP]: MemberGone
 
     [ActionTypes.DID_FETCH_MY_GROUP_TOLVANE_USER_RECORD]: OfGroup & {
@@ -110,7 +112,8 @@ export interface GroupState {
   searchGroupFetchState: GroupFetchState & { keyword: string }
 }
 
-const noIds: IdList = new UniqueItemList((id) => id)
+const noGroups: IdList = new UniqueItemList((id) => id)
+const noMembers: IdList<'group_tolvane_user'> = new UniqueItemList((id) => id)
 const unfetched: GroupFetchState = {
   didFetchOnce: false,
   didFail: false,
@@ -120,7 +123,7 @@ const unfetched: GroupFetchState = {
   offset: 0,
 }
 const unfetchedJoined = { ...unfetched, lastGroupLastActiveAt: null }
-const unfetchedMembers = { ...unfetched, limit: 50, groupTolvaneUserIdHeap: noIds }
+const unfetchedMembers = { ...unfetched, limit: 50, groupTolvaneUserIdHeap: noMembers }
 
 const ofEachKind = <Value>(value: Value) =>
   Object.fromEntries(GROUP_KINDS.map((kind) => [kind, value])) as Record<GroupKind, Value>
@@ -131,25 +134,25 @@ const initialState: GroupState = {
   numberOfMyProductListingsByGroupTypedId: {},
   myGroupTolvaneUserByGroupTypedId: {},
   groupMembersFetchStateByGroupTypedId: {},
-  joinedGroupTypedIdHeap: noIds,
+  joinedGroupTypedIdHeap: noGroups,
   joinedGroupFetchState: unfetchedJoined,
-  joinedPrivateGroupTypedIdHeap: noIds,
+  joinedPrivateGroupTypedIdHeap: noGroups,
   joinedPrivateGroupFetchState: unfetchedJoined,
-  popularGroupTypedIdHeap: noIds,
+  popularGroupTypedIdHeap: noGroups,
   popularGroupFetchState: unfetched,
-  nearbyGroupTypedIdHeapByType: ofEachKind(noIds),
+  nearbyGroupTypedIdHeapByType: ofEachKind(noGroups),
   nearbyGroupFetchStateByType: ofEachKind(unfetched),
-  searchGroupTypedIdHeap: noIds,
+  searchGroupTypedIdHeap: noGroups,
   searchGroupFetchState: { ...unfetched, keyword: '' },
 }
 
-function edited(ids: IdList, edit: (copy: IdList) => void): IdList {
+function edited<Id>(ids: UniqueItemList<Id>, edit: (copy: UniqueItemList<Id>) => void) {
   const copy = ids.clone()
   edit(copy)
   return copy
 }
 
-const appended = (ids: IdList, records: readonly { id: string }[]) =>
+const appended = <Id>(ids: UniqueItemList<Id>, records: readonly { id: Id }[]) =>
   edited(ids, (copy) => {
     for (const { id } of records) copy.push(id, { pushToBackIfExists: false })
   })
@@ -317,7 +320,7 @@ export const group = createSlice(initialState, {
 
   [ActionTypes.ON_CHANGE_SEARCH_GROUPS_KEYWORD]: (state, { keyword }) => ({
     ...state,
-    searchGroupTypedIdHeap: noIds,
+    searchGroupTypedIdHeap: noGroups,
     searchGroupFetchState: { ...unfetched, keyword },
   }),
   [ActionTypes.WILL_SEARCH_GROUPS]: (state) => willFetch(SEARCH)(state),

@@ -9,7 +9,10 @@ type WithNumbers = { phoneNumbers: readonly { number: string }[] }
 
 /** The people become members at once. */
 export const inviteFriends =
-  (groupTypedId: TypedId<'group'>, tolvaneUserTypedIds: readonly string[]): AsyncThunk<{ group: Group }> =>
+  (
+    groupTypedId: TypedId<'group'>,
+    tolvaneUserTypedIds: readonly TypedId<'tolvane_user'>[],
+  ): AsyncThunk<{ group: Group }> =>
   async (dispatch) => ({
     group: await dispatch(
       storingGroup(server.inviteTolvaneFriendsToGroup(groupTypedId, tolvaneUserTypedIds)),

@@ -1,5 +1,6 @@
+import type { ChatRecordType } from '../../../contract/deals/chatRecords'
 import { isSystemMessage } from '../../../contract/deals/messageTypes'
-import type { MaybeId } from '../../../contract/values'
+import type { MaybeId, MaybeTypedId } from '../../../contract/values'
 import { getMessageItems } from '../../data/records/messageSync'
 import type { RootState } from '../../store/currentStore'
 import { getEntity } from '../../store/entities/entitySelectors'
@@ -11,7 +12,7 @@ export const holdsFlaggedWord = (text = '') => FLAGGED.test(text)
 
 export function hasWrittenFlaggedWord(
   state: RootState,
-  chatTypedId: MaybeId,
+  chatTypedId: MaybeTypedId<ChatRecordType>,
   writer: MaybeId,
   since: number,
 ) {

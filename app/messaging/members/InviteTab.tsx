@@ -38,7 +38,7 @@ class Invite extends Component<OwnProps & ConnectedProps<typeof connector>> {
   private onReloadShareLink = () =>
     inBackground(() => this.props.actions.reloadLink({ topicTypedId: this.props.topicTypedId }))
 
-  private onDonePress = (tolvaneUserTypedIds: readonly string[]) => {
+  private onDonePress = (tolvaneUserTypedIds: readonly TypedId<'tolvane_user'>[]) => {
     const { topicTypedId, actions } = this.props
     actions.tagEvent(TRACKING_EVENTS.EVENT_ADDED_A_USER_IN_ITEM_CHAT)
     return actions.addMembers({ topicTypedId, tolvaneUserTypedIds })

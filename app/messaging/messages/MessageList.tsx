@@ -1,7 +1,8 @@
 import { PureComponent, type ReactNode, type Ref } from 'react'
 import { StyleSheet, View } from 'react-native'
+import type { ChatRecordType } from '../../../contract/deals/chatRecords'
 import { isSystemMessage } from '../../../contract/deals/messageTypes'
-import { type MaybeId, type TypedId, typed } from '../../../contract/values'
+import { type MaybeTypedId, NO_ID, type TypedId, typed } from '../../../contract/values'
 import type { Subscription } from '../../../device/core/emitter'
 import { AppState } from '../../../device/phone/appState'
 import { announce } from '../../../device/screen/announce'
@@ -35,9 +36,9 @@ import { type DealIds, getSenderId } from './parties'
 import { hasStamp } from './stamps'
 
 interface OwnProps extends DealIds {
-  chatTypedId: MaybeId
+  chatTypedId: MaybeTypedId<ChatRecordType>
   /** Holds the messages while the chat has no id. */
-  tempChatTypedId: MaybeId
+  tempChatTypedId: MaybeTypedId<ChatRecordType>
   isScreenActive: boolean
   /** Shown while nobody has written. An item chat has hints of its own. */
   empty?: ReactNode
@@ -58,8 +59,8 @@ const connector = connectTo(
       items,
       myTypedId,
       hasHistory: Boolean(chat && 'first_message_id' in chat && chat.first_message_id),
-      isFetching: getIsFetching(state, chatTypedId ?? ''),
-      endReached: getEndReached(state, chatTypedId ?? ''),
+      isFetching: getIsFetching(state, chatTypedId ?? NO_ID),
+      endReached: getEndReached(state, chatTypedId ?? NO_ID),
       newestOfOthers: newest && getSenderId(state, newest, buyerTypedId) !== myTypedId ? newest.id : null,
       countsAsUnread: (row?.cached_message_count ?? 0) > 0,
     }
@@ -106,7 +107,7 @@ class List extends PureComponent<Props, { hasFailed: boolean }> {
     for (const subscription of this.subscriptions) subscription.remove()
   }
 
-  private takeOverTemporaryMessages(fromChatTypedId: MaybeId) {
+  private takeOverTemporaryMessages(fromChatTypedId: MaybeTypedId<ChatRecordType>) {
     const { chatTypedId: toChatTypedId, productAndChatAction } = this.props
     if (fromChatTypedId && toChatTypedId)
       productAndChatAction.migrateMessages({ fromChatTypedId, toChatTypedId })

@@ -1,6 +1,7 @@
 import { Component, createRef, type ReactNode } from 'react'
 import { StyleSheet } from 'react-native'
-import type { MaybeId, TypedId } from '../../../contract/values'
+import type { ChatRecordType } from '../../../contract/deals/chatRecords'
+import type { MaybeTypedId, TypedId } from '../../../contract/values'
 import type { BottomUpListHandle } from '../../../device/screen/bottomUpList'
 import { SafeArea } from '../../../device/screen/screen'
 import { AUTH_LEVEL, requireAuth } from '../../account/gates/authGate'
@@ -35,8 +36,8 @@ import { WhileRoomy } from './WhileRoomy'
 
 interface Props extends Pick<SendTarget, 'chatType' | 'extraLambdaArgs'> {
   /** Absent until the back end has made the chat. */
-  chatTypedId: MaybeId
-  tempChatTypedId?: MaybeId
+  chatTypedId: MaybeTypedId<ChatRecordType>
+  tempChatTypedId?: MaybeTypedId<ChatRecordType>
   deal?: DealIds
   isScreenActive: boolean
   /** For analytics: where the chat was opened from, and what a typed message is called. */

@@ -1,6 +1,7 @@
 import { createRef, PureComponent } from 'react'
 import { StyleSheet, type TextInputKeyPressEvent, View } from 'react-native'
-import type { MaybeId } from '../../../contract/values'
+import type { ChatRecordType } from '../../../contract/deals/chatRecords'
+import type { MaybeId, MaybeTypedId } from '../../../contract/values'
 import { isSendKey } from '../../../device/input/mouseAndKeys'
 import { type MessageKey, translate } from '../../i18n/translate'
 import iconCamera from '../../img/generated/ic_chat_camera.png'
@@ -14,8 +15,8 @@ import { Touchable } from '../../ui/Touchable'
 import { color, space } from '../../ui/theme'
 
 interface Props {
-  chatTypedId: MaybeId
-  tempChatTypedId: MaybeId
+  chatTypedId: MaybeTypedId<ChatRecordType>
+  tempChatTypedId: MaybeTypedId<ChatRecordType>
   mfKeyPlaceholder?: MessageKey
   /** Nothing can be written while this is given; it runs at a tap on the bar. */
   onLockedPress?(): void

@@ -1,3 +1,4 @@
+import type { EntityTypedId } from '../../../contract/people/social'
 import { type TypedId, typed, typeless } from '../../../contract/values'
 import { deviceState } from '../../../device/core/facility'
 import { ignore, queue } from '../../../device/core/settling'
@@ -140,7 +141,7 @@ export const followedBySomeone =
 
 /** The next page, or the first again, of a person's followers, or of mine who are not in a group or an item chat. */
 export const queryFollowersByEntityTypedId =
-  (entityTypedId: string, { refresh = false } = {}): AsyncThunk =>
+  (entityTypedId: EntityTypedId, { refresh = false } = {}): AsyncThunk =>
   async (dispatch, getState) => {
     if (!isLoggedIn(getState())) return
     const list = refresh ? null : getFollowersFetchStateByEntityTypedId(getState(), entityTypedId)

@@ -48,7 +48,11 @@ const openShared =
     const [type, id] = shareId.split('/')
     if (!id) return false
     if (params.tolvane_chat && token) {
-      const toChat = { invitedByTypedId: params.invited_by, token, topicTypedId: typed('topic', shareId) }
+      const toChat = {
+        invitedByTypedId: typed('tolvane_user', params.invited_by) ?? undefined,
+        token,
+        topicTypedId: typed('topic', shareId),
+      }
       const keep = () => storage.setJoinChatAfterSignup(toChat)
       return dispatch(invitation(joinAndOpenChat(toChat), keep, 'join-chat-link'))
     }

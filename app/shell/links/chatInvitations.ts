@@ -1,3 +1,4 @@
+import { NO_ID } from '../../../contract/values'
 import { joinChat } from '../../deal/chats/chatLife'
 import { type JoinChatInvitation, storage } from '../../store/storage/storage'
 import { tagEvent } from '../../store/tracking/trackEventAction'
@@ -5,7 +6,7 @@ import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
 import { type Opening, openItemChat } from './destinations'
 
 export const joinAndOpenChat =
-  ({ topicTypedId, token, invitedByTypedId = '' }: JoinChatInvitation): Opening =>
+  ({ topicTypedId, token, invitedByTypedId = NO_ID }: JoinChatInvitation): Opening =>
   async (dispatch) => {
     const { chatFeed } = await dispatch(joinChat({ topicTypedId, token, invitedByTypedId }))
     dispatch(tagEvent(TRACKING_EVENTS.EVENT_JOINED_ITEM_CHAT_BY_LINK))

@@ -14,14 +14,14 @@ import { Page } from '../../ui/pages/Page'
 import { ScreenHeading } from '../../ui/pages/ScreenHeading'
 import { EmptyState } from '../../ui/states/EmptyState'
 import { color, space, typography } from '../../ui/theme'
-import { PickList } from './PickList'
+import { type PickedId, PickList } from './PickList'
 
 declare module '../../navigation/routes' {
   interface RouteParams {
     ChooseFollowerPage: {
       /** A listing of my own can go into my groups too. */
       isMyProduct: boolean
-      onEntitySelected(choice: { checkedEntityTypedIds: string[] }): void
+      onEntitySelected(choice: { checkedEntityTypedIds: PickedId[] }): void
     }
   }
 }
@@ -44,7 +44,7 @@ const connector = connectTo(
 
 interface State {
   /** In the order in which the rows were first tapped. */
-  ticks: Record<string, boolean>
+  ticks: Partial<Record<PickedId, boolean>>
 }
 
 class Chooser extends Component<OwnProps & ConnectedProps<typeof connector>, State> {
@@ -56,7 +56,8 @@ class Chooser extends Component<OwnProps & ConnectedProps<typeof connector>, Sta
   }
 
   private get checked() {
-    return Object.keys(this.state.ticks).filter((typedId) => this.state.ticks[typedId])
+    const typedIds = Object.keys(this.state.ticks) as PickedId[]
+    return typedIds.filter((typedId) => this.state.ticks[typedId])
   }
 
   private load = () => {
@@ -67,7 +68,7 @@ class Chooser extends Component<OwnProps & ConnectedProps<typeof connector>, Sta
 
   private onEndReached = () => void this.props.actions.fetchDMableTolvaneFollowers(this.props.me)
 
-  private onToggle = (typedId: string) =>
+  private onToggle = (typedId: PickedId) =>
     this.setState(({ ticks }) => ({ ticks: { ...ticks, [typedId]: !ticks[typedId] } }))
 
   private onShare = () => {

@@ -1,5 +1,6 @@
 import { Component } from 'react'
-import { typed } from '../../../contract/values'
+import type { EntityTypedId } from '../../../contract/people/social'
+import { type TypedId, typed } from '../../../contract/values'
 import { toggled } from '../../groups/selection'
 import type { MessageKey } from '../../i18n/translate'
 import picture from '../../img/generated/img_no_people.png'
@@ -17,11 +18,10 @@ import { PickList } from './PickList'
 declare module '../../navigation/routes' {
   interface RouteParams {
     ChooseTolvaneFollowerPage: {
-      /** A person, a group or an item chat. */
-      entityTypedId: string
+      entityTypedId: EntityTypedId
       buttonMfKey?: MessageKey
       /** Brings in those who were ticked. The page closes at once, and says when it is done. */
-      onDonePress(tolvaneUserTypedIds: string[]): Promise<unknown>
+      onDonePress(tolvaneUserTypedIds: TypedId<'tolvane_user'>[]): Promise<unknown>
     }
   }
 }
@@ -38,7 +38,7 @@ const connector = connectTo(
 type Props = OwnProps & ConnectedProps<typeof connector>
 
 interface State {
-  checked: string[]
+  checked: TypedId<'tolvane_user'>[]
 }
 
 class Chooser extends Component<Props, State> {
@@ -58,7 +58,7 @@ class Chooser extends Component<Props, State> {
   private fetchPage = () =>
     void this.props.friendsAction.queryFollowersByEntityTypedId(this.props.entityTypedId)
 
-  private onToggle = (typedId: string) =>
+  private onToggle = (typedId: TypedId<'tolvane_user'>) =>
     this.setState(({ checked }) => ({ checked: toggled(checked, typedId) }))
 
   private onDone = () => {

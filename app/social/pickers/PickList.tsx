@@ -1,5 +1,6 @@
 import type { ReactElement } from 'react'
 import { FlatList, StyleSheet } from 'react-native'
+import type { TypedId } from '../../../contract/values'
 import { BottomButton } from '../../groups/BottomButton'
 import { GroupPicture } from '../../groups/GroupPicture'
 import { MFText } from '../../i18n/MFText'
@@ -14,11 +15,12 @@ import { color, lineBelow, listRow, typography } from '../../ui/theme'
 
 const PICTURE = 40
 
+export type PickedId = TypedId<'tolvane_user' | 'group'>
+
 interface RowProps {
-  /** Of a person or a group. */
-  typedId: string
+  typedId: PickedId
   isChecked: boolean
-  onToggle(typedId: string): void
+  onToggle(typedId: PickedId): void
 }
 
 const connector = connectTo((state, { typedId }: RowProps) => ({
@@ -44,8 +46,8 @@ const CheckableRow = connector(
 )
 
 interface Props extends Pick<RowProps, 'onToggle'> {
-  typedIds: readonly string[]
-  checked: readonly string[]
+  typedIds: readonly PickedId[]
+  checked: readonly PickedId[]
   footer: ReactElement
   button: PrimaryButtonProps
   onEndReached(): void

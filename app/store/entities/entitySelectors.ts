@@ -1,4 +1,5 @@
 import { createSelector } from 'reselect'
+import type { ChatRecordType } from '../../../contract/deals/chatRecords'
 import type { AnyRecord, RecordOf, RecordType } from '../../../contract/records'
 import { type MaybeId, type MaybeTypedId, type TypedId, typeless } from '../../../contract/values'
 import type { RootState } from '../currentStore'
@@ -134,7 +135,11 @@ export function getOptimisticTopicByCompositeKey(
 
 export function getDirectTopicByCompositeKey(
   state: State,
-  ids: { firstTolvaneUserTypedId?: MaybeId; secondTolvaneUserTypedId?: MaybeId; aUserTypedId?: MaybeId },
+  ids: {
+    firstTolvaneUserTypedId?: MaybeTypedId<'tolvane_user'>
+    secondTolvaneUserTypedId?: MaybeTypedId<'tolvane_user'>
+    aUserTypedId?: MaybeTypedId<'a_user'>
+  },
 ): RecordOf<'direct_topic'> | null {
   const key = directTopicKey(ids.firstTolvaneUserTypedId, ids.secondTolvaneUserTypedId, ids.aUserTypedId)
   const id = lookUp(state.entities.index.directTopicCompositeKeyToDirectTopicId, key)
@@ -146,7 +151,7 @@ export const getGroupTopicByGroupTypedId = (state: State, groupTypedId: MaybeTyp
 
 export const getChatFeedTypedIdByChatTypedId = (
   state: State,
-  chatTypedId: MaybeId,
+  chatTypedId: MaybeTypedId<ChatRecordType>,
 ): TypedId<'chat_feed'> | null => lookUp(state.entities.index.chatTypedIdsToChatFeedTypedIds, chatTypedId)
 
 /** Whether more than buyer and seller take part: invited members, or a team of the listing. */

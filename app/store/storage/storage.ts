@@ -35,7 +35,7 @@ export interface ProductViewHistory {
 }
 
 export interface JoinChatInvitation {
-  invitedByTypedId?: string
+  invitedByTypedId?: TypedId<'tolvane_user'>
   token: string
   topicTypedId: TypedId<'topic'>
 }
