@@ -97,7 +97,9 @@ export const fetchMyProducts =
       }),
     ).catch(ignore)
     if (asker.hasLeft()) return
-    if (page) {
+    // One that was posted meanwhile may be missing.
+    const isOutdated = refresh && state.myProducts.productTypedIds !== getState().myProducts.productTypedIds
+    if (page && !isOutdated) {
       const productTypedIds = page.products.map(({ id }) => id)
       dispatch(updateEntities(page.products))
       dispatch(
@@ -109,4 +111,5 @@ export const fetchMyProducts =
       )
     }
     dispatch(action(ActionTypes.MYPRODUCTS_CHANGE_FETCH_STATE, { isFetching: false }))
+    if (page && isOutdated) await dispatch(fetchMyProducts({ refresh }))
   }
