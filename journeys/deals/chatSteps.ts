@@ -23,6 +23,9 @@ export const messageList = (page: Page) => page.getByRole('log', { name: 'Messag
 
 export const message = (page: Page, text: string) => messageList(page).getByText(text, { exact: true })
 
+/** They are gone when one side has blocked the other. */
+export const readyMessages = (page: Page) => page.getByRole('toolbar', { name: 'Ready messages' })
+
 export const inputBox = (page: Page) => field(page, 'Type a message')
 
 /** From any tab. */

@@ -15,6 +15,7 @@ import {
   messageList,
   named,
   openChat,
+  readyMessages,
   say,
   unreadChats,
 } from './chatSteps'
@@ -59,7 +60,7 @@ test('a question is counted, read and answered, with a picture, until one blocks
   await chooseInMenu(sam, 'Block this user')
   await pressInAlert(sam, 'Confirm')
   await pressInAlert(sam, 'OK')
-  await bea.getByRole('toolbar', { name: 'Ready messages' }).waitFor({ state: 'hidden' })
+  await readyMessages(bea).waitFor({ state: 'hidden' })
   await say(bea, 'Hello?')
   await confirmAlert(bea, 'Blocked by user')
   await chooseInMenu(sam, 'Unblock this user')

@@ -4,7 +4,7 @@ import { writingAbout } from '../../testing/chats'
 import { TestDeal } from '../../testing/deals'
 import { confirmAlert, giveName, logInByEmail } from '../people/signInSteps'
 import { button, heading, openPhone, tab } from '../phone/phone'
-import { chatsTab, inboxRow, message, named, openChat } from './chatSteps'
+import { chatsTab, inboxRow, message, named, openChat, readyMessages } from './chatSteps'
 import {
   chooseInMenu,
   expectButtons,
@@ -48,9 +48,11 @@ test('a buyer gets out of an offer to somebody who blocks her, and out of a paid
   const paid = await new TestDeal(other.listing, other.seller, bea).reach('paid')
   const page = await openPhone({ as: bea })
   await openChat(page, stall.listing.name)
+  await readyMessages(page).waitFor()
   await stall.seller.call('tolvane:block_user', { tolvane_user_typed_id: bea.reference.id })
   await other.seller.call('tolvane:confirm_close_account')
 
+  await readyMessages(page).waitFor({ state: 'hidden' })
   await pressInBar(page, 'Offered £30')
   await pressInAlert(page, 'Cancel offer')
   await expect.poll(offer.storedChat).toMatchObject({ state: 'state_listing', counterValue: 0 })
