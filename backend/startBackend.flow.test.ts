@@ -1,7 +1,7 @@
 import { mkdir, rm, writeFile } from 'node:fs/promises'
 import { networkInterfaces } from 'node:os'
 import { join } from 'node:path'
-import { afterAll, beforeAll, expect, test, vi } from 'vitest'
+import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import * as webPush from 'web-push'
 import { startTestBackend, temporaryFolder } from '../testing/testBackend'
 import { openWebhook } from '../testing/webhook'
@@ -56,6 +56,8 @@ afterAll(async () => {
   mailer.close()
   await rm(folder, { recursive: true })
 })
+
+beforeEach(() => void vi.clearAllMocks())
 
 const get = (path: string, headers = {}) => fetch(backend.url + path, { headers })
 

@@ -112,10 +112,12 @@ test.concurrent.each([
 
 test('one access token serves many pushes, and another follows when it is refused', async () => {
   const { person, phone } = await personWithPhone()
-  const before = firebase.tokensGiven()
-  for (const text of ['One', 'Two']) await push(person, text)
-  await expect.poll(() => received(phone).sort()).toEqual(['One', 'Two'])
-  expect(firebase.tokensGiven()).toBe(before)
+  await push(person, 'One')
+  await expect.poll(() => received(phone)).toEqual(['One'])
+  const given = firebase.tokensGiven()
+  await push(person, 'Two')
+  await expect.poll(() => received(phone)).toEqual(['One', 'Two'])
+  expect(firebase.tokensGiven()).toBe(given)
 
   firebase.forgetTokens()
   await push(person, 'Three')
