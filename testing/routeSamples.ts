@@ -12,7 +12,12 @@ import { showRoute, textOfRoute } from './showRoute'
 type Samples = { [Name in Exclude<RouteName, 'WidgetGalleryPage'>]: ParamsOf<Name> }
 
 /** Has listings, chats in every stage, groups and ratings. */
-export const exampleSeller = async () => new Person(await backstage.openSession(personId(seller)))
+export async function exampleSeller() {
+  const me = new Person(await backstage.openSession(personId(seller)))
+  // It would open over the home feed of the device that asks first.
+  await me.call('tolvane:fetch_and_delete_boost_share')
+  return me
+}
 
 function theOne<Found>(what: string, found: Found | null | undefined): Found {
   if (!found) throw new Error(`The example data has no ${what}`)

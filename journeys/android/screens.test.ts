@@ -91,8 +91,6 @@ async function allowContacts(phone: Phone, page: Page) {
 
 test('every screen opens on an Android phone, with its texts where the browser has them', async () => {
   const me = await exampleSeller()
-  // The device that asks first would be covered by this.
-  await me.call('tolvane:fetch_and_delete_boost_share')
   const [phone, page, samples] = await Promise.all([
     openAndroid({ as: me }),
     openPhone({ as: me }),
