@@ -1,7 +1,7 @@
 import { PureComponent } from 'react'
 import { type ImageSourcePropType, StyleSheet, View } from 'react-native'
 import type { RecordOf } from '../../contract/records'
-import type { MaybeTypedId } from '../../contract/values'
+import type { MaybeTypedId, TypedId } from '../../contract/values'
 import { MFText } from '../i18n/MFText'
 import { formatNumber } from '../i18n/numbers'
 import { type MessageKey, translate } from '../i18n/translate'
@@ -61,7 +61,7 @@ function Count(props: { icon: ImageSourcePropType; mfKey: MessageKey; count?: nu
   )
 }
 
-const TeamAvatar = connectTo((state, { id }: { id: string }) => ({
+const TeamAvatar = connectTo((state, { id }: { id: TypedId<'tolvane_user'> }) => ({
   person: getEntity(state, 'tolvane_user', id),
 }))(({ person }: { person: RecordOf<'tolvane_user'> | null }) => (
   <Avatar person={person} size={22} style={styles.teamAvatar} />

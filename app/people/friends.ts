@@ -120,7 +120,7 @@ function withContactMatch(state: FriendsState, match: ContactMatch): FriendsStat
   })
 }
 
-const withFollowers = (state: FriendsState, id: string, list: FetchedList<string>): FriendsState => ({
+const withFollowers = (state: FriendsState, id: EntityTypedId, list: FetchedList<string>): FriendsState => ({
   ...state,
   followersFetchStateByEntityTypedId: { ...state.followersFetchStateByEntityTypedId, [id]: list },
 })

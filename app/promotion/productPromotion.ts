@@ -46,7 +46,11 @@ const setTiers =
     },
   })
 
-const setPromoted = (state: ProductPromotionState, id: string | undefined, isPromoted: boolean) =>
+const setPromoted = (
+  state: ProductPromotionState,
+  id: TypedId<'product'> | undefined,
+  isPromoted: boolean,
+) =>
   !id || Boolean(state.promotedProductMap[id]) === isPromoted
     ? state
     : { ...state, promotedProductMap: { ...state.promotedProductMap, [id]: isPromoted } }

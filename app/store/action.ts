@@ -6,7 +6,7 @@ import type { RootState } from './currentStore'
  *     declare module './action' {
  *       interface Actions {
  *         [ActionTypes.BLOCK_USER]: { payload: { typelessId: string } }
- *         [ActionTypes.PIN_RATINGS]: { result: void; meta: { ratingTypedIds: string[] } }
+ *         [ActionTypes.PIN_RATINGS]: { result: void; meta: { ratingTypedIds: TypedId<'rating'>[] } }
  *         [ActionTypes.CLEAR_SEARCH]: Signal
  *       }
  *     }

@@ -2,7 +2,7 @@ import type { ArgumentsOf } from '../../contract/functions'
 import { reference } from '../../contract/values'
 import type { Call, Checked } from '../api/call'
 import { allOf, identifier, sql } from '../database/sql'
-import { requireChatOf } from './members'
+import { type Chat, requireChatOf } from './members'
 import { senderOf } from './previews'
 
 export async function fetchMessages(
@@ -30,8 +30,7 @@ export async function fetchMessages(
 }
 
 /** Chains the messages anew by their times. Only what was wrong is written. */
-export async function rebuildChain(call: Call, chatTypedId: string) {
-  const chat = await requireChatOf(call, chatTypedId)
+export async function rebuildChain(call: Call, chat: Chat) {
   const [ends] = await call.query<{ first: string | null; last: string | null }>(sql`
     with chain as (
       select _id as id, lag(_id) over by_time as previous, lead(_id) over by_time as next

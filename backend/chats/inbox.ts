@@ -5,7 +5,7 @@ import { allOf, identifier, sql } from '../database/sql'
 import { notFound } from '../refusals'
 import { extraMembersOf } from './extraMembers'
 import { IN_FILTER, IS_SHOWN, publishRowsWhere } from './inboxRows'
-import { type Chat, requireChatOf, roleIn } from './members'
+import { type Chat, roleIn } from './members'
 
 const PAGE_SIZE = 50
 
@@ -45,9 +45,8 @@ export async function fetchRows(call: Call, ...[request]: Checked<ArgumentsOf<'t
 
 // Reading and archiving keep the row's time, and so its place.
 
-export async function markRead(call: Call, chatTypedId: string) {
+export async function markRead(call: Call, chat: Chat) {
   const { records, caller } = call
-  const chat = await requireChatOf(call, chatTypedId)
   const row = await findRow(call, chat)
   if (!row) return
   const now = new Date()

@@ -1,6 +1,6 @@
 import { CHAT_RECORD_TYPES, type ChatRecordType } from '../../contract/deals/chatRecords'
 import type { AnyRecord, RecordOf } from '../../contract/records'
-import { sameIds, typeless } from '../../contract/values'
+import { isTypedId, sameIds, typeless } from '../../contract/values'
 import type { Call } from '../api/call'
 import type { Context } from '../context'
 import { type Sql, sql } from '../database/sql'
@@ -81,10 +81,10 @@ export async function demandNoBlock(context: Context, chat: Chat, callerId: stri
   if (other) await demandNoBlockBetween(context, callerId, other)
 }
 
-/** The chat of a typed id, for one of its members. */
-export async function requireChatOf(call: Call, typedId: string): Promise<Chat> {
-  const type = CHAT_RECORD_TYPES.find((name) => typedId.startsWith(`${name}/`))
-  const [chat] = type ? await call.records.getMany(type, [typedId]) : []
+/** The chat that a typed id names, for one of its members. */
+export async function requireChatOf(call: Call, given: string): Promise<Chat> {
+  const type = CHAT_RECORD_TYPES.find((name) => isTypedId(name, given))
+  const [chat] = type ? await call.records.getMany(type, [given]) : []
   if (!chat) throw notFound()
   await demandMember(call, chat as Chat, call.caller.id)
   return chat as Chat

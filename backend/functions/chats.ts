@@ -8,6 +8,7 @@ import { addMembers, joinByLink, leaveChat, reloadLink, removeFromChat } from '.
 import { fetchMessages, rebuildChain } from '../chats/history'
 import { fetchRows, findRow, markRead, setArchived } from '../chats/inbox'
 import { fetchItemChat, fetchTopicMembers, latestNotRatedTopic, openChatWithBuyer } from '../chats/itemChat'
+import { requireChatOf } from '../chats/members'
 import { sendToDirectChat, sendToGroupChat, sendToItemChat } from '../chats/sending'
 import { addTeam, removeTeam } from '../chats/teams'
 import { notFound } from '../refusals'
@@ -59,7 +60,7 @@ export const chatFunctions: Family<ChatFunctions & TeamFunctions> = {
     access: 'token',
     repeatable: true,
     args: [anyId],
-    run: markRead,
+    run: async (call, chatId) => markRead(call, await requireChatOf(call, chatId)),
   },
   'tolvane:archiveChatFeed': {
     access: 'token',
@@ -82,7 +83,7 @@ export const chatFunctions: Family<ChatFunctions & TeamFunctions> = {
     access: 'token',
     repeatable: true,
     args: [z.object({ chat_typed_id: anyId })],
-    run: (call, request) => rebuildChain(call, request.chat_typed_id),
+    run: async (call, request) => rebuildChain(call, await requireChatOf(call, request.chat_typed_id)),
   },
 
   'tolvane:itemchat_send_message_v2': {

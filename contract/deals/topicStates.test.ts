@@ -7,7 +7,7 @@ const owner = reference('tolvane_user', 'owner')
 const onSale = { owner, disabled: false, product_status: STATUS_ACTIVE }
 
 const seenByOwnerAndBuyer = (view: Omit<DealView, 'meTypedId'>) =>
-  [owner.id, 'tolvane_user/buyer'].map((meTypedId) => deriveTopicState({ ...view, meTypedId }))
+  [owner.id, 'tolvane_user/buyer' as const].map((meTypedId) => deriveTopicState({ ...view, meTypedId }))
 
 const agreed = { state: 'state_seller_counter_offering', sold: true } as const
 const both = { buyer_confirm_exchanged: true, owner_confirm_exchanged: true }

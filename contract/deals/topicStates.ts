@@ -1,5 +1,5 @@
 import { type Product, STATUS_SOLD } from '../listings/listingRecords'
-import type { MaybeId } from '../values'
+import type { MaybeTypedId } from '../values'
 import type { Topic } from './chatRecords'
 
 export const TopicStates = {
@@ -101,7 +101,7 @@ type Listing = Pick<
 >
 
 export interface DealView {
-  meTypedId: MaybeId
+  meTypedId: MaybeTypedId<'tolvane_user'>
   product: Listing | null | undefined
   topic: Deal | null | undefined
 }

@@ -1,4 +1,5 @@
 import type { ImageSourcePropType } from 'react-native'
+import { NO_ID, type TypedId } from '../../contract/values'
 import { isWebAddress } from '../core/address'
 import { deviceState, facility, recordCall } from '../core/facility'
 import { md5Hex } from '../core/ids'
@@ -13,7 +14,7 @@ import { fileSystem } from '../storage/system/files'
 import { platform } from './platform'
 import { facts } from './system/facts'
 
-const activeChat = deviceState((): { typedId?: string } => ({}))
+const activeChat = deviceState((): { typedId?: TypedId } => ({}))
 
 export const TolvaneApplication = facility('TolvaneApplication', {
   EVENT_URI_OPENED: 'uriOpened',
@@ -41,12 +42,12 @@ export const TolvaneApplication = facility('TolvaneApplication', {
     callback(platform.OS === 'ios' ? 0 : facts.statusBarHeight()),
 
   /** Notifications of this chat are held back while the app is in front. */
-  setActiveChatTypedId(typedId: string) {
+  setActiveChatTypedId(typedId: TypedId) {
     activeChat().typedId = typedId
   },
   getActiveChatTypedId: () => activeChat().typedId,
   clearActiveChatTypedId() {
-    activeChat().typedId = ''
+    activeChat().typedId = NO_ID
   },
 
   getCountryCodeInfo: async () => ({

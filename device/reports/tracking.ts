@@ -1,3 +1,4 @@
+import type { TypedId } from '../../contract/values'
 import { membersOf, textOf } from '../core/answers'
 import { facility, recordCall } from '../core/facility'
 import { settings } from '../core/settings'
@@ -28,7 +29,7 @@ export const SkygearModule = facility('SkygearModule', {
       .call('track', { method: 'POST', body: { name, attributes: redact(attributes) } })
       .catch(ignore)
   },
-  updateSkygearUser: (userTypedId: string | null, userId: string | null) =>
+  updateSkygearUser: (userTypedId: TypedId<'tolvane_user'> | null, userId: string | null) =>
     crashClient.setContext({ user_typed_id: userTypedId, account_id: userId }),
 })
 

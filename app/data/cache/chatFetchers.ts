@@ -66,7 +66,7 @@ export const MESSAGE_PARTS = ['sender', 'product', 'rating'] as const
  */
 export function arrivedMessage(
   message: RecordOf<'message'>,
-  find: (typedId: string | undefined) => AnyRecord | null | undefined,
+  find: (typedId: TypedId | undefined) => AnyRecord | null | undefined,
 ): RecordOf<'message'> {
   const parts = MESSAGE_PARTS.map((part) => [part, find(message[part]?.id)]).filter(([, record]) => record)
   return { ...message, hasError: false, $transient: Object.fromEntries(parts) }
@@ -74,7 +74,7 @@ export function arrivedMessage(
 
 const fetchArrivedMessages = shaped(fetchChatMessages, (reply) => {
   const parts = [...reply.products, ...reply.tolvane_users, ...reply.ratings]
-  const find = (typedId: string | undefined) => parts.find(({ id }) => id === typedId)
+  const find = (typedId: TypedId | undefined) => parts.find(({ id }) => id === typedId)
   return { ...reply, messages: reply.messages.map((message) => arrivedMessage(message, find)) }
 })
 

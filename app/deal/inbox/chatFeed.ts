@@ -129,14 +129,19 @@ const markRequest = (state: ChatFeedState, name: ViewName, version: number | nul
 const markEnd = (state: ChatFeedState, name: ViewName, isReached: boolean) =>
   changeList(state, name, (list) => ({ endReached: { ...list.endReached, [name.chatFeedView]: isReached } }))
 
-const takeOut = (state: ChatFeedState, name: ListName, id: string) =>
+const takeOut = (state: ChatFeedState, name: ListName, id: TypedId<'chat_feed'>) =>
   changeList(state, name, ({ local, remote }) => ({
     local: withoutItem(local, id),
     remote: withoutItem(remote, id),
   }))
 
 /** It joins no `remote` view: lying beyond the last page, it would make the next one start too late. */
-function move(state: ChatFeedState, chatFeedFilterType: ChatFeedFilter, id: string, archive: boolean) {
+function move(
+  state: ChatFeedState,
+  chatFeedFilterType: ChatFeedFilter,
+  id: TypedId<'chat_feed'>,
+  archive: boolean,
+) {
   const [from, to] = archive ? (['active', 'archived'] as const) : (['archived', 'active'] as const)
   const items = state[from][chatFeedFilterType].local.toArray().filter((item) => item.id === id)
   const rest = takeOut(state, { chatFeedFilterType, chatFeedStatus: from }, id)

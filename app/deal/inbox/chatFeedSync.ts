@@ -1,4 +1,4 @@
-import { type TypedId, typed } from '../../../contract/values'
+import type { TypedId } from '../../../contract/values'
 import type { ChatFeedFilter } from '../../../contract/wire/channels'
 import { deviceState } from '../../../device/core/facility'
 import { afterNextFrame } from '../../../device/screen/interactions'
@@ -231,9 +231,8 @@ const refreshing = deviceState(() => new Map<string, readonly ChatFeedFilter[] |
  * never lands last and a burst of messages costs two requests.
  */
 export const refreshChatFeed =
-  (chatFeedId: string, filters: readonly ChatFeedFilter[]): AsyncThunk =>
+  (id: TypedId<'chat_feed'>, filters: readonly ChatFeedFilter[]): AsyncThunk =>
   async (dispatch) => {
-    const id = typed('chat_feed', chatFeedId)
     const running = refreshing()
     if (running.has(id)) return void running.set(id, filters)
     running.set(id, undefined)

@@ -66,7 +66,11 @@ const TITLES = {
   onSale: { owner: 'you_are_selling', buyer: 'you_are_chatting_about', member: 'you_are_chatting_about' },
 } as const
 
-function getTitle(product: RecordOf<'product'>, topic: RecordOf<'topic'> | null, me: string | null) {
+function getTitle(
+  product: RecordOf<'product'>,
+  topic: RecordOf<'topic'> | null,
+  me: TypedId<'tolvane_user'> | null,
+) {
   const isBuyer = !topic || topic.product_buyer.id === me
   const viewer = product.owner.id === me ? 'owner' : isBuyer ? 'buyer' : 'member'
   if (topic?.sold) return TITLES.soldHere[viewer]

@@ -1,6 +1,6 @@
 import type { DerivedTopicState } from '../../../contract/deals/topicStates'
 import type { RecordOf } from '../../../contract/records'
-import { type MaybeId, type MaybeTypedId, type TypedId, typeless } from '../../../contract/values'
+import { type MaybeTypedId, type TypedId, typeless } from '../../../contract/values'
 import { isProductActive, isProductJob, isProductSold } from '../../data/records/productStatus'
 import type { RootState } from '../../store/currentStore'
 import {
@@ -42,7 +42,7 @@ export function selectProductAndChat(state: RootState, address: ChatAddress) {
   const { privUser } = state
   const { productTypedId } = address
   const me = privUser.meTolvaneUserTypedId
-  const userOf = (typedId: MaybeId) => getEntity(state, 'tolvane_user', typedId)
+  const userOf = (typedId: MaybeTypedId<'tolvane_user'>) => getEntity(state, 'tolvane_user', typedId)
 
   const { entity: product, isOptimisitic } = getOptimisticEntity(state, 'product', productTypedId)
   const productOwnerTypedId = product?.owner.id ?? null

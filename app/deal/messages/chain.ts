@@ -10,7 +10,7 @@ import { getEntity, getEntityByTypedId } from '../../store/entities/entitySelect
 
 export type Message = RecordOf<'message'>
 
-export const getChat = (state: RootState, typedId: string | undefined) =>
+export const getChat = (state: RootState, typedId: TypedId<ChatRecordType> | undefined) =>
   getEntity(state, 'topic', typedId) ??
   getEntity(state, 'group_topic', typedId) ??
   getEntity(state, 'direct_topic', typedId)

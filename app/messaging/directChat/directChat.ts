@@ -1,5 +1,5 @@
 import type { RecordOf } from '../../../contract/records'
-import { type MaybeId, sameIds, type TypedId, typed } from '../../../contract/values'
+import { type MaybeTypedId, sameIds, type TypedId, typed } from '../../../contract/values'
 import type { RootState } from '../../store/currentStore'
 import { getMyTypedId } from '../../store/currentUser'
 import {
@@ -16,10 +16,12 @@ export interface DirectChatName {
   them?: Person
 }
 
-/** Typed. */
-export function otherSideOf(chat: RecordOf<'direct_topic'>, myId: MaybeId): string | null {
+export function otherSideOf(
+  chat: RecordOf<'direct_topic'>,
+  myTypedId: MaybeTypedId<'tolvane_user'>,
+): TypedId<'tolvane_user'> | null {
   const sides = [chat.left_tolvane_user, chat.right_tolvane_user, chat.a_user]
-  return typed('tolvane_user', sides.find((side) => side && !sameIds(side.id, myId))?.id)
+  return typed('tolvane_user', sides.find((side) => side && !sameIds(side.id, myTypedId))?.id)
 }
 
 export function getDirectChat(state: RootState, { directTopicTypedId, them }: DirectChatName) {

@@ -1,6 +1,6 @@
 import type { ChatRecordType } from '../../../contract/deals/chatRecords'
 import { isSystemMessage } from '../../../contract/deals/messageTypes'
-import type { MaybeId, MaybeTypedId } from '../../../contract/values'
+import type { MaybeTypedId } from '../../../contract/values'
 import { getMessageItems } from '../../data/records/messageSync'
 import type { RootState } from '../../store/currentStore'
 import { getEntity } from '../../store/entities/entitySelectors'
@@ -13,7 +13,7 @@ export const holdsFlaggedWord = (text = '') => FLAGGED.test(text)
 export function hasWrittenFlaggedWord(
   state: RootState,
   chatTypedId: MaybeTypedId<ChatRecordType>,
-  writer: MaybeId,
+  writer: MaybeTypedId<'tolvane_user'>,
   since: number,
 ) {
   // Newest first.

@@ -1,11 +1,12 @@
 import type { TypedId } from '../../../contract/values'
+
 export interface Membership {
   ownerTypedId: TypedId<'tolvane_user'>
   buyerTypedId: TypedId<'tolvane_user'>
   teamTypedIds: readonly TypedId<'tolvane_user'>[]
   invitedTypedIds: readonly TypedId<'tolvane_user'>[]
   /** Member → inviter. */
-  invitedBy: Readonly<Record<string, string>>
+  invitedBy: Readonly<Record<string, TypedId<'tolvane_user'>>>
 }
 
 export interface Member {
@@ -18,7 +19,7 @@ export interface Member {
 /** Follows the inviters. A chain that breaks off, or runs in a circle, belongs to the seller. */
 function isOnBuyersSide(typedId: TypedId<'tolvane_user'>, { buyerTypedId, invitedBy }: Membership): boolean {
   const passed = new Set<string>()
-  for (let id: string | undefined = typedId; id && !passed.has(id); id = invitedBy[id]) {
+  for (let id: TypedId<'tolvane_user'> | undefined = typedId; id && !passed.has(id); id = invitedBy[id]) {
     if (id === buyerTypedId) return true
     passed.add(id)
   }

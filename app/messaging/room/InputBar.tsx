@@ -1,7 +1,7 @@
 import { createRef, PureComponent } from 'react'
 import { StyleSheet, type TextInputKeyPressEvent, View } from 'react-native'
 import type { ChatRecordType } from '../../../contract/deals/chatRecords'
-import type { MaybeId, MaybeTypedId } from '../../../contract/values'
+import type { MaybeTypedId } from '../../../contract/values'
 import { isSendKey } from '../../../device/input/mouseAndKeys'
 import { type MessageKey, translate } from '../../i18n/translate'
 import iconCamera from '../../img/generated/ic_chat_camera.png'
@@ -26,7 +26,7 @@ interface Props {
 
 const draftKeyOf = ({ chatTypedId, tempChatTypedId }: Props) => chatTypedId ?? tempChatTypedId
 
-function keepDraft(key: MaybeId, text: string) {
+function keepDraft(key: MaybeTypedId<ChatRecordType>, text: string) {
   if (key) inBackground(() => storage.setChatboxTextWithTopicId(key, text))
 }
 

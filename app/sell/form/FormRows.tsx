@@ -2,6 +2,7 @@ import { Component, type ComponentProps, Fragment, type ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
 import type { SpecialCategory } from '../../../contract/listings/listingRecords'
 import { specialCategoryOf } from '../../../contract/listings/listingVocabularies'
+import type { TypedId } from '../../../contract/values'
 import { Keyboard } from '../../../device/screen/keyboard'
 import { isCategoryJob, isCategoryProperty } from '../../data/records/productStatus'
 import { decimalsOfCurrency } from '../../i18n/currencies'
@@ -106,7 +107,7 @@ class Rows extends Component<Props> {
     })
   }
 
-  private onCategoryPress = (itemCategoryTypedId: string) => {
+  private onCategoryPress = (itemCategoryTypedId: TypedId<'category'>) => {
     Keyboard.dismiss()
     this.props.sellItemAction.updateSimpleInput({ itemCategoryTypedId })
   }

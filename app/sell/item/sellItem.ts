@@ -44,7 +44,7 @@ export interface SellItemState extends SpecificValues {
   itemCurrencySymbol: string
   itemPriceString: string
   itemPriceNumber: number
-  itemCategoryTypedId: string | null
+  itemCategoryTypedId: TypedId<'category'> | null
   itemGeo: LatLng | null
   itemAddress: string | null
   /** The cover first. */

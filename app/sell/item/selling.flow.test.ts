@@ -3,6 +3,7 @@ import { expect, onTestFinished, test, vi } from 'vitest'
 import { categoryId } from '../../../backend/seed/basics'
 import { CATEGORY_IDS } from '../../../contract/listings/listingRecords'
 import type { RecordOf } from '../../../contract/records'
+import { typed } from '../../../contract/values'
 import { type EditedClip, VideoCompositionModule } from '../../../device/media/videoComposition'
 import { putBackFile, saveFile } from '../../../device/storage/files'
 import { startAppWithSession } from '../../../testing/appSession'
@@ -54,7 +55,7 @@ async function filledForm(input: SimpleInput = {}, photos = 1) {
   const { dispatch, getState } = app
   const type = (values: SimpleInput) => dispatch(form.updateSimpleInput(values))
   dispatch(form.reset())
-  const itemCategoryTypedId = `category/${categoryId('bicycles')}`
+  const itemCategoryTypedId = typed('category', categoryId('bicycles'))
   type({ itemName: 'Red Bike', itemPriceNumber: 45, itemCategoryTypedId, itemGeo, ...input })
   dispatch(form.addMultipleImages(await Promise.all(Array.from({ length: photos }, takePhoto))))
 

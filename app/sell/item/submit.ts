@@ -1,6 +1,6 @@
 import type { ListingInput, ListingPlace } from '../../../contract/listings/listings'
 import type { RecordOf } from '../../../contract/records'
-import type { TypedId } from '../../../contract/values'
+import { type TypedId, typeless } from '../../../contract/values'
 import { ErrorCode } from '../../../contract/wire/errors'
 import { ignore } from '../../../device/core/settling'
 import { isChangingAccount } from '../../account/me/privUser'
@@ -88,7 +88,7 @@ const _proceedEditItem =
     const changes = changesOf(before.sellItem)
     if (changes || before.sellItem.mayBeSaved) {
       const reply = await dispatch(
-        sellEditItem({ item_id: productTypedId, ...serializeToServerInput(before) }),
+        sellEditItem({ item_id: typeless(productTypedId), ...serializeToServerInput(before) }),
       )
       if (!isSameDraft(before, getState())) return
       dispatch(_storeSellItemReply(reply))

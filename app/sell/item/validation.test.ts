@@ -5,8 +5,15 @@ import { type SellItemState, sellItemInitialState } from './sellItem'
 import { validateSellItemState } from './validation'
 
 const photo = ItemAsset.fromImage({ imageFileURL: 'file:///a', imageIsFromLibrary: false })
-const complete = { itemName: 'Bike', itemCategoryTypedId: 'category/bicycles', itemAssets: [photo] }
-const amongCars = { ...complete, itemCategoryTypedId: `category/${CATEGORY_IDS.cars}` }
+const complete: Partial<SellItemState> = {
+  itemName: 'Bike',
+  itemCategoryTypedId: 'category/bicycles',
+  itemAssets: [photo],
+}
+const amongCars: Partial<SellItemState> = {
+  ...complete,
+  itemCategoryTypedId: `category/${CATEGORY_IDS.cars}`,
+}
 const car = {
   ...amongCars,
   car_selling_car: true,
@@ -14,7 +21,7 @@ const car = {
   car_model: 'Runabout',
   car_year: '1980s',
 }
-const job = (job_salary_from: string, job_salary_to: string) => ({
+const job = (job_salary_from: string, job_salary_to: string): Partial<SellItemState> => ({
   ...complete,
   itemCategoryTypedId: `category/${CATEGORY_IDS.jobs}`,
   job_salary_from,

@@ -70,7 +70,8 @@ export const getTopicCompositeKeyToTopicId = (
   buyerTypedId: MaybeTypedId<'tolvane_user'>,
 ): string => `${productTypedId}+${buyerTypedId}`
 
-export const directTopicKey = (...typedIds: MaybeId[]): string => typedIds.filter(Boolean).sort().join('')
+export const directTopicKey = (...typedIds: MaybeTypedId<'tolvane_user' | 'a_user'>[]): string =>
+  typedIds.filter(Boolean).sort().join('')
 
 /** One change to the index. It answers the identical index when there is nothing to change. */
 export type IndexStep = (index: EntityIndex) => EntityIndex
@@ -114,8 +115,8 @@ const adding =
     ids.length > 0 ? [...new Set([...list, ...ids])] : undefined
 
 const removing =
-  (id: MaybeId) =>
-  <Id extends string>(list: readonly Id[] | undefined) =>
+  <Id extends string>(id: Id | null) =>
+  (list: readonly Id[] | undefined) =>
     list?.filter((listed) => listed !== id)
 
 function without<Value>(map: ById<Value> | undefined, key: string): ById<Value> | undefined {
@@ -274,7 +275,7 @@ export function writeChatMembers(
 /** The records may belong to several chats. */
 export function replaceChatMembers(members: ChatMembers): IndexStep {
   const topics = [...new Set(members.map((member) => member.topic.id))]
-  const membersOf = (topic: string) => members.filter((member) => member.topic.id === topic)
+  const membersOf = (topic: TypedId<'topic'>) => members.filter((member) => member.topic.id === topic)
   return inOrder(...topics.map((topic) => writeChatMembers('replace', topic, membersOf(topic))))
 }
 

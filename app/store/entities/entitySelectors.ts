@@ -24,12 +24,13 @@ export const getEntityTable = <Type extends RecordType>(
   space: TableSpace = 'table',
 ): EntityTable<Type> => state.entities[space][recordType] ?? PersistentMap.empty
 
-export const getEntityFromTable = <Entity>(table: PersistentMap<Entity>, typedId: MaybeId): Entity | null =>
-  lookUp(table, typeless(typedId))
+/** By an id in either form. */
+export const getEntityFromTable = <Entity>(table: PersistentMap<Entity>, id: MaybeId): Entity | null =>
+  lookUp(table, typeless(id))
 
 /** A text that names no record type finds no table. The guess at a chat without a topic lies among the topics. */
-function recordTypeOf(typedId: MaybeId): RecordType {
-  const name = typedId?.slice(0, typedId.indexOf('/'))
+function recordTypeOf(id: MaybeId): RecordType {
+  const name = id?.slice(0, id.indexOf('/'))
   return name === 'temp_topic' ? 'topic' : (name as RecordType)
 }
 
@@ -45,8 +46,11 @@ export function getEntity<Type extends RecordType>(
 }
 
 /** For ids of which the type is not known beforehand; otherwise `getEntity` tells the compiler more. */
-export const getEntityByTypedId = (state: State, typedId: MaybeId, space?: TableSpace): AnyRecord | null =>
-  getEntity(state, recordTypeOf(typedId), typedId, space)
+export const getEntityByTypedId = (
+  state: State,
+  typedId: MaybeTypedId<string>,
+  space?: TableSpace,
+): AnyRecord | null => getEntity(state, recordTypeOf(typedId), typedId, space)
 
 export interface OptimisticRead<Entity> {
   entity: Entity | null
@@ -63,8 +67,10 @@ export function getOptimisticEntity<Type extends RecordType>(
   return { entity: guess ?? getEntity(state, recordType, id), isOptimisitic: guess !== null }
 }
 
-export const getOptimisticEntityByTypedId = (state: State, typedId: MaybeId): OptimisticRead<AnyRecord> =>
-  getOptimisticEntity(state, recordTypeOf(typedId), typedId)
+export const getOptimisticEntityByTypedId = (
+  state: State,
+  typedId: MaybeTypedId<string>,
+): OptimisticRead<AnyRecord> => getOptimisticEntity(state, recordTypeOf(typedId), typedId)
 
 export const getCategories: (state: State) => readonly RecordOf<'category'>[] = createSelector(
   (state: State) => getEntityTable(state, 'category'),

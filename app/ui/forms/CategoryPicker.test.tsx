@@ -1,8 +1,10 @@
 // @vitest-environment jsdom
+
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
 import { useState } from 'react'
 import { Provider } from 'react-redux'
 import { afterEach, expect, test } from 'vitest'
+import type { TypedId } from '../../../contract/values'
 import { installTestDevice } from '../../../device/testing'
 import { sampleCategory } from '../../../testing/sampleRecords'
 import { createAppStore } from '../../shell/createAppStore'
@@ -12,7 +14,7 @@ import { CategoryPicker } from './CategoryPicker'
 afterEach(cleanup)
 
 function Form() {
-  const [chosen, choose] = useState<string>()
+  const [chosen, choose] = useState<TypedId<'category'>>()
   return <CategoryPicker selectedCategoryTypedId={chosen} onCategoryPress={choose} />
 }
 

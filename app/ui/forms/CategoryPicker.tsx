@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import type { MaybeTypedId, TypedId } from '../../../contract/values'
 import { composeKey, translate } from '../../i18n/translate'
 import { type ConnectedProps, connectTo } from '../../store/connect'
 import { getCategories } from '../../store/entities/entitySelectors'
@@ -9,15 +10,15 @@ import { color } from '../theme'
 const connector = connectTo((state) => ({ categories: getCategories(state) }))
 
 interface Props extends ConnectedProps<typeof connector> {
-  selectedCategoryTypedId: string | null | undefined
-  onCategoryPress: (categoryTypedId: string) => void
+  selectedCategoryTypedId: MaybeTypedId<'category'>
+  onCategoryPress: (categoryTypedId: TypedId<'category'>) => void
 }
 
 /** Once a category is chosen, the others fold into it. */
 function CategoryChips({ categories, selectedCategoryTypedId, onCategoryPress }: Props) {
   const [isOpen, setIsOpen] = useState(false)
   const isFolded = !isOpen && categories.some(({ id }) => id === selectedCategoryTypedId)
-  const onPress = (id: string) => {
+  const onPress = (id: TypedId<'category'>) => {
     setIsOpen(isFolded)
     if (!isFolded) onCategoryPress(id)
   }

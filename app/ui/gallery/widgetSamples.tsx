@@ -1,5 +1,6 @@
 import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
+import type { TypedId } from '../../../contract/values'
 import { getCountryList } from '../../i18n/countries'
 import { MFText } from '../../i18n/MFText'
 import appIcon from '../../img/generated/app_icon.png'
@@ -165,7 +166,7 @@ export function FormRows() {
 }
 
 export function Choices() {
-  const [category, setCategory] = useState<string>()
+  const [category, setCategory] = useState<TypedId<'category'>>()
   const [isChosen, setChosen] = useState(true)
   const toggle = () => setChosen(!isChosen)
   return (
