@@ -5,6 +5,7 @@ import { ownNumber } from '../../testing/accounts'
 import { restartApp, startAppWithSession } from '../../testing/appSession'
 import { runSql } from '../../testing/backstage'
 import { type Person, registeredPerson } from '../../testing/people'
+import { holdReplies } from '../../testing/scriptedBackend'
 import { logout } from '../account/session/logout'
 import { initUser } from '../account/session/session'
 import { backendClient } from '../data/road/backendClient'
@@ -97,6 +98,22 @@ test('a follow right after the login outlasts the lists that were on their way',
   const { fan, dispatch, getState } = await followedApp()
   await Promise.all([dispatch(fetchMyTolvaneFriendsIds()), dispatch(followTolvaneUser(fan.reference.id))])
   expect(amIFollowing(getState(), fan.id)).toBe(true)
+})
+
+test('an unfollow outlasts the lists that were on their way', async () => {
+  const { fan, dispatch, getState, shown } = await followedApp()
+  const { held, deliver } = holdReplies('tolvane:user_follow')
+  await dispatch(followTolvaneUser(fan.reference.id))
+  await expect.poll(() => held).toHaveLength(2)
+  await dispatch(unfollowTolvaneUser(fan.reference.id))
+  deliver()
+  const lists = () => {
+    const { tolvaneUserIdsToFollowersFetchState, tolvaneUserIdsToFollowingsFetchState } =
+      getState().tolvaneUser
+    return Object.values({ ...tolvaneUserIdsToFollowersFetchState, ...tolvaneUserIdsToFollowingsFetchState })
+  }
+  await expect.poll(() => lists().map((list) => list.isFetching)).toEqual([false, false])
+  await expect.poll(shown).toEqual([0])
 })
 
 test("the device's follows show without a connection, but never replace those of the back end", async () => {

@@ -6,6 +6,8 @@ import { type AsyncThunk, action, type Thunk } from '../store/action'
 import { ActionTypes } from '../store/actionTypes'
 import { getMyTypedId, getMyTypelessId } from '../store/currentUser'
 import { updateEntities } from '../store/entities/entityActions'
+import { laterTaps } from './following/followCalls'
+import { amIFollowing } from './friends'
 import { getDMableFollowersFetchState } from './tolvaneUser'
 
 // A page that fails ends as an empty one, so that the next call asks for it again. The request road has said why.
@@ -14,6 +16,8 @@ const FOLLOW_PAGE_SIZE = 50
 const NEARBY_PAGE_SIZE = 20
 
 type IdMap = Record<string, true>
+type Id = TypedId<'tolvane_user'>
+type Follow = { follower: Id; followed: Id }
 
 /** By typed id. */
 export const upsertMutualFollowerCount = (partialMap: Record<string, number>) =>
@@ -51,6 +55,7 @@ const FOLLOWERS = {
   fetching: ActionTypes.FETCHING_TOLVANE_USER_FOLLOWERS,
   fetched: ActionTypes.FETCHED_TOLVANE_USER_FOLLOWERS,
   call: server.fetchTolvaneFollowers,
+  followOf: (followed: Id, follower: Id): Follow => ({ follower, followed }),
   fetchedMine: (myFollowerIdMap: IdMap) => action(ActionTypes.FETHCED_MY_FOLLOWERS, { myFollowerIdMap }),
 } as const
 
@@ -60,6 +65,7 @@ const FOLLOWINGS = {
   fetching: ActionTypes.FETCHING_TOLVANE_USER_FOLLOWINGS,
   fetched: ActionTypes.FETCHED_TOLVANE_USER_FOLLOWINGS,
   call: server.fetchTolvaneFollowings,
+  followOf: (follower: Id, followed: Id): Follow => ({ follower, followed }),
   fetchedMine: (myFollowingIdMap: IdMap) => action(ActionTypes.FETHCED_MY_FOLLOWING, { myFollowingIdMap }),
 } as const
 
@@ -72,12 +78,17 @@ const pagingThrough =
     if (!list) dispatch(action(side.makeNew, { tolvaneUserTypedId }))
     else if (list.isFetching || list.endReached) return
     dispatch(action(side.fetching, { tolvaneUserTypedId }))
-    const items = await dispatch(fetchCards(side.call(pageOf(tolvaneUserTypedId, list?.itemHeap.length))))
-    if (items && tolvaneUserTypedId === getMyTypedId(getState())) {
+    const isTappedLater = laterTaps()
+    const page = await dispatch(fetchCards(side.call(pageOf(tolvaneUserTypedId, list?.itemHeap.length))))
+    const me = getMyTypedId(getState())
+    const isOver = ({ follower, followed }: Follow) =>
+      follower === me && isTappedLater(typeless(followed)) && !amIFollowing(getState(), followed)
+    const items = page?.filter((item) => !isOver(side.followOf(tolvaneUserTypedId, item.tolvaneUserTypedId)))
+    if (items && tolvaneUserTypedId === me) {
       const listed = items.map((item) => [typeless(item.tolvaneUserTypedId), true])
       dispatch(side.fetchedMine(Object.fromEntries(listed)))
     }
-    const endReached = items !== null && items.length < FOLLOW_PAGE_SIZE
+    const endReached = page !== null && page.length < FOLLOW_PAGE_SIZE
     dispatch(action(side.fetched, { tolvaneUserTypedId, items: items ?? [], endReached }))
   }
 

@@ -5,7 +5,7 @@ import { records } from '../../testing/backstage'
 import { type Offer, openMarket } from '../../testing/market'
 import type { Person } from '../../testing/people'
 import { field } from '../people/signInSteps'
-import { button, openPhone, seeDialog } from '../phone/phone'
+import { button, openPhone, pressAndLeave, seeDialog } from '../phone/phone'
 import { chatsTab, named } from './chatSteps'
 
 /** Sam sells a rocking horse for £40 at a place of his own. */
@@ -108,7 +108,7 @@ export async function payPalWindow(page: Page, opening: () => Promise<unknown>) 
 }
 
 export const finish = (window: Page, name: string) =>
-  button(window, name).or(window.getByRole('link', { name })).click({ noWaitAfter: true })
+  pressAndLeave(button(window, name).or(window.getByRole('link', { name })))
 
 export async function linkAccount(window: Page) {
   await window.getByLabel('E-mail address of the account').fill('sam@example.com')

@@ -1,7 +1,7 @@
 import type { Page } from 'playwright-core'
 import sharp from 'sharp'
 import { codeSentTo, PASSWORD } from '../../testing/accounts'
-import { button, seeDialog, tab } from '../phone/phone'
+import { button, pressAndLeave, seeDialog, tab } from '../phone/phone'
 
 /** All steps but `openLoginDialog` begin where it ends: at the open login dialog. */
 export async function openLoginDialog(page: Page) {
@@ -74,7 +74,7 @@ export async function providerWindow(page: Page, opener: string) {
 export async function identifyAt(provider: Page, person: { name: string; email: string }) {
   await provider.getByLabel('Name').fill(person.name)
   await provider.getByLabel('E-mail address').fill(person.email)
-  await button(provider, 'Continue').click({ noWaitAfter: true })
+  await pressAndLeave(button(provider, 'Continue'))
 }
 
 /** Answers the provider's window, which the press of the button named `opener` opens. */

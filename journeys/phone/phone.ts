@@ -111,6 +111,12 @@ export const button = (page: Page, name: string | RegExp) => page.getByRole('but
 export const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true })
 export const heading = (page: Page, name: string | RegExp) => page.getByRole('heading', { name, exact: true })
 
+/** For what closes its own window, which may be gone before the browser has told that the press is done. */
+export const pressAndLeave = (control: Locator) =>
+  control.click({ noWaitAfter: true }).catch((failure) => {
+    if (!String(failure).includes('has been closed')) throw failure
+  })
+
 /** Waits until a person can see something of it. For the browser, what stands at opacity 0 is visible too. */
 export async function see(shown: Locator): Promise<Locator> {
   const showsSomething = (root: Element) => {

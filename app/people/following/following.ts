@@ -1,8 +1,8 @@
 import type { EntityTypedId } from '../../../contract/people/social'
 import { type TypedId, typed, typeless } from '../../../contract/values'
-import { deviceState } from '../../../device/core/facility'
-import { ignore, queue } from '../../../device/core/settling'
+import { ignore } from '../../../device/core/settling'
 import { changeTolvaneUserCount } from '../../account/me/userCounters'
+import { queryTolvaneUserByIds } from '../../data/functions/appFunctions'
 import * as server from '../../data/functions/socialFunctions'
 import { type AsyncThunk, action, type Thunk } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
@@ -15,6 +15,7 @@ import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
 import { amIFollowedBy, amIFollowing, getFollowersFetchStateByEntityTypedId } from '../friends'
 import { reloadFollowersList, reloadFollowingsList } from '../peopleLists'
 import { fetchTolvaneUser } from '../profileAction'
+import { inTurn, noteEndOfCall, unconfirmed } from './followCalls'
 import { type FollowIds, storedFollows } from './storedFollows'
 
 const FOLLOWERS_PAGE_SIZE = 20
@@ -25,12 +26,6 @@ const pairOf = (me: string, other: string) => ({
   myTolvaneUserTypedId: typed('tolvane_user', me),
   tolvaneUserTypedId: typed('tolvane_user', other),
 })
-
-/** The calls about my follows go one after another, so that the back end ends on the last tap. */
-const inTurn = deviceState(queue)
-
-/** By typeless id, the people whose button is ahead of the back end: by how many calls, and what that holds. */
-const unconfirmed = deviceState(() => new Map<string, { calls: number; confirmed: boolean }>())
 
 const showFollow =
   (me: string, other: string, follows: boolean, isRollback = false): Thunk =>
@@ -46,6 +41,13 @@ const showFollow =
     dispatch(changeTolvaneUserCount(pair.tolvaneUserTypedId, 'follower_count', step))
     if (!amIFollowedBy(getState(), other)) return
     for (const id of Object.values(pair)) dispatch(changeTolvaneUserCount(id, 'real_friend_count', step))
+  }
+
+/** Otherwise a list that was on its way during an unfollow would leave its older counts. */
+const refreshCounts =
+  (userTypedIds: TypedId<'tolvane_user'>[]): AsyncThunk =>
+  async (dispatch) => {
+    dispatch(updateEntities(await dispatch(queryTolvaneUserByIds(userTypedIds))))
   }
 
 /** Shows at once and never fails: what the back end refuses is taken back. */
@@ -68,12 +70,13 @@ const changingFollow =
       change.confirmed = follows
       await (follows ? storedFollows.add(me, other) : storedFollows.remove(me, other))
     }).catch(ignore)
+    noteEndOfCall(other)
     if (--change.calls > 0) return
     unconfirmed().delete(other)
 
     if (!isStillMe()) return
     if (change.confirmed !== follows) return dispatch(showFollow(me, other, change.confirmed, true))
-    if (!follows) return
+    if (!follows) return inBackground(() => dispatch(refreshCounts(Object.values(pairOf(me, other)))))
     void dispatch(reloadFollowingsList(typed('tolvane_user', me)))
     void dispatch(reloadFollowersList(typed('tolvane_user', other)))
   }
