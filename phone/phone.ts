@@ -37,6 +37,7 @@ export async function startPhone(origin: string, given: Partial<Setup> = {}): Pr
     width: 390,
     height: 844,
     pixelRatio: 2.75,
+    fontScale: 1,
     insets: { top: 24, right: 0, bottom: 24, left: 0 },
     position: { latitude: 51.520261, longitude: -0.02934 },
     permissions: {},

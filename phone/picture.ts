@@ -155,7 +155,7 @@ export function pageOf({ native }: Phone): string {
     const cursor = native.focusedField()?.tag === view.tag ? '|' : ''
     const style = css({
       padding: `${paddingOf(looks, 'Top', 10)} 0 0 ${paddingOf(looks, 'Left', 4)}`,
-      fontSize: px(looks.fontSize ?? 14),
+      fontSize: px(native.lookOf(looks).fontSize),
       fontWeight: String(looks.fontWeight ?? 400),
       color: colour(text ? looks.color : placeholderTextColor),
       whiteSpace: multiline ? undefined : 'pre',

@@ -1,5 +1,5 @@
 // Draws screens as an Android phone shows them and, beside that, as a browser does. The server must be running.
-//   npm run phone -- InboxPage ProfilePage --small
+//   npm run phone -- InboxPage ProfilePage --small --text=1.5
 import { mkdir } from 'node:fs/promises'
 import { join } from 'node:path'
 import sharp from 'sharp'
@@ -42,6 +42,8 @@ const unknown = names.filter((name) => !(name in samples))
 if (unknown.length > 0)
   throw new Error(`There is no screen ${unknown}. There are: ${Object.keys(samples).join(', ')}`)
 
+/** As large as the person has set their phone's texts. A browser enlarges the whole page instead. */
+const fontScale = Number(process.argv.find((name) => name.startsWith('--text='))?.slice(7) ?? 1)
 const [width, height] = process.argv.includes('--small') ? [320, 568] : [390, 844]
 const viewport = { width, height }
 const { secrets, stored } = await keptLogin(me)
@@ -62,6 +64,7 @@ const [page, paper, phone] = await Promise.all([
   browser.newPage({ viewport }),
   startPhone(origin, {
     ...viewport,
+    fontScale,
     permissions: { location: 'granted', notifications: 'granted' },
     secrets: new Map(Object.entries(secrets)),
     stored: new Map(Object.entries(stored)),

@@ -18,6 +18,8 @@ export interface Setup {
   width: number
   height: number
   pixelRatio: number
+  /** How much larger the person has set all texts. */
+  fontScale: number
   /** The bars of the system, at the top and at the bottom. */
   insets: { top: number; right: number; bottom: number; left: number }
   position: { latitude: number; longitude: number }

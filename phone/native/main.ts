@@ -24,7 +24,7 @@ export {
 } from './hand'
 export { outside } from './person'
 export { inOrder, seenViews } from './places'
-export { fragmentsOf } from './text'
+export { fragmentsOf, lookOf } from './text'
 export { isField, isPartOfText, isScroller, isText, offsetOf } from './views'
 export { screen }
 

@@ -6,8 +6,8 @@ import { networkModules } from './network'
 import { changeAppState, outside } from './person'
 import { renderer } from './renderer'
 
-const { width, height, pixelRatio: scale, insets, stored } = setup
-const pixels = { width: width * scale, height: height * scale, scale, fontScale: 1, densityDpi: 160 * scale }
+const { width, height, pixelRatio: scale, fontScale, insets, stored } = setup
+const pixels = { width: width * scale, height: height * scale, scale, fontScale, densityDpi: 160 * scale }
 
 const constants = (values: object) => ({ getConstants: () => values })
 const answering = (value: unknown) => (tell: (value: unknown) => void) => tell(value)

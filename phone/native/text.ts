@@ -18,13 +18,19 @@ export interface Fragment extends Look {
 
 const PLAIN: Look = { fontSize: 14, isBold: false, letterSpacing: 0 }
 
+function scaleOf({ allowFontScaling, maxFontSizeMultiplier }: Props) {
+  if (allowFontScaling === false) return 1
+  return Math.min(setup.fontScale, Number(maxFontSizeMultiplier) || setup.fontScale)
+}
+
 export function lookOf({ fontWeight, ...props }: Props, inherited = PLAIN): Look {
   const own = <Name extends keyof Look>(name: Name) => (props[name] ?? inherited[name]) as Look[Name]
+  const scaled = (size: unknown) => (size === undefined ? undefined : Number(size) * scaleOf(props))
   return {
-    fontSize: own('fontSize'),
+    fontSize: scaled(props.fontSize) ?? inherited.fontSize,
     isBold: fontWeight ? fontWeight === 'bold' || Number(fontWeight) >= 600 : inherited.isBold,
     letterSpacing: own('letterSpacing'),
-    lineHeight: own('lineHeight'),
+    lineHeight: scaled(props.lineHeight) ?? inherited.lineHeight,
     color: own('color'),
     textDecorationLine: own('textDecorationLine'),
   }
