@@ -2,6 +2,7 @@ import { PureComponent } from 'react'
 import { ImageBackground, PixelRatio, StyleSheet, View } from 'react-native'
 import type { TypedId } from '../../contract/values'
 import { deviceInfo } from '../../device/phone/platform'
+import { lineHeight } from '../feeds/grid/InfoBand'
 import { MutualAidList } from '../feeds/mutualAid/MutualAidList'
 import { goToMutualAid } from '../feeds/mutualAid/mutualAidsAction'
 import type { SectionFacts } from '../feeds/ProductList'
@@ -16,7 +17,6 @@ import { getEntity } from '../store/entities/entitySelectors'
 import { inBackground } from '../store/inBackground'
 import { tagEvent } from '../store/tracking/trackEventAction'
 import { TRACKING_EVENTS } from '../store/tracking/trackingEvents'
-import { HEIGHT_FOR_DISPLAYING_PRODUCT_INFO } from '../store/vocabulary/layoutSizes'
 import { PAGE_NAMES } from '../store/vocabulary/routeNames'
 import { Icon } from '../ui/pictures/Icon'
 import { Touchable } from '../ui/Touchable'
@@ -25,7 +25,7 @@ import { color, radius, space, typography } from '../ui/theme'
 /** A square picture above a line of text, which has room for what it says only when both grow together. */
 function tileSize() {
   const width = 120 * Math.max(1, PixelRatio.getFontScale())
-  return { width, height: width + HEIGHT_FOR_DISPLAYING_PRODUCT_INFO }
+  return { width, height: width + lineHeight() }
 }
 
 const POSTS = 20

@@ -27,7 +27,7 @@ export function TrendingSearchRow({ searchPhrase, count, onSearch, onSell }: Pro
       onPress={onPress}
     >
       <Icon source={icon} />
-      <MFText mfKey={mfKey} numberOfLines={1} style={typography.caption} />
+      <MFText mfKey={mfKey} numberOfLines={1} maxFontSizeMultiplier={1.2} style={typography.caption} />
     </Touchable>
   )
   return (

@@ -20,11 +20,11 @@ import iconShare from '../../img/generated/ic_cell_share.png'
 import iconVideo from '../../img/generated/ic_cell_video.png'
 import iconWalk from '../../img/generated/walker_standing.png'
 import { type ConnectedProps, connectTo } from '../../store/connect'
-import { HEIGHT_FOR_DISPLAYING_PRODUCT_INFO } from '../../store/vocabulary/layoutSizes'
 import { CustomImage } from '../../ui/pictures/CustomImage'
 import { Icon } from '../../ui/pictures/Icon'
 import { Touchable } from '../../ui/Touchable'
 import { color, radius, space, TOUCH_TARGET } from '../../ui/theme'
+import { InfoBand, lineHeight } from './InfoBand'
 import { makeProductCellRecord, type ProductCellRecord } from './productCellRecord'
 
 export interface CellEvents {
@@ -53,6 +53,9 @@ interface Props {
 }
 
 const MAX_ZOOM = 3
+
+/** Larger texts would cover the photo, and each other. */
+const ON_PHOTO = { maxFontSizeMultiplier: 1.4 }
 
 const connector = connectTo((state, { productTypedId, isPromoted, shouldHideBoostButton }: Props) =>
   makeProductCellRecord(state, productTypedId, { isPromoted, shouldHideBoostButton }),
@@ -161,7 +164,9 @@ class Cell extends PureComponent<Props & ConnectedProps<typeof connector>, { zoo
       facts !== '' && (
         <View style={[styles.facts, !fromMutualAid && styles.onPhoto]}>
           {!hideWalkingTime && formattedWalkingTime && <Icon source={iconWalk} tintColor={tone} />}
-          <Text style={[tagText, { color: tone }]}>{facts}</Text>
+          <Text {...(!fromMutualAid && ON_PHOTO)} style={[tagText, { color: tone }]}>
+            {facts}
+          </Text>
         </View>
       )
     )
@@ -172,12 +177,24 @@ class Cell extends PureComponent<Props & ConnectedProps<typeof connector>, { zoo
     return uri && shouldFetchFromRemote && !isFleeting && <TLNImageView source={{ uri }} style={style} />
   }
 
+  private renderHelper(facts: string) {
+    return (
+      <View style={[styles.helperBand, { height: lineHeight() }]}>
+        {this.renderOwner(styles.helper)}
+        <Text numberOfLines={1} style={styles.helperName}>
+          {this.props.name}
+        </Text>
+        {this.renderFacts(facts)}
+      </View>
+    )
+  }
+
   private renderBoost() {
     const { props: cell } = this
     if (!cell.isMyProduct || !cell.shouldShowBoostButton) {
       return (
         cell.isPromoted && (
-          <Text aria-hidden style={[styles.boost, styles.boostText, styles.inert]}>
+          <Text {...ON_PHOTO} aria-hidden style={[styles.boost, styles.boostText, styles.inert]}>
             {cell.promoteText}
           </Text>
         )
@@ -185,7 +202,7 @@ class Cell extends PureComponent<Props & ConnectedProps<typeof connector>, { zoo
     }
     return (
       <Touchable hasText hitSlop={space.s} style={styles.boost} onPress={this.onBoost}>
-        <Text style={styles.boostText}>
+        <Text {...ON_PHOTO} style={styles.boostText}>
           {translate(cell.isBoosting ? 'native.boost_button.boosted' : 'native.boost_button.boost')}
         </Text>
       </Touchable>
@@ -231,13 +248,7 @@ class Cell extends PureComponent<Props & ConnectedProps<typeof connector>, { zoo
             {!cell.fromMutualAid && this.renderFacts(facts)}
             {!cell.fromMutualAid && this.renderOwner(styles.owner)}
           </View>
-          <View style={[styles.band, cell.fromMutualAid && styles.helperBand]}>
-            {cell.fromMutualAid && this.renderOwner(styles.helper)}
-            <Text numberOfLines={1} style={styles.name}>
-              {cell.name}
-            </Text>
-            {cell.fromMutualAid ? this.renderFacts(facts) : <Text style={styles.price}>{price}</Text>}
-          </View>
+          {cell.fromMutualAid ? this.renderHelper(facts) : <InfoBand name={cell.name} price={price} />}
         </Touchable>
         {this.renderBoost()}
         {this.renderCornerButton()}
@@ -298,16 +309,8 @@ const styles = StyleSheet.create({
     backgroundColor: color.placeholder,
   },
   helper: { width: 18, height: 18, borderRadius: 9, backgroundColor: color.placeholder },
-  helperBand: { gap: space.xs, paddingHorizontal: space.xs },
-  band: {
-    height: HEIGHT_FOR_DISPLAYING_PRODUCT_INFO,
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: space.s,
-    paddingHorizontal: INSET,
-  },
-  name: { ...baseText, flex: 1, fontSize: 12, color: color.text },
-  price: { ...baseText, fontSize: 14, fontWeight: 'bold', color: color.heading },
+  helperBand: { flexDirection: 'row', alignItems: 'center', gap: space.xs, paddingHorizontal: space.xs },
+  helperName: { ...baseText, flex: 1, fontSize: 12, color: color.text },
   // Clear of the words in the picture.
   inCorner: { alignItems: 'flex-end', justifyContent: 'flex-start', padding: 2 },
   cornerButton: {

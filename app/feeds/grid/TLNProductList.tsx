@@ -17,6 +17,7 @@ import { PullToRefresh } from '../../ui/scrolling/PullToRefresh'
 import { Skeleton } from '../../ui/states/Skeleton'
 import type { IndexPath, ProductListFetchState } from '../lists/productListFetchState'
 import { cellsBetween, lengthOf, placeOf, positionsOf, type Range, type Size, shapeOf } from './gridGeometry'
+import { bandHeight, lineHeight } from './InfoBand'
 import { type CellEvents, ProductCell } from './ProductCell'
 import { Slots } from './Slots'
 import { CellBones, type PlaceholderType, SpecialCell } from './specialCells'
@@ -150,8 +151,9 @@ export class TLNProductList extends PureComponent<GridProps, State> {
   // Where things stand
 
   private get shape() {
-    const { horizontal = false, numberOfColumns, cellSpacing } = this.props
-    return shapeOf(this.state.frame, horizontal, numberOfColumns, cellSpacing)
+    const { hasCover, horizontal = false, numberOfColumns, cellSpacing } = this.props
+    const band = hasCover ? lineHeight() : bandHeight()
+    return shapeOf(this.state.frame, horizontal, numberOfColumns, cellSpacing, band)
   }
 
   private get offsetOfCells() {

@@ -1,5 +1,3 @@
-import { HEIGHT_FOR_DISPLAYING_PRODUCT_INFO } from '../../store/vocabulary/layoutSizes'
-
 // The grid's arithmetic. A line is a row of a vertical grid, or one cell of a horizontal one; "along" is the
 // direction of scrolling.
 
@@ -23,9 +21,14 @@ export interface Range {
   end: number
 }
 
-/** Every cell is a square photo above a band of text. */
-export function shapeOf(frame: Size, horizontal: boolean, columns: number, spacing: number): GridShape {
-  const band = HEIGHT_FOR_DISPLAYING_PRODUCT_INFO
+/** Every cell is a square photo above a band of text, which is `band` high. */
+export function shapeOf(
+  frame: Size,
+  horizontal: boolean,
+  columns: number,
+  spacing: number,
+  band: number,
+): GridShape {
   const side = horizontal ? frame.height - band : (frame.width - spacing * (columns + 1)) / columns
   const cell = { width: Math.max(side, 0), height: Math.max(side, 0) + band }
   const pitch = (horizontal ? cell.width : cell.height) + spacing

@@ -5,12 +5,12 @@ import pictureSell from '../../img/generated/ic_cell_sell.png'
 import pictureTeam from '../../img/generated/ic_cell_team.png'
 import pictureHelp from '../../img/generated/ic-landing-community.png'
 import iconClose from '../../img/generated/profile-cancel.png'
-import { HEIGHT_FOR_DISPLAYING_PRODUCT_INFO } from '../../store/vocabulary/layoutSizes'
 import { IconButton } from '../../ui/buttons/IconButton'
 import { Icon } from '../../ui/pictures/Icon'
 import { Bone } from '../../ui/states/Skeleton'
 import { Touchable } from '../../ui/Touchable'
 import { color, radius, space, typography } from '../../ui/theme'
+import { bandHeight } from './InfoBand'
 
 // The cells of the grid that hold no listing.
 
@@ -40,14 +40,17 @@ interface Props {
   onClose?(): void
 }
 
+/** The cell is as large as a listing's, whatever stands in it. */
+const FITTING = { maxFontSizeMultiplier: 1.2 }
+
 export function SpecialCell({ kind, frame, onPress, onClose }: Props) {
   const { picture, title, text }: Look = LOOKS[kind]
   return (
     <View style={[styles.cell, frame]}>
       <Touchable hasText style={styles.card} onPress={() => onPress()}>
         <Icon source={picture} />
-        <MFText mfKey={title} style={styles.title} />
-        {text && <MFText mfKey={text} style={styles.text} />}
+        <MFText {...FITTING} mfKey={title} style={styles.title} />
+        {text && <MFText {...FITTING} mfKey={text} style={styles.text} />}
       </Touchable>
       {onClose && (
         <IconButton
@@ -66,7 +69,7 @@ export function SpecialCell({ kind, frame, onPress, onClose }: Props) {
 export const CellBones = ({ frame }: Pick<Props, 'frame'>) => (
   <View style={[styles.cell, styles.bones, frame]}>
     <Bone height="auto" borderRadius={0} style={styles.photoBone} />
-    <View style={styles.bandBones}>
+    <View style={[styles.bandBones, { height: bandHeight() }]}>
       <Bone width="55%" height={8} />
       <Bone width="18%" height={8} />
     </View>
@@ -89,7 +92,6 @@ const styles = StyleSheet.create({
   bones: { borderRadius: radius.control, overflow: 'hidden', backgroundColor: color.surface },
   photoBone: { flex: 1, backgroundColor: color.border },
   bandBones: {
-    height: HEIGHT_FOR_DISPLAYING_PRODUCT_INFO,
     flexDirection: 'row',
     alignItems: 'center',
     justifyContent: 'space-between',

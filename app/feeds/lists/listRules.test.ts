@@ -98,7 +98,7 @@ test.each([
   [-900, -300, 0, [0, 0]],
   [2000, 2500, 0, [9, 9]],
 ])('between %i and %i, with a share of %d, nine cells show as %j', (from, to, share, [first, end]) => {
-  const shape = shapeOf({ width: 386, height: 500 }, false, 2, 10)
+  const shape = shapeOf({ width: 386, height: 500 }, false, 2, 10, 22)
   expect(cellsBetween(shape, 9, from, to, share)).toEqual({ first, end })
 })
 

@@ -41,7 +41,12 @@ const renderTile = (template: GroupTemplate) => (
     style={styles.tile}
     onPress={() => store.dispatch(startFrom(template))}
   >
-    <MFText preformatted={titleOf(template)} numberOfLines={3} style={styles.name} />
+    <MFText
+      preformatted={titleOf(template)}
+      numberOfLines={3}
+      maxFontSizeMultiplier={1.2}
+      style={styles.name}
+    />
     <Icon source={template.icon} />
     <Icon source={iconPlus} style={styles.plus} />
   </Touchable>

@@ -50,7 +50,7 @@ function Card({ group, distance, etAttrFrom }: OwnProps & ConnectedProps<typeof 
     <Touchable hasText style={styles.card} onPress={() => openGroup(group.id, etAttrFrom)}>
       <GroupPicture group={group} size={76} />
       <View style={styles.texts}>
-        <MFText preformatted={group.name} numberOfLines={1} style={styles.name} />
+        <MFText preformatted={group.name} numberOfLines={2} style={styles.name} />
         <View style={styles.figures}>
           {distance && <Figure icon={iconDistance} text={distance} />}
           {COUNT > 0 && (

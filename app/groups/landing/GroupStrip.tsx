@@ -41,7 +41,7 @@ const GroupStripCell = memo(({ group, etAttrFrom }: { group: Group; etAttrFrom: 
       )}
     </View>
     <View style={styles.texts}>
-      <MFText preformatted={group.name} numberOfLines={1} style={styles.name} />
+      <MFText preformatted={group.name} numberOfLines={2} style={styles.name} />
       <MFText preformatted={group.description} numberOfLines={2} style={typography.caption} />
     </View>
   </Touchable>
@@ -102,8 +102,15 @@ const styles = StyleSheet.create({
     gap: space.s,
   },
   empty: { ...typography.small, color: color.textMuted, textAlign: 'center' },
-  cell: { ...CELL, ...shadow, borderRadius: radius.card, overflow: 'hidden', backgroundColor: color.surface },
+  cell: {
+    ...shadow,
+    width: CELL.width,
+    minHeight: CELL.height,
+    borderRadius: radius.card,
+    overflow: 'hidden',
+    backgroundColor: color.surface,
+  },
   picture: { ...PICTURE, backgroundColor: color.placeholder },
-  texts: { gap: 2, paddingHorizontal: space.m, paddingTop: space.s },
+  texts: { gap: 2, paddingHorizontal: space.m, paddingTop: space.s, paddingBottom: space.m },
   name: { ...typography.small, fontWeight: 'bold', color: color.heading },
 })

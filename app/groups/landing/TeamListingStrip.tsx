@@ -1,5 +1,6 @@
 import { PureComponent } from 'react'
 import { StyleSheet, View } from 'react-native'
+import { bandHeight } from '../../feeds/grid/InfoBand'
 import { productListAction } from '../../feeds/lists/productListAction'
 import { ProductList } from '../../feeds/ProductList'
 import { type ConnectedProps, connectTo } from '../../store/connect'
@@ -10,6 +11,8 @@ import { space } from '../../ui/theme'
 import { showTeamListingTutorial } from '../teams/TeamTutorialDialog'
 
 export const TEAM_LISTINGS = { feedType: FEED_TYPE_WITH_TEAM, instanceKey: 'default' } as const
+
+const PHOTO_HEIGHT = 162
 
 const connector = connectTo((state) => ({ isDismissed: state.productList.teamPlaceHolderIsDismiss }), {
   productListAction,
@@ -30,7 +33,7 @@ class Listings extends PureComponent<ConnectedProps<typeof connector>> {
 
   override render() {
     return (
-      <View style={styles.strip}>
+      <View style={[styles.strip, { height: PHOTO_HEIGHT + bandHeight() }]}>
         <ProductList
           {...TEAM_LISTINGS}
           src={PAGE_NAMES.GROUP_TAB_PAGE}
@@ -52,4 +55,4 @@ class Listings extends PureComponent<ConnectedProps<typeof connector>> {
 /** The listings that have a team, behind a cell that explains teams until it is closed. */
 export const TeamListingStrip = connector(Listings)
 
-const styles = StyleSheet.create({ strip: { height: 184, marginLeft: space.xs } })
+const styles = StyleSheet.create({ strip: { marginLeft: space.xs } })

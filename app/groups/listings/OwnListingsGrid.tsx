@@ -4,6 +4,7 @@ import { createSelector } from 'reselect'
 import type { TypedId } from '../../../contract/values'
 import { deviceInfo } from '../../../device/phone/platform'
 import { isProductActive } from '../../data/records/productStatus'
+import { bandHeight } from '../../feeds/grid/InfoBand'
 import type { PageRequest } from '../../feeds/lists/fetchProducts'
 import { productListAction } from '../../feeds/lists/productListAction'
 import { DUMMY_FETCH_STATE } from '../../feeds/lists/productListFetchState'
@@ -14,7 +15,6 @@ import pictureSell from '../../img/generated/ic_cell_sell.png'
 import { type ConnectedProps, connectTo } from '../../store/connect'
 import type { RootState } from '../../store/currentStore'
 import { getEntityFromTable, getEntityTable } from '../../store/entities/entitySelectors'
-import { HEIGHT_FOR_DISPLAYING_PRODUCT_INFO } from '../../store/vocabulary/layoutSizes'
 import { INITIAL_NUM_OF_PRODUCTS_FETCHING } from '../../store/vocabulary/limits'
 import { Icon } from '../../ui/pictures/Icon'
 import { FailedState } from '../../ui/states/FailedState'
@@ -90,7 +90,7 @@ class Grid extends Component<OwnProps & ConnectedProps<typeof connector>> {
   private renderSellCell() {
     return (
       <Touchable hasText style={styles.sell} onPress={() => this.props.onPressSell()}>
-        <View style={styles.square} />
+        <View style={[styles.square, { marginBottom: bandHeight() }]} />
         <View style={styles.sellContent}>
           <Icon source={pictureSell} />
           <MFText mfKey={this.props.mfKeySell} style={styles.sellTitle} />
@@ -154,7 +154,7 @@ const styles = StyleSheet.create({
   content: { padding: space.xs },
   cell: { padding: space.xs },
   sell: { borderRadius: radius.control, backgroundColor: color.brandSoft },
-  square: { aspectRatio: 1, marginBottom: HEIGHT_FOR_DISPLAYING_PRODUCT_INFO },
+  square: { aspectRatio: 1 },
   sellContent: {
     position: 'absolute',
     inset: space.m,

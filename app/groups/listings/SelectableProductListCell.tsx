@@ -1,6 +1,6 @@
 import { StyleSheet, View } from 'react-native'
 import type { TypedId } from '../../../contract/values'
-import { MFText } from '../../i18n/MFText'
+import { InfoBand } from '../../feeds/grid/InfoBand'
 import { formatPriceWithLocalizationAware } from '../../i18n/numbers'
 import iconShare from '../../img/generated/ic_cell_share.png'
 import iconVideo from '../../img/generated/ic_cell_video.png'
@@ -8,14 +8,14 @@ import { Avatar } from '../../people/Avatar'
 import { type ConnectedProps, connectTo } from '../../store/connect'
 import { getMe } from '../../store/currentUser'
 import { getEntity } from '../../store/entities/entitySelectors'
-import { HEIGHT_FOR_DISPLAYING_PRODUCT_INFO, PRODUCT_THUMNAIL_SIZE } from '../../store/vocabulary/layoutSizes'
+import { PRODUCT_THUMNAIL_SIZE } from '../../store/vocabulary/layoutSizes'
 import { IconButton } from '../../ui/buttons/IconButton'
 import { SelectionIcon } from '../../ui/forms/SelectionIcon'
 import { CustomImage } from '../../ui/pictures/CustomImage'
 import { Icon } from '../../ui/pictures/Icon'
 import { convertUrlForImageOptimization } from '../../ui/pictures/imageSources'
 import { Touchable } from '../../ui/Touchable'
-import { color, radius, space, typography } from '../../ui/theme'
+import { color, radius, space } from '../../ui/theme'
 
 interface OwnProps {
   productTypedId: TypedId<'product'>
@@ -71,10 +71,7 @@ function Cell({
             </View>
           )}
         </View>
-        <View style={styles.band}>
-          <MFText preformatted={product.name} numberOfLines={1} style={styles.name} />
-          <MFText preformatted={price} style={styles.price} />
-        </View>
+        <InfoBand name={product.name} price={price} />
         {selected && <View style={styles.chosen} />}
       </Touchable>
       {mode === 'view' && (
@@ -112,13 +109,4 @@ const styles = StyleSheet.create({
     borderRadius: radius.control,
     borderColor: color.brand,
   },
-  band: {
-    height: HEIGHT_FOR_DISPLAYING_PRODUCT_INFO,
-    flexDirection: 'row',
-    alignItems: 'center',
-    gap: space.s,
-    paddingHorizontal: space.s,
-  },
-  name: { ...typography.caption, flex: 1, color: color.text },
-  price: { ...typography.small, fontWeight: 'bold', color: color.heading },
 })

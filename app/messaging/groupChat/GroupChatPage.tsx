@@ -17,6 +17,7 @@ import { inBackground } from '../../store/inBackground'
 import { tagEvent } from '../../store/tracking/trackEventAction'
 import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
 import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
+import { FittingText } from '../../ui/FittingText'
 import { Page } from '../../ui/pages/Page'
 import { LoadingIndicator } from '../../ui/states/LoadingIndicator'
 import { Touchable } from '../../ui/Touchable'
@@ -110,7 +111,14 @@ class GroupChat extends Component<Props> {
       <Touchable hasText style={styles.title} onPress={this.onPressInfo}>
         <GroupPicture group={group} size={36} />
         <View style={styles.fill}>
-          <MFText preformatted={group.name} numberOfLines={1} style={styles.name} />
+          <View style={styles.nameLine}>
+            <FittingText
+              preformatted={group.name}
+              fontSize={typography.body.fontSize}
+              smallestFontSize={12}
+              style={styles.name}
+            />
+          </View>
           <MFText
             preformatted={counts.filter(Boolean).join(' · ')}
             numberOfLines={1}
@@ -153,5 +161,6 @@ export const GroupChatPage = connector(GroupChat)
 const styles = StyleSheet.create({
   fill: { flex: 1 },
   title: { flex: 1, flexDirection: 'row', alignItems: 'center', gap: space.s, paddingHorizontal: space.xs },
-  name: { ...typography.body, fontWeight: 'bold', color: color.heading },
+  nameLine: { flexDirection: 'row' },
+  name: { fontWeight: 'bold', color: color.heading },
 })

@@ -81,7 +81,11 @@ function TabButton({ tab, isSelected }: { tab: Tab; isSelected: boolean }) {
           {tab.root === PAGE_NAMES.INBOX_PAGE && <UnreadBadge style={styles.badge} />}
         </View>
       </View>
-      <MFText mfKey={tab.mfKey} style={[styles.label, isSelected && styles.selectedLabel]} />
+      <MFText
+        mfKey={tab.mfKey}
+        maxFontSizeMultiplier={1.3}
+        style={[styles.label, isSelected && styles.selectedLabel]}
+      />
     </Touchable>
   )
 }

@@ -72,6 +72,7 @@ export class SearchBar extends Component<Props, State> {
           role="searchbox"
           aria-label={translate(mfKeyPlaceholder)}
           testID={mfKeyPlaceholder}
+          {...FITTING}
           style={[formStyles.bareInput, styles.input]}
           mfKeyPlaceholder={mfKeyTextInputPlaceholder}
           placeholderTextColor={PLACEHOLDER_COLOR}
@@ -116,7 +117,7 @@ export class SearchBar extends Component<Props, State> {
         {isAtRest && (
           <View aria-hidden style={[styles.layer, styles.placeholder]}>
             <Icon source={searchIcon} />
-            <MFText mfKey={mfKeyPlaceholder} numberOfLines={1} style={styles.placeholderText} />
+            <MFText {...FITTING} mfKey={mfKeyPlaceholder} numberOfLines={1} style={styles.placeholderText} />
           </View>
         )}
       </Pressable>
@@ -128,6 +129,8 @@ const HEIGHT = 36
 const PLACEHOLDER_COLOR = color.iconMuted
 /** An iPhone's browser zooms in on a field with smaller type. */
 const FONT_SIZE = 16
+/** Larger type would be cut at the bar's edges. */
+const FITTING = { maxFontSizeMultiplier: 1.4 }
 
 const styles = StyleSheet.create({
   bar: {

@@ -16,6 +16,7 @@ import { store } from '../../store/currentStore'
 import { TOLVANE_NAVBAR_ACTION_FONT_SIZE } from '../../store/vocabulary/layoutSizes'
 import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
 import { IconButton } from '../buttons/IconButton'
+import { FittingText } from '../FittingText'
 import { Icon } from '../pictures/Icon'
 import { Touchable } from '../Touchable'
 import { color, radius, space, TOUCH_TARGET } from '../theme'
@@ -101,7 +102,14 @@ export function SearchBarButton({ mfKey, barStyle, onPress }: SearchBarButtonPro
     <Touchable hasText testID={mfKey} style={styles.searchButton} onPress={() => onPress()}>
       <View style={[styles.searchBar, { height: navBarMetrics.searchBarHeight }, barStyle]}>
         <Icon source={iconSearch} size={14} tintColor={color.textMuted} />
-        <MFText mfKey={mfKey} numberOfLines={1} style={styles.searchText} />
+        <FittingText
+          mfKey={mfKey}
+          mfKeyShort="verb.search"
+          fontSize={16}
+          smallestFontSize={12}
+          maxFontSizeMultiplier={1.4}
+          style={styles.searchText}
+        />
       </View>
     </Touchable>
   )
@@ -119,5 +127,5 @@ const styles = StyleSheet.create({
     borderRadius: radius.control,
     backgroundColor: color.placeholder,
   },
-  searchText: { flex: 1, fontSize: 16, color: color.textMuted },
+  searchText: { color: color.textMuted },
 })
