@@ -1,4 +1,4 @@
-import { typeless } from '../../contract/values'
+import { isTypedId, typeless } from '../../contract/values'
 import type { Paging } from '../../contract/wire/arguments'
 import { isFirstIn } from '../api/allowances'
 import type { Call } from '../api/call'
@@ -84,18 +84,18 @@ export const acceptsMessagesOf = (senderId: string, personId = sql`candidate.id`
       else true
     end`
 
-async function barredFrom(call: Call, typedId: string): Promise<Sql> {
-  if (!typedId.startsWith('group/')) return memberIdsOf(await requireChatOf(call, typedId))
-  const { _id, is_public } = await call.records.require('group', typedId)
+async function barredFrom(call: Call, entityId: string): Promise<Sql> {
+  if (!isTypedId('group', entityId)) return memberIdsOf(await requireChatOf(call, entityId))
+  const { _id, is_public } = await call.records.require('group', entityId)
   // Who is missing from the answer tells who is in the group.
   if (!is_public && !(await findMembership(call, _id, call.caller.id))) throw notAllowed()
   return notInvitable(call, _id)
 }
 
 /** Of a person, their followers. Of a group or a chat, the caller's followers who could be invited to it. */
-export async function followersOfEntity(call: Call, typedId: string, paging: Paging) {
-  if (typedId.startsWith('tolvane_user/')) return pageOf(call, followersOf(typeless(typedId)), paging)
-  const mayJoin = sql`candidate.id not in (${await barredFrom(call, typedId)})
+export async function followersOfEntity(call: Call, entityId: string, paging: Paging) {
+  if (isTypedId('tolvane_user', entityId)) return pageOf(call, followersOf(typeless(entityId)), paging)
+  const mayJoin = sql`candidate.id not in (${await barredFrom(call, entityId)})
     and ${acceptsMessagesOf(call.caller.id)}`
   return pageOf(call, followersOf(call.caller.id), paging, mayJoin)
 }

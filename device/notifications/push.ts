@@ -1,3 +1,4 @@
+import type { TypedId } from '../../contract/values'
 import { textOf } from '../core/answers'
 import { deviceState, facility } from '../core/facility'
 import { uuid } from '../core/ids'
@@ -25,7 +26,7 @@ const CHAT_IDS = {
 
 /** The typed id of the chat that a notification is about. */
 export function chatOf(data: NotificationData) {
-  const [typedId] = Object.entries(CHAT_IDS).flatMap(([type, member]) =>
+  const [typedId] = Object.entries(CHAT_IDS).flatMap(([type, member]): TypedId[] =>
     data[member] ? [`${type}/${textOf(data[member])}`] : [],
   )
   return typedId

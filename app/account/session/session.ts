@@ -130,10 +130,10 @@ const resumeSession =
 export const initUser =
   (forceAnonymous = false): AsyncThunk =>
   async (dispatch) => {
-    const myTypedId = forceAnonymous ? null : await storage.getProfileId()
-    if (!myTypedId) return dispatch(initAnonymousUser())
+    const profileId = forceAnonymous ? null : await storage.getProfileId()
+    if (!profileId) return dispatch(initAnonymousUser())
     try {
-      await dispatch(resumeSession(typed('tolvane_user', myTypedId)))
+      await dispatch(resumeSession(typed('tolvane_user', profileId)))
     } catch (failure) {
       if (errorCodeOf(failure) !== ErrorCode.DanglingAnonymousUser) throw failure
       await dispatch(initAnonymousUser())

@@ -44,7 +44,7 @@ function withItems(list: UniqueItemList<ChatFeedItem>, items: readonly ChatFeedI
   return items.length > 0 ? listOf([...items, ...list.toArray().filter(({ id }) => !ids.has(id))]) : list
 }
 
-function withoutItem(list: UniqueItemList<ChatFeedItem>, id: string) {
+function withoutItem(list: UniqueItemList<ChatFeedItem>, id: TypedId<'chat_feed'>) {
   const rest = list.toArray().filter((item) => item.id !== id)
   return rest.length < list.length ? listOf(rest) : list
 }

@@ -169,7 +169,7 @@ class ItemChat extends Component<Props, State> {
     if (initialCounterOfferAction) void this.desk.current?.takeOfferAction(initialCounterOfferAction)
   }
 
-  private onRemoved = ({ topic_typed_id }: { topic_typed_id: string }) => {
+  private onRemoved = ({ topic_typed_id }: { topic_typed_id: TypedId<'topic'> }) => {
     const { topicTypedId, navigationAction, alertAction } = this.props
     if (topic_typed_id !== topicTypedId) return
     navigationAction.pop()
