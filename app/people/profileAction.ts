@@ -11,7 +11,7 @@ import { getMe, getMyTypedId, isLoggedIn } from '../store/currentUser'
 import { updateEntities } from '../store/entities/entityActions'
 import * as peopleLists from './peopleLists'
 import * as lastActive from './presence/lastActive'
-import { getRatingFetchState } from './tolvaneUser'
+import { getFeaturedProductTypedId, getRatingFetchState } from './tolvaneUser'
 
 const RATINGS_PAGE_SIZE = 50
 
@@ -23,10 +23,20 @@ export const fetchTolvaneUser =
     return user
   }
 
+/** Asks again when `known` has changed meanwhile: what I have pinned or featured is newer than the answer. */
+async function askAfresh<Reply>(ask: () => Promise<Reply>, known: () => unknown): Promise<Reply> {
+  const before = known()
+  const reply = await ask()
+  return known() === before ? reply : askAfresh(ask, known)
+}
+
 const fetchTolvaneUserFeaturedProduct =
   (tolvaneUserTypedId: TypedId<'tolvane_user'>): AsyncThunk =>
-  async (dispatch) => {
-    const featured = dispatch(server.fetchTolvaneUserFeaturedProduct(tolvaneUserTypedId)).then((reply) => {
+  async (dispatch, getState) => {
+    const featured = askAfresh(
+      () => dispatch(server.fetchTolvaneUserFeaturedProduct(tolvaneUserTypedId)),
+      () => getFeaturedProductTypedId(getState(), tolvaneUserTypedId) ?? null,
+    ).then((reply) => {
       const { featured_product: featuredProduct = null, product_promotion: productPromotion = null } = reply
       if (featuredProduct) dispatch(updateEntities([featuredProduct, productPromotion]))
       return { featuredProduct, productPromotion }
@@ -59,7 +69,10 @@ const fetchRatings =
     const list = getRatingFetchState(getState(), tolvaneUserTypedId)
     if (!list || list.isFetching || (list.endReached && !refresh)) return
     const meta = { tolvaneUserTypedId, limit: RATINGS_PAGE_SIZE }
-    const page = new RatingFetcher().fetchRatings({ ...meta, offset: refresh ? 0 : list.offset })
+    const page = askAfresh(
+      () => new RatingFetcher().fetchRatings({ ...meta, offset: refresh ? 0 : list.offset }),
+      () => getRatingFetchState(getState(), tolvaneUserTypedId)?.pinnedRatingTypedIdHeap,
+    )
     await dispatch(asyncAction(ActionTypes.FETCH_TOLVANE_USER_RATINGS, page, { ...meta, refresh }))
   }
 

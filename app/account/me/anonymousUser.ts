@@ -8,6 +8,8 @@ import { createSlice } from '../../store/createSlice'
 export interface AnonymousUserState extends Record<(typeof ANONYMOUS_SWITCHES)[number], boolean | null> {
   initialized: boolean
   _id: string | null
+  /** In milliseconds. */
+  updatedAt: number
   geo: GeoPoint | null
   lastLocation: string | null
   timezone_offset: number | null
@@ -22,6 +24,7 @@ declare module '../../store/action' {
 const initialState: AnonymousUserState = {
   initialized: false,
   _id: null,
+  updatedAt: 0,
   geo: null,
   lastLocation: null,
   timezone_offset: null,
@@ -42,6 +45,7 @@ export const anonymousUser = createSlice(
         ...Object.fromEntries(givenSwitches.map((name) => [name, record[name]])),
         initialized: true,
         _id: record._id,
+        updatedAt: record.updatedAt.getTime(),
         geo: record.geo ?? state.geo,
         lastLocation: record.lastLocation || state.lastLocation,
         timezone_offset: record.timezone_offset ?? state.timezone_offset,

@@ -59,6 +59,18 @@ test('a reply that comes behind the one to a later change takes nothing back', a
   expect(meTolvaneUser.fields.shop_name).toBe('Old things')
 })
 
+test('nor does one about the switches of an anonymous person', async () => {
+  const { dispatch, getState } = await startAppWithSession()
+  await dispatch(updateAnonymousUser({ new_item_notification_enabled: true }))
+  const { held, deliver } = holdReplies('general_tolvane_announcements')
+  const earlier = dispatch(updateAnonymousUser({ general_tolvane_announcements: false }))
+  await expect.poll(() => held).toHaveLength(1)
+  await dispatch(updateAnonymousUser({ new_item_notification_enabled: false }))
+  deliver()
+  await earlier
+  expect(getState().anonymousUser.new_item_notification_enabled).toBe(false)
+})
+
 test('an anonymous person has notification switches, but no shop theme', async () => {
   const { dispatch, getState } = await startAppWithSession()
   await dispatch(updateAnonymousUser({ new_item_notification_enabled: false }))

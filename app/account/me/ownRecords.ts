@@ -120,8 +120,10 @@ export const updateLanguage = (languageCode: string) => changeUser({ language_co
 
 export const updateAnonymousUser =
   (switches: AnonymousSwitches): AsyncThunk =>
-  async (dispatch) => {
+  async (dispatch, getState) => {
     const { a_user } = await dispatch(updateAUserWithAttributes(switches))
+    const known = getState().anonymousUser
+    if (a_user._id === known._id && a_user.updatedAt.getTime() < known.updatedAt) return
     dispatch(action(ActionTypes.ANONYMOUS_USER_UPDATE, a_user))
     await KeyValueStore.setItem(STORAGE_ANONYMOUST_USER_KEY, JSON.stringify(toWire(a_user)))
   }

@@ -4,8 +4,9 @@ import { NO_ID, type TypedId } from '../../../contract/values'
 import { startAppWithSession } from '../../../testing/appSession'
 import { records } from '../../../testing/backstage'
 import { sellerWithRatings } from '../../../testing/deals'
+import { holdReplies } from '../../../testing/scriptedBackend'
 import { profileAction } from '../../people/profileAction'
-import { getTrustCount } from '../../people/tolvaneUser'
+import { getFeaturedProductTypedId, getTrustCount } from '../../people/tolvaneUser'
 import { keyOf, selectTrustRows } from './trustRows'
 
 test('a trust list has the pinned ratings, the others, the verifications and, if it is mine, the prompts', async () => {
@@ -67,4 +68,26 @@ test('a list that has ended learns of a new rating, and of other pins, by a refr
   expect(rows()).toEqual([`pinned-rating - ${older}`])
   await refreshing
   expect(rows()).toEqual([`rating - ${newer}`, `rating - ${older}`])
+})
+
+test('no answer that was on its way undoes what I have pinned and featured', async () => {
+  const { seller, post } = await sellerWithRatings(1)
+  const me = seller.reference.id
+  const stool = await post('Oak stool')
+  const [rating = expect.unreachable()] = await records.find('rating', { owner: seller.reference })
+  const { dispatch, getState } = await startAppWithSession({ as: seller })
+  await dispatch(profileAction.fetchRatings(me))
+
+  const { held, deliver } = holdReplies(me)
+  const asking = [
+    dispatch(profileAction.fetchRatings(me, { refresh: true })),
+    dispatch(profileAction.fetchTolvaneUserFeaturedProduct(me)),
+  ]
+  await expect.poll(() => held).toHaveLength(2)
+  await dispatch(profileAction.pinRatings([rating.id]))
+  await dispatch(profileAction.markFeaturedProduct(stool.id))
+  deliver()
+  await Promise.all(asking)
+  expect(selectTrustRows(getState(), me).map(keyOf)).toContain(`pinned-rating - ${rating.id}`)
+  expect(getFeaturedProductTypedId(getState(), me)).toBe(stool.id)
 })
