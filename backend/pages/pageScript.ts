@@ -8,6 +8,11 @@ addEventListener('pageshow', ({ persisted }) => persisted && (isSent = false))
 addEventListener('submit', (event) => (isSent ? event.preventDefault() : (isSent = true)))
 
 const link = document.querySelector('[data-way-back]')
+// At the end of a visit the address names who may be waiting.
+const origins = link?.dataset.wayBack.split(' ').filter(Boolean) ?? []
+const elsewhere = origins.find((origin) => origin !== location.origin)
+// An app on another origin is out of earshot from here, so a page of its own takes the answer to it.
+const lastResort = elsewhere ? elsewhere + '/return.html#' + link.href : '/'
 
 function goBack() {
   if (window.opener && !opener.closed) return close()
@@ -21,7 +26,7 @@ function goBack() {
   }
   visits.postMessage({ url: link.href })
   location.href = link.href
-  setTimeout(() => document.hidden || isHeard || location.replace('/'), 1500)
+  setTimeout(() => document.hidden || isHeard || location.replace(lastResort), 1500)
 }
 
 link?.addEventListener('click', (event) => {
@@ -29,8 +34,6 @@ link?.addEventListener('click', (event) => {
   goBack()
 })
 
-// At the end of a visit the address names who may be waiting.
-const origins = link?.dataset.wayBack.split(' ').filter(Boolean) ?? []
 if (origins.length > 0 && !window.opener) goBack()
 else if (origins.length > 0)
   for (const origin of new Set([location.origin, ...origins])) opener.postMessage({ url: link.href }, origin)

@@ -151,9 +151,17 @@ test.each(['Facebook', 'Google'])(
   },
 )
 
-test('a sign-in outlives pages that cut the tie to the app', async () => {
+test.each([
+  ['its own', 'localhost'],
+  ['another', '127.0.0.1'],
+])('a sign-in on %s origin outlives pages that cut the tie to the app', async (_, hostname) => {
   const page = await openAtLoginDialog()
   await page.context().route('**/signin/google?*', async (route) => {
+    const address = new URL(route.request().url())
+    if (address.hostname !== hostname) {
+      address.hostname = hostname
+      return route.fulfill({ status: 302, headers: { Location: address.href } })
+    }
     const response = await route.fetch()
     const headers = { ...response.headers(), 'Cross-Origin-Opener-Policy': 'same-origin' }
     await route.fulfill({ response, headers })
