@@ -2,10 +2,11 @@
 
 import { cleanup, fireEvent, render, screen } from '@testing-library/react'
 import { Provider } from 'react-redux'
-import { afterEach, expect, test } from 'vitest'
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest'
 import { NOTIFICATION_SWITCHES } from '../../contract/people/peopleRecords'
 import { startAppWithSession } from '../../testing/appSession'
 import { records } from '../../testing/backstage'
+import { gate } from '../../testing/gate'
 import { registeredPerson } from '../../testing/people'
 import { navigationAction } from '../navigation/navigationAction'
 import { connectTo } from '../store/connect'
@@ -37,6 +38,28 @@ test('an anonymous person finds their two switches as they left them in an earli
   await expect
     .poll(() => records.get('a_user', me._id))
     .toMatchObject({ general_tolvane_announcements: false })
+})
+
+test('a switch that is tapped twice ends where the second tap has left it, however late the first arrives', async () => {
+  const person = await registeredPerson()
+  const app = await startAppWithSession({ as: person })
+  show(app)
+  const { open: letThrough, opened } = gate()
+  const realFetch = fetch
+  const saving = vi.spyOn(globalThis, 'fetch')
+  onTestFinished(() => saving.mockRestore())
+  saving.mockImplementationOnce((address, request) => opened.then(() => realFetch(address, request)))
+
+  const name = { name: 'New items for sale nearby' }
+  for (const isOn of [false, true]) {
+    fireEvent.click(screen.getByRole('switch', name))
+    expect(screen.getByRole('switch', { ...name, checked: isOn })).toBeDefined()
+  }
+  letThrough()
+  await expect
+    .poll(() => saving.mock.settledResults.map(({ type }) => type))
+    .toEqual(['fulfilled', 'fulfilled'])
+  expect(await records.get('priv_user', person.id)).toMatchObject({ new_item_notification_enabled: true })
 })
 
 test('only the switch about contacts asks for them, and then turns on; with it, every switch can be turned off', async () => {

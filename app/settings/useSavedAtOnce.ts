@@ -1,5 +1,5 @@
 import { useState } from 'react'
-import { ignore } from '../../device/core/settling'
+import { ignore, queue } from '../../device/core/settling'
 
 /**
  * For controls without a save button. They show what is stored, and over it the changes that are on their way:
@@ -10,12 +10,14 @@ export function useSavedAtOnce<Values extends object>(
   save: (change: Partial<Values>) => Promise<unknown>,
 ) {
   const [underWay, setUnderWay] = useState<Partial<Values>[]>([])
+  // A quick second tap must not overtake the first.
+  const [inTurn] = useState(queue)
   const shown: Values = Object.assign({}, stored, ...underWay)
 
   async function change(changed: Partial<Values>) {
     setUnderWay((changes) => [...changes, changed])
     // The request road tells of a failure.
-    await save(changed).catch(ignore)
+    await inTurn(() => save(changed)).catch(ignore)
     setUnderWay((changes) => changes.filter((other) => other !== changed))
   }
   return [shown, change] as const
