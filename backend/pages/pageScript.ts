@@ -11,7 +11,7 @@ const link = document.querySelector('[data-way-back]')
 // At the end of a visit the address names who may be waiting.
 const origins = link?.dataset.wayBack.split(' ').filter(Boolean) ?? []
 const elsewhere = origins.find((origin) => origin !== location.origin)
-// An app on another origin is out of earshot from here, so a page of its own takes the answer to it.
+// An app on another origin is out of earshot from here, so a page of its own takes the answer of a sign-in to it.
 const lastResort = elsewhere ? elsewhere + '/return.html#' + link.href : '/'
 
 function goBack() {
