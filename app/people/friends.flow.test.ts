@@ -100,6 +100,19 @@ test('a follow right after the login outlasts the lists that were on their way',
   expect(amIFollowing(getState(), fan.id)).toBe(true)
 })
 
+test('so does a new follower', async () => {
+  const [{ me, user, dispatch, getState }, other] = await Promise.all([followedApp(), registeredPerson()])
+  const { held, deliver } = holdReplies('queryFollowingAndFoller')
+  const loading = dispatch(fetchMyTolvaneFriendsIds())
+  await expect.poll(() => held).toHaveLength(1)
+  await other.call('tolvane:followTolvaneUser', me.id)
+  const following = dispatch(followedBySomeone(other.reference.id))
+  await expect.poll(() => user(other)).toBeTruthy()
+  deliver()
+  await Promise.all([loading, following])
+  expect(amIFollowedBy(getState(), other.id)).toBe(true)
+})
+
 test('an unfollow outlasts the lists that were on their way', async () => {
   const { fan, dispatch, getState, shown } = await followedApp()
   const { held, deliver } = holdReplies('tolvane:user_follow')

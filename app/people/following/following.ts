@@ -132,14 +132,17 @@ export const followedBySomeone =
   (userTypedId: TypedId<'tolvane_user'>): AsyncThunk =>
   async (dispatch, getState) => {
     const { _id: follower } = await dispatch(fetchTolvaneUser(userTypedId))
-    const me = getAccountId(getState())
-    if (!me) return
-    const pair = pairOf(me, follower)
-    if (!amIFollowedBy(getState(), follower))
-      dispatch(changeTolvaneUserCount(pair.myTolvaneUserTypedId, 'follower_count', 1))
-    dispatch(action(ActionTypes.FOLLOWED_BY_SOMEONE, pair))
-    dispatch(action(ActionTypes.FETHCED_MY_FOLLOWERS, { myFollowerIdMap: mapOf([follower]) }))
-    await storedFollows.add(follower, me)
+    // After the lists that are on their way, which may lack the follower.
+    await inTurn()(async () => {
+      const me = getAccountId(getState())
+      if (!me) return
+      const pair = pairOf(me, follower)
+      if (!amIFollowedBy(getState(), follower))
+        dispatch(changeTolvaneUserCount(pair.myTolvaneUserTypedId, 'follower_count', 1))
+      dispatch(action(ActionTypes.FOLLOWED_BY_SOMEONE, pair))
+      dispatch(action(ActionTypes.FETHCED_MY_FOLLOWERS, { myFollowerIdMap: mapOf([follower]) }))
+      await storedFollows.add(follower, me)
+    })
   }
 
 /** The next page, or the first again, of a person's followers, or of mine who are not in a group or an item chat. */
