@@ -1,4 +1,3 @@
-import type { ChatRecordType } from '../../../contract/deals/chatRecords'
 import { reference, type TypedId } from '../../../contract/values'
 import { LocalDatabase } from '../../data/cache/LocalDatabase'
 import { toColumnValue } from '../../data/cache/RecordFormatter'
@@ -7,12 +6,9 @@ import type { AsyncThunk, Thunk } from '../../store/action'
 import { getEntity } from '../../store/entities/entitySelectors'
 import { inBackground } from '../../store/inBackground'
 import { getChat } from './chain'
-import { fetchMessages } from './paging'
+import { fetchNewest } from './paging'
 
 // Nothing that was published is replayed. A chat that is not open catches up when it is opened.
-
-const fetchNewest = (chatTypedId: TypedId<ChatRecordType>) =>
-  fetchMessages({ chatTypedId, isInitialFetch: true, skipFetchFromLocal: true })
 
 export const catchUpOnOpenChats = (): Thunk => (dispatch, getState) => {
   for (const chatTypedId of new Set(getState().messageSync.activeChatTypedIds))

@@ -1,10 +1,12 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { NO_ID } from '../../../contract/values'
+import { NO_ID, typed } from '../../../contract/values'
+import { emailPerson, logInByEmail, PASSWORD } from '../../../testing/accounts'
 import { restartApp, startAppWithSession } from '../../../testing/appSession'
 import { backstage, records } from '../../../testing/backstage'
 import { begunChat, messagesOf, outgoing } from '../../../testing/chats'
+import { TestDeal } from '../../../testing/deals'
 import { shownIn, startAppWithChats } from '../../../testing/liveChats'
-import { registeredPerson } from '../../../testing/people'
+import { anonymousPerson, registeredPerson } from '../../../testing/people'
 import { holdReplies, refusing, scriptBackend } from '../../../testing/scriptedBackend'
 import { storedGroup, storedListing } from '../../../testing/storedRecords'
 import { logout } from '../../account/session/logout'
@@ -15,7 +17,10 @@ import { action } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
 import { store } from '../../store/currentStore'
 import { updateEntities } from '../../store/entities/entityActions'
+import { eventBus } from '../../store/eventBus'
+import { ACTION_CHATS_JOINED } from '../../store/eventNames'
 import { fetchAll } from '../chats/itemChat'
+import { pushActiveChat } from './activeChat'
 import { fetchMessages, prefetchMessages } from './paging'
 import { migrateMessages, resendMessage, type SendTarget, sendMessage } from './sending'
 
@@ -201,4 +206,25 @@ test('a chat opens from the device without a request, and also when the device c
   vi.spyOn(LocalDatabase, 'loadSkygearRecord').mockRejectedValueOnce(new Error('Broken'))
   expect(await tapAfterRestart()).toEqual([])
   await expect.poll(() => shownIn(chat.chatId)).toEqual(['Hello'])
+})
+
+test('what a buyer said before their login reaches the open chat, also while an older page is under way', async () => {
+  const [visitor, account] = await Promise.all([anonymousPerson(), emailPerson()])
+  const chat = await begunChat({ buyer: account })
+  const deal = await new TestDeal(chat.listing, chat.seller, visitor).reach('offered')
+  const chatTypedId = typed('topic', deal.topicId ?? '')
+  const { dispatch } = await startAppWithChats(chat.seller)
+  dispatch(pushActiveChat(chatTypedId))
+  const { held, deliver } = holdReplies('chatFetchMessages')
+  const loading = dispatch(fetchMessages({ chatTypedId, isInitialFetch: true, skipFetchFromLocal: true }))
+  await expect.poll(() => held).toHaveLength(1)
+  vi.mocked(fetch).mockRestore()
+  const joined = vi.fn()
+  const listening = eventBus.addListener(ACTION_CHATS_JOINED, joined)
+  onTestFinished(() => listening.remove())
+  await logInByEmail(account.email, PASSWORD, visitor)
+  await expect.poll(() => joined).toHaveBeenCalled()
+  deliver()
+  await loading
+  await expect.poll(() => shownIn(chatTypedId)).toEqual(['Hello', '30'])
 })

@@ -1,5 +1,6 @@
 import type { ChatRecordType } from '../../../contract/deals/chatRecords'
 import { type MaybeTypedId, type TypedId, typeless } from '../../../contract/values'
+import { deviceState } from '../../../device/core/facility'
 import { once } from '../../../device/core/settling'
 import { currentAsker } from '../../data/cache/asker'
 import { MessageFetcher } from '../../data/cache/chatFetchers'
@@ -129,6 +130,9 @@ const loadPages =
     if (needsRemote) await dispatch(listFailed(chatTypedId))
   }
 
+/** The chats whose newest page was asked for while another page was under way. */
+const outdated = deviceState(() => new Set<TypedId<ChatRecordType>>())
+
 /** Loads a page of a chat from the device, and from the back end where the device's copy is incomplete. */
 export const fetchMessages =
   ({ chatTypedId, ...fetch }: MessageFetch): AsyncThunk =>
@@ -144,7 +148,16 @@ export const fetchMessages =
       dispatch(noteEnd(chatTypedId))
       dispatch(action(ActionTypes.MESSAGE_SYNC_DID_FETCH, { chatTypedId }))
       onFinishFetchingFromLocal()
+      if (outdated().delete(chatTypedId)) inBackground(() => dispatch(fetchNewest(chatTypedId)))
     }
+  }
+
+/** The back end's newest page. One that is under way may be older than the reason, so this one follows it. */
+export const fetchNewest =
+  (chatTypedId: TypedId<ChatRecordType>): AsyncThunk =>
+  async (dispatch, getState) => {
+    if (getIsFetching(getState(), chatTypedId)) outdated().add(chatTypedId)
+    else await dispatch(fetchMessages({ chatTypedId, isInitialFetch: true, skipFetchFromLocal: true }))
   }
 
 /** Settles as soon as the chat can be shown with what the device has; it never fails. */

@@ -10,7 +10,7 @@ import { getEntityByTypedId } from '../../store/entities/entitySelectors'
 import { inBackground } from '../../store/inBackground'
 import { refreshTopicMembers } from '../chats/topicMembers'
 import { chatTypedIdOfMessage, lacksParts, type Message } from './chain'
-import { fetchMessages } from './paging'
+import { fetchMessages, fetchNewest } from './paging'
 
 const ABOUT_MEMBERS = ['system:join_chat', 'system:leave_chat', 'system:remove_user']
 
@@ -19,11 +19,12 @@ const refreshAfterMessage =
   (chatTypedId: TypedId<ChatRecordType>, message: Message): AsyncThunk =>
   async (dispatch, getState) => {
     const previous = message.prev_message_id
-    const fetch = { chatTypedId, isInitialFetch: true }
     if (ABOUT_MEMBERS.includes(message.type)) inBackground(() => dispatch(refreshTopicMembers(chatTypedId)))
-    if (lacksParts(getState(), message)) await dispatch(fetchMessages({ ...fetch, skipFetchFromLocal: true }))
+    if (lacksParts(getState(), message)) await dispatch(fetchNewest(chatTypedId))
     else if (previous && !getIsMessageListed(getState(), chatTypedId, previous.id))
-      await dispatch(fetchMessages({ ...fetch, overridenCreatedAt: message.createdAt }))
+      await dispatch(
+        fetchMessages({ chatTypedId, isInitialFetch: true, overridenCreatedAt: message.createdAt }),
+      )
   }
 
 /** Takes in the back end's copy of a message. It replaces the device's own, whatever the two clocks say. */
