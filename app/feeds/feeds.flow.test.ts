@@ -9,6 +9,7 @@ import { minutesAgo, openMarket, referenceTo } from '../../testing/market'
 import { backendOrigin, registeredPerson } from '../../testing/people'
 import { replying, scriptBackend, unreachable } from '../../testing/scriptedBackend'
 import { initUser } from '../account/session/session'
+import { LocalDatabase } from '../data/cache/LocalDatabase'
 import { backendClient } from '../data/road/backendClient'
 import { fetchAll } from '../deal/chats/itemChat'
 import { likeProduct, unlikeProduct } from '../deal/likes'
@@ -228,6 +229,20 @@ test('the page from the device has its boost marks, and its hearts as they were 
   expect(cells.map(({ isLikedByMe }) => isLikedByMe)).toEqual([true, true, false, false])
   expect(cells.map(({ isBoosting }) => isBoosting)).toEqual([false, false, false, true])
   expect(later.list().promotedProductsIndexBySection[0]).toEqual([false, false, false, true])
+})
+
+test('the device keeps the last page that it could save', async () => {
+  const { fetch } = await openFeed()
+  async function keptAfterPageOf(limit: number) {
+    await fetch({ refresh: true, limit })
+    const page = await loadCachedPage({ feedType: 'all', cacheKey: '', sortBy: 'recently-added' }, 9)
+    return page.map(({ product }) => product.name).join('')
+  }
+  expect(await keptAfterPageOf(4)).toBe('abcd')
+  const saving = vi.spyOn(LocalDatabase, 'saveRecords').mockRejectedValueOnce(new Error('full'))
+  expect(await keptAfterPageOf(2)).toBe('abcd')
+  saving.mockRestore()
+  expect(await keptAfterPageOf(2)).toBe('ab')
 })
 
 test('a personal feed that cannot fill a page turns into the general one', async () => {

@@ -116,10 +116,26 @@ test('hearts answer before the server does, and the third asks for a rating', as
   await button(page, 'Ask me later').waitFor()
 })
 
+/** The device keeps a feed a moment after it has shown it. */
+const hasKeptFeed = (page: Page) =>
+  page.evaluate(
+    () =>
+      new Promise<boolean>((resolve) => {
+        const opening = indexedDB.open('tolvane-records')
+        opening.onsuccess = () => {
+          const range = IDBKeyRange.bound(['productListSortOrder'], ['productListSortOrder', []])
+          const counting = opening.result.transaction('rows').objectStore('rows').count(range)
+          counting.onsuccess = () => resolve(counting.result > 0)
+          opening.result.close()
+        }
+      }),
+  )
+
 test('the last seen feed shows when a start cannot get it and when the network goes', async () => {
   const page = await openPhone()
   const first = await cells(page).first().innerText()
   const outdated = page.getByText('Showing what was loaded last')
+  await expect.poll(() => hasKeptFeed(page)).toBe(true)
 
   await page.route('**/api/fn', (route) =>
     /queryProductsNearby/.test(route.request().postData() ?? '') ? route.abort() : route.continue(),

@@ -67,7 +67,6 @@ export const loadCachedPage = (place: CachePlace, limit: number): Promise<Cached
 export const cachePage = (place: CachePlace, listings: readonly CachedListing[]): Promise<void> =>
   inTurn(async () => {
     const { feedType, cacheKey, sortBy } = place
-    await LocalDatabase.deleteWithFilter({ recordType: TABLE, filter: rowsOf(place), limit: Infinity })
     await LocalDatabase.saveRecords(
       listings.map(({ product, likedBy, isPromoted, promotion }, order) => ({
         _recordType: TABLE,
@@ -83,6 +82,9 @@ export const cachePage = (place: CachePlace, listings: readonly CachedListing[])
         promotion: promotion && LocalDatabase.prepareSkygearRecordsToBeSaved(promotion),
       })),
     )
+    // Only then: an app that ends in between, or a full device, keeps a page to show.
+    const rest: LocalFilter = ['AND', rowsOf(place), ['>=', 'order', listings.length]]
+    await LocalDatabase.deleteWithFilter({ recordType: TABLE, filter: rest, limit: Infinity })
   })
 
 /** Brings a heart that was tapped into the pages that hold its listing. */
