@@ -2,12 +2,11 @@ import type { NotificationSwitch } from '../../contract/people/peopleRecords'
 import type { RecordOf } from '../../contract/records'
 import { typeless } from '../../contract/values'
 import type { NotificationData, NotificationType } from '../../contract/wire/channels'
-import { assetUrl } from '../assets/assets'
 import { hasConnection } from '../channels/presence'
 import type { Context } from '../context'
 import { sql } from '../database/sql'
 import { canSendMail, canSendSms, sendMail, sendSms } from '../notices/outbox'
-import { mayBeTold, sendPush } from '../notices/push'
+import { aboutPerson, mayBeTold, sendPush } from '../notices/push'
 import { SUPPORT_ID } from '../seed/basics'
 import { type Chat, type Member, sidesOf } from './members'
 import { senderOf } from './previews'
@@ -85,9 +84,7 @@ export async function notifyOfMessage(
     data: {
       tolvane_notification_type: kindOf(chat),
       tolvane_message_ios: text,
-      sender_image_url: sender?.profilePic ? assetUrl(context.settings, sender.profilePic.name) : undefined,
-      tolvane_tolvane_user_id: from,
-      tolvane_tolvane_user_is_anonymous: sender?.is_anonymous,
+      ...(sender && aboutPerson(context.settings, sender)),
       ...idsOfChat(chat),
     },
   })

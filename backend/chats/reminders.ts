@@ -2,6 +2,7 @@ import type { Context, Services } from '../context'
 import { sql } from '../database/sql'
 import { logFailure } from '../log'
 import { sendPush } from '../notices/push'
+import { blockBetween } from '../people/people'
 import { afterWaitingDays, type Settings } from '../settings'
 import { sidesOf } from './members'
 import { idsOfChat, mailAboutChat } from './notices'
@@ -14,8 +15,7 @@ function isUnanswered(settings: Settings) {
     and (fields->>'timestamp')::timestamptz between ${daysAgo(3)} and ${daysAgo(1)}
     and fields->>'cached_message_sender_id' in (product_owner, product_buyer)
     and state not in ('state_ended', 'state_item_sold_to_other', 'state_product_removed')
-    and not exists (select from blocked_user
-      where (block_by, block_user) in ((product_owner, product_buyer), (product_buyer, product_owner)))
+    and not ${blockBetween(sql`product_owner`, sql`product_buyer`)}
     and not exists (select from message where message.topic = topic._id
       and _created_at > ${daysAgo(7)} and fields->>'type' = 'system:snoozed_reminder')`
 }

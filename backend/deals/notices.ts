@@ -2,10 +2,9 @@ import type { MessageType } from '../../contract/deals/messageTypes'
 import type { NotificationSwitch } from '../../contract/people/peopleRecords'
 import type { RecordOf } from '../../contract/records'
 import type { NotificationType } from '../../contract/wire/channels'
-import { assetUrl } from '../assets/assets'
 import { idsOfChat, mailAboutChat, textAboutChat } from '../chats/notices'
 import { formatPrice } from '../listings/prices'
-import { sendPush } from '../notices/push'
+import { aboutPerson, sendPush } from '../notices/push'
 import { type Deal, otherSide, type Side } from './Deal'
 
 /** For each kind of news the switches of the ways in which it is sent. */
@@ -84,9 +83,9 @@ export async function notifyOfStep(deal: Deal, side: Side, messages: RecordOf<'m
 
   const kind = isSale && side === 'buyer' ? 'item_sold' : news[0]
   const { push, mail, sms }: Ways = WAYS[kind]
-  const { display_full_name, profilePic, is_anonymous } = await context.records.require('tolvane_user', from)
+  const person = await context.records.require('tolvane_user', from)
   const did = news[1].replace('$', () => formatPrice(Number(message.content), listing.currency))
-  const text = `${display_full_name || 'Someone'} ${did} “${listing.name}”`
+  const text = `${person.display_full_name || 'Someone'} ${did} “${listing.name}”`
   await sendPush(context, {
     to,
     from,
@@ -94,9 +93,7 @@ export async function notifyOfStep(deal: Deal, side: Side, messages: RecordOf<'m
     data: {
       tolvane_notification_type: kind,
       tolvane_message_ios: text,
-      sender_image_url: profilePic ? assetUrl(context.settings, profilePic.name) : undefined,
-      tolvane_tolvane_user_id: from,
-      tolvane_tolvane_user_is_anonymous: is_anonymous,
+      ...aboutPerson(context.settings, person),
       ...idsOfChat(chat),
     },
   })

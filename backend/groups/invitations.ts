@@ -6,6 +6,7 @@ import type { Context } from '../context'
 import { type Sql, sql } from '../database/sql'
 import { issueBranchPath } from '../links/links'
 import { sendSms } from '../notices/outbox'
+import { blockBetween } from '../people/people'
 import { notAllowed, tellThePerson } from '../refusals'
 import { randomToken } from '../secrets'
 import { acceptsMessagesOf } from '../social/follows'
@@ -44,8 +45,7 @@ export async function inviteFriends(call: Call, groupId: string, personIds: read
   const friends = await call.query<{ id: string }>(sql`
     select _id as id from priv_user
     where _id = any(${personIds}) and active_state = 'active' and fields->'is_anonymous' is distinct from 'true'
-      and not exists (select from blocked_user
-        where (block_by, block_user) in ((${me}, priv_user._id), (priv_user._id, ${me})))
+      and not ${blockBetween(sql`${me}`, sql`priv_user._id`)}
       and ${acceptsMessagesOf(me, sql`priv_user._id`)}`)
   const ids = friends.map(({ id }) => id)
   await payForInviting(call, ids)

@@ -4,6 +4,7 @@ import type { Paging } from '../../contract/wire/arguments'
 import type { Context } from '../context'
 import type { Queries } from '../database/database'
 import { json, sql } from '../database/sql'
+import { blockBetween } from '../people/people'
 
 // Who has opened a listing or got an alert about it. Its owner may start a chat with these people.
 
@@ -39,9 +40,7 @@ const openInterestIn = (productIds: readonly string[]) => sql`
   where product_id = any(${productIds}) and person_id <> product.owner
     and priv_user.fields->'receive_messages_and_offer_from_seller' = 'true'
     and priv_user.fields->>'active_state' = 'active'
-    and not exists (
-      select from blocked_user
-      where (block_by, block_user) in ((person_id, product.owner), (product.owner, person_id)))`
+    and not ${blockBetween(sql`person_id`, sql`product.owner`)}`
 
 export async function isInterested({ query }: Queries, productId: string, personId: string) {
   const rows = await query(

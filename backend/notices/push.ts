@@ -14,6 +14,7 @@ import { broadcast } from '../channels/broadcast'
 import type { Context, Services } from '../context'
 import type { Queries } from '../database/database'
 import { sql } from '../database/sql'
+import { blockBetween } from '../people/people'
 import { keptSecret } from '../secrets'
 import { postToPhones } from './delivery'
 
@@ -91,10 +92,9 @@ export const aboutPerson = (settings: Context['settings'], person: RecordOf<'tol
 
 /** A condition on the table `priv_user`: active, not the author, and with no block between the two. */
 export function mayHearOf(authorId?: string) {
-  const author = typeless(authorId)
+  const author = sql`${typeless(authorId)}`
   return sql`active_state = 'active' and priv_user._id is distinct from ${author}
-    and not exists (select from blocked_user
-      where (block_by, block_user) in ((${author}, priv_user._id), (priv_user._id, ${author})))`
+    and not ${blockBetween(author, sql`priv_user._id`)}`
 }
 
 /** A condition on the table `priv_user`. The switches of an anonymous person stand in their `a_user`. */

@@ -10,7 +10,7 @@ import {
 import { geoPoint, type LatLng } from '../../contract/values'
 import type { Context } from '../context'
 import type { Queries } from '../database/database'
-import { sql } from '../database/sql'
+import { type Sql, sql } from '../database/sql'
 import { randomToken } from '../secrets'
 
 export interface NewPerson {
@@ -78,9 +78,9 @@ export async function markSeen({ query }: Queries, personIds: readonly string[])
   await query(sql`update person set last_seen_at = now() where id = any(${personIds})`)
 }
 
-/** Whether one of the two has blocked the other. */
-export const isBlockBetween = async ({ records }: Context, one: string, other: string) =>
-  (await records.count(
-    'blocked_user',
-    sql`(block_by, block_user) in ((${one}, ${other}), (${other}, ${one}))`,
-  )) > 0
+/** The condition that one of the two has blocked the other. */
+export const blockBetween = (one: Sql, other: Sql) =>
+  sql`exists (select from blocked_user where (block_by, block_user) in ((${one}, ${other}), (${other}, ${one})))`
+
+export const isBlockBetween = async ({ query }: Context, one: string, other: string) =>
+  (await query(sql`select 1 where ${blockBetween(sql`${one}`, sql`${other}`)}`)).length > 0
