@@ -1,7 +1,9 @@
 import type { ArgumentsOf } from '../../contract/functions'
 import { reference } from '../../contract/values'
 import type { Call, Checked } from '../api/call'
+import type { Queries } from '../database/database'
 import { allOf, identifier, sql } from '../database/sql'
+import { TOUCHED } from '../records/rows'
 import { type Chat, requireChatOf } from './members'
 import { senderOf } from './previews'
 
@@ -29,24 +31,30 @@ export async function fetchMessages(
   }
 }
 
-/** Chains the messages anew by their times. Only what was wrong is written. */
-export async function rebuildChain(call: Call, chat: Chat) {
-  const [ends] = await call.query<{ first: string | null; last: string | null }>(sql`
+/** Chains the messages anew by their times. Only what was wrong is written. Answers the two ends. */
+export async function chainAnew({ query }: Queries, chat: Chat) {
+  const [ends] = await query<{ first: string | null; last: string | null }>(sql`
     with chain as (
       select _id as id, lag(_id) over by_time as previous, lead(_id) over by_time as next
       from message where ${identifier(chat.recordType)} = ${chat._id}
       window by_time as (order by _created_at, _id)),
     mended as (
-      update message set _updated_at = _updated_at + interval '1 millisecond',
+      update message set ${TOUCHED},
         fields = fields || jsonb_build_object('prev_message_id',
           case when previous is not null then jsonb_build_object('$type', 'ref', '$id', 'message/' || previous) end)
       from chain where _id = id and fields->'prev_message_id'->>'$id' is distinct from 'message/' || previous)
     select min(id) filter (where previous is null) as first, min(id) filter (where next is null) as last from chain`)
-  if (!ends?.first || !ends.last) return
-  const [first_message_id, last_message_id] = [
-    reference('message', ends.first),
-    reference('message', ends.last),
-  ]
-  if (chat.first_message_id?.id !== first_message_id.id || chat.last_message_id?.id !== last_message_id.id)
-    await call.records.update<typeof chat.recordType>(chat, { first_message_id, last_message_id })
+  if (!ends?.first || !ends.last) return undefined
+  return {
+    first_message_id: reference('message', ends.first),
+    last_message_id: reference('message', ends.last),
+  }
+}
+
+export async function rebuildChain(call: Call, chat: Chat) {
+  const ends = await chainAnew(call, chat)
+  const isRight =
+    chat.first_message_id?.id === ends?.first_message_id.id &&
+    chat.last_message_id?.id === ends?.last_message_id.id
+  if (ends && !isRight) await call.records.update<typeof chat.recordType>(chat, ends)
 }

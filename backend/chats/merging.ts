@@ -4,22 +4,10 @@ import { publishToPerson } from '../channels/publish'
 import type { Context } from '../context'
 import { json, sql } from '../database/sql'
 import { storedFields, TOUCHED } from '../records/rows'
+import { chainAnew } from './history'
 import { dropRowsWhere, writeRows } from './inboxRows'
 import { membersOf, type Topic } from './members'
 import { metadataAfter, senderOf } from './previews'
-
-/** Each message names the one before it. */
-const chainAnew = ({ query }: Context, { _id }: Topic) =>
-  query(sql`
-    with chain as (
-      select _id as id, 'message/' || lag(_id) over (order by _created_at, _id) as before
-      from message where topic = ${_id}
-    ), links as (
-      select id, jsonb_build_object('prev_message_id',
-        case when before is not null then jsonb_build_object('$type', 'ref', '$id', before) end) as link
-      from chain
-    )
-    update message set fields = fields || link, ${TOUCHED} from links where _id = id and not fields @> link`)
 
 /**
  * For two chats about one listing whose buyers have turned out to be one person: what was said in the one moves
@@ -31,7 +19,7 @@ export async function mergeChats(context: Context, { from, into }: { from: Topic
   await query(sql`
     update message set fields = fields || ${json(storedFields({ topic, topic_id: into._id }))}, ${TOUCHED}
     where topic = ${from._id}`)
-  await chainAnew(context, into)
+  const ends = await chainAnew(context, into)
   await query(sql`
     update topic_tolvane_user set fields = fields || ${json(storedFields({ topic }))}, ${TOUCHED}
     where topic = ${from._id}
@@ -40,12 +28,10 @@ export async function mergeChats(context: Context, { from, into }: { from: Topic
   const rows = await dropRowsWhere(context, sql`topic = ${from._id}`)
   await records.delete(from)
 
-  const first = await records.findOne('message', { topic })
-  const [last] = await records.find('message', { topic }, { orderBy: sql`_created_at desc`, limit: 1 })
-  if (!first || !last) return
+  if (!ends) return
+  const last = await records.require('message', ends.last_message_id.id)
   const merged = await records.update(into, {
-    first_message_id: reference('message', first._id),
-    last_message_id: reference('message', last._id),
+    ...ends,
     cached_message: last.content,
     cached_message_type: last.type,
     cached_message_sender_id: senderOf(last),
