@@ -19,6 +19,7 @@ import { tellOfNewListings, tellOfTrends } from './notices/weeklyNews'
 import { voidForgottenOrders } from './payPal/orders'
 import { settlePayments } from './payPal/payments'
 import { endUnusedSessions } from './people/sessions'
+import { TOUCHED } from './records/rows'
 
 const DAILY = 24 * 60
 
@@ -77,7 +78,7 @@ export const chores = {
     run: ({ query }) =>
       query(sql`
         update tolvane_user set fields = fields || '{"is_snoozed": true}',
-          _updated_at = greatest(now(), _updated_at + interval '1 millisecond')
+          ${TOUCHED}
         where fields->'is_snoozed' = 'false'
           and _id in (select id from person where last_seen_at < now() - interval '30 days')
           and _id not in (select _id from priv_user where fields->'is_internal_user' = 'true')`),

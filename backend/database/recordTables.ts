@@ -30,7 +30,7 @@ export const addColumns = (type: string, columns: Columns) =>
     .join('\n')
 
 /** `unique` and `index` list keys, each as the names of its columns with spaces between them. */
-export function recordTable(
+function recordTable(
   type: string,
   columns: Columns = {},
   { unique = [], index = [] }: { unique?: string[]; index?: string[] } = {},

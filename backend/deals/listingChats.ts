@@ -6,6 +6,7 @@ import { IS_UNBEGUN } from '../chats/topics'
 import type { Context } from '../context'
 import { allOf, type Sql, sql } from '../database/sql'
 import { voidOrders } from '../payPal/orders'
+import { TOUCHED } from '../records/rows'
 import { Deal, type Listing } from './Deal'
 
 // What happens to a listing is told in its chats. Those without a message only follow with their state: most were
@@ -56,7 +57,7 @@ async function moveOtherChats(
   const others = allOf([condition, own && sql`_id <> ${own._id}`])
   await context.query(sql`
     update topic set fields = fields || jsonb_build_object('state', ${state}::text, 'prev_state', state),
-      _updated_at = greatest(${new Date()}::timestamptz, _updated_at + interval '1 millisecond')
+      ${TOUCHED}
     where product = ${listing._id} and ${others} and state <> ${state} and ${IS_UNBEGUN}`)
   const begun = await chatsOf(context, listing, sql`${others} and not (${IS_UNBEGUN})`)
   const moved = begun.map((chat) => new Deal(context, chat, listing, now))

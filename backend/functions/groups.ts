@@ -1,7 +1,7 @@
 import { z } from 'zod'
 import { GROUP_KINDS } from '../../contract/groups/groupRecords'
 import type { GroupFunctions } from '../../contract/groups/groups'
-import { reference, typeless } from '../../contract/values'
+import { isTypedId, reference, typeless } from '../../contract/values'
 import type { Call } from '../api/call'
 import { type Group, groupAs, pair } from '../groups/access'
 import {
@@ -164,7 +164,7 @@ export const groupFunctions: Family<GroupFunctions> = {
     access: 'account',
     args: [anyId, anyId],
     async run(call, first, second) {
-      const isSwapped = first.startsWith('tolvane_user/') || second.startsWith('group/')
+      const isSwapped = isTypedId('tolvane_user', first) || isTypedId('group', second)
       const [groupId, personId] = isSwapped ? [second, first] : [first, second]
       await groupAs('admin', call, typeless(groupId))
       await call.records.deleteWhere('group_blocked_tolvane_user', pair(groupId, personId))

@@ -1,5 +1,5 @@
 import type { DeepLinkParameters } from '../../contract/app'
-import type { TypedId } from '../../contract/values'
+import { isTypedId, type TypedId } from '../../contract/values'
 import { sql } from '../database/sql'
 import { jsonReply, redirect } from '../http/reply'
 import type { Route } from '../http/router'
@@ -51,7 +51,7 @@ export const linkRoutes: Route[] = [
       )
       if (!link) return deadLinkPage()
       // The app takes a group in the fragment for an invitation. This address it has resolved, and only shows.
-      if (link.target.startsWith('group/')) return redirect(`${settings.publicUrl}open/${link.target}`)
+      if (isTypedId('group', link.target)) return redirect(`${settings.publicUrl}open/${link.target}`)
       return toApp(settings.publicUrl, { shareId: link.target }, url)
     },
   },

@@ -4,6 +4,7 @@ import type { Call, Checked } from '../api/call'
 import type { Services } from '../context'
 import type { Queries } from '../database/database'
 import { identifier, json, sql } from '../database/sql'
+import { TOUCHED } from '../records/rows'
 import { noteInterest } from './interest'
 
 const GATHER_GLANCES_MS = 2000
@@ -50,7 +51,7 @@ async function countViews({ query }: Queries, kind: keyof typeof COUNTERS, views
     )
     update product
     set fields = fields || jsonb_build_object(${total}::text, coalesce((fields->>${total}::text)::bigint, 0) + count),
-      _updated_at = greatest(${new Date()}::timestamptz, _updated_at + interval '1 millisecond')
+      ${TOUCHED}
     from (select product_id, count(*) from seen group by product_id) added where _id = product_id`)
 }
 

@@ -1,4 +1,5 @@
 import type { RecordOf } from '../../contract/records'
+import { isTypedId } from '../../contract/values'
 import type { Context } from '../context'
 import { targetOfPath } from '../links/links'
 
@@ -26,7 +27,7 @@ export async function recordAtLink<Type extends keyof typeof NAMES>(
 ): Promise<RecordOf<Type>> {
   const path = URL.canParse(link) ? new URL(link).pathname : ''
   const target = (await targetOfPath(context, path)) ?? (await targetOfName(context, path))
-  const type = types.find((type) => target.startsWith(`${type}/`))
+  const type = types.find((type) => isTypedId(type, target))
   const record = type && (await context.records.get(type, target))
   if (!record) throw new Error(`This link does not lead to ${types.map((type) => NAMES[type]).join(' or ')}.`)
   return record

@@ -3,6 +3,7 @@ import type { TolvaneUser } from '../../contract/people/peopleRecords'
 import { typeless } from '../../contract/values'
 import type { Context } from '../context'
 import { joinSql, type Sql, sql } from '../database/sql'
+import { TOUCHED } from '../records/rows'
 
 const followsBothWays = sql`follow one join follow back
   on (back.follower_id, back.followed_id) = (one.followed_id, one.follower_id) where one.follower_id = counted._id`
@@ -46,7 +47,7 @@ const recount =
         select _id as id, jsonb_build_object(${joinSql(members, ', ')}) as counts
         from tolvane_user counted where _id = any(${personIds.map((id) => typeless(id))}))
       update tolvane_user set fields = fields || counts,
-        _updated_at = greatest(${new Date()}::timestamptz, _updated_at + interval '1 millisecond')
+        ${TOUCHED}
       from fresh where _id = id and not fields @> counts`)
   }
 

@@ -17,7 +17,7 @@ const groupsOf = (personId: string) =>
   sql`select "group" from group_tolvane_user where tolvane_user = ${personId}`
 
 /** On the table `topic`: owner, buyer, extra members and the members of the listing's teams. */
-export const isTopicMember = (personId: string) => sql`(
+const isTopicMember = (personId: string) => sql`(
   ${personId} in (topic.product_owner, topic.product_buyer)
   or topic._id in (select topic from topic_tolvane_user where tolvane_user = ${personId})
   or topic.product in (select product from product_team where "group" in (${groupsOf(personId)})))`

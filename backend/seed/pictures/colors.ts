@@ -1,4 +1,4 @@
-export const hsl = (hue: number, saturation: number, lightness: number) =>
+const hsl = (hue: number, saturation: number, lightness: number) =>
   `hsl(${Math.round((hue + 360) % 360)},${Math.round(saturation)}%,${Math.round(lightness)}%)`
 
 /** Hue in degrees, the other two in percent, from channels of 0 to 255. */
