@@ -96,6 +96,11 @@ test('"localhost" means both loopback addresses of this machine and no other', a
   }
 })
 
+test('an idle connection stays open for longer than the minute in which proxies use it again', async () => {
+  const { headers } = await get('')
+  expect(Number(/timeout=(\d+)/.exec(headers.get('keep-alive') ?? '')?.[1])).toBeGreaterThan(60)
+})
+
 test('Android learns which app may open links to this server', async () => {
   const [{ target }] = await (await get('.well-known/assetlinks.json')).json()
   expect(target).toEqual({

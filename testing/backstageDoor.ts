@@ -103,6 +103,8 @@ export async function openBackstage(services: Services) {
     )
     response.end(serialize(outcome))
   })
+  // Only the tests' side ends connections: a request that met the end of one would be lost.
+  server.keepAliveTimeout = 0
   await once(server.listen(0, '127.0.0.1'), 'listening')
   return {
     url: `http://127.0.0.1:${(server.address() as AddressInfo).port}${path}`,

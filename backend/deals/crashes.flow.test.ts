@@ -175,7 +175,8 @@ async function checkChat(sides: Sides, chat: RecordOf<'topic'>, orders: Order[])
 }
 
 async function openShop(settings: Partial<Settings>) {
-  const backend = await startTestBackend(settings)
+  // No system gives such a port away by itself, so nobody takes it while the back end is dead.
+  const backend = await startTestBackend({ ...settings, port: randomInt(20_000, 30_000) })
   const owner = await personOn(backend)
   await linkPayPal(owner)
   const many = <Item>(length: number, make: () => Promise<Item>) => Promise.all(Array.from({ length }, make))

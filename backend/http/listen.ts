@@ -4,10 +4,13 @@ import { type AddressInfo, createServer } from 'node:net'
 import type { Settings } from '../settings'
 
 const STOP_GRACE_MS = 3000
+/** Longer than a proxy or a client goes on using it. A request that meets a connection's end is lost. */
+const IDLE_CONNECTION_MS = 75_000
 const NO_IPV6 = ['EADDRNOTAVAIL', 'EAFNOSUPPORT']
 
 /** Clients differ in which of the two loopback addresses they take "localhost" for, so it is served on both. */
 export async function listen(server: Server, { port: wantedPort, host }: Pick<Settings, 'port' | 'host'>) {
+  server.keepAliveTimeout = IDLE_CONNECTION_MS
   const twin = createServer({ allowHalfOpen: true, noDelay: true }, (socket) =>
     server.emit('connection', socket),
   )
