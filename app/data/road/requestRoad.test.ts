@@ -67,6 +67,14 @@ test('a repeat does not go out under the token of whoever logged in meanwhile', 
   )
 })
 
+test('the failure of a call whose session has ended meanwhile raises no alert', async () => {
+  scriptBackend(unreachable)
+  const running = like()
+  await backendClient.clearSession()
+  expect(await afterAllAttempts(running)).toBeInstanceOf(RequestFailure)
+  expect(alerts).toEqual([])
+})
+
 const neverAnswering: Answer = ({ signal }) =>
   new Promise((_, reject) => signal?.addEventListener('abort', () => reject(signal.reason)))
 

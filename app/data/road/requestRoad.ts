@@ -70,16 +70,19 @@ const tellOfFailure =
     }
   }
 
-/** The refusal of a token that a login or a logout has replaced meanwhile says nothing about the present session. */
-export function noticeEndOfSession(failure: unknown, { accessToken }: Call): void {
+/** A login or a logout has replaced its token meanwhile, so its failure says nothing about the present session. */
+const isOfFormerSession = ({ accessToken }: Call) =>
+  accessToken !== null && accessToken !== backendClient.accessToken
+
+export function noticeEndOfSession(failure: unknown, call: Call): void {
   const isRefused = errorCodeOf(failure) === ErrorCode.AccessTokenNotAccepted
-  if (isRefused && accessToken && accessToken === backendClient.accessToken)
+  if (isRefused && call.accessToken && !isOfFormerSession(call))
     eventBus.emit(ACTION_USER_ACCESSTOKEN_NOT_ACCEPTED)
 }
 
 /**
  * The road of every request: refused at once when offline, otherwise tried up to three times as one call.
- * The person is told of the last failure, and the caller always gets it.
+ * The person who asked is told of the last failure, and the caller always gets it.
  */
 export const runRequestWithRetryAndAlert =
   <Result>(attempt: (call: Call) => Promise<Result>, options: RequestOptions = {}): AsyncThunk<Result> =>
@@ -90,7 +93,8 @@ export const runRequestWithRetryAndAlert =
       return await retryWithInterval(() => attempt(call), NETWORK_RETRY_COUNT, NETWORK_RETRY_INTERVAL)
     } catch (failure) {
       noticeEndOfSession(failure, call)
-      if (!options.suppressErrorAlert) dispatch(tellOfFailure(failure, options.errorAlertCallback))
+      if (!options.suppressErrorAlert && !isOfFormerSession(call))
+        dispatch(tellOfFailure(failure, options.errorAlertCallback))
       throw failure
     }
   }
