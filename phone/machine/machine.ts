@@ -44,6 +44,13 @@ export function machineFor(setup: Setup, { complain, log }: Complaints): { machi
     for (const tell of rejections) tell(error)
   }
   process.on('unhandledRejection', onRejection)
+  /** An app that has ended hears no answer: it would write into the memory that its next run has too. */
+  const whileOn =
+    <Asked, Found>(ask: (asked: Asked) => Promise<Found>) =>
+    async (asked: Asked) => {
+      const answer = await ask(asked)
+      return isOff ? new Promise<never>(() => {}) : answer
+    }
 
   const machine: Machine = {
     setup,
@@ -67,9 +74,10 @@ export function machineFor(setup: Setup, { complain, log }: Complaints): { machi
     random: randomBytes,
     uuid: randomUUID,
     layOut: layoutEngine(setup.pixelRatio, complain),
-    request,
-    connect(url, tell) {
+    request: whileOn(request),
+    connect(url, report) {
       if (isOff) return { send() {}, close() {} }
+      const tell: typeof report = (event) => void (isOff || report(event))
       const socket = new WebSocket(url)
       sockets.add(socket)
       socket.on('open', () => tell({ kind: 'open' }))
@@ -78,7 +86,7 @@ export function machineFor(setup: Setup, { complain, log }: Complaints): { machi
       socket.on('error', () => tell({ kind: 'error' }))
       return { send: (text) => socket.send(text), close: () => socket.close() }
     },
-    pictureSize,
+    pictureSize: whileOn(pictureSize),
   }
 
   return {
