@@ -1,4 +1,4 @@
-import { expect, test, vi } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { NO_ID, type TypedId, typeless } from '../../../contract/values'
 import { restartApp, startAppWithSession } from '../../../testing/appSession'
 import { backstage, runSql } from '../../../testing/backstage'
@@ -9,6 +9,7 @@ import { holdReplies, scriptBackend, unreachable } from '../../../testing/script
 import { storedListing, storedTopic } from '../../../testing/storedRecords'
 import { logout } from '../../account/session/logout'
 import { initUser } from '../../account/session/session'
+import { pubsub } from '../../data/road/pubsub'
 import { store } from '../../store/currentStore'
 import { getChatFeedTypedIdByChatTypedId, getEntity } from '../../store/entities/entitySelectors'
 import { pushActiveChat } from '../messages/activeChat'
@@ -81,6 +82,25 @@ test('what happens while the connection is lost is caught up on', async () => {
     member_typed_id: open.seller.reference.id,
   })
   await expect.poll(() => [chatsListed(), shownIn(open.chatId)]).toEqual([[open.chatId], ['Hello', 'Missed']])
+})
+
+test('a chat begun while the connection was lost is listed, also when an older page was under way', async () => {
+  const known = await begunChat()
+  const { dispatch } = await startAppWithChats(known.seller)
+  const { held, deliver } = holdReplies('fetch_chat_feeds')
+  const loading = dispatch(fetchChatFeeds({ filterType: 'all', fromRemote: true }))
+  await expect.poll(() => held).toHaveLength(1)
+  vi.mocked(fetch).mockRestore()
+
+  pubsub.suspend()
+  const begun = await begunChat({ seller: known.seller })
+  const reconnected = vi.fn()
+  onTestFinished(pubsub.addReconnectListener(reconnected).remove)
+  pubsub.connect()
+  await expect.poll(() => reconnected).toHaveBeenCalled()
+  deliver()
+  await loading
+  await expect.poll(chatsListed).toEqual([begun.chatId, known.chatId])
 })
 
 test('paging skips no row when an old one changes, and every tab is there again without a network', async () => {

@@ -2,6 +2,7 @@ import { createSelector } from 'reselect'
 import { typed } from '../../../contract/values'
 import {
   type ChatFeedChannelPayload,
+  type ChatFeedFilter,
   chatFeedChannel,
   FILTER_TYPES,
   type GroupTopicPayload,
@@ -10,7 +11,12 @@ import type { Subscription } from '../../../device/core/emitter'
 import { KeyUnreadMessageCount, TolvaneKeyValueStoreModule } from '../../../device/notifications/unreadCount'
 import { addBlockedBy, loadAndFetchBlockedUsers, removeBlockedBy } from '../../account/me/blocking'
 import { pubsub } from '../../data/road/pubsub'
-import { getChatFeedItemArray, getDetailedUnreadCount, getIsProvisional } from '../../deal/inbox/chatFeed'
+import {
+  getChatFeedItemArray,
+  getDetailedUnreadCount,
+  getIsProvisional,
+  getOngoingRequest,
+} from '../../deal/inbox/chatFeed'
 import { removeChatFeed } from '../../deal/inbox/chatFeedAction'
 import { fetchChatFeeds, refreshChatFeed } from '../../deal/inbox/chatFeedSync'
 import {
@@ -20,7 +26,7 @@ import {
   forgetMessagesOf,
 } from '../../deal/messages/catchingUp'
 import { onReceiveMessage } from '../../deal/messages/receipt'
-import type { AsyncThunk, Thunk } from '../../store/action'
+import type { AsyncThunk } from '../../store/action'
 import type { RootState } from '../../store/currentStore'
 import { getMyTypelessId, isLoggedIn } from '../../store/currentUser'
 import { getEntityFromTable, getEntityTable } from '../../store/entities/entitySelectors'
@@ -36,22 +42,11 @@ import {
 } from '../../store/eventNames'
 import { inBackground } from '../../store/inBackground'
 import { getNetworkQueue } from '../../store/networkQueue'
-import { observe, stopAll, type Watcher } from './watcher'
+import { observe, refresher, stopAll, type Watcher } from './watcher'
 
-const reloadInbox: Thunk = (dispatch) => {
-  for (const filterType of FILTER_TYPES)
-    inBackground(() => dispatch(fetchChatFeeds({ filterType, fromRemote: true, quiet: true })))
-}
-
-const reloadChats: Thunk = (dispatch) => {
-  dispatch(reloadInbox)
-  dispatch(catchUpOnOpenChats())
-}
-
-const onInboxNews =
-  (news: ChatFeedChannelPayload): AsyncThunk =>
+const onRowNews =
+  (news: Extract<ChatFeedChannelPayload, { chat_feed_id: string }>): AsyncThunk =>
   async (dispatch) => {
-    if (news.action === ACTION_CHAT_FEED_RELOAD) return dispatch(reloadInbox)
     const chatFeedTypedId = typed('chat_feed', news.chat_feed_id)
     const filters = news.chat_feed_filter_types ?? FILTER_TYPES
     if (news.action === ACTION_CHAT_FEED_DELETE) {
@@ -110,15 +105,27 @@ async function seedDeviceCount(count: number | null) {
 /** Keeps the inbox, the chats and the blocks of whoever uses the app up to date. */
 export const watchChats: Watcher = (store) => {
   const { dispatch } = store
-  const followInbox = channelSet((news: ChatFeedChannelPayload) =>
-    inBackground(() => dispatch(onInboxNews(news))),
+  const inbox = refresher(
+    store,
+    (filterType: ChatFeedFilter) =>
+      getOngoingRequest(store.getState(), filterType, 'active', 'remote') !== null,
+    (filterType) => fetchChatFeeds({ filterType, fromRemote: true, quiet: true }),
   )
+  const reloadChats = () => {
+    inbox.refresh(FILTER_TYPES)
+    dispatch(catchUpOnOpenChats())
+  }
+  const followInbox = channelSet((news: ChatFeedChannelPayload) => {
+    if (news.action === ACTION_CHAT_FEED_RELOAD) inbox.refresh(FILTER_TYPES)
+    else inBackground(() => dispatch(onRowNews(news)))
+  })
   const followGroups = channelSet(({ message }: GroupTopicPayload) =>
     dispatch(onReceiveMessage({ messageRecord: message })),
   )
   let formerId: string | null = null
 
   return stopAll(
+    inbox.stop,
     observe(store, getMyTypelessId, (myId) => {
       followInbox(myId ? [chatFeedChannel(myId)] : [])
       if (myId && formerId) forgetMessagesOf(formerId)
@@ -126,11 +133,7 @@ export const watchChats: Watcher = (store) => {
     }),
     observe(store, getGroupTopicChannels, followGroups),
     // Behind the splash, so that the first screen's own requests come first.
-    observe(
-      store,
-      whoseInboxIsUnloaded,
-      (myId) => myId && getNetworkQueue().enqueue(() => dispatch(reloadChats)),
-    ),
+    observe(store, whoseInboxIsUnloaded, (myId) => myId && getNetworkQueue().enqueue(reloadChats)),
     observe(store, getKnownUnreadCount, (count) => inBackground(() => seedDeviceCount(count))),
     eventBus.addListener(ACTION_MESSAGE_ADDED, ({ message_v2 }) =>
       dispatch(onReceiveMessage({ messageRecord: message_v2 })),
@@ -145,7 +148,7 @@ export const watchChats: Watcher = (store) => {
       inBackground(() => dispatch(removeBlockedBy(news.unblocked_by))),
     ),
     pubsub.addReconnectListener(() => {
-      dispatch(reloadChats)
+      reloadChats()
       inBackground(() => dispatch(loadAndFetchBlockedUsers()))
     }),
     () => followInbox([]),

@@ -14,9 +14,8 @@ import type { AsyncThunk } from '../../store/action'
 import { getMyTypedId, isLoggedIn } from '../../store/currentUser'
 import { eventBus } from '../../store/eventBus'
 import { ACTION_GROUP_CHANGED, ACTION_USER_ADDED_TO_GROUP } from '../../store/eventNames'
-import { inBackground } from '../../store/inBackground'
 import { getNetworkQueue } from '../../store/networkQueue'
-import { observe, stopAll, type Watcher } from './watcher'
+import { observe, refresher, stopAll, type Watcher } from './watcher'
 
 interface List {
   progress(slice: GroupState): GroupFetchState
@@ -43,19 +42,11 @@ export const watchGroups: Watcher = (store) => {
   const { dispatch, getState } = store
   const progressOf = (list: List) => list.progress(getState().group)
 
-  // A page that is under way refuses a refresh, and may be older than the reason for it.
-  const outdated = new Set<List>()
-  function refreshIdleLists() {
-    for (const list of outdated) {
-      if (progressOf(list).isFetching) continue
-      outdated.delete(list)
-      inBackground(() => dispatch(list.fetch({ refresh: true })))
-    }
-  }
-  function refresh(lists: readonly List[]) {
-    for (const list of lists) outdated.add(list)
-    refreshIdleLists()
-  }
+  const { refresh, stop } = refresher(
+    store,
+    (list: List) => progressOf(list).isFetching,
+    (list) => list.fetch({ refresh: true }),
+  )
   const inUse = (lists: readonly List[]) =>
     lists.filter((list) => progressOf(list).didFetchOnce || progressOf(list).isFetching)
 
@@ -70,7 +61,7 @@ export const watchGroups: Watcher = (store) => {
   }
 
   return stopAll(
-    store.subscribe(refreshIdleLists),
+    stop,
     observe(store, getMyTypedId, onPerson),
     observe(
       store,

@@ -1,5 +1,7 @@
 import type { Subscription } from '../../../device/core/emitter'
+import type { AsyncThunk } from '../../store/action'
 import type { AppStore, RootState } from '../../store/currentStore'
+import { inBackground } from '../../store/inBackground'
 
 export type Stop = () => void
 
@@ -27,4 +29,30 @@ export function observe<Value>(
   })
   onValue(last)
   return stop
+}
+
+/**
+ * Refreshes lists, each as soon as it is idle: a page that is under way refuses a refresh, and may be older than the
+ * reason for it.
+ */
+export function refresher<List>(
+  store: AppStore,
+  isFetching: (list: List) => boolean,
+  fetchAnew: (list: List) => AsyncThunk<unknown>,
+) {
+  const outdated = new Set<List>()
+  function refreshIdleLists() {
+    for (const list of outdated) {
+      if (isFetching(list)) continue
+      outdated.delete(list)
+      inBackground(() => store.dispatch(fetchAnew(list)))
+    }
+  }
+  return {
+    stop: store.subscribe(refreshIdleLists),
+    refresh(lists: readonly List[]) {
+      for (const list of lists) outdated.add(list)
+      refreshIdleLists()
+    },
+  }
 }
