@@ -1,5 +1,5 @@
 import type { ChatFunctions, ItemChatReply } from '../../contract/deals/chats'
-import { CATEGORY_IDS, STATUS_ACTIVE } from '../../contract/listings/listingRecords'
+import { CATEGORY_IDS } from '../../contract/listings/listingRecords'
 import type { RecordOf } from '../../contract/records'
 import { reference, sameIds, toLatLng, typeless } from '../../contract/values'
 import type { Call } from '../api/call'
@@ -8,6 +8,7 @@ import { requireOwnListing } from '../listings/audience'
 import { isInterested } from '../listings/interest'
 import { findKeywords } from '../listings/keywords'
 import { likedAmong } from '../listings/likes'
+import { isOnSale } from '../listings/onSale'
 import { metresBetween } from '../places/geometry'
 import { including } from '../records/includes'
 import { notAllowed, notFound } from '../refusals'
@@ -24,12 +25,8 @@ type Request = Parameters<ChatFunctions['tolvane:fetch_item_chat']>[0]
 const MOST_LIKES_SHOWN = 50
 const RATING_REMINDER_PAUSE_MS = 24 * 60 * 60 * 1000
 
-const canBePickedUp = ({ price, product_status, disabled, is_shutdown, category }: Listing) =>
-  price === 0 &&
-  (product_status & STATUS_ACTIVE) !== 0 &&
-  !disabled &&
-  !is_shutdown &&
-  !sameIds(category.id, CATEGORY_IDS.jobs)
+const canBePickedUp = (listing: Listing) =>
+  listing.price === 0 && isOnSale(listing) && !sameIds(listing.category.id, CATEGORY_IDS.jobs)
 
 async function topicAskedFor(call: Call, listing: Listing, { topic_id, skip_ensure_topic }: Request) {
   if (topic_id) {

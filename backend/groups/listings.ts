@@ -1,9 +1,9 @@
-import { STATUS_ACTIVE } from '../../contract/listings/listingRecords'
 import { reference, sameIds } from '../../contract/values'
 import type { Call } from '../api/call'
 import { postMessages } from '../chats/postMessages'
 import type { Context } from '../context'
 import { sql } from '../database/sql'
+import { IS_ON_SALE } from '../listings/onSale'
 import { notAllowed } from '../refusals'
 import { demandAdmin, findChat, groupAs } from './access'
 import { tellMembers } from './news'
@@ -56,6 +56,6 @@ export async function removeListings(call: Call, groupId: string, productIds: re
 export const countOwnListings = ({ records, caller }: Call, groupId: string) =>
   records.count(
     'product',
-    sql`owner = ${caller.id} and product_status & ${STATUS_ACTIVE} <> 0 and not disabled
+    sql`owner = ${caller.id} and ${IS_ON_SALE}
       and _id in (select product_id from group_product where group_id = ${groupId})`,
   )

@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import { BOOST_FAR_AWAY, BOOST_NEARBY, STATUS_ACTIVE } from '../../contract/listings/listingRecords'
+import { BOOST_FAR_AWAY, BOOST_NEARBY } from '../../contract/listings/listingRecords'
 import type { BoostTier } from '../../contract/listings/listings'
 import type { RecordOf } from '../../contract/records'
 import { reference, sameIds, toLatLng, typeless } from '../../contract/values'
@@ -12,6 +12,7 @@ import { tellThePerson } from '../refusals'
 import { afterWaitingDays } from '../settings'
 import { requireOwnListing } from './audience'
 import { countUnchattedInterest } from './interest'
+import { isOnSale } from './onSale'
 
 type Listing = RecordOf<'product'>
 
@@ -23,9 +24,6 @@ const PROMPTS_IN_ONE_RUN = 5000
 export const boostTables = 'create table unsold_prompted (product_id text primary key)'
 
 const boostAreas = z.array(z.object({ lat: z.number(), lng: z.number(), radius: z.number() }))
-
-const isOnSale = ({ product_status, disabled, is_shutdown }: Listing) =>
-  (product_status & STATUS_ACTIVE) !== 0 && !disabled && !is_shutdown
 
 async function isEligible({ records, caller }: Call, { geo }: Listing) {
   if ((await records.require('priv_user', caller.id)).allow_boost_anywhere) return true

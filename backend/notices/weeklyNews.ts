@@ -1,4 +1,3 @@
-import { STATUS_ACTIVE } from '../../contract/listings/listingRecords'
 import type { NotificationSwitch } from '../../contract/people/peopleRecords'
 import type { LatLng } from '../../contract/values'
 import type { NotificationType } from '../../contract/wire/channels'
@@ -6,6 +5,7 @@ import type { Context } from '../context'
 import { identifier, sql } from '../database/sql'
 import { SHOWN_POINT } from '../feeds/orders'
 import { AREA_DEGREES, mostSearched } from '../feeds/trendingSearches'
+import { IS_ON_SALE } from '../listings/onSale'
 import { isWithin } from '../places/areas'
 import { canSendMail, sendMail } from './outbox'
 import { mayBeTold, sendPush } from './push'
@@ -90,7 +90,7 @@ export const tellOfNewListings = everyWeek({
     const count = await records.count(
       'product',
       sql`_created_at > now() - interval '7 days' and ${isWithin(SHOWN_POINT, area, AREA_METRES)}
-        and product_status & ${STATUS_ACTIVE} <> 0 and not disabled and not is_shutdown`,
+        and ${IS_ON_SALE}`,
     )
     if (count === 0) return undefined
     return `${count === 1 ? 'One thing was' : `${count} things were`} listed near you this week. Have a look!`

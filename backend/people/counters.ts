@@ -1,8 +1,8 @@
-import { STATUS_ACTIVE } from '../../contract/listings/listingRecords'
 import type { TolvaneUser } from '../../contract/people/peopleRecords'
 import { typeless } from '../../contract/values'
 import type { Context } from '../context'
 import { joinSql, type Sql, sql } from '../database/sql'
+import { IS_ON_SALE } from '../listings/onSale'
 import { TOUCHED } from '../records/rows'
 
 const followsBothWays = sql`follow one join follow back
@@ -12,8 +12,7 @@ const followsBothWays = sql`follow one join follow back
 type CountedRows = Partial<Record<keyof TolvaneUser, Sql>>
 
 const COUNTED_ROWS = {
-  selling_count: sql`product where owner = counted._id and product_status & ${STATUS_ACTIVE} <> 0
-    and not product.disabled and not product.is_shutdown`,
+  selling_count: sql`product where owner = counted._id and ${IS_ON_SALE}`,
   // Whatever its name says, the app means listings ever posted.
   product_sold_count: sql`product where owner = counted._id`,
   product_like_count: sql`product_like where tolvane_user = counted._id`,

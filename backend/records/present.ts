@@ -1,5 +1,4 @@
 import { blurred, LISTING_BLUR_METRES, PERSON_BLUR_METRES } from '../../contract/blur'
-import { STATUS_ACTIVE } from '../../contract/listings/listingRecords'
 import { type AnyRecord, isRecord, type RecordOf, type RecordType } from '../../contract/records'
 import { isAsset, type Reference, sameIds, typeless } from '../../contract/values'
 import { toWireBy } from '../../contract/wire/wire'
@@ -7,6 +6,7 @@ import { assetUrl } from '../assets/assets'
 import type { Context } from '../context'
 import { identifier, sql } from '../database/sql'
 import { countUnchattedInterest } from '../listings/interest'
+import { isOnSale } from '../listings/onSale'
 import { gatherRecords, referencesOf } from './includes'
 
 /** What is known of the person who gets a reply, as far as the records in it need. */
@@ -65,11 +65,10 @@ const VIEWS: { [Type in RecordType]?: View<Type> } = {
   },
 
   product(stored, viewer) {
-    const onSale = (stored.product_status & STATUS_ACTIVE) !== 0 && !stored.disabled && !stored.is_shutdown
     const product = {
       ...stored,
       isSavingCompleted: true,
-      sellingStatus: onSale ? 1 : 0,
+      sellingStatus: isOnSale(stored) ? 1 : 0,
       isLikedByMe: stored.isLikedByMe ?? viewer.likedProductIds.has(stored._id),
     }
     if (viewer.is(product.owner))

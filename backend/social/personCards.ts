@@ -1,8 +1,8 @@
-import { STATUS_ACTIVE } from '../../contract/listings/listingRecords'
 import type { PersonCard } from '../../contract/people/social'
 import type { RecordOf } from '../../contract/records'
 import type { Call } from '../api/call'
 import { sql } from '../database/sql'
+import { IS_ON_SALE } from '../listings/onSale'
 
 const LISTINGS_ON_A_CARD = 4
 
@@ -14,7 +14,7 @@ export async function cardsOf({ query, records, caller }: Call, people: RecordOf
     sql`
     select newest.* from unnest(${ids}::text[]) as seller, lateral (
       select * from product
-      where owner = seller and product_status & ${STATUS_ACTIVE} <> 0 and not disabled and not is_shutdown
+      where owner = seller and ${IS_ON_SALE}
         and not exists (select from follow join priv_user on priv_user._id = followed_id
           where (follower_id, followed_id) = (${caller.id}, seller) and priv_user.fields->'hide_items_from_friends' = 'true')
       order by _created_at desc limit ${LISTINGS_ON_A_CARD}) newest
