@@ -1,4 +1,4 @@
-import { describe, expect, test } from 'vitest'
+import { describe, expect, onTestFinished, test } from 'vitest'
 import type { FeedOrder, FeedRequest } from '../../contract/listings/feeds'
 import { BOOST_FAR_AWAY, BOOST_NEARBY, STATUS_SOLD } from '../../contract/listings/listingRecords'
 import type { RecordOf } from '../../contract/records'
@@ -211,7 +211,11 @@ describe('reach', () => {
     { lat: 70, lng: 179.999 },
     { lat: 89.999, lng: 10 },
   ])('the radius reaches across the date line and the pole: %o', async (centre) => {
-    const { post, read } = await openMarket(centre)
+    const { post, read, seller } = await openMarket(centre)
+    // The same place serves again when the test is repeated.
+    onTestFinished(async () => {
+      await seller.call('tolvane:unlistMyProduct')
+    })
     for (const bearing of [0, 90])
       await post(`${bearing}`, { display_geo: geoPoint(pointFrom(centre, 3000, bearing)) })
     expect(await read(HOME)).toEqual(['0', '90'])

@@ -1,4 +1,4 @@
-import { expect, test } from 'vitest'
+import { expect, onTestFinished, test } from 'vitest'
 import type { LatLng } from '../../contract/values'
 import { backstage, runSql } from '../../testing/backstage'
 import { anonymousPerson, outboxOf, type Person, registeredPerson, stranger } from '../../testing/people'
@@ -37,6 +37,10 @@ const trending = async (around: LatLng, limit: number, offset = 0) =>
 
 test('a phrase trends once three people have typed it, ahead of the stock phrases', async () => {
   const place = { lat: 35, lng: -40 }
+  // The same place serves again when the test is repeated.
+  onTestFinished(async () => {
+    await runSql`delete from search_made where lat = ${place.lat}`
+  })
   const [one, two] = await Promise.all([anonymousPerson(), anonymousPerson()])
   await searchedByThree(place, 'Garden  Gnome')
   await search(one, place, 'garden gnome')
