@@ -1,3 +1,4 @@
+import type { ChatRecordType } from './deals/chatRecords'
 import type { RecordOf } from './records'
 import type { LatLng, NoReply, TypedId } from './values'
 
@@ -41,7 +42,7 @@ export interface AppFunctions {
 
 export const SHORT_LINK_KINDS = ['product', 'group', 'user'] as const
 export type ShortLinkKind = (typeof SHORT_LINK_KINDS)[number]
-export type LinkedKind = ShortLinkKind | 'topic' | 'group_topic' | 'direct_topic'
+export type LinkedKind = ShortLinkKind | ChatRecordType
 
 /** What a link leads to. The primary pair wins where it is given. */
 export type LinkTarget = { type: LinkedKind; _id: string; type_primary?: LinkedKind; _id_primary?: string }

@@ -36,7 +36,7 @@ function reminderText(state: RootState, productTypedId: TypedId<'product'>): str
 
 /** Whoever looked at the plans without buying and then stays away is reminded, once for each listing and run. */
 export function remindOfBoosts(getState: () => RootState) {
-  const reminded = new Set<string>()
+  const reminded = new Set<TypedId<'product'>>()
   let declined: TypedId<'product'> | undefined
   let scheduled: { productTypedId: TypedId<'product'>; dueAt: number } | undefined
 

@@ -86,8 +86,8 @@ export async function requireChatOf(call: Call, given: string): Promise<Chat> {
   const type = CHAT_RECORD_TYPES.find((name) => isTypedId(name, given))
   const [chat] = type ? await call.records.getMany(type, [given]) : []
   if (!chat) throw notFound()
-  await demandMember(call, chat as Chat, call.caller.id)
-  return chat as Chat
+  await demandMember(call, chat, call.caller.id)
+  return chat
 }
 
 /** The same for an item chat, by its id in either form. */

@@ -14,7 +14,7 @@ export interface MessageItem {
 }
 
 export interface MessageSyncState {
-  fetchingSet: ReadonlySet<string>
+  fetchingSet: ReadonlySet<TypedId<ChatRecordType>>
   /** Newest first. */
   chatsById: Readonly<Record<string, { uniqueItems: UniqueItemList<MessageItem> }>>
   /** The chats on screen, the one in front last. */

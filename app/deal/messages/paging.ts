@@ -48,7 +48,7 @@ const loadMessagesPage =
 const fillGaps =
   (chatTypedId: TypedId<ChatRecordType>): AsyncThunk =>
   async (dispatch, getState) => {
-    const tried = new Set<string>()
+    const tried = new Set<TypedId<'message'>>()
     const nextGap = () =>
       breaksIn(getArrivedMessages(getState(), chatTypedId)).find(({ id }) => !tried.has(id))
     for (let gap = nextGap(); gap; gap = nextGap()) {

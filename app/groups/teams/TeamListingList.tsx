@@ -86,8 +86,12 @@ const connector = connectTo(
   },
 )
 
-class Teams extends PureComponent<OwnProps & ConnectedProps<typeof connector>, { changing: string[] }> {
-  override state = { changing: [] as string[] }
+interface State {
+  changing: readonly TypedId<'group'>[]
+}
+
+class Teams extends PureComponent<OwnProps & ConnectedProps<typeof connector>, State> {
+  override state: State = { changing: [] }
 
   override componentDidMount() {
     this.fetchTeams()

@@ -1,3 +1,4 @@
+import type { ChatRecordType } from '../../../contract/deals/chatRecords'
 import { isSystemMessage } from '../../../contract/deals/messageTypes'
 import type { RecordOf } from '../../../contract/records'
 import { type MaybeId, type MaybeTypedId, sameIds } from '../../../contract/values'
@@ -9,7 +10,7 @@ import { type ChatRole, roleOf } from '../messages/parties'
 import { isKnownSystemType, priceText } from '../messages/systemMessages'
 
 type Person = RecordOf<'tolvane_user'> | null
-type Chat = RecordOf<'topic' | 'group_topic' | 'direct_topic'>
+type Chat = RecordOf<ChatRecordType>
 
 export interface Reader {
   myTypedId: MaybeTypedId<'tolvane_user'>

@@ -18,7 +18,7 @@ export interface Member {
 
 /** Follows the inviters. A chain that breaks off, or runs in a circle, belongs to the seller. */
 function isOnBuyersSide(typedId: TypedId<'tolvane_user'>, { buyerTypedId, invitedBy }: Membership): boolean {
-  const passed = new Set<string>()
+  const passed = new Set<TypedId<'tolvane_user'>>()
   for (let id: TypedId<'tolvane_user'> | undefined = typedId; id && !passed.has(id); id = invitedBy[id]) {
     if (id === buyerTypedId) return true
     passed.add(id)
