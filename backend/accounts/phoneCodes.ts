@@ -1,4 +1,5 @@
 import { randomInt } from 'node:crypto'
+import { CODE_LENGTH } from '../../contract/people/account'
 import { demandAllowance, spendAllowance } from '../api/allowances'
 import type { Access, Call } from '../api/call'
 import type { Context } from '../context'
@@ -8,7 +9,6 @@ import { tellThePerson, wrongCredentials } from '../refusals'
 import { digestOf, randomToken } from '../secrets'
 import { findLane, noteLogin } from './knownNetworks'
 
-const CODE_LENGTH = 4
 const CODE_LIFE = '10 minutes'
 const TRIES_PER_CODE = 5
 const CODES_PER_WINDOW = 5

@@ -1,13 +1,10 @@
 import type { RecordOf } from '../../contract/records'
-import { toLatLng, typeless } from '../../contract/values'
+import { typeless } from '../../contract/values'
 import { tellAlertHolders } from '../alerts/matching'
 import type { Context } from '../context'
 import { sql } from '../database/sql'
 import { sendPush } from '../notices/push'
-import { SHOWN_PLACE } from '../people/shownPlaces'
-import { isWithin } from '../places/areas'
-
-const NEARBY_METRES = 5000
+import { livesNear } from './audience'
 
 export const nearbyNewsTable = `
   create table nearby_news (person_id text primary key, told_at timestamptz not null)`
@@ -45,7 +42,7 @@ async function tellPeopleNearby(context: Context, { display_geo, owner }: Listin
   const untold = await context.query<{ id: string }>(sql`
     insert into nearby_news
     select id, now() from person
-    where id <> ${from} and ${isWithin(SHOWN_PLACE, toLatLng(display_geo), NEARBY_METRES)}
+    where id <> ${from} and ${livesNear(display_geo)}
       and not exists (select from nearby_news where person_id = id and told_at > now() - interval '1 day')
     on conflict (person_id) do update set told_at = now()
     returning person_id as id`)

@@ -1,4 +1,4 @@
-import { sameIds, toLatLng } from '../../contract/values'
+import { type GeoPoint, sameIds, toLatLng, typeless } from '../../contract/values'
 import type { Call } from '../api/call'
 import type { Queries } from '../database/database'
 import { sql } from '../database/sql'
@@ -9,6 +9,9 @@ import { notAllowed } from '../refusals'
 // How many people a listing has reached, and could reach.
 
 const NEARBY_METRES = 5000
+
+/** A condition on the table `person`. */
+export const livesNear = (place: GeoPoint) => isWithin(SHOWN_PLACE, toLatLng(place), NEARBY_METRES)
 
 export async function requireOwnListing({ records, caller }: Call, productId: string) {
   const listing = await records.require('product', productId)
@@ -29,7 +32,6 @@ export async function countPeopleNearby({ query, records }: Call, productId: str
   if (!display_geo) return 0
   const [nearby] = await query<{ count: number }>(sql`
     select count(*) from person
-    where 'tolvane_user/' || id <> ${owner.id}
-      and ${isWithin(SHOWN_PLACE, toLatLng(display_geo), NEARBY_METRES)}`)
+    where id <> ${typeless(owner.id)} and ${livesNear(display_geo)}`)
   return nearby?.count ?? 0
 }

@@ -10,6 +10,8 @@ import type {
 } from './peopleRecords'
 
 export const PASSWORD_MIN_LENGTH = 8
+/** Of the code in an SMS: digits. */
+export const CODE_LENGTH = 4
 export const BLOCK_USER_LIMIT = 10
 
 export type AuthResponse = { access_token: string; user_id: string }

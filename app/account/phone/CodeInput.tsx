@@ -1,13 +1,12 @@
 import { type Ref, useState } from 'react'
 import { StyleSheet, type TextInput, View } from 'react-native'
+import { CODE_LENGTH } from '../../../contract/people/account'
 import { Pulse } from '../../../device/screen/pulse'
 import { MFText } from '../../i18n/MFText'
 import { MFTextInput } from '../../i18n/MFTextInput'
 import { translate } from '../../i18n/translate'
 import { formStyles } from '../../ui/forms/formRows'
 import { color, radius, space, typography } from '../../ui/theme'
-
-export const CODE_LENGTH = 4
 
 const POSITIONS = Array.from({ length: CODE_LENGTH }, (_, position) => position)
 const BLINK_MS = 500

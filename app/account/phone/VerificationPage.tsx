@@ -1,5 +1,6 @@
 import { Component, createRef } from 'react'
 import type { TextInput } from 'react-native'
+import { CODE_LENGTH } from '../../../contract/people/account'
 import { PhoneNumberModule } from '../../../device/contacts/phoneNumber'
 import type { Subscription } from '../../../device/core/emitter'
 import { ignore } from '../../../device/core/settling'
@@ -21,7 +22,7 @@ import { isReactivationPending, type LoginResult } from '../session/afterLogin'
 import { InitialFocus } from '../signIn/InitialFocus'
 import { signInOutcome } from '../signIn/signInOutcome'
 import { Introduction, SideLink } from '../signIn/signInParts'
-import { CODE_LENGTH, CodeInput } from './CodeInput'
+import { CodeInput } from './CodeInput'
 import { savedLoginPageState } from './pendingVerification'
 
 declare module '../../navigation/routes' {
