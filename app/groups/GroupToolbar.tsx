@@ -39,7 +39,11 @@ export function GroupToolbar({ type, ...handlers }: Props) {
           onPress={() => handlers[BUTTONS[name].handler]?.()}
         >
           <Icon source={BUTTONS[name].icon} />
-          <MFText mfKey={`page.group_detail.toolbar.${name}`} style={styles.label} />
+          <MFText
+            mfKey={`page.group_detail.toolbar.${name}`}
+            maxFontSizeMultiplier={1.5}
+            style={styles.label}
+          />
         </Touchable>
       ))}
     </View>

@@ -59,6 +59,9 @@ const STATUS_OF: Record<string, keyof typeof BADGES | undefined> = {
   state_item_sold_to_other: 'missed_out',
 }
 
+/** Each text has one line, of which larger ones would show too little. */
+const FITTING = { maxFontSizeMultiplier: 1.2 }
+
 const TITLES = {
   soldHere: { owner: 'you_have_sold', buyer: 'you_have_bought', member: 'sold' },
   soldElsewhere: { owner: 'you_have_sold_to_another', buyer: 'you_missed_out', member: 'sold' },
@@ -96,12 +99,13 @@ function Facts({ product, topic, lastKnownGeolocation, distanceUnit }: Props) {
     <View style={styles.facts}>
       <Walker />
       <MFText
+        {...FITTING}
         numberOfLines={1}
         preformatted={distanceText(lastKnownGeolocation, product, distanceUnit) ?? ''}
         style={styles.distance}
       />
       {!isProductJob(product) && !topic?.sold && (
-        <MFText preformatted={formatPriceWithLocalizationAware(price)} style={styles.price} />
+        <MFText {...FITTING} preformatted={formatPriceWithLocalizationAware(price)} style={styles.price} />
       )}
     </View>
   )
@@ -126,12 +130,13 @@ function Card(props: Props) {
       </View>
       <View style={styles.texts}>
         <MFText
+          {...FITTING}
           numberOfLines={1}
           mfKey={props.titleMfKeyOverrided ?? title ?? undefined}
           mfArgs={props.titleMfArgsOverrided ?? { NAME: firstNameOf(props.productOwner) }}
           style={typography.caption}
         />
-        <MFText numberOfLines={1} preformatted={product?.name} style={styles.name} />
+        <MFText {...FITTING} numberOfLines={1} preformatted={product?.name} style={styles.name} />
         {!props.isProductShutdown && <Facts {...props} />}
       </View>
       {status && (

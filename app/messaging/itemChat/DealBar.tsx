@@ -57,6 +57,9 @@ function DaysLeft({ until }: { until: Date }) {
   )
 }
 
+/** Larger texts would leave the messages no room on a small phone. */
+const FITTING = { maxFontSizeMultiplier: 1.3 }
+
 /** The next steps of the deal, above the input bar. */
 export function DealBar({ chat, isPurchaseFlowSupported, onPress }: Props) {
   const { product, topic, myRole } = chat
@@ -88,7 +91,9 @@ export function DealBar({ chat, isPurchaseFlowSupported, onPress }: Props) {
     <View role="group" aria-label={translate('interface.deal')} style={styles.bar}>
       {(line !== '' || deadline) && (
         <View aria-live="polite" style={styles.line}>
-          {line !== '' && <MFText preformatted={line} style={[styles.info, waiting && styles.waiting]} />}
+          {line !== '' && (
+            <MFText {...FITTING} preformatted={line} style={[styles.info, waiting && styles.waiting]} />
+          )}
           {deadline && <DaysLeft until={deadline} />}
         </View>
       )}
@@ -97,6 +102,7 @@ export function DealBar({ chat, isPurchaseFlowSupported, onPress }: Props) {
           {buttons.map(({ mfKey, press, isMain }) => (
             <Button
               key={press}
+              {...FITTING}
               kind={isMain ? 'primary' : 'secondary'}
               mfKey={mfKey}
               mfArgs={mfArgs}

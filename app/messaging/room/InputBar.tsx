@@ -110,6 +110,7 @@ export class InputBar extends PureComponent<Props, { canSend: boolean }> {
           ref={this.input}
           minHeight={28}
           maxHeight={97}
+          maxFontSizeMultiplier={1.3}
           readOnly={isLocked}
           aria-label={translate('page.group_chat.label.type_a_message')}
           mfKeyPlaceholder={mfKeyPlaceholder}

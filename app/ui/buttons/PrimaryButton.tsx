@@ -25,6 +25,7 @@ export interface PrimaryButtonProps {
   mfSubtitleArgs?: MessageArgs
   style?: StyleProp<ViewStyle>
   textStyle?: StyleProp<TextStyle>
+  maxFontSizeMultiplier?: number
   subtitleTextStyle?: StyleProp<TextStyle>
   onPress?: () => void
   disabled?: boolean
@@ -51,12 +52,13 @@ export interface PrimaryButtonProps {
 
 const ICON_GAP = 6
 
-/** The side icon, or opposite it a spacer that keeps the title centred for as long as there is room. */
+/** The side icon, or opposite it a spacer that keeps the title centred, if there is room and no other icon. */
 function renderSide(side: Side, props: PrimaryButtonProps) {
-  const { iconSource, iconStyle, iconPosition, iconWidth, iconPadding } = props
+  const { iconSource, iconStyle, iconPosition, iconWidth, iconPadding, inlineIconSource } = props
   if (!iconSource || !iconPosition || iconWidth === undefined || iconPadding === undefined) return null
   const width = iconWidth + iconPadding
-  if (side !== iconPosition) return <View style={[styles.spacer, { width, minWidth: iconPadding }]} />
+  if (side !== iconPosition)
+    return inlineIconSource ? null : <View style={[styles.spacer, { width, minWidth: iconPadding }]} />
   return (
     <View style={[styles[side], { width }]}>
       <Icon source={iconSource} style={iconStyle} />
@@ -94,7 +96,12 @@ export function PrimaryButton(props: PrimaryButtonProps) {
         {renderSide('left', props)}
         {renderInlineIcon('left', props)}
         <View style={styles.texts}>
-          <MFText mfKey={mfKey} mfArgs={mfArgs} style={[styles.title, props.textStyle]} />
+          <MFText
+            mfKey={mfKey}
+            mfArgs={mfArgs}
+            maxFontSizeMultiplier={props.maxFontSizeMultiplier}
+            style={[styles.title, props.textStyle]}
+          />
           {mfSubtitleKey && (
             <MFText
               mfKey={mfSubtitleKey}

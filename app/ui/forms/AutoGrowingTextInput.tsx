@@ -76,7 +76,12 @@ export class AutoGrowingTextInput extends Component<Props, State> {
     return (
       <View style={containerStyle}>
         <View style={[styles.box, limits, room > 0 && formStyles.underline]}>
-          <MFText aria-hidden preformatted={shown + ZERO_WIDTH_SPACE} style={[textStyle, styles.copy]} />
+          <MFText
+            aria-hidden
+            preformatted={shown + ZERO_WIDTH_SPACE}
+            maxFontSizeMultiplier={inputProps.maxFontSizeMultiplier}
+            style={[textStyle, styles.copy]}
+          />
           <MFTextInput
             multiline
             {...inputProps}

@@ -1,5 +1,6 @@
 import { Component } from 'react'
 import {
+  PixelRatio,
   Pressable,
   type ScrollView,
   type StyleProp,
@@ -70,6 +71,14 @@ interface State {
 }
 
 const LABEL_HIT_SLOP = { top: 10, bottom: 10, left: 10 }
+
+const FLOATING_FONT_SIZE = 12
+
+/** An enlarged floating label needs more room above the text. */
+const androidSize = () => ({
+  paddingTop: space.m + FLOATING_FONT_SIZE * Math.max(0, PixelRatio.getFontScale() - 1),
+  paddingBottom: space.xs,
+})
 
 /** A labelled text field of a form. */
 export class TextInputRow extends Component<Props, State> {
@@ -267,7 +276,7 @@ export class TextInputRow extends Component<Props, State> {
         ref={this.onContainerRef}
         accessible={false}
         tabIndex={-1}
-        style={[this.hasAndroidLook ? styles.androidSize : styles.size, style, styles.row]}
+        style={[this.hasAndroidLook ? androidSize() : styles.size, style, styles.row]}
         onPress={this.onRowPress}
       >
         {this.hasAndroidLook &&
@@ -283,7 +292,6 @@ export class TextInputRow extends Component<Props, State> {
 }
 
 const styles = StyleSheet.create({
-  androidSize: { paddingTop: space.m, paddingBottom: space.xs },
   underlined: { paddingVertical: 10, paddingHorizontal: space.xs },
   size: { paddingVertical: space.l },
   row: {
@@ -298,7 +306,7 @@ const styles = StyleSheet.create({
   leftLabel: { marginRight: 5 },
   focusedLabel: { color: color.text },
   floatingLabel: { position: 'absolute', left: 4, top: 5 },
-  floatingText: { fontSize: 12, color: color.textMuted },
+  floatingText: { fontSize: FLOATING_FONT_SIZE, color: color.textMuted },
   input: { flex: 1 },
   rightAligned: { textAlign: 'right' },
   unit: { marginLeft: space.xs },

@@ -38,6 +38,7 @@ export function TabStrip<Tab extends string>({
         >
           <MFText
             mfKey={labelOf(tab)}
+            maxFontSizeMultiplier={1.4}
             style={[
               hasSmallText ? typography.small : typography.body,
               styles.text,
