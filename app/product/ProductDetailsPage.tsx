@@ -1,7 +1,7 @@
 import { Component, createRef } from 'react'
 import { StyleSheet } from 'react-native'
 import type { RecordOf } from '../../contract/records'
-import type { TypedId } from '../../contract/values'
+import { type TypedId, typeless } from '../../contract/values'
 import { runAfterInteractions } from '../../device/screen/interactions'
 import { queryMyself } from '../account/session/session'
 import { ChatProductInfoView } from '../deal/listing/ChatProductInfoView'
@@ -102,6 +102,7 @@ class ProductDetails extends Component<OwnProps & ConnectedProps<typeof connecto
   /** Nothing is sent from this page: the chat does it. A login on the way may have made the viewer the owner. */
   private gotoChat(initial: InitialActions) {
     const { actions, userType, productTypedId, fromItemChatPage, onBack, navigationAction } = this.props
+    const { topic, chatlessId, meTolvaneUserTypedId } = this.props
     if (this.props.getIsMyProduct()) return
     actions.tagEvent(TRACKING_EVENTS.EVENT_NAVIGATE_TO_CHAT_PAGE_FROM_PRODUCT, {
       message_user_type: userType,
@@ -114,6 +115,7 @@ class ProductDetails extends Component<OwnProps & ConnectedProps<typeof connecto
         ...initial,
         productTypedId,
         fromProductDetailPage: true,
+        isNewChat: !topic && !!chatlessId && chatlessId === typeless(meTolvaneUserTypedId),
       })
   }
 

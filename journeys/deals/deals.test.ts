@@ -210,7 +210,11 @@ test('a buyer with only a name makes a deal, and logs in to rate it', async () =
 test('an acceptance of a price that has just changed, and one without network, are taken back', async () => {
   const stall = await openStall()
   const [sam, bea] = await Promise.all([stall.sam(), stall.visitor('Bea')])
+  const releaseOffer = await holdCalls(bea, 'tolvane:buyerProposeOffer_v2')
   await offerFromListing(bea, 38)
+  await sees(bea, 'You offered £38 cash in person')
+  await expectButtons(bea)
+  releaseOffer()
   await openChatWith(sam, 'Bea')
   const congratulation = textOn(sam, /Congrats! You accepted/)
 

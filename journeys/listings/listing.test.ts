@@ -6,8 +6,9 @@ import { STATUS_SOLD } from '../../contract/listings/listingRecords'
 import { reference } from '../../contract/values'
 import { records } from '../../testing/backstage'
 import { type Market, type Offer, openMarket, referenceTo } from '../../testing/market'
-import { goOffline, goOnline, holdEverything } from '../../testing/network'
+import { goOffline, goOnline, holdEverything, holdQueries } from '../../testing/network'
 import { registeredPerson } from '../../testing/people'
+import { message } from '../deals/chatSteps'
 import { field } from '../people/signInSteps'
 import { button, heading, openPhone } from '../phone/phone'
 
@@ -63,7 +64,11 @@ test('a stranger looks a listing over, saves it, sees roughly where it is and wh
     await page.getByRole('group', { name: 'Pages' }).evaluate((pager) => pager.scrollBy(pager.clientWidth, 0))
     await page.getByRole('img', { name: `Page ${turn} of 3` }).waitFor()
   }
+  // The listing came without a chat, so nobody waits for a search for one.
+  const releaseSearch = await holdQueries(page, 'topic')
   await button(page, /^Say hi and ask for more/).tap()
+  await message(page, 'Hi 😃').waitFor()
+  releaseSearch()
   await expect
     .poll(async () => {
       const [topic] = await records.find('topic', { product: referenceTo(listing) })

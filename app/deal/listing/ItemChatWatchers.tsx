@@ -5,6 +5,7 @@ import { runAfterInteractions } from '../../../device/screen/interactions'
 import { firstNameOf } from '../../people/names'
 import { alertAction } from '../../store/alerts/alertAction'
 import { store } from '../../store/currentStore'
+import type { ItemChatAll } from '../../store/entities/entityActions'
 import { productAndChatAction } from '../productAndChatAction'
 import type { ChatAddress } from './productAndChat'
 import type { ProductAndChatProps } from './withProductAndChatLogic'
@@ -31,7 +32,7 @@ class CheckTopicState extends Component<{ hasTopic: boolean; topicState: string 
 
 interface FetchProps extends ChatAddress {
   skipEnsureTopic: boolean
-  onProductDataArrived(): void
+  onProductDataArrived(fetched?: ItemChatAll): void
   onProductDataFailed(): void
 }
 

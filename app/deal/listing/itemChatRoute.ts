@@ -26,6 +26,8 @@ declare module '../../navigation/routes' {
       /** Reported with every message that is sent. */
       eventAttrSendMessagefrom?: string
       fromProductDetailPage?: boolean
+      /** The back end has said that there is none yet: the first words need not wait for it. */
+      isNewChat?: boolean
       initialPushToMemberList?: boolean
     }
   }

@@ -1,5 +1,5 @@
 import { Component, type ComponentType, type ReactNode } from 'react'
-import { type MaybeTypedId, type TypedId, typeless } from '../../../contract/values'
+import { type MaybeId, type MaybeTypedId, type TypedId, typeless } from '../../../contract/values'
 import { requireAuth, showLogin } from '../../account/gates/authGate'
 import { presentSellPageWithLocationRequired } from '../../account/gates/presentSellPage'
 import { privUserAction } from '../../account/me/privUserAction'
@@ -9,6 +9,7 @@ import type { Navigator } from '../../navigation/navigationAction'
 import { fullNameOf } from '../../people/names'
 import { type AlertButton, alertAction } from '../../store/alerts/alertAction'
 import { type ConnectedProps, connectTo } from '../../store/connect'
+import type { ItemChatAll } from '../../store/entities/entityActions'
 import { tagEvent } from '../../store/tracking/trackEventAction'
 import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
 import { PAGE_NAMES, type RouteName } from '../../store/vocabulary/routeNames'
@@ -57,6 +58,8 @@ type Props = ConnectedProps<typeof connector> & {
 interface State {
   /** The fresh listing has come, or has failed to. */
   hasFetchEnded: boolean
+  /** Who had no chat about the listing when it came. Typeless. */
+  chatlessId?: MaybeId
 }
 
 class ProductAndChatLogic extends Component<Props, State> {
@@ -82,7 +85,10 @@ class ProductAndChatLogic extends Component<Props, State> {
     this.hasFetchFailed = false
     productAndChatAction
       .fetchAll({ productTypedId, topicTypedId, skipEnsureTopic: true })
-      .then((fetched) => (fetched ? onProductDataArrived() : onProductDataFailed()), onProductDataFailed)
+      .then(
+        (fetched) => (fetched ? onProductDataArrived(fetched) : onProductDataFailed()),
+        onProductDataFailed,
+      )
   }
 
   private edit(params?: { scrollToTeam: true }) {
@@ -180,7 +186,11 @@ class ProductAndChatLogic extends Component<Props, State> {
       })
     },
 
-    onProductDataArrived: () => this.setState({ hasFetchEnded: true }),
+    onProductDataArrived: (fetched?: ItemChatAll) =>
+      this.setState({
+        hasFetchEnded: true,
+        chatlessId: fetched?.topic ? undefined : fetched?.meTolvaneUserTypelessId,
+      }),
     onProductDataFailed: () => {
       this.hasFetchFailed = true
       this.setState({ hasFetchEnded: true })

@@ -17,6 +17,7 @@ import { type DealPress, dealBarOf } from './dealBarTable'
 interface Props {
   chat: ProductAndChat
   isPurchaseFlowSupported: boolean
+  isBusy: boolean
   onPress(press: DealPress): void
 }
 
@@ -61,7 +62,7 @@ function DaysLeft({ until }: { until: Date }) {
 const FITTING = { maxFontSizeMultiplier: 1.3 }
 
 /** The next steps of the deal, above the input bar. */
-export function DealBar({ chat, isPurchaseFlowSupported, onPress }: Props) {
+export function DealBar({ chat, isPurchaseFlowSupported, isBusy, onPress }: Props) {
   const { product, topic, myRole } = chat
   if (myRole !== 'buyer' && myRole !== 'seller') return null
   if (!isPurchaseFlowSupported) {
@@ -106,7 +107,7 @@ export function DealBar({ chat, isPurchaseFlowSupported, onPress }: Props) {
               kind={isMain ? 'primary' : 'secondary'}
               mfKey={mfKey}
               mfArgs={mfArgs}
-              disabled={chat.productIsOptimisitic || chat.topicIsOptimistic}
+              disabled={isBusy || chat.productIsOptimisitic || chat.topicIsOptimistic}
               style={[styles.button, buttons.length < 3 && styles.even]}
               textStyle={buttons.length > 2 && styles.tight}
               onPress={() => onPress(press)}

@@ -18,6 +18,8 @@ import { RatingPanel } from './RatingPanel'
 interface Props {
   chat: ProductAndChatProps
   isPurchaseFlowSupported: boolean
+  /** An offer or a message that opened the chat comes first. */
+  isBeginning: boolean
   /** Settles when the page knows the chat of whoever is signed in now, and its greeting has gone out. */
   whenSettled(): Promise<unknown>
   /** A step that leads through PayPal's pages has begun or ended. */
@@ -35,7 +37,8 @@ const WAYS_OUT: readonly DealPress[] = [
 ]
 
 /** The deal bar at work: takes each press through blocks, gate and sheets to its step, one step at a time. */
-export class DealDesk extends Component<Props> {
+export class DealDesk extends Component<Props, { isTaking: boolean }> {
+  override state = { isTaking: false }
   /** The step that the page waits for. */
   private current?: ChatStep
   private isClosed = false
@@ -52,9 +55,11 @@ export class DealDesk extends Component<Props> {
   private async take(step: ChatStep, { isVisit = false, leadsOut = false } = {}) {
     if (this.current || !(leadsOut || passesBlocks(this.props.chat))) return
     this.current = step
+    this.setState({ isTaking: true })
     const stopWaiting = () => {
       if (this.current !== step) return
       this.current = undefined
+      this.setState({ isTaking: false })
       if (isVisit) this.props.onVisit(false)
     }
     if (isVisit) this.props.onVisit(true)
@@ -160,7 +165,14 @@ export class DealDesk extends Component<Props> {
   }
 
   override render() {
-    const { chat, isPurchaseFlowSupported } = this.props
-    return <DealBar chat={chat} isPurchaseFlowSupported={isPurchaseFlowSupported} onPress={this.onPress} />
+    const { chat, isPurchaseFlowSupported, isBeginning } = this.props
+    return (
+      <DealBar
+        chat={chat}
+        isPurchaseFlowSupported={isPurchaseFlowSupported}
+        isBusy={isBeginning || this.state.isTaking}
+        onPress={this.onPress}
+      />
+    )
   }
 }

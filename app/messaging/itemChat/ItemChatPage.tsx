@@ -71,11 +71,17 @@ type Props = ConnectedProps<typeof connector> & OwnProps
 interface State {
   /** The search for the chat is over. */
   hasLooked: boolean
+  /** A message or an offer that the page was opened with has yet to go out. */
+  isBeginning: boolean
   isVisitingPayPal: boolean
 }
 
 class ItemChat extends Component<Props, State> {
-  override state: State = { hasLooked: false, isVisitingPayPal: false }
+  override state: State = {
+    hasLooked: false,
+    isBeginning: Boolean(this.props.initialMessageAction || this.props.initialCounterOfferAction),
+    isVisitingPayPal: false,
+  }
 
   private room = createRef<ChatRoom>()
   private desk = createRef<DealDesk>()
@@ -94,7 +100,8 @@ class ItemChat extends Component<Props, State> {
       eventBus.addListener(ACTION_CHATS_JOINED, this.onJoined),
       pubsub.addReconnectListener(() => inBackground(() => this.fetchAgain(this.props.topicTypedId))),
     ]
-    this.look()
+    if (this.props.isNewChat) this.setState({ hasLooked: true })
+    else this.look()
   }
 
   override componentDidUpdate(before: Props) {
@@ -105,6 +112,7 @@ class ItemChat extends Component<Props, State> {
       void runAfterInteractions(() => {
         if (this.props.initialPushToMemberList) this.props.onPressTeamMembers()
         this.runActions(this.props)
+        this.setState({ isBeginning: false })
       })
     }
   }
@@ -291,6 +299,7 @@ class ItemChat extends Component<Props, State> {
           deal={{ productTypedId, buyerTypedId: productBuyerTypedId }}
           hideInput={isAlone}
           templateRole={this.templateRole}
+          isBeginning={this.state.isBeginning}
           areTemplatesPending={!props.fetchedBlockedBy || !props.fetchedBlockedUsers}
           beforeSend={this.beforeSend}
           onSent={this.onSent}
@@ -302,6 +311,7 @@ class ItemChat extends Component<Props, State> {
               ref={this.desk}
               chat={props}
               isPurchaseFlowSupported={props.isPurchaseFlowSupported}
+              isBeginning={this.state.isBeginning}
               whenSettled={this.whenSettled}
               onVisit={this.onVisit}
             />

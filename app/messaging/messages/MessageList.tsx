@@ -42,6 +42,8 @@ interface OwnProps extends DealIds {
   isScreenActive: boolean
   /** Shown while nobody has written. An item chat has hints of its own. */
   empty?: ReactNode
+  /** Somebody is about to write: it waits in the place of the hints. */
+  isBeginning?: boolean
   scrollerRef: Ref<BottomUpListHandle>
   onUnsentPress(messageTypedId: TypedId<'message'>): void
 }
@@ -187,7 +189,8 @@ class List extends PureComponent<Props, { hasFailed: boolean }> {
   }
 
   private renderWithoutMessages() {
-    if (!this.props.hasHistory) return this.deal ? <EmptyChatHints {...this.deal} /> : this.props.empty
+    if (!this.props.hasHistory && !this.props.isBeginning)
+      return this.deal ? <EmptyChatHints {...this.deal} /> : this.props.empty
     // One row: a deal bar or the keyboard may leave no room for more.
     return this.state.hasFailed ? (
       <RetryRow mfKey="interface.failed.title" onRetry={this.catchUp} />

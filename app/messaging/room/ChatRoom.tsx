@@ -45,6 +45,8 @@ interface Props extends Pick<SendTarget, 'chatType' | 'extraLambdaArgs'> {
   typedMessageType?: string
   /** Shown while nobody has written. */
   empty?: ReactNode
+  /** The first words are on their way. */
+  isBeginning?: boolean
   hideInput?: boolean
   mfKeyPlaceholder?: MessageKey
   /** Nothing can be written while this is given; it runs at a tap on the input bar. */
@@ -210,7 +212,7 @@ export class ChatRoom extends Component<Props> {
 
   override render() {
     const { chatTypedId, tempChatTypedId, deal, isScreenActive, empty, hideInput, children } = this.props
-    const { templateRole, areTemplatesPending } = this.props
+    const { isBeginning, templateRole, areTemplatesPending } = this.props
     return (
       <>
         {chatTypedId && isScreenActive && <ActiveChat chatTypedId={chatTypedId} />}
@@ -222,6 +224,7 @@ export class ChatRoom extends Component<Props> {
             buyerTypedId={deal?.buyerTypedId}
             isScreenActive={isScreenActive}
             empty={empty}
+            isBeginning={isBeginning}
             scrollerRef={this.scroller}
             onUnsentPress={this.onUnsentPress}
           />
