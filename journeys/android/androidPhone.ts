@@ -39,10 +39,15 @@ export async function openAndroid({ as: person, ...given }: PhoneOptions = {}) {
   return phone
 }
 
-/** Waits until the phone of somebody who is logged in nowhere else has said where notifications reach it. */
+/**
+ * Waits until the phone of somebody who is logged in nowhere else has said where notifications reach it, and listens:
+ * without Firebase they come over the event connection alone.
+ */
 export const takesNotifications = ({ id }: Person) =>
   expect
     .poll(
-      () => runSql`select from push_device join session on digest = session_digest where person_id = ${id}`,
+      () => runSql`
+        select from push_device join session on digest = session_digest join event_connection using (person_id)
+        where person_id = ${id}`,
     )
     .toHaveLength(1)
