@@ -32,7 +32,12 @@ import { BottomButton } from '../BottomButton'
 import { BusyCover } from '../BusyCover'
 import { GroupToolbar } from '../GroupToolbar'
 import { openInvitePage } from '../openInvitePage'
-import { checkIsGroupJoined, type Group, getNumberOfMyProductListingsInGroup } from '../state/group'
+import {
+  checkIsGroupJoined,
+  type Group,
+  getIsKnownOutsider,
+  getNumberOfMyProductListingsInGroup,
+} from '../state/group'
 import { groupsAction } from '../state/groupsAction'
 import { GroupHeader, GroupHeaderBones, MyListingsRow } from './GroupHeader'
 
@@ -51,6 +56,7 @@ const connector = connectTo(
   (state, { groupTypedId }: ScreenProps<'GroupDetailPage'>) => ({
     group: getEntity(state, 'group', groupTypedId),
     isJoined: checkIsGroupJoined(state, groupTypedId),
+    isOutsider: getIsKnownOutsider(state, groupTypedId),
     myListingCount: getNumberOfMyProductListingsInGroup(state, groupTypedId),
     myTypedId: getMyTypedId(state),
   }),
@@ -76,6 +82,7 @@ class GroupDetail extends Component<Props, State> {
     productInfo: { groupTypedId: this.props.groupTypedId },
     isBusy: false,
   }
+  private lookedUp?: Promise<void>
 
   private readonly search = delayedCall(TYPING_PAUSE_MS, (keyword: string) => {
     this.props.actions.tagEvent(TRACKING_EVENTS.EVENT_SEARCH_WITHIN_A_GROUP)
@@ -105,7 +112,7 @@ class GroupDetail extends Component<Props, State> {
     const { groupTypedId, groupsAction } = this.props
     this.setState({ lookUp: 'running' })
     inBackground(() => groupsAction.queryCountOfListingsInGroup(groupTypedId))
-    Promise.all([
+    this.lookedUp = Promise.all([
       groupsAction.fetchGroup(groupTypedId),
       groupsAction.queryMyGroupTolvaneUserRecord(groupTypedId),
     ]).then(
@@ -132,7 +139,18 @@ class GroupDetail extends Component<Props, State> {
     )
   }
 
-  private forMembers = (origin: Origin, act: () => unknown) => () => {
+  /** A member whose standing is still on its way is not asked to join. */
+  private get isStandingOpen() {
+    const { isJoined, isOutsider } = this.props
+    return !isJoined && !isOutsider && this.state.lookUp === 'running'
+  }
+
+  private forMembers = (origin: Origin, act: () => unknown) => async () => {
+    if (this.isStandingOpen) {
+      this.setState({ isBusy: true })
+      await this.lookedUp
+      await new Promise<void>((done) => this.setState({ isBusy: false }, done))
+    }
     if (this.props.isJoined) return void act()
     this.props.alertAction.two({
       mfKeyTitle: 'page.group_detail.alert.join_group.title',
@@ -212,7 +230,7 @@ class GroupDetail extends Component<Props, State> {
   private renderListings(group: Group) {
     const { groupTypedId, isJoined, myListingCount, isScreenActive } = this.props
     const { productInfo } = this.state
-    const joinBar = !isJoined && (
+    const joinBar = !isJoined && !this.isStandingOpen && (
       <BottomButton mfKey="page.group_detail.join_group.button" onPress={() => this.join('join')} />
     )
     return (
