@@ -18,18 +18,16 @@ test('a notification that outlasts the app starts it again in its chat', async (
   await restarted.see('Is it still there?')
 })
 
-test('a half-written listing outlasts the app until it is posted', async () => {
+test('a half-written listing outlasts the app until it is posted or given up', async () => {
   const seller = await registeredPerson()
   const phone = await openAndroid({ as: seller })
+  const isKept = () => [...phone.setup.stored.keys()].some((key) => key.includes('half_written'))
   await phone.press('List')
   await phone.press('Take a photo')
   await phone.press('Next')
   await phone.fill('Name of item', 'Lamp of a long call')
   phone.native.putAway()
-  await phone.until(
-    () => JSON.stringify([...phone.setup.stored]).includes('long call'),
-    'the listing to be kept',
-  )
+  await phone.until(isKept, 'the listing to be kept')
 
   phone.stop()
   const restarted = await openAndroid(phone.setup)
@@ -46,7 +44,15 @@ test('a half-written listing outlasts the app until it is posted', async () => {
   restarted.stop()
   const later = await openAndroid(phone.setup)
   await later.press('List')
-  await later.see('Take a photo')
+  await later.press('Take a photo')
+  await later.press('Next')
+  later.native.putAway()
+  await later.until(isKept, 'the next listing to be kept')
+  later.native.takeOut()
+  await later.press('Close')
+  await later.press('Confirm')
+  await later.see('Discover')
+  await later.until(() => !isKept(), 'the phone to forget it')
 })
 
 test('a camera that was refused for good is found again in the settings', async () => {

@@ -64,7 +64,7 @@ export const storeListing = (): Thunk => (_, getState) => {
   inBackground(() => storedListing.set({ ownerId, item: { ...item, itemAssets, sentShares: {} } }))
 }
 
-export const forgetStoredListing = () => inBackground(storedListing.remove)
+export const forgetStoredListing = (): Thunk => () => inBackground(storedListing.remove)
 
 /** The device may have thrown a file away, or not have finished a clip. */
 const isComplete = async (held: ItemAsset) => {

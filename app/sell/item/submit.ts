@@ -77,7 +77,7 @@ const _proceedPostItem =
       }),
     )
     dispatch(action(ActionTypes.SELLITEM_DID_POST_NEW_ITEM, { product }))
-    forgetStoredListing()
+    dispatch(forgetStoredListing())
     dispatch(applyPrivUserFromReply(reply))
   }
 
