@@ -13,6 +13,7 @@ import { shareAction } from '../sharing/shareAction'
 import { actionSheetAction } from '../store/alerts/actionSheetAction'
 import { alertAction } from '../store/alerts/alertAction'
 import { type ConnectedProps, connectTo } from '../store/connect'
+import { getMe } from '../store/currentUser'
 import { inBackground } from '../store/inBackground'
 import { TRACKING_EVENTS } from '../store/tracking/trackingEvents'
 import { PAGE_NAMES } from '../store/vocabulary/routeNames'
@@ -34,6 +35,7 @@ interface OwnProps {
 const connector = connectTo(
   (state) => ({
     alertRows: getAlertRows(state),
+    hasAlerts: Boolean(getMe(state)?.search_alert_count),
     trendingSearches: state.feed.trendingSearches,
     unit: state.app.distanceUnit,
   }),
@@ -162,13 +164,15 @@ class Lists extends Component<Props, State> {
   }
 
   override render() {
-    const { alertRows, trendingSearches, unit } = this.props
+    const { alertRows, hasAlerts, trendingSearches, unit } = this.props
+    // They come above the trends, which must not move away from under a finger.
+    const isAwaitingAlerts = hasAlerts && alertRows.length === 0 && this.state.status === 'loading'
     const sections: Section[] = [
       { key: 'my_alerts', data: alertRows },
       { key: 'trending_searches', data: trendingSearches },
     ]
     const filled = sections.filter(({ data }) => data.length > 0)
-    if (filled.length === 0) return this.renderNothing()
+    if (filled.length === 0 || isAwaitingAlerts) return this.renderNothing()
     return (
       <SectionList
         sections={filled}

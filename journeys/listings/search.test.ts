@@ -2,9 +2,10 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { pointFrom } from '../../backend/places/geometry'
 import { openMarket } from '../../testing/market'
+import { holdQueries } from '../../testing/network'
 import { chatsTab, inboxRow, message, say } from '../deals/chatSteps'
 import { pressInAlert, sees } from '../deals/dealSteps'
-import { button, heading, openPhone, seeDialog, tab } from '../phone/phone'
+import { button, heading, openPhone, passSplash, seeDialog, tab } from '../phone/phone'
 import { postListing } from './sellSteps'
 
 const searchField = (page: Page) => page.getByRole('searchbox').filter({ visible: true })
@@ -129,6 +130,15 @@ test('an alert for a lamp brings a push and an inbox row when one is posted, and
   await page.getByText('Edit Location / Distance').tap()
   await chooseRadius(page, 6, '5miles')
   await sees(page, /within 5 miles/)
+
+  // The device has kept the trends, but my own alerts come above them.
+  const releaseAlerts = await holdQueries(page, 'search_alert')
+  await page.reload()
+  await passSplash(page)
+  await tab(page, 'Search').tap()
+  await page.getByRole('progressbar', { name: 'Loading' }).filter({ visible: true }).first().waitFor()
+  expect(await heading(page, 'Popular Alerts').count()).toBe(0)
+  releaseAlerts()
   await button(page, 'Options of the alert lamp').tap()
   await page.getByText('Remove this Alert').tap()
   await pressInAlert(page, 'Remove')
