@@ -105,6 +105,8 @@ test('with shipping: a refused payment is made again, and the parcel is sent and
   await rateHappy(bea)
   await sees(sam, 'Bea gave you a thumbs up')
 
+  // The details show the deal as the chat knows it when they are opened.
+  await dealBar(sam).waitFor({ state: 'hidden' })
   await chooseInMenu(sam, 'Transaction Details')
   for (const text of ['Tolvane fee', '£43.50', 'Shipping address', 'LS1 4AB']) await sees(sam, text)
   const steps = sam.getByRole('listitem')
