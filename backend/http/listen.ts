@@ -28,6 +28,8 @@ export async function listen(server: Server, { port: wantedPort, host }: Pick<Se
     port,
     /** Requests that are under way get a moment to finish. */
     async close() {
+      // Each connection ends with its last answer.
+      server.keepAliveTimeout = 1
       const impatience = setTimeout(() => server.closeAllConnections(), STOP_GRACE_MS)
       await Promise.all([server, twin].map((listener) => new Promise((closed) => listener.close(closed))))
       clearTimeout(impatience)
