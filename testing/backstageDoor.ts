@@ -38,12 +38,12 @@ const countingStatements =
 const [ROWS, COLUMNS] = [16, 43]
 let placesGiven = 0
 
-/** The open sea between 30° and 61° south, in steps of 2°. */
+/** The open sea between 30° and 61° south, in steps of 2°. No place shares a number with what it is blurred to. */
 async function nextPlace(): Promise<LatLng> {
   const number = placesGiven++
   return {
     lat: -30.271828 - 2 * (number % ROWS),
-    lng: -169.314159 + 2 * (Math.floor(number / ROWS) % COLUMNS),
+    lng: -169.318309 + 2 * (Math.floor(number / ROWS) % COLUMNS),
   }
 }
 
