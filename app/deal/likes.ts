@@ -1,8 +1,9 @@
-import { type TypedId, typed, typeless } from '../../contract/values'
-import { queue } from '../../device/core/settling'
+import { type TypedId, typeless } from '../../contract/values'
+import { deviceState } from '../../device/core/facility'
 import { changeTolvaneUserCount } from '../account/me/userCounters'
 import type { ProductPage } from '../data/functions/feedFunctions'
 import * as server from '../data/functions/listingFunctions'
+import { tapsAhead } from '../data/road/tapsAhead'
 import { showCustomRateDialog } from '../prompts/rateAtStoreDialogAction'
 import type { AsyncThunk, Thunk } from '../store/action'
 import type { RootState } from '../store/currentStore'
@@ -50,12 +51,7 @@ const showLike =
     eventBus.emit(ACTION_PRODUCT_LIKE_STATE_CHANGED, productTypedId, liked)
   }
 
-/** The listings with calls under way: how many, and what the server is known to hold. */
-const unsettled = new Map<string, { calls: number; confirmed: boolean }>()
-
-/** By typeless id, the number of the last call that ended for a listing. */
-const lastCallOf = new Map<string, number>()
-let endedCalls = 0
+const likeTaps = deviceState(tapsAhead)
 
 type LikesInReply = Pick<ProductPage, 'products' | 'productLikeMap'>
 
@@ -64,8 +60,7 @@ type LikesInReply = Pick<ProductPage, 'products' | 'productLikeMap'>
  * too late for the server to know of it.
  */
 export const keepLaterLikes = (): Thunk<(reply: LikesInReply) => LikesInReply> => (_, getState) => {
-  const asked = endedCalls
-  const isLater = (id: string) => unsettled.has(typed('product', id)) || (lastCallOf.get(id) ?? 0) > asked
+  const isLater = likeTaps().laterTaps()
   return ({ products, productLikeMap }) => ({
     products: products.map((product) => {
       const shown = isLater(product._id) && getEntity(getState(), 'product', product.id)
@@ -77,32 +72,24 @@ export const keepLaterLikes = (): Thunk<(reply: LikesInReply) => LikesInReply> =
   })
 }
 
-/** A quick second tap must not overtake the first. */
-const inTurn = queue()
-
 /** Shows the change at once; when the last call has ended, the heart shows what the server holds. */
 const setLike =
   (productTypedId: TypedId<'product'>, liked: boolean): AsyncThunk<boolean> =>
   async (dispatch, getState) => {
     const me = getMyTypelessId(getState())
-    const like = unsettled.get(productTypedId) ?? { calls: 0, confirmed: isLiked(getState(), productTypedId) }
-    unsettled.set(productTypedId, like)
-    like.calls++
+    const productId = typeless(productTypedId)
+    const { begin, inTurn, end } = likeTaps()
+    const tap = begin(productId, isLiked(getState(), productTypedId))
     dispatch(showLike(productTypedId, liked))
     try {
-      await inTurn(() =>
-        dispatch((liked ? server.likeProduct : server.unlikeProduct)(typeless(productTypedId))),
-      )
-      like.confirmed = liked
+      await inTurn(() => dispatch((liked ? server.likeProduct : server.unlikeProduct)(productId)))
+      tap.confirmed = liked
       return true
     } catch {
       return false
     } finally {
-      lastCallOf.set(typeless(productTypedId), ++endedCalls)
-      if (--like.calls === 0) {
-        unsettled.delete(productTypedId)
-        if (getMyTypelessId(getState()) === me) dispatch(showLike(productTypedId, like.confirmed))
-      }
+      if (end(productId) && getMyTypelessId(getState()) === me)
+        dispatch(showLike(productTypedId, tap.confirmed))
     }
   }
 

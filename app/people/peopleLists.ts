@@ -6,7 +6,7 @@ import { type AsyncThunk, action, type Thunk } from '../store/action'
 import { ActionTypes } from '../store/actionTypes'
 import { getMyTypedId, getMyTypelessId } from '../store/currentUser'
 import { updateEntities } from '../store/entities/entityActions'
-import { laterTaps } from './following/followCalls'
+import { followTaps } from './following/followTaps'
 import { amIFollowing } from './friends'
 import { getDMableFollowersFetchState } from './tolvaneUser'
 
@@ -78,7 +78,7 @@ const pagingThrough =
     if (!list) dispatch(action(side.makeNew, { tolvaneUserTypedId }))
     else if (list.isFetching || list.endReached) return
     dispatch(action(side.fetching, { tolvaneUserTypedId }))
-    const isTappedLater = laterTaps()
+    const isTappedLater = followTaps().laterTaps()
     const page = await dispatch(fetchCards(side.call(pageOf(tolvaneUserTypedId, list?.itemHeap.length))))
     const me = getMyTypedId(getState())
     const isOver = ({ follower, followed }: Follow) =>

@@ -15,7 +15,7 @@ import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
 import { amIFollowedBy, amIFollowing, getFollowersFetchStateByEntityTypedId } from '../friends'
 import { reloadFollowersList, reloadFollowingsList } from '../peopleLists'
 import { fetchTolvaneUser } from '../profileAction'
-import { inTurn, noteEndOfCall, unconfirmed } from './followCalls'
+import { followTaps } from './followTaps'
 import { type FollowIds, storedFollows } from './storedFollows'
 
 const FOLLOWERS_PAGE_SIZE = 20
@@ -61,21 +61,16 @@ const changingFollow =
     dispatch(tagEvent(event, { via }))
     dispatch(showFollow(me, other, follows))
 
-    const change = unconfirmed().get(other) ?? { calls: 0, confirmed: !follows }
-    unconfirmed().set(other, change)
-    change.calls++
-    await inTurn()(async () => {
+    const { begin, inTurn, end } = followTaps()
+    const tap = begin(other, !follows)
+    await inTurn(async () => {
       if (!isStillMe()) return
       await dispatch(call(other))
-      change.confirmed = follows
+      tap.confirmed = follows
       await (follows ? storedFollows.add(me, other) : storedFollows.remove(me, other))
     }).catch(ignore)
-    noteEndOfCall(other)
-    if (--change.calls > 0) return
-    unconfirmed().delete(other)
-
-    if (!isStillMe()) return
-    if (change.confirmed !== follows) return dispatch(showFollow(me, other, change.confirmed, true))
+    if (!end(other) || !isStillMe()) return
+    if (tap.confirmed !== follows) return dispatch(showFollow(me, other, tap.confirmed, true))
     if (!follows) return inBackground(() => dispatch(refreshCounts(Object.values(pairOf(me, other)))))
     void dispatch(reloadFollowingsList(typed('tolvane_user', me)))
     void dispatch(reloadFollowersList(typed('tolvane_user', other)))
@@ -99,10 +94,11 @@ const mapOf = (ids: readonly string[]) => Object.fromEntries(ids.map((id) => [id
 const showFollowIds =
   ({ following, followers }: FollowIds): Thunk =>
   (dispatch, getState) => {
-    const tapped = [...unconfirmed().keys()].filter((id) => amIFollowing(getState(), id))
+    const { unconfirmed } = followTaps()
+    const tapped = [...unconfirmed.keys()].filter((id) => amIFollowing(getState(), id))
     dispatch(
       action(ActionTypes.FETCHED_MY_TOLVANE_FRIENDS_IDS, {
-        myFollowingIdMap: mapOf([...following.filter((id) => !unconfirmed().has(id)), ...tapped]),
+        myFollowingIdMap: mapOf([...following.filter((id) => !unconfirmed.has(id)), ...tapped]),
         myFollowerIdMap: mapOf(followers),
       }),
     )
@@ -117,7 +113,8 @@ export const fetchMyTolvaneFriendsIds = (): AsyncThunk => async (dispatch, getSt
     const stored = await storedFollows.load(me)
     if (!hasAnswer && getAccountId(getState()) === me) dispatch(showFollowIds(stored))
   })
-  await inTurn()(async () => {
+  const { inTurn } = followTaps()
+  await inTurn(async () => {
     const reply = await dispatch(server.queryFollowingAndFollerTolvaneUserIds())
     if (getAccountId(getState()) !== me) return
     hasAnswer = true
@@ -133,7 +130,7 @@ export const followedBySomeone =
   async (dispatch, getState) => {
     const { _id: follower } = await dispatch(fetchTolvaneUser(userTypedId))
     // After the lists that are on their way, which may lack the follower.
-    await inTurn()(async () => {
+    await followTaps().inTurn(async () => {
       const me = getAccountId(getState())
       if (!me) return
       const pair = pairOf(me, follower)
