@@ -53,6 +53,7 @@ declare module '../../navigation/routes' {
 
 const connector = connectTo(
   ({ sellItem, geolocation }) => ({
+    draftId: sellItem.draftId,
     processing: sellItem.processing,
     postedProductTypedId: sellItem.postedProductTypedId,
     editSuccess: sellItem.editSuccess,
@@ -146,8 +147,10 @@ class SellForm extends Component<Props, State> {
   }
 
   private leave = () => {
-    if (!this.isEditProduct) this.props.sellItemAction.forgetStoredListing()
-    this.props.navigationAction.dismissModal()
+    const { draftId, sellItemAction, navigationAction } = this.props
+    // Until then the state holds what another form was about.
+    if (this.state.phase === 'ready') sellItemAction.forgetStoredListing(draftId)
+    navigationAction.dismissModal()
   }
 
   private requestPosition = () => {

@@ -64,7 +64,14 @@ export const storeListing = (): Thunk => (_, getState) => {
   inBackground(() => storedListing.set({ ownerId, item: { ...item, itemAssets, sentShares: {} } }))
 }
 
-export const forgetStoredListing = (): Thunk => () => inBackground(storedListing.remove)
+/** Once it is posted or given up. Another one may be waiting in its place. */
+export const forgetStoredListing =
+  (draftId: string | null): Thunk =>
+  () =>
+    inBackground(async () => {
+      const stored = await storedListing.get()
+      if (stored?.item.draftId === draftId) await storedListing.remove()
+    })
 
 /** The device may have thrown a file away, or not have finished a clip. */
 const isComplete = async (held: ItemAsset) => {

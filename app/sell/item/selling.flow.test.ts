@@ -6,6 +6,7 @@ import type { RecordOf } from '../../../contract/records'
 import { typed } from '../../../contract/values'
 import { type EditedClip, VideoCompositionModule } from '../../../device/media/videoComposition'
 import { putBackFile, saveFile } from '../../../device/storage/files'
+import { KeyValueStore } from '../../../device/storage/keyValue'
 import { startAppWithSession } from '../../../testing/appSession'
 import { backstage, records } from '../../../testing/backstage'
 import { TestDeal } from '../../../testing/deals'
@@ -16,6 +17,7 @@ import { _afterLoginWithResponse } from '../../account/session/afterLogin'
 import { onUserCacheCorrupted } from '../../account/session/logout'
 import { eventBus } from '../../store/eventBus'
 import { ACTION_SESSION_LOST } from '../../store/eventNames'
+import { STORAGE_HALF_WRITTEN_LISTING } from '../../store/storage/storageKeys'
 import { getUploadProgress, type SimpleInput } from './sellItem'
 import { sellItemAction as form } from './sellItemAction'
 
@@ -300,4 +302,20 @@ test('a listing from before the end of the app goes on with the media that are s
   dispatch(form.storeListing())
   await dispatch(_afterLoginWithResponse(await backstage.openSession((await registeredPerson()).id)))
   expect(await isOffered()).toBe(false)
+})
+
+test('a kept listing outlasts other forms until it is posted, even if the answer comes to another form', async () => {
+  const { dispatch, network, item, pressDone } = await filledForm()
+  const isKept = async () => Boolean(await KeyValueStore.getItem(STORAGE_HALF_WRITTEN_LISTING))
+  const posting = gate()
+  network.meddle = (request, send) => (request === 'save' ? posting.opened.then(send) : send())
+  pressDone()
+  await expect.poll(() => network.saves).toBe(1)
+  dispatch(form.storeListing())
+
+  dispatch(form.reset())
+  dispatch(form.forgetStoredListing(item().draftId))
+  expect(await isKept()).toBe(true)
+  posting.open()
+  await expect.poll(isKept).toBe(false)
 })

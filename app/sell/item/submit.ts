@@ -60,6 +60,7 @@ const _proceedPostItem =
     // Only an edit leaves its place out.
     const listing = serializeToServerInput(before) as ListingInput & ListingPlace
     const reply = await dispatch(sellPostItem({ ...listing, draft_id: draftId ?? undefined }))
+    dispatch(forgetStoredListing(draftId))
     if (!isSameDraft(before, getState())) return
     const { product } = reply
     dispatch(_storeSellItemReply(reply))
@@ -77,7 +78,6 @@ const _proceedPostItem =
       }),
     )
     dispatch(action(ActionTypes.SELLITEM_DID_POST_NEW_ITEM, { product }))
-    dispatch(forgetStoredListing())
     dispatch(applyPrivUserFromReply(reply))
   }
 
