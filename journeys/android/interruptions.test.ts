@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
+import { geoPoint } from '../../contract/values'
 import { records } from '../../testing/backstage'
 import { begunChat } from '../../testing/chats'
-import { registeredPerson } from '../../testing/people'
+import { ownPlace, registeredPerson } from '../../testing/people'
 import { openAndroid, takesNotifications } from './androidPhone'
 
 test('a notification that outlasts the app starts it again in its chat', async () => {
@@ -20,7 +21,7 @@ test('a notification that outlasts the app starts it again in its chat', async (
 
 test('a half-written listing outlasts the app until it is posted or given up', async () => {
   const seller = await registeredPerson()
-  const phone = await openAndroid({ as: seller })
+  const phone = await openAndroid({ as: seller, position: geoPoint(await ownPlace()) })
   const isKept = () => [...phone.setup.stored.keys()].some((key) => key.includes('half_written'))
   await phone.press('List')
   await phone.press('Take a photo')
