@@ -305,6 +305,7 @@ test('a phone that was out of reach during a deactivation learns of it as soon a
   pubsub.connect()
   await app.answerAlert('eactivated')
   await expect.poll(() => isLoggedIn(app.getState())).toBe(false)
+  await expect.poll(() => getMyTypelessId(app.getState())).toBeTruthy()
 })
 
 test('after a logout, screens, channel and notifications are no longer those of the person before', async () => {
