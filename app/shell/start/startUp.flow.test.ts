@@ -44,11 +44,18 @@ async function prepare(script: Parameters<typeof startApp>[0] = {}) {
   if (script.as) await storage.setProfileId(script.as.reference.id)
   const life = new AbortController()
   onTestFinished(() => life.abort())
+  const answerAlert = alertAnswerer(app.device)
   return {
     ...app,
     place,
     start: () => startUp(app.store, life.signal),
-    answerAlert: alertAnswerer(app.device),
+    answerAlert,
+    /** The logout is over when a visitor is signed up: one that comes later would take the next test's session. */
+    async endsDeactivated() {
+      await answerAlert('eactivated')
+      await expect.poll(() => isLoggedIn(app.getState())).toBe(false)
+      await expect.poll(() => getMyTypelessId(app.getState())).toBeTruthy()
+    },
     screen: () => getCurrentRoute(app.getState()).routeName,
     splashCloses: () => expect.poll(() => app.getState().app.splashScreenDismissed).toBe(true),
     splashCalls: () =>
@@ -291,9 +298,7 @@ test('the own channel brings neither foreign records nor session events, but the
   expect(app.device.dialogs()).toEqual([])
 
   await me.call('tolvane:deactivate_account')
-  await app.answerAlert('eactivated')
-  await expect.poll(() => isLoggedIn(app.getState())).toBe(false)
-  await expect.poll(() => getMyTypelessId(app.getState())).toBeTruthy()
+  await app.endsDeactivated()
 })
 
 test('a phone that was out of reach during a deactivation learns of it as soon as it is back', async () => {
@@ -303,9 +308,7 @@ test('a phone that was out of reach during a deactivation learns of it as soon a
   pubsub.suspend()
   await me.call('tolvane:deactivate_account')
   pubsub.connect()
-  await app.answerAlert('eactivated')
-  await expect.poll(() => isLoggedIn(app.getState())).toBe(false)
-  await expect.poll(() => getMyTypelessId(app.getState())).toBeTruthy()
+  await app.endsDeactivated()
 })
 
 test('after a logout, screens, channel and notifications are no longer those of the person before', async () => {
