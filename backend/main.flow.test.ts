@@ -1,4 +1,6 @@
 import { randomUUID } from 'node:crypto'
+import { once } from 'node:events'
+import { type IncomingMessage, request } from 'node:http'
 import { expect, onTestFinished, test } from 'vitest'
 import { backendProcesses } from '../testing/backendProcess'
 import { ownStorage } from '../testing/ownStorage'
@@ -55,6 +57,22 @@ test('a kill in the middle of writes loses nothing answered, halves nothing and 
   await database.close()
   expect(counted).toEqual([{ count: callIds.length }])
   expect(halves).toEqual([])
+})
+
+test('a request that is under way when the server stops is answered, however many signals come', async () => {
+  const { origin, end } = await (await ownProcesses()).start()
+  const call = request(`${origin}/api/fn`, { method: 'POST', headers: { Expect: '100-continue' } })
+  call.flushHeaders()
+  await once(call, 'continue')
+  const exited = end('SIGTERM')
+  await expect.poll(() => fetch(origin).catch(() => 'stopping')).toBe('stopping')
+  end('SIGTERM')
+
+  call.end(JSON.stringify({ name: 'tolvane:getServerTimeInSec' }))
+  const [answer]: IncomingMessage[] = await once(call, 'response')
+  expect(answer?.statusCode).toBe(200)
+  answer?.resume()
+  expect(await exited).toEqual([0, null])
 })
 
 test.runIf(process.env.DATABASE_URL)('processes on one database share call ids and channels', async () => {

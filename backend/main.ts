@@ -15,8 +15,15 @@ function printLogins(logins: ExampleLogin[], { examplePassword }: Settings) {
 async function main() {
   const settings = readSettings()
   const backend = await startBackend(settings)
-  for (const signal of ['SIGINT', 'SIGTERM'])
-    process.once(signal, () => backend.stop().then(() => process.exit()))
+  let isStopping = false
+  const stop = async () => {
+    // A service manager signals the whole group, and npm passes it on: the first signal counts.
+    if (isStopping) return
+    isStopping = true
+    await backend.stop()
+    process.exit()
+  }
+  for (const signal of ['SIGINT', 'SIGTERM']) process.on(signal, stop)
 
   const logins = await openExampleLogins(backend.services)
   console.log(`Tolvane is running at ${backend.url}`)

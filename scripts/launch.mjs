@@ -6,7 +6,10 @@ if (existsSync('.env')) process.loadEnvFile('.env')
 
 // Whoever ends npm ends its shell, which passes no signal on: its death is all that we see.
 const shell = process.env.npm_lifecycle_event && process.ppid
-if (shell)
-  setInterval(() => {
-    if (process.ppid !== shell) process.kill(process.pid, 'SIGTERM')
+if (shell) {
+  const watch = setInterval(() => {
+    if (process.ppid === shell) return
+    clearInterval(watch)
+    process.kill(process.pid, 'SIGTERM')
   }, 200).unref()
+}

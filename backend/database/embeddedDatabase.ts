@@ -1,10 +1,11 @@
 import { existsSync } from 'node:fs'
-import { mkdir, readFile, rename, rm, writeFile } from 'node:fs/promises'
+import { mkdir, rename, rm } from 'node:fs/promises'
 import { dirname } from 'node:path'
 import { setImmediate } from 'node:timers/promises'
 import { PGlite, parse, protocol, type Transaction } from '@electric-sql/pglite'
 import { cube } from '@electric-sql/pglite/contrib/cube'
 import { pg_trgm } from '@electric-sql/pglite/contrib/pg_trgm'
+import { claim } from './claim'
 import { type Database, type Driver, queriesOf } from './database'
 
 /** PostgreSQL inside this process. It runs one transaction at a time. */
@@ -92,25 +93,4 @@ async function create(folder: string) {
   await rm(draft, { recursive: true, force: true })
   await (await PGlite.create(draft)).close()
   await rename(draft, folder)
-}
-
-/** Two processes on one folder would ruin it. */
-async function claim(folder: string) {
-  const file = `${folder}.pid`
-  const holder = Number(await readFile(file, 'utf8').catch(() => ''))
-  if (holder && holder !== process.pid && isRunning(holder)) {
-    throw new Error(
-      `Process ${holder} uses the database in ${folder}. Stop it first. Delete ${file} only if it is no Tolvane.`,
-    )
-  }
-  await writeFile(file, String(process.pid))
-  return () => rm(file, { force: true })
-}
-
-function isRunning(processId: number) {
-  try {
-    return process.kill(processId, 0)
-  } catch {
-    return false
-  }
 }

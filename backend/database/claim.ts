@@ -1,0 +1,71 @@
+import { randomUUID } from 'node:crypto'
+import { once } from 'node:events'
+import { mkdir, mkdtemp, readdir, rm, symlink } from 'node:fs/promises'
+import { connect, createServer } from 'node:net'
+import { tmpdir } from 'node:os'
+import { join, resolve } from 'node:path'
+import { digestOf } from '../secrets'
+
+/**
+ * Keeps other processes off a folder, until the function that it answers has run or this process has ended: the
+ * claim is a socket, which goes with its process and answers in other containers too, where a process number would
+ * mean somebody else.
+ */
+export async function claim(folder: string): Promise<() => Promise<void>> {
+  if (process.platform === 'win32') return claimPipe(folder)
+
+  const claims = `${folder}.claims`
+  await mkdir(claims, { recursive: true })
+  // Addresses of sockets are silently cut after some 100 characters, so a short link stands for the folder.
+  const door = await mkdtemp(join(tmpdir(), 'claim-'))
+  const inside = join(door, 'in')
+  const mine = randomUUID()
+  try {
+    await symlink(resolve(claims), inside)
+    const withdraw = await listenAt(join(inside, mine)).catch((error) => {
+      throw new Error(
+        `${claims} can hold no socket (${error.code}). Set DATA_FOLDER to a disk of this machine.`,
+      )
+    })
+    const release = () => withdraw().then(() => rm(join(claims, mine), { force: true }))
+    // Who comes at the same time listens before looking too. So never do both get the folder.
+    for (const other of await readdir(claims)) {
+      if (other === mine) continue
+      if (await isAnswered(join(inside, other))) {
+        await release()
+        throw inUse(folder)
+      }
+      await rm(join(claims, other), { force: true })
+    }
+    return release
+  } finally {
+    await rm(door, { recursive: true })
+  }
+}
+
+/** Windows gives the name of a pipe to one process at a time. */
+const claimPipe = (folder: string) =>
+  listenAt(`\\\\.\\pipe\\${digestOf(resolve(folder))}`).catch((error) => {
+    throw error.code === 'EADDRINUSE' ? inUse(folder) : error
+  })
+
+const inUse = (folder: string) => new Error(`Another process uses the database in ${folder}. Stop it first.`)
+
+async function listenAt(address: string) {
+  const holder = createServer((visitor) => visitor.destroy())
+  await once(holder.listen({ path: address, readableAll: true, writableAll: true }), 'listening')
+  holder.unref()
+  return () => new Promise<void>((closed) => holder.close(() => closed()))
+}
+
+/** Only these two prove that nobody is there. */
+const NOBODY = ['ECONNREFUSED', 'ENOENT']
+
+const isAnswered = (address: string) =>
+  new Promise<boolean>((resolve) => {
+    const visit = connect(address, () => {
+      visit.destroy()
+      resolve(true)
+    })
+    visit.on('error', (error: NodeJS.ErrnoException) => resolve(!NOBODY.includes(error.code ?? '')))
+  })
