@@ -1,3 +1,4 @@
+import { appendFileSync } from 'node:fs'
 import type { Reporter, TestModule } from 'vitest/node'
 
 /** Names what failed at first and passed when it was tried again: a race that waits to be found. */
@@ -7,9 +8,10 @@ export default class SecondTries implements Reporter {
       for (const test of module.children.allTests('passed')) {
         if (!test.diagnostic()?.flaky) continue
         const [error] = test.result().errors ?? []
-        console.warn(
-          `Passed only at the second try: ${module.relativeModuleId} > ${test.fullName}\n${error?.stack}\n`,
-        )
+        const race = `Passed only at the second try: ${module.relativeModuleId} > ${test.fullName}\n${error?.stack}\n`
+        console.warn(race)
+        // The run goes on with other tests, so `.ci/run` says it again at the end.
+        if (process.env.SECOND_TRIES) appendFileSync(process.env.SECOND_TRIES, `${race}\n`)
       }
     }
   }

@@ -86,7 +86,7 @@ test('a phone whose app is stopped gets a push for its tray, with the data that 
     })
 })
 
-test.concurrent.each([
+test.each([
   [{ status: 429 }, { arrives: 1, devices: 1 }],
   [
     { status: 503, errorCode: 'UNAVAILABLE' },
@@ -121,7 +121,8 @@ test('one access token serves many pushes, and another follows when it is refuse
 
   firebase.forgetTokens()
   await push(person, 'Three')
-  await expect.poll(() => received(phone)).toContain('Three')
+  await settled('Three')
+  expect(received(phone)).toContain('Three')
 })
 
 test('a connected phone gets a push once; one that has fallen silent gets it from Firebase', async () => {
