@@ -1,15 +1,24 @@
 import { color } from '../store/vocabulary/colors'
 import { fitted, icon, lines, type Picture, panel, stack } from './recipes'
 
+const PIN =
+  'M32 3a24 24 0 0 1 24 24c0 14-13.5 26.5-21.3 33a4.2 4.2 0 0 1-5.4 0C21.5 53.5 8 41 8 27A24 24 0 0 1 32 3z'
+
+const letterT = (paint: string) =>
+  `<path d="M29.5 15.5v18c0 5.5 5 7.5 10 5M23 23.5h15.5" fill="none" stroke="${paint}" stroke-width="5.5" stroke-linecap="round"/>`
+
 /** Tolvane's mark: a pin on the map with a "t" in it. */
-export function logoMark(side: number, pin: string = color.brand, letter: string = color.onBrand): Picture {
-  return fitted(
+export const logoMark = (side: number, pin: string = color.brand, letter: string = color.onBrand): Picture =>
+  fitted(side, 64, `<path d="${PIN}" fill="${pin}"/>${letterT(letter)}`)
+
+/** The mark for places that know one colour only, as Android's notifications do: the "t" is a hole. */
+export const logoStencil = (side: number): Picture =>
+  fitted(
     side,
     64,
-    `<path d="M32 3a24 24 0 0 1 24 24c0 14-13.5 26.5-21.3 33a4.2 4.2 0 0 1-5.4 0C21.5 53.5 8 41 8 27A24 24 0 0 1 32 3z" fill="${pin}"/>` +
-      `<path d="M29.5 15.5v18c0 5.5 5 7.5 10 5M23 23.5h15.5" fill="none" stroke="${letter}" stroke-width="5.5" stroke-linecap="round"/>`,
+    `<mask id="hole"><path d="M0 0h64v64H0z" fill="#fff"/>${letterT('#000')}</mask>` +
+      `<path d="${PIN}" fill="${color.onBrand}" mask="url(#hole)"/>`,
   )
-}
 
 export function appIcon(side: number, corner: number): Picture {
   return stack(panel(side, color.brand, corner), logoMark(side * 0.66, color.onBrand, color.brand))

@@ -1,5 +1,5 @@
 import { color } from '../../store/vocabulary/colors'
-import { appIcon, logoMark } from '../marks'
+import { appIcon, logoMark, logoStencil } from '../marks'
 import { icon, type PictureTable, stack, svg } from '../recipes'
 
 const drawer = { color: color.textMuted, stroke: 1.8 }
@@ -12,6 +12,7 @@ export const shell: PictureTable = {
   app_icon: appIcon(80, 18),
   launcher_icon: appIcon(342, 0),
   launcher_foreground: stack(svg(342, ''), logoMark(170, color.onBrand, color.brand)),
+  notification_icon: logoStencil(96),
   back: icon('chevron-left', 26),
   back_android: icon('arrow-left', 24),
   menu_btn: icon('menu', 24),
