@@ -37,9 +37,13 @@ export default {
     googleServicesFile: env.GOOGLE_SERVICES_FILE || undefined,
     config: { googleMaps: { apiKey: env.EXPO_PUBLIC_MAP_KEY || undefined } },
     // Libraries ask for these; the app has no use for them.
-    blockedPermissions: ['READ_PHONE_STATE', 'WRITE_CONTACTS', 'SYSTEM_ALERT_WINDOW'].map(
-      (name) => `android.permission.${name}`,
-    ),
+    blockedPermissions: [
+      'READ_EXTERNAL_STORAGE',
+      'READ_PHONE_STATE',
+      'SYSTEM_ALERT_WINDOW',
+      'WRITE_CONTACTS',
+      'WRITE_EXTERNAL_STORAGE',
+    ].map((name) => `android.permission.${name}`),
     // The phone's backup would carry off the cached chats.
     allowBackup: false,
     intentFilters: [...new Set(linkHosts)].map((host) => ({
@@ -62,7 +66,10 @@ export default {
       },
     ],
     ['expo-splash-screen', { image: picture('logo_white'), imageWidth: 96, backgroundColor: BRAND_RED }],
-    ['expo-notifications', { icon: picture('logo_white'), color: BRAND_RED, defaultChannel: 'default' }],
-    './device/phone/androidManifest.cjs',
+    [
+      'expo-notifications',
+      { icon: picture('notification_icon'), color: BRAND_RED, defaultChannel: 'default' },
+    ],
+    './device/phone/androidProject.cjs',
   ],
 } satisfies ExpoConfig

@@ -1,19 +1,71 @@
 import { spawnSync } from 'node:child_process'
+import { existsSync, readdirSync, statSync, writeFileSync } from 'node:fs'
+import { join, resolve } from 'node:path'
 import { runExpo } from './expo'
+
+const FOLDER = 'android'
+
+/** The last file that is made here: what has changed since is somebody else's. */
+const STAMP = join(FOLDER, '.made')
+
+const GRADLES_OWN = ['.gradle', '.kotlin', '.cxx', 'build', 'local.properties']
+
+function filesOfOthers(folder = FOLDER): string[] {
+  if (!existsSync(folder)) return []
+  const madeAt = existsSync(STAMP) ? statSync(STAMP).ctimeMs : 0
+  return readdirSync(folder, { withFileTypes: true })
+    .filter(({ name }) => !GRADLES_OWN.includes(name))
+    .flatMap((entry) => {
+      const path = join(folder, entry.name)
+      if (entry.isDirectory()) return filesOfOthers(path)
+      return statSync(path).ctimeMs > madeAt ? [path] : []
+    })
+}
+
+function fail(reason: string): never {
+  console.error(reason)
+  process.exit(1)
+}
+
+/** Where the key lies that signs what a store gets, and what opens it. */
+function signing() {
+  const { ANDROID_KEYSTORE: keystore, ANDROID_KEYSTORE_PASSWORD: password, ...given } = process.env
+  if (!keystore) return null
+  if (!existsSync(keystore)) fail(`ANDROID_KEYSTORE names no file: ${keystore}`)
+  if (!password) fail('Set ANDROID_KEYSTORE_PASSWORD too.')
+  return {
+    ANDROID_KEYSTORE: resolve(keystore),
+    ANDROID_KEY_ALIAS: given.ANDROID_KEY_ALIAS || 'upload',
+    ANDROID_KEY_PASSWORD: given.ANDROID_KEY_PASSWORD || password,
+  }
+}
+
+const key = signing()
+const others = filesOfOthers()
+if (others.length > 0)
+  fail(
+    `${FOLDER}/ is made anew each time, and these files have been put there or changed since:\n` +
+      `${others.slice(0, 10).join('\n')}\nMove what you need elsewhere and delete the folder.`,
+  )
 
 // Android takes an update for one only when this number has grown: the minutes since 1970 do.
 await runExpo(['prebuild', '--platform', 'android', '--no-install'], {
   VERSION_CODE: String(Math.floor(Date.now() / 60_000)),
 })
-console.log('The Android project is in android/.')
+writeFileSync(STAMP, '')
+console.log(`The Android project is in ${FOLDER}/.`)
 
 if (!process.env.ANDROID_HOME && !process.env.ANDROID_SDK_ROOT) {
   console.log('No Android SDK was found (ANDROID_HOME), so it was not built.')
 } else if (!process.env.EXPO_PUBLIC_ORIGIN) {
-  console.error('Set EXPO_PUBLIC_ORIGIN to the address under which the phone reaches the back end.')
-  process.exitCode = 1
+  fail('Set EXPO_PUBLIC_ORIGIN to the address under which the phone reaches the back end.')
 } else {
   const gradle = process.platform === 'win32' ? 'gradlew.bat' : './gradlew'
-  process.exitCode =
-    spawnSync(gradle, ['assembleRelease'], { cwd: 'android', stdio: 'inherit', shell: true }).status ?? 1
+  const { status } = spawnSync(gradle, [key ? 'bundleRelease' : 'assembleRelease'], {
+    cwd: FOLDER,
+    stdio: 'inherit',
+    shell: true,
+    env: { ...process.env, ...key },
+  })
+  process.exitCode = status ?? 1
 }
