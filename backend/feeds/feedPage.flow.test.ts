@@ -5,20 +5,28 @@ import type { RecordOf } from '../../contract/records'
 import { geoPoint, reference } from '../../contract/values'
 import { ErrorCode } from '../../contract/wire/errors'
 import { records, runSql } from '../../testing/backstage'
-import { chatAbout, minutesAgo, namesIn, openMarket, pagesOf, referenceTo } from '../../testing/market'
+import {
+  chatAbout,
+  minutesAgo,
+  namesIn,
+  type Offer,
+  openMarket,
+  pagesOf,
+  referenceTo,
+} from '../../testing/market'
 import { registeredPerson } from '../../testing/people'
 import { pointFrom } from '../places/geometry'
 import { boostPlanId } from '../seed/basics'
 
 const HOME = 'tolvane:queryProductsNearby'
 
-test('shows what is on sale or lately sold, of active people who are not blocked', async () => {
+test('shows what is on sale and then what was lately sold, of active people who are not blocked', async () => {
   const { post, read, reader, seller } = await openMarket()
+  const sold = await post('just sold')
+  await records.update(sold, { product_status: STATUS_SOLD })
   await post('on sale')
   await post('own', { by: reader })
-  const sold = await post('just sold', { createdAt: minutesAgo(40 * 1440) })
-  await records.update(sold, { product_status: STATUS_SOLD })
-  const old = await post('long sold', { product_status: STATUS_SOLD, createdAt: minutesAgo(41 * 1440) })
+  const old = await post('long sold', { product_status: STATUS_SOLD, createdAt: minutesAgo(3 * 1440) })
   await records.update(old, { likeCount: 1 })
   await post('removed', { disabled: true })
   await post('shut down', { is_shutdown: true, price: null, geo: null, display_geo: null })
@@ -35,10 +43,20 @@ test('shows what is on sale or lately sold, of active people who are not blocked
   expect(await read(HOME, { include_sold: false })).toEqual(['on sale', 'own'])
   expect(await read(HOME, { include_sold: false }, seller)).toEqual(['on sale', 'own', 'blocked', 'blocking'])
   expect(await read('tolvane:queryProductsOfUser', { tolvane_user_typed_id: seller.reference.id })).toEqual([
-    'on sale',
     'just sold',
+    'on sale',
     'long sold',
   ])
+})
+
+test('what is sold while somebody reads on keeps its place, and comes once', async () => {
+  const { post, page } = await openMarket()
+  const listings = await Promise.all(['1', '2', '3'].map((name) => post(name)))
+  const first = await page(HOME, { limit: 2 })
+  for (const listing of listings) await records.update(listing, { product_status: STATUS_SOLD })
+  const second = await page(HOME, { limit: 2, page_info: first.page_info })
+  expect(namesIn([first, second])).toEqual(['1', '2', '3'])
+  expect(second.page_info.has_next_page).toBe(false)
 })
 
 test('others get neither the true point nor a distance, order or radius that tells it', async () => {
@@ -277,7 +295,11 @@ describe('boosts', () => {
   test.each<
     [
       string,
-      { metres?: number; type?: number; ended?: Date; price?: number; feed?: 'tolvane:queryProductsOfUser' },
+      Pick<Offer, 'metres' | 'price' | 'product_status'> & {
+        type?: number
+        ended?: Date
+        feed?: 'tolvane:queryProductsOfUser'
+      },
       boolean,
     ]
   >([
@@ -286,17 +308,15 @@ describe('boosts', () => {
     ['a far boost beyond', { metres: 5100, type: BOOST_FAR_AWAY }, true],
     ['an ended boost', { ended: minutesAgo(1) }, false],
     ['a listing that the feed would not show', { price: 3 }, false],
+    ['a sold listing', { product_status: STATUS_SOLD }, false],
     ['a boost in a profile', { feed: 'tolvane:queryProductsOfUser' }, false],
-  ])(
-    '%s',
-    async (_, { metres, type, ended, price = 0, feed = 'tolvane:queryProductsFree' as const }, isPlaced) => {
-      const { post, page, seller } = await openMarket()
-      await Promise.all(['a', 'b', 'c', 'd'].map((name) => post(name, { price: 0 })))
-      await boost(await post('boosted', { metres, price }), type, ended)
-      const reply = await page(feed, { limit: 4, tolvane_user_typed_id: seller.reference.id })
-      expect([namesIn([reply])[3], reply.extra_records_position]).toEqual(
-        isPlaced ? ['boosted', [3]] : ['d', []],
-      )
-    },
-  )
+  ])('%s', async (_, { type, ended, feed = 'tolvane:queryProductsFree' as const, ...offer }, isPlaced) => {
+    const { post, page, seller } = await openMarket()
+    await Promise.all(['a', 'b', 'c', 'd'].map((name) => post(name, { price: 0 })))
+    await boost(await post('boosted', { price: 0, ...offer }), type, ended)
+    const reply = await page(feed, { limit: 4, tolvane_user_typed_id: seller.reference.id })
+    expect([namesIn([reply])[3], reply.extra_records_position]).toEqual(
+      isPlaced ? ['boosted', [3]] : ['d', []],
+    )
+  })
 })

@@ -12,7 +12,7 @@ import { feedReply } from './feedReply'
 import type { Asked, Feed } from './feeds'
 import { comesAfter, orderBy, type Reading, SHOWN_POINT, withSortKey } from './orders'
 import { shortcuts } from './shortcuts'
-import { RADIUS_METRES, type Stretch, stretchesOf } from './stretches'
+import { IS_ON_SALE, RADIUS_METRES, type Stretch, stretchesOf } from './stretches'
 
 const FIRST_BOOST_PLACE = 3
 const PLACES_PER_BOOST = 8
@@ -85,7 +85,7 @@ async function boostedListings(
       from (
         select product, type, hashtextextended(product, ${cursor.asOf}) as lot from product_promotion
         where ends_at > ${new Date().toISOString()} order by lot offset 0) boost,
-        lateral (select * from product where _id = boost.product and ${mayBelong} offset 0) listing
+        lateral (select * from product where _id = boost.product and ${IS_ON_SALE} and ${mayBelong} offset 0) listing
       where boost.product <> all(${cursor.boosted}) and ${stretch.where} and ${comesAfter(stretch.order, cursor.after)}
         and (${reaches(BOOST_NEARBY, RADIUS_METRES.near)} or ${reaches(BOOST_FAR_AWAY, RADIUS_METRES.far)})
       order by lot limit ${count}) listing`.prepared(),

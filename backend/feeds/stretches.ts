@@ -6,7 +6,7 @@ import type { Asked, Feed } from './feeds'
 import { ORDERS, type Order, type Reading, SHOWN_POINT } from './orders'
 
 export const RADIUS_METRES = { near: 5000, far: 100_000 }
-const SOLD_STAYS_MS = 14 * 86_400_000
+const SOLD_STAYS_MS = 2 * 86_400_000
 
 /** A run of listings in one order. A feed is some of these, one after the other, with no listing in two. */
 export interface Stretch {
@@ -16,12 +16,11 @@ export interface Stretch {
   isBroad?: boolean
 }
 
-/** What anybody may be shown, whatever the feed. */
-function isShown(sold: Feed['sold'], { readerId, asOf }: Reading): Sql {
-  const isActive = sql`product_status & ${STATUS_ACTIVE} <> 0`
-  const soldSince = new Date(sold === 'for good' ? 0 : asOf.getTime() - SOLD_STAYS_MS)
-  return allOf([
-    sold === 'never' ? isActive : sql`${isActive} or sold_at > ${soldSince}`,
+export const IS_ON_SALE = sql`product_status & ${STATUS_ACTIVE} <> 0`
+
+/** What anybody may be shown, whatever the feed and whether or not it is sold. */
+const isShown = ({ readerId, asOf }: Reading) =>
+  allOf([
     sql`not listing.disabled and not listing.is_shutdown and listing._created_at <= ${asOf}`,
     // `offset 0` keeps this a look-up for each row; as a join it takes longer to plan than to run.
     sql`not exists (select from priv_user where _id = listing.owner and active_state <> 'active' offset 0)`,
@@ -29,6 +28,16 @@ function isShown(sold: Feed['sold'], { readerId, asOf }: Reading): Sql {
       select block_user from blocked_user where block_by = ${readerId}
       union all select block_by from blocked_user where block_user = ${readerId})`,
   ])
+
+/** What a feed shows in its order, and the lately sold that come after all of that. */
+function bySale(sold: Feed['sold'], { asOf }: Reading): { inOrder: Sql; afterwards?: Sql } {
+  if (sold === 'never') return { inOrder: IS_ON_SALE }
+  if (sold === 'for good') return { inOrder: sql`${IS_ON_SALE} or sold_at is not null` }
+  return {
+    // What is sold while somebody reads on keeps its place.
+    inOrder: sql`${IS_ON_SALE} or sold_at > ${asOf}`,
+    afterwards: sql`sold_at between ${new Date(asOf.getTime() - SOLD_STAYS_MS)} and ${asOf}`,
+  }
 }
 
 /** The stretches of one section. A far feed has section 0 only; in a near one, 1 is what lies further out. */
@@ -41,16 +50,19 @@ export function stretchesOf<Request extends Asked>(
 ): Stretch[] {
   const { geo_radius_type: type = 'near', category_keys: categories = [], country_code } = request
   const order = feed.orders?.(request, reading)[orderName] ?? ORDERS[orderName](reading)
+  const { inOrder, afterwards } = bySale(request.include_sold ? feed.sold : 'never', reading)
   const belongs = allOf([
-    isShown(request.include_sold ? feed.sold : 'never', reading),
+    isShown(reading),
     feed.where?.(request, reading),
     categories.length > 0 && sql`category in (select _id from category where key = any(${categories}))`,
   ])
-  if (feed.anywhere) return section === 0 ? [{ where: belongs, order }] : []
+  const lastly = (...conditions: Sql[]) =>
+    afterwards ? [{ where: allOf([belongs, afterwards, ...conditions]), order }] : []
+  if (feed.anywhere) return section === 0 ? [{ where: allOf([belongs, inOrder]), order }, ...lastly()] : []
 
   const first = feed.first?.(reading)
   const stretch = (order: Order, ...conditions: Sql[]) => ({
-    where: allOf([belongs, first && sql`not (${first})`, ...conditions]),
+    where: allOf([belongs, inOrder, first && sql`not (${first})`, ...conditions]),
     order,
   })
   const within = (metres: number) => isWithin(SHOWN_POINT, reading.centre, metres)
@@ -70,11 +82,13 @@ export function stretchesOf<Request extends Asked>(
   const radius = request.custom_radius || RADIUS_METRES[type]
   if (section === 1) {
     const outer = Math.max(radius, RADIUS_METRES.far)
-    return [stretch(order, beyond(radius), within(outer)), ...restOfTheWorld(outer)]
+    const ring = [beyond(radius), within(outer)]
+    return [stretch(order, ...ring), ...restOfTheWorld(outer), ...lastly(...ring)]
   }
   return [
-    ...(first ? [{ where: allOf([belongs, first]), order }] : []),
+    ...(first ? [{ where: allOf([belongs, inOrder, first]), order }] : []),
     { ...stretch(order, within(radius)), isBroad: !feed.source && !feed.where && categories.length === 0 },
     ...(type === 'far' ? restOfTheWorld(radius) : []),
+    ...lastly(within(radius)),
   ]
 }

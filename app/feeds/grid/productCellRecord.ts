@@ -80,7 +80,7 @@ export function makeProductCellRecord(
     isBoosting,
     shouldShowBoostButton: !shouldHideBoostButton && (isBoosting || getCanBoostNow(state, productTypedId)),
     promoteText: translate('view.productlist.cell.boosted'),
-    isPromoted,
+    isPromoted: isPromoted && !isSold,
     isMyProduct,
     isProductSold: isSold,
     shouldShowExchanged: isBuyerExchanged(product) && isSellerExchanged(product),
