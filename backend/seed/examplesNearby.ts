@@ -5,20 +5,33 @@ import { SHOWN_POINT } from '../feeds/orders'
 import { isWithin } from '../places/areas'
 import { exampleListings } from './exampleListings'
 import { moveOffersTo } from './exampleOffers'
+import { examplePeople, personId } from './examplePeople'
 import { isFilled } from './firstData'
 import { moveGroupsTo } from './insertGroups'
 import { listingId, placeOf } from './insertListings'
 
 const NEARBY_METRES = 100_000
 
-/** In development no tester, wherever they are, finds an empty neighbourhood: the examples come to them. */
-export async function bringExamplesNear(context: Context, position: LatLng): Promise<void> {
+/** Where the first device is that said so. Until one has, whoever asks for a feed asks for where they are. */
+async function placeOfFirstDevice({ query }: Context): Promise<LatLng | undefined> {
+  const [first] = await query<LatLng>(sql`
+    select lat, lng from person join priv_user on _id = id
+    where lat is not null and id <> all(${examplePeople.map(personId)}) order by _created_at limit 1`)
+  return first
+}
+
+/**
+ * In development no tester, wherever they are, finds an empty neighbourhood: the examples come to them. A look at
+ * another town takes them nowhere, and once somebody has posted something they stay beside it.
+ */
+export async function bringExamplesNear(context: Context, askedFor: LatLng): Promise<void> {
   const { settings, query, records } = context
-  if (!settings.examplesTravel) return
-  const nearby = await query(
-    sql`select from product where ${isWithin(SHOWN_POINT, position, NEARBY_METRES)} limit 1`,
-  )
-  if (nearby.length > 0 || !(await isFilled(context, 'examples'))) return
+  if (!settings.examplesTravel || !(await isFilled(context, 'examples'))) return
+  const position = (await placeOfFirstDevice(context)) ?? askedFor
+  const reasonsToStay = await query(sql`
+    select from product
+    where _id <> all(${exampleListings.map(listingId)}) or ${isWithin(SHOWN_POINT, position, NEARBY_METRES)} limit 1`)
+  if (reasonsToStay.length > 0) return
 
   // Moved, not copied: every shop and every search would show the copies side by side.
   for (const listing of exampleListings) {

@@ -1,9 +1,9 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { deriveTopicState } from '../../contract/deals/topicStates'
 import { CATEGORIES } from '../../contract/listings/categories'
-import { CATEGORY_IDS, STATUS_ACTIVE, STATUS_SOLD } from '../../contract/listings/listingRecords'
+import { CATEGORY_IDS, NEW_LISTING, STATUS_ACTIVE, STATUS_SOLD } from '../../contract/listings/listingRecords'
 import type { RecordOf, RecordType } from '../../contract/records'
-import { type LatLng, toLatLng } from '../../contract/values'
+import { type LatLng, reference, toLatLng } from '../../contract/values'
 import { anonymousPerson, Person, stranger } from '../../testing/people'
 import { startTestBackend } from '../../testing/testBackend'
 import { sql } from '../database/sql'
@@ -12,7 +12,6 @@ import { DEFAULT_HOME_PLACE } from '../settings'
 import type { Backend } from '../startBackend'
 import { exampleListings } from './exampleListings'
 import { openExampleLogins } from './exampleLogins'
-import { bringExamplesNear } from './examplesNearby'
 import { fillFirstData } from './firstData'
 import { TRENDING_PHRASES } from './trendingPhrases'
 
@@ -178,24 +177,6 @@ test('the printed people can log in, with a password that is kept from start to 
   expect(await openExampleLogins({ ...backend.services, settings })).toEqual([])
 })
 
-test('the examples move to a tester far away and back, and are never there twice', async () => {
-  const lisbon = { lat: 38.72, lng: -9.14 }
-  const bring = (position: LatLng) =>
-    backend.services.transaction((context) => bringExamplesNear(context, position))
-  backend.services.settings.examplesTravel = true
-
-  for (const [position, town] of [
-    [lisbon, 'Lisbon'],
-    [DEFAULT_HOME_PLACE, 'London'],
-  ] as const) {
-    await Promise.all([bring(position), bring({ ...position, lat: position.lat + 0.001 })])
-    const nearby = await within(21_000, position)
-    expect(nearby).toHaveLength(exampleListings.length)
-    expect(await all('product')).toHaveLength(nearby.length)
-    expect(nearby.map(({ location }) => location).join()).toContain(town)
-  }
-})
-
 test('counters agree with the records', async () => {
   const [products, likes, images] = [
     await all('product'),
@@ -225,4 +206,58 @@ test('counters agree with the records', async () => {
       friend_count: followed.filter((id) => followers.includes(id)).length,
     })
   }
+})
+
+test('the examples follow the first device, whatever town is looked at, until somebody posts something', async () => {
+  const [lisbon, leeds] = [
+    { lat: 38.72, lng: -9.14 },
+    { lat: 53.8, lng: -1.55 },
+  ]
+  const { origin } = new URL(backend.url)
+  const [first, second] = [await anonymousPerson(origin), await anonymousPerson(origin)]
+  const look = (geo_location: LatLng) =>
+    second.call('tolvane:queryProductsNearby', { geo_location, section: 1, limit: 1 })
+  const report = (person: Person, geo: LatLng) =>
+    person.call('tolvane:sync_device_settings', {
+      timezone_offset: 0,
+      preferred_languages: [],
+      app_version: '1',
+      geo_source: 'device',
+      geo,
+    })
+  const areIn = async (town: string, position: LatLng) => {
+    const nearby = await within(21_000, position)
+    expect(nearby).toHaveLength(exampleListings.length)
+    expect(nearby.map(({ location }) => location).join()).toContain(town)
+  }
+  backend.services.settings.examplesTravel = true
+
+  await Promise.all([look(lisbon), look({ ...lisbon, lat: lisbon.lat + 0.001 })])
+  await areIn('Lisbon', lisbon)
+  await report(first, lisbon)
+  await report(second, leeds)
+  await look(leeds)
+  await areIn('Lisbon', lisbon)
+  await report(first, DEFAULT_HOME_PLACE)
+  await look(leeds)
+  await areIn('London', DEFAULT_HOME_PLACE)
+
+  const category = reference('category', CATEGORY_IDS.jobs)
+  const owner = first.reference
+  await backend.services.transaction(({ records }) =>
+    records.insert('product', {
+      ...NEW_LISTING,
+      name: 'Kite',
+      description: '',
+      price: 5,
+      currency: 'GBP',
+      category,
+      geo: null,
+      display_geo: null,
+      owner,
+    }),
+  )
+  await report(first, lisbon)
+  await look(lisbon)
+  await areIn('London', DEFAULT_HOME_PLACE)
 })
