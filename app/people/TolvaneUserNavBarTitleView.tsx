@@ -20,6 +20,7 @@ import { Touchable } from '../ui/Touchable'
 import { color, ROOMY_WIDTH, space } from '../ui/theme'
 import { Avatar } from './Avatar'
 import { firstNameOf, fullNameOf } from './names'
+import { OfficialMark } from './OfficialMark'
 import { LiveActiveTime } from './presence/LiveActiveTime'
 
 const MOST_TEAM_AVATARS = 3
@@ -173,6 +174,7 @@ class TitleView extends PureComponent<OwnProps & ConnectedProps<typeof connector
                   {name}
                 </FixedSizeText>
               </Touchable>
+              <OfficialMark person={user} />
               <View style={styles.badges}>
                 <View style={styles.rowStart} />
                 <Badges user={user} />

@@ -12,6 +12,7 @@ export async function adoptAnonymous(context: Context, move: Move) {
   await adoptBlocks(context, move)
   await adoptInterest(context, move)
   await adoptSearchAlerts(context, move)
+  await context.query(sql`update asset set owner_id = ${move.to} where owner_id = ${move.from}`)
 }
 
 /** A login can overtake what the visitor did a moment before, or does in another tab: that goes along too. */

@@ -3,7 +3,9 @@ import { expect, test } from 'vitest'
 import type { UserChanges } from '../../contract/people/account'
 import { ErrorCode } from '../../contract/wire/errors'
 import { emailPerson, ownAddress, verifyAddress } from '../../testing/accounts'
-import { anonymousPerson, outboxOf, registeredPerson } from '../../testing/people'
+import { anonymousPerson, outboxOf, type Person, refusal, registeredPerson } from '../../testing/people'
+import { uploadPhoto } from '../../testing/selling'
+import { SUPPORT_ID } from '../seed/basics'
 
 test.each<[object, object, object]>([
   [
@@ -42,6 +44,7 @@ test.each<[object, object, object]>([
 test.each<UserChanges>([
   { website_url: 'javascript:alert(1)' },
   { shop_name: 'tolvane support' },
+  { shop_name: 'Pay at example.com' },
   { email: 'not an address' },
   { email: '' },
 ])('update_user refuses %j with a sentence', async (changes) => {
@@ -51,12 +54,29 @@ test.each<UserChanges>([
   })
 })
 
-test('an uploaded picture becomes the profile picture', async () => {
+test("an uploaded picture becomes the profile picture, and nobody else's", async () => {
   const person = await registeredPerson()
   const picture = sharp({ create: { width: 4, height: 4, channels: 3, background: 'red' } })
   const { name, url } = await person.upload(await picture.jpeg().toBuffer())
-  const { tolvane_user } = await person.call('tolvane:update_user', { profile_pic_asset_name: name })
-  expect(tolvane_user.profilePic?.url).toBe(url)
+  const wear = (wearer: Person) => wearer.call('tolvane:update_user', { profile_pic_asset_name: name })
+  expect((await wear(person)).tolvane_user.profilePic?.url).toBe(url)
+  await expect(wear(await registeredPerson())).rejects.toMatchObject(refusal('Malformed'))
+})
+
+test('a visitor takes a picture along into the account', async () => {
+  const visitor = await anonymousPerson()
+  const { image_asset_name: profile_pic_asset_name } = await uploadPhoto(visitor)
+  const person = await emailPerson(ownAddress(), visitor)
+  const { tolvane_user } = await person.call('tolvane:update_user', { profile_pic_asset_name })
+  expect(tolvane_user.profilePic?.name).toBe(profile_pic_asset_name)
+})
+
+test('support alone is marked as official', async () => {
+  const person = await registeredPerson({ profile: { display_full_name: 'Tolvane Support' } })
+  const marks = []
+  for (const _id of [SUPPORT_ID, person.id])
+    marks.push((await person.query('tolvane_user', { _id }))[0]?.is_official)
+  expect(marks).toEqual([true, undefined])
 })
 
 test('a new address is unverified until its link is pressed, and then nobody else can take it', async () => {

@@ -1,17 +1,21 @@
 import { z } from 'zod'
 import type { UserChanges } from '../../contract/people/account'
-import { formatDisplayFullName, fullNameNotReserved, validateFullName } from '../../contract/people/nameRules'
+import {
+  formatDisplayFullName,
+  fullNameNotReserved,
+  holdsAddress,
+  validateFullName,
+} from '../../contract/people/nameRules'
 import { DM_CONTROLS, NOTIFICATION_SWITCHES, PRIVACY_SWITCHES } from '../../contract/people/peopleRecords'
 import type { Call } from '../api/call'
 import { requireAsset } from '../assets/assets'
-import type { Context } from '../context'
-import { eachOptional, optional, point, text } from '../functions/checks'
+import { eachOptional, name, optional, point, text } from '../functions/checks'
 import { movePerson } from '../people/people'
 import { notAllowed, tellThePerson } from '../refusals'
 import { announceNewcomer } from '../social/addressBooks'
 import { changeAddress, emailAddress, typedAddress } from './emailAddresses'
 
-export const fullName = text(200).trim()
+export const fullName = name(200)
 
 const line = optional(text(500))
 const dmControl = z.enum(DM_CONTROLS)
@@ -21,7 +25,7 @@ export const userChanges = z.object({
   ...eachOptional([...NOTIFICATION_SWITCHES, ...PRIVACY_SWITCHES], z.boolean()),
   full_name: optional(fullName),
   introduction: optional(text(5000)),
-  shop_name: line,
+  shop_name: optional(name(500)),
   website_url: optional(text(2000).trim()),
   email: optional(typedAddress),
   facebook_email: optional(typedAddress),
@@ -47,11 +51,15 @@ export function displayNamesOf(name = '') {
   return { display_full_name, display_first_name: display_full_name.split(' ')[0] }
 }
 
-export const reservedName = () => tellThePerson('This name is reserved. Please choose another one.')
+/** Of a person, a shop or a group: they stand in each other's place. */
+export function demandFreeName(name: string) {
+  if (holdsAddress(name)) throw tellThePerson('Please choose a name without a web or e-mail address in it.')
+  if (!fullNameNotReserved(name)) throw tellThePerson('This name is reserved. Please choose another one.')
+}
 
 /** No name leaves a picture as it is, the empty one removes it. */
-export const pictureNamed = async (context: Context, name: string | undefined) =>
-  name === undefined ? undefined : name ? requireAsset(context, name, 'image') : null
+export const pictureNamed = async (call: Call<'open'>, name: string | undefined) =>
+  name === undefined ? undefined : name ? requireAsset(call, name, 'image', call.caller?.id) : null
 
 const isWebAddress = (address: string) => z.url({ protocol: /^https?$/ }).safeParse(address).success
 
@@ -74,8 +82,7 @@ export async function updateUser(call: Call, changes: UserChanges) {
     ...privateFields
   } = changes
 
-  // The app shows a shop's name in the place of its owner's.
-  if (shop_name && !fullNameNotReserved(shop_name)) throw reservedName()
+  if (shop_name) demandFreeName(shop_name)
   if (website_url && !isWebAddress(website_url))
     throw tellThePerson('A website address must begin with http:// or https://.')
   if (email && !emailAddress.safeParse(email).success) throw tellThePerson('This is not an e-mail address.')

@@ -25,6 +25,9 @@ export const FORMATS = [
   { extension: '.mp4', contentType: 'video/mp4', start: /^.{4}ftyp(?!hei|avif|mif1)/s },
 ]
 
+/** For the uploads that a visitor takes along into an account. */
+export const assetOwnerIndex = 'create index on asset (owner_id)'
+
 export const assetUrl = ({ publicUrl }: RunningSettings, name: string) => `${publicUrl}files/${name}`
 
 export const assetPath = ({ dataFolder }: Settings, name: string) => join(dataFolder, 'files', name)
@@ -104,15 +107,17 @@ export async function recordAsset({ query }: Context, written: Asset, ownerId?: 
   return written
 }
 
-/** The asset of a name that a caller sent, ready to be put into a record. */
+/** The person's own asset of a name that a caller sent, ready to be put into a record. The examples' belong to nobody. */
 export async function requireAsset(
   { query }: Context,
   name: string,
   kind: 'image' | 'video',
+  personId: string | undefined,
 ): Promise<Asset> {
   const [row] = await query<{ content_type: string; is_unused: boolean }>(sql`
     select content_type, unused_since is not null as is_unused from asset
-    where name = ${name} and (unused_since > now() - ${UNUSED_LIFE}::text::interval) is not false`)
+    where name = ${name} and coalesce(owner_id, ${personId}) = ${personId}
+      and (unused_since > now() - ${UNUSED_LIFE}::text::interval) is not false`)
   if (!row?.content_type.startsWith(kind)) throw malformed(`no uploaded ${kind} has this name`)
   if (row.is_unused) await query(sql`update asset set unused_since = null where name = ${name}`)
   return asset({ name, contentType: row.content_type, url: '' })

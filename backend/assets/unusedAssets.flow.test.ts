@@ -25,8 +25,9 @@ async function daysLater(days: number, names: readonly string[]) {
 
 test('a picture is removed a week after the last record that named it, and not while one does', async () => {
   const { sell, edit, seller } = await sellerWithForm()
+  const other = await registeredPerson()
   const [worn = '', replaced = '', forgotten = '', shown = '', takenUp = ''] = await Promise.all(
-    Array.from({ length: 5 }, () => upload(seller)),
+    [seller, seller, seller, seller, other].map(upload),
   )
   const media = (name: string) => ({
     item_assets: [{ image_width: 8, image_height: 6, image_asset_name: name, video_asset_name: null }],
@@ -41,7 +42,6 @@ test('a picture is removed a week after the last record that named it, and not w
 
   await daysLater(2, names)
   await expect.poll(marked).toHaveLength(3)
-  const other = await registeredPerson()
   await wear(other, takenUp)
   await daysLater(8, names)
   await expect.poll(() => statusOf(forgotten)).toBe(404)
@@ -49,5 +49,5 @@ test('a picture is removed a week after the last record that named it, and not w
 
   expect(await Promise.all(names.map((name) => statusOf(name)))).toEqual([200, 404, 404, 200, 200])
   expect(await statusOf(forgotten, '/cs420/s50x50')).toBe(404)
-  await expect(wear(other, forgotten)).rejects.toThrow('no uploaded image')
+  await expect(wear(seller, forgotten)).rejects.toThrow('no uploaded image')
 })

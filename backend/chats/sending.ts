@@ -41,7 +41,7 @@ async function send(
   const chat = await admit()
   if (!content.trim() && !image_name) throw malformed('the message is empty')
   const picture = image_name && {
-    image: await requireAsset(call, image_name, 'image'),
+    image: await requireAsset(call, image_name, 'image', callerId),
     image_type,
     image_width,
     image_height,

@@ -4,6 +4,7 @@ import { senderPlaceIndex } from '../accounts/leaving'
 import { alertIndex, alertStems } from '../alerts/matching'
 import { allowanceTable } from '../api/allowances'
 import { sealedAnswers } from '../api/keptAnswers'
+import { assetOwnerIndex } from '../assets/assets'
 import { unusedAssetColumn } from '../assets/unusedAssets'
 import { chatTables } from '../chats/notices'
 import { earlierDeals } from '../chats/topics'
@@ -75,4 +76,5 @@ export const migrations: Record<string, string> = {
   boundWords,
   payPalProgress,
   payPalFailures,
+  assetOwnerIndex,
 }

@@ -1,5 +1,6 @@
 import { z } from 'zod'
 import { TRANSACTION_METHODS } from '../../contract/deals/topicStates'
+import { plainLine, plainName } from '../../contract/people/nameRules'
 import { toLatLng, typeless } from '../../contract/values'
 
 /** An id in either form, as it was sent. */
@@ -36,6 +37,11 @@ export const latLngText = z
   .transform(([lat, lng]) => ({ lat, lng }))
 
 export const text = (maxLength: number) => z.string().max(maxLength)
+
+/** Of a person, a shop or a group. */
+export const name = (maxLength: number) => text(maxLength).overwrite(plainName)
+
+export const title = (maxLength: number) => text(maxLength).overwrite(plainLine).min(1)
 
 export const offset = z.int().min(0).max(1_000_000)
 

@@ -17,11 +17,11 @@ import { addListings, countOwnListings, removeListings } from '../groups/listing
 import { joinedGroups, nearestGroups, popularGroups } from '../groups/lists'
 import { blockMember, removeMember } from '../groups/membership'
 import { giveWebName } from '../links/webNames'
-import { anyId, id, offset, optional, point, text } from './checks'
+import { anyId, id, name, offset, optional, point, text } from './checks'
 import type { Family } from './family'
 
 const details = z.object({
-  name: text(500).regex(/\S/),
+  name: name(500).min(1),
   description: text(10_000),
   asset_id: text(300).min(1),
   is_default_image: z.boolean(),

@@ -10,7 +10,7 @@ import {
 import { requireOwnListing } from '../listings/audience'
 import { editListing, postListing } from '../listings/posting'
 import { keepRemovalReason } from '../listings/removal'
-import { id, latitude, longitude, optional, price, senderGeo, text } from './checks'
+import { id, latitude, longitude, optional, price, senderGeo, text, title } from './checks'
 import type { Family } from './family'
 
 const KINDS = { flag: z.boolean(), text: text(400), integer: z.int().min(0), decimal: z.number().min(0) }
@@ -46,7 +46,7 @@ const stock = z.object({
 const content = z.object({
   ...specificData,
   version: z.literal('2'),
-  item_name: text(400).regex(/\S/, 'Expected a name'),
+  item_name: title(400),
   item_description: text(100_000),
   item_currency_code: z.string().regex(/^[A-Z]{3}$/),
   item_price: price,

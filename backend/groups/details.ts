@@ -1,10 +1,9 @@
 import { blurred, LISTING_BLUR_METRES } from '../../contract/blur'
 import { type Group as GroupFields, ROLE_ADMIN } from '../../contract/groups/groupRecords'
 import type { GroupDetails } from '../../contract/groups/groups'
-import { fullNameNotReserved } from '../../contract/people/nameRules'
 import type { RecordOf } from '../../contract/records'
 import { geoPoint, reference, typeless } from '../../contract/values'
-import { reservedName } from '../accounts/profile'
+import { demandFreeName } from '../accounts/profile'
 import type { Call } from '../api/call'
 import { requireAsset } from '../assets/assets'
 import { addRows } from '../chats/inboxRows'
@@ -19,16 +18,15 @@ import { addListings } from './listings'
 import { tellMembers } from './news'
 
 /** A group belongs to nobody, so nobody is told its true place. A picture's flag counts only together with the picture. */
-async function fieldsOf(context: Context, details: Partial<GroupDetails>): Promise<Partial<GroupFields>> {
-  // It stands above the chat, where a person's name would.
-  if (details.name && !fullNameNotReserved(details.name)) throw reservedName()
+async function fieldsOf(call: Call, details: Partial<GroupDetails>): Promise<Partial<GroupFields>> {
+  if (details.name) demandFreeName(details.name)
   return {
     name: details.name,
     description: details.description,
     location: details.location_name,
     geo: details.geolocation && blurred(geoPoint(details.geolocation), LISTING_BLUR_METRES),
     ...(details.asset_id && {
-      image: await requireAsset(context, details.asset_id, 'image'),
+      image: await requireAsset(call, details.asset_id, 'image', call.caller.id),
       is_default_image: details.is_default_image ?? false,
     }),
   }

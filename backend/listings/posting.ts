@@ -47,9 +47,10 @@ export function mediaFields(
 
 async function mediaOf(call: Call, sent: readonly ListingAsset[]) {
   const media = []
+  const own = call.caller.id
   for (const { image_asset_name, video_asset_name, image_width: width, image_height: height } of sent) {
-    const image = await requireAsset(call, image_asset_name, 'image')
-    const video = video_asset_name ? await requireAsset(call, video_asset_name, 'video') : null
+    const image = await requireAsset(call, image_asset_name, 'image', own)
+    const video = video_asset_name ? await requireAsset(call, video_asset_name, 'video', own) : null
     media.push({ image, video, width, height })
   }
   return media
@@ -78,7 +79,7 @@ async function contentOf(call: Call, input: Content) {
   const category = await call.records.require('category', input.item_category_id)
   const media = await mediaOf(call, input.item_assets)
   const fields = {
-    name: input.item_name.trim(),
+    name: input.item_name,
     description: input.item_description.trim(),
     price: category._id === CATEGORY_IDS.jobs ? 0 : input.item_price,
     currency: input.item_currency_code,

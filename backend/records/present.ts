@@ -7,6 +7,7 @@ import type { Context } from '../context'
 import { identifier, sql } from '../database/sql'
 import { countUnchattedInterest } from '../listings/interest'
 import { isOnSale } from '../listings/onSale'
+import { SUPPORT_ID } from '../seed/basics'
 import { gatherRecords, referencesOf } from './includes'
 
 /** What is known of the person who gets a reply, as far as the records in it need. */
@@ -57,6 +58,7 @@ const VIEWS: { [Type in RecordType]?: View<Type> } = {
     return {
       ...user,
       ...(isHidden && HIDDEN_SHOP),
+      is_official: user._id === SUPPORT_ID || undefined,
       active_state: account?.active_state,
       rating_dialog_displayed_count: account?.rating_dialog_displayed_count,
       personalizedFeedEnabled: account?.personalized_feed_enabled,

@@ -4,7 +4,7 @@ import type { AnyRecord, RecordFields, RecordOf, RecordType } from '../../contra
 import { reference, sameIds, typeless } from '../../contract/values'
 import type { Call } from '../api/call'
 import { payForWordsToSupport } from '../chats/strangers'
-import { id, text } from '../functions/checks'
+import { id, name, text } from '../functions/checks'
 import { demandAdmin } from '../groups/access'
 import { editGroup } from '../groups/details'
 import { addMember, blockMember, removeMember } from '../groups/membership'
@@ -58,7 +58,7 @@ export const WRITE_RIGHTS: Partial<Record<RecordType, WriteRight>> = {
       editGroup(
         call,
         groupId,
-        checked(z.object({ name: text(500).min(1), description: text(10_000) }).partial(), sent),
+        checked(z.object({ name: name(500).min(1), description: text(10_000) }).partial(), sent),
       ),
   },
 

@@ -26,8 +26,8 @@ export async function savePost(
     ...help,
     ...place,
     geo: geoPoint(geo),
-    screenshot: await requireAsset(context, screenshot, 'image'),
-    screenshot_share: await requireAsset(context, screenshot_share, 'image'),
+    screenshot: await requireAsset(context, screenshot, 'image', authorId),
+    screenshot_share: await requireAsset(context, screenshot_share, 'image', authorId),
   }
   const existing = await records.findOne('mutual_aid', ownedBy(authorId))
   if (existing?.disabled)

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { formatDisplayFullName, validateFullName } from './nameRules'
+import { formatDisplayFullName, holdsAddress, plainName, validateFullName } from './nameRules'
 
 test.each([
   ['ada lovelace', 'Ada L.'],
@@ -26,7 +26,33 @@ test.each([
   ['Anna Security', true],
   ['Тоня Иванова', true],
   ['   ', false],
+  ['Tol\u3164vane', false],
+  ['\u200b\u3164', false],
+  ['www.example.org', false],
   [42, false],
 ])('the name %j is allowed: %s', (name, isAllowed) => {
   expect(validateFullName(name)).toBe(isAllowed)
+})
+
+test.each([
+  ['\u202etroppuS\u202c  Ann\u2028a\n', 'troppuS Ann a'],
+  ['Anna ✅', 'Anna'],
+  ['می\u200cخواهم 👩\u200d🌾', 'می\u200cخواهم 👩\u200d🌾'],
+])('the name %j is kept as %j', (name, kept) => {
+  expect(plainName(name)).toBe(kept)
+})
+
+test.each([
+  ['Pay at https://x', true],
+  ['bikes.example.com', true],
+  ['ｅｖｉｌ．ｃｏｍ', true],
+  ['kim@home.example', true],
+  ['t.me/kim', true],
+  ['bit.ly', true],
+  ['J.R. Smith', false],
+  ['Dr.Li', false],
+  ['St.John & Co.', false],
+  ['Bike 26.5"/27" @ home', false],
+])('%j holds an address: %s', (words, holds) => {
+  expect(holdsAddress(words)).toBe(holds)
 })

@@ -22,9 +22,28 @@ const LETTER_OF = new Map(
   LOOK_ALIKES.flatMap(([letter = '', ...others]) => others.map((other) => [other, letter] as const)),
 )
 
+/** Letters by the book, but blank to the eye. */
+const BLANK_LETTERS = /[\u115f\u1160\u3164\uffa0]/g
+
+/** What nobody sees or what turns the text after it. The joiners stay: some scripts and many emojis need them. */
+const UNSEEN = /(?!\u200c|\u200d|[\u{e0020}-\u{e007f}])\p{C}/gu
+
+/** Words as they stand on one line, reading as they are written. */
+export const plainLine = (words: string) =>
+  words.replace(BLANK_LETTERS, ' ').replace(/\s+/g, ' ').replace(UNSEEN, '').trim()
+
+/** A name of a person, a shop or a group. What looks like the mark of support is left out. */
+export const plainName = (name: string) => plainLine(name.replace(/[✓✔✅☑🗸]\ufe0f?/gu, ''))
+
+/** Of which a phone makes a link. Two letters may also end a sentence or a title, so they need a longer word before them. */
+const ADDRESS =
+  /:\/\/|\bwww[.。]|\S@\S+[.。]\S|[.。]\p{L}{2,}\/\S|[\p{L}\p{N}-]{3}[.。]\p{L}{2}(?![\p{L}\p{N}])|[\p{L}\p{N}][.。](com|net|org|info|biz|app|dev|shop|store|online|site|website|web|xyz|top|club|live|link|click|page|blog|cloud|tech|space|vip|pro|mobi)(?![\p{L}\p{N}])/iu
+
+export const holdsAddress = (words: string) => ADDRESS.test(words.normalize('NFKC'))
+
 /** A name as it reads at a glance: without case, accents, blanks and punctuation, in the letters that it shows. */
 const asRead = (name: string) =>
-  [...name.normalize('NFKD').toLowerCase()]
+  [...name.replace(BLANK_LETTERS, '').normalize('NFKD').toLowerCase()]
     .map((sign) => LETTER_OF.get(sign) ?? sign)
     .join('')
     .replace(/[^\p{L}\p{N}]/gu, '')
@@ -43,7 +62,7 @@ export const fullNameNotReserved = (name: string | null | undefined): boolean =>
 
 /** Whether a person may carry this name. Its length is the form's concern. */
 export const validateFullName = (value: unknown): boolean =>
-  typeof value === 'string' && value.trim() !== '' && fullNameNotReserved(value)
+  typeof value === 'string' && plainName(value) !== '' && fullNameNotReserved(value) && !holdsAddress(value)
 
 /** What others see of a name: "ada lovelace" becomes "Ada L.". */
 export function formatDisplayFullName(name: string): string {

@@ -111,6 +111,8 @@ export interface TolvaneUser
   is_shutdown: boolean
   /** Not seen for a long time. */
   is_snoozed: boolean
+  /** Of the one true support. The server adds it, so nobody can write it into their own record. */
+  is_official?: boolean
   /** Copies of private fields, in the own record only. */
   rating_dialog_displayed_count?: number
   personalizedFeedEnabled?: boolean

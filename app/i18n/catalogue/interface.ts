@@ -11,6 +11,7 @@ export const interfaceTexts = {
   'interface.deal_status.not_available': 'No longer available',
   'interface.deal_status.sold': 'Sold',
   'interface.deal_status.under_offer': 'Under offer',
+  'interface.official': 'Official',
   'interface.chat.messages': 'Messages',
   'interface.chat.picture_from': 'Picture from {NAME}',
   'interface.chat.profile_of': "{NAME}'s profile",

@@ -10,6 +10,7 @@ import { translate } from '../../i18n/translate'
 import iconArchive from '../../img/generated/ic_inbox_archive.png'
 import iconMore from '../../img/generated/ic_inbox_more.png'
 import { Avatar } from '../../people/Avatar'
+import { OfficialMark } from '../../people/OfficialMark'
 import type { RootState } from '../../store/currentStore'
 import { store } from '../../store/currentStore'
 import { getEntity } from '../../store/entities/entitySelectors'
@@ -95,7 +96,10 @@ class RowView extends PureComponent<OwnProps & Shown> {
           <RowPicture about={about} />
           <View style={styles.texts}>
             <View style={styles.line}>
-              <MFText {...FITTING} preformatted={title} numberOfLines={1} style={styles.title} />
+              <View style={styles.who}>
+                <MFText {...FITTING} preformatted={title} numberOfLines={1} style={styles.title} />
+                {about.recordType === 'tolvane_user' && <OfficialMark person={about} />}
+              </View>
               {row.is_archived && (
                 <MFText {...FITTING} mfKey="native.archived_label" style={styles.archived} />
               )}
@@ -147,7 +151,8 @@ const styles = StyleSheet.create({
     borderBottomColor: color.hairline,
   },
   line: { flexDirection: 'row', alignItems: 'center', gap: space.s },
-  title: { ...typography.body, flex: 1, lineHeight: 22, fontWeight: 'bold', color: color.heading },
+  who: { flex: 1, flexDirection: 'row', alignItems: 'center' },
+  title: { ...typography.body, flexShrink: 1, lineHeight: 22, fontWeight: 'bold', color: color.heading },
   archived: {
     fontSize: 10,
     lineHeight: 16,

@@ -7,6 +7,7 @@ import iconFollowers from '../../img/generated/ic_profile_followers.png'
 import iconFollowing from '../../img/generated/ic_profile_following.png'
 import iconWebsite from '../../img/generated/ic_profile_website.png'
 import { fullNameOf } from '../../people/names'
+import { OfficialMark } from '../../people/OfficialMark'
 import { Icon } from '../../ui/pictures/Icon'
 import { Touchable } from '../../ui/Touchable'
 import { color, radius, space, TOUCH_TARGET, typography } from '../../ui/theme'
@@ -121,7 +122,13 @@ export function ProfileHeaderInfo(props: Props) {
         )}
       </View>
       <View style={styles.texts}>
-        <MFText preformatted={fullNameOf(user)} style={[typography.title, { color: colors.shop_name }]} />
+        <View style={styles.line}>
+          <MFText
+            preformatted={fullNameOf(user)}
+            style={[typography.title, styles.name, { color: colors.shop_name }]}
+          />
+          <OfficialMark person={user} />
+        </View>
         {introduction ? <MFText preformatted={introduction} style={textStyle} /> : null}
         {website ? (
           <Touchable
@@ -171,6 +178,7 @@ const styles = StyleSheet.create({
   line: { flexDirection: 'row', alignItems: 'center', gap: space.xs },
   number: { ...typography.body, fontWeight: 'bold' },
   texts: { gap: space.xs, paddingHorizontal: space.l, paddingBottom: space.l },
+  name: { flexShrink: 1 },
   website: { alignSelf: 'flex-start', maxWidth: '100%' },
   address: { flexShrink: 1, textDecorationLine: 'underline' },
 })
