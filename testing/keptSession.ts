@@ -19,9 +19,12 @@ export async function keptLogin(person: Person) {
   }
 }
 
-/** What a browser holds after this person has logged in there. */
-export async function keptSession(person: Person): Promise<BrowserContextOptions['storageState']> {
+/** What a browser holds after this person has logged in there, to the app of this origin. */
+export async function keptSession(
+  person: Person,
+  origin = backendOrigin(),
+): Promise<BrowserContextOptions['storageState']> {
   const { secrets, stored } = await keptLogin(person)
   const localStorage = Object.entries({ ...secrets, ...stored }).map(([name, value]) => ({ name, value }))
-  return { cookies: [], origins: [{ origin: backendOrigin(), localStorage }] }
+  return { cookies: [], origins: [{ origin, localStorage }] }
 }

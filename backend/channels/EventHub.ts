@@ -3,7 +3,12 @@ import type { IncomingMessage } from 'node:http'
 import type { Duplex } from 'node:stream'
 import { type WebSocket, WebSocketServer } from 'ws'
 import { z } from 'zod'
-import { type ClientFrame, chatFeedChannel } from '../../contract/wire/channels'
+import {
+  type ClientFrame,
+  chatFeedChannel,
+  HEARTBEAT_MS,
+  type ServerFrame,
+} from '../../contract/wire/channels'
 import { acceptsApiKey } from '../api/apiKey'
 import type { Services } from '../context'
 import { sql } from '../database/sql'
@@ -13,12 +18,15 @@ import { type Caller, identify } from '../people/sessions'
 import { Refusal } from '../refusals'
 import { waitingLines } from '../waitingLines'
 import { type Broadcast, hearBroadcasts } from './broadcast'
-import { HEARTBEAT_MS, noteAlive, noteConnected, noteDisconnected, publishPresence } from './presence'
+import { NOTE_ALIVE_MS, noteAlive, noteConnected, noteDisconnected, publishPresence } from './presence'
 
 const MAX_FRAME_BYTES = 4096
 const MAX_SUBSCRIPTIONS = 1000
 const POLICY_VIOLATION = 1008
 const SERVICE_RESTART = 1012
+/** A tunnel may swallow the answers to so many pings. */
+const LONGEST_SILENCE = 2
+const BEAT = JSON.stringify({ beat: true } satisfies ServerFrame)
 
 const clientFrame: Check<ClientFrame> = z.discriminatedUnion('type', [
   z.object({ type: z.literal('auth'), api_key: z.string(), access_token: z.string() }),
@@ -28,6 +36,7 @@ const clientFrame: Check<ClientFrame> = z.discriminatedUnion('type', [
     channel: z.string(),
     payload: z.object({ event: z.enum(['online', 'offline']) }),
   }),
+  z.object({ type: z.literal('beat') }),
 ])
 
 function parseFrame(text: string): ClientFrame | undefined {
@@ -43,7 +52,7 @@ interface Connection {
   socket: WebSocket
   caller?: Caller
   channels: Set<string>
-  answeredPing: boolean
+  unansweredPings: number
   /** They are taken back when the ping that carries their id is answered. */
   letters: Set<string>
 }
@@ -59,7 +68,10 @@ export class EventHub {
   })
   private readonly inLine = waitingLines()
   private readonly connections = new Set<Connection>()
-  private readonly heartbeat = setInterval(() => this.beat(), HEARTBEAT_MS).unref()
+  private readonly timers = [
+    setInterval(() => this.beat(), HEARTBEAT_MS).unref(),
+    setInterval(() => this.noteAlive(), NOTE_ALIVE_MS).unref(),
+  ]
 
   constructor(private readonly services: Services) {}
 
@@ -76,7 +88,7 @@ export class EventHub {
   }
 
   async close(): Promise<void> {
-    clearInterval(this.heartbeat)
+    for (const timer of this.timers) clearInterval(timer)
     for (const { socket } of this.connections) socket.terminate()
     await new Promise((closed) => this.server.close(closed))
   }
@@ -86,7 +98,7 @@ export class EventHub {
       id: randomUUID(),
       socket,
       channels: new Set(),
-      answeredPing: true,
+      unansweredPings: 0,
       letters: new Set(),
     }
     this.connections.add(connection)
@@ -109,7 +121,7 @@ export class EventHub {
     // Answered in turn, so a pong tells the other side that its earlier frames have taken effect.
     socket.on('ping', (data) => inTurn(() => socket.pong(data)))
     socket.on('pong', (data) => {
-      connection.answeredPing = true
+      connection.unansweredPings = 0
       const letter = String(data)
       if (connection.letters.delete(letter))
         this.services.inBackground('A confirmed push', () => takeBackLetter(this.services.database, letter))
@@ -130,6 +142,7 @@ export class EventHub {
   private async receive(connection: Connection, frame: ClientFrame | undefined) {
     const { caller, channels } = connection
     if (!caller) return this.authenticate(connection, frame)
+    if (frame?.type === 'beat') connection.socket.send(BEAT)
     if (frame?.type === 'unsubscribe') channels.delete(frame.channel)
     if (frame?.type === 'subscribe' && channels.size < MAX_SUBSCRIPTIONS) {
       if (await this.maySubscribe(caller, frame.channel)) channels.add(frame.channel)
@@ -146,7 +159,7 @@ export class EventHub {
       return connection.socket.close(POLICY_VIOLATION, 'access token not accepted')
     }
     connection.caller = caller
-    connection.answeredPing = true
+    connection.unansweredPings = 0
     await noteConnected(this.services.database, connection.id, caller.id)
   }
 
@@ -182,13 +195,19 @@ export class EventHub {
     }
   }
 
-  /** A connection without a session is not pinged, so it goes at the second beat like a silent one. */
+  /** A connection without a session is not pinged, so it goes like a silent one. */
   private beat() {
     for (const connection of this.connections) {
-      if (!connection.answeredPing) connection.socket.terminate()
-      else if (connection.caller) connection.socket.ping()
-      connection.answeredPing = false
+      if (connection.unansweredPings === LONGEST_SILENCE) connection.socket.terminate()
+      else if (connection.caller) {
+        connection.socket.ping()
+        connection.socket.send(BEAT)
+      }
+      connection.unansweredPings++
     }
+  }
+
+  private noteAlive() {
     const ids = [...this.connections].map(({ id }) => id)
     if (ids.length > 0)
       this.services.inBackground('The heartbeat', () => noteAlive(this.services.database, ids))

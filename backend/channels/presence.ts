@@ -4,9 +4,9 @@ import { type Sql, sql } from '../database/sql'
 import { markSeen } from '../people/people'
 import { broadcast } from './broadcast'
 
-export const HEARTBEAT_MS = 30_000
+export const NOTE_ALIVE_MS = 30_000
 
-/** The connections of a process that was killed stop counting after a few missed heartbeats. */
+/** The connections of a process that was killed stop counting after a few missed notes. */
 export const isAlive = sql`alive_at > now() - interval '100 seconds'`
 
 export const hasConnection = (personId: Sql) =>

@@ -97,6 +97,12 @@ export type ClientFrame =
   | { type: 'auth'; api_key: string; access_token: string }
   | { type: 'subscribe' | 'unsubscribe'; channel: string }
   | { type: 'publish'; channel: string; payload: PresencePayload }
+  /** Answered by a `beat`. */
+  | { type: 'beat' }
+
+/** How often the back end sends a `beat`, as an app cannot see the pings of the protocol. */
+export const HEARTBEAT_MS = 15_000
 
 /** What the back end sends. Nothing is replayed after a lost connection. */
-export type ServerFrame = { channel: string; payload: ChannelPayload } | { notification: PushNotification }
+export type ServerFrame =
+  { channel: string; payload: ChannelPayload } | { notification: PushNotification } | { beat: true }

@@ -20,7 +20,7 @@ interface PhoneOptions {
   /** Where the phone is; with null it keeps that to itself. Among the example listings by default. */
   place?: LatLng | null
   os?: keyof typeof DEVICES
-  /** Of the back end, when it is not the run's own. */
+  /** Of the back end or the line to it, when it is not the run's own. */
   origin?: string
   /** The address to open, below the app's root. */
   path?: string
@@ -63,7 +63,7 @@ export async function openPhone({
     // A browser without a graphics card pays dearly for whatever moves.
     reducedMotion: duringStart ? 'no-preference' : 'reduce',
     baseURL: origin,
-    storageState: person && (await keptSession(person)),
+    storageState: person && (await keptSession(person, origin)),
   })
   if (camera !== 'refused') await context.grantPermissions(['camera', 'microphone'])
   if (camera !== 'allowed')

@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { HEARTBEAT_MS } from '../../../contract/wire/channels'
 import { installTestDevice } from '../../../device/testing'
 import { backendClient } from './backendClient'
 import { pubsub } from './pubsub'
@@ -10,6 +11,7 @@ class ScriptedSocket {
   readyState = 0
   sent: unknown[] = []
   onopen?: () => void
+  onmessage?: (event: { data: string }) => void
   onclose?: () => void
 
   constructor() {
@@ -18,6 +20,9 @@ class ScriptedSocket {
   accept() {
     this.readyState = this.OPEN
     this.onopen?.()
+  }
+  beat() {
+    this.onmessage?.({ data: '{"beat":true}' })
   }
   send(frame: string) {
     this.sent.push(JSON.parse(frame))
@@ -59,7 +64,7 @@ test('the waits double while connections are refused, up to half a minute, and a
     vi.advanceTimersToNextTimer()
     return Date.now() - lostAt
   }
-  expect([0, 0, 0, 0, 0, 0, 0, 0, 60_000].map(waitAfter)).toEqual([
+  expect([0, 0, 0, 0, 0, 0, 0, 0, 20_000].map(waitAfter)).toEqual([
     500, 1000, 2000, 4000, 8000, 16_000, 30_000, 30_000, 500,
   ])
 })
@@ -74,6 +79,32 @@ test('a connection that outlasts the network is replaced when that is back, and 
   listener.remove()
   expect(ScriptedSocket.made.map(({ readyState }) => readyState)).toEqual([3, 1])
   expect(catchUp).toHaveBeenCalledOnce()
+})
+
+test('a connection that has fallen silent is replaced, though it never closes', () => {
+  latest().accept()
+  for (let beats = 0; beats < 5; beats++) {
+    vi.advanceTimersByTime(HEARTBEAT_MS)
+    latest().beat()
+  }
+  expect(ScriptedSocket.made).toHaveLength(1)
+  vi.advanceTimersByTime(2 * HEARTBEAT_MS)
+  expect(ScriptedSocket.made).toHaveLength(1)
+  vi.advanceTimersByTime(HEARTBEAT_MS)
+  expect(ScriptedSocket.made).toHaveLength(2)
+})
+
+test('back in the app or on another network, one that still answers stays, and a dead one goes soon', () => {
+  latest().accept()
+  pubsub.connect()
+  expect(latest().sent.at(-1)).toEqual({ type: 'beat' })
+  latest().beat()
+  vi.advanceTimersByTime(HEARTBEAT_MS)
+  expect(ScriptedSocket.made).toHaveLength(1)
+
+  pubsub.connect()
+  vi.advanceTimersByTime(HEARTBEAT_MS)
+  expect(ScriptedSocket.made).toHaveLength(2)
 })
 
 test('a channel stays subscribed until its last listener has gone', () => {

@@ -1,8 +1,9 @@
-import type {
-  ChannelPayload,
-  ClientFrame,
-  PresencePayload,
-  ServerFrame,
+import {
+  type ChannelPayload,
+  type ClientFrame,
+  HEARTBEAT_MS,
+  type PresencePayload,
+  type ServerFrame,
 } from '../../../contract/wire/channels'
 import { fromWire } from '../../../contract/wire/wire'
 import { emitter, type Subscription } from '../../../device/core/emitter'
@@ -14,6 +15,10 @@ const FIRST_WAIT_MS = 500
 const LONGEST_WAIT_MS = 30_000
 /** A connection that ends sooner, such as one whose token is refused, does not reset the back-off. */
 const STEADY_AFTER_MS = 10_000
+/** After so long without a word a connection is dead, though no event may ever say so. */
+const LONGEST_SILENCE_MS = 2.5 * HEARTBEAT_MS
+/** For a connection to open, and for the back end to answer whether it is still there. */
+const ANSWER_LIMIT_MS = 8_000
 
 const payloads = emitter<Record<string, [ChannelPayload]>>()
 const events = emitter<{ reconnect: [] }>()
@@ -23,7 +28,9 @@ const presence = new Map<string, PresencePayload>()
 
 let sessionWatch: Subscription | undefined
 let socket: WebSocket | undefined
-let retryTimer: ReturnType<typeof setTimeout> | undefined
+let openedAt: number | undefined
+/** Runs out when the connection has been silent for too long or, without one, when the next try is due. */
+let timer: ReturnType<typeof setTimeout> | undefined
 /** Connections lost since the last steady one. */
 let losses = 0
 
@@ -40,19 +47,33 @@ function readFrame(data: unknown): ServerFrame | undefined {
   }
 }
 
+function wait(time: number, then: () => void): void {
+  clearTimeout(timer)
+  timer = setTimeout(then, time)
+}
+
 function receive({ data }: MessageEvent): void {
+  wait(LONGEST_SILENCE_MS, lose)
   const frame = readFrame(data)
   if (!frame) return
   if ('notification' in frame) deliver(frame.notification)
-  else if (frame.payload) payloads.emit(frame.channel, frame.payload)
+  else if ('payload' in frame) payloads.emit(frame.channel, frame.payload)
 }
 
 function close(): void {
-  clearTimeout(retryTimer)
+  clearTimeout(timer)
   if (!socket) return
   socket.onopen = socket.onmessage = socket.onclose = null
   socket.close()
   socket = undefined
+}
+
+function lose(): void {
+  close()
+  if (openedAt && Date.now() - openedAt >= STEADY_AFTER_MS) losses = 0
+  const time = Math.min(FIRST_WAIT_MS * 2 ** losses++, LONGEST_WAIT_MS)
+  // Spread out, so that a restarted back end does not meet all its clients at once.
+  wait(time * (0.5 + Math.random() / 2), open)
 }
 
 function open(): void {
@@ -60,25 +81,28 @@ function open(): void {
   const { accessToken, settings } = backendClient
   if (!accessToken) return
 
-  let openedAt = Number.POSITIVE_INFINITY
+  openedAt = undefined
   socket = new WebSocket(`${settings.endPoint.replace(/^http/, 'ws')}events`)
+  wait(ANSWER_LIMIT_MS, lose)
   socket.onmessage = receive
   // Every error is followed by the close, which deals with it.
   socket.onerror = () => {}
   socket.onopen = () => {
     openedAt = Date.now()
+    wait(LONGEST_SILENCE_MS, lose)
     sendFrame({ type: 'auth', api_key: settings.apiKey, access_token: accessToken })
     for (const channel of listenerCounts.keys()) sendFrame({ type: 'subscribe', channel })
     for (const [channel, payload] of presence) sendFrame({ type: 'publish', channel, payload })
     if (losses > 0) events.emit('reconnect')
   }
-  socket.onclose = () => {
-    socket = undefined
-    if (Date.now() - openedAt >= STEADY_AFTER_MS) losses = 0
-    const wait = Math.min(FIRST_WAIT_MS * 2 ** losses++, LONGEST_WAIT_MS)
-    // Spread out, so that a restarted back end does not meet all its clients at once.
-    retryTimer = setTimeout(open, wait * (0.5 + Math.random() / 2))
-  }
+  socket.onclose = lose
+}
+
+/** Whether an open connection is still one. Whatever arrives in time says so. */
+function look(): void {
+  if (!openedAt) return
+  sendFrame({ type: 'beat' })
+  wait(ANSWER_LIMIT_MS, lose)
 }
 
 function forgetSession(): void {
@@ -97,15 +121,16 @@ function countListener(channel: string, change: 1 | -1): void {
 /** The live channels. Subscriptions outlast lost connections and changes of the session. */
 export const pubsub = {
   /**
-   * From now on a connection is kept whenever there is a session. Calling it again, as when the network is
-   * back, ends the wait before the next try.
+   * From now on a connection is kept whenever there is a session. Calling it again, as when the app or the network
+   * is back, ends the wait before the next try, and finds out whether a connection has died unnoticed.
    */
   connect(): void {
     sessionWatch ??= backendClient.addSessionListener(() => {
       forgetSession()
       open()
     })
-    if (!socket) open()
+    if (socket) look()
+    else open()
   },
 
   /**

@@ -55,11 +55,11 @@ export const watchOwnChannel: Watcher = (store) => {
   pubsub.connect()
   return stopAll(
     observe(store, getOwnChannel, follow),
-    // Either is a good moment to end the wait after a lost connection.
+    // After either the connection may have died unnoticed.
     NetInfo.addListener('change', (type) =>
       type.toLowerCase() === 'none' ? pubsub.suspend() : pubsub.connect(),
     ),
-    AppState.addListener('change', pubsub.connect),
+    AppState.addListener('change', (state) => state === 'active' && pubsub.connect()),
     pubsub.addReconnectListener(() => void store.dispatch(queryMyself({ suppressErrorAlert: true }))),
     () => follow(null),
     pubsub.disconnect,

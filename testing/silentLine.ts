@@ -1,0 +1,42 @@
+import { once } from 'node:events'
+import { type AddressInfo, connect, createServer, type Socket } from 'node:net'
+import { onTestFinished } from 'vitest'
+import { backendOrigin } from './people'
+
+/**
+ * A line to the run's back end, with an origin of its own. After `fallSilent` nothing comes through the live connections
+ * that it carries, in either direction, and nothing closes them, as in a lift. Calls and new connections go on.
+ */
+export async function openLine() {
+  const { hostname, port } = new URL(backendOrigin())
+  const sockets = new Set<Socket>()
+  const silencers: (() => void)[] = []
+
+  const server = createServer((near) => {
+    const far = connect(Number(port), hostname)
+    const ends = [near, far] as const
+    for (const [end, other] of [ends, [far, near]] as const) {
+      sockets.add(end)
+      end.pipe(other)
+      end.on('error', () => other.destroy())
+    }
+    near.once('data', (request) => {
+      if (!String(request).startsWith('GET /api/events')) return
+      silencers.push(() => {
+        for (const end of ends) end.unpipe().resume()
+      })
+    })
+  })
+  await once(server.listen(0, '127.0.0.1'), 'listening')
+  onTestFinished(() => {
+    for (const socket of sockets) socket.destroy()
+    server.close()
+  })
+
+  return {
+    origin: `http://127.0.0.1:${(server.address() as AddressInfo).port}`,
+    fallSilent() {
+      for (const silence of silencers.splice(0)) silence()
+    },
+  }
+}
