@@ -243,15 +243,16 @@ describe('each step shows at once what the back end then confirms, and leaves no
   })
 })
 
-test('an offer that was lowered a moment before the press is not accepted', async () => {
+test('an offer that was lowered a moment before the press is not accepted, and the chat then shows it', async () => {
   const { open, buyer, product, storedTopic } = await openStall()
   await (await open('buyer')).run(buyerOffers(30))
-  const { run, view } = await open('owner')
+  const { run, view, getState, args } = await open('owner')
   const before = view()
+  const offer_system_message_id = crypto.randomUUID()
   await buyer.call('tolvane:buyerProposeOffer_v2', {
     product_id: product._id,
     counter_value: 1,
-    offer_system_message_id: crypto.randomUUID(),
+    offer_system_message_id,
   })
 
   const accepting = run(does.performSellerAcceptOffer)
@@ -259,6 +260,8 @@ test('an offer that was lowered a moment before the press is not accepted', asyn
   expect(await accepting.catch(errorMessageOf)).toBe('unexpected_topic_state')
   expect(view()).toEqual(before)
   expect(await storedTopic()).toMatchObject({ sold: false, counterValue: 1 })
+  await expect.poll(() => view().messages.map(({ _id }) => _id)).toContain(offer_system_message_id)
+  expect(getEntity(getState(), 'topic', args.topicTypedId)?.counterValue).toBe(1)
 })
 
 test('a refused step takes back no count that has come from the back end meanwhile', async () => {

@@ -8,7 +8,7 @@ import { ErrorCode } from '../../../contract/wire/errors'
 import { blockUserIfNotEmailVerified } from '../../account/gates/emailGate'
 import { changeTolvaneUserCount } from '../../account/me/userCounters'
 import { type Asker, currentAsker } from '../../data/cache/asker'
-import { errorCodeOf, errorMessageOf } from '../../data/road/requestFailure'
+import { errorCodeOf, errorMessageOf, isServerError } from '../../data/road/requestFailure'
 import { type AsyncThunk, action, type Thunk } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
 import { alertAction } from '../../store/alerts/alertAction'
@@ -18,7 +18,10 @@ import {
   updateOptimisticEntities,
 } from '../../store/entities/entityActions'
 import { getEntity, getOptimisticTopicByCompositeKey } from '../../store/entities/entitySelectors'
+import { inBackground } from '../../store/inBackground'
+import { fetchAll } from '../chats/itemChat'
 import { hasArrived } from '../messages/chain'
+import { fetchNewest } from '../messages/paging'
 import { applyPrivUserFromReply, senderGeoArgs } from '../outgoing'
 import { type Deal, type DealArgs, readDeal } from './deal'
 
@@ -98,6 +101,15 @@ const takeBack =
     }
   }
 
+/** A refused step was mostly offered by a screen that has missed some news, and would go on offering it. */
+const catchUp =
+  ({ product, topic, hasTopic }: Deal): AsyncThunk =>
+  async (dispatch) => {
+    const topicTypedId = hasTopic ? topic.id : undefined
+    await dispatch(fetchAll({ productTypedId: product.id, topicTypedId, skipEnsureTopic: true }))
+    if (topicTypedId) await dispatch(fetchNewest(topicTypedId))
+  }
+
 /** For the few steps that somebody with an unverified e-mail address may take. */
 export const ungatedStep =
   <Args extends object = DealArgs>(describe: (deal: Deal, args: Args & DealArgs) => Step) =>
@@ -125,7 +137,9 @@ export const ungatedStep =
       if (!asker.hasLeft()) run([applyReply(reply, asker), ...(step.onSuccess ?? [])])
     } catch (failure) {
       run([takeBack(deal, chatTypedId, messages), count(deal, step.counts, -1)])
-      if (step.showsRefusal && !asker.hasLeft()) dispatch(alertServerMessage(failure))
+      if (asker.hasLeft()) throw failure
+      if (step.showsRefusal) dispatch(alertServerMessage(failure))
+      if (isServerError(failure)) inBackground(() => dispatch(catchUp(deal)))
       throw failure
     } finally {
       dispatch(removeOptimisticEntities(guesses))
