@@ -23,7 +23,7 @@ import { listingNewsTable } from '../notices/weeklyNews'
 import { payPalFailures, payPalProgress, payPalTables } from '../payPal/payPalTables'
 import { featuredListingTable } from '../people/featuredListing'
 import { followingSession, sessionOrigin, sessionUse } from '../people/sessions'
-import { shownPlaces } from '../people/shownPlaces'
+import { shownPlaces, widerCells } from '../people/shownPlaces'
 import { globePoints } from '../places/globe'
 import { addressBookTables } from '../social/addressBooks'
 import { accountTables } from './accountTables'
@@ -77,4 +77,5 @@ export const migrations: Record<string, string> = {
   payPalProgress,
   payPalFailures,
   assetOwnerIndex,
+  widerCells,
 }

@@ -1,4 +1,3 @@
-import { LISTING_BLUR_METRES } from '../../contract/blur'
 import type { ArgumentsOf } from '../../contract/functions'
 import type { GroupKind, GroupList } from '../../contract/groups/groups'
 import { type LatLng, reference } from '../../contract/values'
@@ -6,7 +5,7 @@ import type { Paging } from '../../contract/wire/arguments'
 import type { Call, Checked } from '../api/call'
 import { allOf, rawSql, type Sql, sql } from '../database/sql'
 import { isWithin, nearness } from '../places/areas'
-import { blurredColumns } from '../records/blur'
+import { middleColumns } from '../records/blur'
 
 const POPULAR_WITHIN_METRES = 100_000
 const PLACE = { lat: sql`geo_lat`, lng: sql`geo_lng` }
@@ -18,7 +17,10 @@ export const groupIndexes = `
   create index on "group" (geo_lat, geo_lng) where is_public;
   create index on deep_link ((parameters->>'token'))`
 
-const blurredPlace = blurredColumns({ lat: rawSql('geo_lat'), lng: rawSql('geo_lng') }, LISTING_BLUR_METRES)
+const blurredPlace = middleColumns(
+  middleColumns({ lat: rawSql('geo_lat'), lng: rawSql('geo_lng') }, 300),
+  300,
+)
 
 /** Groups from before kept the place where their founder stood, and some have lost their only admin. */
 export const mendedGroups = `

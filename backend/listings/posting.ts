@@ -1,4 +1,4 @@
-import { blurred, LISTING_BLUR_METRES } from '../../contract/blur'
+import { blurred, LISTING_BLUR_METRES, SHARED_POINT_METRES } from '../../contract/blur'
 import { CATEGORY_IDS, NEW_LISTING, type SpecificData } from '../../contract/listings/listingRecords'
 import type {
   ListingAsset,
@@ -10,13 +10,16 @@ import type {
 import { specificKeysOf } from '../../contract/listings/listingVocabularies'
 import type { Address } from '../../contract/listings/places'
 import type { RecordOf } from '../../contract/records'
-import { type Asset, geoPoint, reference } from '../../contract/values'
+import { type Asset, geoPoint, type LatLng, reference } from '../../contract/values'
 import type { Call } from '../api/call'
 import { requireAsset } from '../assets/assets'
+import { sql } from '../database/sql'
 import { isSold } from '../deals/Deal'
 import { endPickUpRequests } from '../deals/listingChats'
 import { sellOut } from '../deals/sale'
+import { SHOWN_POINT } from '../feeds/orders'
 import { recountPeople } from '../people/counters'
+import { isWithin } from '../places/areas'
 import { addressOf } from '../places/geocoder'
 import { malformed, namedRefusal, notAllowed } from '../refusals'
 import { announceListing } from './announcing'
@@ -91,6 +94,14 @@ async function contentOf(call: Call, input: Content) {
   return { fields, media }
 }
 
+async function shownPointFor({ query, caller }: Call, place: LatLng) {
+  const [shared] = await query<LatLng>(sql`
+    select display_geo_lat as lat, display_geo_lng as lng from product
+    where owner = ${caller.id} and ${isWithin(SHOWN_POINT, place, SHARED_POINT_METRES)}
+    order by _created_at, _id limit 1`)
+  return shared ? geoPoint(shared) : blurred(geoPoint(place), LISTING_BLUR_METRES)
+}
+
 async function placeFields(call: Call, { item_geo_lat: lat, item_geo_lng: lng, item_address }: ListingPlace) {
   const geo = geoPoint({ lat, lng })
   const address: Address = await call.outside('address', () => addressOf(call.settings, { lat, lng }))
@@ -106,7 +117,7 @@ async function placeFields(call: Call, { item_geo_lat: lat, item_geo_lng: lng, i
     namesakes.length > 0 && !namesakes.some((old) => old.geo?.latitude === lat && old.geo.longitude === lng)
   return {
     geo,
-    display_geo: blurred(geo, LISTING_BLUR_METRES),
+    display_geo: await shownPointFor(call, { lat, lng }),
     location: (isStale ? name : item_address) || name,
     grg_addr_components: parts,
   }

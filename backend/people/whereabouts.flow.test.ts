@@ -32,7 +32,7 @@ const measurements: Record<string, (home: LatLng, cell: LatLng) => Promise<unkno
     const [buyer, seller] = await Promise.all([registeredPerson(), registeredPerson()])
     const listing = await storedListing(seller)
     const distances = []
-    for (const metres of [1000, 2000, 3000]) {
+    for (const metres of [4000, 5000, 6000]) {
       await records.update(listing, { geo: geoPoint(pointFrom(cell, metres, 0)) })
       await buyer.call('tolvane:itemchat_send_message_v2', {
         ...outgoing('normal', 'Hello'),
@@ -45,7 +45,8 @@ const measurements: Record<string, (home: LatLng, cell: LatLng) => Promise<unkno
       const [topic] = await seller.query('topic', { product: referenceTo(listing) })
       distances.push(Number(topic?.buyer_distance))
     }
-    expect(distances).toEqual(Array(3).fill(expect.closeTo(1000, -3)))
+    expect(Math.abs(Number(distances[0]) - 4000)).toBeLessThan(1500)
+    expect(new Set(distances).size).toBe(1)
     return distances
   },
 
@@ -66,6 +67,18 @@ const measurements: Record<string, (home: LatLng, cell: LatLng) => Promise<unkno
 test.each(Object.entries(measurements))('%s is the same for neighbours', async (_, measure) => {
   const cell = cellAt(await ownPlace())
   expect(await measure(pointFrom(cell, 100, 0), cell)).toEqual(await measure(pointFrom(cell, 100, 180), cell))
+})
+
+test('what somebody posts from one place shows one point, however the phone wavers between cells', async () => {
+  const { sell } = await sellerWithForm()
+  const corner = pointFrom(cellAt(await ownPlace()), 550, 45)
+  const shown = []
+  for (const bearing of [0, 90, 180, 270]) {
+    const spot = pointFrom(corner, 60, bearing)
+    const { product } = await sell({ item_geo_lat: spot.lat, item_geo_lng: spot.lng })
+    shown.push(product.display_geo)
+  }
+  expect(shown).toEqual(Array(4).fill(shown[0]))
 })
 
 /** Every pair of numbers that looks like a place, however it is written. */

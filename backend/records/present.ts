@@ -59,6 +59,7 @@ const VIEWS: { [Type in RecordType]?: View<Type> } = {
       ...user,
       ...(isHidden && HIDDEN_SHOP),
       is_official: user._id === SUPPORT_ID || undefined,
+      updatedBy: viewer.is(user) ? user.updatedBy : undefined,
       active_state: account?.active_state,
       rating_dialog_displayed_count: account?.rating_dialog_displayed_count,
       personalizedFeedEnabled: account?.personalized_feed_enabled,
@@ -78,6 +79,8 @@ const VIEWS: { [Type in RecordType]?: View<Type> } = {
     const blur = product.$record_type === 'mutual_aid' ? PERSON_BLUR_METRES : LISTING_BLUR_METRES
     const parts = product.grg_addr_components
     return Object.assign(product, {
+      // Whoever has just written or offered.
+      updatedBy: undefined,
       geo: product.display_geo ?? (product.geo && blurred(product.geo, blur)),
       // The owner may have chosen the place by its street and number.
       location: parts ? (parts.sublocality ?? parts.neighborhood ?? parts.city) : product.location,

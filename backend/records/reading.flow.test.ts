@@ -65,6 +65,8 @@ test('only its owner sees where a listing really is', async () => {
   })
   expect(seen?.grg_addr_components).toEqual({ city: 'Leeds' })
   expect(seen).not.toHaveProperty('interest_unchat_count')
+  // It would tell who has just written to the owner.
+  expect(seen).not.toHaveProperty('updatedBy')
   expect(seen?.firstProductImage?.url).toBe(`${backendOrigin()}/files/${listing.firstProductImage?.name}`)
 })
 

@@ -1,5 +1,6 @@
 import { useEffect } from 'react'
 import { StyleSheet } from 'react-native'
+import { METRES_PER_DEGREE, SHARED_POINT_METRES } from '../../../contract/blur'
 import type { LatLng } from '../../../contract/values'
 import type { ScreenProps } from '../../navigation/screenProps'
 import { store } from '../../store/currentStore'
@@ -14,10 +15,13 @@ declare module '../../navigation/routes' {
   }
 }
 
+/** Somewhat more than the circle is wide. */
+const SPAN = (2.25 * SHARED_POINT_METRES) / METRES_PER_DEGREE
+
 /** Far from the equator a degree of longitude is short, and the circle would reach past the screen's sides. */
 const spanAt = (latitude: number) => ({
-  latitudeDelta: 0.0081,
-  longitudeDelta: 0.0081 / Math.cos((latitude * Math.PI) / 180),
+  latitudeDelta: SPAN,
+  longitudeDelta: SPAN / Math.cos((latitude * Math.PI) / 180),
 })
 
 export function MapViewPage({ lat, lng }: ScreenProps<'MapViewPage'>) {

@@ -1,4 +1,5 @@
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
+import { SHARED_POINT_METRES } from '../../../contract/blur'
 import { MapCircle, MapView, type Region } from '../../../device/map/MapView'
 import { MFText } from '../../i18n/MFText'
 import iconArea from '../../img/generated/ic_map_area.png'
@@ -6,8 +7,8 @@ import iconLock from '../../img/generated/ic_map_lock.png'
 import { Icon } from '../../ui/pictures/Icon'
 import { color, radius, space, typography } from '../../ui/theme'
 
-/** Wide enough to hold the true place, wherever in its cell of the blur that lies. */
-const CIRCLE = { radius: 400, strokeWidth: 0.001, fillColor: 'rgba(201, 46, 46, 0.15)' }
+/** Wide enough to hold the true place. */
+const CIRCLE = { radius: SHARED_POINT_METRES, strokeWidth: 0.001, fillColor: 'rgba(201, 46, 46, 0.15)' }
 
 interface Props {
   region: Region

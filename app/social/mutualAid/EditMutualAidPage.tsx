@@ -168,7 +168,7 @@ class EditMutualAid extends Component<Props, State> {
   }
 
   override render() {
-    const { mutualAid, name, isScreenActive, navigationAction } = this.props
+    const { mutualAid, name, city, isScreenActive, navigationAction } = this.props
     const { helpWith, detailedLocation, isSubmitting, dirty } = this.state
     return (
       <View style={styles.screen}>
@@ -198,7 +198,7 @@ class EditMutualAid extends Component<Props, State> {
         <OfferPictures
           ref={this.pictures}
           name={name}
-          place={publicPlaceTextOf(detailedLocation)}
+          place={publicPlaceTextOf({ city: mutualAid?.city ?? city, ...detailedLocation })}
           helpWith={helpWith}
         />
         {isSubmitting && <LoadingOverlay />}

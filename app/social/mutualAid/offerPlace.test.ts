@@ -2,12 +2,9 @@ import { expect, test } from 'vitest'
 import { isTooFarToHelp, placeTextOf, publicPlaceTextOf, withRoute } from './offerPlace'
 
 test.each([
-  [{ route: 'High Street', postalCode: 'SW1A 2AA' }, 'High Street, SW1A', 'High Street, SW1A'],
-  [{ formattedAddress: '12 Mill Lane, Leeds', neighborhood: 'Holbeck' }, '12 Mill Lane', 'Mill Lane'],
-  [{ formattedAddress: '12a-14 Mill Lane' }, '12a-14 Mill Lane', 'Mill Lane'],
-  [{ formattedAddress: 'Lindenweg 7b, Bonn' }, 'Lindenweg 7b', 'Lindenweg'],
-  [{ formattedAddress: '12, Mill Lane', city: 'Leeds' }, '12', 'Leeds'],
-  [{ route: '5th Avenue' }, '5th Avenue', '5th Avenue'],
+  [{ route: 'High Street', postalCode: 'SW1A 2AA', city: 'London' }, 'High Street, SW1A', 'London, SW1A'],
+  [{ formattedAddress: '12 Mill Lane, Leeds', neighborhood: 'Holbeck' }, '12 Mill Lane', 'Holbeck'],
+  [{ route: 'Lindenweg', sublocality: 'Beuel', city: 'Bonn' }, 'Lindenweg', 'Beuel'],
   [{ neighborhood: 'Holbeck', city: 'Leeds' }, 'Holbeck', 'Holbeck'],
   [{ city: 'Leeds' }, 'Leeds', 'Leeds'],
   [{ postalCode: 'LS11 5QP' }, 'LS11', 'LS11'],

@@ -18,6 +18,6 @@ export const withRoute = (found: DetailedLocation): DetailedLocation => ({
 export const placeTextOf = ({ route, city, postalCode }: DetailedLocation) =>
   [route || city, postalCode?.split(' ')[0]].filter(Boolean).join(', ')
 
-/** The pictures are for everybody to see, so they never name a house. */
+/** The pictures are for everybody to see, so they name the district, never the street. */
 export const publicPlaceTextOf = (place: DetailedLocation) =>
-  placeTextOf({ ...place, route: place.route?.replace(/^\d+[a-z]?([-–/]\d+[a-z]?)?( |$)| \d+[a-z]?$/gi, '') })
+  placeTextOf({ ...place, route: place.neighborhood || place.sublocality })
