@@ -53,7 +53,7 @@ test.each<[string, DeviceScript, LocationRequest, string[], object]>([
   ['refused for good', { prompts: state('PERMISSION_NEVER_ASK_AGAIN') }, {}, [ALLOW], BY_NETWORK],
   ['denied before and allowed now', { permissions: state('PERMISSION_DENIED') }, {}, [ALLOW], BY_DEVICE],
   ['denied before and refused again', { permissions: state('PERMISSION_DENIED') }, {}, [REFUSE], BY_NETWORK],
-  ['denied now', { prompts: state('PERMISSION_DENIED') }, {}, [ALLOW, REFUSE], { source: null, dialogs: 1 }],
+  ['denied now and in the reason given', { prompts: state('PERMISSION_DENIED') }, {}, [ALLOW, REFUSE], BY_NETWORK],
   ['blocked', { permissions: state('PERMISSION_NEVER_ASK_AGAIN') }, {}, [], BY_NETWORK],
   ['blocked but required', { permissions: state('PERMISSION_NEVER_ASK_AGAIN') }, { requireLevel: 'device' }, [REFUSE], BY_NETWORK],
 ])('a request with the permission %s', async (_, script, request, buttons, outcome) => {

@@ -59,10 +59,11 @@ export function watchLocationRequests(
     clearTimeout(patience)
     if (location !== PERMISSION_DENIED) return location === PERMISSION_GRANTED
 
-    // The system would ask again, so the reason is given until the person lets it.
-    do dispatch(tagEvent(TRACKING_EVENTS.EVENT_SHOWED_LOCATION_DENIED_PERMISSION_PROMPT))
-    while (!(await agreesTo('permission.location.title.second', 'permission.location.rationale')))
-    return askSystem()
+    // The system would ask again, so the reason is given once. Who refuses that too has answered.
+    dispatch(tagEvent(TRACKING_EVENTS.EVENT_SHOWED_LOCATION_DENIED_PERMISSION_PROMPT))
+    return (
+      (await agreesTo('permission.location.title.second', 'permission.location.rationale')) && askSystem()
+    )
   }
 
   async function obtainPermission(request: LocationRequest): Promise<boolean> {
