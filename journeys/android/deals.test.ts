@@ -1,4 +1,5 @@
 import { test } from 'vitest'
+import { begunChat } from '../../testing/chats'
 import { offerFromListing, openStall, sees } from '../deals/dealSteps'
 import { openAndroid, takesNotifications } from './androidPhone'
 
@@ -15,4 +16,18 @@ test('a seller who is away hears of an offer from a browser, taps the notificati
   await sam.press('Accept')
   await sees(bea, 'Congrats! Sam accepted your £20 cash in person offer')
   await sam.see('You have sold')
+})
+
+test('a message that arrives in an open chat is shown and read out', async () => {
+  const { seller, buyer, write } = await begunChat()
+  const phone = await openAndroid({ as: seller })
+  await phone.press('Chats')
+  await phone.press('Hello')
+  await phone.see('Type a message')
+  await write(buyer, 'Is it still there?')
+  await phone.see('Is it still there?')
+  await phone.until(
+    () => phone.native.outside.announced.at(-1)?.includes('Is it still there?'),
+    'the phone to say so',
+  )
 })

@@ -22,9 +22,14 @@ export interface Setup {
   fontScale: number
   /** The bars of the system, at the top and at the bottom. */
   insets: { top: number; right: number; bottom: number; left: number }
-  position: { latitude: number; longitude: number }
-  /** What the person has allowed, or refused for good; they allow whatever else is asked for. */
-  permissions: Record<string, 'granted' | 'refused'>
+  /** Null where the phone can't find its place. */
+  position: { latitude: number; longitude: number } | null
+  /** Google's help with finding it. Without that only satellites tell, and only who asks for high accuracy. */
+  hasLocationAccuracy: boolean
+  /** What the person has allowed, or refused. What was refused once may be asked again, and is then refused for good. */
+  permissions: Record<string, 'granted' | 'refused once' | 'refused'>
+  /** What they refuse when they are asked. They allow whatever else is asked for. */
+  refuses: string[]
   /** What Firebase calls the phone; null in a build without a Firebase project. */
   pushToken: string | null
   /** The address that the app is opened with. */

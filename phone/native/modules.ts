@@ -78,6 +78,7 @@ const modules: Record<string, object> = {
     isReduceMotionEnabled: answering(false),
     isTouchExplorationEnabled: answering(false),
     isAccessibilityServiceEnabled: answering(false),
+    announceForAccessibility: (text: string) => void outside.announced.push(text),
   },
   DeviceEventManager: {
     invokeDefaultBackPressHandler() {

@@ -14,6 +14,8 @@ export const outside = {
   appState: 'active' as 'active' | 'background',
   alert: null as SystemAlert | null,
   notifications: [] as Notification[],
+  /** What the phone reads out to who can't see. */
+  announced: [] as string[],
   /** The page that the app has opened in the browser. */
   page: null as string | null,
   /** Back was pressed where the app has nothing to go back from. */
@@ -36,15 +38,20 @@ export async function inFrontOfApp<Answer>(answer: () => Answer) {
 const GRANTED = { status: 'granted', granted: true, canAskAgain: true, expires: 'never' }
 const OPEN = { ...GRANTED, status: 'undetermined', granted: false }
 const REFUSED = { ...OPEN, status: 'denied', canAskAgain: false }
+const ANSWERS = { granted: GRANTED, refused: REFUSED, 'refused once': { ...REFUSED, canAskAgain: true } }
 
 /** The two functions by which a module learns of a permission and asks for it. */
 export const permission = (kind: string) => {
   const state = () => setup.permissions[kind]
-  const get = async () => ({ granted: GRANTED, refused: REFUSED, open: OPEN })[state() ?? 'open']
+  const get = async () => ANSWERS[state() as keyof typeof ANSWERS] ?? OPEN
+  const decide = () => {
+    const refusal = state() ? 'refused' : 'refused once'
+    setup.permissions[kind] = setup.refuses.includes(kind) ? refusal : 'granted'
+  }
   return {
     get,
     async request() {
-      if (!state()) await inFrontOfApp(() => (setup.permissions[kind] = 'granted'))
+      if (state() !== 'granted' && state() !== 'refused') await inFrontOfApp(decide)
       return get()
     },
   }

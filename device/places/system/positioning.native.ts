@@ -1,32 +1,45 @@
 import * as Location from 'expo-location'
-import { ignore } from '../../core/settling'
-import type { Positioning } from './positioning'
+import type { PositionError, Positioning } from './positioning'
 
-/** The code of what stands in the way of a position, if anything does. */
-async function obstacle() {
-  if (!(await Location.getForegroundPermissionsAsync()).granted) return 1
-  return (await Location.hasServicesEnabledAsync()) ? undefined : 5
+/** Whatever else Expo rejects a request with leaves the position unavailable. */
+const CODES: Record<string, number> = {
+  ERR_LOCATION_UNAUTHORIZED: 1,
+  // By Google's services, which some phones lack.
+  ERR_LOCATION_REQUEST_REJECTED: 4,
+}
+
+const errorOf = ({ code = '' }: { code?: string | number }): PositionError => ({
+  code: typeof code === 'number' ? code : (CODES[code] ?? 2),
+})
+
+/** How to ask for a position. Rejects with the code of what stands in the way of one. */
+async function waysToLocate(): Promise<Location.LocationOptions> {
+  if (!(await Location.getForegroundPermissionsAsync()).granted) throw { code: 1 }
+  const { locationServicesEnabled, networkAvailable } = await Location.getProviderStatusAsync()
+  if (!locationServicesEnabled) throw { code: 5 }
+  // Who has switched off Google's Location Accuracy is found by satellites, without being asked to switch it on.
+  const accuracy = networkAvailable ? Location.Accuracy.Balanced : Location.Accuracy.High
+  return { accuracy, mayShowUserSettingsDialog: false }
 }
 
 export const positioning: Positioning = {
   async current(success, failure, { maximumAge = 0, timeout }) {
     const timer = timeout ? setTimeout(() => failure({ code: 3 }), timeout) : undefined
-    const code = await obstacle().catch(() => 2)
-    const position = code
-      ? undefined
-      : ((await Location.getLastKnownPositionAsync({ maxAge: maximumAge }).catch(ignore)) ??
-        (await Location.getCurrentPositionAsync().catch(ignore)))
+    const answer = await waysToLocate()
+      .then(
+        async (ways) =>
+          (await Location.getLastKnownPositionAsync({ maxAge: maximumAge })) ??
+          Location.getCurrentPositionAsync(ways),
+      )
+      .catch(errorOf)
     clearTimeout(timer)
-    if (position) success(position)
-    else failure({ code: code ?? 2 })
+    if ('coords' in answer) success(answer)
+    else failure(answer)
   },
   watch(success, failure) {
-    const unavailable = () => failure({ code: 2 })
-    const watching = obstacle()
-      .then(async (code) =>
-        code ? failure({ code }) : Location.watchPositionAsync({}, success, unavailable),
-      )
-      .catch(unavailable)
+    const watching = waysToLocate()
+      .then((ways) => Location.watchPositionAsync(ways, success, () => failure({ code: 2 })))
+      .catch((error) => failure(errorOf(error)))
     return () => watching.then((subscription) => subscription?.remove())
   },
   async addressAt({ lat, lng }) {

@@ -6,11 +6,27 @@ import { type ModuleDouble, made, SharedObject } from './objects'
 const contacts = permission('contacts')
 const location = permission('location')
 
-const position = () => ({
-  coords: { ...setup.position, altitude: 0, accuracy: 10, altitudeAccuracy: 1, heading: 0, speed: 0 },
-  timestamp: Date.now(),
-  mocked: false,
-})
+const codedError = (code: string) => Object.assign(new Error(code), { code })
+
+const HIGH_ACCURACY = 4
+
+interface LocationOptions {
+  accuracy?: number
+  mayShowUserSettingsDialog?: boolean
+}
+
+/** The person leaves Google's help switched off when Expo asks for it. */
+function locate({ accuracy = 3, mayShowUserSettingsDialog = true }: LocationOptions) {
+  if (setup.permissions.location !== 'granted') throw codedError('ERR_LOCATION_UNAUTHORIZED')
+  if (!setup.hasLocationAccuracy && mayShowUserSettingsDialog)
+    throw codedError('ERR_LOCATION_SETTINGS_UNSATISFIED')
+  if (!setup.position || (!setup.hasLocationAccuracy && accuracy < HIGH_ACCURACY)) return null
+  return {
+    coords: { ...setup.position, altitude: 0, accuracy: 10, altitudeAccuracy: 1, heading: 0, speed: 0 },
+    timestamp: Date.now(),
+    mocked: false,
+  }
+}
 
 const ANN = {
   id: '1',
@@ -125,14 +141,20 @@ export const services: Record<string, ModuleDouble> = {
     module: {
       getForegroundPermissionsAsync: location.get,
       requestForegroundPermissionsAsync: location.request,
-      hasServicesEnabledAsync: async () => true,
+      getProviderStatusAsync: async () => ({
+        locationServicesEnabled: true,
+        networkAvailable: setup.hasLocationAccuracy,
+      }),
       getLastKnownPositionAsync: async () => null,
-      getCurrentPositionAsync: async () => position(),
-      watchPositionImplAsync: async (watchId: number) =>
-        void later(
-          () => made.ExpoLocation?.emit('Expo.locationChanged', { watchId, location: position() }),
-          50,
-        ),
+      async getCurrentPositionAsync(options: LocationOptions) {
+        const location = locate(options)
+        if (!location) throw codedError('ERR_CURRENT_LOCATION_IS_UNAVAILABLE')
+        return location
+      },
+      async watchPositionImplAsync(watchId: number, options: LocationOptions) {
+        const location = locate(options)
+        if (location) later(() => made.ExpoLocation?.emit('Expo.locationChanged', { watchId, location }), 50)
+      },
       removeWatchAsync: async () => {},
       reverseGeocodeAsync: async () => [{ city: 'London', isoCountryCode: 'GB', district: 'Mile End' }],
     },
