@@ -44,10 +44,15 @@ const newId = () => randomBytes(8).toString('hex').toUpperCase()
  */
 export async function openPayPal() {
   /**
-   * Which share of its answers gets lost, what becomes of payments, and what is said, look by look, of a payout or a
-   * refund before it is through.
+   * Which share of its answers gets lost, what becomes of payments, what is said, look by look, of a payout or a
+   * refund before it is through, and with which issue it refuses what ("refund", "capture", …).
    */
-  const faults = { lostAnswers: 0, captureStatus: 'COMPLETED', onTheWay: [] as string[] }
+  const faults = {
+    lostAnswers: 0,
+    captureStatus: 'COMPLETED',
+    onTheWay: [] as string[],
+    refusals: {} as Record<string, string>,
+  }
   const orders = new Map<string, PlayedOrder>()
   const sellers: PlayedSeller[] = []
   const answers = new Map<string, Answer>()
@@ -192,6 +197,8 @@ export async function openPayPal() {
   function play(request: string, text: string): Answer {
     const [pattern, run] = plays.find(([form]) => form.test(request)) ?? []
     if (!pattern || !run) return { status: 404, body: { name: `unknown: ${request}` } }
+    const issue = faults.refusals[/\w+$/.exec(request)?.[0] ?? '']
+    if (issue) return refused(issue)
     const body = text.startsWith('{') ? JSON.parse(text) : {}
     return run(body, ...(pattern.exec(request) ?? []).slice(1))
   }

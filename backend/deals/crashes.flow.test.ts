@@ -17,13 +17,14 @@ import { settlePayments } from '../payPal/payments'
 import type { Settings } from '../settings'
 import type { Backend } from '../startBackend'
 import type { Side } from './Deal'
+import { attendToWaitingDeals } from './timeouts'
 import { marksAsSold, mayTake, type StepName, TRANSITIONS } from './transitions'
 
 const BUYERS = 6
 const STOCK = 4
 
 const RACE_LOST =
-  /^(unexpected_topic_state|product_sold|This payment has not been approved|PayPal (does not answer|could not take))/
+  /^(unexpected_topic_state|product_sold|This payment has not been approved|PayPal (does not answer|could not take|is giving the money back))/
 /** Taken more often than others, or few deals would be paid. */
 const ON_THE_WAY_TO_PAY: StepName[] = [
   'buyer_propose_paypal_offer',
@@ -158,7 +159,7 @@ async function checkChat(sides: Sides, chat: RecordOf<'topic'>, orders: Order[])
     sold ||= SALES.test(type)
     if (OFFERS.test(type)) price = Number(content)
     if (/^system:(reject|cancel_offer|item_sold)$/.test(type)) price = 0
-    if (/^system:(accept_)?cancel_deal$/.test(type)) [sold, price] = [false, 0]
+    if (/^system:((accept_)?cancel_deal|auto_settlement)$/.test(type)) [sold, price] = [false, 0]
   }
   expect(chat).toMatchObject({ sold, counterValue: price })
 
@@ -195,8 +196,12 @@ async function settledOrders({ services }: Backend) {
     .poll(
       async () => {
         await query(sql`update paypal_order set due_at = now() where due_at is not null`)
+        await query(sql`update paypal_order set returns_at = now() where returns_at is not null`)
         await settlePayments(services)
-        return query(sql`select id, state, begun from paypal_order where due_at is not null`)
+        await attendToWaitingDeals(services)
+        return query(
+          sql`select id, state, begun from paypal_order where due_at is not null or returns_at is not null`,
+        )
       },
       { timeout: 60_000 },
     )

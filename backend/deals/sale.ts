@@ -103,11 +103,16 @@ async function restock(deal: Deal) {
   if (!isRemoved(deal.listing)) await reopenOtherChats(deal)
 }
 
+/** A refusal when the buyer does not have the money back yet, or never will. */
+export const giveMoneyBack = ({ context, listing, payment }: Deal) =>
+  refundPayment(context, listing._id, payment)
+
 /** As if the deal had never been agreed: the buyer has the money back, the owner the item. */
 export async function undo(deal: Deal) {
+  const refusal = deal.chat.sold && (await giveMoneyBack(deal))
+  if (refusal) throw refusal
   await deal.voidOrders()
   if (deal.chat.sold) {
-    await refundPayment(deal.context, deal.listing._id, deal.payment)
     await dropWaitingRatings(deal)
     await restock(deal)
   }

@@ -8,6 +8,7 @@ import { findRepeat, type Posting } from '../chats/postMessages'
 import { ensureTopic } from '../chats/topics'
 import type { Context } from '../context'
 import { sql } from '../database/sql'
+import { demandNoReturn } from '../payPal/orders'
 import { recountDeals } from '../people/counters'
 import { malformed, namedRefusal, notAllowed, type Refusal, tellThePerson } from '../refusals'
 import { Deal, isRemoved, isSold, type Listing, type Side } from './Deal'
@@ -20,6 +21,7 @@ import {
   TRANSITIONS,
   type Transition,
   transitionFor,
+  undoes,
   WAYS_OUT,
 } from './transitions'
 
@@ -123,6 +125,7 @@ export async function takeStep(
   if (deal.chat.sold && marksAsSold(name)) throw tellThePerson('You have already sold one to this person')
   const transition = transitionFor(deal, side, name)
   if (!transition) throw namedRefusal('unexpected_topic_state')
+  if (deal.payment && !undoes(transition)) await demandNoReturn(context, deal.listing._id, deal.payment)
 
   const at = pastTime ?? (writtenAt && writtenAt < deal.now ? writtenAt : undefined)
   await carryOut(deal, transition, { ...given, side }, { callerId, geo, at }, !!pastTime)

@@ -1,15 +1,23 @@
 import { IN_PERSON_PAYPAL_STATES, type TopicState } from '../../contract/deals/topicStates'
-import type { Context, Services } from '../context'
+import type { Services } from '../context'
 import { sql } from '../database/sql'
 import { logFailure } from '../log'
+import { chatsAwaitingReturns } from '../payPal/orders'
 import { recountDeals } from '../people/counters'
 import { CONFIRMED_BY_BUYER, SHIPPED, UNPAID } from './clock'
 import { Deal } from './Deal'
 import { confirmForBoth } from './handOver'
-import { undo } from './sale'
+import { giveMoneyBack, undo } from './sale'
 
 /** Silence must not hand the buyer both the item and the money. */
 const BUYER_HAS_IT: readonly TopicState[] = [...IN_PERSON_PAYPAL_STATES, ...SHIPPED]
+
+/** Until the money is back the deal stays, with its details. The clock goes on asking, unless PayPal will never do it. */
+async function endDeal(deal: Deal) {
+  if (await giveMoneyBack(deal)) return
+  await undo(deal)
+  deal.say('owner', 'system:auto_settlement')
+}
 
 async function endWait(deal: Deal) {
   const { state, prev_state } = deal.chat
@@ -23,34 +31,41 @@ async function endWait(deal: Deal) {
     deal.set({ state: prev_state })
     deal.say('owner', 'system:reject_cancel_deal')
   } else {
-    await undo(deal)
-    deal.say('owner', 'system:auto_settlement')
+    await endDeal(deal)
   }
 }
 
 /** The clock is read again inside the transaction: a step or another process may have come first. */
-async function attendTo(context: Context, topicId: string) {
-  const { query, records } = context
-  const chat = await records.require('topic', topicId)
-  const [clock] = await query<{ isOver: boolean }>(sql`
+async function attendToWait(deal: Deal) {
+  const topicId = deal.chat._id
+  const [clock] = await deal.context.query<{ isOver: boolean }>(sql`
     update deal_clock set warn_at = null where topic_id = ${topicId} and least(warn_at, due_at) <= now()
     returning due_at <= now() as "isOver"`)
   if (!clock) return
-  const deal = new Deal(context, chat, await records.require('product', chat.product.id))
-  if (clock.isOver) await endWait(deal)
-  else deal.say('owner', `system:pre_auto_settlement_${chat.sold ? 'accepted' : 'pre_accept'}`)
-  await deal.save({ byTimer: true })
-  if (clock.isOver && chat.sold) await recountDeals(context, [deal.idOf('owner'), deal.idOf('buyer')])
+  if (!clock.isOver)
+    return deal.say('owner', `system:pre_auto_settlement_${deal.chat.sold ? 'accepted' : 'pre_accept'}`)
+  await deal.context.query(sql`delete from deal_clock where topic_id = ${topicId}`)
+  await endWait(deal)
 }
 
-/** Warns of, or ends, what has waited too long. Each deal has a transaction of its own. */
+/** Each deal has a transaction of its own. */
+const attendTo = (services: Services, topicId: string, work: (deal: Deal) => Promise<void>) =>
+  services
+    .transaction(async (context) => {
+      const chat = await context.records.require('topic', topicId)
+      const deal = new Deal(context, chat, await context.records.require('product', chat.product.id))
+      await work(deal)
+      await deal.save({ byTimer: true })
+      if (chat.sold) await recountDeals(context, [deal.idOf('owner'), deal.idOf('buyer')])
+    })
+    .catch((error) => logFailure('Ending the wait of a deal', error))
+
+/** Warns of, or ends, what has waited too long, and ends the deals whose money has come back. */
 export async function attendToWaitingDeals(services: Services) {
   const due = await services.database.query<{ topic_id: string }>(
     sql`select topic_id from deal_clock where least(warn_at, due_at) <= now()`,
   )
-  for (const { topic_id } of due) {
-    await services
-      .transaction((context) => attendTo(context, topic_id))
-      .catch((error) => logFailure('Ending the wait of a deal', error))
-  }
+  for (const { topic_id } of due) await attendTo(services, topic_id, attendToWait)
+  for (const { topic_id } of await chatsAwaitingReturns(services.database))
+    await attendTo(services, topic_id, endDeal)
 }

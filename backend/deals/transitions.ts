@@ -153,6 +153,8 @@ export const transitionFor = (deal: Deal, side: Side, name: StepName) =>
 export const marksAsSold = (name: StepName) =>
   TRANSITIONS[name].some(({ does }) => does.includes(move.marksSold) || does.includes(move.acceptsForBuyer))
 
+export const undoes = ({ does }: Transition) => does.includes(move.undoes)
+
 /** Somebody without an account may buy, but not rate. */
 export const needsAccount = (name: StepName) =>
   TRANSITIONS[name].every(({ by, does }) => by === 'owner' || does.includes(move.rates))

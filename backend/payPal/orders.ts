@@ -1,9 +1,11 @@
 import type { MessageData, PayPalOrderStatus } from '../../contract/deals/chatRecords'
 import type { Context } from '../context'
+import type { Queries } from '../database/database'
 import { type Sql, sql } from '../database/sql'
+import { tellThePerson } from '../refusals'
 import { demandPayPal, linkedAccountOf, type Onboarding } from './accounts'
 import { fits, IS_OPEN, isOf, type Order, type Terms, type Whose } from './orderRows'
-import { ask, openPayment, reserveApproved, takePayment, turnOrders } from './payments'
+import { ask, openPayment, reserveApproved, returnMoney, takePayment, turnOrders } from './payments'
 import { openOrder, standInStatus } from './standIn'
 
 // What deals know of PayPal. Behind it stands PayPal itself where it is set up, else the stand-in.
@@ -55,8 +57,44 @@ export async function releasePayment(context: Context, productId: string, transa
   return turned.every(({ due_at }) => !due_at)
 }
 
-export const refundPayment = (context: Context, productId: string, transactionId: string) =>
-  turnOrders(context, 'refunded', sql`${paidWith(productId, transactionId)} and state in ('held', 'paid')`)
+const RETURNING = 'PayPal is giving the money back. The deal ends as soon as it has arrived.'
+
+/**
+ * For a deal that is to end: the money goes back first. A refusal tells that it has not, or never will: then the deal
+ * stands.
+ */
+export async function refundPayment(context: Context, productId: string, transactionId: string) {
+  const [order] = await context.query<Order>(
+    sql`select * from paypal_order where ${paidWith(productId, transactionId)} and state in ('held', 'paid')`,
+  )
+  if (!order) return undefined
+  const journey = order.payee
+    ? await context.outside(`return of ${order.id}, ${order.state}`, (services) =>
+        returnMoney(services, order),
+      )
+    : 'arrived'
+  if (journey === 'underWay') return tellThePerson(RETURNING)
+  if (journey !== 'arrived')
+    return tellThePerson(`PayPal does not give this payment back, so the deal stands: ${journey.refusedFor}`)
+  await context.query(
+    sql`update paypal_order set state = 'refunded', due_at = null, returns_at = null where id = ${order.id}`,
+  )
+}
+
+/** Once it is on its way back, nothing but the end of the deal may follow. */
+export async function demandNoReturn({ query }: Context, productId: string, transactionId: string) {
+  const returning = await query(
+    sql`select from paypal_order where ${paidWith(productId, transactionId)} and returns_at is not null`,
+  )
+  if (returning.length > 0) throw tellThePerson(RETURNING)
+}
+
+/** The chats whose deals are to end as soon as PayPal has given the money back. It is time to ask for it again. */
+export const chatsAwaitingReturns = ({ query }: Queries) =>
+  query<{ topic_id: string }>(sql`
+    select _id as topic_id from paypal_order join topic
+      on product = product_id and fields->'paypal_order_status'->>'transaction_id' = capture_id
+    where returns_at <= now()`)
 
 /** Those of more than a day ago that no standing offer or agreed price waits for. */
 export const voidForgottenOrders = (context: Context) =>

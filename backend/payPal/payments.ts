@@ -17,6 +17,9 @@ import { createOrder, giveBack, moneyOf, PayPalFailed, PayPalSaysNo, payOut, res
 /** Longer than any call takes. */
 const PATIENCE = sql`now() + interval '2 minutes'`
 
+/** By the tries so far. */
+const LATER = sql`now() + interval '1 minute' * power(2, least(tries, 10))`
+
 /** PayPal takes no more approvals of an order after some hours. */
 const REUSABLE = sql`created_at > now() - interval '1 hour'`
 
@@ -140,6 +143,57 @@ async function tellOfPayout(context: Context, { product_id, capture_id }: Order)
   await context.records.update(posted.chat, { timeline: timelineAfter(posted.chat, posted.messages) })
 }
 
+/** For money that no further try will move. */
+async function askTheOperator({ database, settings }: Services, order: Order, what: string) {
+  const { product_id, buyer_id, amount, currency, capture_id } = order
+  const [chat] = await database.query<{ id: string }>(
+    sql`select _id as id from topic where product = ${product_id} and product_buyer = ${buyer_id} limit 1`,
+  )
+  const { value, currency_code } = moneyOf(amount, currency)
+  const place = `${settings.publicUrl}open/${chat ? `topic/${chat.id}` : `product/${product_id}`}`
+  console.error(
+    `${value} ${currency_code} of ${place}: PayPal ${what}. Please see to payment ${capture_id} there.`,
+  )
+}
+
+/** What has become of money that PayPal was asked to move. Its last word against it comes with a reason. */
+type Journey = 'arrived' | 'underWay' | { refusedFor: string }
+
+async function moveMoney(services: Services, order: Order, move: typeof giveBack): Promise<Journey> {
+  const { database, settings } = services
+  if (!settings.payPal) return 'underWay'
+  try {
+    return (await move(settings.payPal, order)) ? 'arrived' : 'underWay'
+  } catch (error) {
+    if (error instanceof PayPalSaysNo) {
+      if (move === giveBack)
+        await askTheOperator(services, order, `does not give it back (${error.description})`)
+      return { refusedFor: error.description }
+    }
+    if (error instanceof PayPalFailed)
+      await database.query(sql`
+        update paypal_order set failures = failures + 1 where id = ${order.id} and failures = ${order.failures}`)
+    logFailure(`Moving the money of ${order.id}`, error)
+    return 'underWay'
+  }
+}
+
+/**
+ * Asks for the money of a deal that is to end. Once PayPal has been asked, the deal ends as soon as the money is
+ * back, whoever learns of it: `returns_at` reminds the clock.
+ */
+export async function returnMoney(services: Services, { id, state }: Order): Promise<Journey> {
+  const { database } = services
+  const [order] = await database.query<Order>(sql`
+    update paypal_order set returns_at = greatest(${PATIENCE}, ${LATER}), tries = tries + 1
+    where id = ${id} and state = ${state} returning *`)
+  if (!order) return 'underWay'
+  const journey = await moveMoney(services, order, giveBack)
+  if (typeof journey === 'object')
+    await database.query(sql`update paypal_order set returns_at = null, tries = 0 where id = ${id}`)
+  return journey
+}
+
 /** By then PayPal has paid out by itself, as it does after 28 days. */
 const MOST_TRIES_TO_PAY_OUT = 50
 
@@ -148,19 +202,16 @@ async function settle(services: Services, id: string) {
   // Money that was taken for a deal which then did not come about goes back.
   const [order] = await database.query<Order>(sql`
     update paypal_order set state = case state when 'approved' then 'void' else state end, tries = tries + 1,
-      due_at = now() + interval '1 minute' * power(2, least(tries, 10))
+      due_at = ${LATER}
     where id = ${id} and due_at <= now() returning *`)
   if (!order || !settings.payPal) return
   if (order.state === 'created') return reserveApproved(services, id)
   if (order.state === 'void') await withdrawApproval(services, order)
-  const move = order.state === 'paid' ? payOut : giveBack
-  const hasArrived = await move(settings.payPal, order).catch(async (error) => {
-    if (error instanceof PayPalFailed)
-      await database.query(sql`
-        update paypal_order set failures = failures + 1 where id = ${id} and failures = ${order.failures}`)
-    throw error
-  })
-  if (!hasArrived) return
+  const isPayout = order.state === 'paid'
+  const journey = await moveMoney(services, order, isPayout ? payOut : giveBack)
+  if (isPayout && journey !== 'arrived' && order.tries >= MOST_TRIES_TO_PAY_OUT)
+    await askTheOperator(services, order, 'has not paid it out')
+  if (journey === 'underWay' || (isPayout && journey !== 'arrived')) return
   await services.transaction(async (context) => {
     const [settled] = await context.query<Order>(sql`
       update paypal_order set due_at = null where id = ${id} and state = ${order.state} and due_at is not null
@@ -173,8 +224,8 @@ async function settle(services: Services, id: string) {
 export async function settlePayments(services: Services) {
   if (!services.settings.payPal) return
   const due = await services.database.query<{ id: string }>(
-    sql`select id from paypal_order
-      where due_at <= now() and (state <> 'paid' or tries < ${MOST_TRIES_TO_PAY_OUT}) order by due_at`,
+    sql`select id from paypal_order where due_at <= now() and returns_at is null
+      and (state <> 'paid' or tries < ${MOST_TRIES_TO_PAY_OUT}) order by due_at`,
   )
   for (const { id } of due)
     await settle(services, id).catch((error) => logFailure('Settling a payment', error))

@@ -1,4 +1,4 @@
-import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
+import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest'
 import type { Product } from '../../contract/listings/listingRecords'
 import { linkPayPal, PRICE, type Stage, submitPage, TestDeal } from '../../testing/deals'
 import { listingOn, personOn } from '../../testing/ownShop'
@@ -6,6 +6,7 @@ import { openPayPal } from '../../testing/payPalDouble'
 import type { Person } from '../../testing/people'
 import { startTestBackend } from '../../testing/testBackend'
 import { sql } from '../database/sql'
+import { attendToWaitingDeals } from '../deals/timeouts'
 import type { StepName } from '../deals/transitions'
 import type { Backend } from '../startBackend'
 import type { Order } from './orderRows'
@@ -124,37 +125,93 @@ test.each([
   await expect.poll(() => moneyOf(deal)).toBe(place)
 })
 
-test.each([
-  ['buyer_exchanged_in_person', 'taken and paid out', 1],
-  ['cancel_deal', 'refunded', 0],
-] as const)(
-  'after %s, money that PayPal fails to move at first is in the end %s',
-  async (step, place, told) => {
-    const deal = await (await newDeal()).reach('paid')
-    const seen = async () => {
-      const chat_typed_id = `topic/${deal.topicId}` as const
-      const { messages } = await deal.seller.call('tolvane:chatFetchMessages', { chat_typed_id, limit: 20 })
-      return [await moneyOf(deal), messages.filter(({ type }) => type === 'system:paypal_transferred').length]
-    }
-    const { services } = backend
-    async function lookAgain() {
-      await services.database.query(sql`
-        update paypal_order set due_at = now() where product_id = ${deal.listing._id} and due_at is not null`)
-      await settlePayments(services)
-    }
-    payPal.faults.onTheWay = ['PENDING', 'PENDING', 'FAILED']
-    await deal.byBuyer(step)
-    await services.backgroundDone()
-    expect(await seen()).toEqual(['taken', 0])
+async function lookAgain() {
+  const { services } = backend
+  await services.database.query(sql`
+    update paypal_order set due_at = case when due_at is not null then now() end,
+      returns_at = case when returns_at is not null then now() end`)
+  await settlePayments(services)
+  await attendToWaitingDeals(services)
+}
+
+const typesIn = async ({ seller, topicId }: TestDeal) => {
+  const chat_typed_id = `topic/${topicId}` as const
+  return (await seller.call('tolvane:chatFetchMessages', { chat_typed_id, limit: 20 })).messages.map(
+    ({ type }) => type,
+  )
+}
+
+test('a payout that PayPal fails to make at first is told once the seller has the money', async () => {
+  const deal = await (await newDeal()).reach('paid')
+  const seen = async () => [
+    await moneyOf(deal),
+    (await typesIn(deal)).filter((type) => type === 'system:paypal_transferred').length,
+  ]
+  payPal.faults.onTheWay = ['PENDING', 'PENDING', 'FAILED']
+  await deal.byBuyer('buyer_exchanged_in_person')
+  await backend.services.backgroundDone()
+  expect(await seen()).toEqual(['taken', 0])
+  await lookAgain()
+  expect(payPal.faults.onTheWay).toEqual([])
+  expect(await seen()).toEqual(['taken', 0])
+  for (let look = 0; look < 2; look++) {
     await lookAgain()
-    expect(payPal.faults.onTheWay).toEqual([])
-    expect(await seen()).toEqual(['taken', 0])
-    await lookAgain()
-    expect(await seen()).toEqual([place, told])
-    await lookAgain()
-    expect(await seen()).toEqual([place, told])
-  },
-)
+    expect(await seen()).toEqual(['taken and paid out', 1])
+  }
+})
+
+const chatOf = async ({ buyer, topicId = '' }: TestDeal) => (await buyer.query('topic', { _id: topicId }))[0]
+
+test('a deal ends when its money is back, and until then nothing else happens to it', async () => {
+  const deal = await (await newDeal()).reach('paid')
+  const returning = { message: expect.stringContaining('PayPal is giving the money back') }
+  payPal.faults.onTheWay = ['PENDING', 'PENDING', 'FAILED']
+  await expect(deal.bySeller('cancel_deal')).rejects.toMatchObject(returning)
+  await expect(deal.byBuyer('buyer_exchanged_in_person')).rejects.toMatchObject(returning)
+  await lookAgain()
+  expect(payPal.faults.onTheWay).toEqual([])
+  expect(await chatOf(deal)).toMatchObject({ state: 'accepted_with_paypal', sold: true })
+  await lookAgain()
+  expect(await chatOf(deal)).toMatchObject({ state: 'state_listing', sold: false })
+  expect([await moneyOf(deal), (await typesIn(deal))[0]]).toEqual(['refunded', 'system:auto_settlement'])
+})
+
+test('a refund that PayPal refuses for good leaves the deal as it is, whoever asks', async () => {
+  const deal = await (await newDeal()).reach('paid')
+  const log = vi.spyOn(console, 'error').mockImplementation(() => {})
+  onTestFinished(() => {
+    log.mockRestore()
+    payPal.faults.refusals = {}
+  })
+  const stands = async () => {
+    const transaction_id = (await orderOf(deal))?.capture_id
+    expect(await chatOf(deal)).toMatchObject({
+      state: 'accepted_with_paypal',
+      sold: true,
+      paypal_order_status: { transaction_id },
+    })
+    expect(await moneyOf(deal)).toBe('taken')
+  }
+  payPal.faults.refusals = { refund: 'REFUND_FAILED_INSUFFICIENT_FUNDS' }
+  await expect(deal.bySeller('cancel_deal')).rejects.toMatchObject({
+    message: expect.stringContaining('PayPal does not give this payment back'),
+  })
+  await stands()
+
+  log.mockClear()
+  await backend.services.database.query(
+    sql`update deal_clock set due_at = now() where topic_id = ${deal.topicId}`,
+  )
+  for (let minute = 0; minute < 3; minute++) await lookAgain()
+  await stands()
+  expect(log.mock.calls.filter(([line]) => `${line}`.includes(`open/topic/${deal.topicId}`))).toEqual([
+    [expect.stringContaining('30.00 GBP')],
+  ])
+
+  payPal.faults.refusals = {}
+  await deal.byBuyer('cancel_deal')
+  expect(await moneyOf(deal)).toBe('refunded')
+})
 
 test('what a buyer approves just after their order has ended is given back', async () => {
   const deal = await newDeal()

@@ -67,7 +67,7 @@ interface Asking {
 }
 
 const refusal = z.object({
-  name: z.string(),
+  name: z.string().optional(),
   details: z.array(z.object({ issue: z.string(), description: z.string().optional() })).optional(),
 })
 
@@ -95,9 +95,11 @@ async function attempt(api: PayPalSettings, path: string, asking: Asking, signal
   const text = await response.text()
   if (response.ok) return text ? JSON.parse(text) : {}
   if (response.status === 401) tokens.delete(api)
-  if ([400, 403, 404, 422].includes(response.status)) {
-    const { name, details } = refusal.parse(JSON.parse(text))
-    throw new PayPalSaysNo(path, response.status, details?.[0]?.issue ?? name, details?.[0]?.description)
+  if ([400, 401, 403, 404, 422].includes(response.status)) {
+    const { name = '', details } = refusal.parse(JSON.parse(text))
+    // Without details a 401 is about the token, which the next attempt renews.
+    if (response.status !== 401 || details?.length)
+      throw new PayPalSaysNo(path, response.status, details?.[0]?.issue ?? name, details?.[0]?.description)
   }
   throw new Error(`PayPal answers ${response.status} to ${path}`)
 }
@@ -340,6 +342,9 @@ const refunding = z
   .object({ id: z.string(), status: z.string(), status_details: z.object({ reason }).optional() })
   .transform(({ status_details, ...it }) => ({ ...it, reason: status_details?.reason }))
 
+const ARRIVED = ['SUCCESS', 'COMPLETED']
+const FAILED = ['FAILED', 'CANCELLED']
+
 /** Answers whether the money has arrived. What is still on its way can be asked for at `whereShown`. */
 async function move(
   api: PayPalSettings,
@@ -348,14 +353,14 @@ async function move(
   whereShown: string,
   asking: Asking,
 ) {
-  const isOnTheWay = ({ status }: z.infer<typeof form>) => ['PENDING', 'PROCESSING'].includes(status)
+  const isOver = ({ status }: z.infer<typeof form>) => [...ARRIVED, ...FAILED].includes(status)
   let shown = await ask(api, path, form, asking)
   // A repeat may get the first answer, which is no longer true.
-  if (isOnTheWay(shown))
+  if (!isOver(shown))
     shown = await ask(api, `${whereShown}/${shown.id}`, form, { merchantId: asking.merchantId })
-  if (isOnTheWay(shown)) return false
-  if (['SUCCESS', 'COMPLETED'].includes(shown.status)) return true
-  throw new PayPalFailed(`PayPal leaves ${asking.id} ${shown.status}: ${shown.reason ?? 'no reason given'}`)
+  if (FAILED.includes(shown.status))
+    throw new PayPalFailed(`PayPal leaves ${asking.id} ${shown.status}: ${shown.reason ?? 'no reason given'}`)
+  return ARRIVED.includes(shown.status)
 }
 
 const tryOf = (what: string, { id, failures }: Order) =>
@@ -381,6 +386,8 @@ async function refund(api: PayPalSettings, it: Order, captureId: string) {
       asking,
     )
   } catch (error) {
+    // It goes back as soon as PayPal has examined the payment.
+    if (saysNo(error, 'PENDING_CAPTURE')) return false
     if (!saysNo(error, 'CAPTURE_FULLY_REFUNDED')) throw error
     return true
   }
