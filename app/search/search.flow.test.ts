@@ -8,6 +8,7 @@ import { ownPlace, registeredPerson } from '../../testing/people'
 import { holdReplies, refusing, replying, scriptBackend } from '../../testing/scriptedBackend'
 import { logout } from '../account/session/logout'
 import { LocalDatabase } from '../data/cache/LocalDatabase'
+import { applyCustomLocation } from '../feeds/lists/productListAction'
 import { openUri } from '../shell/links/inboundLinks'
 import { action } from '../store/action'
 import { ActionTypes } from '../store/actionTypes'
@@ -15,6 +16,7 @@ import { getMe } from '../store/currentUser'
 import { crashReporter } from '../store/tracking/crashReporter'
 import { getAlertRows } from './alerts/alertRows'
 import { searchAlertAction } from './alerts/searchAlertAction'
+import { getSearchPlace } from './search'
 import { searchAction } from './searchAction'
 import { fetchCachedTrendingSearches, fetchTrendingSearches } from './trendingSearchAction'
 
@@ -136,4 +138,17 @@ test('only the latest trending list shows, and is what the next start finds', as
   const next = restartApp()
   await next.dispatch(fetchCachedTrendingSearches())
   expect(next.getState().feed.trendingSearches).toEqual([{ searchPhrase: 'c', count: 3 }])
+})
+
+test('a search is limited like the feeds, until it drops their place or has one of its own', async () => {
+  const { dispatch, getState } = await openSearchTab()
+  const isLimited = () => getSearchPlace(getState()).isLimited
+  const elsewhere = { lat: place.lat + 0.1, lng: place.lng }
+  expect(isLimited()).toBe(false)
+  dispatch(applyCustomLocation(elsewhere, 0, 0))
+  expect(isLimited()).toBe(true)
+  dispatch(searchAction.clearPlace())
+  expect(getSearchPlace(getState())).toEqual({ location: place, radius: 0, isLimited: false })
+  dispatch(searchAction.search({ location: place, radius: 800 }))
+  expect(isLimited()).toBe(true)
 })

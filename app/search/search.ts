@@ -1,10 +1,14 @@
 import { STATUS_ACTIVE } from '../../contract/listings/listingRecords'
 import type { RecordOf } from '../../contract/records'
 import type { LatLng } from '../../contract/values'
+import { isSameLocation } from '../../device/places/geo'
+import { getBrowsingLocation } from '../feeds/lists/productListState'
 import { NavigationTypes, type Place } from '../navigation/navigation'
 import { fulfilled, type Signal } from '../store/action'
 import { ActionTypes } from '../store/actionTypes'
+import { getLastKnownGeolocation } from '../store/appLevel/geolocation'
 import { createSlice } from '../store/createSlice'
+import type { RootState } from '../store/currentStore'
 import { EMPTY_ARRAY } from '../store/entities/empties'
 import { PAGE_NAMES } from '../store/vocabulary/routeNames'
 
@@ -43,6 +47,7 @@ declare module '../store/action' {
     [ActionTypes.OPEN_SEARCH]: { payload: NonNullable<SearchState['openedFrom']> }
     [ActionTypes.LEAVE_SEARCH]: Signal
     [ActionTypes.CLEAR_PRICES]: Signal
+    [ActionTypes.CLEAR_PLACE]: { payload: Pick<SearchCriteria, 'location' | 'radius'> }
     [ActionTypes.DESELECT_CATEGORY]: { payload: { categoryKey: string } }
   }
 }
@@ -77,12 +82,22 @@ export const search = createSlice(initialState, {
   [NavigationTypes.CHANGE_TAB]: (state, { tab }) =>
     tab === PAGE_NAMES.SEARCH_PRODUCT_PAGE ? state : { ...state, openedFrom: null },
   [ActionTypes.CLEAR_PRICES]: (state) => changed(state, { startPrice: undefined, endPrice: undefined }),
+  [ActionTypes.CLEAR_PLACE]: (state, place) =>
+    changed(state, { location: undefined, radius: undefined, ...place }),
   [ActionTypes.DESELECT_CATEGORY]: (state, { categoryKey }) => {
     const categories = state.productInfo.categories?.filter(({ key }) => key !== categoryKey)
     return categories ? changed(state, { categories }) : state
   },
   [fulfilled(ActionTypes.LOGOUT)]: () => initialState,
 })
+
+/** Where the search looks, be it the place of the feeds, and whether that leaves out things around the device. */
+export function getSearchPlace(state: RootState) {
+  const { location = getBrowsingLocation(state), radius = state.productList.customRadiusInMeter } =
+    state.search.productInfo
+  const isElsewhere = location !== null && !isSameLocation(location, getLastKnownGeolocation(state))
+  return { location, radius, isLimited: isElsewhere || Boolean(radius) }
+}
 
 export const keywordOf = ({ searchKeywords }: SearchCriteria) => searchKeywords[0] ?? ''
 

@@ -5,6 +5,7 @@ import { type NavigationOptions, navigationAction } from '../navigation/navigati
 import { type AsyncThunk, action, type Thunk } from '../store/action'
 import { ActionTypes } from '../store/actionTypes'
 import { alertAction } from '../store/alerts/alertAction'
+import { getLastKnownGeolocation } from '../store/appLevel/geolocation'
 import { getCategories } from '../store/entities/entitySelectors'
 import { tagEvent } from '../store/tracking/trackEventAction'
 import { TRACKING_EVENTS } from '../store/tracking/trackingEvents'
@@ -84,6 +85,13 @@ const search =
     dispatch(action(ActionTypes.SEARCH, { ...change, categories }))
   }
 
+/** Where the feeds are bound to a place, the search steps out of it. */
+const clearPlace = (): Thunk => (dispatch, getState) => {
+  const here = getLastKnownGeolocation(getState()) ?? undefined
+  const isBound = getState().productList.customLocation !== null
+  dispatch(action(ActionTypes.CLEAR_PLACE, isBound ? { location: here, radius: 0 } : {}))
+}
+
 /** Removes an alert and says how that went. */
 const unregisterSearchAlert =
   (request: {
@@ -105,6 +113,7 @@ export const searchAction = {
   changeTab,
   clear,
   deselectCategory: (category: { categoryKey: string }) => action(ActionTypes.DESELECT_CATEGORY, category),
+  clearPlace,
   clearPrices: () => action(ActionTypes.CLEAR_PRICES),
   unregisterSearchAlert,
   fetchSearchAlertsOrTrendingSearches,

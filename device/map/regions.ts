@@ -77,8 +77,12 @@ export const dragged = (camera: Camera, x: number, y: number, scale = 1): Camera
   worldSize: withinZoomLevels(camera.worldSize * scale),
 })
 
-/** Whether no eye could tell the two apart. */
-export function isSameView(one: Camera, other: Camera): boolean {
-  const { x, y } = offsetOf(one, other)
-  return Math.hypot(x, y) < 1 && Math.abs(one.worldSize / other.worldSize - 1) < 0.005
+/** Whether no eye could tell the place from the middle. A map rests on whole points, so it is seldom exact. */
+export function isCentredOn(place: Coordinate, camera: Camera): boolean {
+  const { x, y } = offsetOf(place, camera)
+  return Math.hypot(x, y) < 1
 }
+
+/** Whether no eye could tell the two apart. */
+export const isSameView = (one: Camera, other: Camera) =>
+  isCentredOn(one, other) && Math.abs(one.worldSize / other.worldSize - 1) < 0.005

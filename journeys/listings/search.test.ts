@@ -91,6 +91,8 @@ test('a search is narrowed by price, category and radius, and a late answer chan
   await shows(page, 'Town bike')
   await button(page, /^Clear filter: .*100 and under/).tap()
   await shows(page, 'Racing bike', 'Town bike')
+  await button(page, /^Clear filter: .*within 2 miles/).tap()
+  await shows(page, 'Distant bike', 'Racing bike', 'Town bike')
 })
 
 test('a visitor who goes on looking at what a search found is offered an account for its alert', async () => {
@@ -166,6 +168,7 @@ test('the home feed is browsed around a place that was found by its name', async
   await shows(page, 'Anchor', 'Deck chair')
 
   await button(page, 'Location').tap()
+  await page.getByRole('slider').press('End')
   await button(page, 'Search for a place').tap()
   await searchField(page).fill('harb')
   await button(page, /^Harbour Harbour/).tap()

@@ -2,8 +2,7 @@ import { Component, type ReactNode } from 'react'
 import { Animated, type LayoutChangeEvent, StyleSheet, View } from 'react-native'
 import { type LatLng, toLatLng } from '../../../contract/values'
 import { MapView, type Region } from '../../../device/map/MapView'
-import { cameraOn, pointsPerMetre, type Size } from '../../../device/map/regions'
-import { isSameLocation } from '../../../device/places/geo'
+import { cameraOn, isCentredOn, pointsPerMetre, type Size } from '../../../device/map/regions'
 import { MFText } from '../../i18n/MFText'
 import { type MessageKey, translate } from '../../i18n/translate'
 import iconPin from '../../img/generated/ic_map_pin.png'
@@ -109,6 +108,18 @@ class Picker extends Component<Props, State> {
     return radiusOf(this.props, this.state.selectedRadiusOption)
   }
 
+  /** The place that was found by its name, until the person moves the map away from it. */
+  private get namedPlace() {
+    const { selectedLocation: place } = this.state
+    if (!place || !this.size) return place
+    const centre = { latitude: place.lat, longitude: place.lng }
+    return isCentredOn(centre, cameraOn(this.shown, this.size)) ? place : null
+  }
+
+  private get pickedPoint() {
+    return toLatLng(this.namedPlace ?? this.shown)
+  }
+
   private follow = (region: Region) => {
     this.shown = region
     if (!this.size) return
@@ -130,14 +141,11 @@ class Picker extends Component<Props, State> {
   private onMapRests = (mapRegion: Region) => {
     if (Date.now() - this.slidAt < SLIDER_SETTLES_MS) return
     this.follow(mapRegion)
-    this.setState(({ selectedLocation }) => ({
-      mapRegion,
-      selectedLocation: isSameLocation(selectedLocation, toLatLng(mapRegion)) ? selectedLocation : null,
-    }))
+    this.setState({ mapRegion, selectedLocation: this.namedPlace })
   }
 
   private onSlide = (selectedRadiusOption: number) => {
-    const mapRegion = regionAround(toLatLng(this.shown), radiusOf(this.props, selectedRadiusOption))
+    const mapRegion = regionAround(this.pickedPoint, radiusOf(this.props, selectedRadiusOption))
     this.slidAt = Date.now()
     this.setState({ selectedRadiusOption, mapRegion }, () => this.follow(mapRegion))
   }
@@ -149,11 +157,11 @@ class Picker extends Component<Props, State> {
 
   private onApply = () => {
     const { onPressSetBrowsingLocationButton, options, unit, actions } = this.props
-    const { selectedLocation, selectedRadiusOption } = this.state
+    const { selectedRadiusOption } = this.state
     if (!onPressSetBrowsingLocationButton) return actions.dismissModal()
     onPressSetBrowsingLocationButton({
-      location: toLatLng(this.shown),
-      locationName: selectedLocation?.name ?? null,
+      location: this.pickedPoint,
+      locationName: this.namedPlace?.name ?? null,
       radiusInMeter: this.radiusInMeter,
       selectedRadiusOption,
       radiusRawValue: options[selectedRadiusOption] ?? null,

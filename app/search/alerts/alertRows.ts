@@ -29,7 +29,7 @@ export const getAlertRows: (state: RootState) => readonly AlertRow[] = createSel
 )
 
 export function placeTextOf(
-  { geo_text, geo_distance }: Pick<AlertRow['alert'], 'geo_text' | 'geo_distance'>,
+  { geo_text, geo_distance }: { geo_text: string; geo_distance: number | null },
   unit: DistanceUnit,
 ): string {
   const LOCATION = geo_text || translate('page.search_item.label.unnamed_location')

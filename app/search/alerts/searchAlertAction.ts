@@ -26,7 +26,7 @@ import { removeSearchAlert } from './removeSearchAlert'
 const LOGIN_PROMPT_DELAY_MS = 3000
 
 /** The name is only shown, so an alert does without one that cannot be had. */
-const nameOfPlace = (place: LatLng) => getLocationAddress(place, true).catch(() => '')
+export const nameOfPlace = (place: LatLng) => getLocationAddress(place, true).catch(() => '')
 
 /** A search in the form in which the back end keeps it. */
 const sanitize = (

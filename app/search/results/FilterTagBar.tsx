@@ -1,27 +1,34 @@
+import { useEffect, useState } from 'react'
 import { type ImageSourcePropType, ScrollView, StyleSheet, View } from 'react-native'
+import type { LatLng } from '../../../contract/values'
 import { MFText } from '../../i18n/MFText'
 import { type MessageKey, translate } from '../../i18n/translate'
 import iconFilterOff from '../../img/generated/ic_filter_off.png'
 import iconFilterOn from '../../img/generated/ic_filter_on.png'
 import iconPlace from '../../img/generated/ic_place.png'
 import iconClose from '../../img/generated/icon_close.png'
+import type { DistanceUnit } from '../../store/appLevel/app'
 import { IconButton } from '../../ui/buttons/IconButton'
 import { Icon } from '../../ui/pictures/Icon'
 import { Touchable } from '../../ui/Touchable'
 import { color, radius, space, TOUCH_TARGET, typography } from '../../ui/theme'
+import { placeTextOf } from '../alerts/alertRows'
 import { categoryNameOf } from '../alerts/formatSearchAlert'
+import { nameOfPlace } from '../alerts/searchAlertAction'
 import { formatPriceFilterText } from '../priceFilter'
 import { hasCategoryFilter, hasPriceFilter, type SearchCriteria } from '../search'
 import type { FilterType } from './SearchProductFilterPage'
 
 interface Props {
   criteria: SearchCriteria
-  /** Whether a place or a radius narrows it, be it that of the feeds. */
-  hasPlace: boolean
+  /** The place to which it is limited, be it that of the feeds. */
+  limit: { location: LatLng; radius: number | null } | null
+  unit: DistanceUnit
   currencyCode: string
   onPressFilter(filterType?: FilterType): void
   onPressLocation(): void
   onClearPrices(): void
+  onClearPlace(): void
   onDeselectCategory(categoryKey: string): void
 }
 
@@ -42,15 +49,40 @@ function SetFilter({ text, onClear }: { text: string; onClear(): void }) {
   )
 }
 
+/** Told as in an alert, once the name of the place is found. */
+function SetPlace({
+  limit,
+  unit,
+  onClear,
+}: {
+  limit: NonNullable<Props['limit']>
+  unit: DistanceUnit
+  onClear(): void
+}) {
+  const [name, setName] = useState<string | null>(null)
+  const { lat, lng } = limit.location
+  useEffect(() => {
+    let isCurrent = true
+    void nameOfPlace({ lat, lng }).then((found) => isCurrent && setName(found))
+    return () => {
+      isCurrent = false
+    }
+  }, [lat, lng])
+  if (name === null) return null
+  return (
+    <SetFilter text={placeTextOf({ geo_text: name, geo_distance: limit.radius }, unit)} onClear={onClear} />
+  )
+}
+
 /** What narrows the search, each with a way to drop it, and after that the ways to narrow it further. */
-export function FilterTagBar({ criteria, hasPlace, currencyCode, ...on }: Props) {
+export function FilterTagBar({ criteria, limit, unit, currencyCode, ...on }: Props) {
   const { categories = [], startPrice, endPrice } = criteria
   const [hasPrices, hasCategories] = [hasPriceFilter(criteria), hasCategoryFilter(criteria)]
   const isNarrowed = hasPrices || hasCategories
 
-  const renderButton = (mfKey: MessageKey, icon: ImageSourcePropType, isOn: boolean, onPress: () => void) => (
+  const renderButton = (mfKey: MessageKey, icon: ImageSourcePropType, onPress: () => void) => (
     <Touchable hasText hitSlop={SLOP} style={styles.tag} onPress={onPress}>
-      <Icon source={icon} size={12} tintColor={isOn ? color.brand : undefined} />
+      <Icon source={icon} size={12} />
       <MFText preformatted={translate(mfKey)} style={styles.text} />
     </Touchable>
   )
@@ -79,17 +111,17 @@ export function FilterTagBar({ criteria, hasPlace, currencyCode, ...on }: Props)
             onClear={() => on.onDeselectCategory(category.key)}
           />
         ))}
+        {limit && <SetPlace limit={limit} unit={unit} onClear={on.onClearPlace} />}
         {renderButton(
           'page.search_item.label.add_price_filter',
           hasPrices ? iconFilterOn : iconFilterOff,
-          false,
           () => on.onPressFilter('price'),
         )}
         {!hasCategories &&
-          renderButton('page.search_item.label.add_category_filter', iconFilterOff, false, () =>
+          renderButton('page.search_item.label.add_category_filter', iconFilterOff, () =>
             on.onPressFilter('category'),
           )}
-        {renderButton('page.search_item.label.add_location_filter', iconPlace, hasPlace, on.onPressLocation)}
+        {renderButton('page.search_item.label.add_location_filter', iconPlace, on.onPressLocation)}
       </ScrollView>
     </View>
   )

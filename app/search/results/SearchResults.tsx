@@ -17,7 +17,7 @@ import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
 import { FEED_TYPE_SEARCH } from '../../store/vocabulary/feedTypes'
 import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
 import { searchAlertAction } from '../alerts/searchAlertAction'
-import { keywordOf, searchKeyOf } from '../search'
+import { getSearchPlace, keywordOf, searchKeyOf } from '../search'
 import { searchAction } from '../searchAction'
 import { AlertOffer } from './AlertOffer'
 import { FilterTagBar } from './FilterTagBar'
@@ -43,8 +43,8 @@ const connector = connectTo(
       instanceKey,
       refreshedAt: getFetchState(state, { feedType: FEED_TYPE_SEARCH, instanceKey })?.refreshedAt,
       currencyCode: state.app.currencyCode,
-      location: productInfo.location ?? state.productList.customLocation,
-      radius: productInfo.radius ?? state.productList.customRadiusInMeter,
+      unit: state.app.distanceUnit,
+      ...getSearchPlace(state),
     }
   },
   { alertAction, navigationAction, searchAction, searchAlertAction, actions: { tagEvent } },
@@ -157,16 +157,18 @@ class Results extends Component<Props, State> {
   }
 
   override render() {
-    const { productInfo, searchAction } = this.props
+    const { productInfo, searchAction, isLimited, location, radius } = this.props
     return (
       <>
         <FilterTagBar
           criteria={productInfo}
-          hasPlace={Boolean(this.props.location || this.props.radius)}
+          limit={isLimited && location ? { location, radius } : null}
+          unit={this.props.unit}
           currencyCode={this.props.currencyCode}
           onPressFilter={this.onPressFilter}
           onPressLocation={this.onPressLocation}
           onClearPrices={searchAction.clearPrices}
+          onClearPlace={searchAction.clearPlace}
           onDeselectCategory={(categoryKey) => searchAction.deselectCategory({ categoryKey })}
         />
         <ProductList
