@@ -70,7 +70,14 @@ export const sellingFunctions: Family<
   },
   'tolvane:sellitem_edit_item': {
     access: 'account',
-    args: [content.extend({ ...stock.partial().shape, ...place.partial().shape, item_id: id })],
+    args: [
+      content.extend({
+        ...stock.partial().shape,
+        ...place.partial().shape,
+        item_id: id,
+        stock_as_of: optional(z.number()),
+      }),
+    ],
     run: editListing,
   },
   'tolvane:saveRemoveProductReason': {

@@ -66,7 +66,7 @@ function stockFields({ inventory_state, inventory }: Partial<ListingStock>) {
   return { inventory_state, inventory }
 }
 
-type Content = Omit<ListingEdit, 'item_id'>
+type Content = Omit<ListingEdit, 'item_id' | 'stock_as_of'>
 
 function specificDataOf(input: Content): SpecificData | null {
   const keys = specificKeysOf(input.item_category_id, input.car_selling_car === true)
@@ -140,8 +140,8 @@ async function writeMediaAndKeywords(call: Call, listing: RecordOf<'product'>, m
 const hasPlace = <Input extends Partial<ListingPlace>>(input: Input): input is Input & ListingPlace =>
   input.item_geo_lat !== undefined && input.item_geo_lng !== undefined
 
-export async function editListing(call: Call, input: ListingEdit) {
-  const stored = await requireOwnListing(call, input.item_id)
+async function saveEdit(call: Call, { item_id, ...input }: Content & { item_id: string }) {
+  const stored = await requireOwnListing(call, item_id)
   if (stored.is_shutdown) throw namedRefusal('product_disabled')
   if (isSold(stored)) throw namedRefusal('product_sold')
   const place = hasPlace(input) && (await placeFields(call, input))
@@ -155,15 +155,17 @@ export async function editListing(call: Call, input: ListingEdit) {
   return { product, product_images: images }
 }
 
-/** A form counts what was put up at first, and some of that may have been sold before it came again. */
-async function editPosted(call: Call, input: ListingInput & ListingPlace, item_id: string) {
-  const units = { disabled: 1, quantity: input.inventory, ever_green: undefined }[input.inventory_state]
-  if (units === undefined) return editListing(call, { ...input, item_id })
-  const deals = await call.records.find('topic', { product: reference('product', item_id), sold: true })
-  const sold = deals.reduce((units, deal) => units + Number(deal.took_from_stock ?? 0), 0)
+/** A form counts what was there when it was filled, and some of that may have been sold before it came. */
+export async function editListing(call: Call, { stock_as_of, ...input }: ListingEdit) {
+  const { inventory_state, inventory: typed } = input
+  const units = inventory_state && { disabled: 1, quantity: typed, ever_green: undefined }[inventory_state]
+  if (stock_as_of === undefined || units === undefined) return saveEdit(call, input)
+  const deals = await call.records.find('topic', { product: reference('product', input.item_id), sold: true })
+  const since = deals.filter(({ sold_at }) => Number(sold_at) > stock_as_of)
+  const sold = since.reduce((sum, deal) => sum + Number(deal.took_from_stock ?? 0), 0)
   const inventory = Math.max(0, units - sold)
-  const reply = await editListing(call, { ...input, inventory, item_id })
-  return inventory ? reply : { ...reply, product: await sellOut(call, reply.product, deals) }
+  const reply = await saveEdit(call, { ...input, inventory })
+  return inventory ? reply : { ...reply, product: await sellOut(call, reply.product, since) }
 }
 
 export async function postListing(
@@ -176,7 +178,10 @@ export async function postListing(
   if (draft_id) {
     // The answer to an earlier Done was lost, and the person may have changed something since.
     if (await records.get('product', draft_id))
-      return { ...(await editPosted(call, input, draft_id)), priv_user }
+      return {
+        ...(await editListing(call, { ...input, item_id: draft_id, stock_as_of: 0 })),
+        priv_user,
+      }
   }
 
   const place = await placeFields(call, input)

@@ -56,7 +56,13 @@ export type ListingPlace = { item_geo_lat: number; item_geo_lng: number; item_ad
 export type ListingInput = ListingContent & ListingStock
 
 /** Without a place or a stock the stored one stays. */
-export type ListingEdit = ListingContent & Partial<ListingStock> & Partial<ListingPlace> & { item_id: string }
+export type ListingEdit = ListingContent &
+  Partial<ListingStock> &
+  Partial<ListingPlace> & {
+    item_id: string
+    /** The listing's `updatedAt`, in milliseconds, when the form was filled. The stock loses what was sold since. */
+    stock_as_of?: number
+  }
 
 type SavedListing = { product: RecordOf<'product'>; product_images: RecordOf<'productImage'>[] }
 type OfProduct = { product_typed_id: TypedId<'product'> }

@@ -29,7 +29,7 @@ async function onlyListingOf(seller: Person) {
   return { ...listing, media: media.toSorted((a, b) => a.order - b.order) }
 }
 
-test('a photo from the camera becomes one listing, although the answers to the first Done are lost', async () => {
+test('a photo from the camera becomes one listing, although the answers are lost and its writer gives up', async () => {
   const { page, seller } = await startSelling({ camera: 'allowed' })
   await button(page, 'Take a photo').tap()
   await button(page, 'Next').tap()
@@ -39,7 +39,9 @@ test('a photo from the camera becomes one listing, although the answers to the f
   await loseAnswers(page, 'tolvane:sellitem_post_item', 3)
   await button(page, 'Done').tap()
   await confirmAlert(page, 'internet connection')
-  await finishListing(page)
+  await button(page, 'Close').tap()
+  await confirmAlert(page, 'discard the changes', 'Confirm')
+  await heading(page, 'Now share to help sell').waitFor()
 
   const listing = await onlyListingOf(seller)
   expect(listing).toMatchObject({ name: 'Old bicycle', price: 45, firstImageWidth: listing.firstImageHeight })

@@ -57,6 +57,7 @@ const connector = connectTo(
     processing: sellItem.processing,
     postedProductTypedId: sellItem.postedProductTypedId,
     editSuccess: sellItem.editSuccess,
+    mayBeSaved: sellItem.mayBeSaved,
     isChanged: changesOf(sellItem) !== null,
     lastKnownGeolocation: geolocation.lastKnownGeolocation,
   }),
@@ -118,10 +119,14 @@ class SellForm extends Component<Props, State> {
     return Boolean(this.props.productTypedId) && !this.props.copyProduct
   }
 
+  private get isClosed() {
+    return this.subscriptions.length === 0
+  }
+
   /** Leaving would lose something. */
   private get isUnfinished() {
-    const { isChanged, editSuccess, postedProductTypedId } = this.props
-    return this.state.phase === 'ready' && isChanged && !editSuccess && !postedProductTypedId
+    const { isChanged, mayBeSaved, editSuccess, postedProductTypedId } = this.props
+    return this.state.phase === 'ready' && (isChanged || mayBeSaved) && !editSuccess && !postedProductTypedId
   }
 
   private setUp = async () => {
@@ -129,8 +134,7 @@ class SellForm extends Component<Props, State> {
     if (productTypedId) {
       this.setState({ phase: 'loading' })
       const listing = await sellItemAction.fetchListing(productTypedId)
-      const isClosed = this.subscriptions.length === 0
-      if (isClosed) return
+      if (this.isClosed) return
       if (!listing) return this.setState({ phase: 'failed' })
       if (this.isEditProduct && isProductSold(listing)) {
         alertAction.ok({ mfKeyContent: 'page.sell_item.alert.content.sold' })
@@ -146,10 +150,16 @@ class SellForm extends Component<Props, State> {
     this.setState({ phase: 'ready' })
   }
 
-  private leave = () => {
-    const { draftId, sellItemAction, navigationAction } = this.props
+  private leave = async () => {
+    const { draftId, mayBeSaved, sellItemAction, navigationAction } = this.props
     // Until then the state holds what another form was about.
-    if (this.state.phase === 'ready') sellItemAction.forgetStoredListing(draftId)
+    if (this.state.phase === 'ready') {
+      if (mayBeSaved) {
+        this.setState({ phase: 'loading' })
+        const isPosted = await sellItemAction.learnWhatIsStored()
+        if (isPosted || this.isClosed) return
+      } else sellItemAction.forgetStoredListing(draftId)
+    }
     navigationAction.dismissModal()
   }
 

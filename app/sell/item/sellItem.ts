@@ -34,6 +34,8 @@ export interface SellItemState extends SpecificValues {
   postedProductTypedId: TypedId<'product'> | null
   editSuccess: boolean
   editingProductTypeId: TypedId<'product'> | null
+  /** When the listing that is edited was last changed, in milliseconds: what was typed counts as of then. */
+  filledAsOf: number | null
   editUseOriginalGeo: boolean
   editAtLeastOneItemAssetAdded: boolean
   editAtLeastOneItemAssetRemoved: boolean
@@ -52,7 +54,7 @@ export interface SellItemState extends SpecificValues {
   carDistanceUnit: 'mi'
   inventoryState: InventoryState
   inventoryString: string
-  /** An edit sends the stock only then: units may have been sold since the form was opened. */
+  /** An edit sends the stock only then. */
   didChangeInventory: boolean
   shouldShowValidationError: boolean
   didChangeLocation: boolean
@@ -75,6 +77,7 @@ export const sellItemInitialState: SellItemState = {
   postedProductTypedId: null,
   editSuccess: false,
   editingProductTypeId: null,
+  filledAsOf: null,
   editUseOriginalGeo: true,
   editAtLeastOneItemAssetAdded: false,
   editAtLeastOneItemAssetRemoved: false,
@@ -123,7 +126,7 @@ type InputKey =
 export type SimpleInput = Partial<Pick<SellItemState, InputKey>> & { carDistanceUnit?: 'm' | 'mi' }
 
 export type Prefill = SimpleInput &
-  Pick<SellItemState, 'itemAssets'> & { editingProductTypeId?: TypedId<'product'> }
+  Pick<SellItemState, 'itemAssets' | 'filledAsOf'> & { editingProductTypeId?: TypedId<'product'> }
 
 export type Upload = { itemAsset: ItemAsset; type: AssetPart }
 
@@ -198,6 +201,7 @@ export const sellItem = createSlice(sellItemInitialState, {
       ...draft,
       editingProductTypeId: prefill.editingProductTypeId ?? null,
       itemAssets: prefill.itemAssets,
+      filledAsOf: prefill.filledAsOf,
     }),
   [fulfilled(ActionTypes.LOGOUT)]: () => sellItemInitialState,
   [ActionTypes.SELLITEM_TAKE_UP]: (_state, { item }) => ({
@@ -289,7 +293,11 @@ export const sellItem = createSlice(sellItemInitialState, {
 
 const hasMoved = (item: SellItemState) => item.didChangeLocation || !item.editUseOriginalGeo
 
-export const keepsStoredPlace = (item: SellItemState) => item.editingProductTypeId !== null && !hasMoved(item)
+/** Null leaves a listing where it is, unless an edit whose answer was lost may have moved it. */
+export function placeToSend(item: SellItemState) {
+  if (!item.editingProductTypeId || hasMoved(item)) return item
+  return item.mayBeSaved ? item.asOpened : null
+}
 
 export const keepsStoredStock = (item: SellItemState) =>
   item.editingProductTypeId !== null && !item.didChangeInventory

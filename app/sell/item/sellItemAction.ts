@@ -19,7 +19,7 @@ import { ItemAsset } from './ItemAsset'
 import { forgetStoredListing, keepListing, storeListing, takeUpKeptListing } from './keptListing'
 import type { Inventory, NamedPlace, SimpleInput } from './sellItem'
 import { _makePartialStateFromProduct } from './serverInput'
-import { _uploadItemAssets, onDonePress } from './submit'
+import { _uploadItemAssets, learnWhatIsStored, onDonePress } from './submit'
 
 const updateSimpleInput = (input: SimpleInput) => action(ActionTypes.SELLITEM_UPDATE_SIMPLE_INPUT, input)
 
@@ -130,6 +130,7 @@ export const sellItemAction = {
   storeListing,
   forgetStoredListing,
   takeUpKeptListing,
+  learnWhatIsStored,
   didSeeSellItemPage,
   updateSimpleInput,
   updateCurrency,

@@ -118,6 +118,23 @@ test('a post whose answers were lost is the same listing at the next Done, with 
   expect([(await posted()).price, await countListings()]).toEqual([40, 1])
 })
 
+test.each<[string, (send: () => Promise<Response>) => Promise<Response>, number]>([
+  ['arrived', (send) => send().then(lose), 1],
+  ['never arrived', lose, 0],
+])('who leaves a form whose post %s learns whether the listing is there', async (_, meddle, there) => {
+  const { dispatch, network, pressDone, item, answerAlert, countListings } = await filledForm()
+  network.meddle = (request, send) => (request === 'save' ? meddle(send) : send())
+  pressDone()
+  await answerAlert('internet connection')
+  expect(item()).toMatchObject({ mayBeSaved: true, postedProductTypedId: null })
+
+  expect(await dispatch(form.learnWhatIsStored())).toBe(Boolean(there))
+  expect([await countListings(), item().postedProductTypedId]).toEqual([
+    there,
+    there ? typed('product', String(item().draftId)) : null,
+  ])
+})
+
 test('two clips that finish together both get their file, and a batch that ends after the post has left sends no second', async () => {
   const { dispatch, network, pressDone, posted, item } = await filledForm({}, 0)
   const listening = vi.spyOn(VideoCompositionModule, 'addListener')
@@ -193,19 +210,22 @@ test.each<[string, SimpleInput, number]>([
 test('after an edit whose answers were lost Done sends also what is as it was', async () => {
   const { dispatch, network, pressDone, posted, type, item, answerAlert } = await filledForm()
   pressDone()
-  const { id } = await posted()
+  const { id, geo } = await posted()
   dispatch(form.editItem(id))
   network.meddle = (_, send) => send().then(lose)
-  type({ itemPriceNumber: 1 })
+  type({ itemPriceNumber: 1, itemGeo: await ownPlace() })
+  dispatch(form.toggleUpdateLocation())
   pressDone()
   await answerAlert('internet connection')
   expect(await records.require('product', id)).toMatchObject({ price: 1 })
+  expect((await records.require('product', id)).geo).not.toEqual(geo)
 
   network.meddle = (_, send) => send()
   type({ itemPriceNumber: 45 })
+  dispatch(form.toggleUpdateLocation())
   pressDone()
   await expect.poll(() => item().editSuccess).toBe(true)
-  expect(await records.require('product', id)).toMatchObject({ price: 45 })
+  expect(await records.require('product', id)).toMatchObject({ price: 45, geo })
 })
 
 test('what is sold while the form is open stays sold', async () => {
@@ -227,7 +247,8 @@ test('what is sold while the form is open stays sold', async () => {
   expect(await save(() => type({ itemName: 'Blue Bike' }))).toMatchObject({ name: 'Blue Bike', inventory: 2 })
 
   dispatch(form.editItem(listing.id))
-  const stock = { isEverGreen: false, inventoryString: '1' }
+  const stock = { isEverGreen: false, inventoryString: '2' }
+  await buyNow(listing)
   expect(await save(() => dispatch(form.updateInventory(stock)))).toMatchObject({ inventory: 1 })
 
   dispatch(form.editItem(listing.id))

@@ -14,9 +14,9 @@ import { getEntity } from '../../store/entities/entitySelectors'
 import { ItemAsset } from './ItemAsset'
 import {
   isInventoryStateQuantity,
-  keepsStoredPlace,
   keepsStoredStock,
   type Prefill,
+  placeToSend,
   type SellItemState,
 } from './sellItem'
 import { cloneSpecificData } from './specificData'
@@ -39,7 +39,7 @@ function wireValueOf(item: SellItemState, key: SpecificKey) {
   return numberIn(`${held}`, kind, key === 'car_distance' ? METRES_PER_MILE : 1)
 }
 
-function placeOf({ itemGeo, itemAddress }: SellItemState): ListingPlace {
+function placeOf({ itemGeo, itemAddress }: Pick<SellItemState, 'itemGeo' | 'itemAddress'>): ListingPlace {
   const { lat, lng } = present(itemGeo, 'place')
   return { item_geo_lat: lat, item_geo_lng: lng, item_address: itemAddress }
 }
@@ -55,6 +55,7 @@ export function serializeToServerInput(
   state: RootState,
 ): Omit<ListingEdit, 'item_id'> & { item_id?: string } {
   const item = state.sellItem
+  const place = placeToSend(item)
   const categoryId = typeless(present(item.itemCategoryTypedId, 'category'))
   const specific = specificKeysOf(categoryId, item.car_selling_car).map((key) => [
     key,
@@ -68,8 +69,11 @@ export function serializeToServerInput(
     item_category_id: categoryId,
     version: '2',
     ...(!keepsStoredStock(item) && stockOf(state)),
-    ...(!keepsStoredPlace(item) && placeOf(item)),
-    ...(item.editingProductTypeId && { item_id: typeless(item.editingProductTypeId) }),
+    ...(place && placeOf(place)),
+    ...(item.editingProductTypeId && {
+      item_id: typeless(item.editingProductTypeId),
+      stock_as_of: item.filledAsOf ?? undefined,
+    }),
     item_assets: item.itemAssets.map((held) => ({
       image_width: held.imageWidth ?? 0,
       image_height: held.imageHeight ?? 0,
@@ -97,5 +101,6 @@ export function _makePartialStateFromProduct(state: RootState, productTypedId: T
     // A copy of what is sold out is there at least once.
     inventoryString: `${product.inventory === 0 ? 1 : (product.inventory ?? '')}`,
     itemAssets: productImages.map(ItemAsset.fromProductImageRecord),
+    filledAsOf: product.updatedAt.getTime(),
   })
 }

@@ -7,7 +7,8 @@ import { isChangingAccount } from '../../account/me/privUser'
 import { incrementProductSoldCount } from '../../account/me/userCounters'
 import { sellEditItem, sellPostItem } from '../../data/functions/listingFunctions'
 import { isCategoryJob } from '../../data/records/productStatus'
-import { uploadAssetAction } from '../../data/road/backendActions'
+import { skygearPublicDBQueryAction, uploadAssetAction } from '../../data/road/backendActions'
+import { recordQuery } from '../../data/road/recordQuery'
 import { errorCodeOf, errorMessageOf, isServerError, RequestFailure } from '../../data/road/requestFailure'
 import { applyPrivUserFromReply } from '../../deal/outgoing'
 import type { MessageKey } from '../../i18n/translate'
@@ -23,7 +24,7 @@ import { crashReporter } from '../../store/tracking/crashReporter'
 import { formatPriceForEventTracking } from '../../store/tracking/eventTracking'
 import { tagEvent } from '../../store/tracking/trackEventAction'
 import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
-import { forgetStoredListing } from './keptListing'
+import { forgetStoredListing, storeListing } from './keptListing'
 import { changesOf, getItemAssetsStat, type Upload } from './sellItem'
 import { serializeToServerInput } from './serverInput'
 import { validateSellItemState } from './validation'
@@ -52,18 +53,9 @@ const _storeSellItemReply =
     dispatch(updateProductImages(reply.product_images))
   }
 
-const _proceedPostItem =
-  (via?: string): AsyncThunk =>
-  async (dispatch, getState) => {
-    const before = getState()
-    const { draftId, itemAssets } = before.sellItem
-    // Only an edit leaves its place out.
-    const listing = serializeToServerInput(before) as ListingInput & ListingPlace
-    const reply = await dispatch(sellPostItem({ ...listing, draft_id: draftId ?? undefined }))
-    dispatch(forgetStoredListing(draftId))
-    if (!isSameDraft(before, getState())) return
-    const { product } = reply
-    dispatch(_storeSellItemReply(reply))
+const _didPost =
+  (product: RecordOf<'product'>, via?: string): Thunk =>
+  (dispatch, getState) => {
     dispatch(incrementProductSoldCount())
     dispatch(prependProduct({ productTypedId: product.id }))
     dispatch(
@@ -71,15 +63,51 @@ const _proceedPostItem =
         actualPrice: product.price,
         currency: product.currency,
         price: formatPriceForEventTracking(product.price),
-        category: getEntity(before, 'category', product.category.id)?.name,
-        photosAdded: itemAssets.length,
+        category: getEntity(getState(), 'category', product.category.id)?.name,
+        photosAdded: getState().sellItem.itemAssets.length,
         via,
-        ...getItemAssetsStat(before),
+        ...getItemAssetsStat(getState()),
       }),
     )
     dispatch(action(ActionTypes.SELLITEM_DID_POST_NEW_ITEM, { product }))
+  }
+
+const _proceedPostItem =
+  (via?: string): AsyncThunk =>
+  async (dispatch, getState) => {
+    const before = getState()
+    const { draftId } = before.sellItem
+    // Only an edit leaves its place out.
+    const listing = serializeToServerInput(before) as ListingInput & ListingPlace
+    const reply = await dispatch(sellPostItem({ ...listing, draft_id: draftId ?? undefined }))
+    dispatch(forgetStoredListing(draftId))
+    if (!isSameDraft(before, getState())) return
+    dispatch(_storeSellItemReply(reply))
+    dispatch(_didPost(reply.product, via))
     dispatch(applyPrivUserFromReply(reply))
   }
+
+/**
+ * For whoever leaves the form after an answer was lost: the back end knows what it has. Answers whether a new listing
+ * is on sale, which then counts as posted. One that nobody can ask about waits under its id, so it is never there twice.
+ */
+export const learnWhatIsStored = (): AsyncThunk<boolean> => async (dispatch, getState) => {
+  const before = getState()
+  const { draftId, editingProductTypeId } = before.sellItem
+  const where = { _id: typeless(editingProductTypeId ?? draftId ?? '') }
+  const query = recordQuery('product', { where, include: ['owner', 'category'] })
+  const found = await dispatch(skygearPublicDBQueryAction(query, { suppressErrorAlert: true })).catch(ignore)
+  if (!isSameDraft(before, getState())) return false
+  if (!found) {
+    dispatch(storeListing())
+    return false
+  }
+  dispatch(updateEntities(found))
+  dispatch(forgetStoredListing(draftId))
+  const [posted] = editingProductTypeId ? [] : found
+  if (posted) dispatch(_didPost(posted))
+  return posted !== undefined
+}
 
 const _proceedEditItem =
   (productTypedId: TypedId<'product'>): AsyncThunk =>
