@@ -1,5 +1,5 @@
 import type { IncomingHttpHeaders, IncomingMessage, ServerResponse } from 'node:http'
-import type { ErrorBody } from '../../contract/wire/errors'
+import { type ErrorBody, ErrorCode } from '../../contract/wire/errors'
 import type { Services } from '../context'
 import { logFailure } from '../log'
 import { notFoundPage } from '../pages/page'
@@ -121,5 +121,5 @@ const forAnyOrigin = (reply: Reply): Reply => ({ ...reply, headers: { ...ANY_ORI
 function failureReply(error: unknown): Reply {
   if (error instanceof Refusal) return forAnyOrigin(jsonReply(errorBody(error), error.status))
   logFailure('A request', error)
-  return forAnyOrigin(jsonReply(errorBody({ code: 10000, message: '' }), 500))
+  return forAnyOrigin(jsonReply(errorBody({ code: ErrorCode.Internal, message: '' }), 500))
 }

@@ -1,4 +1,6 @@
 export const ErrorCode = {
+  /** The back end failed without a reason to tell. No code is lower. */
+  Internal: 10000,
   Malformed: 10001,
   AccessTokenNotAccepted: 10002,
   NotAllowed: 10003,

@@ -1,7 +1,7 @@
 import type { ArgumentsOf, FunctionName, ReplyOf } from '../../../contract/functions'
 import type { AuthResponse } from '../../../contract/people/account'
 import type { Asset } from '../../../contract/values'
-import type { ErrorBody } from '../../../contract/wire/errors'
+import { type ErrorBody, ErrorCode } from '../../../contract/wire/errors'
 import type { Database } from '../../../contract/wire/query'
 import { fromWire, toWire } from '../../../contract/wire/wire'
 import { emitter } from '../../../device/core/emitter'
@@ -64,10 +64,15 @@ async function exchange(path: string, request: RequestInit, timeLimit: number, o
   }
 }
 
+type Answer = { result?: unknown } & Partial<ErrorBody>
+
 /** Nothing for what is not the back end's own answer, such as the page of a proxy or of a hotel's network. */
-function readAnswer(text: string): ({ result?: unknown } & Partial<ErrorBody>) | undefined {
+function readAnswer(text: string): Answer | undefined {
   try {
-    return fromWire(JSON.parse(text)) ?? undefined
+    const answer = fromWire(JSON.parse(text)) as Answer | null
+    // Some gateways report in the same shape, with the status as their code.
+    if (answer?.error && !(answer.error.code >= ErrorCode.Internal)) return undefined
+    return answer ?? undefined
   } catch {
     return undefined
   }

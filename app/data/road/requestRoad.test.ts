@@ -42,7 +42,7 @@ async function afterAllAttempts<Outcome>(running: Promise<Outcome>) {
 const goOffline = () => store.dispatch(action(ActionTypes.APP_SYNC_NET_INFO, { connectivityType: 'none' }))
 
 test('a call is repeated after 500 ms under its own id, and a late success raises no alert', async () => {
-  const requests = scriptBackend(unreachable, refusing(10004, 'not found'), replying({ done: true }))
+  const requests = scriptBackend(unreachable, refusing(10000, ''), replying({ done: true }))
   const running = like()
   await vi.advanceTimersByTimeAsync(499)
   expect(requests).toHaveLength(1)
@@ -78,22 +78,26 @@ test('the failure of a call whose session has ended meanwhile raises no alert', 
 const neverAnswering: Answer = ({ signal }) =>
   new Promise((_, reject) => signal?.addEventListener('abort', () => reject(signal.reason)))
 
-test.each<[string, Answer, object[]]>([
-  ['a broken connection', unreachable, [OFFLINE]],
-  ['an answer that never comes', neverAnswering, [OFFLINE]],
-  ['a refusal', refusing(10003, 'not allowed'), []],
+const gatewayReport = () => Response.json({ error: { code: 503, message: 'No upstream' } }, { status: 503 })
+
+test.each<[string, Answer, attempts: number, object[]]>([
+  ['a broken connection', unreachable, 3, [OFFLINE]],
+  ['an answer that never comes', neverAnswering, 3, [OFFLINE]],
+  ['a refusal', refusing(10003, 'not allowed'), 1, []],
   [
     'a sentence for the person',
     refusing(20011, 'Not here, sorry'),
+    1,
     [{ preformattedTitle: 'Not here, sorry' }],
   ],
-  ['an error without a message', refusing(20011, ''), [MAINTENANCE]],
-  ["a proxy's error page", () => new Response('<h1>Bad gateway</h1>', { status: 502 }), [MAINTENANCE]],
-  ["a hotel's login page", () => new Response('<h1>Welcome</h1>'), [MAINTENANCE]],
-])('%s fails after three attempts with the alert that fits', async (_, answer, expected) => {
+  ['an error without a message', refusing(20011, ''), 3, [MAINTENANCE]],
+  ["a proxy's error page", () => new Response('<h1>Bad gateway</h1>', { status: 502 }), 3, [MAINTENANCE]],
+  ["a gateway's report in the back end's shape", gatewayReport, 3, [MAINTENANCE]],
+  ["a hotel's login page", () => new Response('<h1>Welcome</h1>'), 3, [MAINTENANCE]],
+])('%s: attempts %i, and the alert that fits', async (_, answer, attempts, expected) => {
   const requests = scriptBackend(answer)
   expect(await afterAllAttempts(like({ suppressErrorAlert: true }))).toBeInstanceOf(RequestFailure)
-  expect(requests).toHaveLength(3)
+  expect(requests).toHaveLength(attempts)
   expect(alerts).toEqual([])
   expect(store.getState().trackEvent.events).toEqual([])
 

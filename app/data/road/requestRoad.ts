@@ -26,15 +26,16 @@ export interface RequestOptions {
   errorAlertCallback?: () => void
 }
 
+/** The back end keeps a refusal for all tries of its call, so another one could not bring a different answer. */
 async function retryWithInterval<Result>(attempt: () => Promise<Result>, retries: number, interval: number) {
-  for (let left = retries; left > 0; left--) {
+  for (let left = retries; ; left--) {
     try {
       return await attempt()
-    } catch {
+    } catch (failure) {
+      if (left === 0 || isServerError(failure)) throw failure
       await new Promise((resolve) => setTimeout(resolve, interval))
     }
   }
-  return attempt()
 }
 
 /** Many requests fail together when the network goes; the person hears of it once. */
@@ -81,8 +82,8 @@ export function noticeEndOfSession(failure: unknown, call: Call): void {
 }
 
 /**
- * The road of every request: refused at once when offline, otherwise tried up to three times as one call.
- * The person who asked is told of the last failure, and the caller always gets it.
+ * The road of every request: refused at once when offline, otherwise tried as one call until there is an answer, up
+ * to three times. The person who asked is told of the last failure, and the caller always gets it.
  */
 export const runRequestWithRetryAndAlert =
   <Result>(attempt: (call: Call) => Promise<Result>, options: RequestOptions = {}): AsyncThunk<Result> =>
