@@ -8,6 +8,7 @@ import { MFText } from '../i18n/MFText'
 import { translate } from '../i18n/translate'
 import { store } from '../store/currentStore'
 import { inBackground } from '../store/inBackground'
+import { forgetText, textKey } from '../store/storage/keptTexts'
 import { storage } from '../store/storage/storage'
 import { ONE_DAY_IN_MS } from '../store/vocabulary/limits'
 import { Button } from '../ui/buttons/Button'
@@ -22,6 +23,7 @@ import { whenUndisturbed } from './undisturbed'
 const QUIET_AFTER_ANSWER_MS = 30 * ONE_DAY_IN_MS
 const SCORES = [10, 9, 8, 7, 6, 5, 4, 3, 2, 1]
 const HIGH_SCORE = 9
+const KEPT_AS = textKey('survey')
 
 interface Props {
   /** With null when the person has taken their score back. */
@@ -82,7 +84,10 @@ export class NPSSurveyDialog extends Component<Props, State> {
 
   private submit(answer: { comment?: string }) {
     const survey = makeRecord('nps_survey', uuid(), { rating: this.state.score, ...answer })
-    inBackground(() => store.dispatch(saveNPSSurveyRecord(survey)))
+    inBackground(async () => {
+      await store.dispatch(saveNPSSurveyRecord(survey))
+      store.dispatch(forgetText(KEPT_AS))
+    })
     inBackground(() => storage.setNPSLastSubmittedDateTimestamp(Date.now()))
     Keyboard.dismiss()
     void TolvaneDialog.dismiss()
@@ -126,7 +131,7 @@ export class NPSSurveyDialog extends Component<Props, State> {
         <CommentInput
           aria-label={hint}
           placeholder={hint}
-          value={comment}
+          keptAs={KEPT_AS}
           onChangeText={(text) => this.setState({ comment: text })}
         />
         <DialogButtonRow>

@@ -6,12 +6,15 @@ import { translate } from '../i18n/translate'
 import type { ScreenProps } from '../navigation/screenProps'
 import { toastAction } from '../store/alerts/toastAction'
 import { type ConnectedProps, connectTo } from '../store/connect'
+import { forgetText, textKey } from '../store/storage/keptTexts'
 import { Button } from '../ui/buttons/Button'
 import { CommentInput } from '../ui/dialogs/CommentDialog'
 import { FormPage } from '../ui/forms/FormPage'
 import { typography } from '../ui/theme'
 
-const connector = connectTo(null, { toastAction, actions: { sendMessageToSupport } })
+const connector = connectTo(null, { toastAction, actions: { forgetText, sendMessageToSupport } })
+
+const KEPT_AS = textKey('improvement')
 
 type Props = ConnectedProps<typeof connector> & ScreenProps<'TellUsHowToImprovePage'>
 
@@ -37,6 +40,7 @@ class TellUsHowToImprove extends Component<Props> {
     this.setState({ isSending: true })
     try {
       await actions.sendMessageToSupport(this.typed)
+      actions.forgetText(KEPT_AS)
     } catch {
       // The request road has told of it, and the text stays for another try.
       return this.setState({ isSending: false })
@@ -57,6 +61,7 @@ class TellUsHowToImprove extends Component<Props> {
           aria-label={translate('page.tell_us_how_to_improve.title')}
           mfKeyPlaceholder="page.tell_us_how_to_improve.label.placeholder"
           defaultValue={translate('page.tell_us_how_to_improve.label.default_value')}
+          keptAs={KEPT_AS}
           style={styles.input}
           onChangeText={this.onChangeText}
         />

@@ -8,6 +8,7 @@ import type { Thunk } from '../store/action'
 import { alertAction } from '../store/alerts/alertAction'
 import { isLoggedIn } from '../store/currentUser'
 import { inBackground } from '../store/inBackground'
+import { textKey } from '../store/storage/keptTexts'
 import { PAGE_NAMES } from '../store/vocabulary/routeNames'
 import { CommentDialog } from '../ui/dialogs/CommentDialog'
 
@@ -29,7 +30,8 @@ const askHowToHelp = (): Thunk => (dispatch) =>
     mfKeyPositive: 'verb.send',
     mfKeyNegative: 'verb.cancel',
     mandatoryComment: true,
-    onPressPositiveButton: (text) => inBackground(() => dispatch(helpGrowTolvane(text))),
+    keptAs: textKey('volunteering'),
+    onPressPositiveButton: (text) => dispatch(helpGrowTolvane(text)),
   })
 
 const clearCaches = (): Thunk => (dispatch) =>

@@ -27,6 +27,7 @@ import { space, typography } from '../../ui/theme'
 import type { LocalPicture } from '../me/ownPictures'
 import { privUserAction } from '../me/privUserAction'
 import { InitialFocus } from './InitialFocus'
+import { forgetSignUp, KeptSignUp } from './KeptSignUp'
 import { ProfilePhotoButton } from './ProfilePhotoButton'
 import { signInOutcome } from './signInOutcome'
 import { LegalNote, type LegalWord, SideLink } from './signInParts'
@@ -53,6 +54,7 @@ const selectOffers = (state: RootState) => ({
 })
 
 const connector = connectTo(selectOffers, {
+  actions: { forgetSignUp },
   optionsAction: { optionsUpdate },
   privUserAction,
   signInOutcome,
@@ -129,6 +131,7 @@ class CreateProfile extends Component<Props, State> {
       const details = { fullName, profilePic, profilePicSelected: true, facebookEmail }
       const attributes = await privUserAction.createSignUpUserPayload(details)
       const { tolvaneUser } = await privUserAction.updateWithAttributes(attributes)
+      this.props.actions.forgetSignUp()
       privUserAction.afterFullySignup(tolvaneUser, signUpChannel)
       signInOutcome.finish()
     } catch (failure) {
@@ -159,7 +162,7 @@ class CreateProfile extends Component<Props, State> {
 
   override render() {
     const { signUpCase, shouldFocusInitially, offersFacebook, navigationAction } = this.props
-    const { fullName, isLoading } = this.state
+    const { fullName, profilePic, isLoading } = this.state
     const mayLeave = signUpCase === 'b'
     return (
       <FormPage
@@ -181,6 +184,11 @@ class CreateProfile extends Component<Props, State> {
           )
         }
       >
+        <KeptSignUp
+          fullName={fullName}
+          profilePic={profilePic}
+          onFound={(entries) => this.setState((now) => ({ ...now, ...entries }))}
+        />
         {this.renderPhoto()}
         <FormField
           ref={this.input}

@@ -20,11 +20,18 @@ import { color, space, typography } from '../../ui/theme'
 import { privUserAction } from '../me/privUserAction'
 import { isReactivationPending } from '../session/afterLogin'
 import { type EmailField, type EmailForm, firstProblemOf } from './emailForm'
+import { forgetSignUp, KeptSignUp } from './KeptSignUp'
 import { ProfilePhotoButton } from './ProfilePhotoButton'
 import { signInOutcome } from './signInOutcome'
 import { Introduction, PrivacyNote, SideLink } from './signInParts'
 
-const connector = connectTo(null, { privUserAction, signInOutcome, toastAction, trackEventAction })
+const connector = connectTo(null, {
+  actions: { forgetSignUp },
+  privUserAction,
+  signInOutcome,
+  toastAction,
+  trackEventAction,
+})
 type Props = ConnectedProps<typeof connector> & ScreenProps<'EmailLoginPage'>
 
 const TABS = ['signup', 'login'] as const
@@ -86,6 +93,7 @@ class EmailLogin extends Component<Props, State> {
     }
     try {
       await this.send()
+      this.props.actions.forgetSignUp()
       navigationAction.dismissModal()
     } catch (failure) {
       if (isReactivationPending(failure)) return signInOutcome.cancel()
@@ -135,9 +143,10 @@ class EmailLogin extends Component<Props, State> {
   }
 
   private renderSignUp() {
-    const { profilePic, fullName } = this.state.forms.signup
+    const { profilePic, fullName, email } = this.state.forms.signup
     return (
       <View key="signup" style={styles.form}>
+        <KeptSignUp email={email} fullName={fullName} profilePic={profilePic} onFound={this.onChange} />
         <View style={styles.photoRow}>
           <ProfilePhotoButton
             etVia="email_login"

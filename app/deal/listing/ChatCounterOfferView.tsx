@@ -11,8 +11,9 @@ import iconShipping from '../../img/generated/ic_deal_shipping.png'
 import { firstNameOf } from '../../people/names'
 import { Button } from '../../ui/buttons/Button'
 import { DialogButtonRow, DialogCard } from '../../ui/dialogs/DialogCard'
+import { KeptText } from '../../ui/forms/KeptText'
 import { PriceTextInput } from '../../ui/forms/PriceTextInput'
-import type { TypedPrice } from '../../ui/forms/typedNumbers'
+import { readTypedPrice, type TypedPrice } from '../../ui/forms/typedNumbers'
 import { color, ROOMY_WIDTH, space, TOUCH_TARGET, typography } from '../../ui/theme'
 import { ChoiceCard } from './ChoiceCard'
 
@@ -48,6 +49,7 @@ interface Props {
   /** Nothing is to be chosen: the item is handed over and paid in person. */
   cashOnly?: boolean
   buttonsDisabled?: boolean
+  keptAs: string
   onPressDismiss(): void
   onPressOffer(amount: number, transactionMethod: TransactionMethod): void
   onPressUpdateOffer(amount: number): void
@@ -114,6 +116,7 @@ export class ChatCounterOfferView extends Component<Props, State> {
   private renderPrice() {
     const { productCurrencySymbol, formattedProductPriceStringWithoutCurrencySymbol: listed } = this.props
     const text = this.state.typed?.priceText ?? ''
+    const decimals = decimalsOfCurrency(this.props.productCurrency)
     const size = this.props.deviceWidth < ROOMY_WIDTH ? typography.title : typography.display
     const width = Math.max((text || listed).length, 2) * size.fontSize * 0.62 + space.s
     return (
@@ -129,10 +132,15 @@ export class ChatCounterOfferView extends Component<Props, State> {
           placeholder={listed}
           placeholderTextColor={color.iconMuted}
           maxLength={12}
-          decimals={decimalsOfCurrency(this.props.productCurrency)}
+          decimals={decimals}
           value={text}
           style={[size, styles.price, { width }]}
           onChangePrice={this.onChangePrice}
+        />
+        <KeptText
+          keptAs={this.props.keptAs}
+          text={text}
+          onFound={(kept) => this.onChangePrice(readTypedPrice(kept, decimals))}
         />
         <MFText mfKey="punctuation.question_mark" style={size} />
       </View>

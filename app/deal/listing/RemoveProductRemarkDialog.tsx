@@ -8,6 +8,7 @@ import { DialogCard } from '../../ui/dialogs/DialogCard'
 interface Props {
   mfKeyTitle: MessageKey
   mfKeyPlaceholder: MessageKey
+  keptAs: string
   onCloseButtonPressed(): void
   onRemoveProductButtonPressed(remark: string): void
 }
@@ -21,6 +22,7 @@ export function RemoveProductRemarkDialog(props: Props) {
         autoFocus
         aria-label={translate(props.mfKeyPlaceholder)}
         mfKeyPlaceholder={props.mfKeyPlaceholder}
+        keptAs={props.keptAs}
         style={styles.input}
         onChangeText={setRemark}
       />

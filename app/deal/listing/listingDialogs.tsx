@@ -6,6 +6,7 @@ import type { Thunk } from '../../store/action'
 import { actionSheetAction } from '../../store/alerts/actionSheetAction'
 import { alertAction } from '../../store/alerts/alertAction'
 import { inBackground } from '../../store/inBackground'
+import { textKey } from '../../store/storage/keptTexts'
 import { CommentDialog } from '../../ui/dialogs/CommentDialog'
 import { showSheet } from '../../ui/dialogs/DialogCard'
 import { TolvaneDialog } from '../../ui/dialogs/TolvaneDialog'
@@ -59,6 +60,7 @@ const removeWithRemark =
       renderDialog: () => (
         <RemoveProductRemarkDialog
           {...REMARK_TEXTS[reason]}
+          keptAs={textKey('removal', reason, productTypedId)}
           onCloseButtonPressed={TolvaneDialog.dismiss}
           onRemoveProductButtonPressed={remove}
         />
@@ -102,6 +104,7 @@ export interface FlagDialogOptions {
 
 export const askForFlagReason = (
   mfKeyTitle: MessageKey,
+  flagged: TypedId<'product' | 'tolvane_user'>,
   flag: (reason: string) => unknown,
   extra?: FlagDialogOptions,
 ) =>
@@ -111,6 +114,7 @@ export const askForFlagReason = (
     mfKeyPositive: 'verb.flag',
     mfKeyNegative: 'verb.cancel',
     mfKeyTextInputPlaceholder: 'page.product_details.placeholder.flag_reason',
-    onPressPositiveButton: (reason) => inBackground(() => flag(reason)),
+    keptAs: textKey('report', flagged),
+    onPressPositiveButton: flag,
     ...extra,
   })

@@ -5,6 +5,7 @@ import { Keyboard } from '../../../device/screen/keyboard'
 import { getCurrencySymbolByCurrencyCode } from '../../i18n/currencies'
 import { formatNumber } from '../../i18n/numbers'
 import { type ConnectedProps, connectTo } from '../../store/connect'
+import { textKey } from '../../store/storage/keptTexts'
 import { showSheet } from '../../ui/dialogs/DialogCard'
 import { TolvaneDialog } from '../../ui/dialogs/TolvaneDialog'
 import { PaymentMethodView } from '../payPal/PaymentMethodView'
@@ -101,6 +102,7 @@ class OfferSteps extends Component<Props, State> {
         productBuyer={props.productBuyer}
         deviceWidth={props.deviceWidth}
         cashOnly={!props.payPalOffered}
+        keptAs={textKey('offer', props.productTypedId, props.productBuyerTypedId)}
         buttonsDisabled={props.productIsOptimisitic || props.topicIsOptimistic}
         onPressDismiss={TolvaneDialog.dismiss}
         onPressOffer={this.onPressOffer}

@@ -238,13 +238,14 @@ class ProductAndChatLogic extends Component<Props, State> {
         alertAction.ok({ mfKeyContent: 'page.product_details.alert.content.flag_product' })
       }
       actions.requireAuth({ via: `${this.isChatPage ? 'chatpage' : 'productdetails'}:flagitem` }, () =>
-        askForFlagReason('page.product_details.label.flag_inappropriate_item', flag),
+        askForFlagReason('page.product_details.label.flag_inappropriate_item', productTypedId, flag),
       )
     },
     flagUser: (extra?: FlagDialogOptions) => {
-      const flag = (reason: string) =>
-        this.props.them && this.props.privUserAction.flagUser(this.props.them._id, reason)
-      askForFlagReason('page.product_details.label.flag_inappropriate_user', flag, extra)
+      const { them, privUserAction } = this.props
+      if (!them) return
+      const flag = (reason: string) => privUserAction.flagUser(them._id, reason)
+      askForFlagReason('page.product_details.label.flag_inappropriate_user', them.id, flag, extra)
     },
     blockUser: () => {
       if (this.props.them) this.props.privUserAction.blockUser(this.props.them._id)

@@ -19,6 +19,7 @@ import {
 } from '../../store/entities/entityActions'
 import { getEntity, getOptimisticTopicByCompositeKey } from '../../store/entities/entitySelectors'
 import { inBackground } from '../../store/inBackground'
+import { forgetText, textKey } from '../../store/storage/keptTexts'
 import { fetchAll } from '../chats/itemChat'
 import { hasArrived } from '../messages/chain'
 import { fetchNewest } from '../messages/paging'
@@ -63,6 +64,10 @@ export const alertServerMessage =
     if (code <= 20_000 || code >= 30_000 || code === ErrorCode.TellThePerson) return
     dispatch(alertAction.ok({ preformattedTitle: errorMessageOf(failure) }))
   }
+
+/** What was written for a step stands in its sheet again until a step has brought it to the back end. */
+export const forgetWritten = (purpose: 'offer' | 'rating', { product, topic }: Deal) =>
+  forgetText(textKey(purpose, product.id, topic.product_buyer.id))
 
 /** Newer wins: the other side's next step may have arrived by its channel before this reply. */
 export const applyReply =

@@ -3,7 +3,7 @@ import type { RecordOf } from '../../../contract/records'
 import * as server from '../../data/functions/dealFunctions'
 import { type Deal, nextOfferOf, ONE_MORE_DEAL, otherSide, type Side, sale } from './deal'
 import { delivery, payment, prices, report, reportOffer, userType } from './dealEvents'
-import { call, type Step, step, ungatedStep } from './frame'
+import { call, forgetWritten, type Step, step, ungatedStep } from './frame'
 
 export type Offer = { counterValue: number }
 
@@ -24,6 +24,7 @@ export const performBuyerProposeOffer = ungatedStep<Offer>((deal, { counterValue
       offer_system_message_id: offer._id,
     }),
     onSuccess: [
+      forgetWritten('offer', deal),
       reportOffer(deal, counterValue, {
         ...etAttributes,
         ...CASH,
@@ -44,7 +45,7 @@ export const performSellerProposeOffer = ungatedStep<Offer>((deal, { counterValu
       counter_value: counterValue,
       offer_system_message_id: offer._id,
     }),
-    onSuccess: [reportOffer(deal, counterValue, CASH)],
+    onSuccess: [forgetWritten('offer', deal), reportOffer(deal, counterValue, CASH)],
   }
 })
 
@@ -70,6 +71,7 @@ function counterOffer(
     messages: [reject, offer],
     topic: { state: OFFER_STATES[side][isPayPal ? 'payPal' : 'cash'], counterValue },
     send: send(reject._id, offer._id),
+    onSuccess: [forgetWritten('offer', deal)],
   }
 }
 

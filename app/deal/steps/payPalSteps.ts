@@ -9,7 +9,7 @@ import type { AsyncThunk } from '../../store/action'
 import { applyPrivUserFromReply, senderGeoArgs } from '../outgoing'
 import { type Deal, nextOfferOf, type Side, sale } from './deal'
 import { delivery, payment, prices, report, reportOffer, userType } from './dealEvents'
-import { call, plain, step } from './frame'
+import { call, forgetWritten, plain, step } from './frame'
 import { type Offer, payPalOfferType } from './offers'
 
 type Terms = Offer & { transactionMethod: TransactionMethod }
@@ -48,6 +48,7 @@ export const performBuyerProposePaypalOffer = step<Terms & { sellerOnboarded?: b
       benefits_created_at: benefits.createdAt.toISOString(),
     }),
     onSuccess: [
+      forgetWritten('offer', deal),
       reportOffer(deal, args.counterValue, { ...args.etAttributes, ...attributes, paypal_offer_type }),
     ],
   }
@@ -67,7 +68,7 @@ export const performSellerProposePaypalOffer = step<Terms>((deal, args) => {
       benefitsMessageTypelessId: benefits._id,
     }),
     showsRefusal: true,
-    onSuccess: [reportOffer(deal, args.counterValue, attributes)],
+    onSuccess: [forgetWritten('offer', deal), reportOffer(deal, args.counterValue, attributes)],
   }
 })
 

@@ -4,7 +4,7 @@ import { type MaybeTypedId, reference } from '../../../contract/values'
 import { RatingFetcher } from '../../data/cache/listingFetchers'
 import * as server from '../../data/functions/dealFunctions'
 import { isHandedOver, otherSide, type Side } from './deal'
-import { call, step } from './frame'
+import { call, forgetWritten, step } from './frame'
 
 type Verdict = Pick<Rating, 'ratingType'>
 
@@ -41,6 +41,7 @@ export const performRate = step<Verdict & { content?: string; senderTypedId?: Ma
         rated_system_message_id: rated._id,
         thanks_system_message_id: thanks._id,
       }),
+      onSuccess: [forgetWritten('rating', deal)],
     }
   },
 )
@@ -58,6 +59,7 @@ const rateEarly = (side: Side, state: TopicState, wrapper: typeof server.buyerEx
         rating_content: ratingContent,
         thanks_message_typeless_id: thanks._id,
       }),
+      onSuccess: [forgetWritten('rating', deal)],
     }
   })
 

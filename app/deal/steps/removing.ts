@@ -7,6 +7,7 @@ import * as server from '../../data/functions/dealFunctions'
 import { type AsyncThunk, action } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
 import { updateEntities } from '../../store/entities/entityActions'
+import { forgetText, textKey } from '../../store/storage/keptTexts'
 import { formatPriceForEventTracking } from '../../store/tracking/eventTracking'
 import { senderGeoArgs } from '../outgoing'
 import { BACK_ON_SALE, type Deal, isHandedOver, readDeal } from './deal'
@@ -52,6 +53,7 @@ export const performRemoveProduct =
       dispatch(changeTolvaneUserCount(product.owner.id, 'selling_count', 1))
       return
     }
+    dispatch(forgetText(textKey('removal', reason, productTypedId)))
     dispatch(report(deal, 'EVENT_REMOVE_ITEM', { ...listedPrice(deal), reason }))
     dispatch(action(ActionTypes.DID_REMOVE_ITEM, { product: removed }))
   }

@@ -16,12 +16,14 @@ import type { ScreenProps } from '../../navigation/screenProps'
 import { alertAction } from '../../store/alerts/alertAction'
 import { getLastKnownGeolocation } from '../../store/appLevel/geolocation'
 import { type ConnectedProps, connectTo } from '../../store/connect'
+import { forgetText, textKey } from '../../store/storage/keptTexts'
 import { tagEvent } from '../../store/tracking/trackEventAction'
 import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
 import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
 import { Button } from '../../ui/buttons/Button'
 import { FormPage } from '../../ui/forms/FormPage'
 import { formStyles } from '../../ui/forms/formRows'
+import { KeptText } from '../../ui/forms/KeptText'
 import { BackButtonBlock } from '../../ui/pages/BackButtonBlock'
 import { NavBarTextButton } from '../../ui/pages/NavBarButton'
 import { CustomImage } from '../../ui/pictures/CustomImage'
@@ -58,7 +60,7 @@ const PHOTO_HINT = 'page.new_group.take_group_photo.hint'
 
 const connector = connectTo((state) => ({ here: getLastKnownGeolocation(state) }), {
   alertAction,
-  actions: { alertUnlessTold, createGroup, tagEvent, tagGroupFinished, showGroupLanding },
+  actions: { alertUnlessTold, createGroup, forgetText, tagEvent, tagGroupFinished, showGroupLanding },
 })
 
 type Props = ConnectedProps<typeof connector> & ScreenProps<'NewGroupPage'>
@@ -98,6 +100,7 @@ class NewGroup extends Component<Props, State> {
     isCreating: false,
   }
   private readonly nameField = createRef<TextInput>()
+  private readonly keptAs = textKey('newGroup', this.props.productTypedId)
   /** The name of the first location, which Next may have to wait for. */
   private firstPlaceName?: Promise<string | null>
 
@@ -176,6 +179,7 @@ class NewGroup extends Component<Props, State> {
         isPublic,
         productTypedId,
       })
+      actions.forgetText(this.keptAs)
       const finish = () => this.finish(isPublic)
       navigationAction.push(PAGE_NAMES.GROUP_INVITE_PAGE, {
         groupTypedId: group.id,
@@ -262,6 +266,7 @@ class NewGroup extends Component<Props, State> {
             style={[formStyles.bareInput, formStyles.underline, styles.name]}
             onChangeText={this.onChangeName}
           />
+          <KeptText keptAs={this.keptAs} text={typedName} onFound={this.onChangeName} />
           <InitialFocus input={this.nameField} />
         </View>
         {!hideOptions && this.renderOptions()}

@@ -99,7 +99,7 @@ const showMemberSheet =
     const flag: ActionSheetItem = {
       mfKey: 'page.group_info.flag_user',
       callback: () =>
-        askForFlagReason('page.product_details.label.flag_inappropriate_user', (reason) =>
+        askForFlagReason('page.product_details.label.flag_inappropriate_user', person.id, (reason) =>
           dispatch(flagUser(person._id, reason)),
         ),
     }

@@ -1,5 +1,5 @@
 import { Component, createRef } from 'react'
-import { typeless } from '../../../contract/values'
+import { typed, typeless } from '../../../contract/values'
 import { ignore } from '../../../device/core/settling'
 import { addBlockedBy, addBlockUser, blockUser, flagUser, unblockUser } from '../../account/me/blocking'
 import { DirectTopicFetcher } from '../../data/cache/chatFetchers'
@@ -186,7 +186,13 @@ class DirectChat extends Component<Props, State> {
             callback: () => actions.unblockUser(otherId),
           }
         : { mfKey: 'page.product_details.label.block_this_user', callback: () => actions.blockUser(otherId) },
-      { mfKey: flag, callback: () => askForFlagReason(flag, (reason) => actions.flagUser(otherId, reason)) },
+      {
+        mfKey: flag,
+        callback: () =>
+          askForFlagReason(flag, typed('tolvane_user', otherId), (reason) =>
+            actions.flagUser(otherId, reason),
+          ),
+      },
     ]
   }
 

@@ -10,6 +10,7 @@ import { firstNameOf } from '../../people/names'
 import { actionSheetAction } from '../../store/alerts/actionSheetAction'
 import { type AlertButton, alertAction } from '../../store/alerts/alertAction'
 import { store } from '../../store/currentStore'
+import { textKey } from '../../store/storage/keptTexts'
 import { DealBar } from './DealBar'
 import { type DealPress, dealBarOf } from './dealBarTable'
 import { type ChatStep, cancelStep, DEAL_STEPS, offerStep, rateStep, refusalOf } from './dealSteps'
@@ -118,6 +119,7 @@ export class DealDesk extends Component<Props, { isTaking: boolean }> {
         return RatingPanel.show({
           initialType: press === 'rateHappy' ? 'thumb' : 'comment',
           name: firstNameOf(chat.them),
+          keptAs: textKey('rating', chat.productTypedId, chat.productBuyerTypedId),
           onDone: (type, text) => this.take(rateStep(type, text)),
         })
       case 'askCancelPickUp':

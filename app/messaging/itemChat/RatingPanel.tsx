@@ -38,6 +38,7 @@ interface Props {
   initialType: RatingType
   /** The first name of who is rated. */
   name: string
+  keptAs: string
   onDone(type: RatingType, text: string): void
 }
 
@@ -91,6 +92,7 @@ export class RatingPanel extends Component<Props, { type: RatingType }> {
           aria-label={translate('interface.your_comment')}
           mfKeyPlaceholder={`page.product_details.placeholder.${type}`}
           mfArgsPlaceholder={{ NAME: name }}
+          keptAs={this.props.keptAs}
           style={styles.input}
           onChangeText={this.onChangeText}
         />

@@ -6,11 +6,10 @@ import { isSendKey } from '../../../device/input/mouseAndKeys'
 import { type MessageKey, translate } from '../../i18n/translate'
 import iconCamera from '../../img/generated/ic_chat_camera.png'
 import iconSend from '../../img/generated/ic_chat_send.png'
-import { inBackground } from '../../store/inBackground'
-import { storage } from '../../store/storage/storage'
 import { IconButton } from '../../ui/buttons/IconButton'
 import { chatPageGeneralFontSize } from '../../ui/chatFontSize'
 import { AutoGrowingTextInput } from '../../ui/forms/AutoGrowingTextInput'
+import { KeptText } from '../../ui/forms/KeptText'
 import { Touchable } from '../../ui/Touchable'
 import { color, space } from '../../ui/theme'
 
@@ -24,60 +23,28 @@ interface Props {
   onCameraPress(): void
 }
 
-const draftKeyOf = ({ chatTypedId, tempChatTypedId }: Props) => chatTypedId ?? tempChatTypedId
-
-function keepDraft(key: MaybeTypedId<ChatRecordType>, text: string) {
-  if (key) inBackground(() => storage.setChatboxTextWithTopicId(key, text))
-}
-
-/** Where a message is written. The text lives here alone, and is kept as a draft until it is taken. */
-export class InputBar extends PureComponent<Props, { canSend: boolean }> {
-  override state = { canSend: false }
+/** Where a message is written. The text lives here alone. */
+export class InputBar extends PureComponent<Props, { written: string }> {
+  override state = { written: '' }
   private readonly input = createRef<AutoGrowingTextInput>()
-  private written = ''
-
-  override componentDidMount() {
-    inBackground(this.restoreDraft)
-  }
-
-  override componentDidUpdate(before: Props) {
-    if (draftKeyOf(before) === draftKeyOf(this.props)) return
-    if (!this.written) return inBackground(this.restoreDraft)
-    keepDraft(draftKeyOf(before), '')
-    keepDraft(draftKeyOf(this.props), this.written)
-  }
 
   get text() {
-    return this.written.trim()
+    return this.state.written.trim()
   }
 
-  /** Empties the box and its draft. */
   clear() {
     this.input.current?.clear()
     this.onChangeText('')
   }
 
   /** Puts a text into the box, unless something new has been begun. */
-  putBack(text: string) {
-    if (this.written) return
+  putBack = (text: string) => {
+    if (this.state.written) return
     this.input.current?.setNativeProps({ text })
     this.onChangeText(text)
   }
 
-  /** A draft from before the chat had its id moves over to it. */
-  private restoreDraft = async () => {
-    const drafts = await storage.getChatboxTextMap()
-    const key = [this.props.chatTypedId, this.props.tempChatTypedId].find((id) => id && drafts[id])
-    if (!key || !this.input.current) return
-    if (key !== draftKeyOf(this.props)) keepDraft(key, '')
-    this.putBack(drafts[key] ?? '')
-  }
-
-  private onChangeText = (text: string) => {
-    this.written = text
-    this.setState({ canSend: this.text !== '' })
-    keepDraft(draftKeyOf(this.props), text)
-  }
+  private onChangeText = (written: string) => this.setState({ written })
 
   private onSendPress = () => {
     // A browser gives the focus to the button, which would close the keyboard between two messages.
@@ -88,11 +55,13 @@ export class InputBar extends PureComponent<Props, { canSend: boolean }> {
   private onKeyPress = (press: TextInputKeyPressEvent) => {
     if (!isSendKey(press.nativeEvent)) return
     press.preventDefault()
-    if (this.state.canSend) this.onSendPress()
+    if (this.text) this.onSendPress()
   }
 
   override render() {
     const {
+      chatTypedId,
+      tempChatTypedId,
       mfKeyPlaceholder = 'page.group_chat.label.type_a_message',
       onLockedPress,
       onCameraPress,
@@ -120,10 +89,16 @@ export class InputBar extends PureComponent<Props, { canSend: boolean }> {
           onChangeText={this.onChangeText}
           onKeyPress={this.onKeyPress}
         />
+        <KeptText
+          keptAs={chatTypedId ?? tempChatTypedId}
+          formerly={tempChatTypedId}
+          text={this.state.written}
+          onFound={this.putBack}
+        />
         <IconButton
           source={iconSend}
           mfKeyLabel="verb.send"
-          disabled={isLocked || !this.state.canSend}
+          disabled={isLocked || !this.text}
           onPress={this.onSendPress}
         />
         {isLocked && (

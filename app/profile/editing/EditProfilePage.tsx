@@ -17,7 +17,7 @@ import { trackEventAction } from '../../store/tracking/trackEventAction'
 import { TRACKING_SCREENS } from '../../store/tracking/trackingEvents'
 import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
 import { FormField } from '../../ui/forms/FormField'
-import { Page } from '../../ui/pages/Page'
+import { GuardedPage } from '../../ui/pages/GuardedPage'
 import { Icon } from '../../ui/pictures/Icon'
 import { LoadingOverlay } from '../../ui/states/LoadingOverlay'
 import { Touchable } from '../../ui/Touchable'
@@ -181,10 +181,14 @@ class EditProfile extends Component<Props> {
   }
 
   override render() {
-    const { form, me, editProfileAction } = this.props
+    const { form, me, isScreenActive, editProfileAction, navigationAction } = this.props
     return (
-      <Page
+      <GuardedPage
         mfKeyTitle="page.edit_profile.title"
+        isScreenActive={isScreenActive}
+        isChanged={form.isProfileChanged}
+        isBusy={form.isUpdatingProfile}
+        onLeave={() => navigationAction.pop()}
         right={
           <SaveButton
             mfKey="verb.done"
@@ -219,7 +223,7 @@ class EditProfile extends Component<Props> {
           </SafeArea>
         </ScrollView>
         {form.isUpdatingProfile && <LoadingOverlay />}
-      </Page>
+      </GuardedPage>
     )
   }
 }

@@ -71,7 +71,7 @@ test('what a tap leads to waits for a comment that is being written', async () =
   const { dispatch } = start()
   const opening = vi.fn(async () => true)
   const texts = { mfKeyTitle: 'noun.help', mfKeyPositive: 'verb.send', mfKeyNegative: 'verb.cancel' } as const
-  await act(async () => void CommentDialog.show(texts))
+  await act(async () => void CommentDialog.show({ ...texts, keptAs: 'help' }))
   await pass(1000)
   fireEvent.change(screen.getByRole('textbox'), { target: { value: 'The wheel is' } })
   void dispatch(afterForms(opening))

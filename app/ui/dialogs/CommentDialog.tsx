@@ -4,7 +4,10 @@ import { MFTextInput, type MFTextInputProps } from '../../i18n/MFTextInput'
 import { type MessageArgs, type MessageKey, translate } from '../../i18n/translate'
 import { alertAction } from '../../store/alerts/alertAction'
 import { store } from '../../store/currentStore'
+import { inBackground } from '../../store/inBackground'
+import { forgetText } from '../../store/storage/keptTexts'
 import { Button } from '../buttons/Button'
+import { KeptText } from '../forms/KeptText'
 import { UnsavedEntries } from '../forms/UnsavedEntries'
 import { color, radius, space, typography } from '../theme'
 import { DialogButtonRow, DialogCard, showSheet } from './DialogCard'
@@ -17,8 +20,9 @@ interface Props {
   mfKeyTextInputPlaceholder?: MessageKey
   mfArgsTextInputPlaceholder?: MessageArgs
   mandatoryComment?: boolean
+  keptAs: string
   /** Called at once; the other two when the sheet has left, so that they can show the next dialog. */
-  onPressPositiveButton?(text: string): void
+  onPressPositiveButton?(text: string): unknown
   onPressNegativeButton?(text: string): void
   onPressCloseButton?(): void
 }
@@ -49,7 +53,10 @@ export class CommentDialog extends Component<Props> {
       return
     }
     void TolvaneDialog.dismiss()
-    this.props.onPressPositiveButton?.(this.text)
+    inBackground(async () => {
+      await this.props.onPressPositiveButton?.(this.text)
+      store.dispatch(forgetText(this.props.keptAs))
+    })
   }
 
   override render() {
@@ -60,6 +67,7 @@ export class CommentDialog extends Component<Props> {
           aria-label={translate(props.mfKeyTitle)}
           mfKeyPlaceholder={props.mfKeyTextInputPlaceholder}
           mfArgsPlaceholder={props.mfArgsTextInputPlaceholder}
+          keptAs={props.keptAs}
           onChangeText={this.onChangeText}
         />
         <DialogButtonRow>
@@ -71,9 +79,24 @@ export class CommentDialog extends Component<Props> {
   }
 }
 
+interface CommentInputProps extends Omit<MFTextInputProps, 'value'> {
+  /** A `textKey`. */
+  keptAs: string
+}
+
 /** The box of a dialog to write several lines in. */
-export function CommentInput({ style, onChangeText, ...inputProps }: MFTextInputProps) {
-  const [hasText, setHasText] = useState(false)
+export function CommentInput({
+  keptAs,
+  defaultValue = '',
+  style,
+  onChangeText,
+  ...inputProps
+}: CommentInputProps) {
+  const [text, setText] = useState(defaultValue)
+  const change = (changed: string) => {
+    setText(changed)
+    onChangeText?.(changed)
+  }
   return (
     <>
       <MFTextInput
@@ -81,12 +104,11 @@ export function CommentInput({ style, onChangeText, ...inputProps }: MFTextInput
         placeholderTextColor={color.textMuted}
         {...inputProps}
         style={[styles.input, style]}
-        onChangeText={(text) => {
-          setHasText(text !== '')
-          onChangeText?.(text)
-        }}
+        value={text}
+        onChangeText={change}
       />
-      {hasText && <UnsavedEntries />}
+      <KeptText keptAs={keptAs} text={text} blank={defaultValue} onFound={change} />
+      {text !== defaultValue && <UnsavedEntries />}
     </>
   )
 }

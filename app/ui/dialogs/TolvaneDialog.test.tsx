@@ -139,7 +139,9 @@ test('a comment that is demanded must not be empty', async () => {
   const { device } = mountHost()
   const onPressPositiveButton = vi.fn()
   const texts = { mfKeyTitle: 'noun.help', mfKeyPositive: 'verb.send', mfKeyNegative: 'verb.cancel' } as const
-  await act(async () => CommentDialog.show({ ...texts, mandatoryComment: true, onPressPositiveButton }))
+  await act(async () =>
+    CommentDialog.show({ ...texts, keptAs: 'help', mandatoryComment: true, onPressPositiveButton }),
+  )
   await press('Send')
   expect(device.dialogs()).toMatchObject([{ message: 'Please write something to process' }])
 

@@ -9,6 +9,7 @@ import { actionSheetAction } from '../../store/alerts/actionSheetAction'
 import { alertAction } from '../../store/alerts/alertAction'
 import { toastAction } from '../../store/alerts/toastAction'
 import { store } from '../../store/currentStore'
+import { textKey } from '../../store/storage/keptTexts'
 import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
 import { Button } from '../buttons/Button'
 import { CommentDialog } from '../dialogs/CommentDialog'
@@ -44,6 +45,7 @@ const showComment = () =>
     mfKeyNegative: 'verb.cancel',
     mfKeyPositive: 'verb.send',
     mandatoryComment: true,
+    keptAs: textKey('improvement'),
     onPressPositiveButton: toast,
   })
 

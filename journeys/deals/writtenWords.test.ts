@@ -1,0 +1,105 @@
+import type { Page } from 'playwright-core'
+import { expect, test } from 'vitest'
+import { ownAddress } from '../../testing/accounts'
+import { TestDeal } from '../../testing/deals'
+import { goOffline, goOnline } from '../../testing/network'
+import { confirmAlert, field, openLoginDialog, pickProfilePhoto } from '../people/signInSteps'
+import { button, openPhone, passSplash } from '../phone/phone'
+import { named, openChat } from './chatSteps'
+import {
+  chooseInMenu,
+  expectButtons,
+  firstOffer,
+  openStall,
+  pressInBar,
+  pressInSheet,
+  sees,
+} from './dealSteps'
+
+const COMPLAINT = 'Came an hour late and did not write, but paid what we had agreed.'
+const REPORT = 'Flag inappropriate user'
+
+const holds = (page: Page, name: string, text: string) =>
+  expect.poll(() => field(page, name).inputValue()).toBe(text)
+
+const closeSheet = async (page: Page) => {
+  await page.goBack()
+  await page.getByRole('dialog').waitFor({ state: 'detached' })
+}
+
+test('a complaint, a price and a report outlast Back, a dead line and a restart, until each has arrived', async () => {
+  const [sold, open, bea] = await Promise.all([openStall(), openStall(), named('Bea')])
+  await new TestDeal(sold.listing, sold.seller, bea).reach('exchanged')
+  await new TestDeal(open.listing, open.seller, bea).reach('open')
+  const page = await openPhone({ as: bea })
+
+  // The app asks for the feedback that is due.
+  await pressInBar(page, 'Unhappy')
+  await field(page, 'Your comment').fill(COMPLAINT)
+  await closeSheet(page)
+  await button(page, 'Back').tap()
+
+  await openChat(page, open.listing.name)
+  await pressInBar(page, 'Make Offer')
+  await goOffline(page)
+  await firstOffer(page, 27, 'Cash')
+  await pressInBar(page, 'Make Offer')
+  await holds(page, 'Your offer', '27')
+  await closeSheet(page)
+  await button(page, 'Back').tap()
+
+  await openChat(page, sold.listing.name)
+  await pressInBar(page, 'Unhappy')
+  await holds(page, 'Your comment', COMPLAINT)
+  await pressInSheet(page, 'Done')
+  await expectButtons(page, 'Unhappy', 'Happy')
+  await chooseInMenu(page, REPORT)
+  await field(page, REPORT).fill('He shouted')
+  await pressInSheet(page, 'Flag')
+  await page.getByRole('dialog').waitFor({ state: 'detached' })
+
+  await goOnline(page)
+  await page.reload()
+  await passSplash(page)
+  await openChat(page, sold.listing.name)
+  await pressInBar(page, 'Unhappy')
+  await holds(page, 'Your comment', COMPLAINT)
+  await pressInSheet(page, 'Done')
+  await sees(page, COMPLAINT)
+  await chooseInMenu(page, REPORT)
+  await holds(page, REPORT, 'He shouted')
+  await pressInSheet(page, 'Flag')
+  await confirmAlert(page, 'Thanks for flagging')
+  await chooseInMenu(page, REPORT)
+  await holds(page, REPORT, '')
+  await closeSheet(page)
+  await button(page, 'Back').tap()
+
+  await openChat(page, open.listing.name)
+  await pressInBar(page, 'Make Offer')
+  await holds(page, 'Your offer', '27')
+  await firstOffer(page, 27, 'Cash')
+  await pressInBar(page, 'Offered £27')
+  await holds(page, 'Your offer', '')
+})
+
+test('a sign-up form is as it was left, without the password', async () => {
+  const page = await openPhone()
+  const address = ownAddress()
+  const openForm = async () => {
+    await openLoginDialog(page)
+    await button(page, 'Continue with Email').tap()
+  }
+  await openForm()
+  await pickProfilePhoto(page)
+  await field(page, 'What’s your name?').fill('Ada Lovelace')
+  await field(page, 'What’s your email?').fill(address)
+  await field(page, 'Create a password').fill('engine number one')
+  await page.goBack()
+
+  await openForm()
+  await holds(page, 'What’s your name?', 'Ada Lovelace')
+  await holds(page, 'What’s your email?', address)
+  await holds(page, 'Create a password', '')
+  await button(page, 'Change your profile photo').waitFor()
+})
