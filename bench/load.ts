@@ -1,11 +1,13 @@
 // Busy people who browse, search, chat and save all at once, on two processes and one PostgreSQL server:
 // `npx tsx scripts/withPostgres.ts npm run bench -- load`. Without a server, on the embedded database and one process.
+import { setTimeout as sleep } from 'node:timers/promises'
 import { runCommand } from '../backend/command'
 import type { Context } from '../backend/context'
 import { sql } from '../backend/database/sql'
 import { createPerson } from '../backend/people/people'
 import { openSession } from '../backend/people/sessions'
 import { DEFAULT_HOME_PLACE as CENTRE, readSettings, type Settings } from '../backend/settings'
+import type { FeedOrder } from '../contract/listings/feeds'
 import { STATUS_ACTIVE } from '../contract/listings/listingRecords'
 import { sameIds, typeless } from '../contract/values'
 import { backendProcesses } from '../testing/backendProcess'
@@ -20,7 +22,12 @@ import { searchRequest } from './search'
 const PEOPLE = 64
 const LISTINGS = 10_000
 const SECONDS = 20
-const ALLOWED_RATIO = 5
+/** People come one by one, and the first meet a server that has just started: that is not measured. */
+const ARRIVAL_MS = 3000
+/** The slowest 1 % against the median, for each kind of call. */
+const ALLOWED_SPREAD = 5
+/** Feeds against those of a calm server. */
+const ALLOWED_DELAY = 3
 
 const anyOf = <Item>(items: readonly Item[]) => items[Math.floor(Math.random() * items.length)] as Item
 
@@ -34,19 +41,38 @@ interface Visitor {
   listings: readonly Listing[]
 }
 
-/** The oftener an act is named, the oftener it is done. */
-const ACTS: ((visitor: Visitor) => Promise<unknown>)[] = [
-  ({ caller }) => caller().call('tolvane:queryProductsNearby', homeRequest('recently-added')),
-  ({ caller }) => caller().call('tolvane:queryProductsNearby', homeRequest('nearest')),
+type Act = (visitor: Visitor) => Promise<unknown>
+
+const feed =
+  (order: FeedOrder): Act =>
   ({ caller }) =>
-    caller().call('tolvane:searchProducts', searchRequest(anyOf(['bike', 'green sofa', 'lamp']))),
-  ({ caller, listings }) => caller().query('product', { _id: anyOf(listings)._id }),
-  ({ caller, listings }) => caller().query('product', { _id: anyOf(listings)._id }),
-  ({ caller }) => inboxOf(caller()),
-  ({ caller, chat }) => writingAbout(chat.listing, chat.buyerId)(caller(), 'Is it still there?'),
-  ({ caller, chat }) => writingAbout(chat.listing, chat.buyerId)(caller(), 'I can come on Friday.'),
-  ({ caller, listings }) => caller().call('tolvane:likeProduct', anyOf(listings)._id),
-]
+    caller().call('tolvane:queryProductsNearby', homeRequest(order))
+const openListing: Act = ({ caller, listings }) => caller().query('product', { _id: anyOf(listings)._id })
+const write =
+  (words: string): Act =>
+  ({ caller, chat }) =>
+    writingAbout(chat.listing, chat.buyerId)(caller(), words)
+
+/** The oftener an act is named, the oftener it is done. */
+const ACTS: Record<'feed' | 'look' | 'write', Act[]> = {
+  feed: [feed('recently-added'), feed('nearest')],
+  look: [
+    openListing,
+    openListing,
+    ({ caller }) =>
+      caller().call('tolvane:searchProducts', searchRequest(anyOf(['bike', 'green sofa', 'lamp']))),
+    ({ caller }) => inboxOf(caller()),
+  ],
+  write: [
+    write('Is it still there?'),
+    write('I can come on Friday.'),
+    ({ caller, listings }) => caller().call('tolvane:likeProduct', anyOf(listings)._id),
+  ],
+}
+
+type Kind = keyof typeof ACTS
+const KINDS = Object.keys(ACTS) as Kind[]
+const BY_CHANCE = KINDS.flatMap((kind) => ACTS[kind].map((act) => ({ kind, act })))
 
 /** The seller of each listing and somebody who is about to write to them. */
 async function findVisitors(context: Context) {
@@ -70,19 +96,22 @@ async function findVisitors(context: Context) {
   return visitors
 }
 
-async function play(visitors: Visitor[]) {
-  const times: number[] = []
+async function play(visitors: Visitor[], seconds: number, acts = BY_CHANCE) {
+  const times: Record<Kind, number[]> = { feed: [], look: [], write: [] }
   const failures: string[] = []
-  const end = performance.now() + SECONDS * 1000
+  const opening = performance.now() + ARRIVAL_MS
+  const end = opening + seconds * 1000
   const stay = async (visitor: Visitor) => {
+    await sleep(Math.random() * ARRIVAL_MS)
     while (performance.now() < end) {
+      const { kind, act } = anyOf(acts)
       const start = performance.now()
-      await anyOf(ACTS)(visitor).catch((error) => failures.push(String(error)))
-      times.push(performance.now() - start)
+      await act(visitor).catch((error) => failures.push(String(error)))
+      if (start > opening) times[kind].push(performance.now() - start)
     }
   }
   await Promise.all(visitors.map(stay))
-  return { times: times.sort((one, other) => one - other), failures }
+  return { times, failures }
 }
 
 /** Of the whole database, so that it counts for all processes. */
@@ -94,13 +123,27 @@ const countUndone = (settings: Settings) =>
     return row?.count ?? 0
   })
 
-function report({ times, failures }: Awaited<ReturnType<typeof play>>): boolean {
-  const slowest = times[Math.floor(times.length * 0.99)] ?? Number.NaN
-  const ratio = slowest / median(times)
-  console.log(`  ${(times.length / SECONDS).toFixed(0)} calls a second, median ${median(times).toFixed(0)} ms
-  the slowest 1 %: from ${slowest.toFixed(0)} ms, ${ratio.toFixed(1)} times the median of ${ALLOWED_RATIO}
+type Played = Awaited<ReturnType<typeof play>>
+
+function report({ times, failures }: Played, calmFeed: number): boolean {
+  const count = KINDS.flatMap((kind) => times[kind]).length
+  console.log(`  ${(count / SECONDS).toFixed(0)} calls a second
   failures: ${failures.length} ${[...new Set(failures)].join(', ')}`)
-  return ratio < ALLOWED_RATIO && failures.length === 0
+  const judged = { reads: [...times.feed, ...times.look], writes: times.write }
+  const spreads = Object.entries(judged).map(([kind, taken]) => {
+    const sorted = taken.toSorted((one, other) => one - other)
+    const slowest = sorted[Math.floor(sorted.length * 0.99)] ?? Number.NaN
+    const ratio = slowest / median(sorted)
+    console.log(
+      `  ${kind}: median ${median(sorted).toFixed(0)} ms, the slowest 1 % from ${slowest.toFixed(0)} ms, ${ratio.toFixed(1)} times that of ${ALLOWED_SPREAD}`,
+    )
+    return ratio
+  })
+  const delay = median(times.feed) / calmFeed
+  console.log(
+    `  a feed takes ${delay.toFixed(1)} times the ${calmFeed.toFixed(0)} ms of a calm server, of ${ALLOWED_DELAY}`,
+  )
+  return Math.max(...spreads) < ALLOWED_SPREAD && delay < ALLOWED_DELAY && failures.length === 0
 }
 
 export async function measure(): Promise<boolean> {
@@ -128,8 +171,13 @@ export async function measure(): Promise<boolean> {
       await writingAbout(chat.listing, chat.buyerId)(caller(), 'Hello')
 
     console.log(`  ${PEOPLE} people for ${SECONDS} s, ${LISTINGS} listings; processes: ${processes.length}`)
+    const alone = await play(
+      visitors.slice(0, 1),
+      SECONDS / 5,
+      ACTS.feed.map((act) => ({ kind: 'feed', act })),
+    )
     const undoneBefore = hasServer ? await countUndone(settings) : undefined
-    const holds = report(await play(visitors))
+    const holds = report(await play(visitors, SECONDS), median(alone.times.feed))
     if (undoneBefore !== undefined) {
       const undone = (await countUndone(settings)) - undoneBefore
       console.log(`  transactions undone by conflicts, or begun again to write: ${undone}`)

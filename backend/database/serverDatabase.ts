@@ -103,25 +103,30 @@ export async function openServerDatabase(connectionString: string): Promise<Data
     }
   }
 
-  const transaction: Database['transaction'] = async (work, { kind, changesSchema } = {}) => {
+  const withClient = async <Result>(work: (client: pg.PoolClient) => Promise<Result>) => {
     const client = await transactions.connect()
     try {
-      if (changesSchema) return (await attempt(client, work, BEGIN_SCHEMA_CHANGE)).result
-      if (kind && !writingKinds.has(kind)) {
-        try {
-          return (await attempt(client, work, BEGIN_READING)).result
-        } catch (error) {
-          if (codeOf(error) !== NOT_READ_ONLY) throw error
-          writingKinds.add(kind)
-        }
-      }
-      // Side by side they would undo each other's work.
-      const { result, wrote } = await inLine(['writer'], () => write(client, work))
-      if (kind && !wrote) writingKinds.delete(kind)
-      return result
+      return await work(client)
     } finally {
       client.release()
     }
+  }
+
+  const transaction: Database['transaction'] = async (work, { kind, changesSchema } = {}) => {
+    if (changesSchema)
+      return withClient(async (client) => (await attempt(client, work, BEGIN_SCHEMA_CHANGE)).result)
+    if (kind && !writingKinds.has(kind)) {
+      try {
+        return await withClient(async (client) => (await attempt(client, work, BEGIN_READING)).result)
+      } catch (error) {
+        if (codeOf(error) !== NOT_READ_ONLY) throw error
+        writingKinds.add(kind)
+      }
+    }
+    // Side by side they would undo each other's work.
+    const { result, wrote } = await inLine(['writer'], () => withClient((client) => write(client, work)))
+    if (kind && !wrote) writingKinds.delete(kind)
+    return result
   }
 
   const listen: Database['listen'] = async (channel, onPayload, onGap) => {

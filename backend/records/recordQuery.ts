@@ -99,7 +99,7 @@ export function queryOperation(database: Database, given: unknown): Operation {
   const pinned = new Set(pinnedFields(filter))
   if (right.byIdOnly && !pinned.has('_id')) throw malformed(`${type} is asked for by _id`)
 
-  return operation(right.openRows ? 'open' : 'token', async ({ records, caller }) => {
+  const found = operation(right.openRows ? 'open' : 'token', async ({ records, caller }) => {
     const visible = right.openRows ?? (caller && right.rows?.(caller.id, pinned))
     const order = query.sort.map(
       ([{ $val }, direction]) => sql`${records.field(type, $val)} ${rawSql(direction)}`,
@@ -111,6 +111,7 @@ export function queryOperation(database: Database, given: unknown): Operation {
     })
     return including(records, found, Object.keys(query.include))
   })
+  return { ...found, name: `query ${type}`, repeatable: true }
 }
 
 export function refuseType(type: string): never {
