@@ -1,16 +1,18 @@
 import { randomUUID } from 'node:crypto'
+import { request } from 'node:http'
 import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
 import { makeRecord } from '../contract/records'
 import { toWire } from '../contract/wire/wire'
 import { emailPerson, ownAddress, ownNumber, PASSWORD, press } from '../testing/accounts'
 import { outgoing } from '../testing/chats'
 import { foundedGroup } from '../testing/groups'
-import { anonymousPerson, Client, refusal, stranger } from '../testing/people'
+import { anonymousPerson, Client, type Person, refusal, stranger } from '../testing/people'
 import { startTestBackend } from '../testing/testBackend'
 import { openWebhook } from '../testing/webhook'
 import { logIn } from './accounts/logIn'
 import { ALLOWANCES } from './api/allowances'
 import { transactCall } from './api/answerCall'
+import { MAX_ASSET_BYTES } from './assets/assets'
 import { sql } from './database/sql'
 import { createPerson } from './people/people'
 import { openSession } from './people/sessions'
@@ -101,10 +103,18 @@ test('sessions made in development, and the example people, get nobody in', asyn
   ).toMatchObject(refusal('WrongCredentials'))
 })
 
-const useUp = (name: keyof typeof ALLOWANCES, subject: string, left: number) =>
-  backend.services.database.query(sql`
-    insert into allowance values (${`${name} ${subject}`}, ${ALLOWANCES[name].most - left}, now() + interval '1 hour')
+/** For what a person spends, all that a visitor has. */
+function useUp(name: keyof typeof ALLOWANCES, subject: string, left: number) {
+  const { most, visitor = most }: { most: number; visitor?: number } = ALLOWANCES[name]
+  return backend.services.database.query(sql`
+    insert into allowance values (${`${name} ${subject}`}, ${visitor - left}, now() + interval '1 hour')
     on conflict (key) do update set used = excluded.used`)
+}
+
+const confirm = ({ id }: Person) =>
+  backend.services.transaction(({ records }) =>
+    records.update({ recordType: 'tolvane_user', _id: id }, { email_verified: true }),
+  )
 
 test.each([
   ['codesOfNetwork', 'signup_v3', () => ({ username: ownNumber(), countryCode: '44', platform: 'ios' })],
@@ -134,14 +144,31 @@ test.each([
   expect(await callFrom(`${household}::1`, call, argument())).not.toBe(sentence)
 })
 
-test('a person may begin so many chats a day, and go on in those that there are', async () => {
+test('whoever has thousands of households for himself gets what a few have', async () => {
+  const ask = (household: number) =>
+    callFrom(`2001:db8:7:${household}::1`, 'signup_v3', {
+      username: ownNumber(),
+      countryCode: '44',
+      platform: 'ios',
+    })
+  for (let household = 1; household <= 4; household++) {
+    await useUp('codesOfNetwork', `2001:db8:7:${household}`, 1)
+    expect(await ask(household)).toBe('OK')
+  }
+  await backend.services.database.query(sql`
+    update allowance set used = used + ${4 * ALLOWANCES.codesOfNetwork.most - 4} where key = 'codesOfNetwork 2001:db8:7:'`)
+  expect(await ask(5)).toBe(ALLOWANCES.codesOfNetwork.refusal)
+})
+
+test('who has confirmed nothing may begin as many chats a day as a visitor, and go on in those that there are', async () => {
   const [writer, ...others] = await Promise.all(
     Array.from({ length: 3 }, () => emailPerson(ownAddress(), stranger(origin()))),
   )
   if (!writer) throw new Error('Three people are needed')
-  await useUp('newChatsOfAccount', writer.id, 1)
+  await useUp('newChats', writer.id, 1)
   const outcomes = []
-  for (const recipient of [...others, ...others]) {
+  for (const recipient of [...others, ...others, ...others]) {
+    if (outcomes.length === 4) await confirm(writer)
     const message = { ...outgoing('direct:normal', 'Hi'), recipient_id: recipient.id }
     outcomes.push(
       await writer.call('tolvane:directchat_send_message_v1', message).then(
@@ -150,8 +177,8 @@ test('a person may begin so many chats a day, and go on in those that there are'
       ),
     )
   }
-  const { refusal } = ALLOWANCES.newChatsOfAccount
-  expect(outcomes).toEqual(['sent', refusal, 'sent', refusal])
+  const { refusal } = ALLOWANCES.newChats
+  expect(outcomes).toEqual(['sent', refusal, 'sent', refusal, 'sent', 'sent'])
 })
 
 test('what a visitor writes to support, reports and answers has a daily allowance', async () => {
@@ -252,9 +279,26 @@ test('reports are short, and have a daily allowance', async () => {
   await expect(person.post('track', { name: 'opened' })).rejects.toThrow('many reports')
 })
 
-test('uploads have a daily allowance', async () => {
+test('uploads have a daily allowance, of which only what arrives is spent', async () => {
   const person = await anonymousPerson(origin())
-  const file = Buffer.alloc(ALLOWANCES.uploadsOfVisitor.most * 0.6)
-  await expect(person.upload(file)).rejects.toThrow('only JPEG')
+  await useUp('uploads', person.id, MAX_ASSET_BYTES)
+  const announced = request(`${origin()}/api/asset`, {
+    method: 'POST',
+    headers: {
+      Authorization: `Bearer ${person.token}`,
+      'Content-Type': 'multipart/form-data; boundary=x',
+      'Content-Length': MAX_ASSET_BYTES,
+    },
+  }).on('error', () => {})
+  announced.write('--x\r\n')
+  const { visitor } = ALLOWANCES.uploads
+  await expect
+    .poll(() =>
+      backend.services.database.query(sql`select used from allowance where key = ${`uploads ${person.id}`}`),
+    )
+    .toEqual([{ used: visitor }])
+  announced.destroy()
+  const file = Buffer.alloc(MAX_ASSET_BYTES * 0.6)
+  await expect.poll(() => person.upload(file).catch(String)).toContain('only JPEG')
   await expect(person.upload(file)).rejects.toThrow('try again tomorrow')
 })

@@ -51,10 +51,12 @@ export function displayNamesOf(name = '') {
   return { display_full_name, display_first_name: display_full_name.split(' ')[0] }
 }
 
-/** Of a person, a shop or a group: they stand in each other's place. */
-export function demandFreeName(name: string) {
+export const reservedName = () => tellThePerson('This name is reserved. Please choose another one.')
+
+/** For a shop or a group. It stands where a person's name would, but is shown whole. */
+export function demandShowable(name: string) {
+  if (!fullNameNotReserved(name)) throw reservedName()
   if (holdsAddress(name)) throw tellThePerson('Please choose a name without a web or e-mail address in it.')
-  if (!fullNameNotReserved(name)) throw tellThePerson('This name is reserved. Please choose another one.')
 }
 
 /** No name leaves a picture as it is, the empty one removes it. */
@@ -82,7 +84,7 @@ export async function updateUser(call: Call, changes: UserChanges) {
     ...privateFields
   } = changes
 
-  if (shop_name) demandFreeName(shop_name)
+  if (shop_name) demandShowable(shop_name)
   if (website_url && !isWebAddress(website_url))
     throw tellThePerson('A website address must begin with http:// or https://.')
   if (email && !emailAddress.safeParse(email).success) throw tellThePerson('This is not an e-mail address.')

@@ -131,7 +131,7 @@ test("a match arrives live, counts as interest, and its row becomes the chat's",
 
 test('a relisted listing reaches new alerts, and those told before after a day', async () => {
   const { sell, centre, seller, reader } = await sellerWithForm()
-  await saveAlert(reader, centre, BIKE)
+  const alertId = await saveAlert(reader, centre, BIKE)
   const { product } = await sell()
   await untilTold(reader)
   async function relist() {
@@ -154,9 +154,18 @@ test('a relisted listing reaches new alerts, and those told before after a day',
   expect(await pushesOf(reader)).toHaveLength(1)
 
   await runSql`update chat_feed set _updated_at = now() - interval '25 hours' where tolvane_user = ${reader.id}`
+  await runSql`update allowance set ends_at = now() - interval '1 second' where key = ${`finds of ${alertId}`}`
   await relist()
   await untilTold(reader, 2)
   expect(await findsOf(reader)).toHaveLength(1)
+})
+
+test('many finds of one alert ring once, and what they say leads nowhere', async () => {
+  const { sell, centre, reader } = await sellerWithForm()
+  await saveAlert(reader, centre, BIKE)
+  for (const item_name of ['Bicycle at evil.example', 'Bicycle', 'Bicycle']) await sell({ item_name })
+  await expect.poll(() => findsOf(reader)).toHaveLength(3)
+  expect(await pushesOf(reader)).toMatchObject([{ text: 'Your alert just found "something"' }])
 })
 
 test('what an alert found for a visitor is in the inbox of their account, once', async () => {
@@ -167,7 +176,7 @@ test('what an alert found for a visitor is in the inbox of their account, once',
   await untilTold(visitor)
   const held = await saveAlert(account, centre, BIKE)
   await sell()
-  await untilTold(visitor, 2)
+  await expect.poll(() => findsOf(visitor)).toHaveLength(2)
 
   await logInByEmail(account.email, PASSWORD, visitor)
   expect((await findsOf(account)).map((row) => row.$transient?.search_alert?._id)).toEqual([held, held])

@@ -1,11 +1,13 @@
 import type { RecordOf } from '../../contract/records'
 import { reference, toLatLng, typeless } from '../../contract/values'
+import { firstsIn, spendOwnIfLeft } from '../api/allowances'
 import { isRowAbout, publishRowsWhere } from '../chats/inboxRows'
 import type { Context } from '../context'
 import { addColumns } from '../database/recordTables'
 import { json, sql } from '../database/sql'
 import { noteInterest } from '../listings/interest'
 import { mayHearOf, sendPush } from '../notices/push'
+import { titleOf } from '../notices/quoting'
 import { SHOWN_PLACE } from '../people/shownPlaces'
 import { reaches } from '../places/areas'
 import { storedFields } from '../records/rows'
@@ -101,22 +103,31 @@ async function writeAlertRows(context: Context, listing: Listing, matches: reado
   await publishRowsWhere(context, sql`_id = any(${written.map(({ _id }) => _id)})`)
 }
 
+/** Whoever posts much fills inboxes, but rings no phone again and again. */
+const PUSH_PAUSE = '1 hour'
+
+async function tellByPush(context: Context, listing: Listing, matches: readonly Match[]) {
+  if (!(await spendOwnIfLeft(context, 'pushesToStrangers', typeless(listing.owner.id)))) return
+  const keyOf = ({ alert_id }: Match) => `finds of ${alert_id}`
+  const due = await firstsIn(context, matches.map(keyOf), PUSH_PAUSE)
+  await sendPush(context, {
+    to: matches.filter((match) => due.has(keyOf(match))).map(({ person_id }) => person_id),
+    data: {
+      tolvane_notification_type: 'search_alert',
+      tolvane_message_ios: `Your alert just found "${titleOf(listing)}"`,
+      tolvane_product_id: listing._id,
+    },
+  })
+}
+
 /** For a listing that has come on sale: an inbox row and a push for each person who waits for the like. */
 export async function tellAlertHolders(context: Context, listing: Listing) {
   const matches = await matchesOf(context, listing)
   if (matches.length === 0) return
   await writeAlertRows(context, listing, matches)
-  const to = matches.map(({ person_id }) => person_id)
   await noteInterest(
     context,
-    to.map((person_id) => ({ product_id: listing._id, person_id })),
+    matches.map(({ person_id }) => ({ product_id: listing._id, person_id })),
   )
-  await sendPush(context, {
-    to,
-    data: {
-      tolvane_notification_type: 'search_alert',
-      tolvane_message_ios: `Your alert just found "${listing.name}"`,
-      tolvane_product_id: listing._id,
-    },
-  })
+  await tellByPush(context, listing, matches)
 }

@@ -5,25 +5,32 @@ import { tellThePerson } from '../refusals'
 
 const MEGABYTE = 1024 * 1024
 
-const hourly = (most: number, what: string) => ({
+interface Allowance {
+  most: number
+  period: string
+  refusal: string
+}
+
+const hourly = (most: number, what: string): Allowance => ({
   most,
   period: '1 hour',
   refusal: `${what}. Please try again in an hour.`,
 })
 
-const daily = (most: number, what: string) => ({
+const daily = (most: number, what: string): Allowance => ({
   most,
   period: '1 day',
   refusal: `${what} today. Please try again tomorrow.`,
 })
 
-const dailyUploads = (megabytes: number) => daily(megabytes * MEGABYTE, 'You have uploaded a lot')
-
-const contactLookUps = (most: number, period: string) => ({
+const contactLookUps = (most: number, period: string): Allowance => ({
   most,
   period,
   refusal: 'Too many contacts were looked up. Please try again another day.',
 })
+
+/** What a visitor may use up, and all visitors of a network together. Accounts are free, so an unconfirmed one is no more. */
+const visitors = (visitor: number, visitorsOfNetwork: number) => ({ visitor, visitorsOfNetwork })
 
 /**
  * What one network, person or receiver may use up outside development. A campus or a mobile carrier has one address
@@ -38,52 +45,110 @@ export const ALLOWANCES = {
   linksToReceiver: hourly(5, 'We have sent this message several times already'),
   accountsOfNetwork: hourly(300, 'Too many accounts were made from your network'),
   visitorsOfNetwork: hourly(3000, 'Too many devices have started from your network'),
-  newChatsOfVisitor: daily(30, 'You have written to many people'),
-  newChatsOfAccount: daily(100, 'You have written to many people'),
-  visitorsChatsOfNetwork: hourly(300, 'Too many people were written to from your network without an account'),
-  wordsToSupport: daily(300, 'You have written to us very often'),
-  visitorsWordsToSupport: hourly(1000, 'Too much has come to us from your network without an account'),
-  strangersInvited: daily(100, 'You have invited many people'),
-  groupInvitationsBySms: daily(100, 'You have invited many people'),
-  uploadsOfVisitor: dailyUploads(25),
-  uploadsOfAccount: dailyUploads(500),
-  uploadsOfNetwork: dailyUploads(10_000),
   reportsOfPerson: daily(2 * MEGABYTE, 'Your device has sent many reports'),
   reportsOfNetwork: daily(200 * MEGABYTE, 'Your network has sent many reports'),
   contactsOfAccount: contactLookUps(12_000, '30 days'),
   contactsOfNetwork: contactLookUps(200_000, '1 day'),
+
+  newChats: { ...daily(100, 'You have written to many people'), ...visitors(30, 3000) },
+  wordsToSupport: { ...daily(300, 'You have written to us very often'), ...visitors(300, 10_000) },
+  strangersInvited: { ...daily(100, 'You have invited many people'), ...visitors(30, 1000) },
+  groupInvitationsBySms: { ...daily(100, 'You have invited many people'), ...visitors(10, 100) },
+  uploads: {
+    ...daily(500 * MEGABYTE, 'You have uploaded a lot'),
+    ...visitors(100 * MEGABYTE, 10_000 * MEGABYTE),
+  },
+  pushesToStrangers: { ...daily(200, 'Many people have heard of you'), ...visitors(30, 1000) },
 }
 
-type Allowance = keyof typeof ALLOWANCES
+type Name = keyof typeof ALLOWANCES
+type PersonalName = {
+  [Each in Name]: (typeof ALLOWANCES)[Each] extends ReturnType<typeof visitors> ? Each : never
+}[Name]
 
 export const allowanceTable = `
   create table allowance (key text primary key, used bigint not null, ends_at timestamptz not null)`
 
-/** Refuses with a sentence when less than `amount` is left. */
-export async function demandAllowance(context: Context, name: Allowance, subject: string, amount = 1) {
-  if (context.settings.development) return
-  const [{ used } = { used: 0 }] = await context.query<{ used: number }>(
-    sql`select used from allowance where key = ${`${name} ${subject}`} and ends_at > now()`,
-  )
-  if (used + amount > ALLOWANCES[name].most) throw tellThePerson(ALLOWANCES[name].refusal)
+interface Count {
+  key: string
+  most: number
 }
 
-/** The count is part of the transaction, so it holds across processes and the repeat of a call costs nothing. */
-export async function spendAllowance(context: Context, name: Allowance, subject: string, amount = 1) {
-  if (context.settings.development) return
-  await demandAllowance(context, name, subject, amount)
+/** A household has a /64 of the IPv6 addresses. Whoever has a whole /48 gets no more than a few households do. */
+const SITE = /^([\da-f]+:){3}(?=[\da-f]+$)/
+const HOUSEHOLDS_OF_SITE = 4
+
+function countsOf(name: Name, subject: string, most = ALLOWANCES[name].most): Count[] {
+  const [site] = SITE.exec(subject) ?? []
+  const own = { key: `${name} ${subject}`, most }
+  return site ? [own, { key: `${name} ${site}`, most: most * HOUSEHOLDS_OF_SITE }] : [own]
+}
+
+async function areWithin({ query }: Queries, counts: readonly Count[], amount: number) {
+  const rows = await query<{ key: string; used: number }>(
+    sql`select key, used from allowance where key = any(${counts.map(({ key }) => key)}) and ends_at > now()`,
+  )
+  const used = new Map(rows.map((row) => [row.key, row.used]))
+  return counts.every(({ key, most }) => (used.get(key) ?? 0) + amount <= most)
+}
+
+/** The counts are part of the transaction, so they hold across processes and the repeat of a call costs nothing. */
+async function spend(context: Context, name: Name, counts: readonly Count[], amount: number) {
+  if (context.settings.development) return true
+  if (!(await areWithin(context, counts, amount))) return false
   await context.query(sql`
     insert into allowance as old
-    values (${`${name} ${subject}`}, ${amount}, now() + ${ALLOWANCES[name].period}::text::interval)
+    select key, ${amount}, now() + ${ALLOWANCES[name].period}::text::interval
+    from unnest(${counts.map(({ key }) => key)}::text[]) key
     on conflict (key) do update set
       used = excluded.used + case when old.ends_at > now() then old.used else 0 end,
       ends_at = case when old.ends_at > now() then old.ends_at else excluded.ends_at end`)
+  return true
 }
 
-/** Whether nobody has come before in this period, in any process. */
-export async function isFirstIn({ query }: Queries, what: string, period: string) {
-  const taken = await query(sql`
-    insert into allowance as old values (${what}, 1, now() + ${period}::text::interval)
-    on conflict (key) do update set ends_at = excluded.ends_at where old.ends_at < now() returning 1`)
-  return taken.length > 0
+const refuse = (name: Name) => {
+  throw tellThePerson(ALLOWANCES[name].refusal)
 }
+
+/** Refuses with a sentence when less than `amount` is left. */
+export async function demandAllowance(context: Context, name: Name, subject: string, amount = 1) {
+  if (context.settings.development) return
+  if (!(await areWithin(context, countsOf(name, subject), amount))) refuse(name)
+}
+
+export async function spendAllowance(context: Context, name: Name, subject: string, amount = 1) {
+  if (!(await spend(context, name, countsOf(name, subject), amount))) refuse(name)
+}
+
+/** Whether the person has shown that there is somebody behind the account. */
+async function isConfirmed({ records }: Context, personId: string) {
+  const person = await records.require('tolvane_user', personId)
+  const { mobile_verified, email_verified, facebook_verified, google_verified, apple_verified } = person
+  return mobile_verified || email_verified || facebook_verified || google_verified || apple_verified
+}
+
+/** Answers whether there was enough, for what is merely left out when there is not. */
+export async function spendOwnIfLeft(context: Context, name: PersonalName, personId: string, amount = 1) {
+  if (context.settings.development) return true
+  if (await isConfirmed(context, personId)) return spend(context, name, countsOf(name, personId), amount)
+  const { visitor, visitorsOfNetwork } = ALLOWANCES[name]
+  const { network } = context
+  const shared = network ? countsOf(name, network, visitorsOfNetwork) : []
+  return spend(context, name, [...countsOf(name, personId, visitor), ...shared], amount)
+}
+
+export async function spendOwnAllowance(context: Context, name: PersonalName, personId: string, amount = 1) {
+  if (!(await spendOwnIfLeft(context, name, personId, amount))) refuse(name)
+}
+
+/** Those of the keys under which nothing has come before in this period, in any process. */
+export async function firstsIn({ query }: Queries, keys: readonly string[], period: string) {
+  const firsts = await query<{ key: string }>(sql`
+    insert into allowance as old
+    select key, 1, now() + ${period}::text::interval from unnest(${keys}::text[]) key order by key
+    on conflict (key) do update set ends_at = excluded.ends_at where old.ends_at < now() returning key`)
+  return new Set(firsts.map(({ key }) => key))
+}
+
+export const isFirstIn = async (queries: Queries, what: string, period: string) =>
+  (await firstsIn(queries, [what], period)).has(what)

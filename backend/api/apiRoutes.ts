@@ -1,4 +1,4 @@
-import { rm } from 'node:fs/promises'
+import { rm, stat } from 'node:fs/promises'
 import { z } from 'zod'
 import { assetUrl, draftPath, MAX_ASSET_BYTES, recordAsset, takeUpload } from '../assets/assets'
 import type { Services } from '../context'
@@ -10,7 +10,7 @@ import { endSession, identify } from '../people/sessions'
 import { recordOperation } from '../records/recordOperation'
 import { checked, malformed } from '../refusals'
 import { digestOf } from '../secrets'
-import { spendAllowance } from './allowances'
+import { spendOwnAllowance } from './allowances'
 import { answerCall, demandApiKey, type Operation, operation, tokenOf } from './answerCall'
 import { admit } from './call'
 import { clientOperation } from './clientOperations'
@@ -48,20 +48,23 @@ function logoutOperation(body: unknown, token = ''): Operation {
   return operation('open', (call) => endSession(call, digestOf(token)))
 }
 
-/** Before the body is read: strangers do not get to fill the memory, nor anybody the disk. */
-async function admitUpload(request: Request, services: Services) {
+/**
+ * Before the body is read: strangers do not get to fill the memory, nor anybody the disk. Answers how to take back
+ * what was paid for bytes that never came.
+ */
+async function payForUpload(request: Request, services: Services) {
   const caller = admit('token', await identify(services, tokenOf(request)))
-  const size = Math.max(statedSize(request) ?? MAX_ASSET_BYTES, LEAST_UPLOAD_BYTES)
-  if (size > MAX_ASSET_BYTES) throw malformed('the request is too large', 413)
-  await services.transaction(async (context) => {
-    await spendAllowance(
-      context,
-      caller.isAnonymous ? 'uploadsOfVisitor' : 'uploadsOfAccount',
-      caller.id,
-      size,
+  const stated = Math.max(statedSize(request) ?? MAX_ASSET_BYTES, LEAST_UPLOAD_BYTES)
+  if (stated > MAX_ASSET_BYTES) throw malformed('the request is too large', 413)
+  const pay = (bytes: number) =>
+    services.transaction((context) =>
+      spendOwnAllowance({ ...context, network: request.network }, 'uploads', caller.id, bytes),
     )
-    await spendAllowance(context, 'uploadsOfNetwork', request.network, size)
-  })
+  await pay(stated)
+  return async (arrived: number) => {
+    const missing = stated - Math.max(arrived, LEAST_UPLOAD_BYTES)
+    if (missing > LEAST_UPLOAD_BYTES) await pay(-missing)
+  }
 }
 
 const uploadRoute: Route = {
@@ -69,10 +72,12 @@ const uploadRoute: Route = {
   path: '/api/asset',
   async handle(request, services) {
     demandApiKey(services, request)
-    await admitUpload(request, services)
+    const settleFor = await payForUpload(request, services)
     const draft = draftPath(services.settings)
     try {
-      const form = await request.upload(MAX_ASSET_BYTES, draft)
+      const form = await request.upload(MAX_ASSET_BYTES, draft).finally(async () => {
+        await settleFor((await stat(draft).catch(() => undefined))?.size ?? 0)
+      })
       const { name } = checked(z.object({ name: z.string(), file: z.literal(draft) }), form)
       const upload = operation('token', async (call) => {
         const take = () => takeUpload(call.settings, name, draft, call.caller.id)

@@ -7,6 +7,7 @@ import type { Context } from '../context'
 import { sql } from '../database/sql'
 import { canSendMail, canSendSms, sendMail, sendSms } from '../notices/outbox'
 import { aboutPerson, mayBeTold, sendPush } from '../notices/push'
+import { nameOf } from '../notices/quoting'
 import { SUPPORT_ID } from '../seed/basics'
 import { type Chat, type Member, sidesOf } from './members'
 import { senderOf } from './previews'
@@ -73,7 +74,7 @@ export async function notifyOfMessage(
 ) {
   const from = senderOf(message)
   const [sender] = await context.records.getMany('tolvane_user', [from])
-  const name = sender?.display_full_name || 'Someone'
+  const name = nameOf(sender)
   const text = told(name, message)
   const to = await whoListens(context, chat, members)
   const [pushSwitch, mailSwitch] = SWITCHES[kindOf(chat)]

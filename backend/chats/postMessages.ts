@@ -70,11 +70,7 @@ export async function postMessages<Kind extends Chat>(
   const last = messages.at(-1)
   if (!last) return { chat: before, messages }
   if (!at && !byTimer)
-    await payForMessage(
-      context,
-      before,
-      members.find(({ id }) => id === senderOf(last)),
-    )
+    await payForMessage(context, before, members.find(({ id }) => id === senderOf(last))?.id)
 
   const summary = {
     first_message_id: before.first_message_id ?? reference('message', (messages[0] ?? last)._id),

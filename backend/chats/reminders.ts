@@ -2,6 +2,7 @@ import type { Context, Services } from '../context'
 import { sql } from '../database/sql'
 import { logFailure } from '../log'
 import { sendPush } from '../notices/push'
+import { nameOf } from '../notices/quoting'
 import { blockBetween } from '../people/people'
 import { afterWaitingDays, type Settings } from '../settings'
 import { sidesOf } from './members'
@@ -29,7 +30,7 @@ async function remind(context: Context, topicId: string) {
   if (!topic) return
   const from = topic.cached_message_sender_id ?? ''
   const silent = sidesOf(topic).find((id) => id !== from) ?? ''
-  const name = (await context.records.get('tolvane_user', from))?.display_full_name || 'Someone'
+  const name = nameOf(await context.records.get('tolvane_user', from))
   const text = `${name} is waiting for your reply`
   await sendPush(context, {
     to: silent,

@@ -1,32 +1,18 @@
-import { spendAllowance } from '../api/allowances'
+import { spendOwnAllowance } from '../api/allowances'
 import type { Call } from '../api/call'
 import type { Context } from '../context'
 import { identifier, type Sql, sql } from '../database/sql'
 import { SUPPORT_ID } from '../seed/basics'
-import { type Chat, type Member, sidesOf } from './members'
+import { type Chat, sidesOf } from './members'
 
 // Anybody may write to anybody who sells something. So that this serves no sender of mass mail, each may approach so
 // many people only, and what they write stays inside the app until its reader has answered.
 
-type Sender = Pick<Member, 'id' | 'isAnonymous'>
-
-/** For whatever somebody at support has to read. */
-export async function payForWordsToSupport(context: Context, { id, isAnonymous }: Sender) {
-  await spendAllowance(context, 'wordsToSupport', id)
-  if (isAnonymous && context.network) await spendAllowance(context, 'visitorsWordsToSupport', context.network)
-}
-
-/**
- * For the first message of a chat, and for each to support. Accounts do not pay for the visitors who share their
- * network.
- */
-export async function payForMessage(context: Context, chat: Chat, sender: Sender | undefined) {
-  if (!sender || sender.id === SUPPORT_ID || chat.recordType === 'group_topic') return
-  if (sidesOf(chat).includes(SUPPORT_ID)) return payForWordsToSupport(context, sender)
-  if (chat.last_message_id) return
-  await spendAllowance(context, sender.isAnonymous ? 'newChatsOfVisitor' : 'newChatsOfAccount', sender.id)
-  if (sender.isAnonymous && context.network)
-    await spendAllowance(context, 'visitorsChatsOfNetwork', context.network)
+/** For the first message of a chat, and for each to support, where somebody has to read it. */
+export async function payForMessage(context: Context, chat: Chat, senderId: string | undefined) {
+  if (!senderId || senderId === SUPPORT_ID || chat.recordType === 'group_topic') return
+  if (sidesOf(chat).includes(SUPPORT_ID)) await spendOwnAllowance(context, 'wordsToSupport', senderId)
+  else if (!chat.last_message_id) await spendOwnAllowance(context, 'newChats', senderId)
 }
 
 /** For putting people into a group or a chat. Those who follow the caller cost nothing. */
@@ -34,7 +20,7 @@ export async function payForInviting(call: Call, personIds: readonly string[]) {
   const { query, caller } = call
   const strangers = await query(sql`
     select unnest(${personIds}::text[]) except select follower_id from follow where followed_id = ${caller.id}`)
-  if (strangers.length > 0) await spendAllowance(call, 'strangersInvited', caller.id, strangers.length)
+  if (strangers.length > 0) await spendOwnAllowance(call, 'strangersInvited', caller.id, strangers.length)
 }
 
 /** What the server posts in somebody's name is no answer. */

@@ -5,6 +5,7 @@ import type { NotificationType } from '../../contract/wire/channels'
 import { idsOfChat, mailAboutChat, textAboutChat } from '../chats/notices'
 import { formatPrice } from '../listings/prices'
 import { aboutPerson, sendPush } from '../notices/push'
+import { nameOf, titleOf } from '../notices/quoting'
 import { type Deal, otherSide, type Side } from './Deal'
 
 /** For each kind of news the switches of the ways in which it is sent. */
@@ -85,7 +86,7 @@ export async function notifyOfStep(deal: Deal, side: Side, messages: RecordOf<'m
   const { push, mail, sms }: Ways = WAYS[kind]
   const person = await context.records.require('tolvane_user', from)
   const did = news[1].replace('$', () => formatPrice(Number(message.content), listing.currency))
-  const text = `${person.display_full_name || 'Someone'} ${did} “${listing.name}”`
+  const text = `${nameOf(person)} ${did} “${titleOf(listing)}”`
   await sendPush(context, {
     to,
     from,

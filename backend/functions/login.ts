@@ -1,6 +1,7 @@
 import { z } from 'zod'
 import { OPERATING_SYSTEMS } from '../../contract/app'
 import { type AccountFunctions, SOCIAL_PROVIDERS } from '../../contract/people/account'
+import { fullNameNotReserved } from '../../contract/people/nameRules'
 import { mailLink } from '../accounts/accountLinks'
 import {
   emailAddress,
@@ -13,7 +14,7 @@ import {
 import { logIn } from '../accounts/logIn'
 import { demandPassword, hashOutside, newPassword, setPassword, typedPassword } from '../accounts/passwords'
 import { redeemCode, sendCode } from '../accounts/phoneCodes'
-import { demandFreeName, displayNamesOf, fullName, pictureNamed } from '../accounts/profile'
+import { displayNamesOf, fullName, pictureNamed, reservedName } from '../accounts/profile'
 import { logInWithProvider } from '../accounts/socialLogin'
 import { createPerson } from '../people/people'
 import { namedRefusal } from '../refusals'
@@ -78,7 +79,7 @@ export const loginFunctions: Family<LoginFunctions> = {
       }),
     ],
     async run(call, { email, full_name, password, profile_pic_asset_name }) {
-      demandFreeName(full_name)
+      if (!fullNameNotReserved(full_name)) throw reservedName()
       if (await freeAddress(call, email)) throw namedRefusal('user duplicated')
       const profilePic = await pictureNamed(call, profile_pic_asset_name)
       const hash = await hashOutside(call, password)

@@ -3,7 +3,7 @@ import { type Group as GroupFields, ROLE_ADMIN } from '../../contract/groups/gro
 import type { GroupDetails } from '../../contract/groups/groups'
 import type { RecordOf } from '../../contract/records'
 import { geoPoint, reference, typeless } from '../../contract/values'
-import { demandFreeName } from '../accounts/profile'
+import { demandShowable } from '../accounts/profile'
 import type { Call } from '../api/call'
 import { requireAsset } from '../assets/assets'
 import { addRows } from '../chats/inboxRows'
@@ -19,7 +19,7 @@ import { tellMembers } from './news'
 
 /** A group belongs to nobody, so nobody is told its true place. A picture's flag counts only together with the picture. */
 async function fieldsOf(call: Call, details: Partial<GroupDetails>): Promise<Partial<GroupFields>> {
-  if (details.name) demandFreeName(details.name)
+  if (details.name) demandShowable(details.name)
   return {
     name: details.name,
     description: details.description,

@@ -116,12 +116,13 @@ test('an edit changes what it names, and a taken or reserved web name is refused
   })
 
   await admin.call('tolvane:requestGroupAlias', { group_id: other._id })
-  for (const web_name of [other.name, 'download', 'With Space']) {
+  for (const web_name of [other.name, 'download', 'login', 'customer-support', 'With Space']) {
     await expect(
       admin.call('tolvane:update_group_web_name', { group_typeless_id: group._id, web_name }),
     ).rejects.toMatchObject(refusal('TellThePerson'))
   }
   await expect(foundedGroup([admin], { name: 'T0lvane Security' })).rejects.toThrow('reserved')
+  await expect(foundedGroup([admin], { name: 'Win at evil．example' })).rejects.toThrow('address')
 })
 
 test('a blocked member goes with their listings and row, and stays out until an admin lifts the block', async () => {
@@ -245,12 +246,10 @@ test('invitations by SMS carry the own link, once to each number that is not bar
     },
   ])
 
-  for (const name of ['Win at evil．example', 'Call 0900 123456', 'a@b'])
-    await foundedGroup([admin], { name }).then((bait) =>
-      admin.call('tolvane:inviteUsersToGroupAndSendSMS', bait._id, [`0${ofFriend}`], ''),
-    )
+  const bait = await foundedGroup([admin], { name: 'Call 0900 123456' })
+  await admin.call('tolvane:inviteUsersToGroupAndSendSMS', bait._id, [`0${ofFriend}`], '')
   expect(await outboxOf(`44${ofFriend}`)).toMatchObject([
-    ...Array(3).fill({ text: expect.stringMatching(/^Robin T. invites you to "a group" on Tolvane: \S+$/) }),
+    { text: expect.stringMatching(/^Robin T. invites you to "a group" on Tolvane: \S+$/) },
     {},
   ])
 })

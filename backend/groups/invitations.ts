@@ -1,11 +1,12 @@
 import { parsePhoneNumberFromString } from 'libphonenumber-js/min'
-import { spendAllowance } from '../api/allowances'
+import { spendOwnAllowance } from '../api/allowances'
 import type { Call } from '../api/call'
 import { payForInviting } from '../chats/strangers'
 import type { Context } from '../context'
 import { type Sql, sql } from '../database/sql'
 import { issueBranchPath } from '../links/links'
 import { sendSms } from '../notices/outbox'
+import { quotable } from '../notices/quoting'
 import { blockBetween } from '../people/people'
 import { notAllowed, tellThePerson } from '../refusals'
 import { randomToken } from '../secrets'
@@ -88,14 +89,6 @@ export async function blacklistAmong(call: Call, groupId: string, numbers: reado
   return numbers.filter((written) => barred.has(read(written)))
 }
 
-/** What a phone would make a link of, so that nobody's words lead anywhere from a message of ours. */
-const READS_LIKE_ADDRESS = /\S\.\S|[/\\:@]|\d{5}/
-
-function wordsForSms(words: string, otherwise: string) {
-  const plain = words.normalize('NFKC').replace(/\p{C}/gu, '')
-  return READS_LIKE_ADDRESS.test(plain) ? otherwise : plain.slice(0, LONGEST_NAME_IN_SMS)
-}
-
 export async function inviteBySms(call: Call, groupId: string, numbers: readonly string[]) {
   const { records, caller, settings } = call
   const group = await groupAs('member', call, groupId)
@@ -108,13 +101,13 @@ export async function inviteBySms(call: Call, groupId: string, numbers: readonly
     if (!number) throw tellThePerson(`No text message can be sent to ${written}.`)
     receivers.add(number)
   }
-  await spendAllowance(call, 'groupInvitationsBySms', caller.id, receivers.size)
+  await spendOwnAllowance(call, 'groupInvitationsBySms', caller.id, receivers.size)
   for (const { number } of await barredNumbers(call, groupId)) receivers.delete(number)
   await liftBlocks(call, group, sql`select _id from priv_user where username = any(${[...receivers]})`)
 
   const { display_full_name } = await records.require('tolvane_user', caller.id)
-  const who = wordsForSms(display_full_name, 'A friend')
-  const what = wordsForSms(group.name, 'a group')
+  const who = quotable(display_full_name, 'A friend').slice(0, LONGEST_NAME_IN_SMS)
+  const what = quotable(group.name, 'a group').slice(0, LONGEST_NAME_IN_SMS)
   const link = new URL(`.${group.branch_path}`, settings.publicUrl)
   for (const to of receivers)
     await sendSms(call, { to, text: `${who} invites you to "${what}" on Tolvane: ${link}` })

@@ -1,16 +1,19 @@
+import { fullNameNotReserved } from '../../contract/people/nameRules'
 import type { Context } from '../context'
 import { sql } from '../database/sql'
 
 const LONGEST_STEM = 60
 
-/** A profile stands right below the web root, where these names mean something else. */
+/** A profile stands right below the web root, where these names mean something else, or seem to. */
 const TAKEN_BY_THE_SITE = new Set(
-  `api assets close-account cs420 download files groups i json l maps open outbox paypal reactivate
-  reset-password s signin uk users verify-email`.split(/\s+/),
+  `about account admin api app assets billing close-account contact cs420 download files groups help i index json l legal
+  login logout maps news official open outbox pay payment payments paypal privacy reactivate register reset-password s
+  settings signin signup staff status terms uk users verify verify-email www`.split(/\s+/),
 )
 
 // The app takes any path with "/search" in it for a search.
-export const isReserved = (name: string) => TAKEN_BY_THE_SITE.has(name) || name.startsWith('search')
+export const isReserved = (name: string) =>
+  TAKEN_BY_THE_SITE.has(name) || name.startsWith('search') || !fullNameNotReserved(name)
 
 function stemOf(wish: string, fallback: string) {
   const words = wish

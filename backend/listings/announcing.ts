@@ -4,6 +4,7 @@ import { tellAlertHolders } from '../alerts/matching'
 import type { Context } from '../context'
 import { sql } from '../database/sql'
 import { sendPush } from '../notices/push'
+import { quotable, titleOf } from '../notices/quoting'
 import { livesNear } from './audience'
 
 export const nearbyNewsTable = `
@@ -28,7 +29,7 @@ async function tellFollowers(context: Context, listing: Listing) {
     unless: 'new_item_from_friends_notification_enabled',
     data: {
       tolvane_notification_type: 'friend_new_item',
-      tolvane_message_ios: `${seller.display_first_name || 'Someone'} has just listed "${listing.name}"`,
+      tolvane_message_ios: `${quotable(seller.display_first_name, 'Someone')} has just listed "${titleOf(listing)}"`,
       tolvane_product_id: listing._id,
     },
   })

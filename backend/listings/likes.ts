@@ -1,9 +1,10 @@
 import { reference, typeless } from '../../contract/values'
-import { isFirstIn } from '../api/allowances'
+import { isFirstIn, spendOwnIfLeft } from '../api/allowances'
 import type { Call } from '../api/call'
 import type { Context } from '../context'
 import { sql } from '../database/sql'
 import { aboutPerson, sendPush } from '../notices/push'
+import { nameOf } from '../notices/quoting'
 import { recountPeople } from '../people/counters'
 import { isBlockBetween } from '../people/people'
 import { notAllowed } from '../refusals'
@@ -31,6 +32,7 @@ export async function like(call: Call, productId: string) {
   await recountLikes(call, productId)
   await recountPeople(call, [caller.id])
   if (!(await isFirstIn(call, `${caller.id} likes ${productId}`, NEWS_PAUSE))) return
+  if (!(await spendOwnIfLeft(call, 'pushesToStrangers', caller.id))) return
 
   const admirer = await records.require('tolvane_user', caller.id)
   await sendPush(call, {
@@ -39,7 +41,7 @@ export async function like(call: Call, productId: string) {
     unless: 'remind_push_make_offer',
     data: {
       tolvane_notification_type: 'liked_item',
-      tolvane_message_ios: `${admirer.display_full_name || 'Someone'} liked your ${listing.name}`,
+      tolvane_message_ios: `${nameOf(admirer)} liked your ${listing.name}`,
       ...aboutPerson(settings, admirer),
       tolvane_product_id: productId,
     },

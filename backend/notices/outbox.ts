@@ -1,3 +1,4 @@
+import { plainLine } from '../../contract/people/nameRules'
 import type { Context } from '../context'
 import type { Queries } from '../database/database'
 import { allOf, sql } from '../database/sql'
@@ -38,7 +39,9 @@ export const canSendMail = ({ settings }: Context) => settings.development || !!
 export const canSendSms = ({ settings }: Context) => settings.development || !!settings.smsWebhookUrl
 
 /** Plain text, so that nothing people typed can become markup. It leaves only if the call commits. */
-export const sendMail = (context: Context, mail: Letter) => send(context, 'mail', mail)
+export const sendMail = (context: Context, mail: Letter) =>
+  // A line break there would begin another header.
+  send(context, 'mail', { ...mail, subject: plainLine(mail.subject) })
 
 /** `to` holds digits only, as the account of a number does. */
 export const sendSms = (context: Context, { to, text }: Omit<Letter, 'subject'>) =>

@@ -2,8 +2,8 @@ import { z } from 'zod'
 import { ROLE_ADMIN, ROLES } from '../../contract/groups/groupRecords'
 import type { AnyRecord, RecordFields, RecordOf, RecordType } from '../../contract/records'
 import { reference, sameIds, typeless } from '../../contract/values'
+import { spendOwnAllowance } from '../api/allowances'
 import type { Call } from '../api/call'
-import { payForWordsToSupport } from '../chats/strangers'
 import { id, name, text } from '../functions/checks'
 import { demandAdmin } from '../groups/access'
 import { editGroup } from '../groups/details'
@@ -43,7 +43,7 @@ const createOnly = <Type extends RecordType>(
     const existing = await call.records.get<RecordType>(type, recordId)
     if (existing && existing.ownerID !== call.caller.id) throw notAllowed()
     if (existing) return existing
-    await payForWordsToSupport(call, call.caller)
+    await spendOwnAllowance(call, 'wordsToSupport', call.caller.id)
     const made = await call.records.insert(type, fields, { id: recordId, ...checked(accessList, sent) })
     await afterwards?.(call, made)
     return made

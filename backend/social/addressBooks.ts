@@ -3,6 +3,7 @@ import type { Call } from '../api/call'
 import type { Context } from '../context'
 import { sql } from '../database/sql'
 import { aboutPerson, sendPush } from '../notices/push'
+import { nameOf } from '../notices/quoting'
 import { isListedFor } from './visibility'
 
 const NEWCOMER_MS = 30 * 24 * 60 * 60 * 1000
@@ -67,7 +68,7 @@ export async function announceNewcomer(context: Context, personId: string) {
     unless: 'new_user_from_contact_notification_enabled',
     data: {
       tolvane_notification_type: 'new_user_from_contact_book',
-      tolvane_message_ios: `${newcomer.display_full_name || 'Someone'} from your contacts has joined Tolvane`,
+      tolvane_message_ios: `${nameOf(newcomer)} from your contacts has joined Tolvane`,
       ...aboutPerson(settings, newcomer),
     },
   })

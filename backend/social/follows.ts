@@ -1,11 +1,12 @@
 import { isTypedId, typeless } from '../../contract/values'
 import type { Paging } from '../../contract/wire/arguments'
-import { isFirstIn } from '../api/allowances'
+import { isFirstIn, spendOwnIfLeft } from '../api/allowances'
 import type { Call } from '../api/call'
 import { memberIdsOf, requireChatOf } from '../chats/members'
 import { type Sql, sql } from '../database/sql'
 import { findMembership, notInvitable } from '../groups/access'
 import { aboutPerson, sendPush } from '../notices/push'
+import { nameOf } from '../notices/quoting'
 import { recountPeople } from '../people/counters'
 import { notAllowed } from '../refusals'
 import { isListedFor } from './visibility'
@@ -24,6 +25,7 @@ export async function follow(call: Call, personId: string) {
   if (added.length === 0) return
   await recountPeople(call, [caller.id, personId])
   if (!(await isFirstIn(call, `${caller.id} follows ${personId}`, NEWS_PAUSE))) return
+  if (!(await spendOwnIfLeft(call, 'pushesToStrangers', caller.id))) return
 
   const follower = await records.require('tolvane_user', caller.id)
   await sendPush(call, {
@@ -31,7 +33,7 @@ export async function follow(call: Call, personId: string) {
     from: caller.id,
     data: {
       tolvane_notification_type: 'new_friend',
-      tolvane_message_ios: `${follower.display_full_name || 'Someone'} is now following you`,
+      tolvane_message_ios: `${nameOf(follower)} is now following you`,
       ...aboutPerson(settings, follower),
     },
   })

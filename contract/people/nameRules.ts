@@ -32,14 +32,20 @@ const UNSEEN = /(?!\u200c|\u200d|[\u{e0020}-\u{e007f}])\p{C}/gu
 export const plainLine = (words: string) =>
   words.replace(BLANK_LETTERS, ' ').replace(/\s+/g, ' ').replace(UNSEEN, '').trim()
 
-/** A name of a person, a shop or a group. What looks like the mark of support is left out. */
-export const plainName = (name: string) => plainLine(name.replace(/[✓✔✅☑🗸]\ufe0f?/gu, ''))
+/** A dot in the middle of what a phone would take for an address. One letter after it is an initial. */
+const ADDRESS_DOT = /(?<=[\p{L}\p{N}])[.。．｡](?=\p{L}{2})/gu
 
-/** Of which a phone makes a link. Two letters may also end a sentence or a title, so they need a longer word before them. */
-const ADDRESS =
-  /:\/\/|\bwww[.。]|\S@\S+[.。]\S|[.。]\p{L}{2,}\/\S|[\p{L}\p{N}-]{3}[.。]\p{L}{2}(?![\p{L}\p{N}])|[\p{L}\p{N}][.。](com|net|org|info|biz|app|dev|shop|store|online|site|website|web|xyz|top|club|live|link|click|page|blog|cloud|tech|space|vip|pro|mobi)(?![\p{L}\p{N}])/iu
+const SHORT_WORD_DOT = /(?<![\p{L}\p{N}])(\p{L}{1,2})\.(?=\p{L}{2})/gu
 
-export const holdsAddress = (words: string) => ADDRESS.test(words.normalize('NFKC'))
+/**
+ * A name of a person, a shop or a group. What looks like the mark of support is left out, and "St.John" gets its
+ * blank, so that it is no address.
+ */
+export const plainName = (name: string) =>
+  plainLine(name.replace(/[✓✔✅☑🗸]\ufe0f?/gu, '').replace(SHORT_WORD_DOT, '$1. '))
+
+/** Of which a phone makes a link. */
+export const holdsAddress = (words: string) => words.includes('://') || words.search(ADDRESS_DOT) >= 0
 
 /** A name as it reads at a glance: without case, accents, blanks and punctuation, in the letters that it shows. */
 const asRead = (name: string) =>
@@ -62,11 +68,11 @@ export const fullNameNotReserved = (name: string | null | undefined): boolean =>
 
 /** Whether a person may carry this name. Its length is the form's concern. */
 export const validateFullName = (value: unknown): boolean =>
-  typeof value === 'string' && plainName(value) !== '' && fullNameNotReserved(value) && !holdsAddress(value)
+  typeof value === 'string' && plainName(value) !== '' && fullNameNotReserved(value)
 
-/** What others see of a name: "ada lovelace" becomes "Ada L.". */
+/** What others see of a name: "ada lovelace" becomes "Ada L.", and so does an address, which falls apart into words. */
 export function formatDisplayFullName(name: string): string {
-  const trimmed = name.trim()
+  const trimmed = name.replace(ADDRESS_DOT, ' ').trim()
   const blank = trimmed.indexOf(' ')
   if (blank < 0) return trimmed
   // Taken apart by code points, so that a letter outside the basic plane is not cut in half.

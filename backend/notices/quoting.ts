@@ -1,0 +1,16 @@
+import { holdsAddress, plainLine } from '../../contract/people/nameRules'
+
+// What strangers call themselves and their things stands in our pushes, mails and SMS. It leads nowhere from there.
+
+const TELEPHONE_NUMBER = /(\d\W?){7}/
+
+/** The words on one line, or `otherwise` for those with an address or a telephone number in them. */
+export function quotable(words: string | undefined, otherwise: string) {
+  const plain = plainLine(words ?? '')
+  return !plain || holdsAddress(plain) || TELEPHONE_NUMBER.test(plain) ? otherwise : plain
+}
+
+export const nameOf = (person: { display_full_name: string } | null | undefined) =>
+  quotable(person?.display_full_name, 'Someone')
+
+export const titleOf = (listing: { name: string }) => quotable(listing.name, 'something')
