@@ -1,6 +1,7 @@
 import { type TypedId, typeless } from '../../contract/values'
 import { deviceState } from '../../device/core/facility'
 import { changeTolvaneUserCount } from '../account/me/userCounters'
+import { currentAsker } from '../data/cache/asker'
 import type { ProductPage } from '../data/functions/feedFunctions'
 import * as server from '../data/functions/listingFunctions'
 import { tapsAhead } from '../data/road/tapsAhead'
@@ -76,7 +77,7 @@ export const keepLaterLikes = (): Thunk<(reply: LikesInReply) => LikesInReply> =
 const setLike =
   (productTypedId: TypedId<'product'>, liked: boolean): AsyncThunk<boolean> =>
   async (dispatch, getState) => {
-    const me = getMyTypelessId(getState())
+    const asker = currentAsker()
     const productId = typeless(productTypedId)
     const { begin, inTurn, end } = likeTaps()
     const tap = begin(productId, isLiked(getState(), productTypedId))
@@ -88,8 +89,7 @@ const setLike =
     } catch {
       return false
     } finally {
-      if (end(productId) && getMyTypelessId(getState()) === me)
-        dispatch(showLike(productTypedId, tap.confirmed))
+      if (end(productId) && !asker.hasLeft()) dispatch(showLike(productTypedId, tap.confirmed))
     }
   }
 

@@ -2,6 +2,7 @@ import type { RecordOf } from '../../contract/records'
 import type { MaybeTypedId, TypedId } from '../../contract/values'
 import { type LocalPicture, uploadProfileCoverPic } from '../account/me/ownPictures'
 import { type MyRecords, updateWithAttributes } from '../account/me/ownRecords'
+import { askAfresh } from '../data/cache/asker'
 import { RatingFetcher } from '../data/cache/listingFetchers'
 import { queryTolvaneUserById } from '../data/functions/appFunctions'
 import * as server from '../data/functions/listingFunctions'
@@ -22,13 +23,6 @@ export const fetchTolvaneUser =
     dispatch(updateEntities([user]))
     return user
   }
-
-/** Asks again when `known` has changed meanwhile: what I have pinned or featured is newer than the answer. */
-async function askAfresh<Reply>(ask: () => Promise<Reply>, known: () => unknown): Promise<Reply> {
-  const before = known()
-  const reply = await ask()
-  return known() === before ? reply : askAfresh(ask, known)
-}
 
 const fetchTolvaneUserFeaturedProduct =
   (tolvaneUserTypedId: TypedId<'tolvane_user'>): AsyncThunk =>

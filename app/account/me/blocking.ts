@@ -1,5 +1,6 @@
 import { BLOCK_USER_LIMIT } from '../../../contract/people/account'
 import { sameIds, typed } from '../../../contract/values'
+import { askAfresh, currentAsker } from '../../data/cache/asker'
 import * as server from '../../data/functions/accountFunctions'
 import { queryTolvaneUserByIds } from '../../data/functions/appFunctions'
 import { sendMessageToSupport } from '../../data/functions/chatFunctions'
@@ -68,12 +69,13 @@ const refreshList =
   (list: ListName): AsyncThunk =>
   async (dispatch, getState) => {
     const { query, otherSide, replace } = LISTS[list]
+    const asker = currentAsker()
     const me = getMyTypedId(getState())
-    const known = getState().privUser[list]
-    const blocks = me ? await dispatch(query(me)) : []
-    if (me !== getMyTypedId(getState())) return
-    // News that came meanwhile may be missing in the reply.
-    if (known !== getState().privUser[list]) return dispatch(refreshList(list))
+    const blocks = await askAfresh(
+      async () => (me ? dispatch(query(me)) : []),
+      () => getState().privUser[list],
+    )
+    if (asker.hasLeft()) return
     const ids = blocks.map((block) => block[otherSide])
     await dispatch(changeList(list, replace(ids, true)))
   }

@@ -5,8 +5,8 @@ import { store } from '../../store/currentStore'
 import { updateEntities } from '../../store/entities/entityActions'
 import { inBackground } from '../../store/inBackground'
 import { skygearDBAction } from '../road/backendActions'
-import { backendClient } from '../road/backendClient'
 import type { RequestOptions } from '../road/requestRoad'
+import { type Asker, currentAsker } from './asker'
 import { LocalDatabase } from './LocalDatabase'
 
 export interface FetchOptions<Type extends RecordType> extends RequestOptions {
@@ -58,7 +58,7 @@ export class RecordFetcher {
 
   /** Calls a server function, and keeps the records of its reply like those of a query. */
   protected async callAndKeep<Reply>(request: AsyncThunk<Reply>, recordsOf: (reply: Reply) => AnyRecord[]) {
-    const asker = backendClient.currentUserId
+    const asker = currentAsker()
     const reply = await store.dispatch(request)
     const records = recordsOf(reply)
     this.updateEntities(records)
@@ -67,9 +67,8 @@ export class RecordFetcher {
   }
 
   /** What arrives after its person has gone must not fill the device that their logout has wiped. */
-  private cacheFor(asker: string | null, records: readonly AnyRecord[]): void {
-    if (asker && asker !== backendClient.currentUserId) return
-    inBackground(() => this.cacheSkygearRecords(records))
+  private cacheFor(asker: Asker, records: readonly AnyRecord[]): void {
+    if (!asker.hasLeft()) inBackground(() => this.cacheSkygearRecords(records))
   }
 
   /** The first record. When it lacks what the caller needs, the back end is asked once more. */
@@ -93,7 +92,7 @@ export class RecordFetcher {
   }
 
   protected async fetchRemote<Type extends RecordType>(query: Query<Type>, options: FetchOptions<Type> = {}) {
-    const asker = backendClient.currentUserId
+    const asker = currentAsker()
     const records = await store.dispatch(
       skygearDBAction(options.skygearDB ?? 'publicDB', 'query', query, options),
     )

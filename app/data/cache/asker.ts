@@ -13,11 +13,23 @@ export interface Asker {
 /** The person who begins some work now, for what is to be done when it ends. */
 export function currentAsker(): Asker {
   const id = backendClient.currentUserId
-  const hasLeft = () => id !== backendClient.currentUserId
+  // Nobody can leave before there is a session.
+  const hasLeft = () => id !== null && id !== backendClient.currentUserId
   return {
     hasLeft,
     keep(records) {
       if (!hasLeft()) inBackground(() => LocalDatabase.saveSkygearRecords(records.filter((it) => it != null)))
     },
   }
+}
+
+/**
+ * Asks, and asks again when `known` has changed meanwhile: what the device has learnt since the question may be
+ * missing in the answer.
+ */
+export async function askAfresh<Reply>(ask: () => Promise<Reply>, known: () => unknown): Promise<Reply> {
+  const asker = currentAsker()
+  const before = known()
+  const reply = await ask()
+  return asker.hasLeft() || known() === before ? reply : askAfresh(ask, known)
 }

@@ -1,4 +1,5 @@
 import type { TypedId } from '../../../contract/values'
+import { askAfresh } from '../../data/cache/asker'
 import * as server from '../../data/functions/groupFunctions'
 import { type AsyncThunk, action } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
@@ -13,11 +14,10 @@ type Listings = { groupTypedId: TypedId<'group'>; productTypedIds: readonly Type
 export const queryCountOfListingsInGroup =
   (groupTypedId: TypedId<'group'>): AsyncThunk<number> =>
   async (dispatch, getState) => {
-    const known = getNumberOfMyProductListingsInGroup(getState(), groupTypedId)
-    const count = await dispatch(server.queryCountOfListingsInGroup(groupTypedId))
-    // Listings that were added or removed meanwhile may be missing in the answer.
-    if (known !== getNumberOfMyProductListingsInGroup(getState(), groupTypedId))
-      return dispatch(queryCountOfListingsInGroup(groupTypedId))
+    const count = await askAfresh(
+      () => dispatch(server.queryCountOfListingsInGroup(groupTypedId)),
+      () => getNumberOfMyProductListingsInGroup(getState(), groupTypedId),
+    )
     dispatch(action(ActionTypes.DID_QUERY_COUNT_OF_LISTING_IN_GROUP, { count }, { groupTypedId }))
     return count
   }

@@ -1,4 +1,5 @@
 import type { TypedId } from '../../../contract/values'
+import { currentAsker } from '../../data/cache/asker'
 import * as server from '../../data/functions/groupFunctions'
 import * as records from '../../data/road/recordOperations'
 import { markOneStale } from '../../feeds/lists/productListAction'
@@ -54,9 +55,10 @@ export const queryMyGroupTolvaneUserRecord =
   async (dispatch, getState) => {
     const tolvaneUserTypedId = getMyTypedId(getState())
     if (!tolvaneUserTypedId) return null
+    const asker = currentAsker()
     const wasJoined = checkIsGroupJoined(getState(), groupTypedId)
     const mine = await dispatch(records.queryGroupTolvaneUserRecord({ groupTypedId, tolvaneUserTypedId }))
-    if (tolvaneUserTypedId !== getMyTypedId(getState())) return null
+    if (asker.hasLeft()) return null
     // An answer from before a join or a leave that has come meanwhile must not undo it.
     const isJoined = checkIsGroupJoined(getState(), groupTypedId)
     if (isJoined !== wasJoined && isJoined !== Boolean(mine)) return mine

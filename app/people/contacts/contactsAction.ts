@@ -5,13 +5,14 @@ import { deviceState } from '../../../device/core/facility'
 import { md5Hex } from '../../../device/core/ids'
 import { joining } from '../../../device/core/settling'
 import { NativeShareModule } from '../../../device/outside/share'
+import { currentAsker } from '../../data/cache/asker'
 import { contactMatch } from '../../data/functions/socialFunctions'
 import { mccToIsoLossy } from '../../i18n/countryTable'
 import { translate } from '../../i18n/translate'
 import { type AsyncThunk, action } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
 import type { RootState } from '../../store/currentStore'
-import { getMe, getMyTypelessId, isLoggedIn } from '../../store/currentUser'
+import { getMe, isLoggedIn } from '../../store/currentUser'
 import { updateEntities } from '../../store/entities/entityActions'
 import { storage } from '../../store/storage/storage'
 import { tagEvent } from '../../store/tracking/trackEventAction'
@@ -49,12 +50,12 @@ const storedInviteFlags = async (): Promise<InviteFlags> => ({
 })
 
 const matchAddressBook: AsyncThunk = async (dispatch, getState) => {
+  const asker = currentAsker()
   const state = getState()
   const contacts = distinctMobiles(await addressBookReader.fetchAll(homeCountryOf(state)))
   const digest = digestOf(contacts)
   const hasChanged = digest !== (await storage.getSavedContactsHash())
-  const isStillMine = () => getMyTypelessId(getState()) === getMyTypelessId(state)
-  if (!isStillMine()) return
+  if (asker.hasLeft()) return
   const reply = await dispatch(
     contactMatch({
       system_country_iso: state.app.systemCountryIso,
@@ -63,7 +64,7 @@ const matchAddressBook: AsyncThunk = async (dispatch, getState) => {
     }),
   )
   const flags = await storedInviteFlags()
-  if (!isStillMine()) return
+  if (asker.hasLeft()) return
   dispatch(updateEntities(reply.tolvane_users))
   dispatch(
     action(ActionTypes.FRIEND_PUT_CONTACTMATCH_RESPONSE, {

@@ -3,6 +3,7 @@ import { geoPoint, type LatLng } from '../../../contract/values'
 import { getLocationAddress } from '../../../device/places/geo'
 import { showLogin } from '../../account/gates/authGate'
 import { changeTolvaneUserCount } from '../../account/me/userCounters'
+import { currentAsker } from '../../data/cache/asker'
 import { LocalDatabase } from '../../data/cache/LocalDatabase'
 import * as server from '../../data/functions/searchAlertFunctions'
 import { numberOrNull } from '../../data/records/coercion'
@@ -76,11 +77,11 @@ const addSearchAlert =
 const performRegisterSearchAlert =
   (criteria: SearchCriteria): AsyncThunk<string> =>
   async (dispatch, getState) => {
-    const asker = getMyTypedId(getState())
+    const asker = currentAsker()
     const place = criteria.location ?? getBrowsingLocation(getState())
     if (!place) throw new Error('An alert needs a place')
     const geo_text = await nameOfPlace(place)
-    if (asker !== getMyTypedId(getState())) throw new Error('The person who searched has left')
+    if (asker.hasLeft()) throw new Error('The person who searched has left')
     const { search_alert_id, geo_radius_type } = await dispatch(
       addSearchAlert(sanitize(criteria, getState().app.currencyCode, place, geo_text)),
     )
