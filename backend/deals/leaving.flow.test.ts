@@ -47,6 +47,9 @@ test.each<[Side, keyof typeof GOING, Stage, Attempt[], end: string, order?: stri
   ['owner', 'blocks', 'offered', [['buyerProposeOffer_v2', 'sender_is_blocked_by_recipient'], ['buyerCancelOffer_v2', 'done']], 'buyer cancel_offer 30'],
   ['owner', 'blocks', 'toBePaid', [['cancel_deal', 'done']], 'buyer cancel_deal'],
   ['owner', 'blocks', 'paid', [['cancel_deal', 'done']], 'buyer cancel_deal', 'refunded'],
+  ['buyer', 'blocks', 'paid', [['seller_exchanged_in_person', 'done'], ['seller_exchanged_rate', 'done']], 'seller thanks_using_tolvane', 'held'],
+  ['buyer', 'blocks', 'paidForShipping', [['seller_shipped', 'done']], 'seller seller_shipped', 'paid'],
+  ['owner', 'blocks', 'agreed', [['buyerConfirmItemExchanged_v3', 'done']], 'buyer confirm_exchange'],
 ])('the %s %s at "%s"', async (goer, how, stage, attempts, end, order) => {
   const deal = await dealAt(stage)
   const [leaver, other] = goer === 'buyer' ? [deal.buyer, deal.seller] : [deal.seller, deal.buyer]

@@ -61,12 +61,11 @@ async function demandBuyer({ context, chat }: Deal) {
     throw tellThePerson('This buyer is not on Tolvane at the moment, so there is nobody to make a deal with')
 }
 
-/** Nobody can agree with somebody who is gone, but an agreed deal runs on whatever becomes of the listing. */
+/** Nobody can agree with somebody who is gone or blocked, but an agreed deal runs on whatever comes between. */
 export async function demandOpenWay(deal: Deal, side: Side) {
-  if (!deal.chat.sold) {
-    await demandOnSale(deal.context, deal.listing)
-    await demandBuyer(deal)
-  }
+  if (deal.chat.sold) return
+  await demandOnSale(deal.context, deal.listing)
+  await demandBuyer(deal)
   await demandNoBlock(deal.context, deal.chat, deal.idOf(side))
 }
 

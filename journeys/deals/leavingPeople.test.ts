@@ -66,3 +66,15 @@ test('a buyer gets out of an offer to somebody who blocks her, and out of a paid
   await sees(page, 'You cancelled this deal')
   await expect.poll(paid.storedChat).toMatchObject({ sold: false })
 })
+
+test('a paid deal goes its way to the end, although the buyer has blocked the seller', async () => {
+  const [stall, bea] = await Promise.all([openStall(), named('Bea')])
+  const deal = await new TestDeal(stall.listing, stall.seller, bea).reach('paidForShipping')
+  await bea.call('tolvane:block_user', { tolvane_user_typed_id: stall.seller.reference.id })
+  const [sam, page] = await Promise.all([stall.sam(), openPhone({ as: bea })])
+  await openChatWith(sam, 'Bea')
+  await pressInBar(sam, 'Shipped')
+  await openChat(page, stall.listing.name)
+  await pressInBar(page, 'Received')
+  await expect.poll(deal.storedChat).toMatchObject({ buyer_confirm_exchanged: true })
+})

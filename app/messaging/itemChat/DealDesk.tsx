@@ -29,7 +29,6 @@ interface Props {
 
 const VISITING_PRESSES: readonly DealPress[] = ['acceptPayPal', 'requestPayPal', 'checkOut']
 
-/** A block between the two does not hold anybody in a deal. */
 const WAYS_OUT: readonly DealPress[] = [
   'disagreePayPal',
   'askCancelPickUp',
@@ -53,8 +52,14 @@ export class DealDesk extends Component<Props, { isTaking: boolean }> {
     return selectProductAndChat(store.getState(), this.props.chat)
   }
 
+  /** A block ends talking and bargaining. It neither holds anybody in a deal nor ends one that is agreed. */
+  private passes(leadsOut: boolean, wayOut?: AlertButton) {
+    const { chat } = this.props
+    return leadsOut || chat.topic?.sold || passesBlocks(chat, wayOut)
+  }
+
   private async take(step: ChatStep, { isVisit = false, leadsOut = false } = {}) {
-    if (this.current || !(leadsOut || passesBlocks(this.props.chat))) return
+    if (this.current || !this.passes(leadsOut)) return
     this.current = step
     this.setState({ isTaking: true })
     const stopWaiting = () => {
@@ -147,8 +152,7 @@ export class DealDesk extends Component<Props, { isTaking: boolean }> {
   private onPress = (press: DealPress) => {
     const { chat } = this.props
     if (this.current) return
-    if (!WAYS_OUT.includes(press) && !passesBlocks(chat, press === 'offerSheet' ? this.refusal : undefined))
-      return
+    if (!this.passes(WAYS_OUT.includes(press), press === 'offerSheet' ? this.refusal : undefined)) return
     const isRating = press === 'rateHappy' || press === 'rateUnhappy'
     const isNameEnough = !isRating && store.getState().app.isAnonymousUserChatSupported
     const gate = {
