@@ -5,6 +5,7 @@ import {
   type TopicState,
 } from '../../contract/deals/topicStates'
 import { sql } from '../database/sql'
+import { isHeld } from '../payPal/orders'
 import { afterWaitingDays } from '../settings'
 import type { Deal } from './Deal'
 
@@ -22,6 +23,9 @@ export const dealTables = `
 
 export const DAYS_TO_WAIT = 14
 const DAYS_TO_WARNING = 7
+
+/** PayPal pays a held payment out by itself after 28 days, and only the buyer may release it. */
+const MOST_DAYS_HELD = 27
 
 /** The buyer has the item, and the owner has the money. */
 export const CONFIRMED_BY_BUYER: readonly TopicState[] = [
@@ -45,13 +49,23 @@ const waits = ({ state }: Topic) => [...UNPAID, ...PAID, ...CANCEL_REQUEST_STATE
 const showsDate = ({ state }: Topic) =>
   [...UNPAID, ...PAID].includes(state) && !CONFIRMED_BY_BUYER.includes(state)
 
+/** Until when the deal's payment can be held, while it is. */
+export async function endOfHolding({ chat, context, listing, payment }: Deal): Promise<Date | undefined> {
+  if (!payment || !chat.sold_at || !(await isHeld(context, listing._id, payment))) return undefined
+  return afterWaitingDays(context.settings, MOST_DAYS_HELD, chat.sold_at)
+}
+
 /** Starts, restarts or stops the time after which the server ends a wait. Answers the date that people are shown. */
-export async function setClock({ context, chat, now }: Deal, before: Topic): Promise<Date | null> {
+export async function setClock(deal: Deal, before: Topic): Promise<Date | null> {
+  const { context, chat, now } = deal
   const { query, settings } = context
   if (waits(before)) await query(sql`delete from deal_clock where topic_id = ${chat._id}`)
   if (!waits(chat)) return null
-  const dueAt = afterWaitingDays(settings, DAYS_TO_WAIT, now)
-  const warnAt = showsDate(chat) ? afterWaitingDays(settings, DAYS_TO_WARNING, now) : null
-  await query(sql`insert into deal_clock values (${chat._id}, ${warnAt}, ${dueAt})`)
-  return warnAt && dueAt
+  const afterSilence = afterWaitingDays(settings, DAYS_TO_WAIT, now)
+  const latest = await endOfHolding(deal)
+  const dueAt = latest && latest < afterSilence ? latest : afterSilence
+  const warnAt = afterWaitingDays(settings, -DAYS_TO_WARNING, dueAt)
+  await query(sql`
+    insert into deal_clock values (${chat._id}, ${showsDate(chat) && warnAt > now ? warnAt : null}, ${dueAt})`)
+  return showsDate(chat) ? dueAt : null
 }

@@ -62,6 +62,25 @@ test('a step starts the wait anew', async () => {
   expect(await deal.storedChat()).toMatchObject({ state: 'accepted_with_paypal' })
 })
 
+test('money held for a hand-over goes back 27 days after the payment, whatever happened meanwhile', async () => {
+  const deal = await dealAt('paid')
+  const daysLeft = async () => {
+    const { auto_settlement_date: date } = await deal.storedChat()
+    return date && Math.round((date.getTime() - Date.now()) / DAY_MS)
+  }
+  await records.update(await deal.storedChat(), { sold_at: new Date(Date.now() - 20 * DAY_MS) })
+  await deal.bySeller('seller_exchanged_in_person')
+  expect(await daysLeft()).toBe(7)
+  await records.update(await deal.storedChat(), { sold_at: new Date(Date.now() - 26 * DAY_MS) })
+  await deal.byBuyer('request_cancel_deal')
+  await records.update(await deal.storedChat(), { sold_at: new Date(Date.now() - 27 * DAY_MS) })
+  await letDaysPass(deal, 1)
+  expect((await deal.story()).at(-1)).toBe('seller auto_settlement')
+  expect(await runSql`select state from paypal_order where product_id = ${deal.listing._id}`).toEqual([
+    { state: 'refunded' },
+  ])
+})
+
 test('a rating gets a counterpart after two weeks, until the real one comes', async () => {
   const deal = await dealAt('sellerRated')
   const ratings = () => records.find('rating', { product: reference('product', deal.listing._id) })

@@ -4,7 +4,7 @@ import { sql } from '../database/sql'
 import { logFailure } from '../log'
 import { chatsAwaitingReturns } from '../payPal/orders'
 import { recountDeals } from '../people/counters'
-import { CONFIRMED_BY_BUYER, SHIPPED, UNPAID } from './clock'
+import { CONFIRMED_BY_BUYER, endOfHolding, SHIPPED, UNPAID } from './clock'
 import { Deal } from './Deal'
 import { confirmForBoth } from './handOver'
 import { giveMoneyBack, undo } from './sale'
@@ -19,6 +19,15 @@ async function endDeal(deal: Deal) {
   deal.say('owner', 'system:auto_settlement')
 }
 
+/** The item can be with the buyer, who only asked to cancel. When the money can be held no longer, it goes back. */
+async function keepsDeal(deal: Deal) {
+  const { state, prev_state } = deal.chat
+  if (state !== 'buyer_requested_cancel_deal' || !prev_state || !BUYER_HAS_IT.includes(prev_state))
+    return false
+  const end = await endOfHolding(deal)
+  return !end || end > deal.now
+}
+
 async function endWait(deal: Deal) {
   const { state, prev_state } = deal.chat
   if (UNPAID.includes(state)) {
@@ -27,7 +36,7 @@ async function endWait(deal: Deal) {
     deal.say('owner', 'system:auto_settlement_shipment')
   } else if (CONFIRMED_BY_BUYER.includes(state)) {
     await confirmForBoth(deal)
-  } else if (state === 'buyer_requested_cancel_deal' && prev_state && BUYER_HAS_IT.includes(prev_state)) {
+  } else if (prev_state && (await keepsDeal(deal))) {
     deal.set({ state: prev_state })
     deal.say('owner', 'system:reject_cancel_deal')
   } else {

@@ -47,6 +47,11 @@ export const voidOrders = (context: Context, whose: Whose) =>
 const paidWith = (productId: string, transactionId: string) =>
   sql`product_id = ${productId} and ${transactionId} in (id, capture_id)`
 
+/** Whether PayPal keeps the money until the buyer confirms the hand-over. */
+export const isHeld = async ({ query }: Context, productId: string, transactionId: string) =>
+  (await query(sql`select from paypal_order where ${paidWith(productId, transactionId)} and state = 'held'`))
+    .length > 0
+
 /** Whether the owner has the money at once. PayPal itself takes its time, and the chat is told when it is through. */
 export async function releasePayment(context: Context, productId: string, transactionId: string) {
   const turned = await turnOrders(
