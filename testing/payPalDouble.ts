@@ -5,7 +5,7 @@ import type { AddressInfo } from 'node:net'
 import type { PayPalSettings } from '../backend/payPal/restApi'
 
 /** Where the money of one order is. */
-type Place = 'with the buyer' | 'reserved' | 'taken' | 'refunded'
+type Place = 'with the buyer' | 'reserved' | 'examined' | 'taken' | 'refunded'
 
 interface PlayedOrder {
   id: string
@@ -16,6 +16,9 @@ interface PlayedOrder {
   back: string
   place: Place
   isPaidOut: boolean
+  /** As the payment was asked for. */
+  isPaidAtOnce?: boolean
+  fees?: unknown
 }
 
 interface PlayedSeller {
@@ -75,11 +78,12 @@ export async function openPayPal() {
     }
   }
 
-  function taken(order: PlayedOrder, { disbursement_mode, platform_fees }: Record<string, unknown>): Answer {
+  function capture(order: PlayedOrder): Answer {
     const status = faults.captureStatus
-    if (status !== 'DECLINED')
-      Object.assign(order, { place: 'taken', isPaidOut: disbursement_mode === 'INSTANT' })
-    const seller_receivable_breakdown = { platform_fees }
+    if (status === 'PENDING') order.place = 'examined'
+    else if (status === 'DECLINED') order.place = 'with the buyer'
+    else Object.assign(order, { place: 'taken', isPaidOut: order.isPaidAtOnce })
+    const seller_receivable_breakdown = { platform_fees: order.fees }
     return { body: { id: `C-${order.id}`, status, amount: order.amount, seller_receivable_breakdown } }
   }
 
@@ -152,10 +156,12 @@ export async function openPayPal() {
         const order = orderOf(id)
         if (order?.place !== 'reserved')
           return refused(order?.place === 'with the buyer' ? 'AUTHORIZATION_VOIDED' : 'PREVIOUSLY_CAPTURED')
-        if (what === 'capture')
+        if (what === 'capture') {
+          const { disbursement_mode, platform_fees: fees } = body.payment_instruction
           return account.payments_receivable
-            ? taken(order, body.payment_instruction)
+            ? capture(Object.assign(order, { isPaidAtOnce: disbursement_mode === 'INSTANT', fees }))
             : refused('PAYEE_ACCOUNT_RESTRICTED')
+        }
         order.place = 'with the buyer'
         return { status: 204 }
       },
@@ -164,7 +170,17 @@ export async function openPayPal() {
       /^POST .*\/captures\/([\w-]+)\/refund$/,
       (_, id) => {
         const order = orderOf(id)
+        if (order?.place === 'examined') return refused('PENDING_CAPTURE')
         return order?.place === 'taken' ? refund(order) : refused('CAPTURE_FULLY_REFUNDED')
+      },
+    ],
+    [
+      /^GET .*\/captures\/([\w-]+)$/,
+      (_, id) => {
+        const order = orderOf(id) as PlayedOrder
+        return order.place === 'examined'
+          ? capture(order)
+          : { body: { id, status: 'COMPLETED', amount: order.amount } }
       },
     ],
     [/^GET .*\/refunds\/([\w-]+)$/, (_, id) => refund(orderOf(id) as PlayedOrder)],

@@ -20,7 +20,13 @@ import { removalTable } from '../listings/removal'
 import { countedViewTable } from '../listings/views'
 import { letterTable } from '../notices/delivery'
 import { listingNewsTable } from '../notices/weeklyNews'
-import { payPalFailures, payPalProgress, payPalReturns, payPalTables } from '../payPal/payPalTables'
+import {
+  payPalFailures,
+  payPalProgress,
+  payPalReturns,
+  payPalTables,
+  payPalWaits,
+} from '../payPal/payPalTables'
 import { featuredListingTable } from '../people/featuredListing'
 import { followingSession, sessionOrigin, sessionUse } from '../people/sessions'
 import { shownPlaces, widerCells } from '../people/shownPlaces'
@@ -79,4 +85,5 @@ export const migrations: Record<string, string> = {
   assetOwnerIndex,
   widerCells,
   payPalReturns,
+  payPalWaits,
 }

@@ -196,11 +196,11 @@ async function settledOrders({ services }: Backend) {
     .poll(
       async () => {
         await query(sql`update paypal_order set due_at = now() where due_at is not null`)
-        await query(sql`update paypal_order set returns_at = now() where returns_at is not null`)
+        await query(sql`update paypal_order set awaited_at = now() where awaited_at is not null`)
         await settlePayments(services)
         await attendToWaitingDeals(services)
         return query(
-          sql`select id, state, begun from paypal_order where due_at is not null or returns_at is not null`,
+          sql`select id, state, begun from paypal_order where due_at is not null or awaited_at is not null`,
         )
       },
       { timeout: 60_000 },

@@ -44,6 +44,7 @@ test.each(situations)('the back end allows what the bar offers: %j', ({ state, s
   })
   const view: DealBarView = {
     product: listing,
+    topic: null,
     productOwner: sampleUser('seller'),
     derivedTopicState: state,
     myRole: side === 'buyer' ? 'buyer' : 'seller',

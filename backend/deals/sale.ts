@@ -5,7 +5,7 @@ import { payPalRefusal } from '../payPal/accounts'
 import type { Order } from '../payPal/orderRows'
 import { capture, refundPayment } from '../payPal/orders'
 import { recountDeals } from '../people/counters'
-import type { Refusal } from '../refusals'
+import { type Refusal, tellThePerson } from '../refusals'
 import { Deal, isRemoved, isSold, type Listing, type Side } from './Deal'
 import { markListing } from './handOver'
 import { closeOtherChats, reopenOtherChats } from './listingChats'
@@ -66,6 +66,9 @@ export async function sellOut(context: Context, listing: Listing, buyers: readon
   return deal.listing
 }
 
+const EXAMINED =
+  'PayPal is still examining the payment. There is nothing more to do: the deal closes by itself once it is through.'
+
 /** Takes the approved order's money and sells. A failed payment is told in the chat, and answers the refusal. */
 export async function payAndSell(
   deal: Deal,
@@ -74,6 +77,10 @@ export async function payAndSell(
   id?: string,
 ): Promise<Refusal | undefined> {
   const outcome = await capture(deal.context, order, deal.idOf('owner'))
+  if (outcome === 'examined') {
+    deal.set({ has_paypal_order: true })
+    return tellThePerson(EXAMINED)
+  }
   if ('error' in outcome) {
     deal.set({ state: 'pay_via_paypal' })
     await deal.voidOrders()

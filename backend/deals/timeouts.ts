@@ -1,13 +1,19 @@
 import { IN_PERSON_PAYPAL_STATES, type TopicState } from '../../contract/deals/topicStates'
+import { typeless } from '../../contract/values'
+import { findTopic } from '../chats/topics'
 import type { Services } from '../context'
 import { sql } from '../database/sql'
 import { logFailure } from '../log'
+import type { Terms } from '../payPal/orderRows'
 import { chatsAwaitingReturns } from '../payPal/orders'
+import { examinedPayments } from '../payPal/payments'
 import { recountDeals } from '../people/counters'
+import { Refusal } from '../refusals'
 import { CONFIRMED_BY_BUYER, endOfHolding, SHIPPED, UNPAID } from './clock'
 import { Deal } from './Deal'
 import { confirmForBoth } from './handOver'
 import { giveMoneyBack, undo } from './sale'
+import { takeStep } from './takeStep'
 
 /** Silence must not hand the buyer both the item and the money. */
 const BUYER_HAS_IT: readonly TopicState[] = [...IN_PERSON_PAYPAL_STATES, ...SHIPPED]
@@ -69,7 +75,23 @@ const attendTo = (services: Services, topicId: string, work: (deal: Deal) => Pro
     })
     .catch((error) => logFailure('Ending the wait of a deal', error))
 
-/** Warns of, or ends, what has waited too long, and ends the deals whose money has come back. */
+/** Takes the step again that PayPal has kept waiting. */
+const closeDeal = (services: Services, { product_id, buyer_id }: Terms) =>
+  services
+    .transaction(async (context) => {
+      const chat = await findTopic(context, product_id, buyer_id)
+      if (!chat) return
+      const [callerId, name] =
+        chat.state === 'pay_via_paypal'
+          ? ([buyer_id, 'buyer_pay_with_paypal'] as const)
+          : ([typeless(chat.product_owner.id), 'sellerAcceptOffer_v2'] as const)
+      await takeStep(context, callerId, name, { place: { topicId: chat._id }, ids: {} }).catch((error) => {
+        if (!(error instanceof Refusal && error.keepsWrites)) throw error
+      })
+    })
+    .catch((error) => error instanceof Refusal || logFailure('Closing a deal', error))
+
+/** Warns of, or ends, what has waited too long, and goes on with the deals that have waited for PayPal. */
 export async function attendToWaitingDeals(services: Services) {
   const due = await services.database.query<{ topic_id: string }>(
     sql`select topic_id from deal_clock where least(warn_at, due_at) <= now()`,
@@ -77,4 +99,5 @@ export async function attendToWaitingDeals(services: Services) {
   for (const { topic_id } of due) await attendTo(services, topic_id, attendToWait)
   for (const { topic_id } of await chatsAwaitingReturns(services.database))
     await attendTo(services, topic_id, endDeal)
+  for (const terms of await examinedPayments(services.database)) await closeDeal(services, terms)
 }

@@ -33,8 +33,11 @@ export interface Order extends Terms {
   capture_id: string | null
   /** When the clock finishes what was begun, or gives it back. */
   due_at: Date | null
-  /** Set while the money goes back ahead of the end of its deal: when the clock asks again whether it has arrived. */
-  returns_at: Date | null
+  /**
+   * Set while a deal waits for PayPal, to examine the payment with which it begins or to give back the money before it
+   * ends: when the clock asks again.
+   */
+  awaited_at: Date | null
   /** Since its state last changed. */
   tries: number
   /** How many payouts and refunds PayPal had accepted and then not carried out. */

@@ -82,24 +82,24 @@ export async function refundPayment(context: Context, productId: string, transac
   if (journey !== 'arrived')
     return tellThePerson(`PayPal does not give this payment back, so the deal stands: ${journey.refusedFor}`)
   await context.query(
-    sql`update paypal_order set state = 'refunded', due_at = null, returns_at = null where id = ${order.id}`,
+    sql`update paypal_order set state = 'refunded', due_at = null, awaited_at = null where id = ${order.id}`,
   )
 }
 
 /** Once it is on its way back, nothing but the end of the deal may follow. */
 export async function demandNoReturn({ query }: Context, productId: string, transactionId: string) {
   const returning = await query(
-    sql`select from paypal_order where ${paidWith(productId, transactionId)} and returns_at is not null`,
+    sql`select from paypal_order where ${paidWith(productId, transactionId)} and awaited_at is not null`,
   )
   if (returning.length > 0) throw tellThePerson(RETURNING)
 }
 
-/** The chats whose deals are to end as soon as PayPal has given the money back. It is time to ask for it again. */
+/** The chats whose deals are to end as soon as PayPal has given the money back, when it is time to ask for it again. */
 export const chatsAwaitingReturns = ({ query }: Queries) =>
   query<{ topic_id: string }>(sql`
     select _id as topic_id from paypal_order join topic
       on product = product_id and fields->'paypal_order_status'->>'transaction_id' = capture_id
-    where returns_at <= now()`)
+    where awaited_at <= now()`)
 
 /** Those of more than a day ago that no standing offer or agreed price waits for. */
 export const voidForgottenOrders = (context: Context) =>
@@ -117,7 +117,8 @@ export const voidForgottenOrders = (context: Context) =>
 export const commission = async ({ records }: Context) =>
   (await records.findOne('options', { key: 'paypalCommission' }))?.value ?? '10'
 
-type Capture = { status: PayPalOrderStatus } | { error: NonNullable<MessageData['capture_error']> }
+type Capture =
+  { status: PayPalOrderStatus } | { error: NonNullable<MessageData['capture_error']> } | 'examined'
 
 /** Takes the money. For a hand-over in person it is held; for a parcel it goes to the payee at once. */
 export async function capture(context: Context, order: Order, payeeId: string): Promise<Capture> {
@@ -132,8 +133,9 @@ export async function capture(context: Context, order: Order, payeeId: string): 
   const taken = payPal
     ? await takePayment(context, order, percent)
     : { status: standInStatus(order, percent) }
-  if ('error' in taken) return taken
+  if (taken === 'examined' || 'error' in taken) return taken
   const state = order.method === 'shipping' ? 'paid' : 'held'
-  await context.query(sql`update paypal_order set state = ${state}, due_at = null where id = ${order.id}`)
+  await context.query(sql`
+    update paypal_order set state = ${state}, due_at = null, awaited_at = null where id = ${order.id}`)
   return { status: { ...taken.status, shipping_info: order.shipping ?? undefined } }
 }

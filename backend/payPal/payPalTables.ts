@@ -48,3 +48,5 @@ export const payPalReturns = `
   alter table paypal_order add returns_at timestamptz;
   create index on paypal_order (returns_at) where returns_at is not null;
 `
+
+export const payPalWaits = 'alter table paypal_order rename returns_at to awaited_at'

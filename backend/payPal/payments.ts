@@ -1,6 +1,7 @@
 import { publishRows } from '../chats/inboxRows'
 import { postMessages } from '../chats/postMessages'
 import type { Context, Services } from '../context'
+import type { Queries } from '../database/database'
 import { json, type Sql, sql } from '../database/sql'
 import { timelineAfter } from '../deals/timeline'
 import { logFailure } from '../log'
@@ -81,13 +82,18 @@ export async function reserveApproved({ database, settings }: Services, id: stri
 
 async function takeReserved({ database, settings }: Services, id: string, fee: number) {
   const [order] = await database.query<Order>(sql`
-    update paypal_order set begun = 'taking', fee = coalesce(fee, ${fee}::float8), due_at = ${PATIENCE}
+    update paypal_order set begun = 'taking', fee = coalesce(fee, ${fee}::float8),
+      due_at = ${PATIENCE}, awaited_at = null
     where id = ${id} and state = 'approved' and authorization_id is not null returning *`)
   if (!order || !settings.payPal)
     return { error: { issue: 'ORDER_NOT_APPROVED', description: 'The order has ended.' } }
   const taking = await take(settings.payPal, order)
-  if (taking.captureId)
-    await database.query(sql`update paypal_order set capture_id = ${taking.captureId} where id = ${id}`)
+  const { captureId, payment, error } = taking
+  if (captureId) await database.query(sql`update paypal_order set capture_id = ${captureId} where id = ${id}`)
+  if (!payment && !error)
+    await database.query(sql`
+      update paypal_order set due_at = null, awaited_at = ${LATER}, tries = tries + 1
+      where id = ${id} and state = 'approved'`)
   return taking
 }
 
@@ -99,13 +105,24 @@ export async function takePayment(context: Context, { id, amount, currency }: Or
     payment,
     error,
   } = await ask(context, `payment of ${id}`, (services) => takeReserved(services, id, fee))
-  return payment ? { status: { transaction_id: captureId, payment } } : { error }
+  if (payment) return { status: { transaction_id: captureId, payment } }
+  return error ? { error } : 'examined'
 }
+
+/**
+ * The payments that PayPal has been examining, when it is time to ask about them. What the deals do not take up now
+ * goes back.
+ */
+export const examinedPayments = ({ query }: Queries) =>
+  query<Terms>(sql`
+    update paypal_order set due_at = ${PATIENCE}, awaited_at = null
+    where state = 'approved' and awaited_at <= now() returning *`)
 
 /** For a step of the deal: what the orders become. What PayPal has to do for that follows the commit. */
 export async function turnOrders(context: Context, state: Order['state'], which: Sql): Promise<Order[]> {
   const turned = await context.query<Order>(sql`
-    update paypal_order set state = ${state}, tries = 0, due_at = case when begun is not null then now() end
+    update paypal_order set state = ${state}, tries = 0, awaited_at = null,
+      due_at = case when begun is not null then now() end
     where ${which} returning *`)
   context.afterCommit(settlePayments)
   return turned
@@ -180,17 +197,17 @@ async function moveMoney(services: Services, order: Order, move: typeof giveBack
 
 /**
  * Asks for the money of a deal that is to end. Once PayPal has been asked, the deal ends as soon as the money is
- * back, whoever learns of it: `returns_at` reminds the clock.
+ * back, whoever learns of it: `awaited_at` reminds the clock.
  */
 export async function returnMoney(services: Services, { id, state }: Order): Promise<Journey> {
   const { database } = services
   const [order] = await database.query<Order>(sql`
-    update paypal_order set returns_at = greatest(${PATIENCE}, ${LATER}), tries = tries + 1
+    update paypal_order set awaited_at = greatest(${PATIENCE}, ${LATER}), tries = tries + 1
     where id = ${id} and state = ${state} returning *`)
   if (!order) return 'underWay'
   const journey = await moveMoney(services, order, giveBack)
   if (typeof journey === 'object')
-    await database.query(sql`update paypal_order set returns_at = null, tries = 0 where id = ${id}`)
+    await database.query(sql`update paypal_order set awaited_at = null, tries = 0 where id = ${id}`)
   return journey
 }
 
@@ -224,7 +241,7 @@ async function settle(services: Services, id: string) {
 export async function settlePayments(services: Services) {
   if (!services.settings.payPal) return
   const due = await services.database.query<{ id: string }>(
-    sql`select id from paypal_order where due_at <= now() and returns_at is null
+    sql`select id from paypal_order where due_at <= now() and awaited_at is null
       and (state <> 'paid' or tries < ${MOST_TRIES_TO_PAY_OUT}) order by due_at`,
   )
   for (const { id } of due)

@@ -41,6 +41,8 @@ async function orderOf({ listing }: TestDeal) {
   return order
 }
 
+const chatOf = async ({ buyer, topicId = '' }: TestDeal) => (await buyer.query('topic', { _id: topicId }))[0]
+
 const moneyOf = async (deal: TestDeal) => payPal.moneyOf((await orderOf(deal))?.id ?? '')
 
 test.each<[Stage, StepName[], string]>([
@@ -114,22 +116,19 @@ test('what keeps an account from being paid is told when it is linked, and in th
   })
 })
 
-test.each([
-  ['DECLINED', 'with the buyer'],
-  ['PENDING', 'refunded'],
-])('a payment that PayPal leaves %s makes no deal, and the money is %s', async (status, place) => {
+test('a payment that PayPal declines makes no deal', async () => {
   const deal = await (await newDeal()).reach('payPalOffered')
   onTestFinished(() => void Object.assign(payPal.faults, { captureStatus: 'COMPLETED' }))
-  payPal.faults.captureStatus = status
+  payPal.faults.captureStatus = 'DECLINED'
   await expect(deal.bySeller('sellerAcceptOffer_v2')).rejects.toMatchObject({ code: 20103 })
-  await expect.poll(() => moneyOf(deal)).toBe(place)
+  expect(await moneyOf(deal)).toBe('with the buyer')
 })
 
 async function lookAgain() {
   const { services } = backend
   await services.database.query(sql`
     update paypal_order set due_at = case when due_at is not null then now() end,
-      returns_at = case when returns_at is not null then now() end`)
+      awaited_at = case when awaited_at is not null then now() end`)
   await settlePayments(services)
   await attendToWaitingDeals(services)
 }
@@ -160,7 +159,39 @@ test('a payout that PayPal fails to make at first is told once the seller has th
   }
 })
 
-const chatOf = async ({ buyer, topicId = '' }: TestDeal) => (await buyer.query('topic', { _id: topicId }))[0]
+test.each([
+  ['payPalOffered', 'COMPLETED', { state: 'accepted_with_paypal', sold: true }, 'taken'],
+  ['toBePaid', 'COMPLETED', { state: 'accepted_with_paypal', sold: true }, 'taken'],
+  ['toBePaid', 'DECLINED', { state: 'pay_via_paypal', sold: false }, 'with the buyer'],
+] as const)(
+  'at "%s" a deal waits for the payment that PayPal examines, until it is %s',
+  async (stage, end, chat, place) => {
+    const deal = await (await newDeal()).reach(stage)
+    onTestFinished(() => void Object.assign(payPal.faults, { captureStatus: 'COMPLETED' }))
+    payPal.faults.captureStatus = 'PENDING'
+    const topic_typeless_id = deal.topicId ?? ''
+    const pay = async () => {
+      if (stage === 'payPalOffered') return deal.bySeller('sellerAcceptOffer_v2')
+      const { approve_url } = await deal.buyer.call('tolvane:buyer_retrieve_paypal_order_url', {
+        topic_typeless_id,
+      })
+      await submitPage(approve_url)
+      return deal.byBuyer('buyer_pay_with_paypal')
+    }
+    const examined = { message: expect.stringContaining('PayPal is still examining the payment') }
+    for (let press = 0; press < 2; press++) await expect(pay()).rejects.toMatchObject(examined)
+    await lookAgain()
+    expect(await chatOf(deal)).toMatchObject({ sold: false, has_paypal_order: true })
+    payPal.faults.captureStatus = end
+    await lookAgain()
+    expect(await chatOf(deal)).toMatchObject({ ...chat, has_paypal_order: chat.sold })
+    expect(await moneyOf(deal)).toBe(place)
+    const orders = await backend.services.database.query(
+      sql`select from paypal_order where product_id = ${deal.listing._id}`,
+    )
+    expect(orders).toHaveLength(1)
+  },
+)
 
 test('a deal ends when its money is back, and until then nothing else happens to it', async () => {
   const deal = await (await newDeal()).reach('paid')

@@ -293,10 +293,10 @@ const capture = z.object({
     .optional(),
 })
 
-/** What was taken, or why it was not. Money that PayPal still examines has an id too, and must be given back. */
+/** What was taken, or why it was not. Money that PayPal still examines has an id too, and is taken or given back later. */
 type Taking = { captureId?: string } & (
   | { payment: PayPalOrderStatus['payment']; error?: undefined }
-  | { payment?: undefined; error: { issue: string; description: string } }
+  | { payment?: undefined; error?: { issue: string; description: string } }
 )
 
 const NOTHING_TAKEN = ['DECLINED', 'FAILED']
@@ -310,7 +310,11 @@ export async function take(api: PayPalSettings, it: Order): Promise<Taking> {
   const body = { final_capture: true, payment_instruction: { disbursement_mode, ...feesOf(it) } }
   const path = `/v2/payments/authorizations/${it.authorization_id}/capture`
   try {
-    const taken = await ask(api, path, capture, { id: `take-${it.id}`, body })
+    const first = await ask(api, path, capture, { id: `take-${it.id}`, body })
+    // A repeat gets the first answer, which may no longer be true.
+    const taken =
+      first.status === 'PENDING' ? await ask(api, `/v2/payments/captures/${first.id}`, capture) : first
+    if (taken.status === 'PENDING') return { captureId: taken.id }
     if (taken.status !== 'COMPLETED') {
       const description = 'PayPal has not let the payment through.'
       const captureId = NOTHING_TAKEN.includes(taken.status) ? undefined : taken.id

@@ -30,6 +30,7 @@ interface Circumstances {
   isSmallScreen: boolean
   payPalOffered: boolean
   canRelist: boolean
+  isPaymentExamined: boolean
 }
 
 type Cell = DealButton[] | { waiting: MessageKey }
@@ -78,7 +79,9 @@ function tableFor(now: Circumstances): Record<TopicState, Row> {
     seller_requested_paypal: {
       buyer: [plain('disagree_paypal', 'disagreePayPal'), main('agree_paypal', 'acceptPayPal')],
     },
-    pay_via_paypal: { buyer: [main('checkout', 'checkOut')] },
+    pay_via_paypal: now.isPaymentExamined
+      ? both({ waiting: label('waiting_for_paypal') })
+      : { buyer: [main('checkout', 'checkOut')] },
     accepted_with_paypal: now.isShipping ? { seller: [main('shipped', 'shipped')] } : both(EXCHANGE_PAID),
     buyer_exchanged_with_paypal: { buyer: RATE, seller: CONFIRM_PAID },
     buyer_exchanged_with_paypal_rated: { buyer: WAIT, seller: CONFIRM_PAID },
@@ -113,6 +116,7 @@ function tableFor(now: Circumstances): Record<TopicState, Row> {
 export type DealBarView = Pick<
   ProductAndChat,
   | 'product'
+  | 'topic'
   | 'productOwner'
   | 'derivedTopicState'
   | 'myRole'
@@ -144,6 +148,7 @@ export function dealBarOf(view: DealBarView, isSmallScreen = false): DealBarCont
     isSmallScreen,
     payPalOffered: view.payPalOffered,
     canRelist: permissionsOf(view).canAddItemBackForSale,
+    isPaymentExamined: !!view.topic?.has_paypal_order,
   })
   const cell = (view.derivedTopicState && table[view.derivedTopicState][myRole]) || []
   const info = infoOf(view, myRole, cell, isSmallScreen)

@@ -10,6 +10,7 @@ import { objectionToRating } from './RatingPanel'
 
 const BUYER: DealBarView = {
   product: sampleProduct('bike'),
+  topic: null,
   productOwner: sampleUser('seller'),
   derivedTopicState: 'state_listing',
   myRole: 'buyer',
