@@ -5,6 +5,7 @@ import { sql } from '../database/sql'
 import { createPerson } from '../people/people'
 import { endSessionsOf } from '../people/sessions'
 import { isPlayed } from '../providers'
+import { namedRefusal } from '../refusals'
 import { checkStandInToken } from '../signIn/standInTokens'
 import { askProvider } from '../signIn/tokenChecks'
 import { freeAddress, markAddressVerified, restoreAddress } from './emailAddresses'
@@ -31,7 +32,7 @@ export async function logInWithProvider(
   call: Call<'open'>,
   provider: SocialProvider,
   token: string,
-  countryCode?: string,
+  { country_code: countryCode, email }: { country_code?: string; email?: string },
 ) {
   const { settings, query, records } = call
   const { subject, verifiedEmail } = await (isPlayed(settings, provider)
@@ -44,6 +45,8 @@ export async function logInWithProvider(
   if (known) return logIn(call, known.person_id)
 
   const claimedId = verifiedEmail && (await claimAddress(call, verifiedEmail))
+  // A second account would keep the person from their things, and could not even take the address.
+  if (!claimedId && email && (await freeAddress(call, email))) throw namedRefusal('user duplicated')
   const newcomer = {
     anonymous: false,
     profile: { countryCode, email_verified: !!verifiedEmail },

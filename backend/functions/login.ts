@@ -114,10 +114,11 @@ export const loginFunctions: Family<LoginFunctions> = {
         identity_token: providerToken,
         authorization_code: providerToken,
         country_code: optional(callingCode),
+        email: optional(text(400)),
       }),
     ],
-    run: (call, { type, access_token, identity_token, country_code }) =>
-      logInWithProvider(call, type, identity_token ?? access_token ?? '', country_code),
+    run: (call, { type, access_token, identity_token, ...person }) =>
+      logInWithProvider(call, type, identity_token ?? access_token ?? '', person),
   },
 
   'tolvane:forgot_password': {

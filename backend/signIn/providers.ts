@@ -131,7 +131,9 @@ const idClaims = z.object({
   picture: z.string().optional(),
 })
 
-const appleUser = z.object({ name: z.object({ firstName: z.string(), lastName: z.string() }).partial() })
+const appleUser = z.object({
+  name: z.object({ firstName: z.string(), lastName: z.string() }).partial().optional(),
+})
 
 const facebookProfile = z.object({
   name: z.string().optional(),
@@ -155,10 +157,10 @@ export const PROVIDERS: Record<SocialProvider, Provider> = {
     scope: 'openid email name',
     isOpenId: true,
     postsAnswer: true,
-    signedIn(tokens, { user = '{"name":{}}' }) {
+    signedIn(tokens, { user = '{}' }) {
       const { sub, email } = idClaims.parse(tokens.claims())
       // Apple tells the name once, at the first visit.
-      const { firstName = '', lastName = '' } = appleUser.parse(JSON.parse(user)).name
+      const { firstName = '', lastName = '' } = appleUser.parse(JSON.parse(user)).name ?? {}
       return { token: tokens.id_token ?? '', name: `${firstName} ${lastName}`.trim(), email, user: sub }
     },
   },

@@ -108,6 +108,13 @@ test.each(SOCIAL_PROVIDERS)('who signs in with %s comes back with a token that l
   expect(login).toMatchObject({ is_new_user: true, tolvane_user: { [`${type}_verified`]: true } })
 })
 
+test('who keeps their name from Apple comes back with a token all the same', async () => {
+  const browser = new Browser()
+  const visit = await browser.visitProvider('apple')
+  Object.assign(visit.form ?? {}, { user: '{"email":"ada@example.org"}' })
+  expect(await browser.comeBack(visit)).toHaveProperty('token')
+})
+
 test.each(SOCIAL_PROVIDERS)('a return from %s counts in the browser that began, and once', async (type) => {
   const browser = new Browser()
   const visit = await browser.visitProvider(type)

@@ -75,13 +75,17 @@ export interface AccountFunctions {
     profile_pic_asset_name?: string
   }) => LoginReply
   'tolvane:login_with_email': (request: { email: string; password: string }) => LoginReply
-  /** Google's identity token comes as `access_token`. */
+  /**
+   * Google's identity token comes as `access_token`. Whose unproved `email` belongs to another account has to log in
+   * there: "user duplicated".
+   */
   'tolvane:login_with_social': (request: {
     type: SocialProvider
     access_token?: string
     identity_token?: string
     authorization_code?: string
     country_code?: string
+    email?: string
   }) => LoginReply
   'tolvane:forgot_password': (request: { email: string }) => NoReply
   'tolvane:resend_verification_email': () => NoReply

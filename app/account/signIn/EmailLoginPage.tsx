@@ -34,6 +34,13 @@ const connector = connectTo(null, {
 })
 type Props = ConnectedProps<typeof connector> & ScreenProps<'EmailLoginPage'>
 
+declare module '../../navigation/routes' {
+  interface RouteParams {
+    /** An address that belongs to an account already opens its login. */
+    EmailLoginPage: { takenEmail?: string }
+  }
+}
+
 const TABS = ['signup', 'login'] as const
 type Tab = (typeof TABS)[number]
 
@@ -57,10 +64,10 @@ function alertFor(tab: Tab, failure: unknown): AlertText {
 /** Sign-up and login with an e-mail address and a password, a tab for each. */
 class EmailLogin extends Component<Props, State> {
   override state: State = {
-    tab: 'signup',
+    tab: this.props.takenEmail ? 'login' : 'signup',
     forms: {
       signup: { email: '', password: '', fullName: '', profilePic: undefined },
-      login: { email: '', password: '' },
+      login: { email: this.props.takenEmail ?? '', password: '' },
     },
     isLoading: false,
   }

@@ -138,13 +138,14 @@ test.each([
 })
 
 test.each([
-  ['a reserved name', async () => ({ name: 'Tolvane Support' })],
-  ['an address that is taken', async () => ({ name: 'Ada Lovelace', email: (await emailPerson()).email })],
-])('a new account whose provider gives %s goes on to the create-profile page', async (_, given) => {
-  const form = await given()
+  ['a reserved name goes on to its profile', undefined, PAGE_NAMES.CREATE_PROFILE_PAGE],
+  ['the address of an account goes on to its login', emailPerson, PAGE_NAMES.EMAIL_LOGIN_PAGE],
+])('a newcomer whose provider gives %s', async (_, makeOwner, routeName) => {
+  const email = (await makeOwner?.())?.email ?? ''
+  const form = { name: 'Tolvane Support', email }
   const { dispatch, getState } = await stoppedAtGate({ visit: (url) => standInReturn(url, form) })
-  await dispatch(loginWithGoogle())
-  expect(getCurrentRoute(getState()).routeName).toBe(PAGE_NAMES.CREATE_PROFILE_PAGE)
+  await dispatch(loginWithFacebook())
+  expect(getCurrentRoute(getState())).toMatchObject({ routeName, params: email ? { takenEmail: email } : {} })
   expect(getState().authPendingAction.pendingActions).toHaveLength(1)
 })
 

@@ -4,9 +4,11 @@ import { ignore } from '../../../device/core/settling'
 import { AppleSignIn, FacebookModule, GoogleSignInModule } from '../../../device/outside/signIn'
 import { deviceInfo } from '../../../device/phone/platform'
 import { loginWithSocial } from '../../data/functions/accountFunctions'
+import { errorMessageOf } from '../../data/road/requestFailure'
 import { presentModal } from '../../navigation/navigationAction'
 import { type AsyncThunk, asyncAction } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
+import { alertAction } from '../../store/alerts/alertAction'
 import { eventBus } from '../../store/eventBus'
 import { ACTION_USER_LOGIN } from '../../store/eventNames'
 import { tagEvent, tagScreen } from '../../store/tracking/trackEventAction'
@@ -70,7 +72,7 @@ const PROVIDERS: Record<SocialProvider, Provider> = {
 }
 
 export const loginWithSocialToken =
-  (request: ProviderTokens & { type: SocialProvider }): AsyncThunk<LoginResult> =>
+  (request: ProviderTokens & { type: SocialProvider; email?: string }): AsyncThunk<LoginResult> =>
   async (dispatch) => {
     const { countryCode } = await getSimCountry()
     const loggingIn = dispatch(loginWithSocial({ ...request, countryCode })).then((reply) =>
@@ -101,7 +103,16 @@ const enterThrough =
   (type: SocialProvider): AsyncThunk =>
   async (dispatch) => {
     const { tokens, profile } = await PROVIDERS[type].signIn()
-    const { isNewUser } = await dispatch(loginWithSocialToken({ type, ...tokens }))
+    const email = profile.email || undefined
+    const login = await dispatch(loginWithSocialToken({ type, ...tokens, email })).catch((failure) => {
+      if (errorMessageOf(failure) !== 'user duplicated') throw failure
+      return undefined
+    })
+    if (!login) {
+      dispatch(presentModal(PAGE_NAMES.EMAIL_LOGIN_PAGE, { takenEmail: email }))
+      return dispatch(alertAction.ok({ mfKeyTitle: 'page.email_login.dialog.sign_up_user_duplicated' }))
+    }
+    const { isNewUser } = login
     if (isNewUser) return dispatch(signUpThrough(type, profile))
     dispatch(tagEvent(PROVIDERS[type].loginEvent))
     dispatch(tagLoggedIn(type))
