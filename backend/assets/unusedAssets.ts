@@ -1,10 +1,10 @@
-import { readdir, rm } from 'node:fs/promises'
-import { join } from 'node:path'
+import { rm } from 'node:fs/promises'
 import { isFirstIn } from '../api/allowances'
 import type { Services } from '../context'
 import type { Queries } from '../database/database'
 import { identifier, sql } from '../database/sql'
-import { assetPath, resizedFolder, UNUSED_LIFE } from './assets'
+import { assetPath, UNUSED_LIFE } from './assets'
+import { removeCopies, withheldPath } from './withheldAssets'
 
 /** An upload waits at least so long for the record that will show it. */
 const YOUNG = '1 day'
@@ -72,10 +72,9 @@ export async function removeUnusedAssets({ database, settings }: Services) {
   const unused = await database.query<{ name: string }>(
     sql`select name from asset where unused_since < now() - ${REMOVED_AFTER}::text::interval`,
   )
-  const sizes = await readdir(resizedFolder(settings)).catch(() => [])
   for (const { name } of unused) {
-    const copies = sizes.map((size) => join(resizedFolder(settings), size, `${name}.webp`))
-    for (const file of [assetPath(settings, name), ...copies]) await rm(file, { force: true })
+    for (const path of [assetPath, withheldPath]) await rm(path(settings, name), { force: true })
+    await removeCopies(settings, name)
     await database.query(sql`delete from asset where name = ${name}`)
   }
 }

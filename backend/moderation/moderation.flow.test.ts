@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { makeRecord } from '../../contract/records'
-import { NO_ID, reference } from '../../contract/values'
+import { asset, NO_ID, reference } from '../../contract/values'
 import { emailPerson, logInByEmail, ownAddress, PASSWORD, standInReturn } from '../../testing/accounts'
 import { inboxOf, messagesOf, outgoing, writingAbout } from '../../testing/chats'
 import { foundedGroup } from '../../testing/groups'
@@ -63,6 +63,39 @@ test('a listing that is closed is gone for others, its owner cannot put it back,
 
   await commands.close(backend.services, short_url, true)
   expect(await standing()).toEqual([1, 'state_listing'])
+})
+
+test('what is closed shows neither its words nor its pictures, but for those that a copy shows too', async () => {
+  const [owner, reader] = [await personOn(backend), await personOn(backend)]
+  const listing = await listingOn(backend, owner, { description: 'Stolen' })
+  const copy = await listingOn(backend, owner)
+  const names = await Promise.all([1, 2].map(async () => (await uploadPhoto(owner)).image_asset_name))
+  const images = names.map((name) => asset({ name, contentType: 'image/jpeg', url: '' }))
+  await backend.services.transaction(({ records }) =>
+    records.insertMany(
+      'productImage',
+      [listing, copy].flatMap(({ _id }, index) =>
+        images.slice(index).map((image, order) => ({
+          fields: { product: reference('product', _id), order, image, width: 8, height: 6 },
+        })),
+      ),
+    ),
+  )
+  const seen = async () => {
+    const [product] = await reader.query('product', { _id: listing._id })
+    const pictures = names.flatMap((name) => [`files/${name}`, `cs420/s50x50/files/${name}`])
+    const statuses = pictures.map(async (path) => (await fetch(linkTo(path))).status)
+    return [product?.name, product?.description, ...(await Promise.all(statuses))]
+  }
+  const atFirst = await seen()
+  expect(atFirst).toEqual(['Garden bench', 'Stolen', 200, 200, 200, 200])
+
+  await commands.close(backend.services, linkTo(`open/${listing.id}`))
+  await backend.services.backgroundDone()
+  expect(await seen()).toEqual(['', '', 404, 404, 200, 200])
+  await commands.close(backend.services, linkTo(`open/${listing.id}`), true)
+  await backend.services.backgroundDone()
+  expect(await seen()).toEqual(atFirst)
 })
 
 test('a group that is closed takes no words and no newcomers, and an offer of help cannot be made anew', async () => {
@@ -162,6 +195,8 @@ test('support logs in, finds a report with its link, and answers it', async () =
   )
 
   const email = ownAddress()
+  const squatter = { email, full_name: 'Robin', password: PASSWORD }
+  await stranger(reporter.origin).call('tolvane:signup_with_email', squatter)
   const [password = ''] = /\S+$/m.exec(await commands.support(backend.services, email)) ?? []
   const logIn = async () =>
     new Person(await logInByEmail(email, password, stranger(reporter.origin)), reporter.origin)

@@ -25,7 +25,10 @@ export async function openSupport({ transaction }: Services, given: string): Pro
   const hash = await hashPassword(password)
   await transaction(async (context) => {
     await shutOut(context)
-    if (await freeAddress(context, address)) throw new Error('This address belongs to another account.')
+    const owner = await freeAddress(context, address)
+    if (owner?.isVerified) throw new Error('This address belongs to another account.')
+    // Anybody can sign up under an address that is not theirs.
+    if (owner) await setAddress(context, owner.personId, '')
     await setAddress(context, SUPPORT_ID, address)
     await setPassword(context, SUPPORT_ID, hash)
   })

@@ -36,6 +36,9 @@ const HIDDEN_SHOP = {
   profileCoverPic: undefined,
 }
 
+/** Support has taken it down. The app puts its own words in their place. */
+const CLOSED_LISTING = { name: '', description: '', specific_data: null }
+
 /** Each of the three may name a single house. */
 const NO_ADDRESS = { street: undefined, location: undefined, postal_code: undefined }
 
@@ -78,7 +81,7 @@ const VIEWS: { [Type in RecordType]?: View<Type> } = {
       return Object.assign(product, { interest_unchat_count: viewer.unchattedInterest.get(stored._id) ?? 0 })
     const blur = product.$record_type === 'mutual_aid' ? PERSON_BLUR_METRES : LISTING_BLUR_METRES
     const parts = product.grg_addr_components
-    return Object.assign(product, {
+    return Object.assign(product, product.is_shutdown && CLOSED_LISTING, {
       // Whoever has just written or offered.
       updatedBy: undefined,
       geo: product.display_geo ?? (product.geo && blurred(product.geo, blur)),
