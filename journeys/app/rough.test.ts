@@ -1,7 +1,8 @@
 import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { goOffline, goOnline } from '../../testing/network'
-import { confirmAlert, openLoginDialog } from '../people/signInSteps'
+import { expectButtons, openStall } from '../deals/dealSteps'
+import { confirmAlert, field, openLoginDialog } from '../people/signInSteps'
 import { button, heading, openPhone, passSplash, see, seeDialog, tab } from '../phone/phone'
 
 async function middleOf(control: Locator) {
@@ -38,6 +39,16 @@ test.each([60, 200])('what a double tap opens stays open, with the halves %i ms 
     await page.keyboard.press('Escape')
     await page.getByRole('dialog').waitFor({ state: 'detached' })
   }
+})
+
+test('a slow double tap on “Offer” does not choose on the sheet that follows', async () => {
+  const page = await (await openStall()).visitor('Bea')
+  await button(page, /offer another price$/).tap()
+  await field(page, 'Your offer').fill('30')
+  await page.getByRole('radio', { name: 'Exchange in person' }).tap()
+  await doubleTap((await seeDialog(page)).getByRole('button', { name: 'Offer', exact: true }), 420)
+  await button(page, 'Cash').tap()
+  await expectButtons(page, 'Offered £30')
 })
 
 async function drag(page: Page, from: { x: number; y: number }, by: number) {
