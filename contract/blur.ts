@@ -1,4 +1,4 @@
-import { type GeoPoint, geoPoint } from './values'
+import { type AnyPoint, type GeoPoint, geoPoint, type LatLng, toLatLng } from './values'
 
 export const METRES_PER_DEGREE = 111_320
 
@@ -31,3 +31,11 @@ function middleOfCell({ latitude, longitude }: GeoPoint, metres: number): GeoPoi
 /** A wider blur starts from that of listings: where the cells of both overlap would be nearer than either. */
 export const blurred = (point: GeoPoint, metres: number): GeoPoint =>
   middleOfCell(middleOfCell(point, LISTING_BLUR_METRES), metres)
+
+/**
+ * How far a buyer has to go, as both sides are told it: between this place of the buyer and the listing's shown one.
+ * Nothing is told to be nearer than such places are rough.
+ */
+export const placeOfBuyer = (point: AnyPoint): LatLng =>
+  toLatLng(blurred(geoPoint(point), LISTING_BLUR_METRES))
+export const wayOfBuyer = (metres: number) => Math.max(LISTING_BLUR_METRES, Math.round(metres / 100) * 100)

@@ -1,9 +1,9 @@
 import { randomUUID } from 'node:crypto'
-import { blurred, PERSON_BLUR_METRES } from '../../contract/blur'
+import { placeOfBuyer, wayOfBuyer } from '../../contract/blur'
 import type { Message } from '../../contract/deals/chatRecords'
 import { isSystemMessage, type MessageType } from '../../contract/deals/messageTypes'
 import type { RecordOf } from '../../contract/records'
-import { geoPoint, reference, toLatLng, typeless } from '../../contract/values'
+import { reference, toLatLng, typeless } from '../../contract/values'
 import type { SenderGeo } from '../../contract/wire/arguments'
 import { type Broadcast, broadcast } from '../channels/broadcast'
 import type { Context } from '../context'
@@ -177,7 +177,7 @@ async function noteInTopic(context: Context, topic: Topic, messages: readonly St
     owner_message_count: (topic.owner_message_count ?? 0) + fromOwner.length,
     buyer_message_count: (topic.buyer_message_count ?? 0) + fromBuyer.length,
     sent_normal_message: topic.sent_normal_message || fromBuyer.some(({ type }) => type === 'normal'),
-    ...(await placeOfBuyer(context, topic, fromBuyer.at(-1))),
+    ...(await whereaboutsOfBuyer(context, topic, fromBuyer.at(-1))),
   }
 }
 
@@ -194,16 +194,16 @@ async function countOneMoreBuyer({ records }: Context, topic: Topic) {
  * Kept from the first message that tells a place, at the latest from the first with a device's own: the owner can
  * move the listing, and several distances together give away the place.
  */
-async function placeOfBuyer({ records }: Context, topic: Topic, message: Stored | undefined) {
+async function whereaboutsOfBuyer({ records }: Context, topic: Topic, message: Stored | undefined) {
   const isKnown = topic.buyer_distance !== undefined
   if (!message?.sender_geo || (isKnown && (topic.buyer_shared_location || !message.sender_shared_location)))
     return undefined
   const [listing] = await records.getMany('product', [topic.product.id])
-  const place = toLatLng(blurred(geoPoint(message.sender_geo), PERSON_BLUR_METRES))
-  const metres = listing?.geo && metresBetween(place, toLatLng(listing.geo))
+  const shown = listing?.display_geo ?? listing?.geo
+  const place = placeOfBuyer(message.sender_geo)
   return {
     buyer_shared_location: message.sender_shared_location === true,
-    buyer_distance: metres && Math.round(metres / 100) * 100,
+    buyer_distance: shown && wayOfBuyer(metresBetween(place, toLatLng(shown))),
   }
 }
 

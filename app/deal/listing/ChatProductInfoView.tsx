@@ -92,18 +92,19 @@ const connector = connectTo((state, { productTypedId, topicTypedId }: OwnProps) 
 
 type Props = OwnProps & ConnectedProps<typeof connector>
 
-function Facts({ product, topic, lastKnownGeolocation, distanceUnit }: Props) {
+function Facts({ product, topic, me, lastKnownGeolocation, distanceUnit }: Props) {
   if (!product) return null
   const price = { price: product.price, currencyCode: product.currency, withComma: true }
+  const isMine = product.owner.id === me
+  const distance = isMine ? null : distanceText(lastKnownGeolocation, product, distanceUnit)
   return (
     <View style={styles.facts}>
-      <Walker />
-      <MFText
-        {...FITTING}
-        numberOfLines={1}
-        preformatted={distanceText(lastKnownGeolocation, product, distanceUnit) ?? ''}
-        style={styles.distance}
-      />
+      {distance && (
+        <>
+          <Walker />
+          <MFText {...FITTING} numberOfLines={1} preformatted={distance} style={styles.distance} />
+        </>
+      )}
       {!isProductJob(product) && !topic?.sold && (
         <MFText {...FITTING} preformatted={formatPriceWithLocalizationAware(price)} style={styles.price} />
       )}

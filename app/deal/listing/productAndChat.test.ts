@@ -1,4 +1,5 @@
 import { beforeEach, expect, test } from 'vitest'
+import { placeOfBuyer } from '../../../contract/blur'
 import { CATEGORY_IDS, STATUS_SOLD } from '../../../contract/listings/listingRecords'
 import { makeRecord, type RecordOf } from '../../../contract/records'
 import { geoPoint, reference, type TypedId } from '../../../contract/values'
@@ -105,13 +106,16 @@ test('an offer must be worth a coin', () => {
 })
 
 test.each([
+  [50, 'km', '4 mins walk from you'],
   [2400, 'km', '29 mins walk from you'],
-  [2610, 'km', '2.7 km from you'],
+  [2610, 'km', '2.6 km from you'],
   [2610, 'mi', '1.7 miles from you'],
 ] as const)('%i metres in %s', (metres, unit, text) => {
+  const here = { lat: 0, lng: 0 }
+  const { lat, lng } = placeOfBuyer(here)
   const listing = {
     geo: geoPoint({ lat: 1, lng: 0 }),
-    display_geo: geoPoint({ lat: metres / 111_195, lng: 0 }),
+    display_geo: geoPoint({ lat: lat + metres / 111_195, lng }),
   }
-  expect(distanceText({ lat: 0, lng: 0 }, listing, unit)).toBe(text)
+  expect(distanceText(here, listing, unit)).toBe(text)
 })

@@ -5,9 +5,10 @@ import {
   isProductSold,
   isSellerExchanged,
 } from '../../data/records/productStatus'
+import { wayText } from '../../deal/listing/distanceText'
+import { calculateDistanceInMeter } from '../../i18n/distance'
 import { formatPriceWithLocalizationAware } from '../../i18n/numbers'
 import { translate } from '../../i18n/translate'
-import { formatDisplayWalkingTime } from '../../i18n/walkingTime'
 import { getCanBoostNow, getRunningPromotion } from '../../promotion/productPromotion'
 import { getLastKnownGeolocation } from '../../store/appLevel/geolocation'
 import type { RootState } from '../../store/currentStore'
@@ -43,6 +44,8 @@ export interface ProductCellRecord {
   fromMutualAid: boolean
 }
 
+const SHORTLY = { min: 'unit.minute', mi: 'unit.mile', km: 'unit.kilometre' } as const
+
 const smallCopy = (url: string | undefined, size: PictureSize) =>
   url ? convertUrlForImageOptimization(url, size) : undefined
 
@@ -61,7 +64,7 @@ export function makeProductCellRecord(
   const isSold = isProductSold(product)
   const isBoosting = getRunningPromotion(state, productTypedId) !== null
   const hidesChats = isMyProduct || isJob || !product.price || isSold || owner?.is_snoozed
-  const walk = { from: getLastKnownGeolocation(state), to: product.geo, mfKey: 'unit.minute' } as const
+  const metresAway = calculateDistanceInMeter(getLastKnownGeolocation(state), product.geo)
   return {
     name: product.name,
     formattedPriceString: formatPriceWithLocalizationAware({
@@ -76,7 +79,7 @@ export function makeProductCellRecord(
     hideLike: fromMutualAid,
     hideShare: !fromMutualAid,
     hideWalkingTime: !fromMutualAid,
-    formattedWalkingTime: formatDisplayWalkingTime(walk) ?? undefined,
+    formattedWalkingTime: wayText(metresAway, state.app.distanceUnit, SHORTLY) ?? undefined,
     isBoosting,
     shouldShowBoostButton: !shouldHideBoostButton && (isBoosting || getCanBoostNow(state, productTypedId)),
     promoteText: translate('view.productlist.cell.boosted'),

@@ -57,6 +57,8 @@ export const vocabulary = {
   'unit.SECOND': '{T, plural, =1 {SECOND} other {SECONDS}}',
   'unit.day': '{DAY, plural, =1 {day} other {days}}',
   'unit.follower': '{NUM, plural, =1 {Follower} other {Followers}}',
+  'unit.kilometre': '{FORMATTED_DISTANCE} km',
+  'unit.mile': '{FORMATTED_DISTANCE} {DISTANCE, plural, =1 {mile} other {miles}}',
   'unit.minute': '{MINUTES_OF_WALK, plural, =1 {1 min} other {{FORMATTED_MINUTES_OF_WALK} mins}}',
   'verb.add': 'Add',
   'verb.allow': 'Allow',

@@ -129,7 +129,7 @@ test.each([
 })
 
 test.each([
-  [{ buyer_shared_location: true, buyer_distance: 0 }, /\b1 min/],
+  [{ buyer_shared_location: true, buyer_distance: 0 }, /\b4 min/],
   [{ buyer_shared_location: true, buyer_distance: 2500 }, /30 min/],
   [{ buyer_shared_location: true, buyer_distance: 2600 }, /2\.6 km/],
   [{ buyer_shared_location: false, buyer_distance: 2600 }, /^\D+$/],

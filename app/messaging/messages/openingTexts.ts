@@ -1,11 +1,9 @@
+import { wayOfBuyer } from '../../../contract/blur'
 import type { Topic } from '../../../contract/deals/chatRecords'
-import { METRES_PER_MILE } from '../../i18n/messageRuntime'
-import { formatNumber } from '../../i18n/numbers'
+import { wayText } from '../../deal/listing/distanceText'
 import { type MessageArgs, translate } from '../../i18n/translate'
-import { formatDisplayWalkingTime, formatDistanceToHumanWalkingTime } from '../../i18n/walkingTime'
 import { firstNameOf } from '../../people/names'
 import type { DistanceUnit } from '../../store/appLevel/app'
-import { PRODUCT_DETAIL_MAX_WALKING_TIME_TO_SHOW } from '../../store/vocabulary/limits'
 import type { Parties } from './parties'
 
 const HINTS = {
@@ -17,6 +15,12 @@ const HINTS = {
   buyer: ['chat_with_someone_to_find_out_more', 'make_your_transaction_secure_by_tapping_make_offer'],
   sellersHelper: ['help_seller_sell_to_buyer', 'chip_in_with_answers', 'help_coordinate_the_exchange'],
   otherHelper: ['help_someone', 'chip_in_with_questions', 'help_coordinate_the_exchange'],
+} as const
+
+const FROM_ITEM = {
+  min: 'page.chat.injected_message.buyer_distance.min',
+  mi: 'page.chat.injected_message.buyer_distance.mi',
+  km: 'page.chat.injected_message.buyer_distance.km',
 } as const
 
 const hints = (reader: keyof typeof HINTS, args: MessageArgs) =>
@@ -51,18 +55,6 @@ export function buyerLocationText(
   if (!mfArgs.BUYER_FIRST_NAME) return null
   if (isShared === false) return translate('page.chat.injected_message.buyer_not_shared_location', mfArgs)
   if (typeof metres !== 'number') return null
-  if (formatDistanceToHumanWalkingTime(metres) <= PRODUCT_DETAIL_MAX_WALKING_TIME_TO_SHOW)
-    // The distance comes rounded, and nobody is no minutes away.
-    return formatDisplayWalkingTime({
-      distance: Math.max(metres, 1),
-      mfKey: 'page.chat.injected_message.buyer_distance.min',
-      mfArgs,
-    })
-  const DISTANCE = metres / (unit === 'km' ? 1000 : METRES_PER_MILE)
-  const FORMATTED_DISTANCE = formatNumber({ number: DISTANCE, digits: 1, ceiling: true })
-  return translate(`page.chat.injected_message.buyer_distance.${unit}`, {
-    ...mfArgs,
-    DISTANCE,
-    FORMATTED_DISTANCE,
-  })
+  // What an earlier version noted may be less.
+  return wayText(wayOfBuyer(metres), unit, FROM_ITEM, mfArgs)
 }

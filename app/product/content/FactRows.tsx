@@ -188,8 +188,9 @@ class Facts extends PureComponent<DetailProps & ConnectedProps<typeof connector>
   }
 
   private renderDistance() {
-    const { product, locationPermissionGranted, lastKnownGeolocation, distanceUnit } = this.props
-    const distance = locationPermissionGranted && distanceText(lastKnownGeolocation, product, distanceUnit)
+    const { product, isMyProduct, locationPermissionGranted, lastKnownGeolocation, distanceUnit } = this.props
+    const isKnown = locationPermissionGranted && !isMyProduct
+    const distance = isKnown && distanceText(lastKnownGeolocation, product, distanceUnit)
     if (!distance) return null
     return (
       <ShortFact icon={iconDistance} isYielding={this.tellsOfChats}>
