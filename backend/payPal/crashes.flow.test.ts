@@ -1,0 +1,32 @@
+import { expect, onTestFinished, test } from 'vitest'
+import { dealThroughCrashes } from '../../testing/crashes'
+import { openPayPal } from '../../testing/payPalDouble'
+import type { Order } from './orderRows'
+
+/** Where the money of an order must be, by what its deal has made of it. */
+const MONEY_OF: Record<Order['state'], string[]> = {
+  created: ['with the buyer'],
+  approved: ['reserved'],
+  held: ['taken'],
+  paid: ['taken and paid out'],
+  refunded: ['refunded'],
+  // A payment whose deal did not come about was taken too, and went back.
+  void: ['with the buyer', 'refunded'],
+}
+
+const inPence = (amounts: (string | undefined)[]) =>
+  amounts.reduce((sum, amount) => sum + Math.round(Number(amount ?? 0) * 100), 0)
+
+test('a back end that is killed right when PayPal has taken money has all of it where the deals say', async () => {
+  const payPal = await openPayPal()
+  onTestFinished(() => void payPal.close())
+  const { orders, chats } = await dealThroughCrashes(payPal, { lostAnswers: 0.1 })
+
+  expect(orders.filter(({ begun }) => begun === 'taking').length).toBeGreaterThan(1)
+  for (const { id, state } of orders.filter(({ payee }) => payee))
+    expect(MONEY_OF[state], `${id} is ${state}`).toContain(payPal.moneyOf(id))
+  const kept = [...payPal.orders.values()].filter(({ place }) => place === 'taken')
+  expect(inPence(kept.map(({ amount }) => amount.value))).toBe(
+    inPence(chats.map((chat) => chat.paypal_order_status?.payment.total.value)),
+  )
+}, 1_800_000)
