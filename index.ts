@@ -6,6 +6,7 @@ import { connectDevice } from './app/shell/start/connectDevice'
 import { startUp } from './app/shell/start/startUp'
 import { crashReporter } from './app/store/tracking/crashReporter'
 import { supportMouseAndKeys } from './device/input/mouseAndKeys'
+import { RenderErrors } from './device/reports/RenderErrors'
 import { loadFonts } from './device/screen/fonts'
 import { setDeadline } from './device/screen/interactions'
 
@@ -18,4 +19,4 @@ void startUp(store)
 loadFonts()
 supportMouseAndKeys()
 
-registerRootComponent(() => createElement(Roots, { store }))
+registerRootComponent(() => createElement(RenderErrors, null, createElement(Roots, { store })))

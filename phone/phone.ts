@@ -96,6 +96,8 @@ export class Phone {
     for (const end = Date.now() + PATIENCE_MS; Date.now() < end; await sleep(50)) {
       const found = check()
       if (found) return found
+      const end = this.complaints.find((complaint) => complaint.startsWith('crash'))
+      if (end) throw new Error(`Waited for ${what}, but the app has ended: ${end}`)
     }
     throw new Error(`Waited in vain for ${what}. On the screen: ${this.texts.join(' | ')}`)
   }

@@ -107,6 +107,7 @@ export function doubleOfSignals() {
       onBack = onPress
     },
     watchUnhandledErrors() {},
+    failWith() {},
   }
   const controls = {
     appState: control('appState'),

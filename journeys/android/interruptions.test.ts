@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { geoPoint } from '../../contract/values'
-import { records } from '../../testing/backstage'
+import { records, runSql } from '../../testing/backstage'
 import { begunChat } from '../../testing/chats'
 import { ownPlace, registeredPerson } from '../../testing/people'
 import { openAndroid, takesNotifications } from './androidPhone'
@@ -68,4 +68,20 @@ test('a camera that was refused for good is found again in the settings', async 
   phone.native.takeOut()
   await phone.press('Take a photo')
   await phone.see('Next')
+})
+
+test('an error that ends the app is reported at the next start', async () => {
+  const person = await registeredPerson()
+  const phone = await openAndroid({ as: person })
+  await phone.see('Recently Added')
+  phone.openRoute('ImageGalleryPage', { pictures: null })
+  const hasEnded = () => phone.complaints.some((complaint) => complaint.startsWith('crash: TypeError'))
+  await phone.until(hasEnded, 'the end of the app')
+  phone.complaints.splice(0)
+
+  const reports = () => runSql<{ content: unknown }>`
+    select content from report where person_id = ${person.id} and kind = 'crash'`
+  expect(await reports()).toEqual([])
+  await openAndroid(phone.setup)
+  await expect.poll(reports).toMatchObject([{ content: { exception: { values: [{ type: 'TypeError' }] } } }])
 })

@@ -56,6 +56,12 @@ export function machineFor(setup: Setup, { complain, log }: Complaints): { machi
     setup,
     complain,
     log,
+    end() {
+      isOff = true
+      for (const timer of timers) clearTimeout(timer)
+      for (const socket of sockets) socket.terminate()
+      process.off('unhandledRejection', onRejection)
+    },
     now: () => performance.now() - began,
     startTimer(work, ms, repeats) {
       if (isOff) return 0
@@ -89,13 +95,5 @@ export function machineFor(setup: Setup, { complain, log }: Complaints): { machi
     pictureSize: whileOn(pictureSize),
   }
 
-  return {
-    machine,
-    stop() {
-      isOff = true
-      for (const timer of timers) clearTimeout(timer)
-      for (const socket of sockets) socket.terminate()
-      process.off('unhandledRejection', onRejection)
-    },
-  }
+  return { machine, stop: machine.end }
 }

@@ -23,9 +23,11 @@ export const scope = globalThis as unknown as Record<string, unknown> & {
   RN$AppRegistry: { runApplication(name: string, parameters: object, displayMode: number): void }
 }
 
+const textOf = (error: unknown) => String((error as Error)?.stack ?? error)
+
 function fail(error: unknown) {
   if (scope.ErrorUtils) scope.ErrorUtils.reportFatalError(error)
-  else complain('crash', String((error as Error)?.stack ?? error))
+  else complain('crash', textOf(error))
 }
 
 /** Runs the app's code as the native side does: an error that it does not catch ends the app. */
@@ -64,7 +66,7 @@ export function installEngine() {
   const frame = (work: (now: number) => void) => later(() => work(machine.now()), 16)
   let onUnhandled: ((id: number, error: unknown) => void) | undefined
   machine.onRejection((error) => {
-    complain('unhandled promise', String((error as Error)?.stack ?? error))
+    complain('unhandled promise', textOf(error))
     onUnhandled?.(0, error)
   })
 
@@ -90,6 +92,14 @@ export function installEngine() {
     requestAnimationFrame: frame,
     cancelAnimationFrame: machine.stopTimer,
     RN$Bridgeless: true,
+    // As in a release: a development build would go on under its own report.
+    RN$handleException(error: unknown, isFatal: boolean) {
+      if (isFatal) {
+        complain('crash', textOf(error))
+        machine.end()
+      }
+      return isFatal
+    },
     RN$registerCallableModule(name: keyof CallableModules, make: CallableModules['RCTDeviceEventEmitter']) {
       modules = { ...modules, [name]: make }
     },

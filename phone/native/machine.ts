@@ -86,6 +86,8 @@ export interface Machine {
   /** Tells of something that would go wrong on a phone. */
   complain(kind: string, text: string): void
   log(text: string, level: number): void
+  /** Ends the app. */
+  end(): void
   now(): number
   /** Calls `work` after a while, again and again if it repeats. */
   startTimer(work: () => void, ms: number, repeats: boolean): number

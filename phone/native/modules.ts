@@ -1,7 +1,7 @@
 import { DEVELOPMENT_SERVER } from '../developmentServer'
 import { animatedModule } from './animations'
 import { guarded, later, scope } from './engine'
-import { complain, machine, setup } from './machine'
+import { machine, setup } from './machine'
 import { networkModules } from './network'
 import { changeAppState, outside } from './person'
 import { renderer } from './renderer'
@@ -84,10 +84,6 @@ const modules: Record<string, object> = {
     invokeDefaultBackPressHandler() {
       outside.hasLeft = true
     },
-  },
-  ExceptionsManager: {
-    reportException: ({ message, isFatal }: { message: string; isFatal: boolean }) =>
-      complain(isFatal ? 'crash' : 'error', message),
   },
   DialogManagerAndroid: {
     ...constants({ buttonClicked: 'buttonClicked', dismissed: 'dismissed', ...BUTTONS }),

@@ -39,6 +39,7 @@ export const crashReporter = {
   /** Called once at the start. Until it has finished, captures reach the log only. */
   async install(): Promise<void> {
     if (appConfig.disableCrashReports) return
+    crashClient.install()
     const [app_version, app_build_number, device_model, device_system_version] = await Promise.all([
       deviceInformation.getAppVersion(),
       deviceInformation.getBuildNumber(),
@@ -46,7 +47,6 @@ export const crashReporter = {
       deviceInformation.getSystemVersion(),
     ])
     crashClient.configure(appConfig.getSentryEndPoint)
-    crashClient.install()
     crashClient.setContext({ app_version, app_build_number, device_model, device_system_version })
     try {
       crashClient.setContext({ app_versions_history: await storage.getAppVersionsHistory() })

@@ -16,7 +16,9 @@ export interface Signals {
   dismissKeyboard(): void
   /** `onPress` answers whether it consumed the press. */
   watchBackButton(onPress: () => boolean): void
-  watchUnhandledErrors(onError: (error: unknown) => void): void
+  watchUnhandledErrors(onError: (error: unknown, endsApp: boolean) => void): void
+  /** For an error that was caught only to be told of. */
+  failWith(error: unknown): void
 }
 
 export const signals: Signals

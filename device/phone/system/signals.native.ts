@@ -46,14 +46,15 @@ export const signals: Signals = {
   watchUnhandledErrors(onError) {
     const usualHandler = ErrorUtils.getGlobalHandler()
     ErrorUtils.setGlobalHandler((error, isFatal) => {
-      onError(error)
+      onError(error, isFatal ?? false)
       usualHandler(error, isFatal)
     })
     // Development builds use the one tracker there is for their own warnings.
     if (__DEV__) return
     HermesInternal?.enablePromiseRejectionTracker?.({
       allRejections: true,
-      onUnhandled: (_id, error) => onError(error),
+      onUnhandled: (_id, error) => onError(error, false),
     })
   },
+  failWith: (error) => ErrorUtils.getGlobalHandler()(error, true),
 }

@@ -91,7 +91,8 @@ export const signals: Signals = {
     })
   },
   watchUnhandledErrors(onError) {
-    addEventListener('error', (event) => onError(event.error ?? event.message))
-    addEventListener('unhandledrejection', (event) => onError(event.reason))
+    addEventListener('error', (event) => onError(event.error ?? event.message, false))
+    addEventListener('unhandledrejection', (event) => onError(event.reason, false))
   },
+  failWith: (error) => reportError(error),
 }

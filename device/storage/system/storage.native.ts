@@ -1,4 +1,5 @@
 import AsyncStorage from '@react-native-async-storage/async-storage'
+import { File, Paths } from 'expo-file-system'
 import { setBadgeCountAsync } from 'expo-notifications'
 import * as SecureStore from 'expo-secure-store'
 import { ignore } from '../../core/settling'
@@ -19,6 +20,14 @@ export const secretStore: typeof Declared.secretStore = {
   async remove(keys) {
     await Promise.all(keys.map((key) => SecureStore.deleteItemAsync(key)))
   },
+}
+
+const lastWordsFile = () => new File(Paths.document, 'last-words.json')
+
+export const lastWords: typeof Declared.lastWords = {
+  write: (text) => lastWordsFile().write(text),
+  read: async () => (lastWordsFile().exists ? lastWordsFile().text() : null),
+  forget: () => lastWordsFile().delete(),
 }
 
 export const badge: typeof Declared.badge = {

@@ -31,6 +31,12 @@ export const plainStore: typeof Declared.plainStore = {
 
 export const secretStore: typeof Declared.secretStore = { ...plainStore }
 
+export const lastWords: typeof Declared.lastWords = {
+  write() {},
+  read: async () => null,
+  forget() {},
+}
+
 /** The service worker counts in the same table. */
 const counts = browserTable<number>('counts')
 
