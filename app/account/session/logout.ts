@@ -9,7 +9,7 @@ import * as server from '../../data/functions/accountFunctions'
 import { unlistMyProduct } from '../../data/functions/listingFunctions'
 import { backendClient } from '../../data/road/backendClient'
 import { leaveAllScreens } from '../../navigation/navigationAction'
-import { type AsyncThunk, action, asyncAction, type Dispatch, type Thunk } from '../../store/action'
+import { type AsyncThunk, action, asyncAction, type Dispatch } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
 import { alertAction } from '../../store/alerts/alertAction'
 import { permissionAction } from '../../store/appLevel/permissionAction'
@@ -23,7 +23,7 @@ import { tagEvent } from '../../store/tracking/trackEventAction'
 import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
 import { meTolvaneUser } from '../me/meTolvaneUser'
 import { updateWithAttributes } from '../me/ownRecords'
-import { initAnonymousUser, offerToTryAgain } from './session'
+import { initUser, offerToTryAgain } from './session'
 
 /** What others have to do first. */
 function worksBefore(event: typeof ACTION_SESSION_LOST | typeof ACTION_USER_WILL_LOGOUT) {
@@ -44,8 +44,15 @@ const WIPE_STEPS: Record<string, (dispatch: Dispatch) => unknown> = {
   filters: () => storage.setFilterDefaultValues(),
 }
 
-/** Never fails: a step that does is reported, and the others still run. */
+/**
+ * Leaves alone what belongs to a newer session of another tab, and joins that. Never fails: a step that does is
+ * reported, and the others still run.
+ */
 const wipeDevice: AsyncThunk = async (dispatch) => {
+  if (await backendClient.isReplaced()) {
+    meTolvaneUser.forget()
+    return backendClient.configure()
+  }
   const signOuts = [
     BranchModule.logout,
     FacebookModule.logout,
@@ -72,11 +79,12 @@ const recovery = deviceState(() => ({ isRunning: false }))
 
 /**
  * For a session whose token is missing or refused: tells the person, wipes the device when they have read
- * it, then calls `restart`. A request that comes meanwhile is served by the running one.
+ * it, then calls `restart`. Who has logged in again in another tab needs no telling. A request that comes meanwhile is
+ * served by the running one.
  */
 export const onUserCacheCorrupted =
-  (restart: () => unknown): Thunk =>
-  (dispatch) => {
+  (restart: () => unknown): AsyncThunk =>
+  async (dispatch) => {
     const current = recovery()
     if (current.isRunning) return
     current.isRunning = true
@@ -89,6 +97,7 @@ export const onUserCacheCorrupted =
       current.isRunning = false
       restart()
     }
+    if (await backendClient.isReplaced()) return callback()
     dispatch(alertAction.ok({ mfKeyContent: 'app.alert.content.cache_corrupted', callback }))
   }
 
@@ -103,13 +112,16 @@ const leaveAccount: AsyncThunk = async (dispatch) => {
   }
 }
 
-/** The app is of no use without a session, so a failure is tried again for as long as the person asks. */
-const goOnAnonymously: AsyncThunk = async (dispatch) => {
+/**
+ * Anonymously, unless another tab has logged in. The app is of no use without a session, so a failure is tried again
+ * for as long as the person asks.
+ */
+const goOn: AsyncThunk = async (dispatch) => {
   await OptionsRecord.init({ suppressErrorAlert: true }).catch(ignore)
   try {
-    await dispatch(initAnonymousUser())
+    await dispatch(initUser(!backendClient.accessToken))
   } catch (failure) {
-    dispatch(offerToTryAgain(failure, () => dispatch(goOnAnonymously)))
+    dispatch(offerToTryAgain(failure, () => dispatch(goOn)))
   }
 }
 
@@ -117,7 +129,7 @@ const changeToAnonymous: AsyncThunk = async (dispatch, getState) => {
   if (!isLoggedIn(getState())) throw new Error('Cannot logout a non logged in user')
   dispatch(tagEvent(TRACKING_EVENTS.EVENT_LOGOUT))
   await dispatch(asyncAction(ActionTypes.LOGOUT, dispatch(leaveAccount)))
-  await dispatch(goOnAnonymously)
+  await dispatch(goOn)
   dispatch(leaveAllScreens())
 }
 

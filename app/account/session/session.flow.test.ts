@@ -6,12 +6,13 @@ import { records } from '../../../testing/backstage'
 import { anonymousPerson, registeredPerson } from '../../../testing/people'
 import { refusing, scriptBackend, unreachable } from '../../../testing/scriptedBackend'
 import { backendClient } from '../../data/road/backendClient'
+import type { Dispatch } from '../../store/action'
 import { getMe, getMyTypedId, getMyTypelessId, isLoggedIn } from '../../store/currentUser'
 import { PrivUserRecordStore } from '../../store/storage/privUserRecordStore'
 import { storage } from '../../store/storage/storage'
 import { meTolvaneUser } from '../me/meTolvaneUser'
 import { _afterLoginWithResponse } from './afterLogin'
-import { onUserCacheCorrupted } from './logout'
+import { logout, onUserCacheCorrupted } from './logout'
 import { initUser, isSessionLost } from './session'
 
 const failureOf = (start: Promise<void>) =>
@@ -61,13 +62,32 @@ test.each(['refused', 'missing'])('a %s token wipes the device, once for two req
   const restart = vi.fn(() => dispatch(initUser()))
   dispatch(onUserCacheCorrupted(restart))
   dispatch(onUserCacheCorrupted(restart))
-  expect(device.dialogs()).toHaveLength(1)
   await answerAlert('problem with your local cache')
+  expect(device.dialogs()).toEqual([])
 
   await expect.poll(() => restart.mock.settledResults).toEqual([{ type: 'fulfilled' }])
   expect(getState().privUser).toMatchObject({ loggedIn: false, isLoadedFromRemote: true })
   expect(await KeyValueStore.getItem('draft')).toBeNull()
   expect(await PrivUserRecordStore.getFromStorage()).toMatchObject({ is_anonymous: true })
+})
+
+test.each([
+  ['a refused token', onUserCacheCorrupted],
+  ['a logout', (then: () => void) => (dispatch: Dispatch) => dispatch(logout()).then(then)],
+])('%s in an old tab joins the login of another tab, and wipes nothing of it', async (_, leave) => {
+  const [before, now] = await Promise.all([registeredPerson(), registeredPerson()])
+  const { device, dispatch, getState } = await startAppWithSession({ as: before })
+  await before.logOut()
+  await SessionStore.save({ accessToken: String(now.token), userId: now.id })
+  await storage.setProfileId(now.reference.id)
+  await KeyValueStore.setItem('draft', 'private')
+
+  await new Promise<void>((left) => dispatch(leave(() => left())))
+  await dispatch(initUser())
+  expect([getMyTypelessId(getState()), backendClient.accessToken]).toEqual([now.id, now.token])
+  expect(await SessionStore.load()).toEqual({ accessToken: now.token, userId: now.id })
+  expect(await KeyValueStore.getItem('draft')).toBe('private')
+  expect(device.dialogs()).toEqual([])
 })
 
 test('an anonymous person who is gone is replaced without a word', async () => {

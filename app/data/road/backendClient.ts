@@ -138,6 +138,11 @@ export const backendClient = {
     takeSession(null)
     return SessionStore.clear()
   },
+  /** Another tab of the browser has ended this session and begun one, which the device keeps by now. */
+  async isReplaced(): Promise<boolean> {
+    const kept = await SessionStore.load().catch(() => null)
+    return kept !== null && kept.accessToken !== session?.accessToken
+  },
   addSessionListener: (listener: () => void) => events.addListener('sessionChange', listener),
 
   lambda: <Name extends FunctionName>(name: Name, args: ArgumentsOf<Name>, call = beginCall()) =>

@@ -15,6 +15,7 @@ import {
   ACTION_USER_ACCESSTOKEN_NOT_ACCEPTED,
   ACTION_USER_LOGIN,
 } from '../../store/eventNames'
+import { inBackground } from '../../store/inBackground'
 import { crashReporter } from '../../store/tracking/crashReporter'
 import { reachBackEnd } from '../start/reachBackEnd'
 import { startLoginServices } from '../start/sessionServices'
@@ -31,13 +32,19 @@ const onTokenRefused: Thunk = (dispatch, getState) => {
   if (isChangingAccount(getState().privUser)) return
   const tag = 'TolvaneAppAll#onUserAccessTokenNotAccepted'
   crashReporter.captureExceptionWithLineTag(new Error(tag), tag)
-  dispatch(onUserCacheCorrupted(() => dispatch(startOver)))
+  inBackground(() => dispatch(onUserCacheCorrupted(() => dispatch(startOver))))
 }
 
-const replaceAnonymousUser: AsyncThunk = (dispatch) =>
-  dispatch(userAction.init(true)).catch((failure) =>
-    dispatch(offerToTryAgain(failure, () => dispatch(replaceAnonymousUser))),
-  )
+/** By whoever has logged in in another tab, if somebody has. */
+const replaceAnonymousUser: AsyncThunk = async (dispatch) => {
+  try {
+    const isReplaced = await backendClient.isReplaced()
+    if (isReplaced) await backendClient.configure()
+    await dispatch(userAction.init(!isReplaced))
+  } catch (failure) {
+    dispatch(offerToTryAgain(failure, () => dispatch(replaceAnonymousUser)))
+  }
+}
 
 const getAccountTypedId = (state: RootState) => (isLoggedIn(state) ? getMyTypedId(state) : null)
 
