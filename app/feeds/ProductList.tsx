@@ -18,9 +18,9 @@ import { PAGE_NAMES, type RouteName } from '../store/vocabulary/routeNames'
 import { SORTING_NEAREST } from '../store/vocabulary/sortOrders'
 import { FailedState } from '../ui/states/FailedState'
 import { LoadingIndicator } from '../ui/states/LoadingIndicator'
+import { RetryRow } from '../ui/states/RetryRow'
 import { color, space } from '../ui/theme'
 import { cellAction, type TapDetails } from './cellAction'
-import { RetryRow } from './feedFooters'
 import type { PlaceholderType } from './grid/specialCells'
 import {
   type ScrollEvent,
@@ -28,8 +28,7 @@ import {
   TLNProductListFooter,
   TLNProductListHeader,
 } from './grid/TLNProductList'
-import type { FeedInstance } from './lists/feedSettings'
-import type { ListFilter, PageRequest } from './lists/fetchProducts'
+import type { FeedInstance, ListFilter, PageRequest } from './lists/feedSettings'
 import {
   getColumnCount,
   mayFetch,

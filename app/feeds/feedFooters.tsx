@@ -1,5 +1,5 @@
 import { useEffect } from 'react'
-import { StyleSheet, View } from 'react-native'
+import { StyleSheet } from 'react-native'
 import { MFText } from '../i18n/MFText'
 import type { MessageKey } from '../i18n/translate'
 import pictureStreet from '../img/generated/feed_bottom.png'
@@ -86,16 +86,6 @@ export const renderHomeFooter = genericFooter('feed')
 export const renderFreeFooter = genericFooter('free')
 export const renderFriendsFooter = genericFooter('tolvane friends')
 
-/** For a list that has listings but could not get more, or newer ones. */
-export function RetryRow({ mfKey, onRetry }: { mfKey: MessageKey; onRetry(): void }) {
-  return (
-    <View role="alert" style={styles.retry}>
-      <MFText mfKey={mfKey} style={styles.retryText} />
-      <Button kind="text" mfKey="interface.try_again" textStyle={styles.retryTitle} onPress={onRetry} />
-    </View>
-  )
-}
-
 /** The street that a feed ends on. */
 export const FeedBottomImage = () => <Icon source={pictureStreet} style={styles.street} />
 
@@ -103,13 +93,5 @@ const styles = StyleSheet.create({
   note: { ...typography.small, color: color.textMuted, textAlign: 'center', padding: space.m },
   heading: { ...typography.body, fontWeight: 'bold', textAlign: 'center', padding: space.m },
   prompt: { paddingHorizontal: space.l },
-  retry: {
-    flexDirection: 'row',
-    alignItems: 'center',
-    paddingLeft: space.l,
-    backgroundColor: color.brandSoft,
-  },
-  retryText: { ...typography.small, flex: 1 },
-  retryTitle: { fontSize: typography.small.fontSize },
   street: { alignSelf: 'center', marginVertical: space.l },
 })

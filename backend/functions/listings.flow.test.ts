@@ -70,6 +70,18 @@ test('a view counts once on its day, and never that of the owner, whatever the a
   expect(await daysOf(lamp._id)).toEqual([1, 1].map((detail_count) => ({ glance_count: 0, detail_count })))
 })
 
+test('a view counts on the day that the owner has', async () => {
+  const { post, seller, reader } = await openMarket()
+  const { id, _id } = await post('lamp')
+  await runSql`update person set timezone_offset = -60 where id = ${seller.id}`
+  const midnight = new Date().setUTCHours(0, 0, 0, 0)
+  const view = { product_typed_id: id, viewed_at: midnight - 1_800_000, is_my_product: false }
+  await reader.call('tolvane:saveProductViewHistory_v2', { product_view_histories: [view] })
+  expect(await runSql`select day::text from product_view_day where product_id = ${_id}`).toEqual([
+    { day: new Date(midnight).toISOString().slice(0, 10) },
+  ])
+})
+
 test('nobody raises a count by looking again and again, or by claiming other days', async () => {
   const { post, reader } = await openMarket()
   const lamp = await post('lamp')

@@ -33,15 +33,22 @@ const COUNTERS = {
   detail: { total: 'detail_view', daily: identifier('detail_count') },
 }
 
-/** Adds to the listings' totals and to their days. A person counts once a day, and never for their own listing. */
+/** As a device tells it: in minutes, the universal time less its own. */
+const OWN_TIME = sql`viewed_at at time zone 'UTC' - interval '1 minute' * coalesce(timezone_offset, 0)`
+
+/**
+ * Adds to the listings' totals and to the days that their owners have. A person counts once a day, and never for
+ * their own listing.
+ */
 async function countViews({ query }: Queries, kind: keyof typeof COUNTERS, views: readonly View[]) {
   const { total, daily } = COUNTERS[kind]
   await query(sql`
     with seen as (
       insert into counted_view (person_id, product_id, kind, day)
-      select person_id, product_id, ${kind}::text, (viewed_at at time zone 'UTC')::date
+      select person_id, product_id, ${kind}::text, (${OWN_TIME})::date
       from jsonb_populate_recordset(null::product_view, ${json(views)})
       join product on _id = product_id and owner <> person_id
+      left join person on id = owner
       where viewed_at > now() - interval '1 day' * ${OLDEST_COUNTED_DAYS}::integer
       on conflict do nothing returning product_id, day
     ), days as (

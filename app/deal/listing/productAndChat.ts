@@ -11,7 +11,11 @@ import {
 } from '../../store/entities/entitySelectors'
 import { computeTempChatId, makeSelectDerivedTopicState } from '../steps/derivedTopicState'
 
-export type ChatRole = 'seller' | 'buyer' | 'member' | 'team-member'
+/** Who somebody is in the chat of a listing. */
+export type ChatRole = 'seller' | 'buyer' | 'member'
+
+/** Somebody of a team that helps the seller sees the listing, and is in no chat about it. */
+type ViewerRole = ChatRole | 'team-member'
 
 /** Without a topic, the viewer's own chat about the listing is meant. */
 export interface ChatAddress {
@@ -32,7 +36,7 @@ function findTopic(
   return buyerTypedId ? getOptimisticTopicByCompositeKey(state, { productTypedId, buyerTypedId }) : NO_TOPIC
 }
 
-function senderTypeOf(role: ChatRole, isInvitedByBuyer: boolean) {
+function senderTypeOf(role: ViewerRole, isInvitedByBuyer: boolean) {
   if (role === 'member') return isInvitedByBuyer ? 'buying_team' : 'selling_team'
   return role === 'team-member' ? 'team_listing_member' : role
 }
@@ -55,7 +59,7 @@ export function selectProductAndChat(state: RootState, address: ChatAddress) {
   const invitedByTypedId = topic && me && getTopicInvitedBy(state, topicTypedId, me)
   const invitedBy = userOf(invitedByTypedId)
   const guest = invitedBy || !product ? 'member' : 'team-member'
-  const myRole: ChatRole = isMine ? 'seller' : product && productBuyerTypedId === me ? 'buyer' : guest
+  const myRole: ViewerRole = isMine ? 'seller' : product && productBuyerTypedId === me ? 'buyer' : guest
 
   const themTypedId = isMine ? productBuyerTypedId : productOwnerTypedId
   const holdsThem = (ids: readonly string[]) => themTypedId !== null && ids.includes(typeless(themTypedId))

@@ -1,3 +1,5 @@
+import type { LatLng } from '../../../contract/values'
+import type { ProductInfo } from '../../data/functions/feedFunctions'
 import type { FEED_TYPE_CATEGORY, FeedType } from '../../store/vocabulary/feedTypes'
 import type { GeoRadiusType } from '../../store/vocabulary/geoConstants'
 import {
@@ -25,6 +27,28 @@ export interface FeedInstance {
 }
 
 export const DEFAULT_INSTANCE = 'default'
+
+/** What narrows a list. A place or radius (in metres) given here wins over where the person browses. */
+export type ListFilter = Omit<ProductInfo, 'circle' | 'customRadius'> & {
+  location?: LatLng | null
+  radius?: number | null
+}
+
+export interface PageRequest extends FeedInstance {
+  /** Tells the lists of one feed type apart on the device; without it nothing is kept there. */
+  cacheKey?: string | null
+  productInfo?: ListFilter
+  limit: number
+  numberOfColumns: number
+  /** The first page again, not the next. */
+  refresh: boolean
+  /** Of a refresh: the listings in the store go at once, and do not come back should it fail. */
+  replace?: boolean
+  /** Overtakes a refresh that is under way. */
+  refreshNoMatterWhat?: boolean
+  sortOrder: readonly SortOrder[]
+  categoryKeys: readonly string[]
+}
 
 export interface FeedTypeSettings {
   /** A near feed pages through walking distance (section 0), then beyond; a far feed is all in section 0. */

@@ -18,10 +18,10 @@ import { getIsProductLikedByMe } from '../../store/entities/entitySelectors'
 import { inBackground } from '../../store/inBackground'
 import { tagEvent } from '../../store/tracking/trackEventAction'
 import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
-import { SORTING_PERSONALIZED, type SortOrder } from '../../store/vocabulary/sortOrders'
+import { SORTING_PERSONALIZED } from '../../store/vocabulary/sortOrders'
 import { sendProductViewHistoriesToServer } from '../history/historyAction'
 import { type CachedListing, type CachePlace, cachePage, loadCachedPage } from './feedCache'
-import type { FeedInstance, ListType } from './feedSettings'
+import type { FeedInstance, ListType, PageRequest } from './feedSettings'
 import {
   createNewPageInfo,
   DUMMY_FETCH_STATE,
@@ -52,28 +52,6 @@ const QUERIES: Record<ListType, (query: server.ProductPageQuery) => AsyncThunk<s
   properties: server.productQueryElasticsearchImpl,
   jobs: server.productQueryElasticsearchImpl,
   'mutual-aids': server.mutualAidsQueryNearby,
-}
-
-/** What narrows a list. A place or radius (in metres) given here wins over where the person browses. */
-export type ListFilter = Omit<server.ProductInfo, 'circle' | 'customRadius'> & {
-  location?: LatLng | null
-  radius?: number | null
-}
-
-export interface PageRequest extends FeedInstance {
-  /** Tells the lists of one feed type apart on the device; without it nothing is kept there. */
-  cacheKey?: string | null
-  productInfo?: ListFilter
-  limit: number
-  numberOfColumns: number
-  /** The first page again, not the next. */
-  refresh: boolean
-  /** Of a refresh: the listings in the store go at once, and do not come back should it fail. */
-  replace?: boolean
-  /** Overtakes a refresh that is under way. */
-  refreshNoMatterWhat?: boolean
-  sortOrder: readonly SortOrder[]
-  categoryKeys: readonly string[]
 }
 
 let nextRequestId = 0

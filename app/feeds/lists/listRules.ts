@@ -5,8 +5,7 @@ import type { RootState } from '../../store/currentStore'
 import { sameValue } from '../../store/entities/sameValue'
 import { INITIAL_NUM_OF_PRODUCTS_FETCHING } from '../../store/vocabulary/limits'
 import type { SortOrder } from '../../store/vocabulary/sortOrders'
-import type { ListType } from './feedSettings'
-import type { ListFilter } from './fetchProducts'
+import type { ListFilter, ListType } from './feedSettings'
 import type { ProductListFetchState } from './productListFetchState'
 
 export const getColumnCount = ({ device }: RootState) =>

@@ -4,7 +4,7 @@ import { type LatLng, type TypedId, typeless } from '../../../contract/values'
 import { calculateDistanceInMeter } from '../../i18n/distance'
 import { formatDistanceToHumanWalkingTime } from '../../i18n/walkingTime'
 import type { GeoRadiusType } from '../../store/vocabulary/geoConstants'
-import type { ListFilter } from './fetchProducts'
+import type { ListFilter } from './feedSettings'
 
 export interface IndexPath {
   section: number

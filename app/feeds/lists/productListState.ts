@@ -17,8 +17,8 @@ import {
   type FeedInstance,
   type FeedTypeSettings,
   type ListType,
+  type PageRequest,
 } from './feedSettings'
-import type { PageRequest } from './fetchProducts'
 import {
   emptied,
   getOverallEndReached,

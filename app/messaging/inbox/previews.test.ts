@@ -38,7 +38,10 @@ test('every step of a deal but the list of benefits has a preview for one of the
   const silent = Object.values(MessageTypes)
     .filter(isSystemMessage)
     .filter((type) => !['buyer', 'seller'].some((viewer) => preview(viewer, from('buyer', type))))
-  expect(silent).toEqual(['system:paypal_benefits', 'system:join_group'])
+  expect(silent, 'types without a text under page.inbox.message').toEqual([
+    'system:paypal_benefits',
+    'system:join_group',
+  ])
 })
 
 test.each([

@@ -2,11 +2,12 @@ import type { ChatRecordType } from '../../../contract/deals/chatRecords'
 import { isSystemMessage } from '../../../contract/deals/messageTypes'
 import type { RecordOf } from '../../../contract/records'
 import { type MaybeId, type MaybeTypedId, sameIds } from '../../../contract/values'
+import type { ChatRole } from '../../deal/listing/productAndChat'
 import { asLaterOffer } from '../../deal/steps/laterOffers'
 import { composeKey, type MessageKey, translate } from '../../i18n/translate'
 import { firstNameOf, fullNameOf } from '../../people/names'
 import { type SummaryData, summaryOf } from '../messages/chatSummary'
-import { type ChatRole, roleOf } from '../messages/parties'
+import { roleOf } from '../messages/parties'
 import { isKnownSystemType, priceText } from '../messages/systemMessages'
 
 type Person = RecordOf<'tolvane_user'> | null

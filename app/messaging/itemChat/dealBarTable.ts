@@ -127,7 +127,8 @@ export type DealBarView = Pick<
 
 function infoOf(view: DealBarView, role: keyof Row, cell: Cell, isSmallScreen: boolean) {
   const state = view.derivedTopicState
-  if (cell === RATE && !view.loggedIn) return 'view.chat_action.info.login_to_rate'
+  if (!view.loggedIn && Array.isArray(cell) && cell.some(({ press }) => press === 'rateHappy'))
+    return 'view.chat_action.info.login_to_rate'
   if (state === 'state_listing' && role === 'buyer' && view.productOwner?.is_snoozed)
     return label('snooze_description')
   // The catalogue's line for this state speaks of meeting in person.

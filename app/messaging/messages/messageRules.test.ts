@@ -5,10 +5,10 @@ import { makeRecord } from '../../../contract/records'
 import { NO_ID } from '../../../contract/values'
 import { SAMPLE_DATE, sampleProduct, sampleUser } from '../../../testing/sampleRecords'
 import { toMessageRecord } from '../../data/records/MessageRecord'
+import type { ChatRole } from '../../deal/listing/productAndChat'
 import { catalogue } from '../../i18n/catalogue'
 import { piecesOf, translate } from '../../i18n/translate'
 import { buyerLocationText } from './openingTexts'
-import type { ChatRole } from './parties'
 import { hasStamp } from './stamps'
 import { readSystemMessage, thumbnailsOf } from './systemMessages'
 import { isOfApp, splitAtWebAddresses } from './webAddresses'
@@ -44,7 +44,7 @@ test.each(Object.values(MessageTypes).filter(isSystemMessage))(
     const readings = ROLES.flatMap((viewer) =>
       ROLES.flatMap((sender) => read(viewer, sender, { type, content: '30' }) ?? []),
     )
-    expect(readings).not.toEqual([])
+    expect(readings, `texts under page.chat.system_message.${type}`).not.toEqual([])
     for (const { mfKeyBody, mfArgs } of readings) {
       const asked = (mfKeyBody && catalogue[mfKeyBody].match(/(?<={)[A-Z_]{4,}(?=[,}])/g)) ?? []
       expect(Object.keys(mfArgs)).toEqual(expect.arrayContaining(asked))

@@ -1,10 +1,9 @@
 import type { RecordOf } from '../../../contract/records'
 import { type MaybeId, type MaybeTypedId, sameIds, typed } from '../../../contract/values'
+import type { ChatRole } from '../../deal/listing/productAndChat'
 import type { RootState } from '../../store/currentStore'
 import { getMyTypedId } from '../../store/currentUser'
 import { getEntity } from '../../store/entities/entitySelectors'
-
-export type ChatRole = 'buyer' | 'seller' | 'member'
 
 type Person = RecordOf<'tolvane_user'> | null
 

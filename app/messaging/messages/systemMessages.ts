@@ -3,6 +3,7 @@ import type { MessageType } from '../../../contract/deals/messageTypes'
 import type { RecordOf } from '../../../contract/records'
 import { isWebAddress } from '../../../device/core/address'
 import type { MessageRecord } from '../../data/records/MessageRecord'
+import type { ChatRole } from '../../deal/listing/productAndChat'
 import { asLaterOffer } from '../../deal/steps/laterOffers'
 import { PAYPAL_SETTINGS_IN_APP_LINK } from '../../i18n/linkTargets'
 import { formatPriceWithLocalizationAware } from '../../i18n/numbers'
@@ -23,7 +24,7 @@ import thumb from '../../img/generated/ic_step_thumb.png'
 import waiting from '../../img/generated/ic_step_waiting.png'
 import warning from '../../img/generated/ic_step_warning.png'
 import { firstNameOf, fullNameOf } from '../../people/names'
-import type { ChatRole, Parties } from './parties'
+import type { Parties } from './parties'
 
 type ShownType =
   Exclude<Extract<MessageType, `system:${string}`>, 'system:rated'> | `system:rated:${'happy' | 'unhappy'}`

@@ -3,7 +3,11 @@ import type { SpecificKey } from '../../../contract/listings/listingVocabularies
 import * as words from '../../../contract/listings/listingVocabularies'
 import type { MessageKey } from '../../i18n/translate'
 import { PRODUCT_DESCRIPTION_WORD_LIMIT } from '../../store/vocabulary/limits'
-import type { MessagePrefix } from '../item/specificDataView'
+
+/** The start that the keys of a vocabulary's texts share. */
+export type MessagePrefix =
+  `${MessageKey | 'page.product_details.label.rental_period' | 'page.sell_item.label.property.rental_period'}.`
+
 import type { ValidityFlag } from '../item/validation'
 
 interface FieldBase {

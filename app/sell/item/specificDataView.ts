@@ -2,12 +2,8 @@ import type { Product, SpecialCategory } from '../../../contract/listings/listin
 import { specialCategoryOf } from '../../../contract/listings/listingVocabularies'
 import { getCurrencySymbolByCurrencyCode } from '../../i18n/currencies'
 import { type MessageKey, translate } from '../../i18n/translate'
-import { CATEGORY_FIELDS, type Field, RENTAL_PERIOD, SELL_TYPE } from '../form/fields'
+import { CATEGORY_FIELDS, type Field, type MessagePrefix, RENTAL_PERIOD, SELL_TYPE } from '../form/fields'
 import { cloneSpecificData, type Specifics } from './specificData'
-
-/** The start that the keys of a vocabulary's texts share. */
-export type MessagePrefix =
-  `${MessageKey | 'page.product_details.label.rental_period' | 'page.sell_item.label.property.rental_period'}.`
 
 /** A word without a text of its own reads as the empty text. */
 export const wordKey = (prefix: MessagePrefix, word: string) => (prefix + word) as MessageKey
