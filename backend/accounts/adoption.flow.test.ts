@@ -95,6 +95,19 @@ test('two deals about one listing both stay within reach', async () => {
   expect(await records.get('tolvane_user', seller.id)).toMatchObject({ preexchange_product_count: 1 })
 })
 
+test('two deals about one listing keep a rating each', async () => {
+  const { account, visitor, dealOf, logIn } = await visitorAndAccount({ inventory_state: 'ever_green' })
+  await dealOf(account).reach('ended')
+  const later = await dealOf(visitor).reach('sellerRated')
+  await logIn()
+  const { topicId } = later
+  await Object.assign(dealOf(account), { topicId }).byBuyer('buyerRate_v3', { comment: 'Again a good one' })
+  const ratings = await records.find('rating', { product: reference('product', later.listing._id) })
+  expect(ratings.map(({ content }) => content)).toEqual(['', '', '', 'Again a good one'])
+  for (const { _id, other_rating } of ratings)
+    expect(ratings.find((it) => it.id === other_rating?.id)?.other_rating?.id).toBe(`rating/${_id}`)
+})
+
 test('nobody buys from themselves: an offer on the account’s own listing ends with the login', async () => {
   const [visitor, account] = await Promise.all([anonymousPerson(), emailPerson()])
   const deal = await new TestDeal(await storedListing(account), account, visitor).reach('offered')

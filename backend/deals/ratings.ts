@@ -16,11 +16,9 @@ export interface Verdict {
   content: string
 }
 
-const ratingBy = (deal: Deal, side: Side) => ({
-  product: deal.chat.product,
-  sender: deal.chat[`product_${side}`],
-  owner: deal.chat[`product_${otherSide(side)}`],
-})
+const ratingBy = (deal: Deal, side: Side) =>
+  sql`product = ${deal.listing._id} and sender = ${deal.idOf(side)} and owner = ${deal.idOf(otherSide(side))}
+    and coalesce(fields->'topic'->>'$id', ${deal.chat.id}) = ${deal.chat.id}`
 
 async function pair({ records }: Context, one: Stored, other: Stored) {
   await records.update(one, { other_rating: reference('rating', other._id) })
@@ -53,8 +51,11 @@ export async function rate(deal: Deal, side: Side, { id, type, content }: Verdic
   const rating = await records.insert(
     'rating',
     {
-      ...ratingBy(deal, side),
+      product: deal.chat.product,
+      topic: reference('topic', deal.chat._id),
+      sender: deal.chat[`product_${side}`],
       senderId: deal.idOf(side),
+      owner: deal.chat[`product_${otherSide(side)}`],
       ownerId: deal.idOf(otherSide(side)),
       ratingType: type,
       content,
@@ -93,6 +94,7 @@ export async function standInForSilentSides(context: Context) {
   for (const rating of alone) {
     const standIn = await records.insert('rating', {
       product: rating.product,
+      topic: rating.topic,
       sender: rating.owner,
       senderId: rating.ownerId,
       owner: rating.sender,

@@ -108,6 +108,8 @@ const VIEWS: { [Type in RecordType]?: View<Type> } = {
     }
   },
 
+  rating: (rating) => ({ ...rating, topic: undefined }),
+
   message: (message, viewer) => ({
     ...message,
     sender_geo: undefined,

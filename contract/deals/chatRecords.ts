@@ -177,6 +177,8 @@ export interface Rating {
   sender: Reference<'tolvane_user'>
   senderId: string
   product: Reference<'product'>
+  /** One person may have had two deals on one listing: as a guest, then with the account. Never served. */
+  topic?: Reference<'topic'>
   ratingType: (typeof RATING_TYPES)[number]
   content?: string
   other_rating?: Reference<'rating'> | null
