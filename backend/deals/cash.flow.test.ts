@@ -208,6 +208,15 @@ test('a gift that gets a price can no longer be picked up for nothing', async ()
   await deal.byBuyer('buyerQuickBuy_v2')
 })
 
+test('an offer ends when the listing becomes free', async () => {
+  const { sell, edit, seller, reader } = await sellerWithForm()
+  const { product } = await sell({ item_price: 50 })
+  const deal = await new TestDeal(product, seller, reader).reach('offered')
+  await edit(product._id, { item_price: 0 })
+  expect((await deal.story()).slice(-2)).toEqual(['seller edit_price £50 → £0', 'seller reject 30'])
+  await deal.byBuyer('request_pick_up')
+})
+
 test.each([{ price: 5 }, { price: 0, category: reference('category', CATEGORY_IDS.jobs) }])(
   'only a gift can be picked up, not %o',
   async (offer) => {

@@ -7,6 +7,7 @@ import type { Context } from '../context'
 import { allOf, type Sql, sql } from '../database/sql'
 import { voidOrders } from '../payPal/orders'
 import { TOUCHED } from '../records/rows'
+import { UNPAID } from './clock'
 import { Deal, type Listing } from './Deal'
 
 // What happens to a listing is told in its chats. Those without a message only follow with their state: most were
@@ -29,12 +30,19 @@ export async function postToListingChats(context: Context, listing: Listing, ...
     )
 }
 
-/** What has a price is no longer given away. */
-export async function endPickUpRequests(context: Context, listing: Listing) {
-  for (const chat of await chatsOf(context, listing, sql`state = 'requested_for_pick_up'`)) {
+const ASKING_FOR_A_GIFT: TopicState[] = ['requested_for_pick_up']
+const BARGAINING: TopicState[] = ['state_counter_offering', 'state_seller_counter_offering', ...UNPAID]
+
+/** What has a price is no longer given away, and nobody pays for what is free. */
+export async function endOutdatedOffers(context: Context, listing: Listing) {
+  const states = listing.price ? ASKING_FOR_A_GIFT : BARGAINING
+  const outdated = sql`state = any(${states}) and fields->'sold' is distinct from 'true'`
+  for (const chat of await chatsOf(context, listing, outdated)) {
     const deal = new Deal(context, chat, listing)
-    deal.set({ state: 'state_listing' })
-    deal.say('owner', 'system:reject_pick_up')
+    if (listing.price) deal.say('owner', 'system:reject_pick_up')
+    else deal.say('owner', 'system:reject', { content: deal.price })
+    await deal.voidOrders()
+    deal.set({ state: 'state_listing', counterValue: 0 })
     await deal.saveStep({})
   }
 }

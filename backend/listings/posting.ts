@@ -15,7 +15,7 @@ import type { Call } from '../api/call'
 import { requireAsset } from '../assets/assets'
 import { sql } from '../database/sql'
 import { isSold } from '../deals/Deal'
-import { endPickUpRequests } from '../deals/listingChats'
+import { endOutdatedOffers } from '../deals/listingChats'
 import { sellOut } from '../deals/sale'
 import { SHOWN_POINT } from '../feeds/orders'
 import { recountPeople } from '../people/counters'
@@ -151,7 +151,7 @@ async function saveEdit(call: Call, { item_id, ...input }: Content & { item_id: 
   const { before, images } = await writeMediaAndKeywords(call, product, media)
   const added = images.filter(({ image }) => !before.some((old) => old.image.name === image.name))
   await tellChatsOfEdit(call, stored, product, added)
-  if (product.price) await endPickUpRequests(call, product)
+  await endOutdatedOffers(call, product)
   return { product, product_images: images }
 }
 
