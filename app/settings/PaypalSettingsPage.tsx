@@ -18,7 +18,11 @@ import { Icon } from '../ui/pictures/Icon'
 import { color, radius, space, typography } from '../ui/theme'
 
 const connector = connectTo(
-  ({ privUser, options }) => ({ email: privUser.paypalEmail, commission: options.paypalCommission }),
+  ({ privUser, options }) => ({
+    // Not every account tells its address.
+    account: privUser.paypalEmail || privUser.paypalMerchantId,
+    commission: options.paypalCommission,
+  }),
   { actionSheetAction, alertAction, paypalAction, actions: { linkPaypalAccount } },
 )
 
@@ -54,12 +58,12 @@ class PaypalSettings extends Component<ConnectedProps<typeof connector> & Screen
       ],
     })
 
-  private renderAccount(email: string) {
+  private renderAccount(account: string) {
     return (
       <View style={styles.account}>
         <View style={styles.accountWords}>
           <MFText mfKey="page.paypal_settings.info.paypal" style={styles.accountTitle} />
-          <MFText preformatted={email} numberOfLines={1} style={styles.email} />
+          <MFText preformatted={account} numberOfLines={1} style={styles.email} />
         </View>
         <Button kind="text" mfKey="page.paypal_settings.info.edit" onPress={this.onEditPress} />
       </View>
@@ -67,14 +71,14 @@ class PaypalSettings extends Component<ConnectedProps<typeof connector> & Screen
   }
 
   override render() {
-    const { email, commission } = this.props
+    const { account, commission } = this.props
     return (
       <FormPage
         mfKeyTitle="page.paypal_settings.title"
         isBlocked={this.state.loading}
         footer={
-          email ? (
-            this.renderAccount(email)
+          account ? (
+            this.renderAccount(account)
           ) : (
             <Button
               mfKey="page.paypal_settings.button"
