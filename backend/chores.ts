@@ -64,7 +64,7 @@ export const chores = {
   waitingDeals: { everyMinutes: 1, run: async ({ afterCommit }) => afterCommit(attendToWaitingDeals) },
   loneRatings: { everyMinutes: 1, run: standInForSilentSides },
   duePayments: { everyMinutes: 1, run: async ({ afterCommit }) => afterCommit(settlePayments) },
-  forgottenOrders: { everyMinutes: DAILY, run: voidForgottenOrders },
+  forgottenOrders: { everyMinutes: 10, run: voidForgottenOrders },
   chatMails: forget('chat_mail', MAIL_PAUSE),
   unansweredMessages: { everyMinutes: 60, run: async ({ afterCommit }) => afterCommit(remindOfUnanswered) },
   unusedSessions: { everyMinutes: DAILY, run: endUnusedSessions },

@@ -1,4 +1,5 @@
 import { testersPassword } from './http/testers'
+import { countStuckPayments } from './payPal/payments'
 import { type ExampleLogin, openExampleLogins } from './seed/exampleLogins'
 import { isPublic, readSettings, type Settings } from './settings'
 import { startBackend } from './startBackend'
@@ -28,6 +29,11 @@ async function main() {
   const logins = await openExampleLogins(backend.services)
   console.log(`Tolvane is running at ${backend.url}`)
   printLogins(logins, settings)
+  const stuck = await countStuckPayments(backend.services)
+  if (stuck > 0)
+    console.warn(
+      `PAYPAL_CLIENT_ID is not set, but PayPal keeps ${stuck} of our payments. They wait until it is.`,
+    )
   if (settings.development && isPublic(settings)) {
     const password = settings.examplePassword ? '(EXAMPLE_PASSWORD)' : await testersPassword(backend.services)
     console.warn(`Development on a public address. Outbox and stand-ins ask for the password ${password}`)

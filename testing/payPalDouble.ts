@@ -16,9 +16,13 @@ interface PlayedOrder {
   back: string
   place: Place
   isPaidOut: boolean
+  /** How many were ordered. */
+  payouts: number
   /** As the payment was asked for. */
   isPaidAtOnce?: boolean
   fees?: unknown
+  /** The last refund that was asked for was refused for good. */
+  keepsMoney?: boolean
 }
 
 interface PlayedSeller {
@@ -48,14 +52,18 @@ const newId = () => randomBytes(8).toString('hex').toUpperCase()
 export async function openPayPal() {
   /**
    * Which share of its answers gets lost, what becomes of payments, what is said, look by look, of a payout or a
-   * refund before it is through, and with which issue it refuses what ("refund", "capture", …).
+   * refund before it is through, and with which issue it refuses what ("refund", "capture", …). With `moods` it does
+   * such things by chance.
    */
   const faults = {
     lostAnswers: 0,
     captureStatus: 'COMPLETED',
     onTheWay: [] as string[],
     refusals: {} as Record<string, string>,
+    moods: 0,
   }
+  const oneOf = (usual: string, ...moods: string[]) =>
+    Math.random() < faults.moods ? (moods[Math.floor(Math.random() * moods.length)] ?? usual) : usual
   const orders = new Map<string, PlayedOrder>()
   const sellers: PlayedSeller[] = []
   const answers = new Map<string, Answer>()
@@ -79,7 +87,7 @@ export async function openPayPal() {
   }
 
   function capture(order: PlayedOrder): Answer {
-    const status = faults.captureStatus
+    const status = oneOf(faults.captureStatus, 'PENDING', 'DECLINED')
     if (status === 'PENDING') order.place = 'examined'
     else if (status === 'DECLINED') order.place = 'with the buyer'
     else Object.assign(order, { place: 'taken', isPaidOut: order.isPaidAtOnce })
@@ -88,14 +96,17 @@ export async function openPayPal() {
   }
 
   function payout(order: PlayedOrder): Answer {
-    const status = faults.onTheWay.shift() ?? 'SUCCESS'
+    const status = order.isPaidOut
+      ? 'SUCCESS'
+      : (faults.onTheWay.shift() ?? oneOf('SUCCESS', 'PENDING', 'FAILED'))
     order.isPaidOut = status === 'SUCCESS'
     const reason = status === 'FAILED' ? 'MERCHANT_RESTRICTIONS' : undefined
     return { body: { item_id: `P-${order.id}`, processing_state: { status, reason } } }
   }
 
   function refund(order: PlayedOrder): Answer {
-    const status = faults.onTheWay.shift() ?? 'COMPLETED'
+    const isBack = order.place === 'refunded'
+    const status = isBack ? 'COMPLETED' : (faults.onTheWay.shift() ?? oneOf('COMPLETED', 'PENDING', 'FAILED'))
     if (status === 'COMPLETED') order.place = 'refunded'
     return { body: { id: `R-${order.id}`, status } }
   }
@@ -135,7 +146,7 @@ export async function openPayPal() {
         const { return_url: back, shipping_preference } = payment_source.paypal.experience_context
         const isParcel = shipping_preference !== 'NO_SHIPPING'
         const order = { id, status: 'CREATED', amount, payee: payee.merchant_id, isParcel, back }
-        orders.set(id, { ...order, place: 'with the buyer', isPaidOut: false })
+        orders.set(id, { ...order, place: 'with the buyer', isPaidOut: false, payouts: 0 })
         return {
           body: { id, status: 'CREATED', links: [{ rel: 'payer-action', href: `${url}pay?token=${id}` }] },
         }
@@ -147,6 +158,8 @@ export async function openPayPal() {
       (_, id) => {
         const order = orderOf(id)
         if (order?.status !== 'APPROVED') return refused('ORDER_NOT_APPROVED')
+        const issue = oneOf('', 'PAYER_CANNOT_PAY')
+        if (issue) return refused(issue)
         return shown(Object.assign(order, { status: 'COMPLETED', place: 'reserved' }))
       },
     ],
@@ -171,7 +184,10 @@ export async function openPayPal() {
       (_, id) => {
         const order = orderOf(id)
         if (order?.place === 'examined') return refused('PENDING_CAPTURE')
-        return order?.place === 'taken' ? refund(order) : refused('CAPTURE_FULLY_REFUNDED')
+        if (order?.place !== 'taken') return refused('CAPTURE_FULLY_REFUNDED')
+        const issue = oneOf('', 'REFUND_FAILED_INSUFFICIENT_FUNDS')
+        order.keepsMoney = issue !== ''
+        return issue ? refused(issue) : refund(order)
       },
     ],
     [
@@ -188,7 +204,9 @@ export async function openPayPal() {
       /^POST .*\/referenced-payouts-items$/,
       ({ reference_id }) => {
         const order = orderOf(reference_id)
-        return order?.place === 'taken' && !order.isPaidOut ? payout(order) : refused('REFERENCE_NOT_PAYABLE')
+        if (order?.place !== 'taken' || order.isPaidOut) return refused('REFERENCE_NOT_PAYABLE')
+        order.payouts++
+        return payout(order)
       },
     ],
     [/^GET .*\/referenced-payouts-items\/([\w-]+)$/, (_, id) => payout(orderOf(id) as PlayedOrder)],

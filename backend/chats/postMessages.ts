@@ -103,6 +103,10 @@ export async function postMessages<Kind extends Chat>(
   return { chat, messages }
 }
 
+/** Takes changed messages to whoever has the chat open. */
+export const deliverAgain = async (context: Context, chat: Chat, messages: readonly Stored[]) =>
+  broadcast(context, ...(await deliveries(context, chat, messages, await membersOf(context, chat))))
+
 /** Read anew, so that a copy from before an earlier posting of the same call cannot break the chain. */
 async function endOf<Kind extends Chat>({ query }: Context, chat: Kind) {
   const [row] = await query<RecordRow & { last_at: Date | null }>(

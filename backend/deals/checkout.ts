@@ -5,7 +5,8 @@ import type { Call } from '../api/call'
 import { demandNoBlockBetween } from '../chats/members'
 import { demandPayPal, linkedAccountOf } from '../payPal/accounts'
 import type { Terms } from '../payPal/orderRows'
-import { approvalAddress } from '../payPal/orders'
+import { approvalAddress, voidOrders } from '../payPal/orders'
+import { withdrawApproval } from '../payPal/payments'
 import { namedRefusal, notAllowed, tellThePerson } from '../refusals'
 import type { Listing } from './Deal'
 import { demandOnSale, demandOpenWay, openDeal } from './takeStep'
@@ -43,8 +44,8 @@ export async function orderForOffer(call: Call, productId: string, price: Price)
 /** Ahead of a changed offer: what was approved for the standing one ends. */
 export async function orderForChangedOffer(call: Call, topicId: string, price: Price) {
   const deal = await buyersDeal(call, topicId, 'buyer_offering_paypal', 'seller_offering_paypal')
-  await deal.voidOrders()
-  await deal.save()
+  await voidOrders(call, deal.terms)
+  await withdrawApproval(call, deal.terms)
   return checkoutAddress(call, deal.listing, { ...deal.terms, ...price })
 }
 

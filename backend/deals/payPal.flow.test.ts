@@ -65,7 +65,10 @@ test('with shipping: the money goes at once, with fees, and the address reaches 
   expect(await deal.messages()).toMatchObject([
     { type: 'system:paypal_offer_shipping', content: '30', message_data: { seller_connected: true } },
     { type: 'system:paypal_benefits', content: '10', message_data: { is_shipping: true } },
-    { type: 'system:seller_pay_with_paypal_shipping', message_data: { shipping_address: address } },
+    {
+      type: 'system:seller_pay_with_paypal_shipping',
+      message_data: { shipping_address: `${SHIPPING_FORM.name}, ${address}` },
+    },
     { type: 'system:seller_shipped' },
     { type: 'system:thanks_using_tolvane', content: '' },
     { type: 'system:buyer_received' },
@@ -166,6 +169,8 @@ test('a parcel needs an address', async () => {
   const { approve_url } = await deal.buyer.call('tolvane:buyer_refund_and_create_paypal_order', terms)
   expect(await submitPage(approve_url, { ...SHIPPING_FORM, street: ' ' })).toMatchObject({ status: 400 })
   expect(await ordersOf(deal)).toEqual(['void', 'created'])
+  // Whether or not the changed offer ever comes.
+  expect((await deal.messages())[0]?.message_data).toEqual({ seller_connected: false })
   // The standing offer has lost its order, so its acceptance takes no money.
   await deal.bySeller('sellerAcceptOffer_v2')
   expect(await deal.storedChat()).toMatchObject({ state: 'pay_via_paypal', sold: false, counterValue: 30 })

@@ -93,7 +93,9 @@ export async function payAndSell(
   deal.say(by, deal.isShipping ? `${type}_shipping` : type, {
     id,
     content: deal.price,
-    message_data: order.shipping ? { shipping_address: order.shipping.address } : undefined,
+    message_data: order.shipping
+      ? { shipping_address: `${order.shipping.name}, ${order.shipping.address}` }
+      : undefined,
   })
   deal.set({ state: 'accepted_with_paypal', has_paypal_order: true, paypal_order_status: outcome.status })
   await sell(deal, deal.price)

@@ -97,11 +97,11 @@ test('a rating gets a counterpart after two weeks, until the real one comes', as
   expect(await records.get('tolvane_user', deal.seller.id)).toMatchObject({ thumbsUpCount: 0 })
 })
 
-test('an order that no offer took up ends after a day', async () => {
+test('money reserved for an offer that never came is released within the hour', async () => {
   const deal = await dealAt('payPalOffered')
   await deal.approveOrder({ price: 31 })
   const id = deal.listing._id
-  await runSql`update paypal_order set created_at = now() - interval '25 hours' where product_id = ${id}`
+  await runSql`update paypal_order set created_at = now() - interval '45 minutes' where product_id = ${id}`
   await backstage.runChore('forgottenOrders')
   expect(await runSql`select state from paypal_order where product_id = ${id} order by amount`).toEqual([
     { state: 'approved' },

@@ -7,7 +7,7 @@ import { errorBody } from '../http/router'
 import { offersPayPal } from '../providers'
 import { Refusal, tellThePerson } from '../refusals'
 import { randomToken } from '../secrets'
-import type { Terms } from './orderRows'
+import type { Order, Terms } from './orderRows'
 import { ask } from './payments'
 import { linkedMerchant, linkingPage, type PayPalSettings, takesCurrency, takesExactly } from './restApi'
 import { CONNECT_PATH, payPalId } from './standIn'
@@ -18,11 +18,18 @@ const REFUSALS = {
   notFinished: 'Your PayPal account has not been linked. Please try again.',
   paymentHeld: 'A payment is being held for you. You can remove your PayPal account once that deal is over.',
   paymentFailed: 'PayPal could not take the payment.',
-  notApproved: 'This payment has not been approved on PayPal.',
+  notApproved:
+    'This payment has not been approved on PayPal. Please try again, or choose another way to pay there.',
 }
 
 export const payPalRefusal = (name: keyof typeof REFUSALS, sentence = REFUSALS[name]) =>
   new Refusal(ErrorCode.PayPal + Object.keys(REFUSALS).indexOf(name), sentence)
+
+/** For money that PayPal itself holds. */
+export function demandSameGateway({ settings }: Context, { payee }: Pick<Order, 'payee'>) {
+  if (payee && !settings.payPal)
+    throw tellThePerson('PayPal cannot be reached from here at the moment. Please try again later.')
+}
 
 type Price = Pick<Terms, 'amount' | 'currency'>
 
@@ -145,11 +152,15 @@ export async function linkAccount(context: Context, personId: string, merchantId
   return { priv_user: await records.update(priv_user, link) }
 }
 
-export async function unlinkAccount({ query, records, caller }: Call) {
+/** Without it nobody can pay the person by PayPal, and the app leads them to link an account again. */
+export const forgetLink = ({ records }: Context, personId: string) =>
+  records.update({ recordType: 'priv_user', _id: personId }, { paypal_merchant_id: '', paypal_email: '' })
+
+export async function unlinkAccount(call: Call) {
+  const { query, caller } = call
   const held = await query(sql`
     select from paypal_order join product on _id = product_id where owner = ${caller.id} and state = 'held'`)
   if (held.length > 0) throw payPalRefusal('paymentHeld')
   await query(sql`delete from paypal_onboarding where person_id = ${caller.id}`)
-  const account = { recordType: 'priv_user', _id: caller.id } as const
-  return { priv_user: await records.update(account, { paypal_merchant_id: '', paypal_email: '' }) }
+  return { priv_user: await forgetLink(call, caller.id) }
 }

@@ -19,6 +19,9 @@ export interface Order extends Terms {
   /** What its deal wants of it. PayPal may still have to follow: `due_at`. */
   state: 'created' | 'approved' | 'held' | 'paid' | 'refunded' | 'void'
 
+  /** Or approved. */
+  created_at: Date
+
   // Only of an order that PayPal itself knows.
 
   /** Where the buyer approves it. */

@@ -3,9 +3,10 @@ import type { Context } from '../context'
 import type { Queries } from '../database/database'
 import { type Sql, sql } from '../database/sql'
 import { tellThePerson } from '../refusals'
-import { demandPayPal, linkedAccountOf, type Onboarding } from './accounts'
+import { demandPayPal, demandSameGateway, forgetLink, linkedAccountOf, type Onboarding } from './accounts'
 import { fits, IS_OPEN, isOf, type Order, type Terms, type Whose } from './orderRows'
 import { ask, openPayment, reserveApproved, returnMoney, takePayment, turnOrders } from './payments'
+import { SELLER_MUST_ACT } from './restApi'
 import { openOrder, standInStatus } from './standIn'
 
 // What deals know of PayPal. Behind it stands PayPal itself where it is set up, else the stand-in.
@@ -59,6 +60,7 @@ export async function releasePayment(context: Context, productId: string, transa
     'paid',
     sql`${paidWith(productId, transactionId)} and state = 'held'`,
   )
+  for (const order of turned) demandSameGateway(context, order)
   return turned.every(({ due_at }) => !due_at)
 }
 
@@ -73,6 +75,7 @@ export async function refundPayment(context: Context, productId: string, transac
     sql`select * from paypal_order where ${paidWith(productId, transactionId)} and state in ('held', 'paid')`,
   )
   if (!order) return undefined
+  demandSameGateway(context, order)
   const journey = order.payee
     ? await context.outside(`return of ${order.id}, ${order.state}`, (services) =>
         returnMoney(services, order),
@@ -101,16 +104,17 @@ export const chatsAwaitingReturns = ({ query }: Queries) =>
       on product = product_id and fields->'paypal_order_status'->>'transaction_id' = capture_id
     where awaited_at <= now()`)
 
-/** Those of more than a day ago that no standing offer or agreed price waits for. */
+/** Those that no standing offer or agreed price waits for: a buyer's money is not reserved in vain for long. */
 export const voidForgottenOrders = (context: Context) =>
   turnOrders(
     context,
     'void',
-    sql`${IS_OPEN} and created_at < now() - interval '1 day' and not exists (
+    sql`${IS_OPEN} and not exists (
       select from topic
       where product = paypal_order.product_id and product_buyer = buyer_id
         and topic.state in ('buyer_offering_paypal', 'pay_via_paypal')
-        and (fields->>'counterValue')::float8 = amount and fields->>'transaction_method' = method)`,
+        and (fields->>'counterValue')::float8 = amount and fields->>'transaction_method' = method)
+      and created_at < now() - case state when 'approved' then interval '40 minutes' else interval '1 day' end`,
   )
 
 /** In per cent, as the option's text. */
@@ -123,16 +127,17 @@ type Capture =
 /** Takes the money. For a hand-over in person it is held; for a parcel it goes to the payee at once. */
 export async function capture(context: Context, order: Order, payeeId: string): Promise<Capture> {
   demandPayPal(context)
+  demandSameGateway(context, order)
   const { payPal } = context.settings
   const payee = await linkedAccountOf(context, payeeId)
-  if (!payee || payee.refuses_payments || order.payee !== (payPal ? payee.merchant_id : null)) {
-    const description = 'The seller’s PayPal account cannot receive payments until it is linked again.'
-    return { error: { issue: 'PAYEE_ACCOUNT_NOT_VERIFIED', description } }
-  }
+  if (!payee || order.payee !== (payPal ? payee.merchant_id : null)) return { error: SELLER_MUST_ACT }
   const percent = Number(await commission(context)) || 0
-  const taken = payPal
-    ? await takePayment(context, order, percent)
+  const standIn = payee.refuses_payments
+    ? { error: SELLER_MUST_ACT }
     : { status: standInStatus(order, percent) }
+  const taken = payPal ? await takePayment(context, order, percent) : standIn
+  if (taken !== 'examined' && 'error' in taken && taken.error === SELLER_MUST_ACT)
+    await forgetLink(context, payeeId)
   if (taken === 'examined' || 'error' in taken) return taken
   const state = order.method === 'shipping' ? 'paid' : 'held'
   await context.query(sql`

@@ -1,5 +1,5 @@
 import { publishRows } from '../chats/inboxRows'
-import { postMessages } from '../chats/postMessages'
+import { deliverAgain, postMessages } from '../chats/postMessages'
 import type { Context, Services } from '../context'
 import type { Queries } from '../database/database'
 import { json, type Sql, sql } from '../database/sql'
@@ -8,8 +8,18 @@ import { logFailure } from '../log'
 import { TOUCHED } from '../records/rows'
 import { tellThePerson } from '../refusals'
 import { randomToken } from '../secrets'
-import { fits, isOf, type Order, type Terms } from './orderRows'
-import { createOrder, giveBack, moneyOf, PayPalFailed, PayPalSaysNo, payOut, reserve, take } from './restApi'
+import { fits, isOf, type Order, type Terms, type Whose } from './orderRows'
+import {
+  createOrder,
+  giveBack,
+  moneyOf,
+  PayPalFailed,
+  PayPalSaysNo,
+  payOut,
+  reserve,
+  SELLER_MUST_ACT,
+  take,
+} from './restApi'
 
 // Money and deal never part. An order's row says what its deal wants, and changes in the transaction of the deal.
 // Before PayPal is asked for money the row says so, with a time by which the deal must have taken it up. Whatever is
@@ -34,6 +44,7 @@ export const ask = <Answer>(
 ): Promise<Answer> =>
   context.outside(key, (services) =>
     work(services).catch((error) => {
+      if (error instanceof PayPalSaysNo && error.needsSeller) throw tellThePerson(SELLER_MUST_ACT.description)
       logFailure('Asking PayPal', error)
       throw tellThePerson(
         error instanceof PayPalSaysNo
@@ -72,10 +83,12 @@ export async function reserveApproved({ database, settings }: Services, id: stri
     where id = ${id} and state = 'created' and payee is not null returning *`)
   if (!order || !settings.payPal) return
   const reserved = await reserve(settings.payPal, id)
+  const outcome: Order['state'] = reserved ? 'approved' : reserved === null ? 'void' : 'created'
   // An order that has ended meanwhile may have been given back just before its buyer approved it.
   await database.query(sql`
     update paypal_order set due_at = case state when 'void' then now() end,
-      state = case when state = 'created' and ${!!reserved}::boolean then 'approved' else state end,
+      state = case state when 'created' then ${outcome} else state end,
+      created_at = case ${outcome}::text when 'approved' then now() else created_at end,
       authorization_id = ${reserved?.authorizationId}, shipping = ${json(reserved?.shipping ?? null)}
     where id = ${id} and state in ('created', 'void')`)
 }
@@ -128,22 +141,38 @@ export async function turnOrders(context: Context, state: Order['state'], which:
   return turned
 }
 
-/** The offer for which the payment had been approved stands, but no longer says so. */
-const withdrawApproval = ({ transaction }: Services, { product_id, buyer_id }: Order) =>
-  transaction(async (context) => {
-    const unapproved = sql`regexp_replace(fields::text, '(seller_connected\\\\*": ?)true', '\\1false', 'g')::jsonb`
-    const chats = await context.query<{ id: string }>(sql`
+/** An offer, or an agreed price, that outlives its approved payment no longer says that it has one. */
+export async function withdrawApproval(context: Context, whose: Required<Whose>) {
+  const { records } = context
+  const unapproved = sql`regexp_replace(fields::text, '(seller_connected\\\\*": ?)true', '\\1false', 'g')::jsonb`
+  const chats = await records.select(
+    'topic',
+    sql`
       update topic set fields = ${unapproved} || '{"has_paypal_order": false}', ${TOUCHED}
-      where product = ${product_id} and product_buyer = ${buyer_id} and state = 'buyer_offering_paypal'
-        and fields->'has_paypal_order' = 'true' and not exists (
-          select from paypal_order where ${isOf({ product_id, buyer_id })} and state = 'approved')
-      returning _id as id`)
-    const ids = chats.map(({ id }) => id)
-    await context.query(sql`
-      update message set fields = ${unapproved}, ${TOUCHED}
-      where topic = any(${ids}) and fields->'message_data' ? 'seller_connected'`)
-    await publishRows(context, ids)
-  })
+      where product = ${whose.product_id} and product_buyer = ${whose.buyer_id}
+        and state in ('buyer_offering_paypal', 'pay_via_paypal') and fields->'has_paypal_order' = 'true'
+        and not exists (select from paypal_order where ${isOf(whose)} and state = 'approved')
+      returning *`,
+  )
+  for (const chat of chats) {
+    const messages = await records.select(
+      'message',
+      sql`update message set fields = ${unapproved}, ${TOUCHED}
+        where topic = ${chat._id} and fields->'message_data'->'seller_connected' = 'true' returning *`,
+    )
+    await deliverAgain(context, chat, messages)
+    await publishRows(context, [chat._id])
+  }
+}
+
+/** Those that nobody can move while the server has no access to PayPal. */
+export const countStuckPayments = async ({ database, settings }: Services) => {
+  if (settings.payPal) return 0
+  const [row] = await database.query<{ count: number }>(sql`
+    select count(*)::integer as count from paypal_order
+    where payee is not null and (state in ('approved', 'held') or due_at is not null)`)
+  return row?.count ?? 0
+}
 
 /** Until the owner has the money, nobody says so. */
 async function tellOfPayout(context: Context, { product_id, capture_id }: Order) {
@@ -223,7 +252,7 @@ async function settle(services: Services, id: string) {
     where id = ${id} and due_at <= now() returning *`)
   if (!order || !settings.payPal) return
   if (order.state === 'created') return reserveApproved(services, id)
-  if (order.state === 'void') await withdrawApproval(services, order)
+  if (order.state === 'void') await services.transaction((context) => withdrawApproval(context, order))
   const isPayout = order.state === 'paid'
   const journey = await moveMoney(services, order, isPayout ? payOut : giveBack)
   if (isPayout && journey !== 'arrived' && order.tries >= MOST_TRIES_TO_PAY_OUT)

@@ -10,7 +10,7 @@ import { attendToWaitingDeals } from '../deals/timeouts'
 import type { StepName } from '../deals/transitions'
 import type { Backend } from '../startBackend'
 import type { Order } from './orderRows'
-import { settlePayments } from './payments'
+import { countStuckPayments, settlePayments } from './payments'
 
 // A public server with PayPal's settings.
 
@@ -98,6 +98,40 @@ test('an offer whose payment went back after a crash no longer says that it is a
   expect(JSON.stringify(seen)).not.toMatch(/seller_connected\W+true/)
 })
 
+const checkOut = async ({ buyer, topicId = '' }: TestDeal) =>
+  (await buyer.call('tolvane:buyer_retrieve_paypal_order_url', { topic_typeless_id: topicId })).approve_url
+
+test('after a payment that PayPal would not reserve, the next try gets an order of its own', async () => {
+  const deal = await (await newDeal()).reach('toBePaid')
+  onTestFinished(() => void Object.assign(payPal.faults, { refusals: {} }))
+  payPal.faults.refusals = { authorize: 'PAYER_CANNOT_PAY' }
+  const first = await checkOut(deal)
+  await submitPage(first)
+  await expect(deal.byBuyer('buyer_pay_with_paypal')).rejects.toMatchObject({ code: 20104 })
+  payPal.faults.refusals = {}
+  const second = await checkOut(deal)
+  expect(second).not.toBe(first)
+  await submitPage(second)
+  await deal.byBuyer('buyer_pay_with_paypal')
+  expect(await moneyOf(deal)).toBe('taken')
+})
+
+test('without its settings the server lets nothing happen to money that PayPal holds', async () => {
+  const deal = await (await newDeal()).reach('paid')
+  const { settings } = backend.services
+  onTestFinished(() => void Object.assign(settings, { payPal: payPal.settings }))
+  expect(await countStuckPayments(backend.services)).toBe(0)
+  settings.payPal = undefined
+  expect(await countStuckPayments(backend.services)).toBeGreaterThan(0)
+  for (const step of ['buyer_exchanged_in_person', 'cancel_deal'] as const)
+    await expect(deal.byBuyer(step)).rejects.toMatchObject({
+      message: expect.stringContaining('cannot be reached'),
+    })
+  settings.payPal = payPal.settings
+  await deal.byBuyer('buyer_exchanged_in_person')
+  await expect.poll(() => moneyOf(deal)).toBe('taken and paid out')
+})
+
 test('what keeps an account from being paid is told when it is linked, and in the chat when it comes later', async () => {
   const deal = await (await newDeal()).reach('payPalOffered')
   onTestFinished(() => void Object.assign(payPal.account, WORKING_ACCOUNT))
@@ -106,6 +140,11 @@ test('what keeps an account from being paid is told when it is linked, and in th
   const [chat] = await deal.buyer.query('topic', { _id: deal.topicId ?? '' })
   expect(chat).toMatchObject({ state: 'pay_via_paypal', sold: false })
   await expect.poll(() => moneyOf(deal)).toBe('with the buyer')
+  const chat_typed_id = `topic/${deal.topicId}` as const
+  const { messages } = await deal.seller.call('tolvane:chatFetchMessages', { chat_typed_id, limit: 1 })
+  expect(messages[0]?.message_data?.capture_error?.issue).toBe('PAYEE_ACCOUNT_NOT_VERIFIED')
+  // Nobody is asked to pay until the seller has seen to it.
+  await expect(checkOut(deal)).rejects.toMatchObject({ message: expect.stringContaining('ask them to link') })
 
   payPal.account.primary_email_confirmed = false
   const { action_url } = await deal.buyer.call('tolvane:paypal_connect')
@@ -133,6 +172,17 @@ async function lookAgain() {
   await attendToWaitingDeals(services)
 }
 
+/** Until the test is over PayPal may refuse things. Answers the lines about this deal. */
+function operatorsLog({ topicId }: TestDeal) {
+  const log = vi.spyOn(console, 'error').mockImplementation(() => {})
+  onTestFinished(() => {
+    log.mockRestore()
+    payPal.faults.refusals = {}
+  })
+  return () =>
+    log.mock.calls.map(([line]) => `${line}`).filter((line) => line.includes(`open/topic/${topicId}`))
+}
+
 const typesIn = async ({ seller, topicId }: TestDeal) => {
   const chat_typed_id = `topic/${topicId}` as const
   return (await seller.call('tolvane:chatFetchMessages', { chat_typed_id, limit: 20 })).messages.map(
@@ -140,23 +190,40 @@ const typesIn = async ({ seller, topicId }: TestDeal) => {
   )
 }
 
-test('a payout that PayPal fails to make at first is told once the seller has the money', async () => {
+test('a payout is ordered again only when PayPal has failed to make it, and is told once the seller has it', async () => {
   const deal = await (await newDeal()).reach('paid')
   const seen = async () => [
     await moneyOf(deal),
+    payPal.orders.get((await orderOf(deal))?.id ?? '')?.payouts,
     (await typesIn(deal)).filter((type) => type === 'system:paypal_transferred').length,
   ]
-  payPal.faults.onTheWay = ['PENDING', 'PENDING', 'FAILED']
+  payPal.faults.onTheWay = ['PENDING', 'PENDING', 'SOMETHING_NEW', 'FAILED']
   await deal.byBuyer('buyer_exchanged_in_person')
   await backend.services.backgroundDone()
-  expect(await seen()).toEqual(['taken', 0])
-  await lookAgain()
-  expect(payPal.faults.onTheWay).toEqual([])
-  expect(await seen()).toEqual(['taken', 0])
+  for (const left of [1, 0]) {
+    expect(await seen()).toEqual(['taken', 1, 0])
+    await lookAgain()
+    expect(payPal.faults.onTheWay).toHaveLength(left)
+  }
   for (let look = 0; look < 2; look++) {
     await lookAgain()
-    expect(await seen()).toEqual(['taken and paid out', 1])
+    expect(await seen()).toEqual(['taken and paid out', 2, 1])
   }
+})
+
+test('the last try of a payout asks the operator to see to it', async () => {
+  const deal = await (await newDeal()).reach('paid')
+  const told = operatorsLog(deal)
+  payPal.faults.refusals = { items: 'MERCHANT_RESTRICTIONS' }
+  await deal.byBuyer('buyer_exchanged_in_person')
+  await backend.services.backgroundDone()
+  await backend.services.database.query(
+    sql`update paypal_order set tries = 48 where product_id = ${deal.listing._id}`,
+  )
+  await lookAgain()
+  expect(told()).toEqual([])
+  for (let look = 0; look < 2; look++) await lookAgain()
+  expect(told()).toEqual([expect.stringContaining('30.00 GBP')])
 })
 
 test.each([
@@ -169,13 +236,9 @@ test.each([
     const deal = await (await newDeal()).reach(stage)
     onTestFinished(() => void Object.assign(payPal.faults, { captureStatus: 'COMPLETED' }))
     payPal.faults.captureStatus = 'PENDING'
-    const topic_typeless_id = deal.topicId ?? ''
     const pay = async () => {
       if (stage === 'payPalOffered') return deal.bySeller('sellerAcceptOffer_v2')
-      const { approve_url } = await deal.buyer.call('tolvane:buyer_retrieve_paypal_order_url', {
-        topic_typeless_id,
-      })
-      await submitPage(approve_url)
+      await submitPage(await checkOut(deal))
       return deal.byBuyer('buyer_pay_with_paypal')
     }
     const examined = { message: expect.stringContaining('PayPal is still examining the payment') }
@@ -209,11 +272,7 @@ test('a deal ends when its money is back, and until then nothing else happens to
 
 test('a refund that PayPal refuses for good leaves the deal as it is, whoever asks', async () => {
   const deal = await (await newDeal()).reach('paid')
-  const log = vi.spyOn(console, 'error').mockImplementation(() => {})
-  onTestFinished(() => {
-    log.mockRestore()
-    payPal.faults.refusals = {}
-  })
+  const told = operatorsLog(deal)
   const stands = async () => {
     const transaction_id = (await orderOf(deal))?.capture_id
     expect(await chatOf(deal)).toMatchObject({
@@ -229,15 +288,13 @@ test('a refund that PayPal refuses for good leaves the deal as it is, whoever as
   })
   await stands()
 
-  log.mockClear()
+  expect(told()).toHaveLength(1)
   await backend.services.database.query(
     sql`update deal_clock set due_at = now() where topic_id = ${deal.topicId}`,
   )
   for (let minute = 0; minute < 3; minute++) await lookAgain()
   await stands()
-  expect(log.mock.calls.filter(([line]) => `${line}`.includes(`open/topic/${deal.topicId}`))).toEqual([
-    [expect.stringContaining('30.00 GBP')],
-  ])
+  expect(told()).toEqual(Array(2).fill(expect.stringContaining('30.00 GBP')))
 
   payPal.faults.refusals = {}
   await deal.byBuyer('cancel_deal')

@@ -18,15 +18,37 @@ const TIME_LIMIT_MS = 10_000
 /** A token is renewed so long before it ends. */
 const TOKEN_MARGIN_MS = 60_000
 
+/** What keeps money from an account until its owner sees to it at PayPal. */
+const PAYEE_ISSUES = [
+  'AUTH_CAPTURE_NOT_ENABLED',
+  'INVALID_ACCOUNT_STATUS',
+  'PAYEE_ACCOUNT_INVALID',
+  'PAYEE_ACCOUNT_LOCKED_OR_CLOSED',
+  'PAYEE_ACCOUNT_RESTRICTED',
+  'PERMISSION_DENIED',
+  'TRANSACTION_RECEIVING_LIMIT_EXCEEDED',
+]
+
+/** The one issue by which the chat tells the seller what to do. */
+export const SELLER_MUST_ACT = {
+  issue: 'PAYEE_ACCOUNT_NOT_VERIFIED',
+  description: 'The seller’s PayPal account cannot receive payments until it is linked again.',
+}
+
 /** PayPal has understood what was asked, and will not do it. */
 export class PayPalSaysNo extends Error {
   constructor(
-    path: string,
+    readonly path: string,
     readonly status: number,
     readonly issue: string,
     readonly description = issue,
   ) {
     super(`PayPal refuses ${path}: ${issue}`)
+  }
+
+  /** Of accounts themselves nobody but their owner asks. */
+  get needsSeller() {
+    return PAYEE_ISSUES.includes(this.issue) && !this.path.includes('/customer/')
   }
 }
 
@@ -257,20 +279,26 @@ const ADDRESS_LINES = [
   'country_code',
 ]
 
-/** Reserves the buyer's money once they have approved the order. Until then, and when it has lapsed, nothing. */
+/** PayPal waits for the buyer, or was asked before. */
+const GOES_ON = ['ORDER_NOT_APPROVED', 'PAYER_ACTION_REQUIRED', 'ORDER_ALREADY_AUTHORIZED']
+
+/** Reserves the buyer's money once they have approved the order. Until then nothing, and null when it is too late. */
 export async function reserve(api: PayPalSettings, orderId: string) {
   const path = `/v2/checkout/orders/${orderId}`
   const look = () => ask(api, path, order).catch(orNothing)
   let shown = await look()
+  let isRefused = false
   if (shown?.status === 'APPROVED') {
     await ask(api, `${path}/authorize`, order, { id: `reserve-${orderId}`, body: {} }).catch((error) => {
       if (!saysNo(error)) throw error
+      isRefused = !saysNo(error, ...GOES_ON)
     })
     shown = await look()
   }
   const [unit] = shown?.purchase_units ?? []
   const authorization = unit?.payments?.authorizations?.[0]
-  if (!authorization || ['DENIED', 'VOIDED'].includes(authorization.status)) return undefined
+  if (!authorization) return isRefused || !shown || shown.status === 'VOIDED' ? null : undefined
+  if (['DENIED', 'VOIDED'].includes(authorization.status)) return null
   const { name, address } = unit?.shipping ?? {}
   const shipping = address && {
     name: name?.full_name ?? '',
@@ -331,7 +359,8 @@ export async function take(api: PayPalSettings, it: Order): Promise<Taking> {
     return { captureId: taken.id, payment }
   } catch (error) {
     if (!(error instanceof PayPalSaysNo)) throw error
-    return { error: { issue: error.issue, description: error.description } }
+    const { issue, description, needsSeller } = error
+    return { error: needsSeller ? SELLER_MUST_ACT : { issue, description } }
   }
 }
 

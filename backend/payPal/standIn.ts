@@ -34,7 +34,7 @@ export async function openOrder(context: Context, terms: Terms): Promise<{ id: s
 
 export async function approveOrder({ query }: Queries, id: string, shipping: Order['shipping']) {
   await query(sql`
-    update paypal_order set state = 'approved', shipping = ${json(shipping)} where id = ${id} and state = 'created'`)
+    update paypal_order set state = 'approved', created_at = now(), shipping = ${json(shipping)} where id = ${id} and state = 'created'`)
 }
 
 /** Counted in hundredths, so that the parts add up to the total. */
