@@ -13,6 +13,9 @@ export async function openDatabase({ databaseUrl, dataFolder }: Settings): Promi
     ? await openServerDatabase(databaseUrl)
     : await openEmbeddedDatabase(join(dataFolder, 'database'))
   try {
+    await database.query(sql`select 1`).catch((error) => {
+      throw new Error(`The database that DATABASE_URL names cannot be reached: ${reasonOf(error)}`)
+    })
     await migrate(database)
     return database
   } catch (error) {
@@ -20,6 +23,10 @@ export async function openDatabase({ databaseUrl, dataFolder }: Settings): Promi
     throw error
   }
 }
+
+/** A name that stands for several addresses fails with a reason for each, and none of its own. */
+const reasonOf = (error: Error) =>
+  error instanceof AggregateError ? error.errors.map(({ message }) => message).join(', ') : error.message
 
 const migrate = (database: Database) =>
   database.transaction(

@@ -14,7 +14,11 @@ export async function listen(server: Server, { port: wantedPort, host }: Pick<Se
   const twin = createServer({ allowHalfOpen: true, noDelay: true }, (socket) =>
     server.emit('connection', socket),
   )
-  await once(server.listen(wantedPort, host === 'localhost' ? '127.0.0.1' : host), 'listening')
+  await once(server.listen(wantedPort, host === 'localhost' ? '127.0.0.1' : host), 'listening').catch(
+    ({ message }) => {
+      throw new Error(`Nothing can be served where PORT and LISTEN_HOST say: ${message}`)
+    },
+  )
   const { port } = server.address() as AddressInfo
   if (host === 'localhost') {
     await once(twin.listen(port, '::1'), 'listening').catch((error) => {
