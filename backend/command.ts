@@ -2,10 +2,11 @@ import { createServices, type Services } from './context'
 import { openDatabase } from './database/openDatabase'
 import type { Settings } from './settings'
 
-/** Prints what a command has done, or in a sentence why it could not. */
-export async function answerInTerminal(command: () => Promise<string>) {
+/** Prints what a command has done, if it says so, or in a sentence why it could not. */
+export async function answerInTerminal(command: () => Promise<string | undefined>) {
   try {
-    console.log(await command())
+    const answer = await command()
+    if (answer) console.log(answer)
   } catch (error) {
     console.error(error instanceof Error ? error.message : error)
     process.exitCode = 1

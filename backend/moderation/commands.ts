@@ -1,3 +1,4 @@
+import { parseArgs } from 'node:util'
 import { suspendAccount } from '../accounts/leaving'
 import type { Services } from '../context'
 import { closeAtLink } from './closing'
@@ -31,4 +32,19 @@ export const commands: Record<'support' | 'close' | 'suspend', Command> = {
         ? `${display_full_name} can log in again.`
         : `${display_full_name} is shut out, and what they sell is hidden.`
     }),
+}
+
+/** What a command line asks for. Without a "--" before it, npm keeps "--undo" for itself. */
+export function readOrder(args: string[], undoKeptByNpm?: string) {
+  const { positionals, values } = parseArgs({
+    args,
+    allowPositionals: true,
+    options: { undo: { type: 'boolean' } },
+  })
+  const [name, ...targets] = positionals as [keyof typeof commands, ...string[]]
+  const isUndone = !!values.undo || !!undoKeptByNpm
+  if (name === 'support' && isUndone) return { name, targets: [''], isUndone }
+  if (targets.length === 0)
+    throw new Error(`Say for what: npm run ${name} -- ${name === 'support' ? 'you@example.com' : '<link>'}`)
+  return { name, targets, isUndone }
 }

@@ -1,17 +1,12 @@
-// npm run support -- you@example.com, npm run close -- <link>, npm run suspend -- <link>; each with --undo.
-import { parseArgs } from 'node:util'
+// npm run support -- you@example.com, npm run close -- <link>…, npm run suspend -- <link>…; each with --undo.
 import { answerInTerminal, runCommand } from '../command'
 import { readSettings } from '../settings'
-import { commands } from './commands'
-
-const { positionals, values } = parseArgs({
-  allowPositionals: true,
-  options: { undo: { type: 'boolean', default: false } },
-})
-const [name, target = ''] = positionals as [keyof typeof commands, string?]
+import { commands, readOrder } from './commands'
 
 await answerInTerminal(async () => {
-  if (!target && !(name === 'support' && values.undo))
-    throw new Error(`Say for what: npm run ${name} -- ${name === 'support' ? 'you@example.com' : '<link>'}`)
-  return runCommand(readSettings(), (services) => commands[name](services, target, values.undo))
+  const { name, targets, isUndone } = readOrder(process.argv.slice(2), process.env.npm_config_undo)
+  return runCommand(readSettings(), async (services) => {
+    for (const target of targets) await answerInTerminal(() => commands[name](services, target, isUndone))
+    return undefined
+  })
 })
