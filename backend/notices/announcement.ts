@@ -6,20 +6,21 @@ const PEOPLE_AT_ONCE = 200
 
 /** A push to everybody who has not switched announcements off. Answers to how many devices. */
 export async function announce({ database, transaction, backgroundDone }: Services, text: string) {
-  let devices = 0
+  const devices = new Set<string>()
   for (let after: string | undefined = ''; after !== undefined; ) {
     const people: { id: string }[] = await database.query(
       sql`select id from person where id > ${after} order by id limit ${PEOPLE_AT_ONCE}`,
     )
-    devices += await transaction((context) =>
+    const tokens = await transaction((context) =>
       sendPush(context, {
         to: people.map(({ id }) => id),
         unless: 'general_tolvane_announcements',
         data: { tolvane_notification_type: 'announcement', tolvane_message_ios: text },
       }),
     )
+    for (const token of tokens) devices.add(token)
     await backgroundDone()
     after = people.at(-1)?.id
   }
-  return devices
+  return devices.size
 }

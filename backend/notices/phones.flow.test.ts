@@ -39,7 +39,7 @@ async function personWithPhone(phone = randomUUID()) {
   return { person, phone }
 }
 
-/** Answers to how many devices it goes. */
+/** Answers the devices to which it goes. */
 const push = (to: Person, text: string, more: Partial<NotificationData> = {}) =>
   backend.services.transaction((context) =>
     sendPush(context, {
@@ -107,7 +107,7 @@ test.each([
   await settled(`To ${phone}`)
 
   expect(received(phone)).toHaveLength(arrives)
-  expect(await push(person, 'Another')).toBe(devices)
+  expect(await push(person, 'Another')).toHaveLength(devices)
 })
 
 test('one access token serves many pushes, and another follows when it is refused', async () => {
@@ -150,6 +150,6 @@ test('a phone gets nothing for whoever has left it', async () => {
   await comeDue('Private')
   await settled('Private')
 
-  expect([received(phone), await push(person, 'More')]).toEqual([[], 0])
+  expect([received(phone), await push(person, 'More')]).toEqual([[], []])
   listener.socket.terminate()
 })

@@ -106,9 +106,9 @@ export function mayBeTold({ to, from, unless }: Receivers) {
 
 /**
  * To every registered device of these people, once the call commits. Many take no more statements than one.
- * Answers how many devices there are.
+ * Answers the devices, of which each stands there once for every login that it holds.
  */
-export async function sendPush(context: Context, { data, ...receivers }: Push): Promise<number> {
+export async function sendPush(context: Context, { data, ...receivers }: Push): Promise<string[]> {
   const { query, settings } = context
   const notification = { alert: data.tolvane_message_ios, data }
   const devices = await query<{ session: string; token: string }>(
@@ -136,7 +136,7 @@ export async function sendPush(context: Context, { data, ...receivers }: Push): 
   const letters = phones.length > 0 ? await postToPhones(context, phones, notification) : {}
   connected.push(...Object.keys(letters))
   if (connected.length > 0) await sendAsFrame(context, connected, notification, letters)
-  return devices.length
+  return devices.map(({ token }) => token)
 }
 
 const sendAsFrame = (
