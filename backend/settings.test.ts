@@ -33,7 +33,10 @@ test.each([
   [{ MAP_TILE_URL: 'https://tiles.example/{z}/{x}/{y}.png' }, 'MAP_TILE_URL needs MAP_ATTRIBUTION too'],
   [{ MAP_TILE_URL: 'https://tiles.example/', MAP_ATTRIBUTION: 'Us' }, 'must hold {z}'],
   [{ ...apple, APPLE_PRIVATE_KEY: 'a secret' }, 'must be a private key'],
-])('half a set of settings ends the start (%#)', (variables, sentence) => {
+  [{ PUSH_PUBLIC_KEY: 'key' }, 'PUSH_PUBLIC_KEY needs PUSH_PRIVATE_KEY too'],
+  [{ PUBLIC_URL: 'https://example.com/market' }, 'without a path'],
+  [{ TRUSTED_PROXIES: 'loopback, localhost' }, 'TRUSTED_PROXIES'],
+])('settings that cannot serve end the start (%#)', (variables, sentence) => {
   expect(() => readSettings(variables)).toThrow(sentence)
 })
 

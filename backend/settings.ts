@@ -1,5 +1,6 @@
 import { createPrivateKey } from 'node:crypto'
 import { resolve } from 'node:path'
+import proxyAddress from 'proxy-addr'
 import { z } from 'zod'
 import type { SocialProvider } from '../contract/people/account'
 import type { LatLng } from '../contract/values'
@@ -96,6 +97,16 @@ const privateKey = z
   .transform((text) => text.replaceAll('\\n', '\n'))
   .refine(isPrivateKey, 'must be a private key as PEM text')
 
+const isRoot = (address = 'https://example.com') => new URL(address).href === new URL('/', address).href
+
+function isProxy(address: string) {
+  try {
+    return !!proxyAddress.compile([address])
+  } catch {
+    return false
+  }
+}
+
 const isTileAddress = (address = '{z}{x}{y}') => ['{z}', '{x}', '{y}'].every((part) => address.includes(part))
 
 const environment = z.object({
@@ -103,11 +114,13 @@ const environment = z.object({
   LISTEN_HOST: text,
   DATABASE_URL: text,
   DATA_FOLDER: z.string().default('.data'),
-  PUBLIC_URL: webAddress,
+  PUBLIC_URL: webAddress.refine(isRoot, 'must be the address of a whole site, without a path'),
   WEB_APP_FOLDER: text,
   DEVELOPMENT: z.stringbool().optional(),
   TRYING_OUT: z.stringbool().default(false),
-  TRUSTED_PROXIES: listOf(z.string().min(1)),
+  TRUSTED_PROXIES: listOf(
+    z.string().refine(isProxy, 'must be addresses, ranges such as 10.0.0.0/8, or "loopback"'),
+  ),
   API_KEY: text,
   MAIL_WEBHOOK_URL: webAddress,
   SMS_WEBHOOK_URL: webAddress,
@@ -229,6 +242,7 @@ export function readSettings(variables: Record<string, string | undefined> = pro
   )
   if (!parsed.success) throw new Error(`The settings are not valid:\n${z.prettifyError(parsed.error)}`)
   const given = parsed.data
+  allOrNone(given, ['PUSH_PUBLIC_KEY', 'PUSH_PRIVATE_KEY'])
   const isPrivate = !isPublic({ publicUrl: given.PUBLIC_URL, host: given.LISTEN_HOST })
   const development = given.DEVELOPMENT ?? (given.TRYING_OUT && isPrivate)
   return {
