@@ -3,6 +3,7 @@ import { logFailure } from './log'
 import { RecordMemory } from './records/RecordMemory'
 import { loadColumns, RecordStore } from './records/RecordStore'
 import type { Settings } from './settings'
+import type { Asker } from './waitingLines'
 
 /** The settings of a server that is listening. `publicUrl` ends in a slash. */
 export type RunningSettings = Settings & { publicUrl: string }
@@ -33,12 +34,12 @@ export interface Services {
   /** For single statements outside any transaction. */
   database: Database
   /**
-   * `authorId` is the person who is written into the envelope of records; else it is the server. Work that
+   * The `asker` waits their turn, and is written into the envelope of records; else it is the server. Work that
    * `takesLong` runs once, after any other of its kind.
    */
   transaction<Result>(
     work: (context: Context) => Promise<Result>,
-    options?: { authorId?: string; kind?: string; takesLong?: boolean },
+    options?: { asker?: Asker; kind?: string; takesLong?: boolean },
   ): Promise<Result>
   /** Work that nobody waits for, except the server when it stops. */
   inBackground(what: string, work: () => Promise<unknown>): void
@@ -53,7 +54,7 @@ export async function createServices(settings: RunningSettings, database: Databa
   const services: Services = {
     settings,
     database,
-    async transaction(work, { authorId = 'server', kind, takesLong } = {}) {
+    async transaction(work, { asker, kind, takesLong } = {}) {
       const doneOutside = new Map<string, Promise<unknown>>()
       async function outside<Value>(key: string, slowWork: (services: Services) => Promise<Value>) {
         if (doneOutside.has(key)) return doneOutside.get(key) as Promise<Value>
@@ -64,12 +65,12 @@ export async function createServices(settings: RunningSettings, database: Databa
         database.transaction(
           async ({ query, onlyReads }) => {
             const effects: Parameters<Context['afterCommit']>[0][] = []
-            const records = new RecordStore(query, columns, memory, authorId)
+            const records = new RecordStore(query, columns, memory, asker?.caller?.id ?? 'server')
             const afterCommit: Context['afterCommit'] = (effect) => effects.push(effect)
             const result = await work({ settings, query, onlyReads, records, afterCommit, outside })
             return { result, effects }
           },
-          { kind, changesSchema: takesLong },
+          { kind, changesSchema: takesLong, asker },
         )
 
       for (;;) {

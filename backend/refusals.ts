@@ -1,6 +1,8 @@
 import { z } from 'zod'
 import { ErrorCode, type NamedRefusal } from '../contract/wire/errors'
 
+export const TOO_BUSY = 503
+
 /** A "no" that the caller is meant to get. Throwing one undoes what the call has written. */
 export class Refusal extends Error {
   keepsWrites = false
@@ -29,6 +31,13 @@ export const notAllowed = () => new Refusal(ErrorCode.NotAllowed, 'not allowed',
 export const notFound = () => new Refusal(ErrorCode.NotFound, 'not found', 404)
 export const namedRefusal = (name: NamedRefusal) => new Refusal(ErrorCode.Named, name, 409)
 export const wrongCredentials = (what: string) => new Refusal(ErrorCode.WrongCredentials, what, 403)
+/** Nothing was done, and in a moment it may be: this answer is never kept. */
+export const tooBusy = () =>
+  new Refusal(
+    ErrorCode.TellThePerson,
+    'Too much is being asked for at once. Please try again in a moment.',
+    TOO_BUSY,
+  )
 /** The app shows the sentence as the title of an alert. */
 export const tellThePerson = (sentence: string) => new Refusal(ErrorCode.TellThePerson, sentence)
 

@@ -1,13 +1,88 @@
-/** The answered function runs `work` when all earlier work in each of the named lines has ended. */
-export function waitingLines() {
-  const lastOf = new Map<string, Promise<unknown>>()
-  return <Result>(lines: readonly string[], work: () => Promise<Result>): Promise<Result> => {
-    const result = Promise.all(lines.map((line) => lastOf.get(line))).then(work)
-    const leave = () => {
-      for (const line of lines) if (lastOf.get(line) === ended) lastOf.delete(line)
-    }
-    const ended: Promise<unknown> = result.then(leave, leave)
-    for (const line of lines) lastOf.set(line, ended)
-    return result
-  }
+import { tooBusy } from './refusals'
+
+/** For whom something is done: a call, or a request of which only the network is known. Neither: the server itself. */
+export interface Asker {
+  network?: string
+  caller?: { id: string }
 }
+
+/** A campus or a mobile carrier has one address for many people, so a network has the turns of some. */
+const HEADS_OF_NETWORK = 8
+/** For each head. An app sends a dozen calls when it starts. */
+const MOST_WAITING = 60
+
+interface Party {
+  heads: number
+  mostAtOnce: number
+  running: number
+  waiting: number
+  /** When its last turns began, one for each head. */
+  begun: number[]
+}
+
+interface Waiting {
+  since: number
+  parties: Party[]
+  begin(): void
+}
+
+const mayBegin = ({ parties }: Waiting) => parties.every(({ running, mostAtOnce }) => running < mostAtOnce)
+
+/** Whoever has just had a turn stands behind all who were waiting by then. */
+const placeOf = ({ since, parties }: Waiting) =>
+  Math.max(since, ...parties.map(({ begun, heads }) => (begun.length < heads ? 0 : (begun[0] ?? 0))))
+
+/**
+ * Whatever costs something and is shared by all is done in turns, `places` at a time: one for each person, and for a
+ * network all but one. Who asks for one thing after the other is served in the order of coming, and whoever asks for a
+ * lot at once waits for himself. Work must not wait for another turn in the same line.
+ */
+export function waitingLine(places: number) {
+  const parties = new Map<string, Party>()
+  const waiting = new Set<Waiting>()
+  let running = 0
+
+  function partyOf(name: string, heads: number, mostAtOnce: number) {
+    const party = parties.get(name) ?? { heads, mostAtOnce, running: 0, waiting: 0, begun: [] }
+    parties.set(name, party)
+    return party
+  }
+
+  function goOn() {
+    while (running < places) {
+      let next: Waiting | undefined
+      for (const one of waiting) if (mayBegin(one) && !(next && placeOf(next) <= placeOf(one))) next = one
+      if (!next) break
+      waiting.delete(next)
+      next.begin()
+    }
+    if (running === 0) parties.clear()
+  }
+
+  return <Result>({ caller, network }: Asker, work: () => Promise<Result>): Promise<Result> =>
+    new Promise((resolve, reject) => {
+      const own = [partyOf(network ?? 'the server', HEADS_OF_NETWORK, Math.max(1, places - 1))]
+      if (caller) own.push(partyOf(caller.id, 1, 1))
+      // Else one stranger would fill the memory with what he asks for.
+      if (network && own.some((party) => party.waiting >= party.heads * MOST_WAITING)) throw tooBusy()
+
+      async function begin() {
+        running++
+        for (const party of own) {
+          party.waiting--
+          party.running++
+          party.begun = [...party.begun, performance.now()].slice(-party.heads)
+        }
+        await Promise.resolve().then(work).then(resolve, reject)
+        running--
+        for (const party of own) party.running--
+        goOn()
+      }
+      for (const party of own) party.waiting++
+      waiting.add({ since: performance.now(), parties: own, begin })
+      goOn()
+    })
+}
+
+/** Node's four threads hash, decode and draw, but also compress and read files: one is left for what is short. */
+export const threadWork = waitingLine(3)

@@ -1,6 +1,9 @@
 // Busy people who browse, search, chat and save all at once, on two processes and one PostgreSQL server:
 // `npx tsx scripts/withPostgres.ts npm run bench -- load`. Without a server, on the embedded database and one process.
+import { execFile } from 'node:child_process'
 import { setTimeout as sleep } from 'node:timers/promises'
+import { promisify } from 'node:util'
+import sharp from 'sharp'
 import { runCommand } from '../backend/command'
 import type { Context } from '../backend/context'
 import { sql } from '../backend/database/sql'
@@ -17,6 +20,7 @@ import { median } from '../testing/median'
 import { ownStorage } from '../testing/ownStorage'
 import { Person } from '../testing/people'
 import { homeRequest } from './feed'
+import { FLOODS, silentServer } from './load/floods'
 import { searchRequest } from './search'
 
 const PEOPLE = 64
@@ -26,8 +30,11 @@ const SECONDS = 20
 const ARRIVAL_MS = 3000
 /** The slowest 1 % against the median, for each kind of call. */
 const ALLOWED_SPREAD = 5
-/** Feeds against those of a calm server. */
+/** Feeds against those of a calm server, and everything against what it takes without a stranger's flood. */
 const ALLOWED_DELAY = 3
+/** How many have to do with a stranger's flood, and for how long. */
+const OTHERS = 8
+const SECONDS_OF_FLOOD = 8
 
 const anyOf = <Item>(items: readonly Item[]) => items[Math.floor(Math.random() * items.length)] as Item
 
@@ -54,7 +61,7 @@ const write =
     writingAbout(chat.listing, chat.buyerId)(caller(), words)
 
 /** The oftener an act is named, the oftener it is done. */
-const ACTS: Record<'feed' | 'look' | 'write', Act[]> = {
+const ACTS: Record<'feed' | 'look' | 'write' | 'picture', Act[]> = {
   feed: [feed('recently-added'), feed('nearest')],
   look: [
     openListing,
@@ -68,7 +75,16 @@ const ACTS: Record<'feed' | 'look' | 'write', Act[]> = {
     write('I can come on Friday.'),
     ({ caller, listings }) => caller().call('tolvane:likeProduct', anyOf(listings)._id),
   ],
+  picture: [
+    async ({ caller }) => {
+      const { origin, name } = { ...caller(), ...(await caller().upload(smallPicture)) }
+      await (await fetch(`${origin}/cs420/s300x300/files/${name}`)).arrayBuffer()
+    },
+  ],
 }
+const smallPicture = await sharp({ create: { width: 900, height: 1200, channels: 3, background: 'red' } })
+  .jpeg()
+  .toBuffer()
 
 type Kind = keyof typeof ACTS
 const KINDS = Object.keys(ACTS) as Kind[]
@@ -97,7 +113,7 @@ async function findVisitors(context: Context) {
 }
 
 async function play(visitors: Visitor[], seconds: number, acts = BY_CHANCE) {
-  const times: Record<Kind, number[]> = { feed: [], look: [], write: [] }
+  const times: Record<Kind, number[]> = { feed: [], look: [], write: [], picture: [] }
   const failures: string[] = []
   const opening = performance.now() + ARRIVAL_MS
   const end = opening + seconds * 1000
@@ -129,7 +145,7 @@ function report({ times, failures }: Played, calmFeed: number): boolean {
   const count = KINDS.flatMap((kind) => times[kind]).length
   console.log(`  ${(count / SECONDS).toFixed(0)} calls a second
   failures: ${failures.length} ${[...new Set(failures)].join(', ')}`)
-  const judged = { reads: [...times.feed, ...times.look], writes: times.write }
+  const judged = { reads: [...times.feed, ...times.look], writes: [...times.write, ...times.picture] }
   const spreads = Object.entries(judged).map(([kind, taken]) => {
     const sorted = taken.toSorted((one, other) => one - other)
     const slowest = sorted[Math.floor(sorted.length * 0.99)] ?? Number.NaN
@@ -146,13 +162,38 @@ function report({ times, failures }: Played, calmFeed: number): boolean {
   return Math.max(...spreads) < ALLOWED_SPREAD && delay < ALLOWED_DELAY && failures.length === 0
 }
 
+/** What a stranger asks for at once is for him to wait for. */
+async function withstands(visitors: Visitor[], origins: string[]): Promise<boolean> {
+  const others = visitors.slice(0, OTHERS)
+  const usual = await play(others, SECONDS_OF_FLOOD)
+  let holds = true
+  for (const name of Object.keys(FLOODS)) {
+    const seconds = SECONDS_OF_FLOOD + ARRIVAL_MS / 1000
+    const stranger = promisify(execFile)(process.execPath, [
+      ...['--import', 'tsx', 'bench/load/stranger.ts', name, String(seconds), ...origins],
+    ])
+    const { times, failures } = await play(others, SECONDS_OF_FLOOD)
+    const { stdout } = await stranger
+    const delays = KINDS.map((kind) => median(times[kind]) / median(usual.times[kind]))
+    const row = KINDS.map((kind, index) => `${kind} ${delays[index]?.toFixed(1)}`).join(', ')
+    console.log(`  ${stdout.trim()}: ${row} times the usual of ${ALLOWED_DELAY}`)
+    for (const failure of new Set(failures)) console.log(`    ${failure}`)
+    holds &&= Math.max(...delays) < ALLOWED_DELAY && failures.length === 0
+  }
+  return holds
+}
+
 export async function measure(): Promise<boolean> {
-  const storage = await ownStorage()
+  const [storage, silence] = await Promise.all([ownStorage(), silentServer()])
   const { environment, start, killAll } = backendProcesses({
     ...storage.variables,
     PORT: '0',
     LISTEN_HOST: 'localhost',
     DEVELOPMENT: '0',
+    TRUSTED_PROXIES: 'loopback',
+    MAP_TILE_URL: `${silence}/{z}/{x}/{y}`,
+    MAP_ATTRIBUTION: 'Nobody',
+    GEOCODER_URL: silence,
   })
   const hasServer = !!storage.settings.databaseUrl
   const settings = readSettings(environment)
@@ -162,8 +203,8 @@ export async function measure(): Promise<boolean> {
       return services.transaction(findVisitors)
     })
     const processes = await Promise.all(hasServer ? [start(), start()] : [start()])
-    const visitors = found.map(({ login, ...rest }): Visitor => {
-      const people = processes.map(({ origin }) => new Person(login, origin))
+    const visitors = found.map(({ login, ...rest }, index): Visitor => {
+      const people = processes.map(({ origin }) => new Person(login, origin, `198.51.100.${index}`))
       return { ...rest, caller: () => anyOf(people) }
     })
     // The first word of a chat is the buyer's.
@@ -182,7 +223,8 @@ export async function measure(): Promise<boolean> {
       const undone = (await countUndone(settings)) - undoneBefore
       console.log(`  transactions undone by conflicts, or begun again to write: ${undone}`)
     }
-    return holds
+    const origins = processes.map(({ origin }) => origin)
+    return (await withstands(visitors, origins)) && holds
   } finally {
     await killAll()
     await storage.remove()

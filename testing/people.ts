@@ -34,13 +34,19 @@ export class Client {
   constructor(
     readonly token?: string,
     readonly origin = backendOrigin(),
+    /** For a back end that trusts a proxy on this machine. */
+    readonly network?: string,
   ) {}
 
   /** Any request below `/api/`. A text or a form goes as it is. */
   async post<Result = unknown>(path: string, body: unknown, callId: string = randomUUID()): Promise<Result> {
     const response = await fetch(`${this.origin}/api/${path}`, {
       method: 'POST',
-      headers: { 'X-Call-Id': callId, ...(this.token && { Authorization: `Bearer ${this.token}` }) },
+      headers: {
+        'X-Call-Id': callId,
+        ...(this.token && { Authorization: `Bearer ${this.token}` }),
+        ...(this.network && { 'X-Forwarded-For': this.network }),
+      },
       body: typeof body === 'string' || body instanceof FormData ? body : JSON.stringify(toWire(body)),
     })
     const { result, error } = await response.json()
@@ -139,8 +145,9 @@ export class Person extends Client {
   constructor(
     readonly login: LoginReply,
     origin?: string,
+    network?: string,
   ) {
-    super(login.auth_response?.access_token, origin)
+    super(login.auth_response?.access_token, origin, network)
     this.id = login.tolvane_user._id
     this.reference = reference('tolvane_user', this.id)
     this.channel = login.priv_user.pubsub_channel
@@ -148,10 +155,10 @@ export class Person extends Client {
 }
 
 /** Somebody without a token. */
-export const stranger = (origin?: string) => new Client(undefined, origin)
+export const stranger = (origin?: string, network?: string) => new Client(undefined, origin, network)
 
-export const anonymousPerson = async (origin?: string) =>
-  new Person(await stranger(origin).call('tolvane:a_user_signup', {}), origin)
+export const anonymousPerson = async (origin?: string, network?: string) =>
+  new Person(await stranger(origin, network).call('tolvane:a_user_signup', {}), origin, network)
 
 /** An account, made backstage. */
 export async function registeredPerson({ profile, account }: Pick<NewPerson, 'profile' | 'account'> = {}) {

@@ -48,7 +48,7 @@ export async function demandPassword(call: Call<Access>, personId: string, passw
   if (!stored) throw wrongCredentials('wrong password')
   if (stored.wrong >= MAX_WRONG_PASSWORDS) throw wrongCredentials('too many tries')
 
-  if (await call.outside(stored.hash, () => matchesHash(password, stored.hash))) {
+  if (await call.outside(stored.hash, () => matchesHash(password, stored.hash, call))) {
     await call.query(sql`delete from wrong_password where person_id = ${personId} and lane = ${lane}`)
     await noteLogin(call, personId, call.network)
     return
@@ -59,7 +59,7 @@ export async function demandPassword(call: Call<Access>, personId: string, passw
 }
 
 export const hashOutside = (call: Call<Access>, password: string) =>
-  call.outside('new password', () => hashPassword(password))
+  call.outside('new password', () => hashPassword(password, call))
 
 export const passwordChange = z.object({ old_password: typedPassword, new_password: newPassword })
 

@@ -6,7 +6,7 @@ import { jsonTextReply, type Reply } from '../http/reply'
 import { errorBody, type Request } from '../http/router'
 import { identify } from '../people/sessions'
 import { present } from '../records/present'
-import { malformed, Refusal } from '../refusals'
+import { malformed, Refusal, TOO_BUSY } from '../refusals'
 import { acceptsApiKey } from './apiKey'
 import { type Access, admit, type Call } from './call'
 import { type Answer, answerOnce, keepAnswer } from './keptAnswers'
@@ -81,7 +81,7 @@ export async function transactCall<Result>(
   }
 
   try {
-    return await services.transaction(attempt, { authorId: origin.caller?.id, kind: origin.name })
+    return await services.transaction(attempt, { asker: origin, kind: origin.name })
   } catch (error) {
     if (error instanceof Refusal) return error
     throw error
@@ -103,7 +103,9 @@ async function runCall(services: Services, origin: Origin, run: Run, whole?: str
     (call, refusal) => kept(call, refused(refusal)),
   )
   if (!(outcome instanceof Refusal)) return outcome
-  return outcome.keepsWrites ? refused(outcome) : kept(services.database, refused(outcome))
+  // The one was kept with what it has written, the other passes in a moment.
+  if (outcome.keepsWrites || outcome.status === TOO_BUSY) return refused(outcome)
+  return kept(services.database, refused(outcome))
 }
 
 async function answerOf(call: Call<Access>, run: Run): Promise<Answer> {

@@ -10,6 +10,7 @@ import { endSession, identify } from '../people/sessions'
 import { recordOperation } from '../records/recordOperation'
 import { checked, malformed } from '../refusals'
 import { digestOf } from '../secrets'
+import { waitingLine } from '../waitingLines'
 import { spendOwnAllowance } from './allowances'
 import { answerCall, demandApiKey, type Operation, operation, tokenOf } from './answerCall'
 import { admit } from './call'
@@ -24,6 +25,9 @@ const MAX_FUNCTION_CALL_BYTES = 2 * 1024 * 1024
 /** So that many tiny files use up an allowance too. */
 const LEAST_UPLOAD_BYTES = 100 * 1024
 
+/** They wait before they are read, or they would fill the memory. */
+const largeCalls = waitingLine(4)
+
 const statedSize = ({ headers }: Request) => Number(headers['content-length']) || undefined
 
 const jsonRoute = (
@@ -35,10 +39,13 @@ const jsonRoute = (
   path: `/api/${name}`,
   async handle(request, services) {
     demandApiKey(services, request)
-    const isLarge = maxBytesWithToken !== undefined && (statedSize(request) ?? 0) > maxBytes
-    if (isLarge) admit('token', await identify(services, tokenOf(request)))
-    const text = String(await request.body(isLarge ? maxBytesWithToken : maxBytes))
-    return answerCall(services, request, text, operationOf(parseBody(text), tokenOf(request)))
+    const answer = async (mostBytes: number) => {
+      const text = String(await request.body(mostBytes))
+      return answerCall(services, request, text, operationOf(parseBody(text), tokenOf(request)))
+    }
+    if (!maxBytesWithToken || (statedSize(request) ?? 0) <= maxBytes) return answer(maxBytes)
+    const caller = admit('token', await identify(services, tokenOf(request)))
+    return largeCalls({ caller, network: request.network }, () => answer(maxBytesWithToken))
   },
 })
 
@@ -57,8 +64,9 @@ async function payForUpload(request: Request, services: Services) {
   const stated = Math.max(statedSize(request) ?? MAX_ASSET_BYTES, LEAST_UPLOAD_BYTES)
   if (stated > MAX_ASSET_BYTES) throw malformed('the request is too large', 413)
   const pay = (bytes: number) =>
-    services.transaction((context) =>
-      spendOwnAllowance({ ...context, network: request.network }, 'uploads', caller.id, bytes),
+    services.transaction(
+      (context) => spendOwnAllowance({ ...context, network: request.network }, 'uploads', caller.id, bytes),
+      { asker: { caller, network: request.network } },
     )
   await pay(stated)
   return async (arrived: number) => {
@@ -80,7 +88,7 @@ const uploadRoute: Route = {
       })
       const { name } = checked(z.object({ name: z.string(), file: z.literal(draft) }), form)
       const upload = operation('token', async (call) => {
-        const take = () => takeUpload(call.settings, name, draft, call.caller.id)
+        const take = () => takeUpload(call.settings, name, draft, call)
         const stored = await recordAsset(call, await call.outside('file', take), call.caller.id)
         return { name: stored.name, url: assetUrl(call.settings, stored.name) }
       })

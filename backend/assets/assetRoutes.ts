@@ -2,11 +2,11 @@ import { stat } from 'node:fs/promises'
 import { extname, join } from 'node:path'
 import sharp, { type ResizeOptions } from 'sharp'
 import { CACHE_FOR_GOOD, type Reply } from '../http/reply'
-import type { Route } from '../http/router'
+import type { Request, Route } from '../http/router'
 import { notFound } from '../refusals'
 import type { Settings } from '../settings'
+import { type Asker, threadWork } from '../waitingLines'
 import { assetPath, FORMATS, resizedFolder, writeWhole } from './assets'
-import { pictureWork } from './pictureWork'
 
 const ASSET_NAME = /^\w[\w.-]*$/
 const REPACKED = 'repacked'
@@ -29,7 +29,12 @@ const fileAt = (file: string) =>
     () => undefined,
   )
 
-async function resizedCopy(settings: Settings, name: string, wanted: string): Promise<Reply['body']> {
+async function resizedCopy(
+  settings: Settings,
+  asker: Asker,
+  name: string,
+  wanted: string,
+): Promise<Reply['body']> {
   const size = COPIES.has(wanted) ? wanted : REPACKED
   const file = join(resizedFolder(settings), size, `${name}.webp`)
   async function make() {
@@ -41,28 +46,33 @@ async function resizedCopy(settings: Settings, name: string, wanted: string): Pr
     if (copy) await writeWhole(file, copy)
     return copy
   }
-  return (await fileAt(file)) ?? pictureWork(name, async () => (await fileAt(file)) ?? make())
+  return (await fileAt(file)) ?? threadWork(asker, async () => (await fileAt(file)) ?? make())
 }
 
 /** The original stands in for a copy that cannot be made. */
-async function serve(settings: Settings, name = '', size?: string): Promise<Reply> {
+async function serve(
+  { params: { name = '' }, network }: Request,
+  settings: Settings,
+  size?: string,
+): Promise<Reply> {
   const format = FORMATS.find(({ extension }) => extension === extname(name))
   const original = ASSET_NAME.test(name) && (await fileAt(assetPath(settings, name)))
   if (!format || !original) throw notFound()
-  const copy = size && format.contentType.startsWith('image/') && (await resizedCopy(settings, name, size))
+  const copy =
+    size && format.contentType.startsWith('image/') && (await resizedCopy(settings, { network }, name, size))
   return copy ? found('image/webp', copy) : found(format.contentType, original)
 }
 
 export const assetRoutes: Route[] = [
-  { method: 'GET', path: '/files/:name', handle: ({ params }, { settings }) => serve(settings, params.name) },
+  { method: 'GET', path: '/files/:name', handle: (request, { settings }) => serve(request, settings) },
   {
     method: 'GET',
     path: '/cs420/files/:name',
-    handle: ({ params }, { settings }) => serve(settings, params.name, REPACKED),
+    handle: (request, { settings }) => serve(request, settings, REPACKED),
   },
   {
     method: 'GET',
     path: '/cs420/:size/files/:name',
-    handle: ({ params }, { settings }) => serve(settings, params.name, params.size),
+    handle: (request, { settings }) => serve(request, settings, request.params.size),
   },
 ]

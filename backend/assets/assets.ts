@@ -7,8 +7,8 @@ import type { Context, RunningSettings } from '../context'
 import { sql } from '../database/sql'
 import { malformed } from '../refusals'
 import type { Settings } from '../settings'
+import { type Asker, threadWork } from '../waitingLines'
 import { clearNotesOfClip } from './clipCleaning'
-import { pictureWork } from './pictureWork'
 
 /** A picture that no record has named for longer can no longer be put into one, and is removed. */
 export const UNUSED_LIFE = '7 days'
@@ -57,12 +57,12 @@ export async function writeWhole(file: string, content: Buffer): Promise<void> {
 }
 
 /** Cameras and editors write into a picture where it was taken, which would undo the blurring of places. */
-async function clearNotesOfPicture(file: string, senderId: string): Promise<void> {
+async function clearNotesOfPicture(file: string, asker: Asker): Promise<void> {
   try {
     const picture = sharp(file, { limitInputPixels: MAX_PICTURE_PIXELS })
     const { exif, xmp, iptc, comments } = await picture.metadata()
     if (!(exif || xmp || iptc || comments)) return
-    await pictureWork(senderId, async () => writeFile(file, await picture.autoOrient().toBuffer()))
+    await threadWork(asker, async () => writeFile(file, await picture.autoOrient().toBuffer()))
   } catch {
     throw malformed('the picture cannot be read')
   }
@@ -83,7 +83,7 @@ export async function takeUpload(
   settings: Settings,
   sentName: string,
   draft: string,
-  senderId: string,
+  sender: Asker,
 ): Promise<Asset> {
   const start = await firstBytesOf(draft)
   const format = FORMATS.find((it) => it.start.test(start))
@@ -94,7 +94,7 @@ export async function takeUpload(
     .replace(/\.\w*$/, '')
     .replace(/[^\w-]+/g, '-')
   const name = `${randomUUID()}-${stem}${extension}`
-  if (contentType.startsWith('image/')) await clearNotesOfPicture(draft, senderId)
+  if (contentType.startsWith('image/')) await clearNotesOfPicture(draft, sender)
   else await clearNotesOfClip(draft)
   await putInPlace(draft, assetPath(settings, name))
   return asset({ name, contentType, url: '' })

@@ -16,7 +16,7 @@ import type { Check } from '../functions/family'
 import { takeBackLetter } from '../notices/delivery'
 import { type Caller, identify } from '../people/sessions'
 import { Refusal } from '../refusals'
-import { waitingLines } from '../waitingLines'
+import { waitingLine } from '../waitingLines'
 import { type Broadcast, hearBroadcasts } from './broadcast'
 import { NOTE_ALIVE_MS, noteAlive, noteConnected, noteDisconnected, publishPresence } from './presence'
 
@@ -66,7 +66,7 @@ export class EventHub {
     // Other requests get their turn between two frames.
     allowSynchronousEvents: false,
   })
-  private readonly inLine = waitingLines()
+  private readonly inLine = waitingLine(Infinity)
   private readonly connections = new Set<Connection>()
   private readonly timers = [
     setInterval(() => this.beat(), HEARTBEAT_MS).unref(),
@@ -135,7 +135,7 @@ export class EventHub {
 
   /** One after the other for each person, or two that close together would both count as the last. */
   private noteClosed({ id, caller }: Connection) {
-    return caller && this.inLine([caller.id], () => noteDisconnected(this.services.database, id, caller.id))
+    return caller && this.inLine({ caller }, () => noteDisconnected(this.services.database, id, caller.id))
   }
 
   /** Frames that ask for more than the person may have are passed over. */

@@ -5,6 +5,7 @@ import { setImmediate } from 'node:timers/promises'
 import { PGlite, parse, protocol, type Transaction } from '@electric-sql/pglite'
 import { cube } from '@electric-sql/pglite/contrib/cube'
 import { pg_trgm } from '@electric-sql/pglite/contrib/pg_trgm'
+import { waitingLine } from '../waitingLines'
 import { claim } from './claim'
 import { type Database, type Driver, queriesOf } from './database'
 
@@ -21,6 +22,7 @@ export async function openEmbeddedDatabase(folder: string): Promise<Database> {
       statement.name ? prepared(statement) : session.query(statement.text, statement.values),
     )
 
+  const inLine = waitingLine(1)
   // Prepared statements go past the library's own queue, and must not slip into another's transaction.
   let last: Promise<unknown> = Promise.resolve()
   function inTurn<Result>(work: () => Promise<Result>) {
@@ -32,14 +34,16 @@ export async function openEmbeddedDatabase(folder: string): Promise<Database> {
 
   return {
     query: (statement) => inTurn(() => within(postgres).query(statement)),
-    transaction: (work) =>
-      inTurn(() =>
-        postgres.transaction((transaction) =>
-          work({
-            ...within(transaction),
-            onlyReads: false,
-            script: async (statements) => void (await transaction.exec(statements)),
-          }),
+    transaction: (work, { asker = {} } = {}) =>
+      inLine(asker, () =>
+        inTurn(() =>
+          postgres.transaction((transaction) =>
+            work({
+              ...within(transaction),
+              onlyReads: false,
+              script: async (statements) => void (await transaction.exec(statements)),
+            }),
+          ),
         ),
       ),
     listen: async (channel, onPayload) => void (await postgres.listen(channel, onPayload)),

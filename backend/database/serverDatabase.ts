@@ -1,7 +1,8 @@
 import { setTimeout as sleep } from 'node:timers/promises'
 import pg from 'pg'
 import { logFailure } from '../log'
-import { waitingLines } from '../waitingLines'
+import { tooBusy } from '../refusals'
+import { waitingLine } from '../waitingLines'
 import { type Database, queriesOf, type Transaction } from './database'
 
 const NOT_READ_ONLY = '25006'
@@ -10,7 +11,7 @@ const KEY_TAKEN = '23505'
 const CONFLICTS = ['40001', '40P01', KEY_TAKEN]
 const RELISTEN_DELAY_MS = 1000
 
-/** Nothing waits longer: a statement, a lock, a free connection, the retries of a transaction. */
+/** Nothing waits longer: a statement, a lock, a free connection, the retries of a transaction, a caller for his turn. */
 const TIME_LIMIT_MS = 15_000
 
 /** The server also ends the connections of a process that has stalled, and so frees what they held. */
@@ -21,11 +22,10 @@ const TIME_LIMITS = {
   idleTimeoutMillis: TIME_LIMIT_MS / 3,
 }
 
-/**
- * One thread serves a process's transactions, so more of them at once would each take longer. Whoever comes waits
- * for a connection first, be it to read or to write: on a busy server nobody's answer takes much longer than others'.
- */
-const TRANSACTIONS_AT_ONCE = 6
+/** One thread serves a process's transactions, so more of them at once would each take longer. */
+const READERS_AT_ONCE = 5
+/** Side by side they would undo each other's work. */
+const WRITERS_AT_ONCE = 1
 const STATEMENTS_AT_ONCE = 3
 
 /** What only reads sees the state of one moment, and so meets nobody. */
@@ -52,8 +52,9 @@ export async function openServerDatabase(connectionString: string): Promise<Data
     return pool
   }
   const statements = openPool(STATEMENTS_AT_ONCE)
-  const transactions = openPool(TRANSACTIONS_AT_ONCE)
-  const inLine = waitingLines()
+  const transactions = openPool(READERS_AT_ONCE + WRITERS_AT_ONCE)
+  const readers = waitingLine(READERS_AT_ONCE)
+  const writers = waitingLine(WRITERS_AT_ONCE)
   const writingKinds = new Set<string>()
   const listeners = new Set<pg.Client>()
   let closed = false
@@ -103,28 +104,34 @@ export async function openServerDatabase(connectionString: string): Promise<Data
     }
   }
 
-  const withClient = async <Result>(work: (client: pg.PoolClient) => Promise<Result>) => {
-    const client = await transactions.connect()
-    try {
-      return await work(client)
-    } finally {
-      client.release()
+  const transaction: Database['transaction'] = async (work, { kind, changesSchema, asker = {} } = {}) => {
+    const deadline = Date.now() + TIME_LIMIT_MS
+    const onConnection = async <Result>(run: (client: pg.PoolClient) => Promise<Result>) => {
+      const client = await transactions.connect()
+      try {
+        return await run(client)
+      } finally {
+        client.release()
+      }
     }
-  }
+    const inTurn = <Result>(line: typeof readers, run: (client: pg.PoolClient) => Promise<Result>) =>
+      line(asker, () => {
+        // By then nobody waits for the answer any more, unless it is the server itself.
+        if (asker.network && Date.now() > deadline) throw tooBusy()
+        return onConnection(run)
+      })
 
-  const transaction: Database['transaction'] = async (work, { kind, changesSchema } = {}) => {
     if (changesSchema)
-      return withClient(async (client) => (await attempt(client, work, BEGIN_SCHEMA_CHANGE)).result)
+      return onConnection(async (client) => (await attempt(client, work, BEGIN_SCHEMA_CHANGE)).result)
     if (kind && !writingKinds.has(kind)) {
       try {
-        return await withClient(async (client) => (await attempt(client, work, BEGIN_READING)).result)
+        return await inTurn(readers, async (client) => (await attempt(client, work, BEGIN_READING)).result)
       } catch (error) {
         if (codeOf(error) !== NOT_READ_ONLY) throw error
         writingKinds.add(kind)
       }
     }
-    // Side by side they would undo each other's work.
-    const { result, wrote } = await inLine(['writer'], () => withClient((client) => write(client, work)))
+    const { result, wrote } = await inTurn(writers, (client) => write(client, work))
     if (kind && !wrote) writingKinds.delete(kind)
     return result
   }

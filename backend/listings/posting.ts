@@ -104,7 +104,7 @@ async function shownPointFor({ query, caller }: Call, place: LatLng) {
 
 async function placeFields(call: Call, { item_geo_lat: lat, item_geo_lng: lng, item_address }: ListingPlace) {
   const geo = geoPoint({ lat, lng })
-  const address: Address = await call.outside('address', () => addressOf(call.settings, { lat, lng }))
+  const address: Address = await call.outside('address', () => addressOf(call.settings, { lat, lng }, call))
   const { name, formattedAddress: _, ...parts } = address
   // An edit or a copy that has moved still brings the name of the place where it was before.
   const namesakes = item_address

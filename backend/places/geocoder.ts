@@ -3,6 +3,7 @@ import type { Address } from '../../contract/listings/places'
 import type { LatLng } from '../../contract/values'
 import { logFailure } from '../log'
 import type { Settings } from '../settings'
+import { type Asker, waitingLine } from '../waitingLines'
 import {
   addressInGazetteer,
   type FoundPlace,
@@ -14,7 +15,10 @@ import { pointFrom } from './geometry'
 
 type Source = Pick<Settings, 'geocoderUrl'>
 
+/** The wait in the line counts too. */
 const PATIENCE_MS = 3000
+
+const inLine = waitingLine(8)
 
 const addressAnswer = z.object({
   display_name: z.string().optional(),
@@ -33,6 +37,7 @@ const searchAnswer = z.array(
 /** Asks the outside geocoder. Nothing comes back when there is none or it fails; the gazetteer then answers. */
 async function ask<Answer>(
   { geocoderUrl }: Source,
+  asker: Asker,
   path: string,
   parameters: Record<string, string | number | undefined>,
   shape: z.ZodType<Answer>,
@@ -44,19 +49,22 @@ async function ask<Answer>(
   for (const [name, value] of Object.entries({ ...parameters, format: 'json' })) {
     if (value !== undefined) url.searchParams.set(name, String(value))
   }
+  const signal = AbortSignal.timeout(PATIENCE_MS)
   try {
     const headers = { 'User-Agent': 'Tolvane', 'Accept-Language': 'en' }
-    const response = await fetch(url, { headers, signal: AbortSignal.timeout(PATIENCE_MS) })
-    if (!response.ok) throw new Error(`It answered ${response.status}`)
-    return shape.parse(await response.json())
+    return await inLine(asker, async () => {
+      const response = await fetch(url, { headers, signal })
+      if (!response.ok) throw new Error(`It answered ${response.status}`)
+      return shape.parse(await response.json())
+    })
   } catch (error) {
     logFailure('The geocoder', error)
     return undefined
   }
 }
 
-export async function addressOf(source: Source, point: LatLng): Promise<Address> {
-  const answer = await ask(source, 'reverse', { lat: point.lat, lon: point.lng }, addressAnswer)
+export async function addressOf(source: Source, point: LatLng, asker: Asker = {}): Promise<Address> {
+  const answer = await ask(source, asker, 'reverse', { lat: point.lat, lon: point.lng }, addressAnswer)
   if (!answer?.address) return addressInGazetteer(point)
   const { road, postcode, neighbourhood, suburb, country_code, ...parts } = answer.address
   const city = parts.city ?? parts.town ?? parts.village
@@ -73,7 +81,11 @@ export async function addressOf(source: Source, point: LatLng): Promise<Address>
   }
 }
 
-export async function searchPlaces(source: Source, search: PlaceSearch): Promise<FoundPlace[]> {
+export async function searchPlaces(
+  source: Source,
+  search: PlaceSearch,
+  asker: Asker = {},
+): Promise<FoundPlace[]> {
   const { query, center, radius, country } = search
   if (!query.trim()) return []
   const corners =
@@ -81,6 +93,7 @@ export async function searchPlaces(source: Source, search: PlaceSearch): Promise
   const viewbox = corners?.map(({ lat, lng }) => `${lng},${lat}`).join()
   const found = await ask(
     source,
+    asker,
     'search',
     { q: query, countrycodes: country, viewbox, limit: MOST_PLACES },
     searchAnswer,

@@ -1,13 +1,12 @@
 import { z } from 'zod'
 import type { Place, PlacePrediction } from '../../contract/listings/places'
 import { demandApiKey } from '../api/answerCall'
-import { pictureWork } from '../assets/pictureWork'
 import { latitude, latLngText, longitude, text } from '../functions/checks'
 import { CACHE_FOR_GOOD, jsonReply, type Reply } from '../http/reply'
 import type { Request, Route } from '../http/router'
 import { checked, notFound } from '../refusals'
 import type { Settings } from '../settings'
-import { waitingLines } from '../waitingLines'
+import { threadWork, waitingLine } from '../waitingLines'
 import { addressOf, searchPlaces } from './geocoder'
 import { positionOf } from './networkPlaces'
 import { drawStreetMap, type MapRequest } from './streetMap'
@@ -59,8 +58,10 @@ const geoRoute = (path: string, answer: (request: Request, settings: Settings) =
   },
 })
 
-/** Nobody makes this server ask for the tiles of several maps at once. */
-const inLine = waitingLines()
+/** Maps for whose tiles this server asks at a time. */
+const inLine = waitingLine(4)
+/** The wait in the line counts too. */
+const TILES_TIMEOUT_MS = 10_000
 
 /** The most recently asked for stand last. */
 const maps = new Map<string, Buffer>()
@@ -74,12 +75,13 @@ function keep(key: string, map: Buffer) {
 async function mapReply(network: string, request: MapRequest, { mapTiles }: Settings): Promise<Reply> {
   const key = JSON.stringify(request)
   const kept = maps.get(key)
+  const signal = AbortSignal.timeout(TILES_TIMEOUT_MS)
   const tiles =
     mapTiles && !kept
-      ? await inLine([network], () => fetchTiles(mapTiles, request)).catch(() => undefined)
+      ? await inLine({ network }, () => fetchTiles(mapTiles, request, signal)).catch(() => undefined)
       : undefined
   const draw = () => (mapTiles && tiles ? drawTileMap(mapTiles, tiles, request) : drawStreetMap(request))
-  const map = kept ?? (await pictureWork(network, async () => maps.get(key) ?? draw()))
+  const map = kept ?? (await threadWork({ network }, async () => maps.get(key) ?? draw()))
   // An imagined map that only stands in for the tiles makes way for them as soon as they arrive.
   const isFinal = !!kept || !!tiles || !mapTiles
   if (isFinal) keep(key, map)
@@ -94,12 +96,14 @@ async function mapReply(network: string, request: MapRequest, { mapTiles }: Sett
 }
 
 export const placeRoutes: Route[] = [
-  geoRoute('address', (request, settings) => addressOf(settings, checked(pointQuery, queryOf(request)))),
+  geoRoute('address', (request, settings) =>
+    addressOf(settings, checked(pointQuery, queryOf(request)), request),
+  ),
 
   geoRoute('places', async (request, settings): Promise<PlacePrediction[]> => {
     const { lat, lng, ...search } = checked(searchQuery, queryOf(request))
     const center = lat === undefined || lng === undefined ? undefined : { lat, lng }
-    const places = await searchPlaces(settings, { ...search, center })
+    const places = await searchPlaces(settings, { ...search, center }, request)
     return places.map((place) => ({
       placeID: idOf(place),
       primaryText: place.name,

@@ -20,11 +20,12 @@ const tiles = {
   url: `http://127.0.0.1:${(server.address() as AddressInfo).port}/{z}/{x}/{y}`,
   credit: 'Us & co',
 }
+const inTime = new AbortController().signal
 const request = { zoom: 3, width: 300, height: 200, format: 'png' } as const
 
 async function colours(lat: number, lng: number) {
   const map = { ...request, center: { lat, lng } }
-  const picture = sharp(await drawTileMap(tiles, await fetchTiles(tiles, map), map))
+  const picture = sharp(await drawTileMap(tiles, await fetchTiles(tiles, map, inTime), map))
   const { data, info } = await picture.removeAlpha().raw().toBuffer({ resolveWithObject: true })
   const at = (x: number, y: number) => [...data.subarray((y * info.width + x) * 3).subarray(0, 2)]
   return {
@@ -49,5 +50,6 @@ test.each([
 )
 
 test('a map lacks no tile', async () => {
-  await expect(fetchTiles(tiles, { ...request, zoom: 4, center: { lat: 0, lng: 0 } })).rejects.toThrow('404')
+  const map = { ...request, zoom: 4, center: { lat: 0, lng: 0 } }
+  await expect(fetchTiles(tiles, map, inTime)).rejects.toThrow('404')
 })

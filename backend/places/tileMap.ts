@@ -7,7 +7,6 @@ type Tiles = NonNullable<Settings['mapTiles']>
 
 const TILE_SIZE = 256
 const MOST_ZOOM = 19
-const TILES_TIMEOUT_MS = 10_000
 const CREDIT_HEIGHT = 16
 
 /** The numbers of the tiles that a side of the picture lies on. */
@@ -32,10 +31,9 @@ function cornerOf({ center, width, height, zoom: wanted }: MapRequest) {
 /** Where a tile lies, counted in tiles, and what it shows. */
 type Tile = { column: number; row: number; input: Buffer }
 
-/** All tiles under a picture. Fails when one of them does not arrive in time. */
-export async function fetchTiles({ url }: Tiles, request: MapRequest): Promise<Tile[]> {
+/** All tiles under a picture. Fails when one of them does not arrive before the signal. */
+export async function fetchTiles({ url }: Tiles, request: MapRequest, signal: AbortSignal): Promise<Tile[]> {
   const { zoom, left, top } = cornerOf(request)
-  const signal = AbortSignal.timeout(TILES_TIMEOUT_MS)
 
   async function fetchTile(column: number, row: number): Promise<Tile> {
     const around = 2 ** zoom
