@@ -22,6 +22,10 @@ import { NOTE_ALIVE_MS, noteAlive, noteConnected, noteDisconnected, publishPrese
 
 const MAX_FRAME_BYTES = 4096
 const MAX_SUBSCRIPTIONS = 1000
+/** Of one person with this process: some devices, and windows of a browser. */
+const MAX_CONNECTIONS = 10
+/** Whoever leaves more unread is not listening. */
+const MAX_UNREAD_BYTES = 1024 * 1024
 const POLICY_VIOLATION = 1008
 const SERVICE_RESTART = 1012
 /** A tunnel may swallow the answers to so many pings. */
@@ -105,6 +109,7 @@ export class EventHub {
 
     let last: Promise<unknown> = Promise.resolve()
     const inTurn = (step: () => unknown) => {
+      if (socket.bufferedAmount > MAX_UNREAD_BYTES) socket.terminate()
       // What comes faster than it is dealt with waits at its sender, not in this process's memory.
       socket.pause()
       const turn = last.then(step)
@@ -158,6 +163,9 @@ export class EventHub {
     if (caller instanceof Refusal || caller.state !== 'active') {
       return connection.socket.close(POLICY_VIOLATION, 'access token not accepted')
     }
+    const own = [...this.connections].filter((other) => other.caller?.id === caller.id)
+    if (own.length >= MAX_CONNECTIONS)
+      return connection.socket.close(POLICY_VIOLATION, 'too many connections')
     connection.caller = caller
     connection.unansweredPings = 0
     await noteConnected(this.services.database, connection.id, caller.id)
@@ -198,10 +206,11 @@ export class EventHub {
   /** A connection without a session is not pinged, so it goes like a silent one. */
   private beat() {
     for (const connection of this.connections) {
-      if (connection.unansweredPings === LONGEST_SILENCE) connection.socket.terminate()
+      const { socket, unansweredPings } = connection
+      if (unansweredPings === LONGEST_SILENCE || socket.bufferedAmount > MAX_UNREAD_BYTES) socket.terminate()
       else if (connection.caller) {
-        connection.socket.ping()
-        connection.socket.send(BEAT)
+        socket.ping()
+        socket.send(BEAT)
       }
       connection.unansweredPings++
     }

@@ -1,4 +1,5 @@
 import { randomUUID } from 'node:crypto'
+import { setImmediate } from 'node:timers/promises'
 import { expect, test } from 'vitest'
 import { chatFeedChannel } from '../../contract/wire/channels'
 import { backstage, records } from '../../testing/backstage'
@@ -97,4 +98,19 @@ test('a flood of frames waits at its sender and holds up nobody else', async () 
 
   expect(socket.bufferedAmount).toBeGreaterThan(0)
   socket.terminate()
+})
+
+test('one person has some ten connections, and one that never reads is ended', async () => {
+  const person = await anonymousPerson()
+  const listeners = await Promise.all(Array.from({ length: 12 }, () => person.subscribe()))
+  const refused = listeners.filter(({ socket }) => socket.readyState !== socket.OPEN)
+  expect(await Promise.all(refused.map(({ closed }) => closed))).toEqual([1008, 1008])
+
+  const [{ socket } = await person.subscribe(), ...others] = listeners.filter((it) => !refused.includes(it))
+  socket.on('error', () => {}).pause()
+  while (socket.readyState === socket.OPEN) {
+    for (let sent = 0; sent < 1000; sent++) socket.ping('x'.repeat(125))
+    await setImmediate()
+  }
+  await Promise.all(others.map((listener) => listener.close()))
 })

@@ -77,6 +77,7 @@ test('nobody pages through all listings or filters by what is hidden', async () 
     ['neq', keyPath('_id'), 'x'],
     ['or', byId, ['and']],
     ['and', byId, ['gt', keyPath('geo'), 0]],
+    ['and', ...Array.from({ length: 14_000 }, () => byId)],
   ] satisfies Predicate[]) {
     await expect(person.query('product', {}, { predicate })).rejects.toMatchObject(refusal('Malformed'))
   }

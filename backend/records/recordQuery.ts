@@ -12,7 +12,8 @@ import { PRIVATE_READ_RIGHTS, PUBLIC_READ_RIGHTS } from './readRights'
 
 const DEFAULT_LIMIT = 50
 const MAX_LIMIT = 1000
-const MAX_TERMS = 200
+/** Words and values of a predicate, three for each condition. */
+const MAX_PARTS = 800
 const MAX_DEPTH = 4
 const ENVELOPE_FIELDS = ['_id', '_created_at', '_updated_at']
 
@@ -36,7 +37,12 @@ const predicate = (depth: number): z.ZodType<Predicate> =>
 
 const recordQuery = z.object({
   record_type: z.string().max(100),
-  predicate: predicate(MAX_DEPTH).optional(),
+  // Counted first, since to check thousands takes long.
+  predicate: z
+    .unknown()
+    .refine((given) => [given].flat(MAX_DEPTH + 1).length <= MAX_PARTS, 'too many conditions')
+    .pipe(predicate(MAX_DEPTH))
+    .optional(),
   sort: z
     .array(z.tuple([keyPath, z.enum(['asc', 'desc'])]))
     .max(5)
@@ -90,7 +96,6 @@ export function queryOperation(database: Database, given: unknown): Operation {
 
   const filter = query.predicate ?? ['and']
   const terms = termsOf(filter)
-  if (terms.length > MAX_TERMS) throw malformed('too many conditions')
   // Filtering by any field at all would give away, answer by answer, what replies hide.
   for (const { $val: field } of [...terms.map(([, path]) => path), ...query.sort.map(([path]) => path)]) {
     if (![...ENVELOPE_FIELDS, ...(right.by ?? [])].includes(field))
