@@ -2,7 +2,7 @@ import type { FeedReply } from '../../contract/listings/feeds'
 import { BOOST_FAR_AWAY, BOOST_NEARBY } from '../../contract/listings/listingRecords'
 import type { RecordOf } from '../../contract/records'
 import type { Call } from '../api/call'
-import { type Sql, sql } from '../database/sql'
+import { allOf, type Sql, sql } from '../database/sql'
 import { noteGlances } from '../listings/views'
 import { isWithin } from '../places/areas'
 import { PACKED_ROW, type PackedRow, unpack } from '../records/rows'
@@ -10,7 +10,7 @@ import { bringExamplesNear } from '../seed/examplesNearby'
 import { type Cursor, MOST_BOOSTS_IN_A_FEED, readCursor, writeCursor } from './cursor'
 import { feedReply } from './feedReply'
 import type { Asked, Feed } from './feeds'
-import { comesAfter, orderBy, type Reading, SHOWN_POINT, withSortKey } from './orders'
+import { comesAfter, firstInOrder, NEWEST, orderBy, type Reading, SHOWN_POINT, withSortKey } from './orders'
 import { shortcuts } from './shortcuts'
 import { IS_ON_SALE, RADIUS_METRES, type Stretch, stretchesOf } from './stretches'
 
@@ -42,18 +42,32 @@ function startOf(name: string, feed: Pick<Feed, 'order'>, request: Asked): Curso
 }
 
 /** The next `count` listings of a stretch, or all that are left. */
-async function readStretch({ query }: Call, source: Sql, stretch: Stretch, cursor: Cursor, count: number) {
+async function readRows({ query }: Call, source: Sql, stretch: Stretch, cursor: Cursor, count: number) {
   const { where, order, isBroad } = stretch
   const firstOf = (listings: Sql) => sql`
     select ${PACKED_ROW} as packed, sort_key from (
       select * from (${listings}) listing where ${where} and listing._id <> all(${cursor.boosted})
-      order by ${orderBy(order)} limit ${count}) listing
-    order by ${orderBy(order)}`
+      ${firstInOrder(order, sql`${count}`)}) listing
+    order by ${orderBy(order)} limit ${count}`
   for (const listings of isBroad ? shortcuts(order, cursor) : []) {
     const rows = await query<Row>(firstOf(listings).prepared())
     if (rows.length === count) return rows
   }
   return query<Row>(firstOf(sql`${withSortKey(source, order)} where ${comesAfter(order, cursor.after)}`))
+}
+
+/** What has a key is read in its order, and the rest, whose key is 0, as it is always read: the newest first. */
+async function readStretch(call: Call, source: Sql, stretch: Stretch, cursor: Cursor, count: number) {
+  const { among, ...order } = stretch.order
+  if (!among) return readRows(call, source, stretch, cursor, count)
+  const isPast = cursor.after?.key === 0
+  const withKey = { where: allOf([stretch.where, among]), order }
+  const rows = isPast ? [] : await readRows(call, source, withKey, cursor, count)
+  if (rows.length === count) return rows
+  const rest = { ...stretch, where: allOf([stretch.where, sql`not ${among}`]), order: NEWEST }
+  const from = isPast ? cursor : { ...cursor, after: undefined }
+  const others = await readRows(call, source, rest, from, count - rows.length)
+  return [...rows, ...others.map((row) => ({ ...row, sort_key: 0 }))]
 }
 
 async function nextListings(call: Call, source: Sql, stretches: Stretch[], cursor: Cursor, count: number) {

@@ -5,7 +5,7 @@ import type { Call, Checked } from '../api/call'
 import { allOf, joinSql, type Sql, sql } from '../database/sql'
 import { malformed, notAllowed, notFound } from '../refusals'
 import { mutualAidPosts } from './mutualAidPosts'
-import { chatsUntil, latest, likesUntil, type Order, type Reading, viewsBy } from './orders'
+import { chatsUntil, exists, latest, likesUntil, type Order, type Reading, viewsBy } from './orders'
 import { hasWords, isOfInterest, mayHaveWords } from './words'
 
 /** What an app asks a feed for, once checked. */
@@ -46,8 +46,6 @@ const placesInGroup = (request: Asked) =>
 
 const likesOfPerson = (request: Asked, reading: Reading) =>
   sql`${likesUntil(reading.asOf)} and liked.tolvane_user = ${personOf(request, reading)}`
-
-const exists = (rows: Sql) => sql`exists (select from ${rows})`
 
 const isOwn = ({ readerId }: Reading) => sql`listing.owner = ${readerId}`
 

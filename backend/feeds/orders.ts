@@ -20,13 +20,23 @@ export interface Order {
   ascending?: boolean
   /** Whether an index holds the listings in this order. */
   isIndexed?: true
+  /** Holds for whatever has another key than 0. Mostly that is little, and the rest need not be asked for its key. */
+  among?: Sql
   /** Set when the key is the distance from this point. */
   centre?: LatLng
 }
 
-/** The latest `time` among the rows, as a key. */
+export const exists = (rows: Sql) => sql`exists (select from ${rows})`
+
+/** By the latest `time` among the rows of each listing. */
 export const latest = (time: Sql, rows: Sql): Order => ({
   key: sql`(select coalesce(extract(epoch from max(${time})), 0)::float8 from ${rows})`,
+  among: exists(rows),
+})
+
+const most = (rows: Sql): Order => ({
+  key: sql`(select count(*)::float8 from ${rows})`,
+  among: exists(rows),
 })
 
 export const likesUntil = (asOf: Date) =>
@@ -41,7 +51,7 @@ export const chatsUntil = (asOf: Date) =>
 export const viewsBy = ({ readerId, asOf }: Reading) =>
   sql`product_view where person_id = ${readerId} and product_id = listing._id and viewed_at <= ${asOf}`
 
-const NEWEST: Order = { isIndexed: true }
+export const NEWEST: Order = { isIndexed: true }
 
 /** The key is the straight line through the globe, in metres. */
 function nearestTo(centre: LatLng): Order {
@@ -62,11 +72,9 @@ export const ORDERS: Record<FeedOrder, (reading: Reading) => Order> = {
   'lowest-price': () => ({ key: sql`-price`, isIndexed: true }),
   'highest-price': () => ({ key: sql`price`, isIndexed: true }),
   'recently-liked': ({ asOf }) => latest(sql`liked._created_at`, likesUntil(asOf)),
-  'most-liked': ({ asOf }) => ({ key: sql`(select count(*)::float8 from ${likesUntil(asOf)})` }),
+  'most-liked': ({ asOf }) => most(likesUntil(asOf)),
   'recently-chatted': ({ asOf }) => latest(sql`said._created_at`, chatsUntil(asOf)),
-  'most-chatted': ({ asOf }) => ({
-    key: sql`(select count(*)::float8 from ${chatsUntil(asOf)})`,
-  }),
+  'most-chatted': ({ asOf }) => most(chatsUntil(asOf)),
   'recently-viewed': (reading) => latest(sql`viewed_at`, viewsBy(reading)),
   personalized: () => NEWEST,
   // Only a search has something to be relevant to.
@@ -91,6 +99,15 @@ export function comesAfter({ key, ascending }: Order, place: Place | undefined, 
   if (!ascending) return isBelow(sql`${key}, ${age}`, sql`${place.key}::float8, ${placeAge}`)
   return isBelow(sql`-(${key}), ${age}`, sql`-${place.key}::float8, ${placeAge}`)
 }
+
+/**
+ * The end of a query for the first listings, and for others as near as the last of them: before PostgreSQL 17 an index
+ * of distances serves no order in which anything follows the distance.
+ */
+export const firstInOrder = (order: Order, count: Sql) =>
+  order.centre
+    ? sql`order by sort_key fetch first ${count} rows with ties`
+    : sql`order by ${orderBy(order)} limit ${count}`
 
 /** The listings of `source`, each with its `sort_key`. */
 export const withSortKey = (source: Sql, { key }: Order) =>

@@ -4,7 +4,7 @@ import { boxesOnRing, isOnRing } from '../places/areas'
 import { EARTH_RADIUS_METRES } from '../places/geometry'
 import { CHORD_GLOBE_METRES } from '../places/globe'
 import type { Cursor, Place } from './cursor'
-import { comesAfter, type Order, orderBy, SHOWN_POINT, withSortKey } from './orders'
+import { comesAfter, firstInOrder, type Order, orderBy, SHOWN_POINT, withSortKey } from './orders'
 
 /** No shortcut takes in more listings, so one that fails has cost little. */
 const MOST_LISTINGS = rawSql('160')
@@ -54,7 +54,6 @@ export function* shortcuts(order: Order, { after, earlierKey }: Cursor): Generat
     for (const times of RING_AREAS)
       yield ringAfter(order, order.centre, after, Math.sqrt(reached ** 2 + times * lastArea))
   } else if (order.isIndexed) {
-    yield sql`${withSortKey(sql`product`, order)} where ${comesAfter(order, after, true)}
-      order by ${orderBy(order)} limit ${MOST_LISTINGS}`
+    yield sql`${withSortKey(sql`product`, order)} where ${comesAfter(order, after, true)} ${firstInOrder(order, MOST_LISTINGS)}`
   }
 }
