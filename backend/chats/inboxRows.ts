@@ -108,6 +108,9 @@ export async function writeRows(context: Context, chat: Chat, readers: readonly 
   return rowUpdates(rows)
 }
 
+/** Else a post would read the whole inbox of everybody whose alert finds it. */
+export const listingRowIndex = "create index on chat_feed ((fields->'product'->>'$id'), tolvane_user)"
+
 /** A condition on `chat_feed`: the row of a would-be buyer about a listing, be it a chat's or an alert's. */
 export const isRowAbout = (buyerId: Sql, productId: string) =>
   sql`tolvane_user = ${buyerId} and chat_feed.fields->'product'->>'$id' = ${typed('product', productId)}

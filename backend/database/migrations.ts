@@ -6,6 +6,7 @@ import { allowanceTable } from '../api/allowances'
 import { sealedAnswers } from '../api/keptAnswers'
 import { assetOwnerIndex } from '../assets/assets'
 import { unusedAssetColumn } from '../assets/unusedAssets'
+import { listingRowIndex } from '../chats/inboxRows'
 import { chatTables } from '../chats/notices'
 import { earlierDeals } from '../chats/topics'
 import { dealTables } from '../deals/clock'
@@ -86,4 +87,5 @@ export const migrations: Record<string, string> = {
   widerCells,
   payPalReturns,
   payPalWaits,
+  listingRowIndex,
 }
