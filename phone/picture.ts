@@ -120,6 +120,10 @@ function textHtml(fragments: Fragment[], looks: Props) {
     alignContent: isMiddle ? 'center' : undefined,
     ...(numberOfLines
       ? {
+          // In these the browser draws the "…".
+          fontSize: px(fragments[0]?.fontSize),
+          lineHeight: 0,
+          color: colour(fragments[0]?.color),
           display: '-webkit-box',
           WebkitLineClamp: Number(numberOfLines),
           WebkitBoxOrient: 'vertical',

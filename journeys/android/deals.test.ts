@@ -18,16 +18,22 @@ test('a seller who is away hears of an offer from a browser, taps the notificati
   await sam.see('You have sold')
 })
 
-test('a message that arrives in an open chat is shown and read out', async () => {
+test('a message that comes to an open chat is shown and read out, also one that came while the network was gone', async () => {
   const { seller, buyer, write } = await begunChat()
   const phone = await openAndroid({ as: seller })
   await phone.press('Chats')
   await phone.press('Hello')
   await phone.see('Type a message')
+  await phone.see('Hello')
   await write(buyer, 'Is it still there?')
   await phone.see('Is it still there?')
   await phone.until(
     () => phone.native.outside.announced.at(-1)?.includes('Is it still there?'),
     'the phone to say so',
   )
+
+  phone.native.setOnline(false)
+  await write(buyer, 'I could come today')
+  phone.native.setOnline(true)
+  await phone.see('I could come today')
 })

@@ -28,6 +28,9 @@ async function pictureSize(uri: string) {
   return { width, height }
 }
 
+/** Nobody listens there. */
+const NOWHERE = 'ws://localhost:1'
+
 interface Complaints {
   complain: Machine['complain']
   log: Machine['log']
@@ -39,6 +42,7 @@ export function machineFor(setup: Setup, { complain, log }: Complaints): { machi
   const timers = new Set<NodeJS.Timeout>()
   const sockets = new Set<WebSocket>()
   let isOff = false
+  let isOnline = true
   const rejections: ((error: unknown) => void)[] = []
   const onRejection = (error: unknown) => {
     for (const tell of rejections) tell(error)
@@ -80,11 +84,17 @@ export function machineFor(setup: Setup, { complain, log }: Complaints): { machi
     random: randomBytes,
     uuid: randomUUID,
     layOut: layoutEngine(setup.pixelRatio, complain),
-    request: whileOn(request),
+    setOnline(isThere) {
+      isOnline = isThere
+      if (!isThere) for (const socket of sockets) socket.terminate()
+    },
+    request: whileOn(async (asked: Request) =>
+      isOnline ? request(asked) : { error: 'No address was found' },
+    ),
     connect(url, report) {
       if (isOff) return { send() {}, close() {} }
       const tell: typeof report = (event) => void (isOff || report(event))
-      const socket = new WebSocket(url)
+      const socket = new WebSocket(isOnline ? url : NOWHERE)
       sockets.add(socket)
       socket.on('open', () => tell({ kind: 'open' }))
       socket.on('message', (data) => tell({ kind: 'message', text: String(data) }))

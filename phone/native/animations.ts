@@ -139,7 +139,9 @@ export const animatedModule = {
   },
   setAnimatedNodeValue: (tag: number, value: number) => change(tag, { value }),
   connectAnimatedNodeToView: (tag: number, viewTag: number) => void lookNodes.set(viewTag, tag),
-  disconnectAnimatedNodeFromView: (_tag: number, viewTag: number) => void lookNodes.delete(viewTag),
+  /** By then the view may follow another one. */
+  disconnectAnimatedNodeFromView: (tag: number, viewTag: number) =>
+    void (lookNodes.get(viewTag) === tag && lookNodes.delete(viewTag)),
   restoreDefaultValues() {},
   dropAnimatedNode: (tag: number) => void nodes.delete(tag),
   addAnimatedEventToView(

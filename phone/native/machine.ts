@@ -101,6 +101,8 @@ export interface Machine {
     views: Measured[],
     measure: (index: number, width: number) => [width: number, height: number],
   ): Frame[]
+  /** Without a network requests fail, and open sockets break off. */
+  setOnline(isOnline: boolean): void
   request(request: Request): Promise<Answer | { error: string }>
   connect(url: string, tell: (event: SocketEvent) => void): { send(text: string): void; close(): void }
   pictureSize(uri: string): Promise<{ width: number; height: number } | null>

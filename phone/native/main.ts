@@ -22,6 +22,7 @@ export {
   scrollDown,
   takeOut,
 } from './hand'
+export { setOnline } from './network'
 export { outside } from './person'
 export { inOrder, seenViews } from './places'
 export { fragmentsOf, lookOf } from './text'

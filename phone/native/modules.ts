@@ -43,8 +43,6 @@ function showAlert(config: AlertConfig, _onError: unknown, onAction: (action: st
   }
 }
 
-const NETWORK = { type: 'wifi', isConnected: true, isInternetReachable: true, details: {} }
-
 type Pairs = [string, string | null][]
 type Tell<Value = unknown> = (error: unknown, value?: Value) => void
 
@@ -137,7 +135,6 @@ const modules: Record<string, object> = {
       tell(null)
     },
   },
-  RNCNetInfo: { getCurrentState: async () => NETWORK },
   RNCWebViewModule: {},
   RNViewShot: {},
   RNSVGSvgViewModule: {},

@@ -54,7 +54,18 @@ async function send(
 
 const sockets = new Map<number, ReturnType<typeof machine.connect>>()
 
+let network = { type: 'wifi', isConnected: true, isInternetReachable: true, details: {} }
+
+/** The phone loses its network, or finds it again. */
+export function setOnline(isOnline: boolean) {
+  machine.setOnline(isOnline)
+  const type = isOnline ? 'wifi' : 'none'
+  network = { ...network, type, isConnected: isOnline, isInternetReachable: isOnline }
+  emitDevice('netInfo.networkStatusDidChange', network)
+}
+
 export const networkModules = {
+  RNCNetInfo: { getCurrentState: async () => network },
   Networking: {
     sendRequest(...[method, url, id, headers, body, responseType]: Parameters<typeof send>) {
       send(method, url, id, headers, body ?? {}, responseType).then(

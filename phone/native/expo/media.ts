@@ -59,5 +59,7 @@ export const media: Record<string, ModuleDouble> = {
         inFrontOfApp(() => ({ canceled: false, assets: [{ uri: newFile('picked.jpg'), ...SHOT }] })),
     },
   },
+  // It keeps no pictures.
+  ExpoImage: { module: { getCachePathAsync: async () => null } },
   ExpoVideo: { classes: { VideoPlayer } },
 }
