@@ -33,7 +33,8 @@ const measurements: Record<string, (home: LatLng, cell: LatLng) => Promise<unkno
     const listing = await storedListing(seller)
     const distances = []
     for (const metres of [4000, 5000, 6000]) {
-      await records.update(listing, { geo: geoPoint(pointFrom(cell, metres, 0)) })
+      const point = geoPoint(pointFrom(cell, metres, 0))
+      await records.update(listing, { geo: point, display_geo: point })
       await buyer.call('tolvane:itemchat_send_message_v2', {
         ...outgoing('normal', 'Hello'),
         product_id: listing._id,
