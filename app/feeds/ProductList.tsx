@@ -76,6 +76,8 @@ export interface SectionFacts {
 export interface ProductListHandle {
   reload(options?: { refreshNoMatterWhat?: boolean }): void
   scrollTo(to: { x?: number; y?: number; animated?: boolean }): void
+  /** For somebody at a computer who has just asked for these listings. */
+  focusFirst(): void
 }
 
 type ShareOptions = Pick<ProductSharePanelProps, 'shareEventVia' | 'excludeShareChannels' | 'onShareProduct'>
@@ -167,6 +169,10 @@ class List extends PureComponent<Props, State> implements ProductListHandle {
 
   scrollTo({ x = 0, y = 0, animated = true }) {
     this.grid.current?.scrollTo(x, y, animated)
+  }
+
+  focusFirst() {
+    this.grid.current?.focusFirst()
   }
 
   private get instance(): FeedInstance {

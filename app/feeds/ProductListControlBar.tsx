@@ -156,6 +156,7 @@ class ControlBar extends PureComponent<OwnProps & ConnectedProps<typeof connecto
     const isNarrowed = categoryKeys.length > 0
     return (
       <View
+        role="toolbar"
         style={[
           styles.bar,
           PixelRatio.getFontScale() > 1 && styles.wrapping,

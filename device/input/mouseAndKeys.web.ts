@@ -1,17 +1,62 @@
 import { dragSideways } from './dragSideways.web'
 import type * as Declared from './mouseAndKeys'
 
+/** Each is one stop of Tab, with arrows between its controls. */
+const GROUPS = '[role=tablist], [role=radiogroup], [role=toolbar]'
+const CONTROLS = ':is(button, a[href], [tabindex="0"]):not(:disabled, [aria-disabled=true])'
+const CHOSEN = '[aria-selected=true], [aria-checked=true]'
+
+/** Not in a dialog, which moves the focus itself. */
+const groupAround = (element: EventTarget | null) =>
+  element instanceof Element && !element.closest('[aria-modal=true]') ? element.closest(GROUPS) : null
+
+const controlsOf = (group: Element) => [...group.querySelectorAll<HTMLElement>(CONTROLS)]
+
 /** Only the focus moves: a tab may ask for a login or open a form, so it takes Enter to select one. */
-function moveAlongTabs(event: KeyboardEvent) {
-  const { target, key } = event
-  if (!(target instanceof HTMLElement) || event.altKey || event.metaKey) return
-  const row = target.closest('[role=tablist]')
-  const tabs = [...(row?.querySelectorAll<HTMLElement>('[role=tab]:not([aria-disabled=true])') ?? [])]
-  const index = tabs.indexOf(target)
-  const next = { ArrowLeft: index - 1, ArrowRight: index + 1, Home: 0, End: -1 }[key]
+function moveInGroup(event: KeyboardEvent, group: Element) {
+  const controls = controlsOf(group)
+  const index = controls.indexOf(event.target as HTMLElement)
+  const upAndDown = group.matches('[role=radiogroup]') && { ArrowUp: index - 1, ArrowDown: index + 1 }
+  const places = { ArrowLeft: index - 1, ArrowRight: index + 1, Home: 0, End: -1, ...upAndDown }
+  const next = new Map(Object.entries(places)).get(event.key)
   if (index < 0 || next === undefined) return
   event.preventDefault()
-  tabs.at(next % tabs.length)?.focus()
+  controls.at(next % controls.length)?.focus()
+}
+
+/** While Tab is pressed: the browser looks for its next stop as soon as the key has been heard. */
+let isTabbing = false
+
+/** Takes a group out of the browser's way for this one step; itself too, or it would stop at one that scrolls. */
+function leaveGroup(group: Element) {
+  for (const part of [group, ...controlsOf(group)]) {
+    const before = part.getAttribute('tabindex')
+    part.setAttribute('tabindex', '-1')
+    setTimeout(() =>
+      before === null ? part.removeAttribute('tabindex') : part.setAttribute('tabindex', before),
+    )
+  }
+}
+
+function onKeyDown(event: KeyboardEvent) {
+  if (event.altKey || event.metaKey || event.ctrlKey) return
+  const group = groupAround(event.target)
+  if (event.key === 'Tab') {
+    isTabbing = true
+    setTimeout(() => {
+      isTabbing = false
+    })
+    if (group) leaveGroup(group)
+  } else if (group) moveInGroup(event, group)
+}
+
+/** From either side Tab comes to what is chosen, else to the first. */
+function enterGroup({ target, relatedTarget }: FocusEvent) {
+  const group = isTabbing && groupAround(target)
+  if (!group || group.contains(relatedTarget as Node | null)) return
+  const controls = controlsOf(group)
+  const entrance = controls.find((control) => control.matches(CHOSEN)) ?? controls[0]
+  entrance?.focus()
 }
 
 /** A mouse that has come this far since it was pressed was swiping. */
@@ -43,7 +88,19 @@ export const supportMouseAndKeys: typeof Declared.supportMouseAndKeys = () => {
   addEventListener('pointerdown', onPointerDown, true)
   addEventListener('mousedown', selectOnlyText, true)
   addEventListener('click', dropClickAfterSwipe, true)
-  addEventListener('keydown', moveAlongTabs, true)
+  addEventListener('keydown', onKeyDown, true)
+  addEventListener('focusin', enterGroup)
+}
+
+const isOnComputer = () => matchMedia('(hover: hover) and (pointer: fine)').matches
+
+export const focusOnComputer: typeof Declared.focusOnComputer = (field) => {
+  if (isOnComputer()) field?.focus()
+}
+
+export const focusFirstControl: typeof Declared.focusFirstControl = (view) => {
+  const isFree = document.activeElement === document.body
+  if (isFree && isOnComputer() && view instanceof HTMLElement) controlsOf(view)[0]?.focus()
 }
 
 export const isSendKey: typeof Declared.isSendKey = (press) =>
@@ -51,4 +108,4 @@ export const isSendKey: typeof Declared.isSendKey = (press) =>
   press.key === 'Enter' &&
   !press.shiftKey &&
   !press.isComposing &&
-  matchMedia('(hover: hover) and (pointer: fine)').matches
+  isOnComputer()

@@ -93,7 +93,7 @@ test('with the keyboard alone somebody browses, comes back to where they were, a
   const { keyboard } = page
 
   // Further than the grid draws at once, each listing in its turn.
-  await tabTo(listings(page).first())
+  await tabTo(listings(page).first(), 12)
   const names = new Set<string | null>()
   for (let presses = 0; names.size < 30; presses++) {
     expect(presses, 'Tab leads from listing to listing').toBeLessThan(100)
@@ -119,6 +119,8 @@ test('with the keyboard alone somebody browses, comes back to where they were, a
   await keyboard.press('Enter')
   await press(button(page, 'Profile'))
   await press(button(page, 'Continue with Email'))
+  await tabTo(tab(page, 'Sign Up'))
+  await keyboard.press('ArrowRight')
   await press(tab(page, 'Log In'))
   await tabTo(field(page, 'What’s your email?'))
   await keyboard.type(email)

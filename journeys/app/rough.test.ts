@@ -81,7 +81,7 @@ test('a mouse drags a strip and turns a pager, and clicks nothing on its way', a
   await expect.poll(pageOnShow).toBeCloseTo(0)
 })
 
-test('Tab reaches the tab bar first, the arrows move along tabs, and Escape leaves a page', async () => {
+test('Tab reaches the tab bar first, the arrows move along rows, and Escape leaves a page', async () => {
   const page = await openPhone()
   const focusAfter = async (key: string) => {
     await page.keyboard.press(key)
@@ -91,6 +91,9 @@ test('Tab reaches the tab bar first, the arrows move along tabs, and Escape leav
   expect(await focusAfter('ArrowRight')).toBe('Search')
   expect(await focusAfter('Home')).toBe('Discover')
   expect(await focusAfter('ArrowLeft')).toBe('My Shop')
+
+  await button(page, 'Location').focus()
+  expect(await focusAfter('ArrowLeft')).toBe('Category')
 
   await openLoginDialog(page)
   await button(page, 'Continue with Email').tap()

@@ -12,6 +12,7 @@ import {
   type ViewStyle,
 } from 'react-native'
 import { NO_ID } from '../../../contract/values'
+import { focusFirstControl } from '../../../device/input/mouseAndKeys'
 import { drawNow } from '../../../device/screen/drawNow'
 import { PullToRefresh } from '../../ui/scrolling/PullToRefresh'
 import { Skeleton } from '../../ui/states/Skeleton'
@@ -121,6 +122,7 @@ export class TLNProductList extends PureComponent<GridProps, State> {
   }
 
   private readonly scroller = createRef<ScrollView>()
+  private readonly nearCells = createRef<View>()
   private readonly slots = [new Slots(), new Slots()] as const
   private offset = 0
   private offsetToRestore = this.props.initialScrollOffsetY ?? 0
@@ -133,6 +135,10 @@ export class TLNProductList extends PureComponent<GridProps, State> {
   )
 
   // Commands
+
+  focusFirst() {
+    focusFirstControl(this.nearCells.current)
+  }
 
   scrollTo(x: number, y: number, animated: boolean) {
     this.scroller.current?.scrollTo({ x, y, animated })
@@ -352,7 +358,7 @@ export class TLNProductList extends PureComponent<GridProps, State> {
     if (section === 0 && count === 0 && this.props.isLoading) return this.renderSkeleton()
     const drawn = drawnTo > drawnFrom ? positionsOf(this.rangeOf(section, drawnFrom, drawnTo)) : []
     return (
-      <View style={this.sizeFor(count)}>
+      <View ref={section === 0 ? this.nearCells : undefined} style={this.sizeFor(count)}>
         {this.slots[section]
           .assign(drawn)
           .map(([position, slot]) => this.renderCell(section, position, slot))}
@@ -396,6 +402,7 @@ export class TLNProductList extends PureComponent<GridProps, State> {
       <ScrollView
         ref={this.scroller}
         testID={this.props.horizontal ? 'product-row' : 'product-grid'}
+        role={horizontal ? 'toolbar' : undefined}
         horizontal={horizontal}
         style={styles.scroller}
         contentContainerStyle={{ flexGrow: 1, minHeight, paddingBottom: props.containerBottomPadding }}

@@ -122,6 +122,7 @@ class Strip extends PureComponent<Props> {
         <MFText role="heading" mfKey="page.inbox.label.share_and_start_chat" style={styles.heading} />
         <FlatList
           horizontal
+          role="toolbar"
           data={productTypedIds}
           keyExtractor={(id) => id}
           renderItem={({ item }) => <Tile productTypedId={item} />}

@@ -2,7 +2,8 @@ import { createRef, PureComponent } from 'react'
 import { StyleSheet, type TextInputKeyPressEvent, View } from 'react-native'
 import type { ChatRecordType } from '../../../contract/deals/chatRecords'
 import type { MaybeTypedId } from '../../../contract/values'
-import { isSendKey } from '../../../device/input/mouseAndKeys'
+import { focusOnComputer, isSendKey } from '../../../device/input/mouseAndKeys'
+import { runAfterInteractions } from '../../../device/screen/interactions'
 import { type MessageKey, translate } from '../../i18n/translate'
 import iconCamera from '../../img/generated/ic_chat_camera.png'
 import iconSend from '../../img/generated/ic_chat_send.png'
@@ -27,6 +28,10 @@ interface Props {
 export class InputBar extends PureComponent<Props, { written: string }> {
   override state = { written: '' }
   private readonly input = createRef<AutoGrowingTextInput>()
+
+  override componentDidMount() {
+    void runAfterInteractions(() => this.props.onLockedPress || focusOnComputer(this.input.current))
+  }
 
   get text() {
     return this.state.written.trim()

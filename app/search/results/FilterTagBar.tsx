@@ -89,7 +89,12 @@ export function FilterTagBar({ criteria, limit, unit, currencyCode, ...on }: Pro
 
   return (
     <View style={styles.bar}>
-      <ScrollView horizontal keyboardShouldPersistTaps="handled" contentContainerStyle={styles.tags}>
+      <ScrollView
+        horizontal
+        role="toolbar"
+        keyboardShouldPersistTaps="handled"
+        contentContainerStyle={styles.tags}
+      >
         {isNarrowed && (
           <IconButton
             source={iconFilterOn}

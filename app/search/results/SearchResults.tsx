@@ -1,10 +1,10 @@
-import { Component } from 'react'
+import { Component, createRef } from 'react'
 import { typed } from '../../../contract/values'
 import { ignore } from '../../../device/core/settling'
 import { Keyboard } from '../../../device/screen/keyboard'
 import { renderGenericHeader } from '../../feeds/feedFooters'
 import { getFetchState } from '../../feeds/lists/productListState'
-import { ProductList, type SectionFacts } from '../../feeds/ProductList'
+import { ProductList, type ProductListHandle, type SectionFacts } from '../../feeds/ProductList'
 import type { PickedLocation } from '../../feeds/place/LocationPicker'
 import { navigationAction } from '../../navigation/navigationAction'
 import { executePushNotificationPermissionFlow } from '../../prompts/pushPermissionFlow'
@@ -65,6 +65,8 @@ function initialStateOf({ openedAlertId: id, instanceKey }: Props): State {
 class Results extends Component<Props, State> {
   override state = initialStateOf(this.props)
 
+  private readonly list = createRef<ProductListHandle>()
+
   private get lastSearchAlertId() {
     const { lastSearchAlert } = this.state
     return lastSearchAlert?.instanceKey === this.props.instanceKey ? lastSearchAlert.id : null
@@ -78,7 +80,10 @@ class Results extends Component<Props, State> {
 
   override componentDidUpdate(before: Props) {
     if (this.props.instanceKey !== before.instanceKey) this.autoRegister.cancel()
-    else if (this.props.refreshedAt && this.props.refreshedAt !== before.refreshedAt) this.autoRegister()
+    else if (this.props.refreshedAt && this.props.refreshedAt !== before.refreshedAt) {
+      this.autoRegister()
+      this.list.current?.focusFirst()
+    }
   }
 
   override componentWillUnmount() {
@@ -172,6 +177,7 @@ class Results extends Component<Props, State> {
           onDeselectCategory={(categoryKey) => searchAction.deselectCategory({ categoryKey })}
         />
         <ProductList
+          listRef={this.list}
           feedType={FEED_TYPE_SEARCH}
           instanceKey={this.props.instanceKey}
           productInfo={productInfo}

@@ -5,5 +5,11 @@ const NEEDS_SCROLL_BAR = Platform.OS === 'web'
 
 /** A row that scrolls sideways within a page. */
 export const Strip = (props: ScrollViewProps) => (
-  <ScrollView horizontal showsHorizontalScrollIndicator={NEEDS_SCROLL_BAR} scrollsToTop={false} {...props} />
+  <ScrollView
+    horizontal
+    role="toolbar"
+    showsHorizontalScrollIndicator={NEEDS_SCROLL_BAR}
+    scrollsToTop={false}
+    {...props}
+  />
 )
