@@ -2,6 +2,7 @@ import { z } from 'zod'
 import type { Place, PlacePrediction } from '../../contract/listings/places'
 import { demandApiKey } from '../api/answerCall'
 import { latitude, latLngText, longitude, text } from '../functions/checks'
+import { demandOwnSite } from '../http/ownSite'
 import { CACHE_FOR_GOOD, jsonReply, type Reply } from '../http/reply'
 import type { Request, Route } from '../http/router'
 import { checked, notFound } from '../refusals'
@@ -54,6 +55,7 @@ const geoRoute = (path: string, answer: (request: Request, settings: Settings) =
   path: `/api/geo/${path}`,
   async handle(request, services) {
     demandApiKey(services, request)
+    demandOwnSite(request, services.settings)
     return jsonReply({ result: await answer(request, services.settings) })
   },
 })
@@ -123,6 +125,7 @@ export const placeRoutes: Route[] = [
     method: 'GET',
     path: '/maps/api/staticmap',
     handle(request, { settings }) {
+      demandOwnSite(request, settings)
       const { center, zoom, size, format } = checked(mapQuery, queryOf(request))
       const [width, height] = size
       // Neighbours within about a kilometre share a map.

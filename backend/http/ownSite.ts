@@ -1,0 +1,12 @@
+import { notAllowed } from '../refusals'
+import type { Settings } from '../settings'
+import type { Request } from './router'
+
+const originOf = (address = '') => (URL.canParse(address) ? new URL(address).origin : undefined)
+
+/** Keeps what costs this server money, such as maps, from the pages of others. Only browsers tell whose page asks. */
+export function demandOwnSite({ headers }: Request, { appOrigins = [] }: Settings) {
+  if (headers['sec-fetch-site'] !== 'cross-site') return
+  const asker = originOf(headers.origin ?? headers.referer)
+  if (!asker || !appOrigins.map(originOf).includes(asker)) throw notAllowed()
+}
