@@ -131,7 +131,7 @@ export async function routeSamples(me: Person): Promise<Samples> {
       etFollowAttrVia: 'profile',
     },
     ChooseFollowerPage: { isMyProduct: true, onEntitySelected: ignore },
-    ChooseTolvaneFollowerPage: { entityTypedId: group.groupTypedId, onDonePress: async () => {} },
+    ChooseTolvaneFollowerPage: { entityTypedId: group.groupTypedId, onDonePress: async () => 0 },
     MutualAidsFeedPage: {},
     FEED_EDIT_MUTUAL_AIDS_PAGE: { mutualAid: null },
     MutualAidsSetLocationPage: {},

@@ -2,6 +2,7 @@ import { PureComponent } from 'react'
 import { ImageBackground, PixelRatio, StyleSheet, View } from 'react-native'
 import type { TypedId } from '../../contract/values'
 import { deviceInfo } from '../../device/phone/platform'
+import { asAsked } from '../data/road/telling'
 import { lineHeight } from '../feeds/grid/InfoBand'
 import { MutualAidList } from '../feeds/mutualAid/MutualAidList'
 import { goToMutualAid } from '../feeds/mutualAid/mutualAidsAction'
@@ -14,7 +15,6 @@ import { type ConnectedProps, connectTo } from '../store/connect'
 import { store } from '../store/currentStore'
 import { getMyTypedId } from '../store/currentUser'
 import { getEntity } from '../store/entities/entitySelectors'
-import { inBackground } from '../store/inBackground'
 import { tagEvent } from '../store/tracking/trackEventAction'
 import { TRACKING_EVENTS } from '../store/tracking/trackingEvents'
 import { PAGE_NAMES } from '../store/vocabulary/routeNames'
@@ -37,7 +37,7 @@ interface OwnProps {
 }
 
 const connector = connectTo((state) => ({ myTypedId: getMyTypedId(state) }), {
-  actions: { push, goToMutualAid, tagEvent },
+  actions: { asAsked, push, tagEvent },
 })
 
 type Props = OwnProps & ConnectedProps<typeof connector>
@@ -53,7 +53,7 @@ class Strip extends PureComponent<Props> {
   private onOfferHelp = () => {
     const { actions } = this.props
     actions.tagEvent(TRACKING_EVENTS.EVENT_TAP_OFFER_HELP_IN_MAIN_FEED)
-    inBackground(() => actions.goToMutualAid())
+    void actions.asAsked(goToMutualAid())
   }
 
   /** The server puts my own post first; who has one need not be asked. */

@@ -2,10 +2,10 @@ import { Component, createRef } from 'react'
 import { type LayoutChangeEvent, StyleSheet } from 'react-native'
 import { NO_ID, type TypedId, typeless } from '../../contract/values'
 import type { Subscription } from '../../device/core/emitter'
-import { ignore } from '../../device/core/settling'
 import { deviceInfo } from '../../device/phone/platform'
 import { requireAuth } from '../account/gates/authGate'
 import { blockUser, unblockUser } from '../account/me/blocking'
+import { asAsked } from '../data/road/telling'
 import type { ScrollEvent } from '../feeds/grid/TLNProductList'
 import { hasNoItems } from '../feeds/lists/productListFetchState'
 import { getFetchState } from '../feeds/lists/productListState'
@@ -86,6 +86,7 @@ const connector = connectTo(
     }
   },
   {
+    actions: { asAsked },
     alertAction,
     profileAction,
     searchAction,
@@ -207,7 +208,8 @@ class Profile extends Component<Props> {
       mfKeyHintText: 'page.camera.label.hint_profile_cover',
       backCamera: true,
       etVia: 'my_shop_cover',
-      nextPressedCallback: (picture) => void profileAction.updateCoverPic(picture).then(tagEdit, ignore),
+      nextPressedCallback: (picture) =>
+        this.props.actions.asAsked(() => profileAction.updateCoverPic(picture).then(tagEdit)),
     })
   }
 

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native'
 import { BOOST_FAR_AWAY, BOOST_NEARBY } from '../../contract/listings/listingRecords'
 import type { RecordOf } from '../../contract/records'
 import type { TypedId } from '../../contract/values'
+import { asAsked } from '../data/road/telling'
 import { MFText } from '../i18n/MFText'
 import { formatPriceWithLocalizationAware } from '../i18n/numbers'
 import { timeHelper } from '../i18n/timeHelper'
@@ -59,7 +60,7 @@ function PlanRow({ plan, isSelected, onPress }: { plan: Plan; isSelected: boolea
   )
 }
 
-const connector = connectTo(null, { productPromotionAction: { boostProduct } })
+const connector = connectTo(null, { actions: { asAsked }, productPromotionAction: { boostProduct } })
 
 class Sheet extends Component<
   OwnProps & ConnectedProps<typeof connector>,
@@ -75,18 +76,17 @@ class Sheet extends Component<
   }
 
   private onBuy = async () => {
-    const { productTypedId, productPromotionAction } = this.props
+    const { productTypedId, actions, productPromotionAction } = this.props
     const planTypedId = this.state.selected?.id
     if (this.hasPurchase || !planTypedId) return
     this.hasPurchase = true
     this.setState({ isBuying: true })
-    try {
-      await productPromotionAction.boostProduct({ productTypedId, planTypedId })
+    if (await actions.asAsked(() => productPromotionAction.boostProduct({ productTypedId, planTypedId }))) {
       if (this.isShown) await TolvaneDialog.dismiss()
-    } catch {
-      this.hasPurchase = false
-      this.setState({ isBuying: false })
+      return
     }
+    this.hasPurchase = false
+    this.setState({ isBuying: false })
   }
 
   private renderSection = ([type, mfKey]: (typeof SECTIONS)[number]) => {

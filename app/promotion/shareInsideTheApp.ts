@@ -1,12 +1,12 @@
 import { isTypedId, type TypedId, typeless } from '../../contract/values'
 import { showLogin } from '../account/gates/authGate'
+import { asAsked } from '../data/road/telling'
 import { sendProductToTolvaneUsers } from '../deal/chats/chatLife'
 import { presentModal } from '../navigation/navigationAction'
 import type { AsyncThunk, Thunk } from '../store/action'
 import { toastAction } from '../store/alerts/toastAction'
 import { getMyTypedId, isLoggedIn } from '../store/currentUser'
 import { getEntity } from '../store/entities/entitySelectors'
-import { inBackground } from '../store/inBackground'
 import { PAGE_NAMES } from '../store/vocabulary/routeNames'
 import { TolvaneDialog } from '../ui/dialogs/TolvaneDialog'
 import { addItemToGroups } from './addItemToGroups'
@@ -37,7 +37,7 @@ export const shareInsideTheApp =
       presentModal(PAGE_NAMES.CHOOSE_FOLLOWER_PAGE, {
         isMyProduct: getEntity(state, 'product', productTypedId)?.owner.id === getMyTypedId(state),
         onEntitySelected: ({ checkedEntityTypedIds }) =>
-          inBackground(() => dispatch(sendTo(productTypedId, checkedEntityTypedIds))),
+          dispatch(asAsked(sendTo(productTypedId, checkedEntityTypedIds))),
       }),
     )
   }

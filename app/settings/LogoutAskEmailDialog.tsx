@@ -2,6 +2,7 @@ import { Component } from 'react'
 import { DismissOnLogout } from '../account/session/DismissOnLogout'
 import { unlistMyProductAndLogout, updateEmailAndLogout } from '../account/session/logout'
 import { validateEmail } from '../account/signIn/formValidators'
+import { asAsked } from '../data/road/telling'
 import type { AsyncThunk } from '../store/action'
 import { alertAction } from '../store/alerts/alertAction'
 import { store } from '../store/currentStore'
@@ -26,11 +27,11 @@ export class LogoutAskEmailDialog extends Component<Props> {
     this.props.onChangeEmail(email)
   }
 
-  /** After a failure, which the request road has told of, the sheet stays for another try. */
-  private run(leave: AsyncThunk) {
+  /** After a failure the sheet stays for another try. */
+  private async run(leave: AsyncThunk) {
     if (this.state.isWorking) return
     this.setState({ isWorking: true })
-    store.dispatch(leave).catch(() => this.setState({ isWorking: false }))
+    if (!(await store.dispatch(asAsked(leave)))) this.setState({ isWorking: false })
   }
 
   private onSubmit = () => {

@@ -1,6 +1,7 @@
 import { Component } from 'react'
 import { StyleSheet } from 'react-native'
 import { sendMessageToSupport } from '../data/functions/chatFunctions'
+import { alertUnlessTold } from '../data/road/telling'
 import { MFText } from '../i18n/MFText'
 import { translate } from '../i18n/translate'
 import type { ScreenProps } from '../navigation/screenProps'
@@ -12,7 +13,10 @@ import { CommentInput } from '../ui/dialogs/CommentDialog'
 import { FormPage } from '../ui/forms/FormPage'
 import { typography } from '../ui/theme'
 
-const connector = connectTo(null, { toastAction, actions: { forgetText, sendMessageToSupport } })
+const connector = connectTo(null, {
+  toastAction,
+  actions: { alertUnlessTold, forgetText, sendMessageToSupport },
+})
 
 const KEPT_AS = textKey('improvement')
 
@@ -41,8 +45,8 @@ class TellUsHowToImprove extends Component<Props> {
     try {
       await actions.sendMessageToSupport(this.typed)
       actions.forgetText(KEPT_AS)
-    } catch {
-      // The request road has told of it, and the text stays for another try.
+    } catch (failure) {
+      actions.alertUnlessTold(failure)
       return this.setState({ isSending: false })
     }
     if (this.isOpen) navigationAction.pop()

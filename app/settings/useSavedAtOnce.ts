@@ -1,5 +1,7 @@
 import { useState } from 'react'
-import { ignore, queue } from '../../device/core/settling'
+import { queue } from '../../device/core/settling'
+import { asAsked } from '../data/road/telling'
+import { store } from '../store/currentStore'
 
 /**
  * For controls without a save button. They show what is stored, and over it the changes that are on their way:
@@ -16,8 +18,7 @@ export function useSavedAtOnce<Values extends object>(
 
   async function change(changed: Partial<Values>) {
     setUnderWay((changes) => [...changes, changed])
-    // The request road tells of a failure.
-    await inTurn(() => save(changed)).catch(ignore)
+    await store.dispatch(asAsked(() => inTurn(() => save(changed))))
     setUnderWay((changes) => changes.filter((other) => other !== changed))
   }
   return [shown, change] as const

@@ -4,7 +4,7 @@ import type { Call } from '../api/call'
 import { publishToPerson } from '../channels/publish'
 import type { Context } from '../context'
 import { sql } from '../database/sql'
-import { isBlockBetween } from '../people/people'
+import { acrossBlocksOf, isBlockBetween } from '../people/people'
 import { notAllowed, notFound } from '../refusals'
 import { acceptsMessagesOf } from '../social/follows'
 import { addRows, dropRowsOfFormerMembers, renewLink } from './inboxRows'
@@ -58,9 +58,7 @@ export async function addMembers(call: Call, topicId: string, personIds: readonl
     'tolvane_user',
     sql`_id = any(${personIds}) and _id not in (${memberIdsOf(topic)}) and not is_anonymous
       and exists (select from priv_user where _id = tolvane_user._id and active_state = 'active')
-      and not exists (select from blocked_user
-        where (block_by = tolvane_user._id and block_user = any(${present}))
-          or (block_user = tolvane_user._id and block_by = any(${present})))
+      and _id not in (${acrossBlocksOf(present)})
       and ${acceptsMessagesOf(call.caller.id, sql`tolvane_user._id`)}`,
   )
   await payForInviting(

@@ -128,8 +128,9 @@ export const groupFunctions: Family<GroupFunctions> = {
     access: 'account',
     args: [z.object({ group_typeless_id: id, tolvane_user_typeless_ids: ids })],
     async run(call, request) {
-      await inviteFriends(call, request.group_typeless_id, request.tolvane_user_typeless_ids)
-      return groupReply(call, request.group_typeless_id)
+      const { group_typeless_id, tolvane_user_typeless_ids } = request
+      const added_count = await inviteFriends(call, group_typeless_id, tolvane_user_typeless_ids)
+      return { ...(await groupReply(call, group_typeless_id)), added_count }
     },
   },
 

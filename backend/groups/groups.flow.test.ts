@@ -160,10 +160,10 @@ test('a blocked member goes with their listings and row, and stays out until an 
   const invite = async (inviter: Person) => {
     const tolvane_user_typeless_ids = [member.id, ...strangers]
     const invitation = { group_typeless_id: group._id, tolvane_user_typeless_ids }
-    return (await inviter.call('tolvane:invite_tolvane_friends_to_group', invitation)).group.member_count
+    return (await inviter.call('tolvane:invite_tolvane_friends_to_group', invitation)).added_count
   }
-  expect([await offeredTo(helper), await invite(helper)]).toEqual([[], 2])
-  expect([await offeredTo(admin), await invite(admin)]).toEqual([[member.id], 3])
+  expect([await offeredTo(helper), await invite(helper)]).toEqual([[], 0])
+  expect([await offeredTo(admin), await invite(admin)]).toEqual([[member.id], 1])
 
   const otherWays = [
     () => admin.call('tolvane:unblockUserFromGroup', member.reference.id, group.id),

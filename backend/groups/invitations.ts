@@ -39,7 +39,7 @@ export async function join(call: Call, groupId: string | null, token: string | n
   return { group: await call.records.require('group', group._id), group_tolvane_user }
 }
 
-/** Only people with an active account come in, who accept the caller's messages, and nobody across a block. */
+/** Only people with an active account come in, who accept the caller's messages, and nobody across a block. Answers how many came. */
 export async function inviteFriends(call: Call, groupId: string, personIds: readonly string[]) {
   const group = await groupAs('member', call, groupId)
   const me = call.caller.id
@@ -51,7 +51,7 @@ export async function inviteFriends(call: Call, groupId: string, personIds: read
   const ids = friends.map(({ id }) => id)
   await payForInviting(call, ids)
   await liftBlocks(call, group, sql`select unnest(${ids}::text[])`)
-  await addMembers(call, group, ids)
+  return addMembers(call, group, ids)
 }
 
 /** An admin's invitation lets blocked people in again; a member's does not. `people` answers their ids. */

@@ -18,13 +18,17 @@ const teamListingsOf = async ({ records }: Context, group: Group) =>
   )
 
 /** Passes over those who are in the group already, or blocked from it. */
-export async function addMembers(context: Context, group: Group, personIds: readonly string[]) {
+export async function addMembers(
+  context: Context,
+  group: Group,
+  personIds: readonly string[],
+): Promise<number> {
   const { records } = context
   const newcomers = await context.query<{ id: string }>(sql`
     select unnest(${personIds}::text[]) as id
     except select tolvane_user from group_tolvane_user where "group" = ${group._id}
     except select tolvane_user from group_blocked_tolvane_user where "group" = ${group._id}`)
-  if (newcomers.length === 0) return
+  if (newcomers.length === 0) return 0
   await records.insertMany(
     'group_tolvane_user',
     newcomers.map(({ id }) => ({ fields: { ...pair(group._id, id), role: ROLE_MEMBER, mute_until: null } })),
@@ -35,6 +39,7 @@ export async function addMembers(context: Context, group: Group, personIds: read
   if (chat) await postMessages(context, chat, joins)
   await settleTeamRows(context, await teamListingsOf(context, group))
   for (const { id } of newcomers) await publishToPerson(context, id, { action: 'action_user_added_to_group' })
+  return newcomers.length
 }
 
 /** Joining again answers the same membership. Whether the person may find the group is the caller's check. */

@@ -2,12 +2,13 @@ import { isTypedId, typeless } from '../../contract/values'
 import type { Paging } from '../../contract/wire/arguments'
 import { isFirstIn, spendOwnIfLeft } from '../api/allowances'
 import type { Call } from '../api/call'
-import { memberIdsOf, requireChatOf } from '../chats/members'
+import { memberIdsOf, requireChatOf, sidesOf } from '../chats/members'
 import { type Sql, sql } from '../database/sql'
 import { findMembership, notInvitable } from '../groups/access'
 import { aboutPerson, sendPush } from '../notices/push'
 import { nameOf } from '../notices/quoting'
 import { recountPeople } from '../people/counters'
+import { acrossBlocksOf } from '../people/people'
 import { notAllowed } from '../refusals'
 import { isListedFor } from './visibility'
 
@@ -87,7 +88,10 @@ export const acceptsMessagesOf = (senderId: string, personId = sql`candidate.id`
     end`
 
 async function barredFrom(call: Call, entityId: string): Promise<Sql> {
-  if (!isTypedId('group', entityId)) return memberIdsOf(await requireChatOf(call, entityId))
+  if (!isTypedId('group', entityId)) {
+    const chat = await requireChatOf(call, entityId)
+    return sql`${memberIdsOf(chat)} union (${acrossBlocksOf(sidesOf(chat))})`
+  }
   const { _id, is_public } = await call.records.require('group', entityId)
   // Who is missing from the answer tells who is in the group.
   if (!is_public && !(await findMembership(call, _id, call.caller.id))) throw notAllowed()

@@ -142,9 +142,15 @@ test('the followers who can be written to are those whom the permission check le
   expect(await reachableBy(stranger)).toEqual([fans[0].id])
 })
 
-test('a group or a chat offers the followers who are not in it, and only to its members', async () => {
-  const [{ seller, buyer, chatId }, member, stranger] = await Promise.all([begunChat(), someone(), someone()])
-  for (const fan of [buyer, member]) await follow(fan, seller)
+test('a group or a chat offers the followers who may come in, and only to its members', async () => {
+  const [{ seller, buyer, chatId }, member, stranger, outcast] = await Promise.all([
+    begunChat(),
+    someone(),
+    someone(),
+    someone(),
+  ])
+  for (const fan of [buyer, member, outcast]) await follow(fan, seller)
+  await block(buyer, outcast)
   const group = await foundedGroup([seller, member])
   const offered = async (entity_typed_id: EntityTypedId, to = seller) =>
     idsOf(
@@ -153,8 +159,8 @@ test('a group or a chat offers the followers who are not in it, and only to its 
     )
 
   expect(await offered(chatId)).toEqual([member.id])
-  expect(await offered(group.id)).toEqual([buyer.id])
-  expect(await offered(seller.reference.id, stranger)).toEqual([buyer.id, member.id])
+  expect(await offered(group.id)).toEqual([buyer.id, outcast.id])
+  expect(await offered(seller.reference.id, stranger)).toEqual([buyer.id, member.id, outcast.id])
   for (const id of [chatId, group.id])
     await expect(offered(id, stranger)).rejects.toMatchObject(refusal('NotAllowed'))
 })

@@ -49,7 +49,7 @@ export interface GroupFunctions {
   'tolvane:invite_tolvane_friends_to_group': (request: {
     group_typeless_id: string
     tolvane_user_typeless_ids: readonly string[]
-  }) => OneGroup
+  }) => OneGroup & { added_count: number }
   /** Oldest member first. */
   'tolvane:query_group_members': (request: OfGroup & Paging) => {
     group_tolvane_users: RecordOf<'group_tolvane_user'>[]

@@ -1,8 +1,8 @@
 import { resendVerificationEmail } from '../../data/functions/accountFunctions'
+import { asAsked } from '../../data/road/telling'
 import type { Thunk } from '../../store/action'
 import { alertAction } from '../../store/alerts/alertAction'
 import { toastAction } from '../../store/alerts/toastAction'
-import { inBackground } from '../../store/inBackground'
 import { shouldBlockedForNotEmailVerified } from '../me/privUser'
 
 /** Answers whether the caller must stop. If so, the person is being asked to verify their address. */
@@ -15,7 +15,7 @@ export const blockUserIfNotEmailVerified = (): Thunk<boolean> => (dispatch, getS
   dispatch(
     alertAction.two({
       mfKeyTitle: 'page.product_details.alert.title.verify_email',
-      positive: { mfKey: 'verb.resend', callback: () => inBackground(resend) },
+      positive: { mfKey: 'verb.resend', callback: () => dispatch(asAsked(resend)) },
       negative: { mfKey: 'verb.close' },
     }),
   )

@@ -9,6 +9,7 @@ import {
   queryBlockedUserOf,
   flagUser as saveFlag,
 } from '../../data/road/recordOperations'
+import { alertUnlessTold } from '../../data/road/telling'
 import { v2_getUserLink } from '../../data/shareLinks'
 import { type MessageKey, translate } from '../../i18n/translate'
 import { type AsyncThunk, action, type PlainAction, type Thunk } from '../../store/action'
@@ -119,7 +120,7 @@ const afterConfirmation =
       inBackground(() => dispatch(onSuccess))
       dispatch(alertAction.ok({ mfKeyTitle: mfKeyDone }))
     }
-    const fail = () => dispatch(alertAction.ok({ mfKeyTitle: mfKeyFailed }))
+    const fail = (failure: unknown) => dispatch(alertUnlessTold(failure, { mfKeyTitle: mfKeyFailed }))
     dispatch(
       alertAction.two({
         ...question,

@@ -1,8 +1,8 @@
 import { checkIfEmailIsUsed } from '../../data/functions/accountFunctions'
+import { alertUnlessTold } from '../../data/road/telling'
 import { generateDeepLinkCacheKey, invalidateDeepLink } from '../../data/shareLinks'
 import { type AsyncThunk, action, asyncAction, type Thunk } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
-import { alertAction } from '../../store/alerts/alertAction'
 import { getMe } from '../../store/currentUser'
 import { tagEvent } from '../../store/tracking/trackEventAction'
 import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
@@ -29,8 +29,9 @@ const REFUSALS = {
 const refuse =
   (reason: keyof typeof REFUSALS): Thunk<never> =>
   (dispatch) => {
-    dispatch(alertAction.ok({ mfKeyTitle: `page.edit_profile.alert.title.${reason}` }))
-    throw new Error(REFUSALS[reason])
+    const refusal = new Error(REFUSALS[reason])
+    dispatch(alertUnlessTold(refusal, { mfKeyTitle: `page.edit_profile.alert.title.${reason}` }))
+    throw refusal
   }
 
 const changedTextsOf = (form: EditProfileState): UserAttributes => ({
@@ -65,7 +66,12 @@ const onEditProfilePageDonePressed = (): AsyncThunk => async (dispatch, getState
   if (!form.isProfileChanged) return
   if (!form.isFullNameValid) dispatch(refuse('fill_in_name'))
   if (!form.isEmailValid) dispatch(refuse('invalid_email'))
-  await dispatch(asyncAction(ActionTypes.EDIT_PROFILE_UPDATE_PROFILE, dispatch(save(form))))
+  try {
+    await dispatch(asyncAction(ActionTypes.EDIT_PROFILE_UPDATE_PROFILE, dispatch(save(form))))
+  } catch (failure) {
+    dispatch(alertUnlessTold(failure))
+    throw failure
+  }
 }
 
 const typing = (field: 'FULL_NAME' | 'EMAIL' | 'INTRODUCTION' | 'SHOP_NAME' | 'WEBSITE') => (text: string) =>

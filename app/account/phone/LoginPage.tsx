@@ -1,7 +1,6 @@
 import { Component, createRef } from 'react'
 import { StyleSheet, type TextInput } from 'react-native'
 import { ignore } from '../../../device/core/settling'
-import { isServerError } from '../../data/road/requestFailure'
 import { isoToFlag } from '../../i18n/countries'
 import { MFText } from '../../i18n/MFText'
 import chevronIcon from '../../img/generated/ic_login_country_chevron.png'
@@ -91,7 +90,7 @@ class Login extends Component<Props, State> {
     try {
       await this.requestCode(entered)
     } catch (failure) {
-      if (isServerError(failure)) this.props.signInOutcome.explain(failure, numberAlert(entered.mobileNumber))
+      this.props.signInOutcome.explain(failure, numberAlert(entered.mobileNumber))
     }
     this.setState({ isLoading: false })
   }

@@ -6,6 +6,7 @@ import type { Subscription } from '../../../device/core/emitter'
 import { ignore } from '../../../device/core/settling'
 import { TolvaneApplication } from '../../../device/phone/application'
 import { AppState } from '../../../device/phone/appState'
+import { isServerError } from '../../data/road/requestFailure'
 import codePicture from '../../img/generated/img_verification_code.png'
 import type { ScreenProps } from '../../navigation/screenProps'
 import { alertAction } from '../../store/alerts/alertAction'
@@ -15,6 +16,7 @@ import { inBackground } from '../../store/inBackground'
 import { trackEventAction } from '../../store/tracking/trackEventAction'
 import { TRACKING_EVENTS, TRACKING_SCREENS } from '../../store/tracking/trackingEvents'
 import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
+import { Button } from '../../ui/buttons/Button'
 import { FormPage } from '../../ui/forms/FormPage'
 import { BackButtonBlock } from '../../ui/pages/BackButtonBlock'
 import { privUserAction } from '../me/privUserAction'
@@ -84,10 +86,13 @@ class Verification extends Component<Props> {
   private onCodeChange = (text: string) => {
     if (this.state.isLoading) return
     const code = text.replace(/\D/g, '')
-    const isComplete = code.length === CODE_LENGTH
-    this.setState({ code, isLoading: isComplete })
-    if (!isComplete) return
+    this.setState({ code })
+    if (code.length === CODE_LENGTH) this.logIn(code)
+  }
+
+  private logIn(code: string) {
     const { username, countryCode, privUserAction } = this.props
+    this.setState({ isLoading: true })
     privUserAction.login({ countryCode, username, password: code }).then(this.onLoggedIn, this.onLoginFailed)
   }
 
@@ -110,7 +115,8 @@ class Verification extends Component<Props> {
       signInOutcome.cancel()
       return
     }
-    this.setState({ code: '', isLoading: false })
+    // A code that the back end has not seen is as good as before.
+    this.setState({ isLoading: false, ...(isServerError(failure) && { code: '' }) })
     signInOutcome.explain(failure, {
       mfKeyTitle: 'page.verification.alert.title.login_failed',
       callback: this.focus,
@@ -119,9 +125,9 @@ class Verification extends Component<Props> {
 
   private onResend = async () => {
     if (this.isResending) return
-    const { username, countryCode, alertAction, privUserAction } = this.props
+    const { username, countryCode, alertAction, privUserAction, signInOutcome } = this.props
     this.isResending = true
-    const reply = await privUserAction.resendSMS(username, countryCode).catch(ignore)
+    const reply = await privUserAction.resendSMS(username, countryCode).catch(signInOutcome.explain)
     this.isResending = false
     if (reply?.message === 'OK')
       alertAction.ok({ mfKeyTitle: 'page.verification.alert.title.resend_success', callback: this.focus })
@@ -130,7 +136,15 @@ class Verification extends Component<Props> {
   override render() {
     const { code, formattedPhoneNumber, isLoading } = this.state
     return (
-      <FormPage scrollsToEndForKeyboard mfKeyTitle="page.verification.title" isBlocked={isLoading}>
+      <FormPage
+        scrollsToEndForKeyboard
+        mfKeyTitle="page.verification.title"
+        isBlocked={isLoading}
+        footer={
+          code.length === CODE_LENGTH &&
+          !isLoading && <Button mfKey="verb.continue" onPress={() => this.logIn(code)} />
+        }
+      >
         <Introduction
           picture={codePicture}
           mfKey="page.verification.instruction"

@@ -1,4 +1,4 @@
-import { ignore } from '../../../device/core/settling'
+import { asAsked } from '../../data/road/telling'
 import wavingHand from '../../img/generated/img_deactivate.png'
 import mailbox from '../../img/generated/img_email_sent.png'
 import { store } from '../../store/currentStore'
@@ -22,11 +22,11 @@ async function onDeactivate() {
   await store.dispatch(deactivate())
 }
 
-/** The request road tells of a failure. */
 async function onLeaveForever() {
   await TolvaneDialog.dismiss()
-  if (accountType() === 'other') await store.dispatch(confirmCloseAccount()).catch(ignore)
-  else await store.dispatch(closeAccount()).then(() => show({ dialogType: 'close-acc-step2' }), ignore)
+  const isAtOnce = accountType() === 'other'
+  const isDone = await store.dispatch(asAsked(isAtOnce ? confirmCloseAccount() : closeAccount()))
+  if (isDone && !isAtOnce) show({ dialogType: 'close-acc-step2' })
 }
 
 function wordingOf(dialogType: DialogType): DialogCardProps {

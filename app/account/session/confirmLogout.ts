@@ -1,4 +1,4 @@
-import { ignore } from '../../../device/core/settling'
+import { asAsked } from '../../data/road/telling'
 import { push } from '../../navigation/navigationAction'
 import type { Thunk } from '../../store/action'
 import { alertAction } from '../../store/alerts/alertAction'
@@ -23,5 +23,5 @@ export const confirmLogout =
       }),
     )
 
-/** For a button: the request road tells of a failure, and the person stays logged in. */
-export const logoutOnRequest = (): Thunk => (dispatch) => void dispatch(logout()).catch(ignore)
+/** For a button. After a failure the person stays logged in. */
+export const logoutOnRequest = () => asAsked(logout())

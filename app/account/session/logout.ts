@@ -8,6 +8,7 @@ import { LocalDatabase } from '../../data/cache/LocalDatabase'
 import * as server from '../../data/functions/accountFunctions'
 import { unlistMyProduct } from '../../data/functions/listingFunctions'
 import { backendClient } from '../../data/road/backendClient'
+import { alertUnlessTold } from '../../data/road/telling'
 import { leaveAllScreens } from '../../navigation/navigationAction'
 import { type AsyncThunk, action, asyncAction, type Dispatch } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
@@ -149,14 +150,15 @@ export const unlistMyProductAndLogout = () => thenLogout(unlistMyProduct())
 
 export const updateEmailAndLogout = (email: string) => thenLogout(updateWithAttributes({ email }))
 
-/** Never fails: the request road has told the person. */
+/** Never fails: the person is told. */
 export const deactivate = (): AsyncThunk => async (dispatch) => {
   dispatch(action(ActionTypes.DEACTIVATE_PENDING))
   try {
     await dispatch(thenLogout(server.deactivate()))
     dispatch(tagEvent(TRACKING_EVENTS.EVENT_DEACTIVATE_ACCOUNT))
     dispatch(action(ActionTypes.DEACTIVATE_FULFILLED))
-  } catch {
+  } catch (failure) {
+    dispatch(alertUnlessTold(failure))
     dispatch(action(ActionTypes.DEACTIVATE_REJECTED))
   }
 }

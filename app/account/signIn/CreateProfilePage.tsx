@@ -3,7 +3,6 @@ import { Animated, StyleSheet, type TextInput, View } from 'react-native'
 import { validateFullName } from '../../../contract/people/nameRules'
 import { ignore } from '../../../device/core/settling'
 import { openUrl } from '../../../device/outside/openUrl'
-import { isServerError } from '../../data/road/requestFailure'
 import closeIcon from '../../img/generated/profile-cancel.png'
 import type { ScreenProps } from '../../navigation/screenProps'
 import { toastAction } from '../../store/alerts/toastAction'
@@ -136,8 +135,7 @@ class CreateProfile extends Component<Props, State> {
       signInOutcome.finish()
     } catch (failure) {
       this.setState({ isLoading: false })
-      if (isServerError(failure))
-        signInOutcome.explain(failure, { mfKeyTitle: 'page.email_login.dialog.sign_up_failed' })
+      signInOutcome.explain(failure, { mfKeyTitle: 'page.email_login.dialog.sign_up_failed' })
     }
   }
 

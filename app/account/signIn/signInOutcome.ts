@@ -1,8 +1,6 @@
-import { ErrorCode } from '../../../contract/wire/errors'
-import { errorCodeOf } from '../../data/road/requestFailure'
+import { alertUnlessTold } from '../../data/road/telling'
 import { dismissModal } from '../../navigation/navigationAction'
 import type { Thunk } from '../../store/action'
-import { type AlertText, alertAction } from '../../store/alerts/alertAction'
 import { eventBus } from '../../store/eventBus'
 import { ACTION_USER_LOGIN, ACTION_USER_LOGIN_CANCELLED } from '../../store/eventNames'
 
@@ -18,11 +16,4 @@ const cancel = (): Thunk => (dispatch) => {
   dispatch(dismissModal())
 }
 
-/** Says what failed, unless the back end has had its own sentence shown. */
-const explain =
-  (failure: unknown, alert: AlertText & { callback?: () => void }): Thunk =>
-  (dispatch) => {
-    if (errorCodeOf(failure) !== ErrorCode.TellThePerson) dispatch(alertAction.ok(alert))
-  }
-
-export const signInOutcome = { finish, cancel, explain }
+export const signInOutcome = { finish, cancel, explain: alertUnlessTold }

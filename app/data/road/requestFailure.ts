@@ -19,6 +19,15 @@ export class RequestFailure extends Error {
 
 export const connectionFailure = (message: string) => new RequestFailure({ message, crossDomain: true })
 
+const told = new WeakSet<object>()
+
+/** The person who asked has heard of this failure, or need not hear of it. */
+export function markAsTold(failure: unknown): void {
+  if (failure instanceof Error) told.add(failure)
+}
+
+export const wasTold = (failure: unknown): boolean => failure instanceof Error && told.has(failure)
+
 const causeOf = (failure: unknown) => (failure instanceof RequestFailure ? failure.error : undefined)
 
 export const isConnectionFailure = (failure: unknown): boolean => causeOf(failure)?.crossDomain === true

@@ -9,7 +9,8 @@ import { store } from '../../store/currentStore'
 import { skygearLambdaAction } from './backendActions'
 import { backendClient, REQUEST_TIME_LIMIT_MS } from './backendClient'
 import { isConnectionFailure, RequestFailure } from './requestFailure'
-import { alertUnlessTold, type RequestOptions } from './requestRoad'
+import type { RequestOptions } from './requestRoad'
+import { alertUnlessTold } from './telling'
 
 const OFFLINE = { mfKeyContent: 'app.alert.content.device_offline' }
 const MAINTENANCE = { mfKeyContent: 'app.alert.content.server_maintenance' }
@@ -106,16 +107,21 @@ test.each<[string, Answer, attempts: number, object[]]>([
   expect(store.getState().trackEvent.events).toHaveLength(expected.includes(MAINTENANCE) ? 1 : 0)
 })
 
-test("a caller's own alert does not pile up on the offline alert", async () => {
-  const own = { mfKeyContent: 'page.new_group.alert.cannot_create_group' } as const
-  goOffline()
-  await like()
-  store.dispatch(alertUnlessTold(own))
-  expect(alerts).toMatchObject([OFFLINE])
+const OWN = { mfKeyContent: 'page.new_group.alert.cannot_create_group' } as const
 
-  alerts[0]?.callback?.()
-  store.dispatch(alertUnlessTold(own))
-  expect(alerts).toMatchObject([OFFLINE, own])
+test.each<[string, Answer, object]>([
+  ['a broken connection', unreachable, OFFLINE],
+  ['a sentence for the person', refusing(20011, 'Not here'), { preformattedTitle: 'Not here' }],
+  ['a refusal in terms of its own', refusing(10003, 'not allowed'), OWN],
+])('of %s the person is told once, by the road or by whoever asked', async (_, answer, expected) => {
+  scriptBackend(answer)
+  const failure = await afterAllAttempts(like())
+  for (let time = 0; time < 2; time++) store.dispatch(alertUnlessTold(failure, OWN))
+  expect(alerts).toMatchObject([expected])
+
+  const unheard = await afterAllAttempts(like({ suppressErrorAlert: true }))
+  store.dispatch(alertUnlessTold(unheard, OWN))
+  expect(alerts).toMatchObject([expected, OWN])
 })
 
 test('offline, calls fail at once and share one alert, which may show again from its own callback', async () => {

@@ -2,7 +2,7 @@ import { ErrorCode } from '../../../contract/wire/errors'
 import type { MessageKey } from '../../i18n/translate'
 import { type AsyncThunk, action, type Thunk } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
-import { type AlertText, alertAction } from '../../store/alerts/alertAction'
+import { alertAction } from '../../store/alerts/alertAction'
 import { eventBus } from '../../store/eventBus'
 import { ACTION_USER_ACCESSTOKEN_NOT_ACCEPTED } from '../../store/eventNames'
 import { tagEvent } from '../../store/tracking/trackEventAction'
@@ -14,6 +14,7 @@ import {
   errorMessageOf,
   isConnectionFailure,
   isServerError,
+  markAsTold,
 } from './requestFailure'
 
 /** Attempts after the first. */
@@ -51,23 +52,20 @@ const showApiErrorAlertOnce =
     dispatch(alertAction.ok({ mfKeyContent, callback }))
   }
 
-/** A caller's own word on a failed request, left unsaid while the offline or maintenance alert gives the reason. */
-export const alertUnlessTold =
-  (text: AlertText): Thunk =>
-  (dispatch, getState) => {
-    if (!getState().app.isAPIErrorAlertShowing) dispatch(alertAction.ok(text))
-  }
-
+/** Of a refusal in terms that only the caller understands, the caller tells. */
 const tellOfFailure =
   (failure: unknown, afterOk?: () => void): Thunk =>
   (dispatch) => {
-    if (isConnectionFailure(failure)) {
+    const refusal = errorMessageOf(failure)
+    if (refusal && errorCodeOf(failure) !== ErrorCode.TellThePerson) return
+    markAsTold(failure)
+    if (refusal) {
+      dispatch(alertAction.ok({ preformattedTitle: refusal }))
+    } else if (isConnectionFailure(failure)) {
       dispatch(showApiErrorAlertOnce('app.alert.content.device_offline', afterOk))
-    } else if (!isServerError(failure)) {
+    } else {
       dispatch(tagEvent(TRACKING_EVENTS.EVENT_SHOWN_APP_UNDER_MAINTENANCE_POPUP))
       dispatch(showApiErrorAlertOnce('app.alert.content.server_maintenance', afterOk))
-    } else if (errorCodeOf(failure) === ErrorCode.TellThePerson) {
-      dispatch(alertAction.ok({ preformattedTitle: errorMessageOf(failure) }))
     }
   }
 
@@ -77,8 +75,9 @@ const isOfFormerSession = ({ accessToken }: Call) =>
 
 export function noticeEndOfSession(failure: unknown, call: Call): void {
   const isRefused = errorCodeOf(failure) === ErrorCode.AccessTokenNotAccepted
-  if (isRefused && call.accessToken && !isOfFormerSession(call))
-    eventBus.emit(ACTION_USER_ACCESSTOKEN_NOT_ACCEPTED)
+  if (!isRefused || !call.accessToken || isOfFormerSession(call)) return
+  markAsTold(failure)
+  eventBus.emit(ACTION_USER_ACCESSTOKEN_NOT_ACCEPTED)
 }
 
 /**
@@ -94,8 +93,8 @@ export const runRequestWithRetryAndAlert =
       return await retryWithInterval(() => attempt(call), NETWORK_RETRY_COUNT, NETWORK_RETRY_INTERVAL)
     } catch (failure) {
       noticeEndOfSession(failure, call)
-      if (!options.suppressErrorAlert && !isOfFormerSession(call))
-        dispatch(tellOfFailure(failure, options.errorAlertCallback))
+      if (isOfFormerSession(call)) markAsTold(failure)
+      else if (!options.suppressErrorAlert) dispatch(tellOfFailure(failure, options.errorAlertCallback))
       throw failure
     }
   }

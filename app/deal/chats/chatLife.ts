@@ -29,8 +29,9 @@ export const joinChat =
     return joined
   }
 
+/** Answers how many came in. */
 export const addMembers =
-  (request: OfTopic & { tolvaneUserTypedIds: readonly TypedId<'tolvane_user'>[] }): AsyncThunk =>
+  (request: OfTopic & { tolvaneUserTypedIds: readonly TypedId<'tolvane_user'>[] }): AsyncThunk<number> =>
   async (dispatch, getState) => {
     const { topicTolvaneUsers, tolvaneUsers } = await dispatch(server.addChatMembers(request))
     // The messages that tell of them may have been faster than the reply.
@@ -38,6 +39,7 @@ export const addMembers =
     const added = topicTolvaneUsers.filter(({ tolvane_user }) => !known.includes(tolvane_user.id))
     dispatch(updateEntities(tolvaneUsers))
     dispatch(appendTopicTolvaneUsers(request.topicTypedId, added))
+    return topicTolvaneUsers.length
   }
 
 export const removeMember =

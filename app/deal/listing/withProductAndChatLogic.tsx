@@ -5,6 +5,7 @@ import { presentSellPageWithLocationRequired } from '../../account/gates/present
 import { privUserAction } from '../../account/me/privUserAction'
 import { isProductJob, isProductSold } from '../../data/records/productStatus'
 import { errorMessageOf } from '../../data/road/requestFailure'
+import { alertUnlessTold } from '../../data/road/telling'
 import type { Navigator } from '../../navigation/navigationAction'
 import { fullNameOf } from '../../people/names'
 import { type AlertButton, alertAction } from '../../store/alerts/alertAction'
@@ -40,6 +41,7 @@ const connector = connectTo(
     privUserAction,
     productAndChatAction,
     actions: {
+      alertUnlessTold,
       askWhyRemove,
       presentSellPageWithLocationRequired,
       requireAuth,
@@ -268,7 +270,7 @@ class ProductAndChatLogic extends Component<Props, State> {
       this.operations.showBlockedByUserAlert()
     },
     onProductAndChatActionError: (failure: unknown) => {
-      const { alertAction, myRole } = this.props
+      const { actions, alertAction, myRole } = this.props
       switch (errorMessageOf(failure)) {
         case 'product_disabled':
           return alertAction.ok({
@@ -286,6 +288,11 @@ class ProductAndChatLogic extends Component<Props, State> {
           return this.operations.onMeBlockedThem()
         case 'sender_is_blocked_by_recipient':
           return this.operations.onThemBlockedMe()
+        // The chat is fetched anew, and shows why.
+        case 'unexpected_topic_state':
+          return
+        default:
+          return actions.alertUnlessTold(failure)
       }
     },
   }

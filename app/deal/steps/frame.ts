@@ -4,14 +4,13 @@ import type { Product } from '../../../contract/listings/listingRecords'
 import type { AnyRecord, RecordOf } from '../../../contract/records'
 import type { MaybeTypedId } from '../../../contract/values'
 import type { SenderGeo } from '../../../contract/wire/arguments'
-import { ErrorCode } from '../../../contract/wire/errors'
 import { blockUserIfNotEmailVerified } from '../../account/gates/emailGate'
 import { changeTolvaneUserCount } from '../../account/me/userCounters'
 import { type Asker, currentAsker } from '../../data/cache/asker'
 import { errorCodeOf, errorMessageOf, isServerError } from '../../data/road/requestFailure'
+import { alertUnlessTold } from '../../data/road/telling'
 import { type AsyncThunk, action, type Thunk } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
-import { alertAction } from '../../store/alerts/alertAction'
 import {
   removeOptimisticEntities,
   updateEntities,
@@ -60,9 +59,8 @@ export const alertServerMessage =
   (failure: unknown): Thunk =>
   (dispatch) => {
     const code = errorCodeOf(failure) ?? 0
-    // The request road has shown that one code itself.
-    if (code <= 20_000 || code >= 30_000 || code === ErrorCode.TellThePerson) return
-    dispatch(alertAction.ok({ preformattedTitle: errorMessageOf(failure) }))
+    if (code > 20_000 && code < 30_000)
+      dispatch(alertUnlessTold(failure, { preformattedTitle: errorMessageOf(failure) }))
   }
 
 /** What was written for a step stands in its sheet again until a step has brought it to the back end. */

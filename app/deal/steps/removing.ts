@@ -4,6 +4,7 @@ import type { TypedId } from '../../../contract/values'
 import { changeTolvaneUserCount } from '../../account/me/userCounters'
 import { currentAsker } from '../../data/cache/asker'
 import * as server from '../../data/functions/dealFunctions'
+import { alertUnlessTold } from '../../data/road/telling'
 import { type AsyncThunk, action } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
 import { updateEntities } from '../../store/entities/entityActions'
@@ -34,7 +35,7 @@ const listedPrice = ({ product: { price } }: Deal) => ({
 
 /**
  * Written among the confirmed records, so that the feeds show it at once too. A refusal brings the listing
- * back and goes no further: the request road has told the person.
+ * back and goes no further than to the person.
  */
 export const performRemoveProduct =
   ({ productTypedId, reason, remark = {} }: Removal): AsyncThunk =>
@@ -48,10 +49,10 @@ export const performRemoveProduct =
     try {
       const request = { product_typeless_id: product._id, reason, remark, ...senderGeoArgs(deal.state) }
       dispatch(applyReply(await dispatch(server.removeListedProduct(request)), asker))
-    } catch {
+    } catch (failure) {
       dispatch(updateEntities([product]))
       dispatch(changeTolvaneUserCount(product.owner.id, 'selling_count', 1))
-      return
+      return dispatch(alertUnlessTold(failure))
     }
     dispatch(forgetText(textKey('removal', reason, productTypedId)))
     dispatch(report(deal, 'EVENT_REMOVE_ITEM', { ...listedPrice(deal), reason }))

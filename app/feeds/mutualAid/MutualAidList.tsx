@@ -1,10 +1,10 @@
 import { createRef, PureComponent } from 'react'
 import type { RecordOf } from '../../../contract/records'
+import { asAsked } from '../../data/road/telling'
 import { shareAction } from '../../sharing/shareAction'
 import type { ShareChannel } from '../../sharing/shareChannels'
 import { type ConnectedProps, connectTo } from '../../store/connect'
 import { getMe, getMyTypedId } from '../../store/currentUser'
-import { inBackground } from '../../store/inBackground'
 import { tagEvent } from '../../store/tracking/trackEventAction'
 import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
 import { FEED_TYPE_MUTUAL_AIDS } from '../../store/vocabulary/feedTypes'
@@ -29,7 +29,7 @@ const connector = connectTo(
     myName: getMe(state)?.displayFullName,
     myMutualAid: state.mutualAids.myMutualAid,
   }),
-  { actions: { goToMutualAid, tagEvent, shareMutualAid: shareAction.shareMutualAid } },
+  { actions: { asAsked, tagEvent, shareMutualAid: shareAction.shareMutualAid } },
 )
 
 type Props = OwnProps & ConnectedProps<typeof connector>
@@ -49,7 +49,7 @@ class Posts extends PureComponent<Props> {
   private onPress = (post: RecordOf<'product'> | null, details: TapDetails) => {
     const { actions, tapEvent } = this.props
     actions.tagEvent(tapEvent)
-    inBackground(() => actions.goToMutualAid(post?._id, details))
+    void actions.asAsked(goToMutualAid(post?._id, details))
   }
 
   private onShare = (post: RecordOf<'product'>) => {

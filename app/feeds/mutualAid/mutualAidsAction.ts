@@ -4,13 +4,13 @@ import type { DetailedLocation } from '../../../device/places/geo'
 import { requireAuth } from '../../account/gates/authGate'
 import * as server from '../../data/functions/mutualAidFunctions'
 import { uploadAssetAction } from '../../data/road/backendActions'
+import { asAsked } from '../../data/road/telling'
 import { presentModal, push } from '../../navigation/navigationAction'
 import { type AsyncThunk, action } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
 import { getMyTypedId, isLoggedIn } from '../../store/currentUser'
 import { updateEntities } from '../../store/entities/entityActions'
 import { getEntity } from '../../store/entities/entitySelectors'
-import { inBackground } from '../../store/inBackground'
 import { tagEvent } from '../../store/tracking/trackEventAction'
 import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
 import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
@@ -101,7 +101,11 @@ export const goToMutualAid =
     if (!getState().app.isMutualAidActive) return
     const open = () => ($type ? undefined : dispatch(openPost(id)))
     if (isLoggedIn(getState())) return open()
-    dispatch(requireAuth({ via: 'mutual_aid', dialog: { fromMutualAid: true } }, () => inBackground(open)))
+    dispatch(
+      requireAuth({ via: 'mutual_aid', dialog: { fromMutualAid: true } }, () =>
+        dispatch(asAsked(async () => open())),
+      ),
+    )
   }
 
 export const mutualAidsAction = {

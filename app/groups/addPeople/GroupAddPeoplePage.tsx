@@ -4,6 +4,7 @@ import { type TypedId, typeless } from '../../../contract/values'
 import type { Contact } from '../../../device/contacts/contacts'
 import { deviceInfo } from '../../../device/phone/platform'
 import { runAfterInteractions } from '../../../device/screen/interactions'
+import { alertUnlessTold } from '../../data/road/telling'
 import { MFText } from '../../i18n/MFText'
 import { type MessageKey, translate } from '../../i18n/translate'
 import pictureAddressBook from '../../img/generated/img_address_book.png'
@@ -49,7 +50,7 @@ const connector = connectTo(
     homeCountry: homeCountryOf(state),
     username: state.privUser.username,
   }),
-  { groupsAction, permissionAction, alertAction, actions: { tagEvent, showGroupLanding } },
+  { groupsAction, permissionAction, alertAction, actions: { alertUnlessTold, tagEvent, showGroupLanding } },
 )
 
 type Props = ConnectedProps<typeof connector> & ScreenProps<'GroupAddPeoplePage'>
@@ -135,6 +136,7 @@ class GroupAddPeople extends Component<Props, State> {
         failure,
         'GroupAddPeoplePage#onNextPress#inviteUsersToGroupAndSendSMS',
       )
+      actions.alertUnlessTold(failure)
       return this.setState({ loading: false })
     }
     actions.tagEvent(TRACKING_EVENTS.EVENT_USER_ADDED_MEMBER_TO_GROUP)

@@ -5,7 +5,7 @@ import { runAfterInteractions } from '../../../device/screen/interactions'
 import { Keyboard } from '../../../device/screen/keyboard'
 import type { LocalPicture } from '../../account/me/ownPictures'
 import { InitialFocus } from '../../account/signIn/InitialFocus'
-import { alertUnlessTold } from '../../data/road/requestRoad'
+import { alertUnlessTold } from '../../data/road/telling'
 import { MFText } from '../../i18n/MFText'
 import { MFTextInput } from '../../i18n/MFTextInput'
 import { type MessageKey, translate } from '../../i18n/translate'
@@ -186,8 +186,10 @@ class NewGroup extends Component<Props, State> {
         onNavBarLeftButtonPress: finish,
         onNavBarRightButtonPress: finish,
       })
-    } catch {
-      this.props.actions.alertUnlessTold({ mfKeyContent: 'page.new_group.alert.cannot_create_group' })
+    } catch (failure) {
+      this.props.actions.alertUnlessTold(failure, {
+        mfKeyContent: 'page.new_group.alert.cannot_create_group',
+      })
     } finally {
       this.setState({ isCreating: false })
     }

@@ -2,7 +2,7 @@ import { Component } from 'react'
 import { ScrollView, StyleSheet, View } from 'react-native'
 import type { TypedId } from '../../../contract/values'
 import { requireAuth } from '../../account/gates/authGate'
-import { alertUnlessTold } from '../../data/road/requestRoad'
+import { alertUnlessTold } from '../../data/road/telling'
 import { markOneStale } from '../../feeds/lists/productListAction'
 import { ProductList, type SectionFacts } from '../../feeds/ProductList'
 import { MFText } from '../../i18n/MFText'
@@ -124,7 +124,9 @@ class GroupDetail extends Component<Props, State> {
   private async whileBusy(work: () => Promise<unknown>, mfKeyFailure: MessageKey) {
     if (this.state.isBusy) return
     this.setState({ isBusy: true })
-    await work().catch(() => this.props.actions.alertUnlessTold({ mfKeyContent: mfKeyFailure }))
+    await work().catch((failure) =>
+      this.props.actions.alertUnlessTold(failure, { mfKeyContent: mfKeyFailure }),
+    )
     this.setState({ isBusy: false })
   }
 

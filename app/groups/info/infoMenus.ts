@@ -2,6 +2,7 @@ import { ROLE_ADMIN } from '../../../contract/groups/groupRecords'
 import type { RecordOf } from '../../../contract/records'
 import type { TypedId } from '../../../contract/values'
 import { flagUser } from '../../account/me/blocking'
+import { asAsked } from '../../data/road/telling'
 import { askForFlagReason } from '../../deal/listing/listingDialogs'
 import { timeHelper } from '../../i18n/timeHelper'
 import type { MessageArgs, MessageKey } from '../../i18n/translate'
@@ -10,7 +11,6 @@ import type { AsyncThunk, Thunk } from '../../store/action'
 import { type ActionSheetItem, actionSheetAction } from '../../store/alerts/actionSheetAction'
 import { alertAction } from '../../store/alerts/alertAction'
 import { toastAction } from '../../store/alerts/toastAction'
-import { inBackground } from '../../store/inBackground'
 import type { Membership } from '../state/group'
 import { fetchJoinedGroups } from '../state/groupLists'
 import {
@@ -35,7 +35,7 @@ const showConfirmAlert =
       alertAction.two({
         mfKeyTitle,
         mfArgsTitle,
-        positive: { mfKey: 'verb.confirm', callback: () => inBackground(() => dispatch(step)) },
+        positive: { mfKey: 'verb.confirm', callback: () => dispatch(asAsked(step)) },
         negative: { mfKey: 'verb.cancel' },
       }),
     )
@@ -44,8 +44,7 @@ const showMuteSheet =
   (groupTypedId: TypedId<'group'>, isMuted: boolean): Thunk =>
   (dispatch) => {
     const now = timeHelper.currentTime()
-    const muteUntil = (end: Date | null) => () =>
-      inBackground(() => dispatch(saveMuteSettings(groupTypedId, end)))
+    const muteUntil = (end: Date | null) => () => dispatch(asAsked(saveMuteSettings(groupTypedId, end)))
     const spans = MUTE_SPANS.map(
       ([NUM, unit]): ActionSheetItem => ({
         mfKey: `page.group_info.some_${unit}s`,

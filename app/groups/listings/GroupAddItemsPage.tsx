@@ -2,6 +2,7 @@ import { Component } from 'react'
 import { NO_ID, type TypedId } from '../../../contract/values'
 import { runAfterInteractions } from '../../../device/screen/interactions'
 import { sellPageAction } from '../../account/gates/presentSellPage'
+import { asAsked } from '../../data/road/telling'
 import type { ScreenProps } from '../../navigation/screenProps'
 import { toastAction } from '../../store/alerts/toastAction'
 import { type ConnectedProps, connectTo } from '../../store/connect'
@@ -21,6 +22,7 @@ declare module '../../navigation/routes' {
 }
 
 const connector = connectTo((state) => ({ myTypedId: getMyTypedId(state) ?? NO_ID }), {
+  actions: { asAsked },
   groupsAction,
   sellPageAction,
   toastAction,
@@ -38,15 +40,16 @@ class GroupAddItems extends Component<
   override state: State = { selection: [], isPostingItems: false }
 
   private async addItemsToGroup(productTypedIds: readonly TypedId<'product'>[]) {
-    const { groupTypedId, groupsAction, toastAction, navigationAction, onAddItemsToGroup } = this.props
+    const { groupTypedId, groupsAction, toastAction, navigationAction, onAddItemsToGroup, actions } =
+      this.props
     if (this.state.isPostingItems) return
     this.setState({ isPostingItems: true })
-    try {
-      await groupsAction.addItemsToGroup({ groupTypedId, productTypedIds })
-    } catch {
-      return this.setState({ isPostingItems: false })
-    }
-    this.setState({ isPostingItems: false, selection: [] })
+    const isDone = await actions.asAsked(() =>
+      groupsAction.addItemsToGroup({ groupTypedId, productTypedIds }),
+    )
+    this.setState({ isPostingItems: false })
+    if (!isDone) return
+    this.setState({ selection: [] })
     toastAction.show({
       mfKey: 'page.group_add_items.toast.added_items',
       mfArgs: { COUNT: productTypedIds.length },

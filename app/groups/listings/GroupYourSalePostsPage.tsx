@@ -1,5 +1,6 @@
 import { Component } from 'react'
 import type { TypedId } from '../../../contract/values'
+import { asAsked } from '../../data/road/telling'
 import iconClose from '../../img/generated/icon_close.png'
 import type { ScreenProps } from '../../navigation/screenProps'
 import { showProductSharePanel } from '../../promotion/ProductSharePanel'
@@ -25,7 +26,7 @@ declare module '../../navigation/routes' {
 
 const SHARE_ORIGIN = 'group_my_listings_product_list'
 
-const connector = connectTo(null, { groupsAction, toastAction })
+const connector = connectTo(null, { actions: { asAsked }, groupsAction, toastAction })
 
 interface State {
   /** Set while editing. */
@@ -48,16 +49,15 @@ class GroupYourSalePosts extends Component<
   }
 
   private onPressRemove = async () => {
-    const { groupTypedId, groupsAction, toastAction } = this.props
+    const { groupTypedId, groupsAction, toastAction, actions } = this.props
     const { selection = [], isRemovingItems } = this.state
     if (isRemovingItems) return
     this.setState({ isRemovingItems: true })
-    try {
-      await groupsAction.removeItemsFromGroup({ groupTypedId, productTypedIds: selection })
-    } catch {
-      return this.setState({ isRemovingItems: false })
-    }
-    this.setState({ isRemovingItems: false, selection: undefined })
+    const remove = () => groupsAction.removeItemsFromGroup({ groupTypedId, productTypedIds: selection })
+    const isDone = await actions.asAsked(remove)
+    this.setState({ isRemovingItems: false })
+    if (!isDone) return
+    this.setState({ selection: undefined })
     this.reload()
     toastAction.show({ mfKey: 'page.group_your_sale_posts.toast.removed_from_group' })
   }

@@ -37,13 +37,13 @@ export interface GroupEdits {
 
 /** Makes a server function's request, and stores the group that it answers. */
 export const storingGroup =
-  (request: AsyncThunk<{ group: Group }>): AsyncThunk<Group> =>
+  <Reply extends { group: Group }>(request: AsyncThunk<Reply>): AsyncThunk<Reply> =>
   async (dispatch) => {
     const asker = currentAsker()
-    const { group } = await dispatch(request)
-    dispatch(updateEntities([group]))
-    asker.keep([group])
-    return group
+    const reply = await dispatch(request)
+    dispatch(updateEntities([reply.group]))
+    asker.keep([reply.group])
+    return reply
   }
 
 /** Without a picture, a map of the area stands in. */
@@ -89,15 +89,14 @@ export const updateGroupInfo =
   ({
     image,
     ...changes
-  }: GroupEdits & { groupTypedId: TypedId<'group'>; isDefaultImage?: boolean }): AsyncThunk<Group> =>
+  }: GroupEdits & { groupTypedId: TypedId<'group'>; isDefaultImage?: boolean }): AsyncThunk =>
   async (dispatch) => {
     const picture = image && (await dispatch(uploadGroupPicture(image, { suppressErrorAlert: true })))
-    return dispatch(storingGroup(server.updateGroupInfo({ ...changes, assetId: picture?.name })))
+    await dispatch(storingGroup(server.updateGroupInfo({ ...changes, assetId: picture?.name })))
   }
 
-export const reloadLink =
-  (groupTypedId: TypedId<'group'>): AsyncThunk<{ group: Group }> =>
-  async (dispatch) => ({ group: await dispatch(storingGroup(server.reloadGroupLink(groupTypedId))) })
+export const reloadLink = (groupTypedId: TypedId<'group'>) =>
+  storingGroup(server.reloadGroupLink(groupTypedId))
 
 /** For a page that was given only the id. */
 export const fetchGroup =

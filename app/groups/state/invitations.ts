@@ -2,22 +2,19 @@ import type { TypedId } from '../../../contract/values'
 import * as server from '../../data/functions/groupFunctions'
 import { v2_getGroupLink } from '../../data/shareLinks'
 import type { AsyncThunk } from '../../store/action'
-import type { Group } from './group'
 import { storingGroup } from './groupDetails'
 
 type WithNumbers = { phoneNumbers: readonly { number: string }[] }
 
-/** The people become members at once. */
+/** The people become members at once. Answers how many did. */
 export const inviteFriends =
   (
     groupTypedId: TypedId<'group'>,
     tolvaneUserTypedIds: readonly TypedId<'tolvane_user'>[],
-  ): AsyncThunk<{ group: Group }> =>
-  async (dispatch) => ({
-    group: await dispatch(
-      storingGroup(server.inviteTolvaneFriendsToGroup(groupTypedId, tolvaneUserTypedIds)),
-    ),
-  })
+  ): AsyncThunk<number> =>
+  async (dispatch) =>
+    (await dispatch(storingGroup(server.inviteTolvaneFriendsToGroup(groupTypedId, tolvaneUserTypedIds))))
+      .added_count
 
 /** Answers the contacts that may be invited. */
 export const filterContactsFromServer =

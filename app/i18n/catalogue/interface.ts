@@ -69,6 +69,7 @@ export const interfaceTexts = {
   'interface.previous_page': 'Previous page',
   'interface.profile_picture': 'Profile picture',
   'interface.ready_messages': 'Ready messages',
+  'interface.refused': "Sorry, that isn't possible at the moment.",
   'interface.try_again': 'Try again',
   'interface.your_comment': 'Your comment',
   'interface.your_offer': 'Your offer',

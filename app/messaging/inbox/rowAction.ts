@@ -1,6 +1,7 @@
 import type { RecordOf } from '../../../contract/records'
 import { NO_ID, type TypedId, typeless } from '../../../contract/values'
 import { AUTH_LEVEL, requireAuth } from '../../account/gates/authGate'
+import { asAsked } from '../../data/road/telling'
 import { archiveChatFeed, unarchiveChatFeed } from '../../deal/inbox/chatFeedAction'
 import { prefetchMessages } from '../../deal/messages/paging'
 import { dismissModal, presentModal, push } from '../../navigation/navigationAction'
@@ -13,7 +14,6 @@ import type { AsyncThunk, Thunk } from '../../store/action'
 import { type ActionSheetItem, actionSheetAction } from '../../store/alerts/actionSheetAction'
 import { selectUserType } from '../../store/currentUser'
 import { getEntity } from '../../store/entities/entitySelectors'
-import { inBackground } from '../../store/inBackground'
 import { tagEvent } from '../../store/tracking/trackEventAction'
 import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
 import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
@@ -59,7 +59,7 @@ export const toggleArchived =
   ({ id: chatFeedTypedId, is_archived }: Row): Thunk =>
   (dispatch) => {
     dispatch(tagEvent(TRACKING_EVENTS[is_archived ? 'EVENT_UNARCHIVE_CHATS' : 'EVENT_ARCHIVE_CHATS']))
-    inBackground(() => dispatch((is_archived ? unarchiveChatFeed : archiveChatFeed)({ chatFeedTypedId })))
+    void dispatch(asAsked((is_archived ? unarchiveChatFeed : archiveChatFeed)({ chatFeedTypedId })))
   }
 
 export const shareFromInbox = (productTypedId: TypedId<'product'>) =>

@@ -1,6 +1,7 @@
 import type { TypedId } from '../../../contract/values'
 import { Keyboard } from '../../../device/screen/keyboard'
 import { requireAuth } from '../../account/gates/authGate'
+import { asAsked } from '../../data/road/telling'
 import {
   listingMenuProps,
   ProductActionMenu,
@@ -14,7 +15,6 @@ import { firstNameOf } from '../../people/names'
 import type { Thunk } from '../../store/action'
 import { alertAction } from '../../store/alerts/alertAction'
 import { store } from '../../store/currentStore'
-import { inBackground } from '../../store/inBackground'
 import { tagEvent } from '../../store/tracking/trackEventAction'
 import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
 import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
@@ -48,7 +48,7 @@ const askToLeave =
     dispatch(
       alertAction.two({
         mfKeyTitle: 'page.chat.alert.leave_chat.title',
-        positive: { mfKey: 'verb.leave', callback: () => inBackground(leave) },
+        positive: { mfKey: 'verb.leave', callback: () => dispatch(asAsked(leave)) },
         negative: { mfKey: 'verb.cancel' },
       }),
     )

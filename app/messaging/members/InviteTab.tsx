@@ -1,5 +1,6 @@
 import { Component } from 'react'
 import type { TypedId } from '../../../contract/values'
+import { asAsked } from '../../data/road/telling'
 import { addMembers, reloadLink } from '../../deal/chats/chatLife'
 import { push } from '../../navigation/navigationAction'
 import {
@@ -26,7 +27,7 @@ const connector = connectTo(
   (state, { topicTypedId }: OwnProps) => ({
     shareLink: deepLinkOf(getTopicTypedIdToBranchPath(state, topicTypedId)),
   }),
-  { shareAction, actions: { addMembers, reloadLink, tagEvent } },
+  { shareAction, actions: { addMembers, tagEvent } },
 )
 
 class Invite extends Component<OwnProps & ConnectedProps<typeof connector>> {
@@ -36,7 +37,7 @@ class Invite extends Component<OwnProps & ConnectedProps<typeof connector>> {
   }
 
   private onReloadShareLink = () =>
-    inBackground(() => this.props.actions.reloadLink({ topicTypedId: this.props.topicTypedId }))
+    store.dispatch(asAsked(reloadLink({ topicTypedId: this.props.topicTypedId })))
 
   private onDonePress = (tolvaneUserTypedIds: readonly TypedId<'tolvane_user'>[]) => {
     const { topicTypedId, actions } = this.props

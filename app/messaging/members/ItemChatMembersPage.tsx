@@ -1,5 +1,6 @@
 import { Component } from 'react'
 import type { TypedId } from '../../../contract/values'
+import { asAsked } from '../../data/road/telling'
 import { removeMember } from '../../deal/chats/chatLife'
 import { refreshTopicMembers } from '../../deal/chats/topicMembers'
 import type { ScreenProps } from '../../navigation/screenProps'
@@ -33,7 +34,7 @@ declare module '../../navigation/routes' {
   }
 }
 
-const connector = connectTo(null, { alertAction, actions: { refreshTopicMembers, removeMember, tagEvent } })
+const connector = connectTo(null, { alertAction, actions: { asAsked, refreshTopicMembers, tagEvent } })
 
 class Members extends Component<
   ConnectedProps<typeof connector> & ScreenProps<'ItemChatMembersPage'>,
@@ -55,16 +56,15 @@ class Members extends Component<
   private async remove(memberTypedId: TypedId<'tolvane_user'>) {
     const { topicTypedId, actions } = this.props
     this.setState({ isRemoving: true })
-    await actions
-      .removeMember({ topicTypedId, memberTypedId })
-      .finally(() => this.setState({ isRemoving: false }))
+    await actions.asAsked(removeMember({ topicTypedId, memberTypedId }))
+    this.setState({ isRemoving: false })
   }
 
   private onRemovePress = (memberTypedId: TypedId<'tolvane_user'>) =>
     this.props.alertAction.two({
       mfKeyTitle: 'page.item_chat_members.alert.remove_user.title',
       mfKeyContent: 'page.item_chat_members.alert.remove_user.content',
-      positive: { mfKey: 'adverb.yes', callback: () => inBackground(() => this.remove(memberTypedId)) },
+      positive: { mfKey: 'adverb.yes', callback: () => this.remove(memberTypedId) },
       negative: { mfKey: 'adverb.no' },
     })
 

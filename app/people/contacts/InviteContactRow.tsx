@@ -1,5 +1,5 @@
+import { asAsked } from '../../data/road/telling'
 import { type ConnectedProps, connectTo } from '../../store/connect'
-import { inBackground } from '../../store/inBackground'
 import { UserRow } from '../rows/UserRow'
 import { inviteFriend } from './contactsAction'
 
@@ -17,7 +17,7 @@ const connector = connectTo(
     inDegree: friends.e164ToInDegreeMap[e164] ?? 0,
     isInvited: e164 in friends.invitedE164Map,
   }),
-  { actions: { inviteFriend } },
+  { actions: { asAsked } },
 )
 
 function Row({
@@ -37,9 +37,7 @@ function Row({
       mfArgsSubsubtitle={{ NUM: inDegree }}
       showPrimaryButton
       primaryButtonType={isInvited ? 'invited' : 'invite'}
-      onPrimaryButtonPress={() =>
-        inBackground(() => actions.inviteFriend({ e164, inviteType: 'list', via: etAttrVia }))
-      }
+      onPrimaryButtonPress={() => actions.asAsked(inviteFriend({ e164, inviteType: 'list', via: etAttrVia }))}
     />
   )
 }

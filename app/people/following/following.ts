@@ -4,6 +4,7 @@ import { ignore } from '../../../device/core/settling'
 import { changeTolvaneUserCount } from '../../account/me/userCounters'
 import { queryTolvaneUserByIds } from '../../data/functions/appFunctions'
 import * as server from '../../data/functions/socialFunctions'
+import { alertUnlessTold } from '../../data/road/telling'
 import { type AsyncThunk, action, type Thunk } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
 import type { RootState } from '../../store/currentStore'
@@ -68,7 +69,7 @@ const changingFollow =
       await dispatch(call(other))
       tap.confirmed = follows
       await (follows ? storedFollows.add(me, other) : storedFollows.remove(me, other))
-    }).catch(ignore)
+    }).catch((failure) => dispatch(alertUnlessTold(failure)))
     if (!end(other) || !isStillMe()) return
     if (tap.confirmed !== follows) return dispatch(showFollow(me, other, tap.confirmed, true))
     if (!follows) return inBackground(() => dispatch(refreshCounts(Object.values(pairOf(me, other)))))

@@ -1,7 +1,7 @@
 import { Component } from 'react'
 import type { TypedId } from '../../../contract/values'
-import { ignore } from '../../../device/core/settling'
 import { resendVerificationEmail } from '../../data/functions/accountFunctions'
+import { asAsked } from '../../data/road/telling'
 import type { ScreenProps } from '../../navigation/screenProps'
 import { fullNameOf } from '../../people/names'
 import { alertAction } from '../../store/alerts/alertAction'
@@ -32,7 +32,7 @@ const connector = connectTo(
     isMyProfile: tolvaneUserTypedId === getMyTypedId(state),
     rows: selectTrustRows(state, tolvaneUserTypedId),
   }),
-  { alertAction, trackEventAction, privUserAction: { resendVerificationEmail } },
+  { actions: { asAsked }, alertAction, trackEventAction },
 )
 
 class TrustList extends Component<OwnProps & ConnectedProps<typeof connector>> {
@@ -49,12 +49,11 @@ class TrustList extends Component<OwnProps & ConnectedProps<typeof connector>> {
   private onPinPress = () => this.props.navigationAction.presentModal(PAGE_NAMES.PIN_FEEDBACK_PAGE)
 
   private onPressResendVerificationEmail = async () => {
-    const { alertAction, privUserAction } = this.props
+    const { actions, alertAction } = this.props
     if (this.state.isLoading) return
     this.setState({ isLoading: true })
-    await privUserAction
-      .resendVerificationEmail()
-      .then(() => alertAction.ok({ mfKeyContent: 'alert.verification_email.sent' }), ignore)
+    if (await actions.asAsked(resendVerificationEmail()))
+      alertAction.ok({ mfKeyContent: 'alert.verification_email.sent' })
     this.setState({ isLoading: false })
   }
 

@@ -2,13 +2,13 @@ import { type TypedId, typeless } from '../../../contract/values'
 import { changeTolvaneUserCount } from '../../account/me/userCounters'
 import { LocalDatabase } from '../../data/cache/LocalDatabase'
 import { unregisterSearchAlert } from '../../data/functions/searchAlertFunctions'
-import { type AsyncThunk, action, type Thunk } from '../../store/action'
+import { asAsked } from '../../data/road/telling'
+import { type AsyncThunk, action } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
 import { alertAction } from '../../store/alerts/alertAction'
 import { getMyTypedId, isLoggedIn } from '../../store/currentUser'
 import { updateEntities } from '../../store/entities/entityActions'
 import { getEntity } from '../../store/entities/entitySelectors'
-import { inBackground } from '../../store/inBackground'
 import { crashReporter } from '../../store/tracking/crashReporter'
 import type { TrackingAttributes } from '../../store/tracking/eventTracking'
 import { tagEvent } from '../../store/tracking/trackEventAction'
@@ -57,9 +57,8 @@ export const removeSearchAlert =
 
 /** For a chat that the alert has begun, and its row in the inbox. */
 export const removeSearchAlertAndSaySo =
-  (searchAlertTypedId: TypedId<'search_alert'>): Thunk =>
-  (dispatch) =>
-    inBackground(async () => {
-      await dispatch(removeSearchAlert({ searchAlertTypedId }))
+  (searchAlertTypedId: TypedId<'search_alert'>): AsyncThunk =>
+  async (dispatch) => {
+    if (await dispatch(asAsked(removeSearchAlert({ searchAlertTypedId }))))
       dispatch(alertAction.ok({ mfKeyTitle: 'page.product_details.label.alert_successfully_removed' }))
-    })
+  }

@@ -1,7 +1,6 @@
 import type { ListingInput, ListingPlace } from '../../../contract/listings/listings'
 import type { RecordOf } from '../../../contract/records'
 import { type TypedId, typeless } from '../../../contract/values'
-import { ErrorCode } from '../../../contract/wire/errors'
 import { ignore } from '../../../device/core/settling'
 import { isChangingAccount } from '../../account/me/privUser'
 import { incrementProductSoldCount } from '../../account/me/userCounters'
@@ -9,7 +8,7 @@ import { sellEditItem, sellPostItem } from '../../data/functions/listingFunction
 import { isCategoryJob } from '../../data/records/productStatus'
 import { skygearPublicDBQueryAction, uploadAssetAction } from '../../data/road/backendActions'
 import { recordQuery } from '../../data/road/recordQuery'
-import { errorCodeOf, errorMessageOf, isServerError, RequestFailure } from '../../data/road/requestFailure'
+import { errorMessageOf, wasTold } from '../../data/road/requestFailure'
 import { applyPrivUserFromReply } from '../../deal/outgoing'
 import type { MessageKey } from '../../i18n/translate'
 import { prependProduct } from '../../messaging/myProducts'
@@ -129,11 +128,6 @@ const REFUSALS = new Map<string | undefined, MessageKey>([
   ['compliance_check_failed', 'page.sell_item.alert.content.compliance_check_failed'],
   ['product_sold', 'page.sell_item.alert.content.sold'],
 ])
-
-/** The request road speaks of a lost connection, of maintenance and of refusals that bring their own words. */
-const wasTold = (failure: unknown) =>
-  failure instanceof RequestFailure &&
-  (!isServerError(failure) || errorCodeOf(failure) === ErrorCode.TellThePerson)
 
 const _proceedIfAssetsUploaded =
   (via?: string): AsyncThunk =>

@@ -1,7 +1,7 @@
 import { showLogin } from '../../account/gates/authGate'
+import { alertUnlessTold } from '../../data/road/telling'
 import { fetchGroupByWebName } from '../../groups/state/groupDetails'
 import { joinGroup } from '../../groups/state/membership'
-import { alertAction } from '../../store/alerts/alertAction'
 import { isLoggedIn } from '../../store/currentUser'
 import { storage } from '../../store/storage/storage'
 import { tagEvent } from '../../store/tracking/trackEventAction'
@@ -17,7 +17,8 @@ export const joinAndOpenGroup =
   async (dispatch) => {
     await dispatch(joinGroup({ groupToken })).then(
       () => dispatch(tagEvent(TRACKING_EVENTS.EVENT_JOINED_GROUP_BY_LINK)),
-      () => dispatch(alertAction.ok({ mfKeyContent: 'page.group_detail.alert.fail_join_group' })),
+      (failure) =>
+        dispatch(alertUnlessTold(failure, { mfKeyContent: 'page.group_detail.alert.fail_join_group' })),
     )
     return dispatch(openGroup(groupId))
   }

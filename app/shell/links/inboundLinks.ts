@@ -5,6 +5,7 @@ import { TolvaneApplication } from '../../../device/phone/application'
 import { appConfig } from '../../config/appConfig'
 import { resolveUniversalLink, resolveUniversalLinkAuth } from '../../data/functions/appFunctions'
 import { getProductIdByWebName, queryTolvaneUserIdByWebName } from '../../data/road/recordOperations'
+import { alertUnlessTold } from '../../data/road/telling'
 import { alertAction } from '../../store/alerts/alertAction'
 import { isLoggedIn } from '../../store/currentUser'
 import { type OpenedUri, storage } from '../../store/storage/storage'
@@ -31,6 +32,8 @@ const OPENERS: Record<LinkedKind, (id: string) => Opening> = {
   group: openGroup,
   user: openProfile,
 }
+
+const DEAD_LINK = { mfKeyContent: 'interface.dead_link' } as const
 
 const inAppScheme = (target: string) => `${appConfig.appUriScheme}://${target}`
 
@@ -106,14 +109,20 @@ export const openWaitingLink =
     const [address, params] = await reading
     const record = withAddress ? address : null
     const attempt = (step: string, opening: Opening) =>
-      reportingFailure(`TolvaneAppAll#${step} reject`, () => dispatch(opening))
+      reportingFailure(`TolvaneAppAll#${step} reject`, async () => {
+        try {
+          return await dispatch(opening)
+        } catch (failure) {
+          dispatch(alertUnlessTold(failure, DEAD_LINK))
+          throw failure
+        }
+      })
     const byParams = params && (await attempt('_handleDeepLinkParamsIfNeeded', openAttributionLink(params)))
     const byAddress = !byParams && record && (await attempt('_handleUniversalLink', openUri(record)))
     if (byParams || byAddress) return true
-    // The request road has told of a failure.
     const hasFailed = byParams === undefined || byAddress === undefined
     const namesSomething = params?.shareId || (record && record.pathname !== '/')
-    if (namesSomething && !hasFailed) dispatch(alertAction.ok({ mfKeyContent: 'interface.dead_link' }))
+    if (namesSomething && !hasFailed) dispatch(alertAction.ok(DEAD_LINK))
     return false
   }
 

@@ -4,7 +4,7 @@ import { type LatLng, toLatLng } from '../../../contract/values'
 import type { DetailedLocation } from '../../../device/places/geo'
 import { SafeArea } from '../../../device/screen/screen'
 import { fetchDetailedLocation } from '../../data/appLevel/geolocationAction'
-import { alertUnlessTold } from '../../data/road/requestRoad'
+import { alertUnlessTold } from '../../data/road/telling'
 import { mutualAidsAction } from '../../feeds/mutualAid/mutualAidsAction'
 import type { HelpWith, MutualAidPost } from '../../feeds/mutualAid/serializeMutualAid'
 import { MFText } from '../../i18n/MFText'
@@ -85,7 +85,9 @@ class EditMutualAid extends Component<Props, State> {
   /** The screen takes no input meanwhile, and stays as it is after a failure. */
   private async whileBusy(mfKeyFailure: MessageKey, work: () => Promise<void>) {
     this.setState({ isSubmitting: true })
-    await work().catch(() => this.props.actions.alertUnlessTold({ mfKeyContent: mfKeyFailure }))
+    await work().catch((failure) =>
+      this.props.actions.alertUnlessTold(failure, { mfKeyContent: mfKeyFailure }),
+    )
     this.setState({ isSubmitting: false })
   }
 

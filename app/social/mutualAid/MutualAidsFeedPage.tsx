@@ -1,10 +1,10 @@
+import { asAsked } from '../../data/road/telling'
 import { DEFAULT_INSTANCE } from '../../feeds/lists/feedSettings'
 import { MutualAidList } from '../../feeds/mutualAid/MutualAidList'
 import { goToMutualAid } from '../../feeds/mutualAid/mutualAidsAction'
 import type { SectionFacts } from '../../feeds/ProductList'
 import pictureNobody from '../../img/generated/img_state_no_results.png'
 import { store } from '../../store/currentStore'
-import { inBackground } from '../../store/inBackground'
 import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
 import { FEED_TYPE_MUTUAL_AIDS } from '../../store/vocabulary/feedTypes'
 import { Button } from '../../ui/buttons/Button'
@@ -13,7 +13,7 @@ import { EmptyState } from '../../ui/states/EmptyState'
 import { useVisitReport } from '../useVisitReport'
 import { HelloBanner } from './HelloBanner'
 
-const onOfferHelp = () => inBackground(() => store.dispatch(goToMutualAid()))
+const onOfferHelp = () => store.dispatch(asAsked(goToMutualAid()))
 
 const renderNobody = ({ section, overallEmpty }: SectionFacts) =>
   section === 0 &&

@@ -1,6 +1,7 @@
 import { Component } from 'react'
 import type { EntityTypedId } from '../../../contract/people/social'
 import { type TypedId, typed } from '../../../contract/values'
+import { asAsked } from '../../data/road/telling'
 import { toggled } from '../../groups/selection'
 import type { MessageKey } from '../../i18n/translate'
 import picture from '../../img/generated/img_no_people.png'
@@ -10,7 +11,6 @@ import { friendsAction } from '../../people/friendsAction'
 import { ListEnd } from '../../people/rows/ListEnd'
 import { toastAction } from '../../store/alerts/toastAction'
 import { type ConnectedProps, connectTo } from '../../store/connect'
-import { inBackground } from '../../store/inBackground'
 import { Page } from '../../ui/pages/Page'
 import { EmptyState } from '../../ui/states/EmptyState'
 import { PickList } from './PickList'
@@ -20,8 +20,8 @@ declare module '../../navigation/routes' {
     ChooseTolvaneFollowerPage: {
       entityTypedId: EntityTypedId
       buttonMfKey?: MessageKey
-      /** Brings in those who were ticked. The page closes at once, and says when it is done. */
-      onDonePress(tolvaneUserTypedIds: TypedId<'tolvane_user'>[]): Promise<unknown>
+      /** Brings in those who were ticked, and answers how many came. The page closes at once, and says so then. */
+      onDonePress(tolvaneUserTypedIds: TypedId<'tolvane_user'>[]): Promise<number>
     }
   }
 }
@@ -32,7 +32,7 @@ const connector = connectTo(
   (state, { entityTypedId }: OwnProps) => ({
     list: getFollowersFetchStateByEntityTypedId(state, entityTypedId),
   }),
-  { friendsAction, toastAction },
+  { actions: { asAsked }, friendsAction, toastAction },
 )
 
 type Props = OwnProps & ConnectedProps<typeof connector>
@@ -65,13 +65,13 @@ class Chooser extends Component<Props, State> {
     // The button can be pressed again while the page slides away.
     if (this.isDone) return
     this.isDone = true
-    const { onDonePress, navigationAction, toastAction } = this.props
+    const { onDonePress, navigationAction, toastAction, actions } = this.props
     const { checked } = this.state
     navigationAction.pop()
-    inBackground(async () => {
-      await onDonePress(checked)
-      toastAction.show({ mfKey: 'interface.people_added', mfArgs: { COUNT: checked.length } })
-    })
+    const bringIn = async () => {
+      toastAction.show({ mfKey: 'interface.people_added', mfArgs: { COUNT: await onDonePress(checked) } })
+    }
+    void actions.asAsked(bringIn)
   }
 
   override render() {

@@ -1,10 +1,10 @@
 import { Component, useState } from 'react'
 import { StyleSheet } from 'react-native'
+import { asAsked } from '../../data/road/telling'
 import { MFTextInput, type MFTextInputProps } from '../../i18n/MFTextInput'
 import { type MessageArgs, type MessageKey, translate } from '../../i18n/translate'
 import { alertAction } from '../../store/alerts/alertAction'
 import { store } from '../../store/currentStore'
-import { inBackground } from '../../store/inBackground'
 import { forgetText } from '../../store/storage/keptTexts'
 import { Button } from '../buttons/Button'
 import { KeptText } from '../forms/KeptText'
@@ -53,10 +53,11 @@ export class CommentDialog extends Component<Props> {
       return
     }
     void TolvaneDialog.dismiss()
-    inBackground(async () => {
+    const hand = async () => {
       await this.props.onPressPositiveButton?.(this.text)
       store.dispatch(forgetText(this.props.keptAs))
-    })
+    }
+    void store.dispatch(asAsked(hand))
   }
 
   override render() {

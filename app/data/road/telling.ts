@@ -1,0 +1,27 @@
+import type { AsyncThunk, Thunk } from '../../store/action'
+import { type AlertText, alertAction } from '../../store/alerts/alertAction'
+import { markAsTold, wasTold } from './requestFailure'
+
+const REFUSED: AlertText = { mfKeyContent: 'interface.refused' }
+
+/** Says what failed, unless the person has heard of this failure: mostly the request road has told of it. */
+export const alertUnlessTold =
+  (failure: unknown, text: AlertText & { callback?: () => void } = REFUSED): Thunk =>
+  (dispatch) => {
+    if (wasTold(failure)) return
+    markAsTold(failure)
+    dispatch(alertAction.ok(text))
+  }
+
+/** Does what somebody has asked for. Answers whether it worked; if not, they know. */
+export const asAsked =
+  (work: AsyncThunk<unknown>, text?: AlertText): AsyncThunk<boolean> =>
+  async (dispatch) => {
+    try {
+      await dispatch(work)
+      return true
+    } catch (failure) {
+      dispatch(alertUnlessTold(failure, text))
+      return false
+    }
+  }
