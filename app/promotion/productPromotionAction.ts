@@ -1,5 +1,6 @@
 import type { TypedId } from '../../contract/values'
 import { queryProductDynamicBoostTiers } from '../data/functions/listingFunctions'
+import { alertUnlessTold } from '../data/road/telling'
 import { push } from '../navigation/navigationAction'
 import { type AsyncThunk, action, type Thunk } from '../store/action'
 import { ActionTypes } from '../store/actionTypes'
@@ -12,7 +13,7 @@ import { showBoostDialog } from './BoostDialog'
 import { boostProduct } from './boostPurchase'
 import { getBoostPlans, getBoostProductEnableForProduct } from './productPromotion'
 
-/** Answers whether the plans are there. The request road has told the person of a failure. */
+/** Answers whether the plans are there. If not, the person has been told. */
 const loadPlans =
   (productTypedId: TypedId<'product'>): AsyncThunk<boolean> =>
   async (dispatch, getState) => {
@@ -24,7 +25,8 @@ const loadPlans =
       dispatch(updateEntities(tiers.flatMap(({ plans }) => plans)))
       dispatch(action(ActionTypes.DID_QUERY_PRODUCT_DYNAMIC_BOOST_TIERS, { productTypedId, tiers }))
       return true
-    } catch {
+    } catch (failure) {
+      dispatch(alertUnlessTold(failure))
       dispatch(action(ActionTypes.DID_REJECT_QUERY_PRODUCT_DYNAMIC_BOOST_TIERS, { productTypedId }))
       return false
     }

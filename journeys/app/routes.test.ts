@@ -20,3 +20,16 @@ test('every screen opens and ends its loading, without a raw text or a nameless 
     expect.soft(await unreachableControls(page), `Keys on ${name}`).toEqual([])
   }
 })
+
+test('without a network no screen loads for ever, and none has a box to tap away over what it says itself', async () => {
+  const me = await exampleSeller()
+  const [page, samples] = await Promise.all([openPhone({ as: me }), routeSamples(me)])
+  await openRoute(page, 'SettingsPage', {})
+  await page.context().setOffline(true)
+  const box = page.getByRole('alertdialog').filter({ hasText: 'internet connection' })
+  for (const [name, params] of Object.entries(samples)) {
+    await openRoute(page, name, params)
+    await expect.poll(() => countLoading(page), { message: `${name} has stopped loading` }).toBe(0)
+    expect.soft(await box.count(), `Boxes over ${name}`).toBe(0)
+  }
+})

@@ -4,7 +4,7 @@ import { PASSWORD_MIN_LENGTH } from '../../../contract/people/account'
 import { runAfterInteractions } from '../../../device/screen/interactions'
 import { Keyboard } from '../../../device/screen/keyboard'
 import { changePassword } from '../../data/functions/accountFunctions'
-import { isConnectionFailure } from '../../data/road/requestFailure'
+import { alertUnlessTold } from '../../data/road/telling'
 import type { ScreenProps } from '../../navigation/screenProps'
 import { alertAction } from '../../store/alerts/alertAction'
 import { type ConnectedProps, connectTo } from '../../store/connect'
@@ -22,7 +22,7 @@ const LABELS = {
   confirmation: 'page.change_password.label.confirm_new_password',
 } as const
 
-const connector = connectTo(null, { alertAction, account: { changePassword } })
+const connector = connectTo(null, { alertAction, account: { alertUnlessTold, changePassword } })
 
 interface State {
   form: PasswordChange
@@ -71,11 +71,9 @@ class ChangePassword extends Component<
         callback: () => navigationAction.pop(),
       })
     } catch (failure) {
-      alertAction.ok(
-        isConnectionFailure(failure)
-          ? { mfKeyContent: 'app.alert.content.device_offline' }
-          : { mfKeyTitle: 'page.change_password.alert.fail_to_password_changed' },
-      )
+      account.alertUnlessTold(failure, {
+        mfKeyTitle: 'page.change_password.alert.fail_to_password_changed',
+      })
     }
     this.setState({ isLoading: false })
   }

@@ -6,7 +6,7 @@ import type { AsyncThunk } from '../../store/action'
 import { skygearLambdaAction, skygearMakeRequestAction } from '../road/backendActions'
 import { backendClient, beginCall } from '../road/backendClient'
 import { noticeEndOfSession, type RequestOptions } from '../road/requestRoad'
-import { callFunction, passing, renaming } from './functionWrappers'
+import { callFunction, passing, quietly, renaming } from './functionWrappers'
 
 const sendingCode =
   (name: 'tolvane:signup_v3' | 'tolvane:resendSMS_v3') => (username: string, countryCode: string) =>
@@ -42,7 +42,7 @@ export const resendVerificationEmail = passing('tolvane:resend_verification_emai
 export const checkIfEmailIsUsed = passing('tolvane:checkIfEmailIsUsed')
 export const queryMyself = (options?: RequestOptions) =>
   skygearLambdaAction('tolvane:get_myself', [], options)
-export const updateUser = passing('tolvane:update_user')
+export const updateUser = quietly('tolvane:update_user')
 
 /** Sends the four switches and nothing else of what it is given. */
 export const updateAUserWithAttributes = (attributes: AnonymousSwitches) =>

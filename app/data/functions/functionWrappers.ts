@@ -33,7 +33,7 @@ export const passing =
   (...args: ArgumentsOf<Name>): AsyncThunk<ReplyOf<Name>> =>
     skygearLambdaAction(name, args)
 
-/** The same for a report that the person did not ask for: its failure raises no alert. */
+/** The same for what the app also does of its own accord. Its failure raises no alert: whoever asked tells of it. */
 export const quietly =
   <Name extends FunctionName>(name: Name) =>
   (...args: ArgumentsOf<Name>): AsyncThunk<ReplyOf<Name>> =>

@@ -6,6 +6,7 @@ import type { OnProgress } from '../../../device/core/fetchWithProgress'
 import type { AsyncThunk } from '../../store/action'
 import { mergeAsset } from '../../store/entities/assets'
 import { backendClient, type DatabaseOperation } from './backendClient'
+import { PAGE_LOADS } from './pageLoads'
 import { type RequestOptions, runRequestWithRetryAndAlert } from './requestRoad'
 
 export const skygearLambdaAction = <Name extends FunctionName>(
@@ -13,7 +14,10 @@ export const skygearLambdaAction = <Name extends FunctionName>(
   args: ArgumentsOf<Name>,
   options?: RequestOptions,
 ): AsyncThunk<ReplyOf<Name>> =>
-  runRequestWithRetryAndAlert((call) => backendClient.lambda(name, args, call), options)
+  runRequestWithRetryAndAlert((call) => backendClient.lambda(name, args, call), {
+    suppressErrorAlert: PAGE_LOADS.has(name),
+    ...options,
+  })
 
 export const skygearMakeRequestAction = (action: string, payload: object, options?: RequestOptions) =>
   runRequestWithRetryAndAlert((call) => backendClient.makeRequest(action, payload, call), options)
@@ -42,10 +46,10 @@ export function skygearDBAction(
   subject: object,
   options?: RequestOptions,
 ): AsyncThunk<unknown> {
-  return runRequestWithRetryAndAlert(
-    (call) => backendClient.database(database, operation, subject, call),
-    options,
-  )
+  return runRequestWithRetryAndAlert((call) => backendClient.database(database, operation, subject, call), {
+    suppressErrorAlert: operation === 'query',
+    ...options,
+  })
 }
 
 export const skygearPublicDBQueryAction = <Type extends RecordType>(

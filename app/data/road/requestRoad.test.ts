@@ -119,9 +119,10 @@ test.each<[string, Answer, object]>([
   for (let time = 0; time < 2; time++) store.dispatch(alertUnlessTold(failure, OWN))
   expect(alerts).toMatchObject([expected])
 
+  alerts[0]?.callback?.()
   const unheard = await afterAllAttempts(like({ suppressErrorAlert: true }))
   store.dispatch(alertUnlessTold(unheard, OWN))
-  expect(alerts).toMatchObject([expected, OWN])
+  expect(alerts).toMatchObject([expected, expected])
 })
 
 test('offline, calls fail at once and share one alert, which may show again from its own callback', async () => {

@@ -53,7 +53,7 @@ const showApiErrorAlertOnce =
   }
 
 /** Of a refusal in terms that only the caller understands, the caller tells. */
-const tellOfFailure =
+export const tellOfFailure =
   (failure: unknown, afterOk?: () => void): Thunk =>
   (dispatch) => {
     const refusal = errorMessageOf(failure)

@@ -1,13 +1,16 @@
 import type { AsyncThunk, Thunk } from '../../store/action'
 import { type AlertText, alertAction } from '../../store/alerts/alertAction'
-import { markAsTold, wasTold } from './requestFailure'
+import { markAsTold, RequestFailure, wasTold } from './requestFailure'
+import { tellOfFailure } from './requestRoad'
 
 const REFUSED: AlertText = { mfKeyContent: 'interface.refused' }
 
-/** Says what failed, unless the person has heard of this failure: mostly the request road has told of it. */
+/** Says what failed, unless the person has heard of this failure. A lost connection has its own words. */
 export const alertUnlessTold =
   (failure: unknown, text: AlertText & { callback?: () => void } = REFUSED): Thunk =>
   (dispatch) => {
+    if (failure instanceof RequestFailure && !wasTold(failure))
+      dispatch(tellOfFailure(failure, text.callback))
     if (wasTold(failure)) return
     markAsTold(failure)
     dispatch(alertAction.ok(text))

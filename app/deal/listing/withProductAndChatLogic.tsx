@@ -5,7 +5,6 @@ import { presentSellPageWithLocationRequired } from '../../account/gates/present
 import { privUserAction } from '../../account/me/privUserAction'
 import { isProductJob, isProductSold } from '../../data/records/productStatus'
 import { errorMessageOf } from '../../data/road/requestFailure'
-import { alertUnlessTold } from '../../data/road/telling'
 import type { Navigator } from '../../navigation/navigationAction'
 import { fullNameOf } from '../../people/names'
 import { type AlertButton, alertAction } from '../../store/alerts/alertAction'
@@ -41,7 +40,6 @@ const connector = connectTo(
     privUserAction,
     productAndChatAction,
     actions: {
-      alertUnlessTold,
       askWhyRemove,
       presentSellPageWithLocationRequired,
       requireAuth,
@@ -269,8 +267,9 @@ class ProductAndChatLogic extends Component<Props, State> {
       if (!isBlockedByThem) void privUserAction.addBlockedBy(typeless(themTypedId))
       this.operations.showBlockedByUserAlert()
     },
+    /** Of any other refusal the chat itself tells, which is fetched anew. */
     onProductAndChatActionError: (failure: unknown) => {
-      const { actions, alertAction, myRole } = this.props
+      const { alertAction, myRole } = this.props
       switch (errorMessageOf(failure)) {
         case 'product_disabled':
           return alertAction.ok({
@@ -288,11 +287,6 @@ class ProductAndChatLogic extends Component<Props, State> {
           return this.operations.onMeBlockedThem()
         case 'sender_is_blocked_by_recipient':
           return this.operations.onThemBlockedMe()
-        // The chat is fetched anew, and shows why.
-        case 'unexpected_topic_state':
-          return
-        default:
-          return actions.alertUnlessTold(failure)
       }
     },
   }

@@ -95,7 +95,7 @@ export const learnWhatIsStored = (): AsyncThunk<boolean> => async (dispatch, get
   const { draftId, editingProductTypeId } = before.sellItem
   const where = { _id: typeless(editingProductTypeId ?? draftId ?? '') }
   const query = recordQuery('product', { where, include: ['owner', 'category'] })
-  const found = await dispatch(skygearPublicDBQueryAction(query, { suppressErrorAlert: true })).catch(ignore)
+  const found = await dispatch(skygearPublicDBQueryAction(query)).catch(ignore)
   if (!isSameDraft(before, getState())) return false
   if (!found) {
     dispatch(storeListing())

@@ -33,7 +33,7 @@ const OPENERS: Record<LinkedKind, (id: string) => Opening> = {
   user: openProfile,
 }
 
-const DEAD_LINK = { mfKeyContent: 'interface.dead_link' } as const
+export const DEAD_LINK = { mfKeyContent: 'interface.dead_link' } as const
 
 const inAppScheme = (target: string) => `${appConfig.appUriScheme}://${target}`
 

@@ -60,7 +60,7 @@ export const watchOwnChannel: Watcher = (store) => {
       type.toLowerCase() === 'none' ? pubsub.suspend() : pubsub.connect(),
     ),
     AppState.addListener('change', (state) => state === 'active' && pubsub.connect()),
-    pubsub.addReconnectListener(() => void store.dispatch(queryMyself({ suppressErrorAlert: true }))),
+    pubsub.addReconnectListener(() => void store.dispatch(queryMyself())),
     () => follow(null),
     pubsub.disconnect,
   )
