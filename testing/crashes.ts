@@ -27,7 +27,7 @@ const BUYERS = 6
 const STOCK = 4
 
 const RACE_LOST =
-  /^(unexpected_topic_state|product_sold|This payment has not been approved|PayPal (does not answer|could not take|is giving the money back))/
+  /^(unexpected_topic_state|product_sold|This payment has not been approved|PayPal (does not answer|could not take|is giving the money back|does not give this payment back|is still examining))/
 /** Taken more often than others, or few deals would be paid. */
 const ON_THE_WAY_TO_PAY: StepName[] = [
   'buyer_propose_paypal_offer',
@@ -254,6 +254,7 @@ export async function dealThroughCrashes(payPal?: PayPal, faults: Partial<PayPal
   expect(repeats).toBeGreaterThan(0)
 
   await running.end('SIGKILL')
+  if (payPal) payPal.faults.moods = 0
   const backend = await startTestBackend({ ...settings, port: Number(port) })
   onTestFinished(backend.stop)
   const orders = await settledOrders(backend)

@@ -17,15 +17,18 @@ const MONEY_OF: Record<Order['state'], string[]> = {
 const inPence = (amounts: (string | undefined)[]) =>
   amounts.reduce((sum, amount) => sum + Math.round(Number(amount ?? 0) * 100), 0)
 
-test('a back end that is killed right when PayPal has taken money has all of it where the deals say', async () => {
+test('a back end that is killed while PayPal refuses, delays and falls silent has all money where the deals say', async () => {
   const payPal = await openPayPal()
   onTestFinished(() => void payPal.close())
-  const { orders, chats } = await dealThroughCrashes(payPal, { lostAnswers: 0.1 })
+  const { orders, chats } = await dealThroughCrashes(payPal, { lostAnswers: 0.1, moods: 0.1 })
 
   expect(orders.filter(({ begun }) => begun === 'taking').length).toBeGreaterThan(1)
-  for (const { id, state } of orders.filter(({ payee }) => payee))
-    expect(MONEY_OF[state], `${id} is ${state}`).toContain(payPal.moneyOf(id))
-  const kept = [...payPal.orders.values()].filter(({ place }) => place === 'taken')
+  // What PayPal refuses for good to give back is left to the operator.
+  const isLeft = ({ id, state }: Order) => state === 'void' && payPal.orders.get(id)?.keepsMoney
+  for (const order of orders.filter((it) => it.payee && !isLeft(it)))
+    expect(MONEY_OF[order.state], `${order.id} is ${order.state}`).toContain(payPal.moneyOf(order.id))
+  const left = new Set(orders.filter(isLeft).map(({ id }) => id))
+  const kept = [...payPal.orders.values()].filter(({ id, place }) => place === 'taken' && !left.has(id))
   expect(inPence(kept.map(({ amount }) => amount.value))).toBe(
     inPence(chats.map((chat) => chat.paypal_order_status?.payment.total.value)),
   )
