@@ -70,8 +70,9 @@ test('the place that a camera noted in a clip is blanked, and its film stays whe
 test('other files, broken and monstrous ones, and strangers are refused', async () => {
   const person = await anonymousPerson()
   const huge = sharp({ create: { width: 4100, height: 4100, channels: 3, background: 'teal' } })
-  const emptyBoxes = Buffer.from('\0\0\0\x08ftyp'.repeat(60_000), 'latin1')
-  for (const content of [await huge.png().toBuffer(), emptyBoxes])
+  const boxes = (name: string, count: number) =>
+    Buffer.from(`\0\0\0\x08ftyp${`\0\0\0\x08${name}`.repeat(count)}`, 'latin1')
+  for (const content of [await huge.png().toBuffer(), boxes('free', 60_000), boxes('uuid', 2000)])
     await expect(person.upload(content)).rejects.toMatchObject(refusal('Malformed'))
   for (const content of ['<svg onload="alert(1)"/>', '\xff\xd8\xff and no picture', '']) {
     await expect(person.upload(Buffer.from(content, 'latin1'))).rejects.toMatchObject(refusal('Malformed'))

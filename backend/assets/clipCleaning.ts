@@ -12,26 +12,42 @@ const MOST_BOXES = 50_000
 
 /** Where cameras and editors write their notes, the place among them. No player needs these. */
 const NOTES = new Set(['udta', 'meta', 'uuid', 'XMP_'])
+/** Each is written over by itself, so a thousand are as many as the boxes may be. */
+const BOXES_FOR_A_NOTE = 50
 
-const ZEROS = Buffer.alloc(64 * 1024)
+const PIECE_BYTES = 64 * 1024
+const ZEROS = Buffer.alloc(PIECE_BYTES)
 
 async function blank(clip: FileHandle, from: number, to: number): Promise<void> {
   for (let at = from; at < to; at += ZEROS.length)
     await clip.write(ZEROS, 0, Math.min(ZEROS.length, to - at), at)
 }
 
+/** Answers the bytes at a place. Boxes can be tiny, and each read waits its turn, so one read serves many. */
+function headReader(clip: FileHandle) {
+  const piece = Buffer.alloc(PIECE_BYTES)
+  let [from, length] = [0, 0]
+  return async (start: number) => {
+    if (start < from || start + LONG_HEADER_BYTES > from + length) {
+      from = start
+      length = (await clip.read(piece, 0, piece.length, start)).bytesRead
+    }
+    return piece.subarray(start - from, start - from + LONG_HEADER_BYTES)
+  }
+}
+
 /** Answers how many more boxes there may be. */
 async function blankNotes(
   clip: FileHandle,
+  headAt: ReturnType<typeof headReader>,
   from: number,
   to: number,
   depth: number,
   allowed: number,
 ): Promise<number> {
-  const head = Buffer.alloc(LONG_HEADER_BYTES)
   let left = allowed
   for (let start = from; start + HEADER_BYTES <= to; ) {
-    await clip.read(head, 0, head.length, start)
+    const head = await headAt(start)
     const name = head.toString('latin1', 4, HEADER_BYTES)
     const told = head.readUInt32BE()
     const isLong = told === 1 && start + LONG_HEADER_BYTES <= to
@@ -42,10 +58,11 @@ async function blankNotes(
 
     const end = Math.min(start + size, to)
     if (NOTES.has(name)) {
+      left -= BOXES_FOR_A_NOTE
       await clip.write('free', start + 4, 'latin1')
       await blank(clip, start + header, end)
     } else if (CONTAINERS.has(name) && depth < DEEPEST) {
-      left = await blankNotes(clip, start + header, end, depth + 1, left)
+      left = await blankNotes(clip, headAt, start + header, end, depth + 1, left)
     }
     start += size
   }
@@ -56,7 +73,7 @@ async function blankNotes(
 export async function clearNotesOfClip(file: string): Promise<void> {
   const clip = await open(file, 'r+')
   try {
-    await blankNotes(clip, 0, (await clip.stat()).size, 0, MOST_BOXES)
+    await blankNotes(clip, headReader(clip), 0, (await clip.stat()).size, 0, MOST_BOXES)
   } finally {
     await clip.close()
   }
