@@ -33,6 +33,8 @@ let openedAt: number | undefined
 let timer: ReturnType<typeof setTimeout> | undefined
 /** Connections lost since the last steady one. */
 let losses = 0
+/** News may have been missed, until the back end has answered on this connection. */
+let isBehind = false
 
 function sendFrame(frame: ClientFrame): void {
   if (socket && socket.readyState === socket.OPEN) socket.send(JSON.stringify(frame))
@@ -58,6 +60,10 @@ function receive({ data }: MessageEvent): void {
   if (!frame) return
   if ('notification' in frame) deliver(frame.notification)
   else if ('payload' in frame) payloads.emit(frame.channel, frame.payload)
+  else if (isBehind) {
+    isBehind = false
+    events.emit('reconnect')
+  }
 }
 
 function close(): void {
@@ -93,7 +99,9 @@ function open(): void {
     sendFrame({ type: 'auth', api_key: settings.apiKey, access_token: accessToken })
     for (const channel of listenerCounts.keys()) sendFrame({ type: 'subscribe', channel })
     for (const [channel, payload] of presence) sendFrame({ type: 'publish', channel, payload })
-    if (losses > 0) events.emit('reconnect')
+    // Answered once the subscriptions are in force: what happened between an earlier look and that would be missed.
+    isBehind = losses > 0
+    if (isBehind) sendFrame({ type: 'beat' })
   }
   socket.onclose = lose
 }
