@@ -1,7 +1,8 @@
 import { randomUUID } from 'node:crypto'
 import { request } from 'node:http'
-import { afterAll, beforeAll, expect, onTestFinished, test } from 'vitest'
+import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest'
 import { makeRecord } from '../contract/records'
+import { ErrorCode } from '../contract/wire/errors'
 import { toWire } from '../contract/wire/wire'
 import { emailPerson, ownAddress, ownNumber, PASSWORD, press } from '../testing/accounts'
 import { outgoing } from '../testing/chats'
@@ -301,4 +302,15 @@ test('uploads have a daily allowance, of which only what arrives is spent', asyn
   const file = Buffer.alloc(MAX_ASSET_BYTES * 0.6)
   await expect.poll(() => person.upload(file).catch(String)).toContain('only JPEG')
   await expect(person.upload(file)).rejects.toThrow('try again tomorrow')
+})
+
+test('support finds a refused call in the log, by its person', async () => {
+  const line = vi.spyOn(console, 'info').mockReturnValue()
+  onTestFinished(() => line.mockRestore())
+  const visitor = await anonymousPerson(origin())
+  const request = { operation: 'change_password', old_password: 'a', new_password: 'a new secret' }
+  await expect(visitor.post('client', request, 'my-call')).rejects.toMatchObject(refusal('NotAllowed'))
+  expect(line.mock.calls).toContainEqual([
+    `/api/client was refused with ${ErrorCode.NotAllowed} to ${visitor.id}, call my-call`,
+  ])
 })

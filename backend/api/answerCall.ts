@@ -4,6 +4,7 @@ import type { Context, Services } from '../context'
 import type { Queries } from '../database/database'
 import { jsonTextReply, type Reply } from '../http/reply'
 import { errorBody, type Request } from '../http/router'
+import { noted } from '../log'
 import { identify } from '../people/sessions'
 import { present } from '../records/present'
 import { malformed, Refusal, TOO_BUSY } from '../refusals'
@@ -54,8 +55,12 @@ export async function answerCall(
   const token = tokenOf(request)
   const callId = repeatable ? undefined : request.headers['x-call-id']
   const whole = callId && JSON.stringify([token, callId, request.url.pathname, content])
-  const answer = async () =>
-    runCall(services, { caller: admit(access, await identify(services, token)), network, name }, run, whole)
+  const answer = async () => {
+    const identity = await identify(services, token)
+    return noted(services, request, name, identity, async () =>
+      runCall(services, { caller: admit(access, identity), network, name }, run, whole),
+    )
+  }
   const { body, status } = await (whole ? answerOnce(services.database, whole, answer) : answer())
   return jsonTextReply(body, status)
 }
