@@ -1,11 +1,11 @@
-import type { PushNotification } from '../../contract/wire/channels'
+import { FIREBASE_TOKEN_PREFIX, type PushNotification } from '../../contract/wire/channels'
 import { hasConnection } from '../channels/presence'
 import type { Context, Services } from '../context'
 import type { Queries } from '../database/database'
 import { json, sql } from '../database/sql'
 import { logFailure } from '../log'
 import type { Settings } from '../settings'
-import { type PhonePush, pushToPhone } from './phones'
+import { type DevicePush, pushToDevice } from './devices'
 
 const WEBHOOK_TIMEOUT_MS = 15_000
 const AT_ONCE = 100
@@ -19,7 +19,7 @@ export interface Letter {
   text: string
 }
 
-/** Mails, SMS and pushes to phones on their way. A row may hold a code or a link, so it goes as soon as it is delivered. */
+/** Mails, SMS and pushes on their way. A row may hold a code or a link, so it goes as soon as it is delivered. */
 export const letterTable = `
   create table letter (
     id uuid primary key default gen_random_uuid(),
@@ -42,9 +42,10 @@ export async function postLetter({ query, afterCommit }: Context, kind: LetterKi
 
 /**
  * A phone that seems to be connected has a moment to confirm that it got the push there; only if it does not, Firebase
- * brings it. Answers the letters that such a confirmation takes back, by session.
+ * brings it. A browser confirms even for a page that it has frozen, so its push leaves at once. Answers the letters that
+ * a confirmation takes back, by session.
  */
-export async function postToPhones(
+export async function postPushes(
   { query, afterCommit }: Context,
   sessions: readonly string[],
   notification: PushNotification,
@@ -52,8 +53,9 @@ export async function postToPhones(
   const letters = await query<{ id: string; session: string; waits: boolean }>(sql`
     insert into letter (kind, content, due_at)
     select 'push', jsonb_build_object('session', digest, 'notification', ${json(notification)}),
-      now() + case when ${hasConnection(sql`session.person_id`)} then ${CONFIRMATION_TIME}::interval else '0' end
-    from session where digest = any(${sessions})
+      now() + case when starts_with(token, ${FIREBASE_TOKEN_PREFIX}) and ${hasConnection(sql`session.person_id`)}
+        then ${CONFIRMATION_TIME}::interval else '0' end
+    from session join push_device on digest = session_digest where digest = any(${sessions})
     returning id, content->>'session' as session, due_at > now() as waits`)
   afterCommit(deliverLetters)
   return Object.fromEntries(letters.flatMap(({ id, session, waits }) => (waits ? [[session, id]] : [])))
@@ -73,12 +75,12 @@ async function postToWebhook({ settings }: Services, kind: LetterKind, id: strin
   if (!ok) throw new Error(`The webhook answered ${status}`)
 }
 
-type Due = { id: string } & ({ kind: LetterKind; content: Letter } | { kind: 'push'; content: PhonePush })
+type Due = { id: string } & ({ kind: LetterKind; content: Letter } | { kind: 'push'; content: DevicePush })
 
 /** A letter is put off while it is tried, so no other process takes it, and one whose process dies comes due again. */
 export async function deliverLetters(services: Services) {
   const { database, settings } = services
-  const kinds = [...(settings.firebase ? ['push'] : []), ...(settings.development ? [] : ['mail', 'sms'])]
+  const kinds = settings.development ? (settings.firebase ? ['push'] : []) : ['push', 'mail', 'sms']
   if (kinds.length === 0) return
   const due = await database.query<Due>(sql`
     update letter set tries = tries + 1, due_at = now() + interval '1 minute'
@@ -89,7 +91,7 @@ export async function deliverLetters(services: Services) {
   await Promise.all(
     due.map(async ({ id, kind, content }) => {
       try {
-        if (kind === 'push') await pushToPhone(services, id, content)
+        if (kind === 'push') await pushToDevice(services, id, content)
         else await postToWebhook(services, kind, id, content)
         await takeBackLetter(database, id)
       } catch (error) {

@@ -1,4 +1,3 @@
-import * as webPush from 'web-push'
 import { z } from 'zod'
 import type { NotificationSwitch } from '../../contract/people/peopleRecords'
 import type { RecordOf } from '../../contract/records'
@@ -7,36 +6,15 @@ import {
   EVENTS_TOKEN_PREFIX,
   FIREBASE_TOKEN_PREFIX,
   type NotificationData,
-  type PushNotification,
 } from '../../contract/wire/channels'
 import { assetUrl } from '../assets/assets'
 import { broadcast } from '../channels/broadcast'
-import type { Context, Services } from '../context'
+import type { Context } from '../context'
 import type { Queries } from '../database/database'
 import { sql } from '../database/sql'
 import { blockBetween } from '../people/people'
-import { keptSecret } from '../secrets'
-import { postToPhones } from './delivery'
-
-/** A device names the address that the server will post to, so only the browsers' own services count. */
-const PUSH_SERVICE =
-  /^https:\/\/([a-z0-9-]+\.)*(fcm\.googleapis\.com|push\.services\.mozilla\.com|push\.apple\.com|notify\.windows\.com)\//
-
-const PUSH_TIMEOUT_MS = 15_000
-const SUBSCRIPTION_GONE = [404, 410]
-
-const subscription = z.object({
-  endpoint: z.string(),
-  keys: z.object({ p256dh: z.string(), auth: z.string() }),
-})
-
-function subscriptionOf(token: string) {
-  try {
-    return subscription.parse(JSON.parse(token))
-  } catch {
-    return undefined
-  }
-}
+import { isReachableBrowser, subscriptionOf } from './browsers'
+import { postPushes } from './delivery'
 
 export const deviceToken = z
   .string()
@@ -63,14 +41,6 @@ export async function registerDevice(
 
 export async function unregisterDevice({ query }: Queries, session: string) {
   await query(sql`delete from push_device where session_digest = ${session}`)
-}
-
-export async function pushKeys({ settings, database }: Services): Promise<webPush.VapidKeys> {
-  const { pushPublicKey: publicKey, pushPrivateKey: privateKey } = settings
-  if (publicKey && privateKey) return { publicKey, privateKey }
-  return JSON.parse(
-    await keptSecret(database, 'push keys', () => JSON.stringify(webPush.generateVAPIDKeys())),
-  )
 }
 
 interface Receivers {
@@ -121,46 +91,15 @@ export async function sendPush(context: Context, { data, ...receivers }: Push): 
     from told join session on person_id = _id join push_device on digest = session_digest`.prepared(),
   )
   const connected: string[] = []
-  const phones: string[] = []
+  const others: string[] = []
   for (const { session, token } of devices) {
+    const isPhone = settings.firebase && token.startsWith(FIREBASE_TOKEN_PREFIX)
     // In development nothing leaves the machine, except through a provider that is set up.
-    const target = settings.development ? undefined : subscriptionOf(token)
-    if (settings.firebase && token.startsWith(FIREBASE_TOKEN_PREFIX)) {
-      phones.push(session)
-    } else if (target && PUSH_SERVICE.test(target.endpoint)) {
-      context.afterCommit((services) => postToPushService(services, session, target, notification))
-    } else {
-      connected.push(session)
-    }
+    const isBrowser = !settings.development && isReachableBrowser(token)
+    ;(isPhone || isBrowser ? others : connected).push(session)
   }
-  const letters = phones.length > 0 ? await postToPhones(context, phones, notification) : {}
-  connected.push(...Object.keys(letters))
-  if (connected.length > 0) await sendAsFrame(context, connected, notification, letters)
+  const letters = others.length > 0 ? await postPushes(context, others, notification) : {}
+  const sessions = [...connected, ...Object.keys(letters)]
+  if (sessions.length > 0) await broadcast(context, { kind: 'notification', sessions, notification, letters })
   return devices.map(({ token }) => token)
-}
-
-const sendAsFrame = (
-  queries: Queries,
-  sessions: string[],
-  notification: PushNotification,
-  letters?: Record<string, string>,
-) => broadcast(queries, { kind: 'notification', sessions, notification, letters })
-
-async function postToPushService(
-  services: Services,
-  session: string,
-  target: webPush.PushSubscription,
-  notification: PushNotification,
-) {
-  try {
-    const subject = `https://${new URL(services.settings.publicUrl).host}`
-    await webPush.sendNotification(target, JSON.stringify(notification), {
-      vapidDetails: { subject, ...(await pushKeys(services)) },
-      timeout: PUSH_TIMEOUT_MS,
-    })
-  } catch (error) {
-    await services.transaction((context) => sendAsFrame(context, [session], notification))
-    if (!(error instanceof webPush.WebPushError && SUBSCRIPTION_GONE.includes(error.statusCode))) throw error
-    await unregisterDevice(services.database, session)
-  }
 }

@@ -1,0 +1,45 @@
+import { FIREBASE_TOKEN_PREFIX, type PushNotification } from '../../contract/wire/channels'
+import { broadcast } from '../channels/broadcast'
+import type { Services } from '../context'
+import { sql } from '../database/sql'
+import { sendToPhone } from '../firebase/sendToPhone'
+import { logFailure } from '../log'
+import { sendToBrowser } from './browsers'
+
+/** A push on its way to the device that a session has registered. */
+export interface DevicePush {
+  session: string
+  notification: PushNotification
+}
+
+/** Answers why the phone will never get it, if so. Rejects when a later try may succeed. */
+async function pushToPhone({ settings }: Services, phone: string, id: string, push: PushNotification) {
+  const { alert, data } = push
+  const tag = data.topic_id ?? data.tolvane_group_topic_id ?? data.tolvane_direct_topic_id ?? id
+  return settings.firebase && sendToPhone(settings.firebase, phone, { text: alert, data, tag })
+}
+
+/** Whoever has logged out in the meantime gets none. */
+export async function pushToDevice(
+  services: Services,
+  id: string,
+  { session, notification }: DevicePush,
+): Promise<void> {
+  const { database } = services
+  const [device] = await database.query<{ token: string }>(
+    sql`select token from push_device where session_digest = ${session}`,
+  )
+  if (!device) return
+  const { token } = device
+  const isPhone = token.startsWith(FIREBASE_TOKEN_PREFIX)
+  const refusal = isPhone
+    ? await pushToPhone(services, token.slice(FIREBASE_TOKEN_PREFIX.length), id, notification)
+    : await sendToBrowser(services, token, notification)
+  if (refusal === 'UNREGISTERED') {
+    await database.query(sql`delete from push_device where session_digest = ${session} and token = ${token}`)
+    // The app may be open in it all the same.
+    if (!isPhone) await broadcast(database, { kind: 'notification', sessions: [session], notification })
+  } else if (refusal) {
+    logFailure('A push to a device', new Error(`Its service answered ${refusal}`))
+  }
+}
