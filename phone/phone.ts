@@ -46,6 +46,7 @@ export async function startPhone(origin: string, given: Partial<Setup> = {}): Pr
     pushToken: null,
     launchUrl: null,
     tapped: null,
+    hasPickedLate: false,
     stored: new Map(),
     secrets: new Map(),
     files: new Map(),

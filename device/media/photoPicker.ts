@@ -12,6 +12,10 @@ export const PHOTO_LIMITS = { longestSide: 2048, quality: 0.85 }
 
 const events = deviceEvents<{ photosChosen: [{ photos: Photo[] }] }>()
 
+const picker = deviceState(() => ({ isOpen: false }))
+
+const readable = (photos: (Photo | undefined)[]) => photos.filter((photo) => photo !== undefined)
+
 export const latestPhoto = deviceState((): { url?: string } => ({}))
 
 export const PhotoPicker = facility('PhotoPicker', {
@@ -20,9 +24,11 @@ export const PhotoPicker = facility('PhotoPicker', {
   /** Resolves with the photos. When the person cancels there are none, and no event is sent. */
   async show({ multiple = false, maxFiles = Number.POSITIVE_INFINITY } = {}) {
     const limits = { ...PHOTO_LIMITS, count: multiple ? maxFiles : 1 }
+    picker().isOpen = true
     const picked = await afterTap(() => photos.pick(limits)).catch(ignore)
+    picker().isOpen = false
     if (!picked) return []
-    const chosen = picked.photos.filter((photo) => photo !== undefined)
+    const chosen = readable(picked.photos)
     if (chosen.length > 0) {
       latestPhoto().url = chosen.at(-1)?.url
       events.emit('photosChosen', { photos: chosen })
@@ -33,6 +39,10 @@ export const PhotoPicker = facility('PhotoPicker', {
     tell('device.surplus_photos', picked.leftOut)
     return chosen
   },
+  /** The system may end the app meanwhile. */
+  isOpen: () => picker().isOpen,
+  /** What was chosen in the picker that the last run of the app left open. It is told once. */
+  takeLate: async () => readable(await photos.pickedLate(PHOTO_LIMITS)),
   /** The last photo that was taken or picked in this app, as long as its file is there. */
   async getLatestPhoto() {
     const { url } = latestPhoto()

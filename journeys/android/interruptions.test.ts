@@ -56,6 +56,23 @@ test('a half-written listing outlasts the app until it is posted or given up', a
   await later.until(() => !isKept(), 'the phone to forget it')
 })
 
+test('a photo that is chosen after the app has ended behind the picker begins the listing all the same', async () => {
+  const phone = await openAndroid({ as: await registeredPerson() })
+  await phone.press('List')
+  await phone.press('Choose from your photos')
+  await phone.until(
+    () => [...phone.setup.stored.keys()].some((key) => key.includes('half_written')),
+    'the form to be kept',
+  )
+
+  phone.stop()
+  const restarted = await openAndroid({ ...phone.setup, hasPickedLate: true })
+  await restarted.see('Picture 1')
+  await restarted.press('Close')
+  await restarted.press('Confirm')
+  await restarted.see('Discover')
+})
+
 test('a camera that was refused for good is found again in the settings', async () => {
   const phone = await openAndroid({
     as: await registeredPerson(),

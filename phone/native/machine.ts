@@ -36,6 +36,8 @@ export interface Setup {
   launchUrl: string | null
   /** The notification that the app is opened with. */
   tapped: Notification | null
+  /** The person chose a photo after the system had ended the app behind its picker. */
+  hasPickedLate: boolean
   /** The app's plain and its safe storage. */
   stored: Map<string, string>
   secrets: Map<string, string>

@@ -2,6 +2,7 @@ import { Component } from 'react'
 import { type LayoutChangeEvent, ScrollView, StyleSheet, View } from 'react-native'
 import type { LatLng, TypedId } from '../../../contract/values'
 import type { Subscription } from '../../../device/core/emitter'
+import { PhotoPicker } from '../../../device/media/photoPicker'
 import { deviceInfo } from '../../../device/phone/platform'
 import { beforeSilentEnd } from '../../../device/screen/closingQuestion'
 import { runAfterInteractions } from '../../../device/screen/interactions'
@@ -25,7 +26,7 @@ import { NavBarTextButton } from '../../ui/pages/NavBarButton'
 import { FailedState } from '../../ui/states/FailedState'
 import { SkeletonRows } from '../../ui/states/Skeleton'
 import { color, space } from '../../ui/theme'
-import { changesOf } from '../item/sellItem'
+import { isBegun } from '../item/sellItem'
 import { sellItemAction } from '../item/sellItemAction'
 import { FocusControlGroup } from './FocusControlGroup'
 import { FormRows, type Scrolling } from './FormRows'
@@ -58,7 +59,7 @@ const connector = connectTo(
     postedProductTypedId: sellItem.postedProductTypedId,
     editSuccess: sellItem.editSuccess,
     mayBeSaved: sellItem.mayBeSaved,
-    isChanged: changesOf(sellItem) !== null,
+    isBegun: isBegun(sellItem),
     lastKnownGeolocation: geolocation.lastKnownGeolocation,
   }),
   { sellItemAction, alertAction, actions: { markProductListsAsStaleForItem } },
@@ -92,7 +93,9 @@ class SellForm extends Component<Props, State> {
         ACTION_SESSION_LOST,
         (waitFor) => this.isUnfinished && waitFor(this.props.sellItemAction.keepListing()),
       ),
-      beforeSilentEnd(() => this.isUnfinished && this.props.sellItemAction.storeListing()),
+      beforeSilentEnd(
+        () => (this.isUnfinished || PhotoPicker.isOpen()) && this.props.sellItemAction.storeListing(),
+      ),
     ]
     this.setUp()
   }
@@ -125,8 +128,8 @@ class SellForm extends Component<Props, State> {
 
   /** Leaving would lose something. */
   private get isUnfinished() {
-    const { isChanged, mayBeSaved, editSuccess, postedProductTypedId } = this.props
-    return this.state.phase === 'ready' && (isChanged || mayBeSaved) && !editSuccess && !postedProductTypedId
+    const { isBegun, editSuccess, postedProductTypedId } = this.props
+    return this.state.phase === 'ready' && isBegun && !editSuccess && !postedProductTypedId
   }
 
   private setUp = async () => {

@@ -1,5 +1,6 @@
 import type { RecordOf } from '../../../contract/records'
 import { type Asset, asset } from '../../../contract/values'
+import type { Photo } from '../../../device/media/photoPicker'
 
 export const UPLOAD_STATE_IDLE = 0
 export const UPLOAD_STATE_UPLOADING = 1
@@ -47,6 +48,16 @@ export class ItemAsset {
 
   static fromImage(image: ImageFile & Pick<ItemAsset, 'imageIsFromLibrary'>) {
     return new ItemAsset().clone(image)
+  }
+
+  static fromPhoto({ url, size, width, height }: Photo, imageIsFromLibrary: boolean) {
+    return ItemAsset.fromImage({
+      imageFileURL: url,
+      imageFileSize: size,
+      imageWidth: width,
+      imageHeight: height,
+      imageIsFromLibrary,
+    })
   }
 
   static fromVideoThumbnail(cover: ImageFile & Pick<ItemAsset, 'videoID'>) {

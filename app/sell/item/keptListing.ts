@@ -1,5 +1,6 @@
 import type { TypedId } from '../../../contract/values'
 import { ignore } from '../../../device/core/settling'
+import { PhotoPicker } from '../../../device/media/photoPicker'
 import { type HeldFile, holdFile, isFileThere, putBackFile } from '../../../device/storage/files'
 import { requireAuth } from '../../account/gates/authGate'
 import { presentSellPage } from '../../account/gates/presentSellPage'
@@ -14,7 +15,7 @@ import { STORAGE_HALF_WRITTEN_LISTING } from '../../store/storage/storageKeys'
 import { json, storedValue } from '../../store/storage/storedValue'
 import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
 import { ItemAsset } from './ItemAsset'
-import { type SellItemState, sellItemInitialState } from './sellItem'
+import { isBegun, type SellItemState, sellItemInitialState } from './sellItem'
 
 interface KeptListing {
   ownerId: string
@@ -53,7 +54,12 @@ export const keepListing = (): AsyncThunk => async (dispatch, getState) => {
   if (ownerId) dispatch(action(ActionTypes.SELLITEM_KEEP, { ownerId, item, files }))
 }
 
-const storedListing = storedValue(STORAGE_HALF_WRITTEN_LISTING, json<Omit<KeptListing, 'files'>, null>(null))
+interface StoredListing extends Omit<KeptListing, 'files'> {
+  /** They were choosing photos for it. */
+  awaitsPhotos?: boolean
+}
+
+const storedListing = storedValue(STORAGE_HALF_WRITTEN_LISTING, json<StoredListing, null>(null))
 
 /** Keeps a new listing for when the system ends the app. An edit starts from the listing as it is by then. */
 export const storeListing = (): Thunk => (_, getState) => {
@@ -61,7 +67,10 @@ export const storeListing = (): Thunk => (_, getState) => {
   const ownerId = getMyTypelessId(getState())
   if (!ownerId || item.editingProductTypeId) return
   const itemAssets = item.itemAssets.map((held) => held.forNextRun())
-  inBackground(() => storedListing.set({ ownerId, item: { ...item, itemAssets, sentShares: {} } }))
+  const awaitsPhotos = PhotoPicker.isOpen()
+  inBackground(() =>
+    storedListing.set({ ownerId, awaitsPhotos, item: { ...item, itemAssets, sentShares: {} } }),
+  )
 }
 
 /** Once it is posted or given up. Another one may be waiting in its place. */
@@ -84,7 +93,7 @@ const isComplete = async (held: ItemAsset) => {
 
 const readStoredListing: AsyncThunk<KeptListing | null> = async () => {
   const stored = await storedListing.get().catch(ignore)
-  if (!stored) return null
+  if (!stored || !isBegun(stored.item)) return null
   const media = stored.item.itemAssets.map((held) => new ItemAsset().clone(held))
   const areComplete = await Promise.all(media.map(isComplete))
   const itemAssets = media.filter((_, index) => areComplete[index])
@@ -103,12 +112,23 @@ export const takeUpKeptListing =
     return true
   }
 
+/** Adds what was chosen after the app had ended. Answers whether there is a listing to go on with. */
+async function addLatePhotos({ item, ...stored }: StoredListing) {
+  const photos = stored.awaitsPhotos ? await PhotoPicker.takeLate().catch(() => []) : []
+  if (photos.length === 0) return isBegun(item)
+  const itemAssets = [...item.itemAssets, ...photos.map((photo) => ItemAsset.fromPhoto(photo, true))]
+  const whole = { ...item, itemAssets, editAtLeastOneItemAssetAdded: true }
+  await storedListing.set({ ...stored, awaitsPhotos: false, item: whole })
+  return true
+}
+
 const via = 'kept_listing'
 
 /** Opens the form again when the system ended the app over it. Answers whether it did. */
 export const returnToStoredListing = (): AsyncThunk<boolean> => async (dispatch, getState) => {
   const stored = await storedListing.get().catch(ignore)
   if (!stored || stored.ownerId !== getMyTypelessId(getState())) return false
+  if (!(await addLatePhotos(stored))) return false
   dispatch(presentSellPage({}, via, false))
   return true
 }

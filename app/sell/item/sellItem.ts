@@ -323,6 +323,9 @@ export function changesOf(item: SellItemState) {
   return isChanged ? Object.fromEntries(changes.map(([name, did]) => [name, did ? 'yes' : 'no'])) : null
 }
 
+/** Its loss would cost the person something. */
+export const isBegun = (item: SellItemState) => item.mayBeSaved || changesOf(item) !== null
+
 export const isInventoryStateQuantity = (state: RootState) => state.sellItem.inventoryState === 'quantity'
 
 export const getMaxNumberOfProductPhotos = () => MOST_LISTING_ASSETS

@@ -70,16 +70,8 @@ const editItem =
     dispatch(updateGeoAndAdress())
   }
 
-const addImage = ({ url, size, width, height, isFromLibrary }: TakenPicture) =>
-  action(ActionTypes.SELLITEM_ADD_ITEM_ASSET, {
-    itemAsset: ItemAsset.fromImage({
-      imageFileURL: url,
-      imageFileSize: size,
-      imageWidth: width,
-      imageHeight: height,
-      imageIsFromLibrary: isFromLibrary,
-    }),
-  })
+const addImage = ({ isFromLibrary, ...photo }: TakenPicture) =>
+  action(ActionTypes.SELLITEM_ADD_ITEM_ASSET, { itemAsset: ItemAsset.fromPhoto(photo, isFromLibrary) })
 
 const addMultipleImages =
   (pictures: readonly TakenPicture[]): Thunk =>

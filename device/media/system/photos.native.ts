@@ -1,6 +1,6 @@
 import { File, Paths } from 'expo-file-system'
 import { ImageManipulator, SaveFormat } from 'expo-image-manipulator'
-import { launchImageLibraryAsync } from 'expo-image-picker'
+import { getPendingResultAsync, type ImagePickerAsset, launchImageLibraryAsync } from 'expo-image-picker'
 import { createVideoPlayer } from 'expo-video'
 import { uuid } from '../../core/ids'
 import { ignore, queue } from '../../core/settling'
@@ -29,22 +29,29 @@ export async function writePhoto(
   return { ...(await moveToOwnFiles(uri, 'photo.jpg')), ...size }
 }
 
+async function writeChosen(assets: ImagePickerAsset[], count: number, limits: Declared.PhotoLimits) {
+  // Twenty photos unpacked at once are more than a phone's memory holds.
+  const inTurn = queue()
+  const written = assets.slice(0, count).map(({ uri }) => inTurn(() => writePhoto(uri, limits)).catch(ignore))
+  const photos = await Promise.all(written)
+  // The picker leaves copies of the originals behind, with the place in them.
+  for (const copy of assets.map(({ uri }) => new File(uri))) if (copy.exists) copy.delete()
+  return { photos, leftOut: assets.length - written.length }
+}
+
 export const photos: typeof Declared.photos = {
   async pick({ count, ...limits }) {
     const { assets: chosen } = await launchImageLibraryAsync({
       allowsMultipleSelection: count > 1,
       selectionLimit: Number.isFinite(count) ? count : 0,
     })
-    // Twenty photos unpacked at once are more than a phone's memory holds.
-    const inTurn = queue()
-    const assets = chosen ?? []
-    const written = assets
-      .slice(0, count)
-      .map(({ uri }) => inTurn(() => writePhoto(uri, limits)).catch(ignore))
-    const photos = await Promise.all(written)
-    // The picker leaves copies of the originals behind, with the place in them.
-    for (const copy of assets.map(({ uri }) => new File(uri))) if (copy.exists) copy.delete()
-    return { photos, leftOut: assets.length - written.length }
+    return writeChosen(chosen ?? [], count, limits)
+  },
+
+  async pickedLate(limits) {
+    const result = await getPendingResultAsync()
+    const chosen = result && 'assets' in result ? result.assets : null
+    return (await writeChosen(chosen ?? [], Number.POSITIVE_INFINITY, limits)).photos
   },
 
   async stillOf(clipUrl, limits) {

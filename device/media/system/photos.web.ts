@@ -44,6 +44,9 @@ export const photos: typeof Declared.photos = {
     return { photos: await Promise.all(written), leftOut: files.length - written.length }
   },
 
+  // A page ends with its picker.
+  pickedLate: async () => [],
+
   async stillOf(clipUrl, limits) {
     const player = Object.assign(document.createElement('video'), {
       muted: true,

@@ -1,3 +1,4 @@
+import { setup } from '../machine'
 import { inFrontOfApp, newFile, permission } from '../person'
 import { type ModuleDouble, SharedObject, SharedRef } from './objects'
 
@@ -5,6 +6,8 @@ const camera = permission('camera')
 const microphone = permission('microphone')
 
 const SHOT = { width: 3000, height: 4000 }
+
+const picked = () => ({ canceled: false, assets: [{ uri: newFile('picked.jpg'), ...SHOT }] })
 
 class Image extends SharedRef {
   constructor(readonly own = SHOT) {
@@ -55,8 +58,12 @@ export const media: Record<string, ModuleDouble> = {
   ExpoImageManipulator: { module: { manipulate: () => new Context() }, classes: { Context, Image } },
   ExponentImagePicker: {
     module: {
-      launchImageLibraryAsync: () =>
-        inFrontOfApp(() => ({ canceled: false, assets: [{ uri: newFile('picked.jpg'), ...SHOT }] })),
+      launchImageLibraryAsync: () => inFrontOfApp(picked),
+      async getPendingResultAsync() {
+        const isPending = setup.hasPickedLate
+        setup.hasPickedLate = false
+        return isPending ? picked() : null
+      },
     },
   },
   // It keeps no pictures.
