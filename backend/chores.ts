@@ -1,5 +1,6 @@
 import { LINK_LIFE } from './accounts/accountLinks'
 import { KNOWN_NETWORK_MEMORY } from './accounts/knownNetworks'
+import { removeLostVisitors } from './accounts/lostVisitors'
 import { WRONG_PASSWORD_MEMORY } from './accounts/passwords'
 import { CODE_WINDOW } from './accounts/phoneCodes'
 import { KEEP_ANSWERS_MINUTES } from './api/keptAnswers'
@@ -68,6 +69,7 @@ export const chores = {
   chatMails: forget('chat_mail', MAIL_PAUSE),
   unansweredMessages: { everyMinutes: 60, run: async ({ afterCommit }) => afterCommit(remindOfUnanswered) },
   unusedSessions: { everyMinutes: DAILY, run: endUnusedSessions },
+  lostVisitors: { everyMinutes: DAILY, run: async ({ afterCommit }) => afterCommit(removeLostVisitors) },
   unusedAssets: { everyMinutes: DAILY, run: async ({ afterCommit }) => afterCommit(removeUnusedAssets) },
   deadConnections: {
     everyMinutes: DAILY,

@@ -13,7 +13,7 @@ export const sessionOrigin = 'alter table session add of_development boolean not
 export const sessionUse = 'alter table session add column used_at timestamptz not null default now()'
 
 /** A lost phone is logged out in the end. */
-const UNUSED_LIFE = '90 days'
+export const UNUSED_LIFE = '90 days'
 
 /** The session of the login by which a visitor became somebody. */
 export const followingSession = 'alter table session add followed_by text'
