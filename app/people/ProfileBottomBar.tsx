@@ -35,6 +35,7 @@ const connector = connectTo(
   (state, { tolvaneUserTypedId }: OwnProps) => {
     const currentUserTypedId = isLoggedIn(state) ? getMyTypedId(state) : null
     const pair = { firstTolvaneUserTypedId: tolvaneUserTypedId, secondTolvaneUserTypedId: currentUserTypedId }
+    const directTopic = currentUserTypedId && getDirectTopicByCompositeKey(state, pair)
     return {
       currentUserTypedId,
       tolvaneUser: getEntity(state, 'tolvane_user', tolvaneUserTypedId),
@@ -43,7 +44,8 @@ const connector = connectTo(
       isBlockedByMe: state.privUser.blockedUsers.includes(typeless(tolvaneUserTypedId)),
       amIBlocked: state.privUser.blockedBy.includes(typeless(tolvaneUserTypedId)),
       isConnected: state.app.connectivityType !== 'none',
-      directTopicTypedId: currentUserTypedId && getDirectTopicByCompositeKey(state, pair)?.id,
+      directTopicTypedId: directTopic?.id,
+      lastMessageTypedId: directTopic?.last_message_id?.id,
       abCase: state.options.abTestDirectChatBtnActionType,
     }
   },
@@ -76,10 +78,12 @@ class Bar extends Component<Props, State> {
   }
 
   override componentDidUpdate(before: Props) {
-    const { isConnected, amIBlocked, isFollower } = this.props
+    const { isConnected, amIBlocked, isFollower, lastMessageTypedId } = this.props
     const isBackOnline = isConnected && !before.isConnected
     if (isBackOnline && !this.state.didCheckDirectTopicExistence) this.checkDirectTopicExistence()
-    if (amIBlocked !== before.amIBlocked || isFollower !== before.isFollower)
+    // Whoever has written wants to hear an answer.
+    const hasWritten = this.state.refusal && lastMessageTypedId !== before.lastMessageTypedId
+    if (amIBlocked !== before.amIBlocked || isFollower !== before.isFollower || hasWritten)
       void this.checkDirectChatPermission()
   }
 

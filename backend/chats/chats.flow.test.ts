@@ -180,8 +180,13 @@ test('a team comes into every chat of the listing, and goes with the team or the
   expect(await kindsIn(leaver)).toEqual(['group', 'normal'])
 
   await Promise.all(memberships.slice(2).map((membership) => leaver.delete(membership)))
+  const told = await mate.subscribe(mate.channel)
   await seller.call('tolvane:product_remove_team', team)
   expect([await kindsIn(leaver), await kindsIn(mate)]).toEqual([[], ['group']])
+  await expect
+    .poll(() => told.payloads)
+    .toContainEqual({ action: 'action_user_removed_from_chat', topic_typed_id: chatId })
+  await told.close()
   await expect(messagesOf(mate, chatId)).rejects.toMatchObject(refusal('NotAllowed'))
 })
 

@@ -1,5 +1,6 @@
 import { reference } from '../../contract/values'
 import type { Call } from '../api/call'
+import { publishToPerson } from '../channels/publish'
 import type { Context } from '../context'
 import { sql } from '../database/sql'
 import { requireOwnListing } from '../listings/audience'
@@ -29,7 +30,11 @@ export async function settleTeamRows(context: Context, productIds: readonly stri
     sql`product = any(${productIds}) and fields->'last_message_id' <> 'null'`,
   )
   for (const chat of chats) {
-    await dropRowsOfFormerMembers(context, chat)
+    for (const { reader } of await dropRowsOfFormerMembers(context, chat))
+      await publishToPerson(context, reader, {
+        action: 'action_user_removed_from_chat',
+        topic_typed_id: chat.id,
+      })
     const members = await membersOf(context, chat)
     await addRows(
       context,

@@ -89,6 +89,7 @@ class ItemChat extends Component<Props, State> {
   /** Noted before the list marks the chat as read. */
   private lastReadAt = this.props.chatFeed?.last_read_at?.getTime() ?? 0
   private hasRunInitialActions = false
+  private isRemoved = false
   /** What a step of the deal has to wait for. */
   private settled: Promise<unknown> = Promise.resolve()
 
@@ -105,6 +106,7 @@ class ItemChat extends Component<Props, State> {
   }
 
   override componentDidUpdate(before: Props) {
+    this.leaveWhenRemoved()
     const me = before.meTolvaneUserTypedId
     if (me !== this.props.meTolvaneUserTypedId && this.props.loggedIn) this.followLogin(before)
     if (this.state.hasLooked && this.isReady && !this.hasRunInitialActions) {
@@ -178,8 +180,15 @@ class ItemChat extends Component<Props, State> {
   }
 
   private onRemoved = ({ topic_typed_id }: { topic_typed_id: TypedId<'topic'> }) => {
-    const { topicTypedId, navigationAction, alertAction } = this.props
-    if (topic_typed_id !== topicTypedId) return
+    this.isRemoved ||= topic_typed_id === this.props.topicTypedId
+    this.leaveWhenRemoved()
+  }
+
+  /** Going back would otherwise close whatever the person has opened above. */
+  private leaveWhenRemoved() {
+    const { isScreenActive, navigationAction, alertAction } = this.props
+    if (!this.isRemoved || !isScreenActive) return
+    this.isRemoved = false
     navigationAction.pop()
     alertAction.ok({ mfKeyTitle: 'page.chat.alert.removed.title' })
   }

@@ -1,9 +1,11 @@
 // @vitest-environment jsdom
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
 import { afterEach, expect, test, vi } from 'vitest'
+import { overlay } from '../../../device/overlays/overlayState'
 import { installTestDevice } from '../../../device/testing'
 import { dismissModal, presentModalStack } from '../../navigation/navigationAction'
 import type { RouteDescription } from '../../navigation/routes'
+import { actionSheetAction } from '../../store/alerts/actionSheetAction'
 import { CommentDialog } from '../../ui/dialogs/CommentDialog'
 import { TolvaneDialog } from '../../ui/dialogs/TolvaneDialog'
 import { UnsavedEntries } from '../../ui/forms/UnsavedEntries'
@@ -94,4 +96,13 @@ test('an open dialog gives way first, and what it would lead to when cancelled d
   expect(await wasOpen).toBe(false)
   expect(onForceDismissByOther).toHaveBeenCalledOnce()
   expect(onCancel).not.toHaveBeenCalled()
+})
+
+test('an open list of choices gives way too', async () => {
+  const { dispatch } = start()
+  dispatch(actionSheetAction.show({ items: [{ mfKey: 'verb.cancel' }] }))
+  expect(overlay().shown.dialogs).toHaveLength(1)
+  void dispatch(afterForms(async () => true))
+  await pass(1000)
+  expect(overlay().shown.dialogs).toEqual([])
 })

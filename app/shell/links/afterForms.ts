@@ -1,5 +1,6 @@
 import type { Modal } from '../../navigation/navigation'
 import { whenUndisturbed } from '../../prompts/undisturbed'
+import { actionSheetAction } from '../../store/alerts/actionSheetAction'
 import { PAGE_NAMES, type RouteName } from '../../store/vocabulary/routeNames'
 import { TolvaneDialog } from '../../ui/dialogs/TolvaneDialog'
 import { hasUnsavedEntries } from '../../ui/forms/UnsavedEntries'
@@ -22,12 +23,13 @@ function isUnfinished({ routes }: Modal) {
   return has(FORMS) && !has(SEQUELS)
 }
 
-/** Lets an opening wait for the form that it would close. An open dialog gives way to it. */
+/** Lets an opening wait for the form that it would close. An open dialog or list of choices gives way to it. */
 export const afterForms =
   (opening: Opening): Opening =>
   async (dispatch, getState) => {
     if (getState().navigation.modals.some(isUnfinished) || hasUnsavedEntries())
       return (await whenUndisturbed(() => dispatch(opening))) ?? false
+    dispatch(actionSheetAction.dismiss())
     await TolvaneDialog.giveWay()
     return dispatch(opening)
   }

@@ -184,6 +184,13 @@ test.each([
   expect(await store.dispatch(resumeLink())).toBe(false)
 })
 
+test('a link that waited for the login says when it leads nowhere', async () => {
+  const { answerAlert } = await startAppWithSession({ as: me })
+  await storage.setLastOpenUriBeforeLogin({ uri: filled('$site/open/topic/gone') })
+  expect(await store.dispatch(resumeLink())).toBe(false)
+  await answerAlert('link')
+})
+
 test('an invitation to a chat waits for the login, and is followed once after it', async () => {
   const { listing, buyer, chatId } = await begunChat()
   const [link] = await runSql<{

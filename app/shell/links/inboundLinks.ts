@@ -130,5 +130,8 @@ export const openWaitingLink =
 export const resumeLink = (): Opening => async (dispatch) => {
   const kept = await storage.getLastOpenUriBeforeLogin()
   await storage.resetLastOpenUriBeforeLogin()
-  return dispatch(kept.uri ? openUri(kept) : openWaitingLink())
+  if (!kept.uri) return dispatch(openWaitingLink())
+  const isOpened = await dispatch(openUri(kept))
+  if (!isOpened) dispatch(alertAction.ok(DEAD_LINK))
+  return isOpened
 }
