@@ -36,6 +36,7 @@ test.each([
   [{ PUSH_PUBLIC_KEY: 'key' }, 'PUSH_PUBLIC_KEY needs PUSH_PRIVATE_KEY too'],
   [{ PUBLIC_URL: 'https://example.com/market' }, 'without a path'],
   [{ TRUSTED_PROXIES: 'loopback, localhost' }, 'TRUSTED_PROXIES'],
+  [{ SMS_COUNTRIES: 'GB, England' }, 'must be countries'],
 ])('settings that cannot serve end the start (%#)', (variables, sentence) => {
   expect(() => readSettings(variables)).toThrow(sentence)
 })

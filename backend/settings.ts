@@ -1,5 +1,6 @@
 import { createPrivateKey } from 'node:crypto'
 import { resolve } from 'node:path'
+import { isSupportedCountry } from 'libphonenumber-js/min'
 import proxyAddress from 'proxy-addr'
 import { z } from 'zod'
 import type { SocialProvider } from '../contract/people/account'
@@ -31,6 +32,10 @@ export interface Settings {
   /** Outside development, mails and SMS are posted to these addresses as JSON. */
   mailWebhookUrl?: string
   smsWebhookUrl?: string
+  /** The most SMS that leave within a day. */
+  smsPerDay?: number
+  /** The countries to which SMS go, as "GB"; every country when absent. */
+  smsCountries?: string[]
   /** Nobody with an unverified e-mail address may sell or close a deal. */
   demandVerifiedEmail?: boolean
   /** With whom people can sign in. In development a stand-in plays whoever is absent. */
@@ -124,6 +129,8 @@ const environment = z.object({
   API_KEY: text,
   MAIL_WEBHOOK_URL: webAddress,
   SMS_WEBHOOK_URL: webAddress,
+  SMS_PER_DAY: z.coerce.number().int().min(1).optional(),
+  SMS_COUNTRIES: listOf(z.string().refine(isSupportedCountry, 'must be countries, as GB,IE')),
   DEMAND_VERIFIED_EMAIL: z.stringbool().default(false),
   GOOGLE_CLIENT_IDS: listOf(z.string().min(1)),
   GOOGLE_CLIENT_SECRET: text,
@@ -257,6 +264,8 @@ export function readSettings(variables: Record<string, string | undefined> = pro
     apiKey: given.API_KEY,
     mailWebhookUrl: given.MAIL_WEBHOOK_URL,
     smsWebhookUrl: given.SMS_WEBHOOK_URL,
+    smsPerDay: given.SMS_PER_DAY,
+    smsCountries: given.SMS_COUNTRIES,
     demandVerifiedEmail: given.DEMAND_VERIFIED_EMAIL,
     ...signInSettings(given),
     payPal: payPalSettings(given),

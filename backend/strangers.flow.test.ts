@@ -120,7 +120,7 @@ const confirm = ({ id }: Person) =>
 test.each([
   ['codesOfNetwork', 'signup_v3', () => ({ username: ownNumber(), countryCode: '44', platform: 'ios' })],
   [
-    'wrongTriesOfNetwork',
+    'wrongCodesOfNetwork',
     'login_v2',
     () => ({ username: ownNumber(), country_code: '44', password: '0000' }),
   ],
@@ -236,7 +236,60 @@ test('a stranger who asks for codes and guesses locks nobody out where they have
   for (let n = 0; n < 6; n++) await ask(away)
   expect(await ask(away)).toContain('Too many codes')
   expect(await enter(home, code)).toBe('OK')
+
+  for (const name of ['codesOfNetwork', 'wrongCodesOfNetwork'] as const) await useUp(name, home, 0)
   expect(await enter(home, await codeAt(home))).toBe('OK')
+  const stranger = { username: ownNumber(), country_code: '44', password: '0000' }
+  expect(await callFrom(home, 'login_v2', stranger)).toBe(ALLOWANCES.wrongCodesOfNetwork.refusal)
+})
+
+test('whoever guesses a password leaves its owner the road over a link, and goes on guessing in vain', async () => {
+  const { email } = await emailPerson(ownAddress(), stranger(origin()))
+  const enter = (network: string, password: string) =>
+    callFrom(network, 'login_with_email', { email, password })
+  const guess = () => Promise.all(Array.from({ length: 11 }, () => enter('198.51.100.8', 'a wild guess')))
+  await guess()
+  const [cafe, password] = ['203.0.113.8', 'battery staple']
+  expect(await enter(cafe, PASSWORD)).toContain('Forgot password')
+
+  expect(await callFrom(cafe, 'forgot_password', { email })).toBe('OK')
+  const letters = () => webhook.delivered.filter(({ to, text }) => to === email && /reset/.test(text))
+  await expect.poll(letters).toHaveLength(1)
+  const [link = ''] = /http\S+/.exec(letters()[0]?.text ?? '') ?? []
+  await fetch(link, {
+    method: 'POST',
+    headers: { 'X-Forwarded-For': cafe },
+    body: new URLSearchParams({ password }),
+  })
+  await guess()
+  expect(await enter(cafe, password)).toBe('OK')
+})
+
+test('a day has so many SMS, of which half are for codes, and none goes to a satellite', async () => {
+  const warned = vi.spyOn(console, 'warn').mockImplementation(() => {})
+  const { most, refusal } = ALLOWANCES.smsOfServer
+  const leave = (used: number) =>
+    backend.services.database.query(sql`
+      insert into allowance values ('smsOfServer', ${used}, now() + interval '1 hour')
+      on conflict (key) do update set used = excluded.used`)
+  onTestFinished(async () => {
+    warned.mockRestore()
+    await leave(0)
+  })
+  const ask = (username: string) =>
+    callFrom('192.0.2.50', 'signup_v3', { username, countryCode: '44', platform: 'ios' })
+  const admin = await emailPerson(ownAddress(), stranger(origin()))
+  const group = await foundedGroup([admin])
+  const invite = () =>
+    admin.call('tolvane:inviteUsersToGroupAndSendSMS', group._id, [`+${ownNumber()}`], '').catch(String)
+
+  expect(await ask('881612345678')).toContain('cannot send')
+  await leave(most / 2 - 1)
+  expect(await invite()).not.toContain(refusal)
+  expect(await invite()).toContain(refusal)
+  await leave(most - 1)
+  expect([await ask(ownNumber()), await ask(ownNumber())]).toEqual(['OK', refusal])
+  await expect.poll(() => warned.mock.calls).toEqual([[expect.stringContaining('SMS_PER_DAY')]])
 })
 
 test('one address gets only so many mails, from however many networks', async () => {

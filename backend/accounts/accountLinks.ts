@@ -4,6 +4,7 @@ import type { Queries } from '../database/database'
 import { allOf, sql } from '../database/sql'
 import { sendMail, sendSms } from '../notices/outbox'
 import { digestOf, randomToken } from '../secrets'
+import { findLane } from './knownNetworks'
 
 export const LINK_LIFE = '24 hours'
 
@@ -28,7 +29,8 @@ export type LinkPurpose = keyof typeof MESSAGES
 async function messageWithLink(context: Context, personId: string, purpose: LinkPurpose, receiver: string) {
   const { query, settings, network } = context
   await spendAllowance(context, 'linksToReceiver', `${purpose} ${receiver.toLowerCase()}`)
-  if (network) await spendAllowance(context, 'linksOfNetwork', network)
+  if (network && !(await findLane(context, personId, network)))
+    await spendAllowance(context, 'linksOfNetwork', network)
   const code = randomToken(24)
   await query(
     sql`insert into account_link (digest, person_id, purpose) values (${digestOf(code)}, ${personId}, ${purpose})`,

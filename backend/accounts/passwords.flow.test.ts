@@ -66,7 +66,7 @@ test('ten wrong passwords, even sent at once, lock the account for a quarter of 
     Array.from({ length: 12 }, () => logInByEmail(email, 'a wild guess').catch((error) => error.message)),
   )
   expect(refusals.filter((message) => message === 'wrong password')).toHaveLength(10)
-  await expect(logInByEmail(email)).rejects.toThrow('too many tries')
+  await expect(logInByEmail(email)).rejects.toThrow('Forgot password')
   await runSql`update wrong_password set created_at = now() - interval '15 minutes' where person_id = ${id}`
   await expect(logInByEmail(email)).resolves.toBeDefined()
 })

@@ -5,7 +5,7 @@ import type { Access, Call } from '../api/call'
 import type { Context } from '../context'
 import { sql } from '../database/sql'
 import { endSessionsOf } from '../people/sessions'
-import { wrongCredentials } from '../refusals'
+import { tellThePerson, wrongCredentials } from '../refusals'
 import { endLinksOf } from './accountLinks'
 import { findLane, noteLogin } from './knownNetworks'
 import { setLoginChannel } from './loginChannels'
@@ -37,8 +37,8 @@ export async function removePassword(context: Context, personId: string) {
 
 /** Refuses a wrong password and counts it; after too many, even the right one has to wait. */
 export async function demandPassword(call: Call<Access>, personId: string, password: string) {
-  await demandAllowance(call, 'wrongTriesOfNetwork', call.network)
   const lane = await findLane(call, personId, call.network)
+  if (!lane) await demandAllowance(call, 'wrongPasswordsOfNetwork', call.network)
   const [stored] = await call.query<{ hash: string; wrong: number }>(sql`
     select hash, (
       select count(*) from wrong_password
@@ -46,7 +46,10 @@ export async function demandPassword(call: Call<Access>, personId: string, passw
     ) as wrong
     from password where person_id = ${personId}`)
   if (!stored) throw wrongCredentials('wrong password')
-  if (stored.wrong >= MAX_WRONG_PASSWORDS) throw wrongCredentials('too many tries')
+  if (stored.wrong >= MAX_WRONG_PASSWORDS)
+    throw tellThePerson(
+      `There were too many wrong passwords. Please choose "Forgot password", or try again in ${WRONG_PASSWORD_MEMORY}.`,
+    )
 
   if (await call.outside(stored.hash, () => matchesHash(password, stored.hash, call))) {
     await call.query(sql`delete from wrong_password where person_id = ${personId} and lane = ${lane}`)
@@ -54,7 +57,7 @@ export async function demandPassword(call: Call<Access>, personId: string, passw
     return
   }
   await call.query(sql`insert into wrong_password (person_id, lane) values (${personId}, ${lane})`)
-  await spendAllowance(call, 'wrongTriesOfNetwork', call.network)
+  if (!lane) await spendAllowance(call, 'wrongPasswordsOfNetwork', call.network)
   throw wrongCredentials('wrong password').keepingWrites()
 }
 

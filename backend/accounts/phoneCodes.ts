@@ -22,8 +22,8 @@ const endCodesOf = ({ query }: Context, number: string, lane: string) =>
 /** To a phone number, or else an e-mail address. Any earlier code of it ends. */
 export async function sendCode(context: Call<Access>, number: string) {
   const { query, settings, network } = context
-  await spendAllowance(context, 'codesOfNetwork', network)
   const lane = await findLane(context, number, network)
+  if (!lane) await spendAllowance(context, 'codesOfNetwork', network)
   await spendAllowance(context, 'codesToReceiver', `${number} ${lane}`)
   const recent = await query(sql`
     select 1 from phone_code
@@ -41,7 +41,7 @@ export async function sendCode(context: Call<Access>, number: string) {
   const site = new URL(settings.publicUrl).hostname
   const text = `${code} is your Tolvane code. It works for ${CODE_LIFE}. Never share it.\n\n@${site} #${code}`
   if (number.includes('@')) await sendMail(context, { to: number, subject: 'Your Tolvane code', text })
-  else await sendSms(context, { to: number, text })
+  else await sendSms(context, { to: number, text, isCode: true })
 }
 
 /**
@@ -51,10 +51,8 @@ export async function sendCode(context: Call<Access>, number: string) {
 export async function redeemCode(context: Call<Access>, number: string, code: string) {
   const { query, network } = context
   const lane = await findLane(context, number, network)
-  const wrongTries = [
-    ['wrongTriesOfNetwork', network],
-    ['wrongCodesOfReceiver', `${number} ${lane}`],
-  ] as const
+  const ofReceiver = ['wrongCodesOfReceiver', `${number} ${lane}`] as const
+  const wrongTries = lane ? [ofReceiver] : [ofReceiver, ['wrongCodesOfNetwork', network] as const]
   for (const [allowance, subject] of wrongTries) await demandAllowance(context, allowance, subject)
   const sent = await query<{ id: string; digest: string }>(sql`
     update phone_code set tries_left = tries_left - (lane = ${lane})::integer

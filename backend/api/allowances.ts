@@ -34,17 +34,21 @@ const visitors = (visitor: number, visitorsOfNetwork: number) => ({ visitor, vis
 
 /**
  * What one network, person or receiver may use up outside development. A campus or a mobile carrier has one address
- * for thousands of people, so what counts for a network stops machines only.
+ * for thousands of people, so what counts for a network stops machines only, and nobody who has logged in there before.
  */
 export const ALLOWANCES = {
   codesOfNetwork: hourly(300, 'Too many codes were asked for from your network'),
-  wrongTriesOfNetwork: hourly(500, 'There were too many wrong tries from your network'),
+  /** Few, because a code has four digits: whoever guesses at many numbers would hit one of them. */
+  wrongCodesOfNetwork: daily(100, 'There were too many wrong codes from your network'),
+  wrongPasswordsOfNetwork: hourly(500, 'There were too many wrong passwords from your network'),
   codesToReceiver: daily(15, 'Many codes have been sent to you'),
   wrongCodesOfReceiver: daily(20, 'There were too many wrong codes'),
   linksOfNetwork: hourly(300, 'Too many e-mails were asked for from your network'),
   linksToReceiver: hourly(5, 'We have sent this message several times already'),
   accountsOfNetwork: hourly(300, 'Too many accounts were made from your network'),
   visitorsOfNetwork: hourly(3000, 'Too many devices have started from your network'),
+  /** The setting `smsPerDay` wins. */
+  smsOfServer: daily(5000, 'Too many text messages have been sent'),
   reportsOfPerson: daily(2 * MEGABYTE, 'Your device has sent many reports'),
   reportsOfNetwork: daily(200 * MEGABYTE, 'Your network has sent many reports'),
   contactsOfAccount: contactLookUps(12_000, '30 days'),
@@ -58,6 +62,9 @@ export const ALLOWANCES = {
     ...daily(500 * MEGABYTE, 'You have uploaded a lot'),
     ...visitors(100 * MEGABYTE, 10_000 * MEGABYTE),
   },
+  listings: { ...daily(100, 'You have listed a lot'), ...visitors(30, 1000) },
+  boosts: { ...daily(30, 'You have boosted many listings'), ...visitors(5, 100) },
+  quickBuys: { ...daily(30, 'You have bought a lot'), ...visitors(5, 100) },
   pushesToStrangers: { ...daily(200, 'Many people have heard of you'), ...visitors(30, 1000) },
 }
 
@@ -84,11 +91,18 @@ function countsOf(name: Name, subject: string, most = ALLOWANCES[name].most): Co
   return site ? [own, { key: `${name} ${site}`, most: most * HOUSEHOLDS_OF_SITE }] : [own]
 }
 
-async function areWithin({ query }: Queries, counts: readonly Count[], amount: number) {
+async function usedOf({ query }: Queries, keys: readonly string[]) {
   const rows = await query<{ key: string; used: number }>(
-    sql`select key, used from allowance where key = any(${counts.map(({ key }) => key)}) and ends_at > now()`,
+    sql`select key, used from allowance where key = any(${keys}) and ends_at > now()`,
   )
-  const used = new Map(rows.map((row) => [row.key, row.used]))
+  return new Map(rows.map((row) => [row.key, row.used]))
+}
+
+async function areWithin(queries: Queries, counts: readonly Count[], amount: number) {
+  const used = await usedOf(
+    queries,
+    counts.map(({ key }) => key),
+  )
   return counts.every(({ key, most }) => (used.get(key) ?? 0) + amount <= most)
 }
 
@@ -118,6 +132,19 @@ export async function demandAllowance(context: Context, name: Name, subject: str
 
 export async function spendAllowance(context: Context, name: Name, subject: string, amount = 1) {
   if (!(await spend(context, name, countsOf(name, subject), amount))) refuse(name)
+}
+
+/** For one more SMS, as long as no more than `share` of the day's have gone. The log tells when they run out. */
+export async function spendSmsOfServer(context: Context, share: number) {
+  const { smsPerDay = ALLOWANCES.smsOfServer.most } = context.settings
+  const key = 'smsOfServer'
+  if (!(await spend(context, key, [{ key, most: smsPerDay * share }], 1))) return false
+  const sent = (await usedOf(context, [key])).get(key)
+  if (sent === Math.ceil(smsPerDay * 0.8) || sent === smsPerDay)
+    context.afterCommit(async () =>
+      console.warn(`${sent} of the ${smsPerDay} SMS that SMS_PER_DAY allows have been sent within a day.`),
+    )
+  return true
 }
 
 /** Whether the person has shown that there is somebody behind the account. */

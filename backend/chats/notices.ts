@@ -5,7 +5,7 @@ import type { NotificationData, NotificationType } from '../../contract/wire/cha
 import { hasConnection } from '../channels/presence'
 import type { Context } from '../context'
 import { sql } from '../database/sql'
-import { canSendMail, canSendSms, sendMail, sendSms } from '../notices/outbox'
+import { canSendMail, canSendSms, sendMail, trySms } from '../notices/outbox'
 import { aboutPerson, mayBeTold, sendPush } from '../notices/push'
 import { nameOf } from '../notices/quoting'
 import { SUPPORT_ID } from '../seed/basics'
@@ -147,7 +147,7 @@ export async function textAboutChat(context: Context, chat: Chat, sms: Omit<Chat
   const due = await claimAddresses(context, chat, 'sms', { ...sms, onlyWhenAway: true })
   for (const { address, mayQuote } of due) {
     const { text } = mayQuote ? sms : STRANGERS_NEWS
-    await sendSms(context, { to: address, text: `${text} ${linkTo(context, chat)}` })
+    await trySms(context, { to: address, text: `${text} ${linkTo(context, chat)}` })
   }
 }
 

@@ -4,6 +4,7 @@ import type { Queries } from '../database/database'
 import { allOf, sql } from '../database/sql'
 import { tellThePerson } from '../refusals'
 import { type Letter, type LetterKind, postLetter, webhookOf } from './delivery'
+import { refusalOfSms } from './smsLimits'
 
 export interface OutboxEntry {
   kind: 'mail' | 'sms' | 'push'
@@ -43,6 +44,16 @@ export const sendMail = (context: Context, mail: Letter) =>
   // A line break there would begin another header.
   send(context, 'mail', { ...mail, subject: plainLine(mail.subject) })
 
-/** `to` holds digits only, as the account of a number does. */
-export const sendSms = (context: Context, { to, text }: Omit<Letter, 'subject'>) =>
-  send(context, 'sms', { to: `+${to}`, subject: '', text })
+type Sms = Omit<Letter, 'subject'> & { isCode?: boolean }
+
+/** `to` holds digits only, as the account of a number does. Answers why it does not leave, if so. */
+export async function trySms(context: Context, { to, text, isCode = false }: Sms) {
+  const refusal = await refusalOfSms(context, to, isCode)
+  if (!refusal) await send(context, 'sms', { to: `+${to}`, subject: '', text })
+  return refusal
+}
+
+export async function sendSms(context: Context, sms: Sms) {
+  const refusal = await trySms(context, sms)
+  if (refusal) throw tellThePerson(refusal)
+}

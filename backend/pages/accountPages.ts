@@ -4,6 +4,7 @@ import { ErrorCode } from '../../contract/wire/errors'
 import { endLinksOf, LINK_LIFE, type LinkPurpose, personOfLink } from '../accounts/accountLinks'
 import { demandProof, type Proof, proofOf } from '../accounts/accountProof'
 import { addressOf, markAddressVerified, restoreAddress } from '../accounts/emailAddresses'
+import { noteLogin } from '../accounts/knownNetworks'
 import { closeAccount } from '../accounts/leaving'
 import { hashOutside, newPassword, setPassword, typedPassword } from '../accounts/passwords'
 import { sendCode } from '../accounts/phoneCodes'
@@ -88,6 +89,8 @@ const PAGES: Record<LinkPurpose, LinkPage> = {
       await restoreAddress(call, personId)
       await markAddressVerified(call, personId)
       await setPassword(call, personId, hash)
+      // Whoever goes on guessing elsewhere does not keep them out.
+      await noteLogin(call, personId, call.network)
       await endSessionsOf(call, personId)
     },
     done: { title: 'Password saved', text: 'You can log in with your new password now.' },
