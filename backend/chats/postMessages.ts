@@ -69,8 +69,7 @@ export async function postMessages<Kind extends Chat>(
   const messages = await store(context, before, drafts, { firstAt, members, geo, callerId })
   const last = messages.at(-1)
   if (!last) return { chat: before, messages }
-  if (!at && !byTimer)
-    await payForMessage(context, before, members.find(({ id }) => id === senderOf(last))?.id)
+  if (!byTimer) await payForMessage(context, before, members.find(({ id }) => id === senderOf(last))?.id)
 
   const summary = {
     first_message_id: before.first_message_id ?? reference('message', (messages[0] ?? last)._id),

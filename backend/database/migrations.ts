@@ -10,7 +10,7 @@ import { listingRowIndex } from '../chats/inboxRows'
 import { chatTables } from '../chats/notices'
 import { earlierDeals } from '../chats/topics'
 import { dealTables } from '../deals/clock'
-import { trendTables } from '../feeds/trendingSearches'
+import { offeredSearches, trendTables } from '../feeds/trendingSearches'
 import { boundWords, wordStems } from '../feeds/words'
 import { groupIndexes, mendedGroups } from '../groups/lists'
 import { linkTables } from '../links/links'
@@ -88,4 +88,5 @@ export const migrations: Record<string, string> = {
   payPalReturns,
   payPalWaits,
   listingRowIndex,
+  offeredSearches,
 }

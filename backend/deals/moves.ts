@@ -1,5 +1,6 @@
 import type { TransactionMethod } from '../../contract/deals/deals'
 import type { TopicState } from '../../contract/deals/topicStates'
+import { spendOwnAllowance } from '../api/allowances'
 import { demandLinkedAccount, demandPayPal, payPalRefusal } from '../payPal/accounts'
 import { approvedOrder, commission, releasePayment } from '../payPal/orders'
 import { namedRefusal, type Refusal } from '../refusals'
@@ -59,6 +60,9 @@ export const voidOrders: Move = (deal) => deal.voidOrders()
 
 export const needsPayPal: Move = (deal, { price = deal.price }) =>
   demandLinkedAccount(deal.context, deal.idOf('owner'), { ...deal.terms, amount: price })
+
+/** It takes the listing off sale without a word of its owner. */
+export const spendsQuickBuy: Move = (deal) => spendOwnAllowance(deal.context, 'quickBuys', deal.idOf('buyer'))
 
 // Offers
 

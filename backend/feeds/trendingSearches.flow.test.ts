@@ -1,6 +1,7 @@
 import { expect, onTestFinished, test } from 'vitest'
 import type { LatLng } from '../../contract/values'
 import { backstage, runSql } from '../../testing/backstage'
+import { openMarket } from '../../testing/market'
 import { anonymousPerson, outboxOf, type Person, registeredPerson, stranger } from '../../testing/people'
 import { pointFrom } from '../places/geometry'
 
@@ -26,7 +27,10 @@ async function search(
   if (excluded_product_ids.length === 0) await expect.poll(counted).not.toHaveLength(0)
 }
 
+/** Something that three people sell. */
 async function searchedByThree(place: LatLng, keyword: string, excluded?: string[]) {
+  const { post } = await openMarket()
+  for (const _ of [1, 2, 3]) await post(keyword, { by: await registeredPerson() })
   for (const _ of [1, 2, 3]) await search(await anonymousPerson(), place, keyword, excluded)
 }
 
@@ -35,7 +39,7 @@ const trending = async (around: LatLng, limit: number, offset = 0) =>
     Object.values,
   )
 
-test('a phrase trends once three people have typed it, ahead of the stock phrases', async () => {
+test('what several people sell trends once three have typed it, ahead of the stock phrases', async () => {
   const place = { lat: 35, lng: -40 }
   // The same place serves again when the test is repeated.
   onTestFinished(async () => {
@@ -46,6 +50,7 @@ test('a phrase trends once three people have typed it, ahead of the stock phrase
   await search(one, place, 'garden gnome')
   await searchedByThree(place, 'sofa')
   await searchedByThree(place, 'related', ['some'])
+  for (const _ of [1, 2, 3]) await search(await anonymousPerson(), place, 'john smith steals')
   for (const person of [one, two]) await search(person, place, 'my secret')
   await runSql`update search_made set day = day - 1 where person_id = ${one.id}`
   await search(one, place, 'my secret')

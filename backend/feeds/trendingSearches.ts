@@ -7,7 +7,7 @@ import { sql } from '../database/sql'
 import { isWithin } from '../places/areas'
 import { TRENDING_PHRASES } from '../seed/trendingPhrases'
 import { RADIUS_METRES } from './stretches'
-import { wordsOf } from './words'
+import { hasWords, wordsOf } from './words'
 
 export const SEARCHES_COUNT_DAYS = 30
 
@@ -22,6 +22,17 @@ export const trendTables = `
   update search_made set lat = round(lat * 4) / 4, lng = round(lng * 4) / 4;
   create table trend_news (person_id text primary key, told_at timestamptz not null);
 `
+
+/** Whether this had to do with what people sell when it was searched. Older ones count as if it had. */
+export const offeredSearches = 'alter table search_made add is_offered boolean not null default true'
+
+const FEWEST_SELLERS = 3
+const LISTINGS_ASKED = 200
+
+/** Nobody's name or slogan, but something that several people sell. */
+const isOffered = (phrase: string) => sql`
+  (select count(distinct owner) >= ${FEWEST_SELLERS}
+    from (select owner from product listing where ${hasWords(phrase) ?? sql`false`} limit ${LISTINGS_ASKED}) some)`
 
 /**
  * A few visitors can bring a phrase to the top of everybody's list, and into their mail. So what counts is short, holds no
@@ -40,14 +51,15 @@ export function countSearch({ afterCommit, caller }: Call, request: SearchReques
   if (!isTyped || request.page_info?.cursor || !mayTrend(phrase)) return
   const { lat, lng } = request.geo_location
   const made = sql`
-    insert into search_made (person_id, phrase, lat, lng, created_at)
-    values (${caller.id}, ${phrase}, ${coarse(lat)}, ${coarse(lng)}, ${new Date()}) on conflict do nothing`
+    insert into search_made (person_id, phrase, lat, lng, created_at, is_offered)
+    values (${caller.id}, ${phrase}, ${coarse(lat)}, ${coarse(lng)}, ${new Date()}, ${isOffered(phrase)})
+    on conflict do nothing`
   afterCommit(({ database }) => database.query(made.prepared()))
 }
 
 const searchedAround = (around: LatLng) => sql`
   select phrase, count(distinct person_id) from search_made
-  where created_at > now() - make_interval(days => ${SEARCHES_COUNT_DAYS})
+  where is_offered and created_at > now() - make_interval(days => ${SEARCHES_COUNT_DAYS})
     and ${isWithin({ lat: sql`lat`, lng: sql`lng` }, around, RADIUS_METRES.far)}
   group by phrase having count(distinct person_id) >= ${FEWEST_PEOPLE}`
 

@@ -1,5 +1,5 @@
 import { z } from 'zod'
-import type { ChatFunctions } from '../../contract/deals/chats'
+import { type ChatFunctions, LONGEST_MESSAGE } from '../../contract/deals/chats'
 import { IMAGE_TYPES } from '../../contract/deals/messageTypes'
 import type { ListingFunctions } from '../../contract/listings/listings'
 import { FILTER_TYPES } from '../../contract/wire/channels'
@@ -15,7 +15,7 @@ import { notFound } from '../refusals'
 import { anyId, id, latitude, longitude, optional, senderGeo, text } from './checks'
 import type { Family } from './family'
 
-const content = text(20_000)
+const content = text(LONGEST_MESSAGE)
 const milliseconds = z.int().min(0).max(8e12)
 const pageSize = z.int().min(1).max(200)
 const pixels = optional(z.number().min(0).max(100_000))

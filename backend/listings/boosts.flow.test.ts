@@ -43,6 +43,9 @@ test('a purchase counts once however often it arrives, and another prolongs the 
   await buy(by, lamp)
   await expect(buy(by, lamp, { type: BOOST_FAR_AWAY })).rejects.toMatchObject(refusal('TellThePerson'))
   expect(await daysLeft()).toEqual([6])
+  for (let days = 9; days <= 30; days += 3) await buy(by, lamp)
+  await expect(buy(by, lamp)).rejects.toMatchObject(refusal('TellThePerson'))
+  expect(await daysLeft()).toEqual([30])
 })
 
 test('only the owner boosts, inside an area, what is on sale', async () => {

@@ -3,6 +3,7 @@ import { BOOST_FAR_AWAY, BOOST_NEARBY } from '../../contract/listings/listingRec
 import type { BoostTier } from '../../contract/listings/listings'
 import type { RecordOf } from '../../contract/records'
 import { reference, sameIds, toLatLng, typeless } from '../../contract/values'
+import { spendOwnAllowance } from '../api/allowances'
 import type { Call } from '../api/call'
 import type { Context } from '../context'
 import { sql } from '../database/sql'
@@ -18,6 +19,8 @@ type Listing = RecordOf<'product'>
 
 const DAY_MS = 86_400_000
 const UNSOLD_DAYS = 14
+/** So that nobody holds the first places for years. */
+const LONGEST_BOOST_DAYS = 30
 const PROMPTS_IN_ONE_RUN = 5000
 
 /** The listings whose owner has been told once that they are not selling. */
@@ -61,6 +64,9 @@ export async function boost(call: Call, productId: string, planId: string, purch
     throw tellThePerson('This listing is already boosted with another plan')
 
   const expiry_date = new Date(Math.max(paidUntil, Date.now()) + days * DAY_MS)
+  if (expiry_date.getTime() > Date.now() + LONGEST_BOOST_DAYS * DAY_MS)
+    throw tellThePerson(`A listing can be boosted for the next ${LONGEST_BOOST_DAYS} days only`)
+  await spendOwnAllowance(call, 'boosts', call.caller.id)
   const fields = { product, plan: reference('product_promotion_plan', _id), type, expiry_date, purchase_id }
   await records.deleteWhere('relist_prompt', { tolvane_user: listing.owner, product })
   return former ? records.update(former, fields) : records.insert('product_promotion', fields)

@@ -1,6 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { expect, test } from 'vitest'
 import { CATEGORY_IDS } from '../../contract/listings/listingRecords'
+import { LONGEST_DESCRIPTION } from '../../contract/listings/listings'
 import { NO_ID, toLatLng } from '../../contract/values'
 import { saveAlert } from '../../testing/alerts'
 import { backstage, records, runSql } from '../../testing/backstage'
@@ -109,6 +110,7 @@ test('what cannot be listed leaves nothing behind', async () => {
   for (const changes of malformed)
     await expect(sell(changes), JSON.stringify(changes)).rejects.toMatchObject(refusal('Malformed'))
   await expect(sell({ item_name: 'Replica watch' })).rejects.toThrow('compliance_check_failed')
+  await expect(sell({ item_description: 'a'.repeat(LONGEST_DESCRIPTION + 1) })).rejects.toThrow('or fewer')
   await expect(sell({}, await anonymousPerson())).rejects.toHaveProperty('code')
   expect(await countListings()).toBe(0)
 })

@@ -1,16 +1,18 @@
 import { blurred, LISTING_BLUR_METRES, SHARED_POINT_METRES } from '../../contract/blur'
 import { CATEGORY_IDS, NEW_LISTING, type SpecificData } from '../../contract/listings/listingRecords'
-import type {
-  ListingAsset,
-  ListingEdit,
-  ListingInput,
-  ListingPlace,
-  ListingStock,
+import {
+  type ListingAsset,
+  type ListingEdit,
+  type ListingInput,
+  type ListingPlace,
+  type ListingStock,
+  LONGEST_DESCRIPTION,
 } from '../../contract/listings/listings'
 import { specificKeysOf } from '../../contract/listings/listingVocabularies'
 import type { Address } from '../../contract/listings/places'
 import type { RecordOf } from '../../contract/records'
 import { type Asset, geoPoint, type LatLng, reference } from '../../contract/values'
+import { spendOwnAllowance } from '../api/allowances'
 import type { Call } from '../api/call'
 import { requireAsset } from '../assets/assets'
 import { sql } from '../database/sql'
@@ -21,7 +23,7 @@ import { SHOWN_POINT } from '../feeds/orders'
 import { recountPeople } from '../people/counters'
 import { isWithin } from '../places/areas'
 import { addressOf } from '../places/geocoder'
-import { malformed, namedRefusal, notAllowed } from '../refusals'
+import { malformed, namedRefusal, notAllowed, tellThePerson } from '../refusals'
 import { announceListing } from './announcing'
 import { requireOwnListing } from './audience'
 import { tellChatsOfEdit } from './editNews'
@@ -79,6 +81,9 @@ function specificDataOf(input: Content): SpecificData | null {
 async function contentOf(call: Call, input: Content) {
   if (PROBABLE_COUNTERFEIT.test(`${input.item_name}\n${input.item_description}`))
     throw namedRefusal('compliance_check_failed')
+  // One that was written when there was more room may come again with an edit.
+  if (input.item_description.length > LONGEST_DESCRIPTION)
+    throw tellThePerson(`Please describe it in ${LONGEST_DESCRIPTION} characters or fewer.`)
   const category = await call.records.require('category', input.item_category_id)
   const media = await mediaOf(call, input.item_assets)
   const fields = {
@@ -184,6 +189,7 @@ export async function postListing(
       }
   }
 
+  await spendOwnAllowance(call, 'listings', caller.id)
   const place = await placeFields(call, input)
   const { fields, media } = await contentOf(call, input)
   const owner = reference('tolvane_user', caller.id)

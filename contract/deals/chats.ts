@@ -5,6 +5,9 @@ import type { ChatFeedFilter } from '../wire/channels'
 import type { ChatRecordType } from './chatRecords'
 import type { ImageType } from './messageTypes'
 
+/** In characters. */
+export const LONGEST_MESSAGE = 5000
+
 /** The app makes the id, so a message that arrives twice is stored once. The sender ids are only hints. */
 export type OutgoingMessage<Type extends string> = SenderGeo & {
   message_id: string

@@ -24,6 +24,9 @@ export interface ViewFunctions {
   }) => NoReply
 }
 
+/** In characters. Every listing of a feed brings its description along. */
+export const LONGEST_DESCRIPTION = 5000
+
 export const MOST_LISTING_ASSETS = 20
 
 export type ListingAsset = {

@@ -1,6 +1,7 @@
 import { createRef, PureComponent } from 'react'
 import { StyleSheet, type TextInputKeyPressEvent, View } from 'react-native'
 import type { ChatRecordType } from '../../../contract/deals/chatRecords'
+import { LONGEST_MESSAGE } from '../../../contract/deals/chats'
 import type { MaybeTypedId } from '../../../contract/values'
 import { focusOnComputer, isSendKey } from '../../../device/input/mouseAndKeys'
 import { runAfterInteractions } from '../../../device/screen/interactions'
@@ -81,6 +82,7 @@ export class InputBar extends PureComponent<Props, { written: string }> {
           onPress={onCameraPress}
         />
         <AutoGrowingTextInput
+          maxLength={LONGEST_MESSAGE}
           ref={this.input}
           minHeight={28}
           maxHeight={97}

@@ -1,4 +1,5 @@
 import type { SpecialCategory } from '../../../contract/listings/listingRecords'
+import { LONGEST_DESCRIPTION } from '../../../contract/listings/listings'
 import type { SpecificKey } from '../../../contract/listings/listingVocabularies'
 import * as words from '../../../contract/listings/listingVocabularies'
 import type { MessageKey } from '../../i18n/translate'
@@ -78,7 +79,7 @@ const money = typed('price', 10)
 const needed = (validity: ValidityFlag) => ({ optional: false, validity }) as const
 
 export const NAME = line('itemName', 'page.sell_item.label.name_of_item', needed('itemNameIsValid'))
-export const DESCRIPTION = typed('multiline')(
+export const DESCRIPTION = typed('multiline', LONGEST_DESCRIPTION)(
   'itemDescription',
   'page.sell_item.label.write_a_short_description',
 )

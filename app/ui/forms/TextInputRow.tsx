@@ -261,6 +261,7 @@ export class TextInputRow extends Component<Props, State> {
             style={[formStyles.value, hasAndroidLook && styles.underlined]}
             containerStyle={styles.input}
             minHeight={props.minHeight ?? 0}
+            maxLength={props.maxLength}
             showAndroidUnderline={hasAndroidLook}
             onChangeText={props.onChangeText}
           />
