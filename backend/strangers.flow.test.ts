@@ -1,7 +1,9 @@
 import { randomUUID } from 'node:crypto'
 import { request } from 'node:http'
 import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest'
+import { NEW_LISTING, type Product } from '../contract/listings/listingRecords'
 import { makeRecord } from '../contract/records'
+import { reference } from '../contract/values'
 import { ErrorCode } from '../contract/wire/errors'
 import { toWire } from '../contract/wire/wire'
 import { emailPerson, ownAddress, ownNumber, PASSWORD, press } from '../testing/accounts'
@@ -17,7 +19,7 @@ import { MAX_ASSET_BYTES } from './assets/assets'
 import { sql } from './database/sql'
 import { createPerson } from './people/people'
 import { openSession } from './people/sessions'
-import { SUPPORT_ID } from './seed/basics'
+import { categoryId, SUPPORT_ID } from './seed/basics'
 import { personId, seller } from './seed/examplePeople'
 import { readSettings } from './settings'
 import type { Backend } from './startBackend'
@@ -180,6 +182,48 @@ test('who has confirmed nothing may begin as many chats a day as a visitor, and 
   }
   const { refusal } = ALLOWANCES.newChats
   expect(outcomes).toEqual(['sent', refusal, 'sent', refusal, 'sent', 'sent'])
+})
+
+test('a visitor buys only so much, and an offer that claims to be old is a new chat all the same', async () => {
+  const { services } = backend
+  services.settings.payPal = { clientId: '', clientSecret: '', partnerId: '', apiUrl: origin() }
+  onTestFinished(() => {
+    services.settings.payPal = undefined
+  })
+  const [seller, visitor] = [
+    await emailPerson(ownAddress(), stranger(origin())),
+    await anonymousPerson(origin()),
+  ]
+  const listing: Product = {
+    ...NEW_LISTING,
+    name: 'Lamp',
+    description: '',
+    price: 10,
+    currency: 'GBP',
+    category: reference('category', categoryId('toys')),
+    owner: seller.reference,
+    geo: null,
+    display_geo: null,
+  }
+  const { _id: product_id } = await services.transaction(({ records }) => records.insert('product', listing))
+  const buy = () =>
+    visitor.call('tolvane:buyerQuickBuy_v2', { product_id, deal_system_message_id: randomUUID() })
+  const offer = () =>
+    visitor.call('tolvane:buyer_propose_paypal_offer', {
+      product_id,
+      counter_value: 5,
+      transaction_method: 'shipping',
+      offer_system_message_id: randomUUID(),
+      benefits_message_typeless_id: randomUUID(),
+      message_created_at: '2020-01-01T00:00:00.000Z',
+      benefits_created_at: '2020-01-01T00:00:00.000Z',
+    })
+  await useUp('quickBuys', visitor.id, 0)
+  await expect(buy()).rejects.toThrow(ALLOWANCES.quickBuys.refusal)
+  await useUp('newChats', visitor.id, 0)
+  await expect(offer()).rejects.toThrow(ALLOWANCES.newChats.refusal)
+  await useUp('newChats', visitor.id, 1)
+  await offer()
 })
 
 test('what a visitor writes to support, reports and answers has a daily allowance', async () => {

@@ -51,9 +51,9 @@ export const ALLOWANCES = {
   smsOfServer: daily(5000, 'Too many text messages have been sent'),
   reportsOfPerson: daily(2 * MEGABYTE, 'Your device has sent many reports'),
   reportsOfNetwork: daily(200 * MEGABYTE, 'Your network has sent many reports'),
-  contactsOfAccount: contactLookUps(12_000, '30 days'),
   contactsOfNetwork: contactLookUps(200_000, '1 day'),
 
+  contacts: { ...contactLookUps(12_000, '30 days'), ...visitors(12_000, 200_000) },
   newChats: { ...daily(100, 'You have written to many people'), ...visitors(30, 3000) },
   wordsToSupport: { ...daily(300, 'You have written to us very often'), ...visitors(300, 10_000) },
   strangersInvited: { ...daily(100, 'You have invited many people'), ...visitors(30, 1000) },

@@ -32,7 +32,7 @@ const LISTINGS_ASKED = 200
 /** Nobody's name or slogan, but something that several people sell. */
 const isOffered = (phrase: string) => sql`
   (select count(distinct owner) >= ${FEWEST_SELLERS}
-    from (select owner from product listing where ${hasWords(phrase) ?? sql`false`} limit ${LISTINGS_ASKED}) some)`
+    from (select owner from product listing where ${hasWords(phrase) ?? sql`false`} limit ${LISTINGS_ASKED}) answering)`
 
 /**
  * A few visitors can bring a phrase to the top of everybody's list, and into their mail. So what counts is short, holds no

@@ -1,4 +1,4 @@
-import { spendAllowance } from '../api/allowances'
+import { spendAllowance, spendOwnAllowance } from '../api/allowances'
 import type { Call } from '../api/call'
 import type { Context } from '../context'
 import { sql } from '../database/sql'
@@ -23,7 +23,7 @@ export async function replaceAddressBook(call: Call, e164s: readonly string[]) {
   await query(sql`delete from address_book where person_id = ${caller.id} and number not in (${numbers})`)
   const added = await query(sql`
     insert into address_book select ${caller.id}, number from (${numbers}) sent on conflict do nothing returning 1`)
-  await spendAllowance(call, 'contactsOfAccount', caller.id, added.length)
+  await spendOwnAllowance(call, 'contacts', caller.id, added.length)
   await spendAllowance(call, 'contactsOfNetwork', network, added.length)
 }
 
