@@ -1,13 +1,14 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { noted } from './log'
+import { logFailure, noted } from './log'
 import { tellThePerson } from './refusals'
 import { DEFAULT_HOME_PLACE } from './settings'
 
+const NOON = new Date('2026-03-01T12:00:00Z')
 const settings = { port: 0, dataFolder: '', development: false, homePlace: DEFAULT_HOME_PLACE, publicUrl: '' }
 
 test('a refusal leaves one line without its words, and nobody can fill the log or drown the others', async () => {
   const line = vi.spyOn(console, 'info').mockReturnValue()
-  vi.useFakeTimers()
+  vi.useFakeTimers({ now: NOON })
   onTestFinished(() => void vi.useRealTimers().restoreAllMocks())
   const refuse = (id: string, callId = 'a-call') => {
     const request = { headers: { 'x-call-id': callId }, url: new URL('http://app.test/api/fn') }
@@ -17,9 +18,13 @@ test('a refusal leaves one line without its words, and nobody can fill the log o
   }
 
   await refuse('ann')
-  expect(line.mock.calls).toEqual([['tolvane:x was refused with 20011 to ann, call a-call']])
+  expect(line.mock.calls).toEqual([
+    ['2026-03-01T12:00:00.000Z tolvane:x was refused with 20011 to ann, call a-call'],
+  ])
   await refuse('bob', 'a made-up\u001b[2J id')
-  expect(line.mock.lastCall).toEqual(['tolvane:x was refused with 20011 to bob, a call without an id'])
+  expect(line.mock.lastCall).toEqual([
+    '2026-03-01T12:00:00.000Z tolvane:x was refused with 20011 to bob, a call without an id',
+  ])
 
   for (let time = 0; time < 100; time++) await refuse('ann')
   expect(line.mock.calls.length).toBeLessThan(20)
@@ -27,4 +32,26 @@ test('a refusal leaves one line without its words, and nobody can fill the log o
   expect(line.mock.lastCall?.[0]).toContain('cleo')
   for (let person = 0; person < 1000; person++) await refuse(`visitor ${person}`)
   expect(line.mock.calls.length).toBeLessThan(100)
+})
+
+test('an outage takes one line, whoever meets it, and one when it has ended', () => {
+  vi.useFakeTimers({ now: NOON })
+  const written = vi.spyOn(console, 'error').mockReturnValue()
+  onTestFinished(() => void vi.useRealTimers().restoreAllMocks())
+  const refused = Object.assign(new Error('connect ECONNREFUSED 10.0.0.1:5432'), { syscall: 'connect' })
+  for (let second = 0; second < 90; second++) {
+    logFailure(
+      'A request',
+      second % 2 ? new AggregateError([refused]) : new TypeError('failed', { cause: refused }),
+    )
+    vi.advanceTimersByTime(1000)
+  }
+  logFailure('Another thing', new Error('A fault'))
+  vi.advanceTimersByTime(60_000)
+
+  expect(written.mock.calls).toEqual([
+    ['2026-03-01T12:00:00.000Z Failed: connect ECONNREFUSED 10.0.0.1:5432'],
+    [expect.stringMatching(/^2026-03-01T12:01:30.000Z Failed: Another thing: Error: A fault\n +at /)],
+    ['2026-03-01T12:02:29.000Z Ended after 89 more failures: connect ECONNREFUSED 10.0.0.1:5432'],
+  ])
 })

@@ -4,9 +4,45 @@ import type { Request } from './http/router'
 import type { Caller } from './people/sessions'
 import { Refusal } from './refusals'
 
-/** Logs the stack alone: an error's other members may hold a query's values, tokens and codes among them. */
+/** A failure that has not come again for so long is over. */
+const QUIET_MS = 60_000
+
+/** By reason, what still goes on: how often it came again, and the timer that ends it. */
+const ongoing = new Map<string, { again: number; end: NodeJS.Timeout }>()
+
+const timed = (line: string) => `${new Date().toISOString()} ${line}`
+
+/** As the database's driver says it, and the database itself when it stops or starts. */
+const UNREACHABLE =
+  /^(Connection terminated|timeout exceeded when|terminating connection|the database system is)/
+
+/** That a server cannot be reached is nothing about the place that asked, and so needs no stack. */
+function outageOf(error: unknown): string | undefined {
+  if (error instanceof AggregateError) return outageOf(error.errors[0])
+  if (!(error instanceof Error)) return undefined
+  const isOutage = 'syscall' in error || UNREACHABLE.test(error.message)
+  return isOutage ? error.message : outageOf(error.cause)
+}
+
+/**
+ * One line for what fails again and again, and one when that has ended. Of an error it tells the stack alone: other
+ * members may hold a query's values, tokens and codes among them.
+ */
 export function logFailure(what: string, error: unknown): void {
-  console.error(`${what} failed: ${error instanceof Error ? error.stack : 'no reason given'}`)
+  const reason = outageOf(error) ?? `${what}: ${error instanceof Error ? error.stack : 'no reason given'}`
+  const known = ongoing.get(reason)
+  if (known) {
+    known.again++
+    known.end.refresh()
+    return
+  }
+  console.error(timed(`Failed: ${reason}`))
+  const end = setTimeout(() => {
+    const { again = 0 } = ongoing.get(reason) ?? {}
+    ongoing.delete(reason)
+    if (again > 0) console.error(timed(`Ended after ${again} more failures: ${reason.split('\n')[0]}`))
+  }, QUIET_MS).unref()
+  ongoing.set(reason, { again: 0, end })
 }
 
 const LINES_A_MINUTE = 60
@@ -27,7 +63,7 @@ function noteRefusal(name: string, code: number, callId: string, personId?: stri
   if (isTold || people.length >= LINES_A_MINUTE) return
   people.push(personId)
   const call = /^[\w-]{1,50}$/.test(callId) ? `call ${callId}` : 'a call without an id'
-  console.info(`${name} was refused with ${code} to ${personId ?? 'a stranger'}, ${call}`)
+  console.info(timed(`${name} was refused with ${code} to ${personId ?? 'a stranger'}, ${call}`))
 }
 
 /** For support, when somebody says that nothing happened: writes a line if the call is refused or fails. */
