@@ -73,7 +73,8 @@ const attendTo = (services: Services, topicId: string, work: (deal: Deal) => Pro
       await deal.save({ byTimer: true })
       if (chat.sold) await recountDeals(context, [deal.idOf('owner'), deal.idOf('buyer')])
     })
-    .catch((error) => logFailure('Ending the wait of a deal', error))
+    // A refusal tells that PayPal cannot be asked for the moment.
+    .catch((error) => error instanceof Refusal || logFailure('Ending the wait of a deal', error))
 
 /** Takes the step again that PayPal has kept waiting. */
 const closeDeal = (services: Services, { product_id, buyer_id }: Terms) =>

@@ -136,9 +136,11 @@ export async function capture(context: Context, order: Order, payeeId: string): 
     ? { error: SELLER_MUST_ACT }
     : { status: standInStatus(order, percent) }
   const taken = payPal ? await takePayment(context, order, percent) : standIn
-  if (taken !== 'examined' && 'error' in taken && taken.error === SELLER_MUST_ACT)
-    await forgetLink(context, payeeId)
-  if (taken === 'examined' || 'error' in taken) return taken
+  if (taken === 'examined') return taken
+  if ('error' in taken) {
+    if (taken.error === SELLER_MUST_ACT) await forgetLink(context, payeeId)
+    return taken
+  }
   const state = order.method === 'shipping' ? 'paid' : 'held'
   await context.query(sql`
     update paypal_order set state = ${state}, due_at = null, awaited_at = null where id = ${order.id}`)

@@ -1,8 +1,10 @@
 import type { TransactionMethod } from '../../../contract/deals/deals'
 import { InAppBrowser } from '../../../device/outside/inAppBrowser'
 import { blockUserIfNotEmailVerified } from '../../account/gates/emailGate'
+import { queryMyself } from '../../account/session/session'
 import { currentAsker } from '../../data/cache/asker'
 import type { AsyncThunk } from '../../store/action'
+import { inBackground } from '../../store/inBackground'
 import { type DealArgs, readDeal } from '../steps/deal'
 import * as operations from '../steps/dealOperations'
 import { type LinkResult, paypalAction } from './paypalAction'
@@ -32,6 +34,20 @@ export const ensurePaypalLinked = (): AsyncThunk<boolean> => async (dispatch, ge
   const result = await dispatch(linkPaypalAccount())
   return result !== false && result.connected
 }
+
+/** An owner who comes back from PayPal without having connected takes no step. */
+export const takeOnceLinked =
+  (step: AsyncThunk<unknown>): AsyncThunk<unknown> =>
+  async (dispatch) => {
+    if (!(await dispatch(ensurePaypalLinked()))) return false
+    try {
+      return await dispatch(step)
+    } catch (failure) {
+      // An account that cannot be paid is linked no more: the next try must lead to PayPal.
+      inBackground(() => dispatch(queryMyself()))
+      throw failure
+    }
+  }
 
 /** A return link is only a hint: the step that follows counts by the back end's own order. */
 const approveOrder =

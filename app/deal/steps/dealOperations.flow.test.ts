@@ -19,7 +19,12 @@ import {
   getOptimisticEntity,
   getOptimisticTopicByCompositeKey,
 } from '../../store/entities/entitySelectors'
-import { checkOutWithPaypal, ensurePaypalLinked, offerWithPaypal } from '../payPal/payPalRoads'
+import {
+  checkOutWithPaypal,
+  ensurePaypalLinked,
+  offerWithPaypal,
+  takeOnceLinked,
+} from '../payPal/payPalRoads'
 import type { DealArgs, Side } from './deal'
 import * as does from './dealOperations'
 import { computeTempChatId } from './derivedTopicState'
@@ -321,8 +326,10 @@ test('an owner whose account cannot take the payment is told so, and keeps the l
   const { open } = await openStall()
   await (await open('owner', fillsIn({ unverified: 'on' }))).run(ensurePaypalLinked)
   await (await open('buyer')).run(given(offerWithPaypal, byPayPal('face_to_face')))
-  const { run, view, answerAlert } = await open('owner')
-  await expect(run(does.performSellerAcceptOffer)).rejects.toThrow()
+  const { run, view, answerAlert, getState } = await open('owner')
+  await expect(run((args) => takeOnceLinked(does.performSellerAcceptOffer(args)))).rejects.toThrow()
   await answerAlert('PayPal could not take the payment')
+  // The next try leads to PayPal.
+  await expect.poll(() => getState().privUser.paypalMerchantId).toBeFalsy()
   expect(view()).toMatchObject({ listing: { status: 1 }, counts: [1, 0, 0], messages: [] })
 })

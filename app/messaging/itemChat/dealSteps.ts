@@ -3,7 +3,7 @@ import { type DerivedTopicState, IN_PERSON_PAYPAL_STATES } from '../../../contra
 import type { CounterOfferAction } from '../../deal/listing/itemChatRoute'
 import type { ProductAndChat } from '../../deal/listing/productAndChat'
 import { makeSelectProductImages } from '../../deal/listingSelectors'
-import { checkOutWithPaypal, ensurePaypalLinked, offerWithPaypal } from '../../deal/payPal/payPalRoads'
+import { checkOutWithPaypal, offerWithPaypal, takeOnceLinked } from '../../deal/payPal/payPalRoads'
 import type { DealArgs } from '../../deal/steps/deal'
 import * as deal from '../../deal/steps/dealOperations'
 import { executePushNotificationPermissionFlow } from '../../prompts/pushPermissionFlow'
@@ -37,12 +37,10 @@ const bySide =
   (chat, priceSeen) =>
     (isOwner(chat) ? owner : buyer)(chat, priceSeen)
 
-/** An owner who comes back from PayPal without having connected takes no step. */
 const onceLinked =
   (step: ChatStep): ChatStep =>
   (chat, priceSeen) =>
-  async (dispatch) =>
-    (await dispatch(ensurePaypalLinked())) && dispatch(step(chat, priceSeen))
+    takeOnceLinked(step(chat, priceSeen))
 
 const ownerAccepts: ChatStep = (chat, counterValue) => (dispatch, getState) => {
   const { productHasVideo, productCoverIsVideo } = makeSelectProductImages()(getState(), chat)
