@@ -1,4 +1,5 @@
-// Runs a command with DATABASE_URL naming a fresh PostgreSQL server, which is gone afterwards.
+// Runs a command with DATABASE_URL naming a fresh PostgreSQL server, which is gone afterwards. It is of the oldest
+// version that the README allows; the embedded database is of a new one.
 import { spawn } from 'node:child_process'
 import { randomUUID } from 'node:crypto'
 import { once } from 'node:events'
