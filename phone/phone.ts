@@ -1,3 +1,4 @@
+import { readFile } from 'node:fs/promises'
 import vm from 'node:vm'
 import sharp from 'sharp'
 import { SHIELD_MS } from '../device/input/doubleTap'
@@ -25,6 +26,7 @@ const sameForAll = (async () => ({
   script: await buildNativeSide(),
   expo: readExpoModules(),
   font: readFont(),
+  film: await readFile('app/img/clips/everything_local.mp4'),
   photo: await sharp({ create: { width: 300, height: 400, channels: 3, background: '#88aacc' } })
     .jpeg()
     .toBuffer(),
@@ -109,11 +111,11 @@ export class Phone {
   }
 
   /** Lets a screen slide in first, and does not tap as fast as the second half of a double tap. */
-  async press(wanted: Wanted) {
+  async press(wanted: Wanted, ms?: number) {
     await this.see(wanted)
     await sleep(SLIDE_MS + SHIELD_MS)
     const found = await this.see(wanted)
-    await found.press()
+    await found.press(ms)
   }
 
   async fill(field: Wanted, text: string) {

@@ -2,6 +2,7 @@ import { useEffect, useState } from 'react'
 import { StyleSheet, View, type ViewProps } from 'react-native'
 import { deviceEvents, deviceState, facility } from '../core/facility'
 import { ignore } from '../core/settling'
+import { readFile } from '../storage/files'
 import { latestPhoto, PHOTO_LIMITS, type Photo } from './photoPicker'
 import { type FlashMode, Lens, type OpenLens, type Segment } from './system/lens'
 
@@ -23,6 +24,12 @@ interface Session {
   turns: (() => void)[]
   lens?: OpenLens
   stopRecording?(): Promise<Segment>
+}
+
+/** A phone's camera begins to film some time after it was asked, and tells nobody: only the film knows. */
+async function lengthOf(url: string) {
+  const { secondsOf } = await import('./clipEditing')
+  return secondsOf(await (await readFile(url)).arrayBuffer())
 }
 
 const session = deviceState((): Session => ({ turns: [] }))
@@ -71,8 +78,9 @@ export const Camera = facility('Camera', {
     )
     session().stopRecording = async () => {
       clearInterval(ticks)
-      const duration = seconds()
-      return { url: await stop(), duration }
+      const counted = seconds()
+      const url = await stop()
+      return { url, duration: (await lengthOf(url).catch(ignore)) ?? counted }
     }
   },
 

@@ -48,6 +48,12 @@ async function tracksOf(bytes: ArrayBuffer) {
   return { video, audio: await input.getPrimaryAudioTrack() }
 }
 
+export async function secondsOf(bytes: ArrayBuffer) {
+  const video = await open(bytes).getPrimaryVideoTrack()
+  if (!video) throw new Error('The clip has no picture')
+  return (await video.computeDuration()) - (await video.getFirstTimestamp())
+}
+
 /** The track's packets, moved so that what stood at `from` stands at `to`. Sound before `from` is left out. */
 async function* moved(track: InputTrack, from: number, to: number) {
   for await (const packet of new EncodedPacketSink(track).packets()) {

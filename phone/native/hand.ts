@@ -20,7 +20,7 @@ const isWithin = (view: View, { tag }: View) => withParents(view).some((one) => 
 const isOff = ({ props }: View) => (props.accessibilityState as { disabled?: boolean } | undefined)?.disabled
 
 /** What has that text, label or hint where a finger would reach a working control, and how it is pressed. */
-export function findReachable(wanted: Wanted): { press(): unknown }[] {
+export function findReachable(wanted: Wanted): { press(ms?: number): unknown }[] {
   const matches = (text: unknown) =>
     typeof wanted === 'string'
       ? text === wanted
@@ -34,7 +34,7 @@ export function findReachable(wanted: Wanted): { press(): unknown }[] {
     // Icons and texts may lie in front of what has the label.
     const top = viewAt(x, y)
     const isReached = top && (isWithin(top, view) || isWithin(view, top)) && !withParents(view).some(isOff)
-    return isReached ? [{ press: () => tap(x, y) }] : []
+    return isReached ? [{ press: (ms?: number) => tap(x, y, ms) }] : []
   })
 }
 
@@ -54,11 +54,11 @@ function touch(event: string, view: View, x: number, y: number) {
   )
 }
 
-async function tap(x: number, y: number) {
+async function tap(x: number, y: number, ms = 30) {
   const view = viewAt(x, y)
   if (!view) return
   touch('topTouchStart', view, x, y)
-  await pause(30)
+  await pause(ms)
   touch('topTouchEnd', view, x, y)
   if (isField(view)) focusField(view)
 }

@@ -46,6 +46,8 @@ export interface Setup {
   database: Database
   /** What the camera takes and the picker finds: a JPEG. */
   photo: Uint8Array
+  /** What the camera films: an MP4. */
+  film: Uint8Array
   /** Widths of the signs of the app's font, in em, by their code. */
   font: Record<'regular' | 'bold', Record<number, number>>
   /** What Expo's modules offer on Android, by their names. */

@@ -37,7 +37,14 @@ import { color, radius, space, typography } from '../../ui/theme'
 import { CameraPage } from './CameraPage'
 import { tagCameraEvent } from './cameraEvents'
 import { HintBubble } from './HintBubble'
-import { LEAST_CLIP_SECONDS, MOST_CLIP_SECONDS, SegmentBar, shareOfBar, totalSeconds } from './SegmentBar'
+import {
+  isFull,
+  LEAST_CLIP_SECONDS,
+  MOST_CLIP_SECONDS,
+  SegmentBar,
+  shareOfBar,
+  totalSeconds,
+} from './SegmentBar'
 import { Viewfinder } from './Viewfinder'
 
 const SHORTEST_PRESS_MS = 500
@@ -236,10 +243,7 @@ class CameraBody extends Component<Props, State> {
     this.pressedAt = null
     const segment = await Camera.stopCaptureVideo().catch(ignore)
     this.setState(({ videos: before }) => {
-      const videos =
-        segment && (wasHeld || totalSeconds([...before, segment]) >= MOST_CLIP_SECONDS)
-          ? [...before, segment]
-          : before
+      const videos = segment && (wasHeld || isFull([...before, segment])) ? [...before, segment] : before
       const tip = totalSeconds(videos) < LEAST_CLIP_SECONDS ? 'minDuration' : null
       return { videos, recordingSeconds: 0, tip: videos === before ? 'pressAndHold' : tip }
     })
@@ -322,13 +326,12 @@ class CameraBody extends Component<Props, State> {
           onPress={this.dispatchCaptureAction}
         />
       )
-    const isFull = totalSeconds(videos) >= MOST_CLIP_SECONDS
     return (
       <Control
         picture={recordPicture}
         mfKeyLabel="page.camera.button.record"
-        disabled={isStarting || isFull}
-        style={isFull && styles.faint}
+        disabled={isStarting || isFull(videos)}
+        style={isFull(videos) && styles.faint}
         // With a handler for it, a browser keeps its own menu from a long press.
         onLongPress={ignore}
         onPressIn={this.onPressInVideoBtn}

@@ -9,6 +9,9 @@ export const MOST_CLIP_SECONDS = 15
 export const totalSeconds = (segments: readonly Segment[]) =>
   segments.reduce((sum, { duration }) => sum + duration, 0)
 
+/** What would still fit in is too short for a press. */
+export const isFull = (segments: readonly Segment[]) => totalSeconds(segments) > MOST_CLIP_SECONDS - 0.5
+
 export const shareOfBar = (seconds: number) => `${(seconds / MOST_CLIP_SECONDS) * 100}%` as const
 
 /** The kept segments in white, the one being recorded in red, and a mark where a clip is long enough. */

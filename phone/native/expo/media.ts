@@ -39,6 +39,8 @@ class Context extends SharedObject {
   }
 }
 
+let stopRecording = () => {}
+
 class VideoPlayer extends SharedObject {
   play() {}
   pause() {}
@@ -53,7 +55,14 @@ export const media: Record<string, ModuleDouble> = {
       getMicrophonePermissionsAsync: microphone.get,
       requestMicrophonePermissionsAsync: microphone.request,
     },
-    view: { takePicture: async () => ({ uri: newFile('shot.jpg'), ...SHOT, format: 'jpg' }) },
+    view: {
+      takePicture: async () => ({ uri: newFile('shot.jpg'), ...SHOT, format: 'jpg' }),
+      record: () =>
+        new Promise((resolve) => {
+          stopRecording = () => resolve({ uri: newFile('film.mp4', setup.film) })
+        }),
+      stopRecording: async () => stopRecording(),
+    },
   },
   ExpoImageManipulator: { module: { manipulate: () => new Context() }, classes: { Context, Image } },
   ExponentImagePicker: {
