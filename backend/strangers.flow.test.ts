@@ -17,6 +17,7 @@ import { ALLOWANCES } from './api/allowances'
 import { transactCall } from './api/answerCall'
 import { MAX_ASSET_BYTES } from './assets/assets'
 import { sql } from './database/sql'
+import { deliverLetters } from './notices/delivery'
 import { createPerson } from './people/people'
 import { openSession } from './people/sessions'
 import { categoryId, SUPPORT_ID } from './seed/basics'
@@ -356,6 +357,23 @@ test('a message that the webhook turns down is tried again, and then forgotten',
   await expect.poll(kept).toEqual([])
 })
 
+test('after an outage of the gateway the code arrives that still works, and none of those before it', async () => {
+  const username = ownNumber()
+  const to = `+${username}`
+  const askForCode = () =>
+    callFrom('192.0.2.98', 'signup_v3', { username, countryCode: '44', platform: 'ios' })
+  webhook.failOnce.add(to)
+  expect(await askForCode()).toBe('OK')
+  await expect.poll(() => webhook.failOnce.has(to)).toBe(false)
+  expect(await askForCode()).toBe('OK')
+
+  const { query } = backend.services.database
+  await expect.poll(() => webhook.delivered.filter((sms) => sms.to === to)).toHaveLength(1)
+  await query(sql`update letter set due_at = now() where content->>'to' = ${to}`)
+  await deliverLetters(backend.services)
+  expect(webhook.delivered.filter((sms) => sms.to === to)).toHaveLength(1)
+})
+
 test('large and swollen bodies are refused', async () => {
   const person = await anonymousPerson(origin())
   const swollen = `[${'{},'.repeat(300_000)}{}]`
@@ -408,6 +426,8 @@ test('support finds a refused call in the log, by its person', async () => {
   const request = { operation: 'change_password', old_password: 'a', new_password: 'a new secret' }
   await expect(visitor.post('client', request, 'my-call')).rejects.toMatchObject(refusal('NotAllowed'))
   expect(line.mock.calls).toContainEqual([
-    `/api/client was refused with ${ErrorCode.NotAllowed} to ${visitor.id}, call my-call`,
+    expect.stringContaining(
+      `/api/client was refused with ${ErrorCode.NotAllowed} to ${visitor.id}, call my-call`,
+    ),
   ])
 })

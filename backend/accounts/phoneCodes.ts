@@ -7,9 +7,9 @@ import { sql } from '../database/sql'
 import { sendMail, sendSms } from '../notices/outbox'
 import { tellThePerson, wrongCredentials } from '../refusals'
 import { digestOf, randomToken } from '../secrets'
+import { CODE_LIFE, CODE_WORKS } from './codeLife'
 import { findLane, noteLogin } from './knownNetworks'
 
-const CODE_LIFE = '10 minutes'
 const TRIES_PER_CODE = 5
 const CODES_PER_WINDOW = 5
 export const CODE_WINDOW = '1 hour'
@@ -40,8 +40,9 @@ export async function sendCode(context: Call<Access>, number: string) {
   // The last line is the one from which a browser fills in the code, and only for this site.
   const site = new URL(settings.publicUrl).hostname
   const text = `${code} is your Tolvane code. It works for ${CODE_LIFE}. Never share it.\n\n@${site} #${code}`
-  if (number.includes('@')) await sendMail(context, { to: number, subject: 'Your Tolvane code', text })
-  else await sendSms(context, { to: number, text, isCode: true })
+  if (number.includes('@'))
+    await sendMail(context, { to: number, subject: 'Your Tolvane code', text, codeId: id })
+  else await sendSms(context, { to: number, text, codeId: id })
 }
 
 /**
@@ -56,7 +57,7 @@ export async function redeemCode(context: Call<Access>, number: string, code: st
   for (const [allowance, subject] of wrongTries) await demandAllowance(context, allowance, subject)
   const sent = await query<{ id: string; digest: string }>(sql`
     update phone_code set tries_left = tries_left - (lane = ${lane})::integer
-    where number = ${number} and tries_left > 0 and created_at > now() - ${CODE_LIFE}::text::interval
+    where number = ${number} and ${CODE_WORKS}
     returning id, digest`)
   if (!sent.some(({ id, digest }) => digest === codeDigest(id, code))) {
     for (const [allowance, subject] of wrongTries) await spendAllowance(context, allowance, subject)

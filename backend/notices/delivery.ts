@@ -1,4 +1,5 @@
 import { FIREBASE_TOKEN_PREFIX, type PushNotification } from '../../contract/wire/channels'
+import { CODE_WORKS } from '../accounts/codeLife'
 import { hasConnection } from '../channels/presence'
 import type { Context, Services } from '../context'
 import type { Queries } from '../database/database'
@@ -17,6 +18,8 @@ export interface Letter {
   to: string
   subject: string
   text: string
+  /** The code that it brings, if it does. Once that has ended, the letter stays. */
+  codeId?: string
 }
 
 /** Mails, SMS and pushes on their way. A row may hold a code or a link, so it goes as soon as it is delivered. */
@@ -65,11 +68,16 @@ export async function takeBackLetter({ query }: Queries, id: string) {
   await query(sql`delete from letter where id = ${id}`)
 }
 
-async function postToWebhook({ settings }: Services, kind: LetterKind, id: string, letter: Letter) {
+async function postToWebhook(
+  { settings }: Services,
+  kind: LetterKind,
+  id: string,
+  { to, subject, text }: Letter,
+) {
   const { ok, status } = await fetch(webhookOf(settings, kind) ?? '', {
     method: 'POST',
     headers: { 'Content-Type': 'application/json', 'Idempotency-Key': id },
-    body: JSON.stringify(letter),
+    body: JSON.stringify({ to, subject, text }),
     signal: AbortSignal.timeout(WEBHOOK_TIMEOUT_MS),
   })
   if (!ok) throw new Error(`The webhook answered ${status}`)
@@ -85,6 +93,7 @@ export async function deliverLetters(services: Services) {
   const due = await database.query<Due>(sql`
     update letter set tries = tries + 1, due_at = now() + interval '1 minute'
     where id in (select id from letter where due_at <= now() and kind = any(${kinds})
+        and (content->'codeId' is null or content->>'codeId' in (select id from phone_code where ${CODE_WORKS}))
       order by due_at limit ${AT_ONCE} for update skip locked)
     returning id, kind, content`)
 

@@ -44,12 +44,12 @@ export const sendMail = (context: Context, mail: Letter) =>
   // A line break there would begin another header.
   send(context, 'mail', { ...mail, subject: plainLine(mail.subject) })
 
-type Sms = Omit<Letter, 'subject'> & { isCode?: boolean }
+type Sms = Omit<Letter, 'subject'>
 
 /** `to` holds digits only, as the account of a number does. Answers why it does not leave, if so. */
-export async function trySms(context: Context, { to, text, isCode = false }: Sms) {
-  const refusal = await refusalOfSms(context, to, isCode)
-  if (!refusal) await send(context, 'sms', { to: `+${to}`, subject: '', text })
+export async function trySms(context: Context, { to, text, codeId }: Sms) {
+  const refusal = await refusalOfSms(context, to, !!codeId)
+  if (!refusal) await send(context, 'sms', { to: `+${to}`, subject: '', text, codeId })
   return refusal
 }
 
