@@ -20,7 +20,7 @@ import { type Person, Refused } from './people'
 import { referenceTo } from './storedRecords'
 import { startTestBackend } from './testBackend'
 
-/** So many find a fault that is there nearly every time. To search for a rare one, set more. */
+/** With some four crashes: enough for what goes wrong at most of them. A rarer fault needs more. */
 const STEPS = Number(process.env.CRASH_STEPS ?? 250)
 const stepsUntilCrash = () => randomInt(30, 90)
 const BUYERS = 6
