@@ -10,7 +10,7 @@ const QUIET_MS = 60_000
 /** By reason, what still goes on: how often it came again, and the timer that ends it. */
 const ongoing = new Map<string, { again: number; end: NodeJS.Timeout }>()
 
-const timed = (line: string) => `${new Date().toISOString()} ${line}`
+export const timed = (line: string) => `${new Date().toISOString()} ${line}`
 
 /** As the database's driver says it, and the database itself when it stops or starts. */
 const UNREACHABLE =

@@ -4,7 +4,7 @@ import type { Context, Services } from '../context'
 import type { Queries } from '../database/database'
 import { json, type Sql, sql } from '../database/sql'
 import { timelineAfter } from '../deals/timeline'
-import { logFailure } from '../log'
+import { logFailure, timed } from '../log'
 import { TOUCHED } from '../records/rows'
 import { tellThePerson } from '../refusals'
 import { randomToken } from '../secrets'
@@ -198,7 +198,9 @@ async function askTheOperator({ database, settings }: Services, order: Order, wh
   const { value, currency_code } = moneyOf(amount, currency)
   const place = `${settings.publicUrl}open/${chat ? `topic/${chat.id}` : `product/${product_id}`}`
   console.error(
-    `${value} ${currency_code} of ${place}: PayPal ${what}. Please see to payment ${capture_id} there.`,
+    timed(
+      `${value} ${currency_code} of ${place}: PayPal ${what}. Please see to payment ${capture_id} there.`,
+    ),
   )
 }
 
