@@ -1,5 +1,6 @@
 import { expect, test } from 'vitest'
 import { backstage } from '../../testing/backstage'
+import { gate } from '../../testing/gate'
 import { registeredPerson } from '../../testing/people'
 import { storedListing } from '../../testing/storedRecords'
 import { button, openPhone, passSplash, splash, tab } from '../phone/phone'
@@ -24,6 +25,25 @@ test('a link opens what it names and leaves the address bar, so that a reload be
   await page.reload()
   await passSplash(page)
   await tab(page, 'Chats').waitFor()
+})
+
+test('a listing that is tapped before its page has come shows what the grid knew of it', async () => {
+  const page = await openPhone()
+  const { open, opened } = gate()
+  await page.route('**/pageMap-*.js', async (route) => {
+    await opened
+    await route.fallback()
+  })
+  await page.reload()
+  await passSplash(page)
+  const cell = page.getByTestId('product-cell').getByRole('button').first()
+  const [, name = '', price = ''] = /^(.+), (£\d+)/.exec((await cell.getAttribute('aria-label')) ?? '') ?? []
+  await cell.tap({ position: { x: 20, y: 60 } })
+  const inFront = page.locator(':not([inert] *)')
+  for (const text of [name, price]) await page.getByText(text, { exact: true }).and(inFront).waitFor()
+  expect(await button(page, 'More').count()).toBe(0)
+  open()
+  await button(page, 'More').waitFor()
 })
 
 test('on an iPhone a chat message slides in as a banner that leads to its chat', async () => {

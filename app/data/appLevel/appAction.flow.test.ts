@@ -73,8 +73,9 @@ test('a fresh position sets the currency, and reaches the back end with the sett
   const { dispatch, getState } = await startAppWithSession({ as: me, languages: ['fr-FR', 'en'] })
   await dispatch(launchApp())
   await dispatch(updateLastKnownGeolocation(PARIS, { source: 'device' }))
+  getNetworkQueue().drain()
 
-  expect(getState().app).toMatchObject({ countryCodeByGPS: 'FR', currencySymbol: '€' })
+  await expect.poll(() => getState().app).toMatchObject({ countryCodeByGPS: 'FR', currencySymbol: '€' })
   await expect.poll(() => records.get('tolvane_user', me.id)).toMatchObject({ location_verified: true })
   expect(await runSql`select preferred_languages, timezone_offset from person where id = ${me.id}`).toEqual([
     { preferred_languages: ['fr-FR', 'en'], timezone_offset: new Date().getTimezoneOffset() },

@@ -2,6 +2,7 @@ import { afterEach, expect, test, vi } from 'vitest'
 import { atlas } from '../../../device/places/system/atlas'
 import { installTestDevice } from '../../../device/testing'
 import { createAppStore } from '../../shell/createAppStore'
+import { getNetworkQueue } from '../../store/networkQueue'
 import {
   fetchCachedLocation,
   fetchDetailedLocation,
@@ -21,11 +22,14 @@ test('a fresh position sets country and currency, and comes back as a cached one
   installTestDevice()
   const store = createAppStore()
   await store.dispatch(updateLastKnownGeolocation(PARIS, { source: 'geoip' }))
-  expect(store.getState().app).toMatchObject({
-    countryCodeByGPS: 'FR',
-    currencyCode: 'EUR',
-    fetchedGeoByGPS: true,
-  })
+  getNetworkQueue().drain()
+  await expect
+    .poll(() => store.getState().app)
+    .toMatchObject({
+      countryCodeByGPS: 'FR',
+      currencyCode: 'EUR',
+      fetchedGeoByGPS: true,
+    })
   await store.dispatch(fetchCachedLocation())
   expect(store.getState().geolocation.type).toBe('fresh')
 

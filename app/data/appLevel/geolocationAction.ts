@@ -13,20 +13,17 @@ import {
 } from '../../store/appLevel/geolocation'
 import { store } from '../../store/currentStore'
 import { inBackground } from '../../store/inBackground'
+import { getNetworkQueue } from '../../store/networkQueue'
 import { type CachedGeolocation, storage } from '../../store/storage/storage'
 import { syncCurrentDeviceSettings } from './deviceAction'
 
 /** How long a request waits for a look-up of the same point that is under way. */
 const LOOK_UP_WAIT_MS = 3000
 
-/** A fresh position also fixes the country and the currency, where it lies in a country. */
-export const updateLastKnownGeolocation =
-  (location: LatLng, { source }: { source: GeolocationSource }): AsyncThunk =>
+/** Fixes the country and the currency, where the point lies in a country. */
+const settleCountry =
+  (location: LatLng): AsyncThunk =>
   async (dispatch) => {
-    inBackground(() => storage.cacheLastKnownGeolocation(location, { source }))
-    dispatch(action(ActionTypes.UPDATE_LAST_KNOWN_GEOLOCATION, { location, source, type: 'fresh' }))
-    inBackground(() => dispatch(syncCurrentDeviceSettings()))
-
     const country = await GeolocationModule.getCountryCodeByLatLng(location.lat, location.lng).catch(
       () => null,
     )
@@ -36,6 +33,16 @@ export const updateLastKnownGeolocation =
     dispatch(action(ActionTypes.UPDATE_GPS_COUNTRY_CODE, { countryCodeByGPS: countryCode }))
     dispatch(action(ActionTypes.FETCHED_GPS_COUNTRY_CODE))
     dispatch(action(ActionTypes.UPDATE_CURRENCY, { currencyCode: getCurrencyCodeByCountryCode(countryCode) }))
+  }
+
+/** The table of countries is large, and so waits until the first screen is there. */
+export const updateLastKnownGeolocation =
+  (location: LatLng, { source }: { source: GeolocationSource }): AsyncThunk =>
+  async (dispatch) => {
+    inBackground(() => storage.cacheLastKnownGeolocation(location, { source }))
+    dispatch(action(ActionTypes.UPDATE_LAST_KNOWN_GEOLOCATION, { location, source, type: 'fresh' }))
+    inBackground(() => dispatch(syncCurrentDeviceSettings()))
+    getNetworkQueue().enqueue(() => dispatch(settleCountry(location)))
   }
 
 /** Restores the position of the last run, however old it is. */

@@ -11,6 +11,7 @@ import { eventBus } from '../../store/eventBus'
 import { ACTION_NEW_LOCATION_REQUESTED, ACTION_SPLASH_SCREEN_DISMISS } from '../../store/eventNames'
 import { inBackground } from '../../store/inBackground'
 import { GEOLOCATION_MAX_AGE } from '../../store/vocabulary/geoConstants'
+import { loadPages } from '../laterPages'
 import { logLaunch } from './launchLog'
 import {
   INITIAL_SPLASH_STATE,
@@ -32,15 +33,13 @@ export class SplashController {
 
   constructor(private readonly store: AppStore) {}
 
-  /** Starts the download of the map early, where there is a position from the last run. */
-  prefetchMap(): void {
-    if (this.playsRadar()) void this.fetchMap()
-  }
-
   /** To be called when the first screen is chosen. One with a purpose of its own is shown without the radar. */
   begin({ hasDestination }: { hasDestination: boolean }): void {
     if (hasDestination || !this.playsRadar()) this.dismiss()
-    else this.send('play')
+    else {
+      this.send('play')
+      void this.fetchMap()
+    }
     eventBus.emit(
       ACTION_NEW_LOCATION_REQUESTED,
       { maximumAge: GEOLOCATION_MAX_AGE },
@@ -73,8 +72,14 @@ export class SplashController {
 
   private fetchMap() {
     const known = getLastKnownGeolocation(this.store.getState())
-    if (known) this.map ??= downloadMap(known).catch(ignore)
+    if (known) this.map ??= this.downloadLater(known).catch(ignore)
     return this.map
+  }
+
+  /** On a slow line the pages, which the first tap needs, come before what only decorates the start. */
+  private async downloadLater(centre: LatLng) {
+    await loadPages()
+    return this.state.stage === 'gone' ? undefined : downloadMap(centre)
   }
 
   private onLocationAsked(): void {

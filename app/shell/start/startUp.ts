@@ -140,7 +140,6 @@ export async function startUp(store: AppStore, end?: AbortSignal): Promise<void>
   await dispatch(readDevice)
   logLaunch('TolvaneAppAll#readDevice#resolve')
   untilEnd(watchConnectivity(store))
-  splash.prefetchMap()
 
   await dispatch(reachBackEnd())
   const [unreadCount] = await slowReads

@@ -5,6 +5,7 @@ import { ACTION_SPLASH_SCREEN_DISMISS } from '../../store/eventNames'
 import { getNetworkQueue } from '../../store/networkQueue'
 import { bypassCheckingTagEvent } from '../../store/tracking/trackEventAction'
 import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
+import { loadPages } from '../laterPages'
 import { stopAll, type Watcher } from './watcher'
 
 const STUCK_AFTER_MS = 15_000
@@ -29,13 +30,20 @@ const reportStuckLaunch: Thunk = (dispatch, getState) => {
 /** Releases the work that waits for the splash to close, and reports a splash that does not. */
 export const watchSplashEnd: Watcher = ({ dispatch }) => {
   const watchdog = setTimeout(() => dispatch(reportStuckLaunch), STUCK_AFTER_MS)
+  const queue = getNetworkQueue()
+  let isOver = false
   return stopAll(
     eventBus.addListener(ACTION_SPLASH_SCREEN_DISMISS, () => {
       clearTimeout(watchdog)
       dispatch(appAction.onSplashScreenDismissed())
-      getNetworkQueue().drain()
+      // The pages come first on a slow line: the next tap needs them.
+      const drain = () => isOver || queue.drain()
+      loadPages().then(drain, drain)
     }),
     () => clearTimeout(watchdog),
-    () => getNetworkQueue().dropCurrentInstance(),
+    () => {
+      isOver = true
+      queue.dropCurrentInstance()
+    },
   )
 }
