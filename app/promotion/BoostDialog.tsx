@@ -4,6 +4,7 @@ import { BOOST_FAR_AWAY, BOOST_NEARBY } from '../../contract/listings/listingRec
 import type { RecordOf } from '../../contract/records'
 import type { TypedId } from '../../contract/values'
 import { asAsked } from '../data/road/telling'
+import { ChatProductInfoView } from '../deal/listing/ChatProductInfoView'
 import { MFText } from '../i18n/MFText'
 import { formatPriceWithLocalizationAware } from '../i18n/numbers'
 import { timeHelper } from '../i18n/timeHelper'
@@ -18,7 +19,7 @@ import { TLNRepeatableImage } from '../ui/pictures/TLNRepeatableImage'
 import { LoadingOverlay } from '../ui/states/LoadingOverlay'
 import { Touchable } from '../ui/Touchable'
 import { color, radius, space, typography } from '../ui/theme'
-import { boostProduct } from './boostPurchase'
+import { boostProduct, showBoostPlanDetails } from './boostPurchase'
 import { BOOST_DIALOG_DECLINED } from './boostReminder'
 
 type Plan = RecordOf<'product_promotion_plan'>
@@ -60,7 +61,10 @@ function PlanRow({ plan, isSelected, onPress }: { plan: Plan; isSelected: boolea
   )
 }
 
-const connector = connectTo(null, { actions: { asAsked }, productPromotionAction: { boostProduct } })
+const connector = connectTo(null, {
+  actions: { asAsked },
+  productPromotionAction: { boostProduct, showBoostPlanDetails },
+})
 
 class Sheet extends Component<
   OwnProps & ConnectedProps<typeof connector>,
@@ -81,10 +85,13 @@ class Sheet extends Component<
     if (this.hasPurchase || !planTypedId) return
     this.hasPurchase = true
     this.setState({ isBuying: true })
-    if (await actions.asAsked(() => productPromotionAction.boostProduct({ productTypedId, planTypedId }))) {
-      if (this.isShown) await TolvaneDialog.dismiss()
-      return
+    const buy = async () => {
+      const promotionTypedId = await productPromotionAction.boostProduct({ productTypedId, planTypedId })
+      if (!this.isShown) return
+      await TolvaneDialog.dismiss()
+      productPromotionAction.showBoostPlanDetails(promotionTypedId)
     }
+    if (await actions.asAsked(buy)) return
     this.hasPurchase = false
     this.setState({ isBuying: false })
   }
@@ -139,6 +146,7 @@ class Sheet extends Component<
               <MFText mfKey="view.boost_product.subtitle" style={styles.subtitle} />
             </View>
           </TLNRepeatableImage>
+          <ChatProductInfoView productTypedId={this.props.productTypedId} style={styles.listing} />
           {SECTIONS.map(this.renderSection)}
         </DialogCard>
         {this.state.isBuying && <LoadingOverlay />}
@@ -173,6 +181,7 @@ const styles = StyleSheet.create({
     backgroundColor: 'rgba(255, 250, 244, 0.82)',
   },
   subtitle: { ...typography.small, textAlign: 'center' },
+  listing: { marginHorizontal: space.l },
   section: { gap: space.s, paddingHorizontal: space.l },
   sectionTitle: { ...typography.small, fontWeight: 'bold', color: color.textMuted },
   plan: {

@@ -2,12 +2,15 @@ import type { TypedId } from '../../contract/values'
 import { uuid } from '../../device/core/ids'
 import * as server from '../data/functions/listingFunctions'
 import { alertServerMessage } from '../deal/steps/frame'
+import { push } from '../navigation/navigationAction'
 import type { AsyncThunk } from '../store/action'
 import { updateEntities } from '../store/entities/entityActions'
+import { PAGE_NAMES } from '../store/vocabulary/routeNames'
 
 /** By listing, the purchase that has had no answer yet. Trying again names it, so that it counts once. */
 const unanswered = new Map<string, string>()
 
+/** Answers the boost. */
 export const boostProduct =
   ({
     productTypedId,
@@ -15,7 +18,7 @@ export const boostProduct =
   }: {
     productTypedId: TypedId<'product'>
     planTypedId: TypedId<'product_promotion_plan'>
-  }): AsyncThunk =>
+  }): AsyncThunk<TypedId<'product_promotion'>> =>
   async (dispatch) => {
     const purchaseId = unanswered.get(productTypedId) ?? uuid()
     unanswered.set(productTypedId, purchaseId)
@@ -25,8 +28,12 @@ export const boostProduct =
       )
       unanswered.delete(productTypedId)
       dispatch(updateEntities([product_promotion]))
+      return product_promotion.id
     } catch (failure) {
       dispatch(alertServerMessage(failure))
       throw failure
     }
   }
+
+export const showBoostPlanDetails = (productPromotionTypedId: TypedId<'product_promotion'>) =>
+  push(PAGE_NAMES.BOOST_PLAN_DETAILS_PAGE, { productPromotionTypedId })

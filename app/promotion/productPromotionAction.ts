@@ -1,16 +1,14 @@
 import type { TypedId } from '../../contract/values'
 import { queryProductDynamicBoostTiers } from '../data/functions/listingFunctions'
 import { alertUnlessTold } from '../data/road/telling'
-import { push } from '../navigation/navigationAction'
 import { type AsyncThunk, action, type Thunk } from '../store/action'
 import { ActionTypes } from '../store/actionTypes'
 import { updateEntities } from '../store/entities/entityActions'
 import { getEntity } from '../store/entities/entitySelectors'
 import { tagEvent } from '../store/tracking/trackEventAction'
 import { TRACKING_EVENTS } from '../store/tracking/trackingEvents'
-import { PAGE_NAMES } from '../store/vocabulary/routeNames'
 import { showBoostDialog } from './BoostDialog'
-import { boostProduct } from './boostPurchase'
+import { boostProduct, showBoostPlanDetails } from './boostPurchase'
 import { getBoostPlans, getBoostProductEnableForProduct } from './productPromotion'
 
 /** Answers whether the plans are there. If not, the person has been told. */
@@ -46,9 +44,6 @@ export const showPromoteProductDialog =
       }),
     )
   }
-
-export const showBoostPlanDetails = (productPromotionTypedId: TypedId<'product_promotion'>) =>
-  push(PAGE_NAMES.BOOST_PLAN_DETAILS_PAGE, { productPromotionTypedId })
 
 const checkBoostEnableForProduct =
   (productTypedId: TypedId<'product'>): Thunk<boolean> =>

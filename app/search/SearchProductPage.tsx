@@ -1,5 +1,5 @@
 import { Component, createRef } from 'react'
-import { StyleSheet } from 'react-native'
+import { PixelRatio, StyleSheet } from 'react-native'
 import { toLatLng } from '../../contract/values'
 import type { Subscription } from '../../device/core/emitter'
 import { runAfterInteractions } from '../../device/screen/interactions'
@@ -172,7 +172,9 @@ class SearchTab extends Component<Props & { keyboardShown: boolean }, State> {
         right={
           <>
             {canCancel && <NavBarTextButton mfKey="verb.cancel" onPress={this.onCancel} />}
-            <IconButton source={iconSaved} mfKeyLabel="page.my_liked_items.title" onPress={this.onSaved} />
+            {!(canCancel && PixelRatio.getFontScale() > 1.2) && (
+              <IconButton source={iconSaved} mfKeyLabel="page.my_liked_items.title" onPress={this.onSaved} />
+            )}
           </>
         }
       >

@@ -2,6 +2,7 @@ import { useState } from 'react'
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
 import { MFText } from '../i18n/MFText'
 import { type ConnectedProps, connectTo } from '../store/connect'
+import { FittingText } from '../ui/FittingText'
 import { Icon } from '../ui/pictures/Icon'
 import { Touchable } from '../ui/Touchable'
 import { color, radius, shadow, space } from '../ui/theme'
@@ -21,6 +22,7 @@ export interface ShareChannelPanelProps {
   style?: StyleProp<ViewStyle>
 }
 
+const ROW_ICON = 30
 const CIRCLE = 65
 const LEAST_GAP = 23
 
@@ -34,8 +36,8 @@ function RowButton({ button }: { button: ShareButton }) {
   const { backgroundColor, callback, mfKeyRow, rowIcon } = button
   return (
     <Touchable hasText testID={mfKeyRow} style={[styles.row, { backgroundColor }]} onPress={() => callback()}>
-      <Icon source={rowIcon} size={30} style={styles.rowIcon} />
-      <MFText mfKey={mfKeyRow} numberOfLines={1} style={styles.rowLabel} />
+      <Icon source={rowIcon} size={ROW_ICON} />
+      <FittingText mfKey={mfKeyRow} fontSize={18} smallestFontSize={12} style={styles.rowLabel} />
     </Touchable>
   )
 }
@@ -92,17 +94,18 @@ const styles = StyleSheet.create({
   grid: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'flex-start' },
   separator: { width: '100%', height: 7, borderTopWidth: 1, borderTopColor: color.hairline },
   row: {
-    height: 48,
-    justifyContent: 'center',
+    minHeight: 48,
+    flexDirection: 'row',
+    alignItems: 'center',
     marginVertical: 3,
     marginHorizontal: space.l,
-    paddingHorizontal: 52,
+    paddingLeft: space.l,
+    // As wide as the icon's side, so that the text stands in the middle.
+    paddingRight: space.l + ROW_ICON,
     borderRadius: radius.control,
   },
-  rowIcon: { position: 'absolute', top: 9, left: 20 },
   // Some of the channels' colours are light.
   rowLabel: {
-    fontSize: 18,
     color: color.onBrand,
     textAlign: 'center',
     textShadowColor: 'rgba(0, 0, 0, 0.5)',

@@ -11,7 +11,7 @@ import { OfficialMark } from '../../people/OfficialMark'
 import { Icon } from '../../ui/pictures/Icon'
 import { Touchable } from '../../ui/Touchable'
 import { color, radius, space, TOUCH_TARGET, typography } from '../../ui/theme'
-import { CoverCameraButton, Portrait, ShopCover } from './ShopCover'
+import { CoverCameraButton, PORTRAIT_ROOM, Portrait, ShopCover } from './ShopCover'
 import type { ShopColors } from './shopColors'
 
 interface Props {
@@ -45,7 +45,7 @@ function CoverButton({ mfKey, onPress }: ControlProps) {
       style={styles.button}
       onPress={() => onPress?.()}
     >
-      <MFText mfKey={mfKey} numberOfLines={1} style={typography.small} />
+      <MFText mfKey={mfKey} numberOfLines={1} maxFontSizeMultiplier={1.4} style={typography.small} />
     </Touchable>
   )
 }
@@ -158,7 +158,17 @@ export function ProfileHeaderInfo(props: Props) {
 }
 
 const styles = StyleSheet.create({
-  buttons: { position: 'absolute', right: space.s, bottom: space.s, flexDirection: 'row', gap: space.xs },
+  buttons: {
+    position: 'absolute',
+    left: PORTRAIT_ROOM,
+    right: space.s,
+    bottom: space.s,
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    justifyContent: 'flex-end',
+    gap: space.xs,
+    pointerEvents: 'box-none',
+  },
   button: {
     justifyContent: 'center',
     height: 32,
@@ -168,12 +178,18 @@ const styles = StyleSheet.create({
     borderColor: color.border,
     backgroundColor: color.surface,
   },
-  counts: { flexDirection: 'row', justifyContent: 'flex-end', paddingTop: space.xs, paddingRight: space.xs },
+  counts: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    justifyContent: 'flex-end',
+    marginLeft: PORTRAIT_ROOM,
+    paddingTop: space.xs,
+  },
   count: {
     minHeight: TOUCH_TARGET,
     alignItems: 'center',
     justifyContent: 'center',
-    paddingHorizontal: space.m,
+    paddingHorizontal: space.s,
   },
   line: { flexDirection: 'row', alignItems: 'center', gap: space.xs },
   number: { ...typography.body, fontWeight: 'bold' },

@@ -45,6 +45,8 @@ export function NavBarTextButton({
       <MFText
         mfKey={mfKey}
         mfArgs={mfArgs}
+        // Larger type would leave too little of what stands beside it.
+        maxFontSizeMultiplier={1.4}
         style={[styles.buttonText, { color: disabled ? color.iconMuted : tintColor }]}
       />
     </Touchable>
