@@ -155,14 +155,7 @@ class ControlBar extends PureComponent<OwnProps & ConnectedProps<typeof connecto
     const { supportCategory, supportCustomLocation, categoryKeys } = settings
     const isNarrowed = categoryKeys.length > 0
     return (
-      <View
-        role="toolbar"
-        style={[
-          styles.bar,
-          PixelRatio.getFontScale() > 1 && styles.wrapping,
-          !supportCategory && !supportCustomLocation && styles.centred,
-        ]}
-      >
+      <View role="toolbar" style={[styles.bar, PixelRatio.getFontScale() > 1 && styles.wrapping]}>
         <GradientView {...BACKING} style={styles.backing} />
         {supportCategory &&
           this.renderFilter(
@@ -198,7 +191,6 @@ const styles = StyleSheet.create({
   },
   wrapping: { flexWrap: 'wrap', paddingVertical: space.s },
   backing: { position: 'absolute', inset: 0 },
-  centred: { justifyContent: 'center', paddingRight: space.l },
   pill: {
     ...shadow,
     minHeight: PILL_HEIGHT,

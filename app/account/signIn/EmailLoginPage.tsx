@@ -81,6 +81,14 @@ class EmailLogin extends Component<Props, State> {
     this.props.trackEventAction.tagEvent(TRACKING_EVENTS.EVENT_EMAIL_SIGNUP_LOGIN_LANDING)
   }
 
+  /** The address goes along: who has it taken for a new one often has an account. */
+  private onSelectTab = (tab: Tab) =>
+    this.setState(({ tab: left, forms: { signup, login } }) => {
+      const email = { signup, login }[left].email || { signup, login }[tab].email
+      const forms = { signup: { ...signup, email }, login: { ...login, email } }
+      return { tab, forms, invalidField: undefined }
+    })
+
   private onChange = (change: Partial<EmailForm>) =>
     this.setState(({ tab, forms, invalidField }) => ({
       forms: { ...forms, [tab]: { ...forms[tab], ...change } },
@@ -219,7 +227,7 @@ class EmailLogin extends Component<Props, State> {
             selected={this.state.tab}
             labelOf={(tab) => `verb.${tab}`}
             disabled={isLoading}
-            onSelect={(tab) => this.setState({ tab, invalidField: undefined })}
+            onSelect={this.onSelectTab}
           />
         }
       >

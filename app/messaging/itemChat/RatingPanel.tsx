@@ -1,5 +1,5 @@
-import { Component } from 'react'
-import { StyleSheet, View } from 'react-native'
+import { Component, createRef } from 'react'
+import { StyleSheet, type TextInput, View } from 'react-native'
 import type { Rating } from '../../../contract/deals/chatRecords'
 import { Keyboard } from '../../../device/screen/keyboard'
 import { ChoiceCard } from '../../deal/listing/ChoiceCard'
@@ -49,6 +49,7 @@ export class RatingPanel extends Component<Props, { type: RatingType }> {
 
   override state = { type: this.props.initialType }
 
+  private readonly input = createRef<TextInput>()
   private text = ''
   private isDone = false
 
@@ -59,7 +60,8 @@ export class RatingPanel extends Component<Props, { type: RatingType }> {
   private onDone = async () => {
     const { type } = this.state
     const objection = objectionToRating(type, this.text, this.props.name)
-    if (objection) return store.dispatch(alertAction.ok(objection))
+    if (objection)
+      return store.dispatch(alertAction.ok({ ...objection, callback: () => this.input.current?.focus() }))
     if (this.isDone) return
     this.isDone = true
     this.props.onDone(type, this.text)
@@ -89,6 +91,7 @@ export class RatingPanel extends Component<Props, { type: RatingType }> {
           ))}
         </View>
         <CommentInput
+          ref={this.input}
           aria-label={translate('interface.your_comment')}
           mfKeyPlaceholder={`page.product_details.placeholder.${type}`}
           mfArgsPlaceholder={{ NAME: name }}

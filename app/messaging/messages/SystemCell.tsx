@@ -1,3 +1,4 @@
+import { useState } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { InAppBrowser } from '../../../device/outside/inAppBrowser'
 import { deviceInfo } from '../../../device/phone/platform'
@@ -5,6 +6,7 @@ import { presentSellPageWithLocationRequired } from '../../account/gates/present
 import { PaypalBenefitsView } from '../../deal/payPal/PaypalBenefitsView'
 import { PAYPAL_SETTINGS_IN_APP_LINK } from '../../i18n/linkTargets'
 import { MFText } from '../../i18n/MFText'
+import iconDropDown from '../../img/generated/drop_down_icon.png'
 import { push } from '../../navigation/navigationAction'
 import { store } from '../../store/currentStore'
 import { PRODUCT_THUMNAIL_SIZE } from '../../store/vocabulary/layoutSizes'
@@ -12,6 +14,7 @@ import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
 import { CustomImage } from '../../ui/pictures/CustomImage'
 import { Icon } from '../../ui/pictures/Icon'
 import { convertUrlForImageOptimization } from '../../ui/pictures/imageSources'
+import { Touchable } from '../../ui/Touchable'
 import { color, radius, space, typography } from '../../ui/theme'
 import { cellStyles } from './cellStyles'
 import { SimilarListingTags, Tag } from './SimilarListingTags'
@@ -40,11 +43,23 @@ function NextStep({ reading: { type }, facts: { viewer, product } }: Props) {
   return product && <SimilarListingTags productTypedId={product.id} />
 }
 
+/** Closed at first: the whole list would push what it belongs to off the screen. */
 function Benefits({ reading, facts: { message, viewer } }: Props) {
+  const [isOpen, setOpen] = useState(false)
+  if (viewer === 'member') return null
   return (
     <View style={[cellStyles.sheet, styles.card, styles.benefits]}>
-      <MFText preformatted={reading.label} style={styles.label} />
-      {viewer !== 'member' && (
+      <Touchable
+        hasText
+        aria-expanded={isOpen}
+        hitSlop={space.m}
+        style={styles.benefitsHead}
+        onPress={() => setOpen(!isOpen)}
+      >
+        <MFText preformatted={reading.label} style={styles.label} />
+        <Icon source={iconDropDown} style={isOpen && styles.turned} />
+      </Touchable>
+      {isOpen && (
         <PaypalBenefitsView
           myRole={viewer}
           feeString={`${message.content}%`}
@@ -118,6 +133,8 @@ const styles = StyleSheet.create({
     padding: space.m,
   },
   benefits: { flexDirection: 'column' },
+  benefitsHead: { flexDirection: 'row', alignItems: 'center', justifyContent: 'space-between' },
+  turned: { transform: [{ rotate: '180deg' }] },
   words: { flex: 1, justifyContent: 'center', gap: space.xs },
   label: { ...typography.small, fontWeight: 'bold', color: color.heading },
   quotation: { fontStyle: 'italic', color: color.text },

@@ -11,6 +11,6 @@ export const hasStamp = (item: MessageItem, older: MessageItem | undefined) =>
 
 export function stampText(time: Date): string {
   if (timeHelper.isToday(time))
-    return translate('page.chat.label.today_time', { TIME: timeHelper.format(time, 'HH:mm') })
-  return timeHelper.format(time, timeHelper.isSameYear(time) ? 'D MMM HH:mm' : 'D MMM YYYY HH:mm')
+    return translate('page.chat.label.today_time', { TIME: timeHelper.format(time, 'h:mm a') })
+  return timeHelper.format(time, timeHelper.isSameYear(time) ? 'D MMM h:mm a' : 'D MMM YYYY h:mm a')
 }

@@ -67,9 +67,13 @@ function Count({
     >
       <View style={styles.line}>
         <Icon source={icon} tintColor={tone} />
-        <MFText preformatted={String(count)} style={[styles.number, { color: tone }]} />
+        <MFText
+          preformatted={String(count)}
+          maxFontSizeMultiplier={1.4}
+          style={[styles.number, { color: tone }]}
+        />
       </View>
-      <MFText preformatted={unit} style={[typography.caption, { color: tone }]} />
+      <MFText preformatted={unit} maxFontSizeMultiplier={1.4} style={[typography.caption, { color: tone }]} />
     </Touchable>
   )
 }

@@ -40,6 +40,8 @@ const forgetAlerts = ({ searchAlertLoginShown }: SearchAlertState) => ({
   searchAlertLoginShown,
 })
 
+const noteLoginAsked = (state: SearchAlertState) => ({ ...state, searchAlertLoginShown: true })
+
 /** My saved searches. */
 export const searchAlert = createSlice(initialState, {
   [ActionTypes.WILL_REMOVE_SEARCH_ALERT]: (state, { searchAlertTypedId }) => ({
@@ -65,6 +67,8 @@ export const searchAlert = createSlice(initialState, {
       .map(({ id }) => id)
       .filter((id) => !state.removedSearchAlertTypedIds.includes(id)),
   }),
-  [ActionTypes.SHOW_SEARCH_ALERT_LOGIN]: (state) => ({ ...state, searchAlertLoginShown: true }),
+  [ActionTypes.SHOW_SEARCH_ALERT_LOGIN]: noteLoginAsked,
+  // Whoever has just declined a login for something else is not asked for this one.
+  [ActionTypes.USER_LOGIN_CANCELLED]: noteLoginAsked,
   [fulfilled(ActionTypes.LOGOUT)]: forgetAlerts,
 })

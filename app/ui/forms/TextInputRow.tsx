@@ -293,7 +293,7 @@ export class TextInputRow extends Component<Props, State> {
 }
 
 const styles = StyleSheet.create({
-  underlined: { paddingVertical: 10, paddingHorizontal: space.xs },
+  underlined: { paddingVertical: 10 },
   size: { paddingVertical: space.l },
   row: {
     flexDirection: 'row',
@@ -306,7 +306,7 @@ const styles = StyleSheet.create({
   opens: { width: 10, height: 10 },
   leftLabel: { marginRight: 5 },
   focusedLabel: { color: color.text },
-  floatingLabel: { position: 'absolute', left: 4, top: 5 },
+  floatingLabel: { position: 'absolute', left: 0, top: 5 },
   floatingText: { fontSize: FLOATING_FONT_SIZE, color: color.textMuted },
   input: { flex: 1 },
   rightAligned: { textAlign: 'right' },
