@@ -99,6 +99,6 @@ test('a group that is founded from the search for groups is shown among mine', a
   await field(page, 'Group Name').fill('Plum pickers')
   await button(page, 'Next').last().tap()
   await button(page, 'Done').tap()
-  await heading(page, 'POPULAR GROUPS').waitFor()
-  await button(page, /^Plum pickers Ada updated/).waitFor()
+  const founded = button(page, /^Plum pickers Ada updated/)
+  await expect.poll(async () => (await founded.boundingBox())?.y).toBeLessThan(600)
 })

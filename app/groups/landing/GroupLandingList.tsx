@@ -142,13 +142,18 @@ function refreshKinds() {
   for (const kind of STRIP_KINDS) fetchGroupsAround(kind, true)
 }
 
+const SEEKING_MS = 3000
+
 /** Groups to found, to discover and my own; below them the ways to more friends. */
-export function GroupLandingList() {
+export function GroupLandingList({ showsMine = false }) {
   const rows = useSelector(getLandingRows)
   const showsContacts = useSelector(mayMatchContacts)
   const isLocated = useSelector((state: RootState) => Boolean(getBrowsingLocation(state)))
   const [isPulled, setIsPulled] = useState(false)
   const offset = useRef(0)
+  const list = useRef<FlatList<LandingRow>>(null)
+  /** For a moment, in which the strips above take their height one after the other. */
+  const seeksMineUntil = useRef(showsMine ? Date.now() + SEEKING_MS : 0)
 
   useEffect(() => {
     if (isLocated) refreshKinds()
@@ -157,6 +162,11 @@ export function GroupLandingList() {
     if (showsContacts) inBackground(() => store.dispatch(fetchBuildTabInviteList()))
   }, [showsContacts])
   useFreshNearbyUsers(!showsContacts)
+
+  function seekMine() {
+    const index = rows.findIndex(({ type }) => type === 'myGroupsHeader')
+    if (Date.now() < seeksMineUntil.current) list.current?.scrollToIndex({ index, animated: false })
+  }
 
   function onListRefresh() {
     setIsPulled(true)
@@ -168,6 +178,7 @@ export function GroupLandingList() {
 
   return (
     <FlatList
+      ref={list}
       data={rows}
       renderItem={renderRow}
       initialNumToRender={ROWS_OF_STRIPS}
@@ -177,6 +188,9 @@ export function GroupLandingList() {
         <PullToRefresh refreshing={isPulled} isAtTop={() => offset.current <= 0} onRefresh={onListRefresh} />
       }
       ListFooterComponent={showsContacts ? null : NearbyUsersEnd}
+      onContentSizeChange={seekMine}
+      // The next change of size brings another try.
+      onScrollToIndexFailed={() => {}}
       onScroll={({ nativeEvent }) => {
         offset.current = nativeEvent.contentOffset.y
       }}

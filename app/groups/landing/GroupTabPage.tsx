@@ -5,8 +5,15 @@ import { Page } from '../../ui/pages/Page'
 import { color } from '../../ui/theme'
 import { GroupLandingList } from './GroupLandingList'
 
+declare module '../../navigation/routes' {
+  interface RouteParams {
+    /** Opens at my own groups. */
+    GroupTabPage: { showsMine?: boolean }
+  }
+}
+
 /** Where people meet groups. */
-export const GroupTabPage = ({ navigationAction }: ScreenProps<'GroupTabPage'>) => (
+export const GroupTabPage = ({ navigationAction, showsMine }: ScreenProps<'GroupTabPage'>) => (
   <Page
     mfKeyTitle="page.feed.landing.group"
     center={
@@ -18,6 +25,6 @@ export const GroupTabPage = ({ navigationAction }: ScreenProps<'GroupTabPage'>) 
     right={<InviteNavBarButton onPress={() => navigationAction.push(PAGE_NAMES.BUILD_TAB_PAGE)} />}
     style={{ backgroundColor: color.ground }}
   >
-    <GroupLandingList />
+    <GroupLandingList showsMine={showsMine} />
   </Page>
 )
