@@ -141,7 +141,6 @@ test('the last seen feed shows when a start cannot get it and when the network g
     /queryProductsNearby/.test(route.request().postData() ?? '') ? route.abort() : route.continue(),
   )
   await page.reload()
-  await button(page, 'OK').click()
   await passSplash(page)
   await outdated.waitFor()
   expect(await cells(page).first().innerText()).toBe(first)
