@@ -46,6 +46,12 @@ const RELEASED = {
   boundWords: '1a29d0af',
   payPalProgress: '24b74ff8',
   payPalFailures: '6132e099',
+  assetOwnerIndex: '0dc45a2c',
+  widerCells: '4a095816',
+  payPalReturns: '9a6c2b43',
+  payPalWaits: '053122da',
+  listingRowIndex: 'bb3c22cf',
+  offeredSearches: '518fac21',
 }
 
 const digestOf = (statements = '') => createHash('sha256').update(statements).digest('hex').slice(0, 8)
