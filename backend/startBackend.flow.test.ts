@@ -184,7 +184,7 @@ test.each([
     await records.insert('keyword', { name })
     if ((await outside('slow', slowWork)) === 'done') throw refusal
   }
-  const request = { headers: {} } as Request
+  const request = { headers: {}, url: new URL(backend.url) } as Request
   const { status } = await answerCall(backend.services, request, '', operation('open', refuse))
 
   expect(status).toBe(403)

@@ -152,7 +152,10 @@ test('an order is its buyer’s alone, is approved once and ends with its offer'
     true,
     false,
   ])
-  expect((await fetch(address)).url).toContain('/return_create_order')
+  const back = await fetch(address)
+  expect(back.url).toContain('/return_create_order')
+  expect(await back.text()).toContain('Payment approved')
+  expect(await (await fetch(back.url.replace(/\?.*/, '?token=unknown'))).text()).toContain('Not approved yet')
 
   await deal.bySeller('cancel_deal')
   expect(await submitPage(address)).toMatchObject({ status: 410 })

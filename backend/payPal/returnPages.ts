@@ -2,32 +2,37 @@ import type { Services } from '../context'
 import type { Request, Route } from '../http/router'
 import { logFailure } from '../log'
 import { backToAppPage, wayBack } from '../pages/backToApp'
+import type { Emblem } from '../pages/emblems'
 import { html } from '../pages/html'
 import { notFoundPage, page } from '../pages/page'
 import { offersPayPal } from '../providers'
+import { findOrder } from './orderRows'
 import { CANCELLED_PATH, reserveApproved } from './payments'
 
 /** A return is only a hint: the app asks what was linked or approved. */
 const returnPage = (
   name: string,
-  title: string,
-  prepare?: (services: Services, request: Request) => Promise<unknown>,
+  findOutcome: (services: Services, request: Request) => Promise<[title: string, picture?: Emblem]>,
 ): Route => ({
   method: 'GET',
   path: `/${name}`,
   async handle(request, services) {
     if (!offersPayPal(services.settings)) return notFoundPage()
-    await prepare?.(services, request).catch((error) => logFailure('A return from PayPal', error))
-    return backToAppPage(services.settings, title, `tolvane://${name}${request.url.search}`)
+    const [title, picture] = await findOutcome(services, request)
+    return backToAppPage(services.settings, title, `tolvane://${name}${request.url.search}`, picture)
   },
 })
 
 /** Where PayPal's pages, and the stand-in's, send people back to. */
 export const payPalReturnRoutes: Route[] = [
-  returnPage('return_connect', 'Account linked'),
-  returnPage('return_create_order', 'Payment approved', (services, { url }) =>
-    reserveApproved(services, url.searchParams.get('token') ?? ''),
-  ),
+  returnPage('return_connect', async () => ['Account linked']),
+  returnPage('return_create_order', async (services, { url }) => {
+    const id = url.searchParams.get('token') ?? ''
+    await reserveApproved(services, id).catch((error) => logFailure('A return from PayPal', error))
+    const order = await findOrder(services.database, id)
+    const isApproved = order && ['approved', 'held', 'paid'].includes(order.state)
+    return isApproved ? ['Payment approved'] : ['Not approved yet', 'clock']
+  }),
   {
     method: 'GET',
     path: `/${CANCELLED_PATH}`,
