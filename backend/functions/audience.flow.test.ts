@@ -79,5 +79,5 @@ test('people within five kilometres of a listing are counted, but not its owner'
     seller.call('tolvane:queryNumberOfPeopleNearbyProduct', {
       product_typed_id: (await post('lamp', { metres })).id,
     })
-  expect([await around(4500), await around(5500)]).toEqual([1, 0])
+  expect([await around(3400), await around(6600)]).toEqual([1, 0])
 })

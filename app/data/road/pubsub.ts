@@ -60,10 +60,13 @@ function receive({ data }: MessageEvent): void {
   if (!frame) return
   if ('notification' in frame) deliver(frame.notification)
   else if ('payload' in frame) payloads.emit(frame.channel, frame.payload)
-  else if (isBehind) {
-    isBehind = false
-    events.emit('reconnect')
-  }
+  else catchUp()
+}
+
+function catchUp(): void {
+  if (!isBehind) return
+  isBehind = false
+  events.emit('reconnect')
 }
 
 function close(): void {
@@ -88,6 +91,7 @@ function open(): void {
   if (!accessToken) return
 
   openedAt = undefined
+  isBehind = false
   socket = new WebSocket(`${settings.endPoint.replace(/^http/, 'ws')}events`)
   wait(ANSWER_LIMIT_MS, lose)
   socket.onmessage = receive
@@ -103,7 +107,11 @@ function open(): void {
     isBehind = losses > 0
     if (isBehind) sendFrame({ type: 'beat' })
   }
-  socket.onclose = lose
+  socket.onclose = () => {
+    // The back end may have refused the session, of which ordinary calls tell more.
+    catchUp()
+    lose()
+  }
 }
 
 /** Whether an open connection is still one. Whatever arrives in time says so. */
