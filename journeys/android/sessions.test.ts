@@ -20,7 +20,7 @@ test('a session that ends wipes the phone, but not the listing that its owner wa
   await phone.press('Bicycles')
   await phone.native.scrollDown(400)
   await writer.logOut()
-  await phone.press('Done')
+  // The phone hears of it by itself.
   await phone.press('OK')
   await phone.press('Continue with Email')
   await phone.press('Log In')

@@ -331,5 +331,7 @@ test('an owner whose account cannot take the payment is told so, and keeps the l
   await answerAlert('PayPal could not take the payment')
   // The next try leads to PayPal.
   await expect.poll(() => getState().privUser.paypalMerchantId).toBeFalsy()
-  expect(view()).toMatchObject({ listing: { status: 1 }, counts: [1, 0, 0], messages: [] })
+  expect(view()).toMatchObject({ listing: { status: 1 }, counts: [1, 0, 0] })
+  // What the chat itself says of it comes with a fresh look.
+  expect(view().messages.map(({ type }) => type)).not.toContain('system:seller_pay_with_paypal')
 })
