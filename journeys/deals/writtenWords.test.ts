@@ -95,7 +95,7 @@ test('a sign-up form is as it was left, without the password', async () => {
   await field(page, 'What’s your name?').fill('Ada Lovelace')
   await field(page, 'What’s your email?').fill(address)
   await field(page, 'Create a password').fill('engine number one')
-  await page.goBack()
+  await button(page, 'Close').tap()
 
   await openForm()
   await holds(page, 'What’s your name?', 'Ada Lovelace')

@@ -29,6 +29,7 @@ export async function choosePhoto(page: Page) {
 export async function pickProfilePhoto(page: Page) {
   await button(page, 'Add your profile photo').tap()
   await choosePhoto(page)
+  await button(page, 'Choose a photo').waitFor({ state: 'detached' })
   await button(page, 'Change your profile photo').waitFor()
 }
 
