@@ -55,3 +55,14 @@ test('an outage takes one line, whoever meets it, and one when it has ended', ()
     ['2026-03-01T12:02:29.000Z Ended after 89 more failures: connect ECONNREFUSED 10.0.0.1:5432'],
   ])
 })
+
+test('a service that does not answer takes one line, wherever the wait for it ended', () => {
+  const written = vi.spyOn(console, 'error').mockReturnValue()
+  onTestFinished(() => void vi.restoreAllMocks())
+  for (const place of ['one', 'another']) {
+    const error = new DOMException('The operation was aborted due to timeout', 'TimeoutError')
+    Object.defineProperty(error, 'stack', { value: `TimeoutError\n    at ${place}` })
+    logFailure('The geocoder', error)
+  }
+  expect(written).toHaveBeenCalledOnce()
+})

@@ -24,12 +24,18 @@ function outageOf(error: unknown): string | undefined {
   return isOutage ? error.message : outageOf(error.cause)
 }
 
+function reasonOf(what: string, error: unknown): string {
+  if (!(error instanceof Error)) return `${what}: no reason given`
+  // The stack of a wait that was too long tells where the clock stood, each time another place.
+  return `${what}: ${error.name === 'TimeoutError' ? error.message : error.stack}`
+}
+
 /**
  * One line for what fails again and again, and one when that has ended. Of an error it tells the stack alone: other
  * members may hold a query's values, tokens and codes among them.
  */
 export function logFailure(what: string, error: unknown): void {
-  const reason = outageOf(error) ?? `${what}: ${error instanceof Error ? error.stack : 'no reason given'}`
+  const reason = outageOf(error) ?? reasonOf(what, error)
   const known = ongoing.get(reason)
   if (known) {
     known.again++

@@ -48,8 +48,7 @@ const RELEASED = {
   payPalFailures: '6132e099',
   assetOwnerIndex: '0dc45a2c',
   widerCells: '4a095816',
-  payPalReturns: '9a6c2b43',
-  payPalWaits: '053122da',
+  payPalWaits: '2c5cbf0a',
   listingRowIndex: 'bb3c22cf',
   offeredSearches: '518fac21',
 }

@@ -21,13 +21,7 @@ import { removalTable } from '../listings/removal'
 import { countedViewTable } from '../listings/views'
 import { letterTable } from '../notices/delivery'
 import { listingNewsTable } from '../notices/weeklyNews'
-import {
-  payPalFailures,
-  payPalProgress,
-  payPalReturns,
-  payPalTables,
-  payPalWaits,
-} from '../payPal/payPalTables'
+import { payPalFailures, payPalProgress, payPalTables, payPalWaits } from '../payPal/payPalTables'
 import { featuredListingTable } from '../people/featuredListing'
 import { followingSession, sessionOrigin, sessionUse } from '../people/sessions'
 import { shownPlaces, widerCells } from '../people/shownPlaces'
@@ -85,7 +79,6 @@ export const migrations: Record<string, string> = {
   payPalFailures,
   assetOwnerIndex,
   widerCells,
-  payPalReturns,
   payPalWaits,
   listingRowIndex,
   offeredSearches,

@@ -44,9 +44,7 @@ export const payPalProgress = `
 
 export const payPalFailures = 'alter table paypal_order add failures integer not null default 0'
 
-export const payPalReturns = `
-  alter table paypal_order add returns_at timestamptz;
-  create index on paypal_order (returns_at) where returns_at is not null;
+export const payPalWaits = `
+  alter table paypal_order add awaited_at timestamptz;
+  create index on paypal_order (awaited_at) where awaited_at is not null;
 `
-
-export const payPalWaits = 'alter table paypal_order rename returns_at to awaited_at'

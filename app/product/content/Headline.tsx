@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native'
 import { Pulse } from '../../../device/screen/pulse'
 import { UsernameNeededTouchableOpacity } from '../../account/gates/gatedControls'
+import { headlineLayout } from '../../deal/listing/headlineLayout'
 import { getCurrencySymbolByCurrencyCode } from '../../i18n/currencies'
 import { MFText } from '../../i18n/MFText'
 import { formatPriceWithLocalizationAware } from '../../i18n/numbers'
@@ -51,11 +52,11 @@ function Price({ product, canRenderOfferRow, ...detail }: DetailProps) {
 export function Headline(detail: DetailProps) {
   const hasPrice = !detail.productIsJob && !detail.isProductDisabled && !detail.isProductShutdown
   return (
-    <View style={styles.headline}>
+    <View style={headlineLayout.headline}>
       <CopyableText
         as={ScreenHeading}
         preformatted={detail.product.name}
-        containerStyle={styles.name}
+        containerStyle={headlineLayout.name}
         style={typography.title}
         onPress={detail.canEditProduct ? detail.gotoEditProductPage : undefined}
       />
@@ -90,17 +91,6 @@ export function OfferBanner({ product, productOwner, onPressOffer }: DetailProps
 }
 
 const styles = StyleSheet.create({
-  headline: {
-    flexDirection: 'row',
-    flexWrap: 'wrap',
-    alignItems: 'center',
-    columnGap: space.l,
-    rowGap: space.s,
-    padding: space.l,
-    paddingBottom: space.s,
-  },
-  // A very long price moves below the name rather than squeeze it.
-  name: { flexGrow: 1, flexShrink: 1, flexBasis: 190 },
   priceColumn: { alignItems: 'flex-end' },
   sold: { ...typography.small, fontWeight: 'bold', color: color.brandText },
   offerField: {

@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native'
 import type { TypedId } from '../../../contract/values'
+import { headlineLayout } from '../../deal/listing/headlineLayout'
 import { makeProductCellRecord } from '../../feeds/grid/productCellRecord'
 import { MFText } from '../../i18n/MFText'
 import { type ConnectedProps, connectTo } from '../../store/connect'
@@ -21,8 +22,8 @@ export const AwaitedListing = connector(({ cell }: ConnectedProps<typeof connect
           <CustomImage source={{ uri: cell.imageUrl }} tapToLoad={false} style={StyleSheet.absoluteFill} />
         )}
       </View>
-      <View style={styles.headline}>
-        <MFText preformatted={cell.name} style={[typography.title, styles.name]} />
+      <View style={headlineLayout.headline}>
+        <MFText preformatted={cell.name} style={[typography.title, headlineLayout.name]} />
         {!cell.hidePrice && <MFText preformatted={cell.formattedPriceString} style={typography.display} />}
       </View>
       <Skeleton style={styles.rest}>
@@ -43,15 +44,5 @@ const styles = StyleSheet.create({
     aspectRatio: 1,
     backgroundColor: color.placeholder,
   },
-  headline: {
-    flexDirection: 'row',
-    flexWrap: 'wrap',
-    alignItems: 'center',
-    columnGap: space.l,
-    rowGap: space.s,
-    padding: space.l,
-    paddingBottom: space.s,
-  },
-  name: { flexGrow: 1, flexShrink: 1, flexBasis: 190 },
   rest: { gap: space.l, padding: space.l },
 })
