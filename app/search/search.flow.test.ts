@@ -35,9 +35,10 @@ async function openSearchTab(script: Parameters<typeof startAppWithSession>[0] =
     trends: () => getState().feed.trendingSearches.map(({ searchPhrase }) => searchPhrase),
     remove: (id: string) =>
       dispatch(searchAlertAction.removeSearchAlert({ searchAlertTypedId: `search_alert/${id}` })),
-    keep(searchKeyword: string) {
+    async keep(searchKeyword: string) {
       dispatch(searchAction.search({ searchKeyword }))
-      return dispatch(searchAlertAction.performRegisterSearchAlert(getState().search.productInfo))
+      const { productInfo } = getState().search
+      return (await dispatch(searchAlertAction.performRegisterSearchAlert(productInfo))).id
     },
   }
 }

@@ -58,6 +58,28 @@ test('an alert is kept once, however often and at once it is registered, and onl
   expect((await records.require('tolvane_user', me.id)).search_alert_count).toBe(2)
 })
 
+test('an alert goes along with its search, and never takes another one with it', async () => {
+  const [me, other, place] = [await registeredPerson(), await anonymousPerson(), await ownPlace()]
+  const kept = await saveAlert(me, place, { ...BIKE, max_price: 100 })
+  const strangers = await saveAlert(other, place, BIKE)
+  const refine = async (max_price: number | null, moves?: string) => {
+    const { ok, search_alert_count } = await me.call(
+      'tolvane:registerSearchAlert',
+      alertInput(place, { ...BIKE, max_price }),
+      { moves },
+    )
+    return [ok?.search_alert_id, ok?.is_new, search_alert_count]
+  }
+  const [own, ...first] = await refine(null)
+  expect(first).toEqual([true, 2])
+  const moves = String(own)
+  expect(await refine(50, moves)).toEqual([own, false, 2])
+  expect(await refine(50, moves)).toEqual([own, false, 2])
+  expect(await refine(100, moves)).toEqual([kept, false, 1])
+  expect(await refine(70, strangers)).toEqual([expect.any(String), true, 2])
+  expect(await records.get('search_alert', strangers)).toMatchObject({ enabled: true, max_price: null })
+})
+
 test('a listing reaches the alerts whose search would find it', async () => {
   const { sell, centre } = await sellerWithForm()
   const away = { geo_location: pointFrom(centre, 8000, 90) }

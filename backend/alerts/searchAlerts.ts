@@ -38,8 +38,16 @@ export const isSameAlert = (one: SearchAlert, other: SearchAlert) =>
 export const enabledAlertsOf = ({ records }: Context, personId: string) =>
   records.find('search_alert', sql`(owner = ${personId} or a_owner = ${personId}) and enabled`)
 
-/** The app registers again after every refresh of a search, so an alert that is there already is answered. */
-export async function registerAlert(context: Context, holder: Holder, input: SearchAlertInput) {
+/**
+ * The app registers again after every refresh of a search, so an alert that is there already is answered. It
+ * takes the place of the one to be moved, if there is one.
+ */
+export async function registerAlert(
+  context: Context,
+  holder: Holder,
+  input: SearchAlertInput,
+  movedId?: string,
+) {
   const wanted: SearchAlert = {
     ...input,
     ...areaOf(toLatLng(input.geo_location), input.custom_radius),
@@ -50,10 +58,13 @@ export async function registerAlert(context: Context, holder: Holder, input: Sea
   }
   const held = await enabledAlertsOf(context, holder.id)
   const same = held.find((alert) => isSameAlert(alert, wanted))
-  if (same) return { alert: same, count: held.length }
+  const moved = held.find(({ _id }) => _id === movedId && _id !== same?._id)
+  if (same && moved) await unregisterAlert(context, holder, moved._id)
+  if (same) return { alert: same, count: held.length - (moved ? 1 : 0), isNew: false }
+  if (moved) return { alert: await context.records.update(moved, wanted), count: held.length, isNew: false }
   const alert = await context.records.insert('search_alert', wanted)
   await recountAlerts(context, [holder.id])
-  return { alert, count: held.length + 1 }
+  return { alert, count: held.length + 1, isNew: true }
 }
 
 async function requireAlertOf({ records }: Context, holder: Holder, alertId: string) {

@@ -30,12 +30,12 @@ const alertInput = z.object({
 export const searchAlertFunctions: Family<SearchAlertFunctions> = {
   'tolvane:registerSearchAlert': {
     access: 'token',
-    args: [alertInput, z.object({ country_code: optional(text(10)) })],
-    async run(call, input) {
-      const { alert, count } = await registerAlert(call, call.caller, input)
+    args: [alertInput, z.object({ country_code: optional(text(10)), moves: optional(id) })],
+    async run(call, input, { moves }) {
+      const { alert, count, isNew } = await registerAlert(call, call.caller, input, moves)
       return {
         search_alert_count: count,
-        ok: { search_alert_id: alert._id, geo_radius_type: alert.geo_radius_type },
+        ok: { search_alert_id: alert._id, geo_radius_type: alert.geo_radius_type, is_new: isNew },
       }
     },
   },

@@ -7,11 +7,14 @@ export type SearchAlertInput = Omit<SearchAlert, 'owner' | 'a_owner' | 'geo_loca
 }
 
 export interface SearchAlertFunctions {
-  /** An identical enabled alert is reused. A reply without `ok` is a failure. */
+  /** An identical enabled alert is reused; else the one that `moves` names becomes this. No `ok` is a failure. */
   'tolvane:registerSearchAlert': (
     alert: SearchAlertInput,
-    place: { country_code?: string },
-  ) => { search_alert_count: number; ok?: { search_alert_id: string; geo_radius_type: string } }
+    options: { country_code?: string; moves?: string },
+  ) => {
+    search_alert_count: number
+    ok?: { search_alert_id: string; geo_radius_type: string; is_new: boolean }
+  }
   'tolvane:unregisterSearchAlert': (alertId: string) => NoReply
   /** A radius of 0 is the whole country. */
   'tolvane:updateSearchAlertGeoAndRadius': (

@@ -93,6 +93,10 @@ test('a search is narrowed by price, category and radius, and a late answer chan
   await shows(page, 'Racing bike', 'Town bike')
   await button(page, /^Clear filter: .*within 2 miles/).tap()
   await shows(page, 'Distant bike', 'Racing bike', 'Town bike')
+  await button(page, 'No thanks').tap()
+  await expect
+    .poll(() => reader.query('search_alert', { owner: reader.reference, enabled: true }))
+    .toEqual([])
 })
 
 test('a visitor who goes on looking at what a search found is offered an account for its alert', async () => {

@@ -1,8 +1,10 @@
 import type { SearchAlertInput } from '../../../contract/listings/searchAlerts'
 import { callFunction, passing } from './functionWrappers'
 
-export const registerSearchAlert = (alert: SearchAlertInput, { countryCode }: { countryCode?: string }) =>
-  callFunction('tolvane:registerSearchAlert', alert, { country_code: countryCode })
+export const registerSearchAlert = (
+  alert: SearchAlertInput,
+  { countryCode, moves }: { countryCode?: string; moves?: string },
+) => callFunction('tolvane:registerSearchAlert', alert, { country_code: countryCode, moves })
 
 export const unregisterSearchAlert = passing('tolvane:unregisterSearchAlert')
 

@@ -52,7 +52,10 @@ const sanitize = (
 
 /** My counter rises at once, and falls again when the back end refuses. */
 const addSearchAlert =
-  (alert: SearchAlertInput): AsyncThunk<{ search_alert_id: string; geo_radius_type: string }> =>
+  (
+    alert: SearchAlertInput,
+    moves?: string,
+  ): AsyncThunk<{ search_alert_id: string; geo_radius_type: string; is_new: boolean }> =>
   async (dispatch, getState) => {
     const { countryCode } = getState().app
     const me = isLoggedIn(getState()) ? getMyTypedId(getState()) : null
@@ -61,7 +64,7 @@ const addSearchAlert =
     count(1)
     try {
       const { ok, search_alert_count } = await dispatch(
-        server.registerSearchAlert(alert, { countryCode: countryCode ?? undefined }),
+        server.registerSearchAlert(alert, { countryCode: countryCode ?? undefined, moves }),
       )
       if (!ok) throw new Error('The alert was not registered')
       count(0, search_alert_count)
@@ -73,20 +76,23 @@ const addSearchAlert =
     }
   }
 
-/** Keeps a search as an alert, and answers the alert's typeless id. */
+/**
+ * Keeps a search as an alert. The one with the typeless id `moves`, made for this search before it was refined,
+ * goes along.
+ */
 const performRegisterSearchAlert =
-  (criteria: SearchCriteria): AsyncThunk<string> =>
+  (criteria: SearchCriteria, moves?: string): AsyncThunk<{ id: string; isNew: boolean }> =>
   async (dispatch, getState) => {
     const asker = currentAsker()
     const place = criteria.location ?? getBrowsingLocation(getState())
     if (!place) throw new Error('An alert needs a place')
     const geo_text = await nameOfPlace(place)
     if (asker.hasLeft()) throw new Error('The person who searched has left')
-    const { search_alert_id, geo_radius_type } = await dispatch(
-      addSearchAlert(sanitize(criteria, getState().app.currencyCode, place, geo_text)),
+    const { search_alert_id, geo_radius_type, is_new } = await dispatch(
+      addSearchAlert(sanitize(criteria, getState().app.currencyCode, place, geo_text), moves),
     )
     dispatch(tagEvent(TRACKING_EVENTS.EVENT_ADDED_SEARCH_ALERT, { via: geo_radius_type }))
-    return search_alert_id
+    return { id: search_alert_id, isNew: is_new }
   }
 
 const updateSearchAlertGeoAndRadius =

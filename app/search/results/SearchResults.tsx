@@ -11,7 +11,7 @@ import { executePushNotificationPermissionFlow } from '../../prompts/pushPermiss
 import { alertAction } from '../../store/alerts/alertAction'
 import { type ConnectedProps, connectTo } from '../../store/connect'
 import { getMyTypelessId } from '../../store/currentUser'
-import { delayedCall } from '../../store/delayedCall'
+import { type DelayedCall, delayedCall } from '../../store/delayedCall'
 import { tagEvent } from '../../store/tracking/trackEventAction'
 import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
 import { FEED_TYPE_SEARCH } from '../../store/vocabulary/feedTypes'
@@ -72,10 +72,15 @@ class Results extends Component<Props, State> {
     return lastSearchAlert?.instanceKey === this.props.instanceKey ? lastSearchAlert.id : null
   }
 
-  private readonly autoRegister = delayedCall(AUTO_REGISTER_DELAY_MS, () => {
+  /** The alert that nobody has asked for. It goes along when its search is refined, so one "No thanks" ends it. */
+  private ownAlert: { id: string; keyword: string } | null = null
+
+  private readonly autoRegister: DelayedCall<[]> = delayedCall(AUTO_REGISTER_DELAY_MS, () => {
     if (!keywordOf(this.props.productInfo).trim()) return
+    // What comes of it tells which alert is to go along.
+    if (this.state.isRegisteringSearchAlert) return this.autoRegister()
     this.props.onAutoRegister()
-    void this.register()
+    void this.register({ isAskedFor: false })
   })
 
   override componentDidUpdate(before: Props) {
@@ -90,24 +95,28 @@ class Results extends Component<Props, State> {
     this.autoRegister.cancel()
   }
 
-  /** Answers whether it worked. The request road has told of a failure. */
-  private async register(): Promise<boolean> {
+  /** Answers nothing when it failed. The request road has told of it. */
+  private async register({ isAskedFor }: { isAskedFor: boolean }) {
     const { productInfo, instanceKey, searchAlertAction } = this.props
+    const keyword = keywordOf(productInfo).trim()
+    const moves = this.ownAlert?.keyword === keyword ? this.ownAlert.id : undefined
     this.setState({ isRegisteringSearchAlert: true })
-    const id = await searchAlertAction.performRegisterSearchAlert(productInfo).catch(ignore)
+    const alert = await searchAlertAction.performRegisterSearchAlert(productInfo, moves).catch(ignore)
     this.setState({ isRegisteringSearchAlert: false })
-    if (!id) return false
-    // The alert of a later search may have come first.
-    if (instanceKey === this.props.instanceKey) this.setState({ lastSearchAlert: { id, instanceKey } })
+    if (!alert) return
+    // One that the person had before stays as it is.
+    const isOwn = !isAskedFor && (alert.isNew || alert.id === moves)
+    this.ownAlert = isOwn ? { id: alert.id, keyword } : null
+    this.setState({ lastSearchAlert: { id: alert.id, instanceKey } })
     searchAlertAction.showLoginDelayed(Keyboard.dismiss)
-    return true
+    return alert
   }
 
   private onRegister = async () => {
     if (this.state.isRegisteringSearchAlert) return
     this.autoRegister.cancel()
     void executePushNotificationPermissionFlow({ mustShowOnce: true })
-    if (!(await this.register())) return
+    if (!(await this.register({ isAskedFor: true }))) return
     this.props.alertAction.ok({
       mfKeyTitle: 'page.search_item.alert.title.register_alert',
       mfKeyContent: 'page.search_item.alert.content.register_alert',
