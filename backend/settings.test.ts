@@ -35,6 +35,7 @@ test.each([
   [{ ...apple, APPLE_PRIVATE_KEY: 'a secret' }, 'must be a private key'],
   [{ PUSH_PUBLIC_KEY: 'key' }, 'PUSH_PUBLIC_KEY needs PUSH_PRIVATE_KEY too'],
   [{ PUBLIC_URL: 'https://example.com/market' }, 'without a path'],
+  [{ PUBLIC_URL: 'example.com' }, 'PUBLIC_URL'],
   [{ TRUSTED_PROXIES: 'loopback, localhost' }, 'TRUSTED_PROXIES'],
   [{ SMS_COUNTRIES: 'GB, England' }, 'must be countries'],
 ])('settings that cannot serve end the start (%#)', (variables, sentence) => {

@@ -80,7 +80,8 @@ export const afterWaitingDays = ({ waitingDaySeconds = 86_400 }: Settings, days:
 export const DEFAULT_HOME_PLACE = { lat: 51.520261, lng: -0.02934 }
 
 const text = z.string().optional()
-const webAddress = z.url({ protocol: /^https?$/ }).optional()
+// What is no address at all is asked nothing further.
+const webAddress = z.url({ protocol: /^https?$/, abort: true }).optional()
 const listOf = (item: z.ZodType<string, string>) =>
   z
     .string()

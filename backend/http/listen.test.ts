@@ -1,4 +1,7 @@
+import { once } from 'node:events'
 import { createServer, type ServerResponse } from 'node:http'
+import { type AddressInfo, createServer as createHolder } from 'node:net'
+import { networkInterfaces } from 'node:os'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { listen } from './listen'
 
@@ -17,4 +20,16 @@ test('a connection ends with the answer that was under way when the server stopp
   answer.mock.results[0]?.value.end('all')
   expect(await (await reply).text()).toBe('all')
   await closed
+})
+
+const loopbacks = Object.values(networkInterfaces()).flatMap((addresses = []) =>
+  addresses.flatMap(({ internal, address }) => (internal ? address : [])),
+)
+
+test.each(loopbacks)('a port that somebody else has at %s is told with its setting', async (address) => {
+  const holder = createHolder().listen(0, address)
+  await once(holder, 'listening')
+  const { port } = holder.address() as AddressInfo
+  await expect(listen(createServer(), { port, host: 'localhost' })).rejects.toThrow(/PORT.*EADDRINUSE/)
+  holder.close()
 })

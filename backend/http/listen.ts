@@ -8,23 +8,23 @@ const STOP_GRACE_MS = 3000
 const IDLE_CONNECTION_MS = 75_000
 const NO_IPV6 = ['EADDRNOTAVAIL', 'EAFNOSUPPORT']
 
+function refuse({ message }: Error): never {
+  throw new Error(`Nothing can be served where PORT and LISTEN_HOST say: ${message}`)
+}
+
 /** Clients differ in which of the two loopback addresses they take "localhost" for, so it is served on both. */
 export async function listen(server: Server, { port: wantedPort, host }: Pick<Settings, 'port' | 'host'>) {
   server.keepAliveTimeout = IDLE_CONNECTION_MS
   const twin = createServer({ allowHalfOpen: true, noDelay: true }, (socket) =>
     server.emit('connection', socket),
   )
-  await once(server.listen(wantedPort, host === 'localhost' ? '127.0.0.1' : host), 'listening').catch(
-    ({ message }) => {
-      throw new Error(`Nothing can be served where PORT and LISTEN_HOST say: ${message}`)
-    },
-  )
+  await once(server.listen(wantedPort, host === 'localhost' ? '127.0.0.1' : host), 'listening').catch(refuse)
   const { port } = server.address() as AddressInfo
   if (host === 'localhost') {
     await once(twin.listen(port, '::1'), 'listening').catch((error) => {
       if (NO_IPV6.includes(error.code)) return
       server.close()
-      throw error
+      refuse(error)
     })
   }
 
