@@ -18,5 +18,5 @@ export type ScreenPlace = 'tabRoot' | 'pushed' | 'modalRoot'
 
 export const ScreenPlaceContext = createContext<ScreenPlace>('pushed')
 
-/** Whether the screen around a component is in front. */
-export const ScreenActiveContext = createContext(false)
+/** Whether the screen around a component is in front. What lies outside of all screens always is. */
+export const ScreenActiveContext = createContext(true)

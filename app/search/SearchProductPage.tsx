@@ -178,7 +178,7 @@ class SearchTab extends Component<Props & { keyboardShown: boolean }, State> {
           </>
         }
       >
-        {isScreenActive && hasWayBack && <BackButtonBlock isWayBack onPress={this.onBack} />}
+        {hasWayBack && <BackButtonBlock isWayBack onPress={this.onBack} />}
         {isActive ? (
           <SearchResults
             isScreenActive={isScreenActive}

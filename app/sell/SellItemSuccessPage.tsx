@@ -59,7 +59,7 @@ class SellItemSuccess extends Component<ConnectedProps<typeof connector> & OwnPr
   }
 
   override render() {
-    const { productTypedId, canBoost, isScreenActive } = this.props
+    const { productTypedId, canBoost } = this.props
     const isLow = deviceInfo.isSmallScreen
     return (
       <Page
@@ -105,7 +105,7 @@ class SellItemSuccess extends Component<ConnectedProps<typeof connector> & OwnPr
             </View>
           )}
         </SafeArea>
-        {isScreenActive && <BackButtonBlock onPress={this.onClose} />}
+        <BackButtonBlock onPress={this.onClose} />
       </Page>
     )
   }

@@ -153,7 +153,7 @@ class Verification extends Component<Props> {
         <CodeInput ref={this.input} code={code} onChangeText={this.onCodeChange} />
         <SideLink mfKey="page.verification.resend_verification_code" onPress={this.onResend} />
         <InitialFocus input={this.input} waitsForSplash={this.props.shouldFocusInitially === false} />
-        {isLoading && this.props.isScreenActive && <BackButtonBlock />}
+        {isLoading && <BackButtonBlock />}
       </FormPage>
     )
   }

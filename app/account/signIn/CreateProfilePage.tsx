@@ -211,7 +211,7 @@ class CreateProfile extends Component<Props, State> {
           />
         )}
         <InitialFocus input={this.input} waitsForSplash={shouldFocusInitially === false} />
-        {this.props.isScreenActive && <BackButtonBlock />}
+        <BackButtonBlock />
       </FormPage>
     )
   }

@@ -60,7 +60,7 @@ class GroupInvite extends Component<OwnProps & ConnectedProps<typeof connector>>
   private onDone = () => this.props.onNavBarRightButtonPress?.()
 
   override render() {
-    const { shareLink, hideDoneButton, onNavBarLeftButtonPress: onLeave, isScreenActive } = this.props
+    const { shareLink, hideDoneButton, onNavBarLeftButtonPress: onLeave } = this.props
     return (
       <Page
         mfKeyTitle="page.group_invite.title"
@@ -80,7 +80,7 @@ class GroupInvite extends Component<OwnProps & ConnectedProps<typeof connector>>
           onShare={this.onShare}
         />
         {/* Going back to the form of a group that exists would invite founding it twice. */}
-        {onLeave && isScreenActive && <BackButtonBlock onPress={onLeave} />}
+        {onLeave && <BackButtonBlock onPress={onLeave} />}
       </Page>
     )
   }

@@ -214,7 +214,7 @@ class GroupInfo extends Component<Props, State> {
   }
 
   override render() {
-    const { groupTypedId, members, isAdmin, isScreenActive, infoMenus } = this.props
+    const { groupTypedId, members, isAdmin, infoMenus } = this.props
     const leave = {
       mfKey: 'page.group_info.leave_group',
       callback: () => infoMenus.askToLeave(groupTypedId),
@@ -238,7 +238,7 @@ class GroupInfo extends Component<Props, State> {
             onEndReached={() => members?.didFetchOnce && !members.didFail && this.loadMembers()}
           />
           {this.state.edits && <UnsavedEntries />}
-          {this.state.edits && isScreenActive && <BackButtonBlock onPress={this.onClose} />}
+          {this.state.edits && <BackButtonBlock onPress={this.onClose} />}
         </Page>
       </BusyCover>
     )

@@ -78,7 +78,7 @@ class GroupYourSalePosts extends Component<
     showProductSharePanel({ productTypedId, shareEventType: SHARE_ORIGIN, shareEventVia: SHARE_ORIGIN })
 
   override render() {
-    const { groupTypedId, isScreenActive } = this.props
+    const { groupTypedId } = this.props
     const { selection, isRemovingItems, edition } = this.state
     const edit = (
       <NavBarTextButton
@@ -115,7 +115,7 @@ class GroupYourSalePosts extends Component<
               onPress={this.onPressRemove}
             />
           )}
-          {selection && isScreenActive && <BackButtonBlock onPress={this.stopEditing} />}
+          {selection && <BackButtonBlock onPress={this.stopEditing} />}
         </Page>
       </BusyCover>
     )

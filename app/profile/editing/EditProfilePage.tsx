@@ -181,11 +181,10 @@ class EditProfile extends Component<Props> {
   }
 
   override render() {
-    const { form, me, isScreenActive, editProfileAction, navigationAction } = this.props
+    const { form, me, editProfileAction, navigationAction } = this.props
     return (
       <GuardedPage
         mfKeyTitle="page.edit_profile.title"
-        isScreenActive={isScreenActive}
         isChanged={form.isProfileChanged}
         isBusy={form.isUpdatingProfile}
         onLeave={() => navigationAction.pop()}

@@ -144,7 +144,7 @@ class TakePic extends Component<Props, { croppedImage?: Photo }> {
             onBackPress={this.onBackPress}
           />
         )}
-        {isScreenActive && <BackButtonBlock onPress={this.onBackPress} />}
+        <BackButtonBlock onPress={this.onBackPress} />
       </>
     )
   }

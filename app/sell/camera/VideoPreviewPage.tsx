@@ -137,7 +137,7 @@ class VideoPreview extends Component<Props, State> {
             />
           )
         }
-        cover={isEditing && isScreenActive && <BackButtonBlock />}
+        cover={isEditing && <BackButtonBlock />}
       >
         {videoId && this.renderControls(videoId)}
       </CameraPage>

@@ -269,7 +269,7 @@ class SellForm extends Component<Props, State> {
   }
 
   override render() {
-    const { processing, isScreenActive } = this.props
+    const { processing } = this.props
     const { phase } = this.state
     const isSending = phase === 'ready' && processing
     const title = this.isEditProduct
@@ -278,7 +278,6 @@ class SellForm extends Component<Props, State> {
     return (
       <GuardedPage
         mfKeyTitle={`page.sell_item.title.${title}`}
-        isScreenActive={isScreenActive}
         isChanged={this.isUnfinished}
         isBusy={isSending}
         onLeave={this.leave}

@@ -170,13 +170,12 @@ class EditMutualAid extends Component<Props, State> {
   }
 
   override render() {
-    const { mutualAid, name, city, isScreenActive, navigationAction } = this.props
+    const { mutualAid, name, city, navigationAction } = this.props
     const { helpWith, detailedLocation, isSubmitting, dirty } = this.state
     return (
       <View style={styles.screen}>
         <GuardedPage
           mfKeyTitle={`page.mutual_aids.${mutualAid ? 'edit' : 'new'}.title`}
-          isScreenActive={isScreenActive}
           isChanged={dirty}
           isBusy={isSubmitting}
           onLeave={() => navigationAction.dismissModal()}

@@ -11,7 +11,6 @@ function ClosingQuestion() {
 }
 
 interface Props extends ComponentProps<typeof Page> {
-  isScreenActive: boolean
   /** Something was entered that leaving would lose. */
   isChanged: boolean
   /** It is being sent, and nothing leads away meanwhile. */
@@ -20,7 +19,7 @@ interface Props extends ComponentProps<typeof Page> {
 }
 
 /** A page that does not lose what was entered without a question, whichever way leads out. */
-export function GuardedPage({ isScreenActive, isChanged, isBusy, onLeave, ...page }: Props) {
+export function GuardedPage({ isChanged, isBusy, onLeave, ...page }: Props) {
   function leave() {
     if (isBusy) return
     if (!isChanged) return onLeave()
@@ -35,7 +34,7 @@ export function GuardedPage({ isScreenActive, isChanged, isBusy, onLeave, ...pag
   return (
     <>
       <Page {...page} onLeave={leave} />
-      {isScreenActive && <BackButtonBlock onPress={leave} />}
+      <BackButtonBlock onPress={leave} />
       {isChanged && <ClosingQuestion />}
     </>
   )
