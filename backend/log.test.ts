@@ -1,5 +1,5 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
-import { logFailure, noted } from './log'
+import { BadAnswer, logFailure, noted } from './log'
 import { tellThePerson } from './refusals'
 import { DEFAULT_HOME_PLACE } from './settings'
 
@@ -56,13 +56,17 @@ test('an outage takes one line, whoever meets it, and one when it has ended', ()
   ])
 })
 
-test('a service that does not answer takes one line, wherever the wait for it ended', () => {
+test('a service that does not answer, or only that it cannot, takes one line', () => {
   const written = vi.spyOn(console, 'error').mockReturnValue()
   onTestFinished(() => void vi.restoreAllMocks())
   for (const place of ['one', 'another']) {
+    logFailure(place, new BadAnswer('The gateway', 503))
     const error = new DOMException('The operation was aborted due to timeout', 'TimeoutError')
     Object.defineProperty(error, 'stack', { value: `TimeoutError\n    at ${place}` })
     logFailure('The geocoder', error)
   }
-  expect(written).toHaveBeenCalledOnce()
+  expect(written.mock.calls).toEqual([
+    [expect.stringMatching(/Z Failed: The gateway answered 503$/)],
+    [expect.stringMatching(/Z Failed: The geocoder: The operation was aborted due to timeout$/)],
+  ])
 })

@@ -16,11 +16,18 @@ export const timed = (line: string) => `${new Date().toISOString()} ${line}`
 const UNREACHABLE =
   /^(Connection terminated|timeout exceeded when|terminating connection|the database system is)/
 
-/** That a server cannot be reached is nothing about the place that asked, and so needs no stack. */
+/** A service outside has answered, but not as it should. */
+export class BadAnswer extends Error {
+  constructor(service: string, answer: number | string) {
+    super(`${service} answered ${answer}`)
+  }
+}
+
+/** What another server does is nothing about the place that asked, and so needs no stack. */
 function outageOf(error: unknown): string | undefined {
   if (error instanceof AggregateError) return outageOf(error.errors[0])
   if (!(error instanceof Error)) return undefined
-  const isOutage = 'syscall' in error || UNREACHABLE.test(error.message)
+  const isOutage = error instanceof BadAnswer || 'syscall' in error || UNREACHABLE.test(error.message)
   return isOutage ? error.message : outageOf(error.cause)
 }
 

@@ -1,5 +1,6 @@
 import { SignJWT } from 'jose'
 import { z } from 'zod'
+import { BadAnswer } from '../log'
 import type { FirebaseSettings } from './serviceAccount'
 
 const TIMEOUT_MS = 10_000
@@ -37,7 +38,7 @@ async function askForToken({ account, keyId, key, tokenUrl }: FirebaseSettings) 
     body: new URLSearchParams({ grant_type: 'urn:ietf:params:oauth:grant-type:jwt-bearer', assertion }),
     signal: AbortSignal.timeout(TIMEOUT_MS),
   })
-  if (!response.ok) throw new Error(`Firebase gave no access token: ${response.status}`)
+  if (!response.ok) throw new BadAnswer('Firebase, asked for an access token,', response.status)
   return accessToken.parse(await response.json())
 }
 
@@ -83,5 +84,5 @@ export async function sendToPhone(
   const codes = answer?.error.details.map(({ errorCode }) => errorCode) ?? []
   const final = FINAL_ERRORS.find((code) => codes.includes(code))
   if (final) return final
-  throw new Error(`Firebase answered ${response.status}`)
+  throw new BadAnswer('Firebase', response.status)
 }

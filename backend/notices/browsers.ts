@@ -2,6 +2,7 @@ import * as webPush from 'web-push'
 import { z } from 'zod'
 import type { PushNotification } from '../../contract/wire/channels'
 import type { Services } from '../context'
+import { BadAnswer } from '../log'
 import { keptSecret } from '../secrets'
 
 /** A device names the address that the server will post to, so only the browsers' own services count. */
@@ -60,7 +61,7 @@ export async function sendToBrowser(
     if (SUBSCRIPTION_GONE.includes(statusCode)) return 'UNREGISTERED'
     // The error itself holds the subscription's address.
     if (statusCode >= 500 || statusCode === TOO_MANY_REQUESTS)
-      throw new Error(`The push service answered ${statusCode}`)
+      throw new BadAnswer('The push service', statusCode)
     return statusCode
   }
 }

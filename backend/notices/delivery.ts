@@ -4,7 +4,7 @@ import { hasConnection } from '../channels/presence'
 import type { Context, Services } from '../context'
 import type { Queries } from '../database/database'
 import { json, sql } from '../database/sql'
-import { logFailure } from '../log'
+import { BadAnswer, logFailure } from '../log'
 import type { Settings } from '../settings'
 import { type DevicePush, pushToDevice } from './devices'
 
@@ -80,7 +80,7 @@ async function postToWebhook(
     body: JSON.stringify({ to, subject, text }),
     signal: AbortSignal.timeout(WEBHOOK_TIMEOUT_MS),
   })
-  if (!ok) throw new Error(`The webhook answered ${status}`)
+  if (!ok) throw new BadAnswer(kind === 'mail' ? 'MAIL_WEBHOOK_URL' : 'SMS_WEBHOOK_URL', status)
 }
 
 type Due = { id: string } & ({ kind: LetterKind; content: Letter } | { kind: 'push'; content: DevicePush })

@@ -3,7 +3,7 @@ import { broadcast } from '../channels/broadcast'
 import type { Services } from '../context'
 import { sql } from '../database/sql'
 import { sendToPhone } from '../firebase/sendToPhone'
-import { logFailure } from '../log'
+import { BadAnswer, logFailure } from '../log'
 import { sendToBrowser } from './browsers'
 
 /** A push on its way to the device that a session has registered. */
@@ -40,6 +40,6 @@ export async function pushToDevice(
     // The app may be open in it all the same.
     if (!isPhone) await broadcast(database, { kind: 'notification', sessions: [session], notification })
   } else if (refusal) {
-    logFailure('A push to a device', new Error(`Its service answered ${refusal}`))
+    logFailure('A push to a device', new BadAnswer('The push service', refusal))
   }
 }

@@ -1,5 +1,6 @@
 import { z } from 'zod'
 import type { PayPalOrderStatus } from '../../contract/deals/chatRecords'
+import { BadAnswer } from '../log'
 import type { Order, Terms } from './orderRows'
 
 // PayPal's own words stay in this file. Each function may be called again at any time: whatever moves money has an
@@ -74,7 +75,7 @@ async function tokenFor(api: PayPalSettings, signal: AbortSignal) {
     body: new URLSearchParams({ grant_type: 'client_credentials' }),
     signal,
   })
-  if (!response.ok) throw new Error(`PayPal answers ${response.status} to the client id and secret`)
+  if (!response.ok) throw new BadAnswer('PayPal', `${response.status} to the client id and secret`)
   const { access_token, expires_in } = token.parse(await response.json())
   tokens.set(api, { text: access_token, endsAt: Date.now() + expires_in * 1000 - TOKEN_MARGIN_MS })
   return access_token
@@ -123,7 +124,7 @@ async function attempt(api: PayPalSettings, path: string, asking: Asking, signal
     if (response.status !== 401 || details?.length)
       throw new PayPalSaysNo(path, response.status, details?.[0]?.issue ?? name, details?.[0]?.description)
   }
-  throw new Error(`PayPal answers ${response.status} to ${path}`)
+  throw new BadAnswer('PayPal', response.status >= 500 ? response.status : `${response.status} to ${path}`)
 }
 
 /** A lost answer is asked for once more, if there is time left. */

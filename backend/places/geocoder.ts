@@ -1,7 +1,7 @@
 import { z } from 'zod'
 import type { Address } from '../../contract/listings/places'
 import type { LatLng } from '../../contract/values'
-import { logFailure } from '../log'
+import { BadAnswer, logFailure } from '../log'
 import type { Settings } from '../settings'
 import { type Asker, waitingLine } from '../waitingLines'
 import {
@@ -54,7 +54,7 @@ async function ask<Answer>(
     const headers = { 'User-Agent': 'Tolvane', 'Accept-Language': 'en' }
     return await inLine(asker, async () => {
       const response = await fetch(url, { headers, signal })
-      if (!response.ok) throw new Error(`It answered ${response.status}`)
+      if (!response.ok) throw new BadAnswer('GEOCODER_URL', response.status)
       return shape.parse(await response.json())
     })
   } catch (error) {

@@ -1,4 +1,5 @@
 import sharp from 'sharp'
+import { BadAnswer } from '../log'
 import { html } from '../pages/html'
 import type { Settings } from '../settings'
 import type { MapRequest } from './streetMap'
@@ -41,7 +42,7 @@ export async function fetchTiles({ url }: Tiles, request: MapRequest, signal: Ab
     const parts = { s: 'a', z: zoom, x: (column + around) % around, y: row }
     const address = url.replace(/\{([szxy])\}/g, (_, name: keyof typeof parts) => String(parts[name]))
     const response = await fetch(address, { signal, headers: { 'User-Agent': 'Tolvane' } })
-    if (!response.ok) throw new Error(`The map's tiles answered ${response.status}`)
+    if (!response.ok) throw new BadAnswer('MAP_TILE_URL', response.status)
     return { column, row, input: Buffer.from(await response.arrayBuffer()) }
   }
 

@@ -1,6 +1,7 @@
 import { createRemoteJWKSet, errors, type JWTPayload, type JWTVerifyGetKey, jwtVerify } from 'jose'
 import { z } from 'zod'
 import type { SocialProvider } from '../../contract/people/account'
+import { BadAnswer } from '../log'
 import { tellThePerson, wrongCredentials } from '../refusals'
 import type { Settings } from '../settings'
 import { type OpenIdSettings, PROVIDER_NAMES, PROVIDER_TIMEOUT_MS, publishedBy } from './providers'
@@ -96,7 +97,7 @@ const CHECKS: Record<SocialProvider, (settings: Settings, token: string) => Prom
       headers: { Authorization: `Bearer ${appId}|${appSecret}` },
       signal: AbortSignal.timeout(PROVIDER_TIMEOUT_MS),
     })
-    if (response.status >= 500) throw new Error(`Facebook's token check answered ${response.status}`)
+    if (response.status >= 500) throw new BadAnswer("Facebook's token check", response.status)
     const verdict = facebookVerdict.safeParse(await response.json()).data?.data
     // A token that the person gave to another app is valid too.
     if (verdict?.app_id !== appId) throw refusedToken()
