@@ -1,10 +1,9 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { BadAnswer, logFailure, noted } from './log'
 import { tellThePerson } from './refusals'
-import { DEFAULT_HOME_PLACE } from './settings'
 
 const NOON = new Date('2026-03-01T12:00:00Z')
-const settings = { port: 0, dataFolder: '', development: false, homePlace: DEFAULT_HOME_PLACE, publicUrl: '' }
+const settings = { development: false }
 
 test('a refusal leaves one line without its words, and nobody can fill the log or drown the others', async () => {
   const line = vi.spyOn(console, 'info').mockReturnValue()
@@ -12,9 +11,8 @@ test('a refusal leaves one line without its words, and nobody can fill the log o
   onTestFinished(() => void vi.useRealTimers().restoreAllMocks())
   const refuse = (id: string, callId = 'a-call') => {
     const request = { headers: { 'x-call-id': callId }, url: new URL('http://app.test/api/fn') }
-    const caller = { id, isAnonymous: false, state: 'active', session: '' } as const
     const run = () => Promise.reject(tellThePerson('Your password is secret'))
-    return expect(noted({ settings }, request, 'tolvane:x', caller, run)).rejects.toThrow()
+    return expect(noted({ settings }, request, 'tolvane:x', { id }, run)).rejects.toThrow()
   }
 
   await refuse('ann')

@@ -1,7 +1,5 @@
+import type { IncomingHttpHeaders } from 'node:http'
 import { type ErrorBody, ErrorCode } from '../contract/wire/errors'
-import type { Services } from './context'
-import type { Request } from './http/router'
-import type { Caller } from './people/sessions'
 import { Refusal } from './refusals'
 
 /** A failure that has not come again for so long is over. */
@@ -81,10 +79,10 @@ function noteRefusal(name: string, code: number, callId: string, personId?: stri
 
 /** For support, when somebody says that nothing happened: writes a line if the call is refused or fails. */
 export async function noted<Answer extends { status: number; body: string }>(
-  { settings }: Pick<Services, 'settings'>,
-  { headers, url }: Pick<Request, 'headers' | 'url'>,
+  { settings }: { settings: { development: boolean } },
+  { headers, url }: { headers: IncomingHttpHeaders; url: URL },
   name: string | undefined,
-  identity: Caller | Refusal,
+  identity: { id: string } | Refusal,
   run: () => Promise<Answer>,
 ): Promise<Answer> {
   const note = (code: number) => {
