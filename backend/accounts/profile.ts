@@ -1,4 +1,5 @@
 import { z } from 'zod'
+import { LONGEST_DESCRIPTION } from '../../contract/listings/listings'
 import type { UserChanges } from '../../contract/people/account'
 import {
   formatDisplayFullName,
@@ -24,7 +25,7 @@ const dmControl = z.enum(DM_CONTROLS)
 export const userChanges = z.object({
   ...eachOptional([...NOTIFICATION_SWITCHES, ...PRIVACY_SWITCHES], z.boolean()),
   full_name: optional(fullName),
-  introduction: optional(text(5000)),
+  introduction: optional(text(LONGEST_DESCRIPTION)),
   shop_name: optional(name(500)),
   website_url: optional(text(2000).trim()),
   email: optional(typedAddress),

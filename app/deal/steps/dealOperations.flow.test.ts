@@ -269,6 +269,13 @@ test('an offer that was lowered a moment before the press is not accepted, and t
   expect(getEntity(getState(), 'topic', args.topicTypedId)?.counterValue).toBe(1)
 })
 
+test('what the chat cannot tell of a refused step is said', async () => {
+  const { open } = await openStall()
+  const { run, device } = await open('buyer')
+  await expect(run(buyerOffers(-1))).rejects.toThrow()
+  expect(device.dialogs()).toHaveLength(1)
+})
+
 test('a refused step takes back no count that has come from the back end meanwhile', async () => {
   const { open, owner, product } = await openStall()
   const { run, view, dispatch } = await open('buyer')

@@ -4,6 +4,7 @@ import type { Product } from '../../../contract/listings/listingRecords'
 import type { AnyRecord, RecordOf } from '../../../contract/records'
 import type { MaybeTypedId } from '../../../contract/values'
 import type { SenderGeo } from '../../../contract/wire/arguments'
+import { ErrorCode } from '../../../contract/wire/errors'
 import { blockUserIfNotEmailVerified } from '../../account/gates/emailGate'
 import { changeTolvaneUserCount } from '../../account/me/userCounters'
 import { type Asker, currentAsker } from '../../data/cache/asker'
@@ -142,7 +143,11 @@ export const ungatedStep =
       run([takeBack(deal, chatTypedId, messages), count(deal, step.counts, -1)])
       if (asker.hasLeft()) throw failure
       if (step.showsRefusal) dispatch(alertServerMessage(failure))
-      if (isServerError(failure)) inBackground(() => dispatch(catchUp(deal)))
+      if (isServerError(failure)) {
+        // A named refusal is told by the chat as it is then.
+        if (errorCodeOf(failure) !== ErrorCode.Named) dispatch(alertUnlessTold(failure))
+        inBackground(() => dispatch(catchUp(deal)))
+      }
       throw failure
     } finally {
       dispatch(removeOptimisticEntities(guesses))

@@ -1,5 +1,6 @@
 import type { TypedId } from '../../../contract/values'
 import { queue } from '../../../device/core/settling'
+import { currentAsker } from '../../data/cache/asker'
 import { saveProductViewHistory } from '../../data/functions/listingFunctions'
 import { backendClient } from '../../data/road/backendClient'
 import { type AsyncThunk, action, type Thunk } from '../../store/action'
@@ -24,8 +25,8 @@ const keyOf = (view: ProductViewHistory) => `${view.productTypedId}:${view.viewe
 /** A view stays on the device until the server has it, so neither a failure nor the end of the app loses it. */
 export const sendProductViewHistoriesToServer = (): AsyncThunk => (dispatch, getState) =>
   inTurn(async () => {
-    const { accessToken } = backendClient
-    if (!accessToken) return
+    if (!backendClient.accessToken) return
+    const asker = currentAsker()
     const stored = await storage.getProductViewHistories()
     const byKey = new Map([...stored, ...getState().viewHistory.products].map((view) => [keyOf(view), view]))
     const views = [...byKey.values()]
@@ -40,7 +41,7 @@ export const sendProductViewHistoriesToServer = (): AsyncThunk => (dispatch, get
       await dispatch(saveProductViewHistory({ product_view_histories }))
     } catch {
       // What one person looked at must not be kept as the history of the next.
-      if (backendClient.accessToken !== accessToken) return
+      if (asker.hasLeft()) return
       for (const view of stored) byKey.delete(keyOf(view))
       return storage.addProductViewHistories([...byKey.values()])
     }

@@ -1,5 +1,6 @@
 import { Component, type ComponentProps, createRef } from 'react'
 import { ScrollView, StyleSheet, type TextInput, View } from 'react-native'
+import { LONGEST_DESCRIPTION } from '../../../contract/listings/listings'
 import { deviceInfo } from '../../../device/phone/platform'
 import { SafeArea } from '../../../device/screen/screen'
 import { editProfileAction } from '../../account/me/editProfileAction'
@@ -141,6 +142,7 @@ class EditProfile extends Component<Props> {
           kind: 'prose',
           mfKeyLabel: 'page.edit_profile.label.self_introduction',
           clearButtonMode: 'always',
+          maxLength: LONGEST_DESCRIPTION,
           onChangeText: edit.onIntroductionTextInputChangeText,
         })}
         {this.renderField('websiteUrl', {

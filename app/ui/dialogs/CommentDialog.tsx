@@ -1,5 +1,6 @@
 import { Component, useState } from 'react'
 import { StyleSheet } from 'react-native'
+import { LONGEST_MESSAGE } from '../../../contract/deals/chats'
 import { asAsked } from '../../data/road/telling'
 import { MFTextInput, type MFTextInputProps } from '../../i18n/MFTextInput'
 import { type MessageArgs, type MessageKey, translate } from '../../i18n/translate'
@@ -102,6 +103,7 @@ export function CommentInput({
     <>
       <MFTextInput
         multiline
+        maxLength={LONGEST_MESSAGE}
         placeholderTextColor={color.textMuted}
         {...inputProps}
         style={[styles.input, style]}
