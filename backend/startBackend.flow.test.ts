@@ -1,6 +1,7 @@
 import { mkdir, rm, writeFile } from 'node:fs/promises'
 import { networkInterfaces } from 'node:os'
 import { join } from 'node:path'
+import { brotliCompressSync } from 'node:zlib'
 import { afterAll, beforeAll, beforeEach, expect, test, vi } from 'vitest'
 import * as webPush from 'web-push'
 import { startTestBackend, temporaryFolder } from '../testing/testBackend'
@@ -37,6 +38,7 @@ beforeAll(async () => {
   await writeFile(join(folder, 'private.txt'), 'not for the web')
   await writeFile(join(webAppFolder, 'index.html'), 'start page')
   await writeFile(join(webAppFolder, SCRIPT), 'script')
+  await writeFile(join(webAppFolder, `${SCRIPT}.br`), brotliCompressSync('script'))
   await writeFile(join(webAppFolder, 'empty.txt'), '')
   mailer = await openWebhook()
   const { androidPackage, androidFingerprints } = readSettings({ ANDROID_FINGERPRINTS })
@@ -112,10 +114,17 @@ test('Android learns which app may open links to this server', async () => {
 })
 
 test('the web app is served compressed, its hashed files for good, its start page for links', async () => {
-  const [script, link] = await Promise.all([get(SCRIPT), get('i/red-bike')])
+  const link = await get('i/red-bike')
 
-  expect(script.headers.get('content-encoding')).toBe('gzip')
-  expect(script.headers.get('cache-control')).toContain('immutable')
+  for (const [accepted, encoding] of [
+    ['gzip, br', 'br'],
+    ['gzip', 'gzip'],
+    ['identity', null],
+  ]) {
+    const script = await get(SCRIPT, { 'Accept-Encoding': String(accepted) })
+    expect([script.headers.get('content-encoding'), await script.text()]).toEqual([encoding, 'script'])
+    expect(script.headers.get('cache-control')).toContain('immutable')
+  }
   expect([await link.text(), link.headers.get('cache-control')]).toEqual(['start page', 'no-cache'])
   expect((await get('', { 'If-None-Match': link.headers.get('etag') })).status).toBe(304)
   expect((await get('empty.txt')).status).toBe(200)

@@ -2,6 +2,8 @@ import { type ChildProcess, spawn } from 'node:child_process'
 import { once } from 'node:events'
 import { mkdtemp, readdir, readFile, rm, writeFile } from 'node:fs/promises'
 import { join, sep } from 'node:path'
+import { promisify } from 'node:util'
+import { brotliCompress } from 'node:zlib'
 import { whenStale } from './freshness'
 import { replaceBuild } from './replaceBuild'
 
@@ -41,6 +43,17 @@ async function listLaterFiles(folder: string): Promise<void> {
   )
 }
 
+/** Puts its smallest form beside each script. It takes seconds, which no server could let a reader wait. */
+async function packScripts(folder: string): Promise<void> {
+  const files = await readdir(join(folder, '_expo'), { recursive: true })
+  const scripts = files.filter((file) => file.endsWith('.js')).map((file) => join(folder, '_expo', file))
+  await Promise.all(
+    scripts.map(async (file) =>
+      writeFile(`${file}.br`, await promisify(brotliCompress)(await readFile(file))),
+    ),
+  )
+}
+
 /**
  * Builds the web app unless the last build is of the present sources and settings. A benchmark names another
  * entry and folder, and gets its page built in the same way.
@@ -70,6 +83,7 @@ export function buildWeb({ entry = 'index.ts', folder = WEB_FOLDER } = {}): Prom
           WEB_ENTRY: entry,
         })
         await listLaterFiles(draft)
+        await packScripts(draft)
         await replaceBuild(folder, draft)
       } finally {
         await rm(draft, { recursive: true, force: true })

@@ -17,8 +17,8 @@ const WORTH_COMPRESSING_BYTES = 1024
 
 export const compress = promisify(gzip)
 
-export const acceptsGzip = ({ headers }: Pick<IncomingMessage, 'headers'>) =>
-  /\bgzip\b/.test(String(headers['accept-encoding']))
+export const accepts = (encoding: 'br' | 'gzip', { headers }: Pick<IncomingMessage, 'headers'>) =>
+  String(headers['accept-encoding']).split(/\W+/).includes(encoding)
 
 export const jsonTextReply = (body: string, status: number): Reply => ({
   status,
@@ -37,7 +37,7 @@ export async function send(request: IncomingMessage, response: ServerResponse, r
   let { body = '' } = reply
   response.statusCode = reply.status
   response.setHeaders(new Map(Object.entries(reply.headers)))
-  if (typeof body === 'string' && body.length > WORTH_COMPRESSING_BYTES && acceptsGzip(request)) {
+  if (typeof body === 'string' && body.length > WORTH_COMPRESSING_BYTES && accepts('gzip', request)) {
     body = await compress(body)
     response.setHeader('Content-Encoding', 'gzip').setHeader('Vary', 'Accept-Encoding')
   }

@@ -1,6 +1,6 @@
 import { readFile, stat } from 'node:fs/promises'
 import { extname, join, resolve, sep } from 'node:path'
-import { acceptsGzip, CACHE_FOR_GOOD, compress, type Reply } from './reply'
+import { accepts, CACHE_FOR_GOOD, compress, type Reply } from './reply'
 import type { Request, Route } from './router'
 
 const CONTENT_TYPES: Record<string, string> = {
@@ -26,8 +26,10 @@ const HASHED_NAME = /[.-][0-9a-f]{20,}[^/]*$/
 
 const compressed = new Map<string, { version: string; body: Promise<Buffer> }>()
 
+const factsOf = (file: string) => stat(file).catch(() => undefined)
+
 async function fileReply(file: string, request: Request): Promise<Reply | undefined> {
-  const facts = await stat(file).catch(() => undefined)
+  const facts = await factsOf(file)
   if (!facts?.isFile()) return undefined
   const version = `W/"${facts.size}-${facts.mtimeMs}"`
   const contentType = CONTENT_TYPES[extname(file)] ?? 'application/octet-stream'
@@ -38,9 +40,18 @@ async function fileReply(file: string, request: Request): Promise<Reply | undefi
     Vary: 'Accept-Encoding',
   }
   if (request.headers['if-none-match'] === version) return { status: 304, headers }
-  if (!COMPRESSIBLE.test(contentType) || !acceptsGzip(request)) {
-    return { status: 200, headers, body: { file, size: facts.size } }
+  const whole: Reply = { status: 200, headers, body: { file, size: facts.size } }
+  if (!COMPRESSIBLE.test(contentType)) return whole
+  // The build has put the smallest form of its scripts beside them.
+  const smallest = accepts('br', request) && (await factsOf(`${file}.br`))
+  if (smallest) {
+    return {
+      status: 200,
+      headers: { ...headers, 'Content-Encoding': 'br' },
+      body: { file: `${file}.br`, size: smallest.size },
+    }
   }
+  if (!accepts('gzip', request)) return whole
   if (compressed.get(file)?.version !== version) {
     compressed.set(file, { version, body: readFile(file).then((content) => compress(content)) })
   }
