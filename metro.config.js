@@ -19,8 +19,9 @@ const appEntry = join(__dirname, 'index.ts')
 const entry = join(__dirname, process.env.WEB_ENTRY ?? 'index.ts')
 
 // In the browser the app's own pictures are drawings inside its scripts: sharp on any screen, and there
-// whenever the app is.
+// whenever the app is. And the start has no use for the lists that the library can animate.
 config.resolver.resolveRequest = (context, name, platform) => {
+  if (platform === 'web' && /Animated(Flat|Section)List$/.test(name)) return { type: 'empty' }
   const wanted = platform === 'web' ? name.replace(/(img\/generated\/.+)\.(png|gif)$/, '$1.js') : name
   const found = context.resolveRequest(context, wanted, platform)
   return found.filePath === appEntry ? { ...found, filePath: entry } : found

@@ -1,5 +1,5 @@
 // What the messages compiled by scripts/compileMessages.ts are made of.
-import Decimal from 'decimal.js'
+import { groupDigits } from './decimals'
 
 export const METRES_PER_MILE = 1609.344
 
@@ -30,7 +30,5 @@ export type Message = string | ((args: MessageArgs) => Piece[])
 export const max = (value: ArgumentValue, limit: number): Piece =>
   Number(value) > limit ? `${limit}+` : value
 
-export function metresAsMiles(metres: ArgumentValue): Piece {
-  const miles = new Decimal(Number(metres ?? 0)).div(METRES_PER_MILE)
-  return `${miles.toFixed(0, Decimal.ROUND_HALF_CEIL).replace(/\B(?=(\d{3})+$)/g, ',')} miles`
-}
+export const metresAsMiles = (metres: ArgumentValue): Piece =>
+  `${groupDigits(String(Math.round(Number(metres ?? 0) / METRES_PER_MILE)))} miles`

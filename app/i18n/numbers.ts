@@ -1,11 +1,10 @@
-// Digits and rounding are decided in decimal arithmetic: in binary, 1.1 rounded up to one decimal is 1.2.
-import Decimal from 'decimal.js'
 import { getCurrencySymbolByCurrencyCode } from './currencies'
+import { groupDigits, roundDecimals } from './decimals'
 import { translate } from './translate'
 
 const SUFFIXES = ['', 'k', 'M', 'G', 'T', 'P', 'E']
 
-const ROUNDING = { nearest: Decimal.ROUND_HALF_CEIL, ceil: Decimal.ROUND_CEIL, floor: Decimal.ROUND_FLOOR }
+const ROUNDING = { nearest: Math.round, ceil: Math.ceil, floor: Math.floor }
 
 type Amount = number | string | null | undefined
 
@@ -31,11 +30,10 @@ interface PriceOptions extends NumberStyle {
 }
 
 /** Fixed decimals, with a comma between groups of `sectionLength` digits. */
-export function formatWithDecimalAndSections(number: Decimal.Value, decimals = 0, sectionLength = 0): string {
-  const text = new Decimal(number).toFixed(Math.max(0, Math.trunc(decimals)), Decimal.ROUND_HALF_UP)
-  if (!sectionLength) return text
-  const sectionStart = new RegExp(`\\B(?=(?:\\d{${sectionLength}})+$)`, 'g')
-  return text.replace(/\d+/, (wholePart) => wholePart.replace(sectionStart, ','))
+export function formatWithDecimalAndSections(number: number, decimals = 0, sectionLength = 0): string {
+  const places = Math.max(0, Math.trunc(decimals))
+  const text = roundDecimals(number, places).toFixed(places)
+  return sectionLength ? groupDigits(text, sectionLength) : text
 }
 
 export function formatNumber({
@@ -47,14 +45,18 @@ export function formatNumber({
   roundingMode,
   keepDecimalPlaces,
 }: NumberStyle & { number: Amount }): string {
-  const value = new Decimal(Number(number))
-  if (value.isZero()) return '0'
+  const value = Number(number)
+  if (value === 0) return '0'
 
-  const group = withSuffix && value.gte(1000) ? Math.min(Math.floor(value.e / 3), SUFFIXES.length - 1) : 0
-  const rounded = value
-    .div(1000 ** group)
-    .toDecimalPlaces(digits, ROUNDING[roundingMode ?? (ceiling ? 'ceil' : 'floor')])
-  const showsDecimals = !rounded.isInteger() || (keepDecimalPlaces && !withComma)
+  const group = withSuffix
+    ? Math.max(
+        0,
+        SUFFIXES.findLastIndex((_, power) => value >= 1000 ** power),
+      )
+    : 0
+  const rounding = ROUNDING[roundingMode ?? (ceiling ? 'ceil' : 'floor')]
+  const rounded = roundDecimals(value, digits - 3 * group, rounding) / 1000 ** group
+  const showsDecimals = !Number.isInteger(rounded) || (keepDecimalPlaces && !withComma)
   return (
     formatWithDecimalAndSections(rounded, showsDecimals ? digits : 0, withComma ? 3 : 0) + SUFFIXES[group]
   )

@@ -1,5 +1,4 @@
-import Decimal from 'decimal.js'
-import { formatWithDecimalAndSections } from '../../i18n/numbers'
+import { groupDigits, roundDecimals } from '../../i18n/decimals'
 
 const DECIMAL_NUMBER = /^-?(\d+\.?\d*|\.\d+)$/
 
@@ -12,8 +11,7 @@ function keepFirstPoint(text: string): string {
 export function groupTypedNumber(typed: string, decimals = 0): string {
   const text = keepFirstPoint(typed)
   if (!DECIMAL_NUMBER.test(text)) return ''
-  const rounded = new Decimal(text).toDecimalPlaces(decimals, Decimal.ROUND_HALF_UP)
-  const grouped = formatWithDecimalAndSections(rounded, rounded.decimalPlaces(), 3)
+  const grouped = groupDigits(String(roundDecimals(Number(text), decimals)))
   return text.endsWith('.') ? `${grouped}.` : grouped
 }
 
