@@ -50,7 +50,7 @@ test('an outage takes one line, whoever meets it, and one when it has ended', ()
   expect(written.mock.calls).toEqual([
     ['2026-03-01T12:00:00.000Z Failed: connect ECONNREFUSED 10.0.0.1:5432'],
     [expect.stringMatching(/^2026-03-01T12:01:30.000Z Failed: Another thing: Error: A fault\n +at /)],
-    ['2026-03-01T12:02:29.000Z Ended after 89 more failures: connect ECONNREFUSED 10.0.0.1:5432'],
+    ['2026-03-01T12:02:29.000Z Quiet again after 89 more failures: connect ECONNREFUSED 10.0.0.1:5432'],
   ])
 })
 

@@ -2,7 +2,7 @@ import type { IncomingHttpHeaders } from 'node:http'
 import { type ErrorBody, ErrorCode } from '../contract/wire/errors'
 import { Refusal } from './refusals'
 
-/** A failure that has not come again for so long is over. */
+/** A failure that has not come again for so long is over, or nobody has tried. */
 const QUIET_MS = 60_000
 
 /** By reason, what still goes on: how often it came again, and the timer that ends it. */
@@ -51,7 +51,7 @@ export function logFailure(what: string, error: unknown): void {
   const end = setTimeout(() => {
     const { again = 0 } = ongoing.get(reason) ?? {}
     ongoing.delete(reason)
-    if (again > 0) console.error(timed(`Ended after ${again} more failures: ${reason.split('\n')[0]}`))
+    if (again > 0) console.error(timed(`Quiet again after ${again} more failures: ${reason.split('\n')[0]}`))
   }, QUIET_MS).unref()
   ongoing.set(reason, { again: 0, end })
 }
