@@ -9,7 +9,6 @@ import type { ChatRecordType } from '../contract/deals/chatRecords'
 import type { TypedId } from '../contract/values'
 import type { ChatFeedFilter } from '../contract/wire/channels'
 import { startAppWithSession } from './appSession'
-import { runSql } from './backstage'
 import type { Person } from './people'
 
 /** The app of a person once their inbox is loaded and their channels are heard. */
@@ -17,7 +16,7 @@ export async function startAppWithChats(person: Person) {
   const app = await startAppWithSession({ as: person })
   for (const watch of [watchOwnChannel, watchChats]) onTestFinished(watch(app.store))
   await expect.poll(() => getDetailedUnreadCount(app.getState()).provisional).toBe(false)
-  await expect.poll(() => runSql`select from event_connection where person_id = ${person.id}`).toHaveLength(1)
+  await app.listening()
   return app
 }
 
