@@ -51,6 +51,7 @@ const RELEASED = {
   payPalWaits: '2c5cbf0a',
   listingRowIndex: 'bb3c22cf',
   offeredSearches: '518fac21',
+  plainNames: 'cea7cb3f',
 }
 
 const digestOf = (statements = '') => createHash('sha256').update(statements).digest('hex').slice(0, 8)

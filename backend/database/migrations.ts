@@ -25,6 +25,7 @@ import { payPalFailures, payPalProgress, payPalTables, payPalWaits } from '../pa
 import { featuredListingTable } from '../people/featuredListing'
 import { followingSession, sessionOrigin, sessionUse } from '../people/sessions'
 import { shownPlaces, widerCells } from '../people/shownPlaces'
+import { plainNames } from '../people/storedNames'
 import { globePoints } from '../places/globe'
 import { addressBookTables } from '../social/addressBooks'
 import { accountTables } from './accountTables'
@@ -82,4 +83,5 @@ export const migrations: Record<string, string> = {
   payPalWaits,
   listingRowIndex,
   offeredSearches,
+  plainNames,
 }
