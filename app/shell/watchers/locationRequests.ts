@@ -13,7 +13,8 @@ import { type Stop, stopAll } from './watcher'
 /** A browser's question can be left unanswered for ever. After this long the app goes on without it. */
 export const SYSTEM_QUESTION_PATIENCE_MS = 5000
 
-const { PERMISSION_GRANTED, PERMISSION_DENIED, PERMISSION_NEVER_ASK_AGAIN } = PermissionModule
+const { PERMISSION_GRANTED, PERMISSION_NOT_KNOW, PERMISSION_DENIED, PERMISSION_NEVER_ASK_AGAIN } =
+  PermissionModule
 
 function runAll(callbacks: (() => void)[]) {
   for (const callback of callbacks.splice(0)) callback()
@@ -69,11 +70,13 @@ export function watchLocationRequests(
   async function obtainPermission(request: LocationRequest): Promise<boolean> {
     const { location } = await dispatch(permissionAction.checkLocationPermission())
     if (location === PERMISSION_GRANTED) return true
+    // Who has refused the system is asked again only for what needs the device's own position.
+    if (location !== PERMISSION_NOT_KNOW && !request.requireLevel) return false
     const content = request.dialogMFKeyContentOverride ?? 'permission.location.content.first'
     const explain = (showGotoSettings: boolean) =>
       agreesTo('permission.location.title.first', content, showGotoSettings)
     if (location !== PERMISSION_NEVER_ASK_AGAIN) return (await explain(false)) && askSystem()
-    if (request.requireLevel && (await explain(true))) void PermissionModule.goToApplicationSettings()
+    if (await explain(true)) void PermissionModule.goToApplicationSettings()
     return false
   }
 
