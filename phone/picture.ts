@@ -163,6 +163,8 @@ export function pageOf({ native }: Phone): string {
       fontWeight: String(looks.fontWeight ?? 400),
       color: colour(text ? looks.color : placeholderTextColor),
       whiteSpace: multiline ? undefined : 'pre',
+      // Android cuts what a field has no room for, the hint too.
+      overflow: 'hidden',
       ...(textAlignVertical === 'top' ? {} : { paddingTop: 0, alignContent: 'center' }),
     })
     return `<p style="${style}">${escaped(shown)}${cursor}${shown ? '' : escaped(placeholder ?? '')}</p>`

@@ -14,6 +14,7 @@ import { type MessageKey, translate } from '../../i18n/translate'
 import clearIcon from '../../img/generated/icon_search_bar_clear.png'
 import searchIcon from '../../img/generated/search_icon_light_gray.png'
 import { IconButton } from '../buttons/IconButton'
+import { FittingText } from '../FittingText'
 import { Icon } from '../pictures/Icon'
 import { color, radius } from '../theme'
 import { formStyles } from './formRows'
@@ -67,26 +68,39 @@ export class SearchBar extends Component<Props, State> {
     return (
       <>
         <Icon source={searchIcon} />
-        <MFTextInput
-          ref={this.input}
-          role="searchbox"
-          aria-label={translate(mfKeyPlaceholder)}
-          testID={mfKeyPlaceholder}
-          {...FITTING}
-          style={[formStyles.bareInput, styles.input]}
-          mfKeyPlaceholder={mfKeyTextInputPlaceholder}
-          placeholderTextColor={PLACEHOLDER_COLOR}
-          enterKeyHint="search"
-          underlineColorAndroid="transparent"
-          readOnly={!editable}
-          value={text}
-          onChangeText={this.onChangeText}
-          onFocus={() => this.setState({ isFocused: true })}
-          onBlur={() => this.setState({ isFocused: false })}
-          maxLength={maxLength}
-          blurOnSubmit={false}
-          onSubmitEditing={onSubmit ?? this.blur}
-        />
+        <View style={styles.room}>
+          {/* The field's own placeholder would be cut where a "Cancel" leaves it little room. */}
+          {text === '' && mfKeyTextInputPlaceholder && (
+            <View aria-hidden style={[styles.layer, styles.untouched]}>
+              <FittingText
+                {...FITTING}
+                mfKey={mfKeyTextInputPlaceholder}
+                mfKeyShort="verb.search"
+                fontSize={FONT_SIZE}
+                smallestFontSize={14}
+                style={styles.hint}
+              />
+            </View>
+          )}
+          <MFTextInput
+            ref={this.input}
+            role="searchbox"
+            aria-label={translate(mfKeyPlaceholder)}
+            testID={mfKeyPlaceholder}
+            {...FITTING}
+            style={[formStyles.bareInput, styles.input]}
+            enterKeyHint="search"
+            underlineColorAndroid="transparent"
+            readOnly={!editable}
+            value={text}
+            onChangeText={this.onChangeText}
+            onFocus={() => this.setState({ isFocused: true })}
+            onBlur={() => this.setState({ isFocused: false })}
+            maxLength={maxLength}
+            blurOnSubmit={false}
+            onSubmitEditing={onSubmit ?? this.blur}
+          />
+        </View>
         {text !== '' && (
           <IconButton
             source={clearIcon}
@@ -115,9 +129,14 @@ export class SearchBar extends Component<Props, State> {
       >
         <View style={[styles.layer, styles.field, isAtRest && styles.invisible]}>{this.renderField()}</View>
         {isAtRest && (
-          <View aria-hidden style={[styles.layer, styles.placeholder]}>
+          <View aria-hidden style={[styles.layer, styles.untouched, styles.centred]}>
             <Icon source={searchIcon} />
-            <MFText {...FITTING} mfKey={mfKeyPlaceholder} numberOfLines={1} style={styles.placeholderText} />
+            <MFText
+              {...FITTING}
+              mfKey={mfKeyPlaceholder}
+              numberOfLines={1}
+              style={[styles.hint, styles.atRest]}
+            />
           </View>
         )}
       </Pressable>
@@ -126,7 +145,6 @@ export class SearchBar extends Component<Props, State> {
 }
 
 const HEIGHT = 36
-const PLACEHOLDER_COLOR = color.iconMuted
 /** An iPhone's browser zooms in on a field with smaller type. */
 const FONT_SIZE = 16
 /** Larger type would be cut at the bar's edges. */
@@ -144,8 +162,11 @@ const styles = StyleSheet.create({
   layer: { position: 'absolute', inset: 0, flexDirection: 'row', alignItems: 'center', gap: 5 },
   field: { paddingLeft: 5 },
   invisible: { opacity: 0 },
-  input: { flex: 1, height: HEIGHT, fontSize: FONT_SIZE, color: 'black' },
+  room: { flex: 1 },
+  input: { height: HEIGHT, fontSize: FONT_SIZE, color: 'black' },
   clear: { width: HEIGHT, height: HEIGHT },
-  placeholder: { justifyContent: 'center', paddingHorizontal: 5, pointerEvents: 'none' },
-  placeholderText: { flexShrink: 1, fontSize: FONT_SIZE, color: PLACEHOLDER_COLOR },
+  untouched: { pointerEvents: 'none' },
+  centred: { justifyContent: 'center', paddingHorizontal: 5 },
+  hint: { color: color.iconMuted },
+  atRest: { flexShrink: 1, fontSize: FONT_SIZE },
 })
