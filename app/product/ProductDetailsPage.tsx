@@ -29,6 +29,7 @@ import { TRACKING_EVENTS } from '../store/tracking/trackingEvents'
 import { PAGE_NAMES } from '../store/vocabulary/routeNames'
 import { OverBar } from '../ui/pages/OverBar'
 import { Page } from '../ui/pages/Page'
+import { FailedState } from '../ui/states/FailedState'
 import { Bone, Skeleton } from '../ui/states/Skeleton'
 import { space } from '../ui/theme'
 import { OwnerBar, VisitorBar } from './BottomBar'
@@ -247,6 +248,10 @@ class ProductDetails extends Component<OwnProps & ConnectedProps<typeof connecto
     return getIsMyProduct() ? <OwnerBar productTypedId={productTypedId} /> : this.renderVisitorControls()
   }
 
+  private renderAbsence() {
+    return this.props.hasFetchEnded ? <FailedState onRetry={this.props.retryFetch} /> : <ListingBones />
+  }
+
   override render() {
     const { props } = this
     const isOpen = props.product !== null && !props.getIsProductShutdown()
@@ -254,7 +259,7 @@ class ProductDetails extends Component<OwnProps & ConnectedProps<typeof connecto
       <Page center={this.renderOwner()} right={isOpen && <ProductActionMenu {...listingMenuProps(props)} />}>
         <ItemChatWatchers logic={props} />
         <OverBar bar={isOpen && this.renderControls()}>
-          {props.product ? this.renderContent(props.product) : <ListingBones />}
+          {props.product ? this.renderContent(props.product) : this.renderAbsence()}
         </OverBar>
       </Page>
     )

@@ -8,6 +8,8 @@ import { records } from '../../testing/backstage'
 import { type Market, type Offer, openMarket, referenceTo } from '../../testing/market'
 import { goOffline, goOnline, holdEverything, holdQueries } from '../../testing/network'
 import { registeredPerson } from '../../testing/people'
+import { openRoute } from '../../testing/routeSamples'
+import { storedListing } from '../../testing/storedRecords'
 import { message } from '../deals/chatSteps'
 import { field } from '../people/signInSteps'
 import { button, heading, openPhone } from '../phone/phone'
@@ -176,4 +178,14 @@ test('camera, map, clips and chart wait until they are needed, and a listing’s
     .toBeGreaterThan(0)
   await button(page, 'Show on the map').tap()
   await expect.poll(async () => new Set(await loaded())).toEqual(new Set(['leaflet', 'mp4']))
+})
+
+test('a listing that cannot be loaded says so, and comes when the network does', async () => {
+  const listing = await storedListing(await registeredPerson())
+  const page = await openPhone()
+  await goOffline(page)
+  await openRoute(page, 'ProductDetailsPage', { productTypedId: listing.id })
+  await page.getByRole('alert').getByText("That didn't load").waitFor()
+  await goOnline(page)
+  await heading(page, listing.name).waitFor()
 })

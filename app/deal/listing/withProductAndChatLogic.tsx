@@ -195,6 +195,10 @@ class ProductAndChatLogic extends Component<Props, State> {
       this.hasFetchFailed = true
       this.setState({ hasFetchEnded: true })
     },
+    retryFetch: () => {
+      this.setState({ hasFetchEnded: false })
+      this.fetchAgain()
+    },
     gotoEditProductPage: () => this.edit(),
     addDuplicateItemForSale: () => {
       const { productTypedId, actions } = this.props
