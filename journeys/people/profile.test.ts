@@ -1,8 +1,10 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { records } from '../../testing/backstage'
+import { outgoing } from '../../testing/chats'
 import { sellerWithRatings } from '../../testing/deals'
 import { ownPlace, type Person, registeredPerson } from '../../testing/people'
+import { message } from '../deals/chatSteps'
 import { button, heading, openPhone, seeDialog, tab } from '../phone/phone'
 import { choosePhoto, confirmAlert, field } from './signInSteps'
 
@@ -75,8 +77,8 @@ test('a seller dresses the shop and pins feedback, and a visitor finds it so, fo
   await button(visitor, '0 Followers').waitFor()
 })
 
-test('a new shop asks a stranger to log in, and tells a member why no message can be sent', async () => {
-  const place = await ownPlace()
+test('a new shop asks a stranger to log in, and tells a member why no message can be sent until one comes', async () => {
+  const [place, reader] = [await ownPlace(), await registeredPerson()]
   const keeper = await registeredPerson({ account: { dm_control: ['nobody'] } })
   const stranger = await openPhone({ place, path: shopOf(keeper) })
   await stranger.getByText('Robin T. has no listings currently available').waitFor()
@@ -84,7 +86,7 @@ test('a new shop asks a stranger to log in, and tells a member why no message ca
   await button(stranger, 'Hi').tap()
   await (await seeDialog(stranger)).getByText('Continue with Mobile').waitFor()
 
-  const member = await openPhone({ as: await registeredPerson(), place, path: shopOf(keeper) })
+  const member = await openPhone({ as: reader, place, path: shopOf(keeper) })
   // Until the back end has answered, the grey button has nothing to tell.
   await expect
     .poll(async () => {
@@ -95,4 +97,15 @@ test('a new shop asks a stranger to log in, and tells a member why no message ca
     })
     .toBe(1)
   await confirmAlert(member, 'does not allows direct messages from anyone')
+
+  const allowed = member.waitForResponse((reply) =>
+    /directchat_check_permission/.test(reply.request().postData() ?? ''),
+  )
+  await keeper.call('tolvane:directchat_send_message_v1', {
+    ...outgoing('direct:normal', 'Tea?'),
+    recipient_id: reader.id,
+  })
+  await allowed
+  await button(member, 'Message').tap()
+  await message(member, 'Tea?').waitFor()
 })
