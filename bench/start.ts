@@ -1,4 +1,5 @@
-// The app opens in less than four times the time of an empty page of the same stack, built and served alike.
+// The app opens in less than four times the time of an empty page of the same stack, built and served alike. On a slow
+// line, where its size counts, the splash still closes in time.
 import { type Browser, type BrowserContext, chromium, type Page } from 'playwright-core'
 import { launchBrowser, launchOptions } from '../scripts/browser'
 import { buildWeb, WEB_FOLDER } from '../scripts/expo'
@@ -10,6 +11,9 @@ const GREATEST_RATIO = 4
 const ROUNDS = 15
 const EMPTY_FOLDER = 'dist/bench-empty'
 
+/** 480 kbit/s, in bytes and milliseconds. */
+const SLOW_LINE = { offline: false, latency: 150, downloadThroughput: 60_000, uploadThroughput: 60_000 }
+
 interface Subject {
   url: string
   /** Set when the page has put its first screen into the document. */
@@ -18,6 +22,8 @@ interface Subject {
   proof: string
   /** What follows the first screen and is what the person came for. */
   content?: string
+  /** The line, when it is not as fast as it can be. */
+  line?: typeof SLOW_LINE
 }
 
 interface Visit {
@@ -62,6 +68,10 @@ async function timeOfContent(page: Page): Promise<number> {
 
 async function visit(context: BrowserContext, subject: Subject): Promise<Visit> {
   const page = await context.newPage()
+  if (subject.line) {
+    const session = await context.newCDPSession(page)
+    await session.send('Network.emulateNetworkConditions', subject.line)
+  }
   await page.addInitScript(watchOpening, subject)
   await page.goto(subject.url)
   const { ms, isDrawn, ...sizes } = await page.evaluate(
@@ -121,13 +131,13 @@ export async function measure(): Promise<boolean> {
     const empty = { url: emptyServer.url, mark: 'EmptyPage#ready', proof: '#root [dir]' }
     // A browser keeps a script's compiled form only once it has met the script again.
     for (const subject of [app, empty, app, empty]) await visit(usedPhone, subject)
-    const visits = {
-      first: (subject: Subject) => firstVisit(browser, subject),
-      return: (subject: Subject) => visit(usedPhone, subject),
-    }
+    const visits = [
+      { kind: 'first', longestSplashMs: 8500, open: (subject: Subject) => firstVisit(browser, subject) },
+      { kind: 'return', longestSplashMs: 4000, open: (subject: Subject) => visit(usedPhone, subject) },
+    ]
 
     let holds = true
-    for (const [kind, open] of Object.entries(visits)) {
+    for (const { kind, longestSplashMs, open } of visits) {
       // They take turns, so that whatever else the machine does slows both alike.
       const rounds = []
       while (rounds.length < ROUNDS) rounds.push({ app: await open(app), empty: await open(empty) })
@@ -137,7 +147,10 @@ export async function measure(): Promise<boolean> {
       console.log(`  ${kind} visit, median of ${ROUNDS}: ratio ${ratio.toFixed(2)}`)
       console.log(`    app ${describe(ofApp)}, empty page ${describe(ofEmpty)}`)
       console.log(`    the first listings show after ${ofApp.contentMs.toFixed(0)} ms`)
-      holds &&= ratio < GREATEST_RATIO
+      // The first screen stands below the splash, so it is seen as soon as that has gone.
+      const { contentMs: splashMs } = await open({ ...app, content: app.proof, line: SLOW_LINE })
+      console.log(`    on a slow line the splash has gone after ${splashMs.toFixed(0)} ms`)
+      holds &&= ratio < GREATEST_RATIO && splashMs < longestSplashMs
     }
     return holds
   } finally {

@@ -11,7 +11,7 @@ import { eventBus } from '../../store/eventBus'
 import { ACTION_NEW_LOCATION_REQUESTED, ACTION_SPLASH_SCREEN_DISMISS } from '../../store/eventNames'
 import { inBackground } from '../../store/inBackground'
 import { GEOLOCATION_MAX_AGE } from '../../store/vocabulary/geoConstants'
-import { loadPages } from '../laterPages'
+import { loadedPages, loadPages } from '../laterPages'
 import { logLaunch } from './launchLog'
 import {
   INITIAL_SPLASH_STATE,
@@ -20,6 +20,9 @@ import {
   type SplashStage,
   STAGE_MS,
 } from './splashMachine'
+
+/** A line that has not brought the pages by then would not bring the map in time either. */
+const PAGES_DUE_MS = 300
 
 const downloadMap = async (centre: LatLng) =>
   (await downloadStaticMap(centre, { zoom: '14', format: 'jpg' }, 'splash_screen_map.png'))?.url
@@ -109,6 +112,7 @@ export class SplashController {
   }
 
   private showMap = async () => {
+    setTimeout(() => loadedPages() || this.send('timeUp'), PAGES_DUE_MS)
     const url = await this.fetchMap()
     if (url) screen.animateSecondPhase(url)
     this.send('mapSettled')

@@ -42,7 +42,7 @@ export const INITIAL_SPLASH_STATE: SplashState = { stage: 'still', isAnswered: f
 export const STAGE_MS: Partial<Record<SplashStage, number>> = {
   radar: 1000,
   lastRadar: 3000,
-  loadingMap: 2500,
+  loadingMap: 1500,
   map: 2000,
 }
 
