@@ -1,4 +1,4 @@
-// Busy people who browse, search, chat and save all at once, on two processes and one PostgreSQL server:
+// Busy people who browse, search, chat and save all at once, on one and on four processes of one PostgreSQL server:
 // `npx tsx scripts/withPostgres.ts npm run bench -- load`. Without a server, on the embedded database and one process.
 import { execFile } from 'node:child_process'
 import { setTimeout as sleep } from 'node:timers/promises'
@@ -15,7 +15,7 @@ import { STATUS_ACTIVE } from '../contract/listings/listingRecords'
 import { sameIds, typeless } from '../contract/values'
 import { backendProcesses } from '../testing/backendProcess'
 import { inboxOf, writingAbout } from '../testing/chats'
-import { fillCity } from '../testing/city'
+import { fillChats, fillCity } from '../testing/city'
 import { median } from '../testing/median'
 import { ownStorage } from '../testing/ownStorage'
 import { Person } from '../testing/people'
@@ -25,6 +25,10 @@ import { searchRequest } from './search'
 
 const PEOPLE = 64
 const LISTINGS = 10_000
+const CHATS_OF_LISTING = 2
+const PROCESSES = 4
+/** Of the calls that one process serves. */
+const EXPECTED_GAIN = 3
 const SECONDS = 20
 /** People come one by one, and the first meet a server that has just started: that is not measured. */
 const ARRIVAL_MS = 3000
@@ -141,9 +145,11 @@ const countUndone = (settings: Settings) =>
 
 type Played = Awaited<ReturnType<typeof play>>
 
-function report({ times, failures }: Played, calmFeed: number): boolean {
-  const count = KINDS.flatMap((kind) => times[kind]).length
-  console.log(`  ${(count / SECONDS).toFixed(0)} calls a second
+const callsOf = ({ times }: Played) => KINDS.flatMap((kind) => times[kind]).length / SECONDS
+
+function report(played: Played, calmFeed: number): boolean {
+  const { times, failures } = played
+  console.log(`  ${callsOf(played).toFixed(0)} calls a second
   failures: ${failures.length} ${[...new Set(failures)].join(', ')}`)
   const judged = { reads: [...times.feed, ...times.look], writes: [...times.write, ...times.picture] }
   const spreads = Object.entries(judged).map(([kind, taken]) => {
@@ -200,28 +206,46 @@ export async function measure(): Promise<boolean> {
   try {
     const found = await runCommand(settings, async (services) => {
       await fillCity(services, CENTRE, LISTINGS)
+      // People who have nothing to do with each other meet on the few pages of near-empty tables.
+      await fillChats(services, CHATS_OF_LISTING)
       return services.transaction(findVisitors)
     })
-    const processes = await Promise.all(hasServer ? [start(), start()] : [start()])
+    const processes = await Promise.all(Array.from({ length: hasServer ? PROCESSES : 1 }, start))
+    let inUse = 1
     const visitors = found.map(({ login, ...rest }, index): Visitor => {
       const people = processes.map(({ origin }) => new Person(login, origin, `198.51.100.${index}`))
-      return { ...rest, caller: () => anyOf(people) }
+      return { ...rest, caller: () => anyOf(people.slice(0, inUse)) }
     })
     // The first word of a chat is the buyer's.
     for (const { caller, chat } of visitors.filter((_, index) => index % 2 === 0))
       await writingAbout(chat.listing, chat.buyerId)(caller(), 'Hello')
 
-    console.log(`  ${PEOPLE} people for ${SECONDS} s, ${LISTINGS} listings; processes: ${processes.length}`)
     const alone = await play(
       visitors.slice(0, 1),
       SECONDS / 5,
       ACTS.feed.map((act) => ({ kind: 'feed', act })),
     )
-    const undoneBefore = hasServer ? await countUndone(settings) : undefined
-    const holds = report(await play(visitors, SECONDS), median(alone.times.feed))
-    if (undoneBefore !== undefined) {
-      const undone = (await countUndone(settings)) - undoneBefore
-      console.log(`  transactions undone by conflicts, or begun again to write: ${undone}`)
+    const playOn = async (count: number) => {
+      inUse = count
+      console.log(`  ${PEOPLE} people for ${SECONDS} s, ${LISTINGS} listings; processes: ${count}`)
+      const undoneBefore = hasServer ? await countUndone(settings) : 0
+      const played = await play(visitors, SECONDS)
+      const holds = report(played, median(alone.times.feed))
+      if (hasServer) {
+        const undone = (await countUndone(settings)) - undoneBefore
+        console.log(`  transactions undone by conflicts, or begun again to write: ${undone}`)
+      }
+      return { holds, calls: callsOf(played) }
+    }
+    const one = await playOn(1)
+    let holds = one.holds
+    if (hasServer) {
+      const all = await playOn(PROCESSES)
+      const gain = all.calls / one.calls
+      console.log(
+        `  ${PROCESSES} processes serve ${gain.toFixed(1)} times the calls of one, of ${EXPECTED_GAIN}`,
+      )
+      holds &&= all.holds && gain >= EXPECTED_GAIN
     }
     const origins = processes.map(({ origin }) => origin)
     return (await withstands(visitors, origins)) && holds

@@ -9,6 +9,7 @@ import { boostPlanId, categoryId } from '../backend/seed/basics'
 import { exampleListings } from '../backend/seed/exampleListings'
 import { DAY_MS } from '../backend/seed/insertListings'
 import { blurred, LISTING_BLUR_METRES } from '../contract/blur'
+import { newTopic } from '../contract/deals/chatRecords'
 import {
   BOOST_FAR_AWAY,
   BOOST_NEARBY,
@@ -98,6 +99,58 @@ async function insertBatch({ records }: Context, centre: LatLng, sellers: string
       return { fields: { product, plan, type, expiry_date: new Date(Date.now() + DAY_MS) } }
     }),
   )
+}
+
+/** What people have written to each other before, some of them about each listing. */
+export async function fillChats(services: Services, buyersOfEach: number) {
+  const listings = await services.database.query<{ _id: string; owner: string }>(
+    sql`select _id, owner from product order by owner, _id`,
+  )
+  for (let round = 1; round <= buyersOfEach; round++) {
+    // So far along the list stands somebody else's listing, and in each round another's.
+    const buyerOf = (index: number) => listings[(index + round * 100) % listings.length]?.owner ?? ''
+    await services.transaction(async ({ records }) => {
+      const chats = await records.insertMany(
+        'topic',
+        listings.map(({ _id, owner }, index) => ({
+          fields: { ...newTopic(_id, owner, buyerOf(index)), state: 'state_listing' },
+        })),
+      )
+      await records.insertMany(
+        'message',
+        chats.flatMap(({ _id, product_owner, product_buyer }) =>
+          [product_buyer, product_owner, product_buyer].map((sender) => ({
+            fields: {
+              topic: reference('topic', _id),
+              topic_id: _id,
+              sender,
+              type: 'normal',
+              content: 'Hello',
+            },
+          })),
+        ),
+      )
+      await records.insertMany(
+        'chat_feed',
+        chats.flatMap(({ _id, product, product_owner, product_buyer }) =>
+          [product_owner, product_buyer].map((tolvane_user) => ({
+            createdAt: new Date(Date.now() - dice.between(1, 90) * DAY_MS),
+            fields: {
+              ...{
+                feed_type: 'normal',
+                topic: reference('topic', _id),
+                product,
+                product_owner,
+                product_buyer,
+              },
+              ...{ tolvane_user, cached_message_count: 0, is_archived: false },
+            },
+          })),
+        ),
+      )
+    })
+  }
+  await services.database.query(sql`vacuum analyze`)
 }
 
 /** Fills a back end with a city's listings, and answers the token of a reader who has blocked five sellers. */

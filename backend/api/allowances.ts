@@ -106,18 +106,25 @@ async function areWithin(queries: Queries, counts: readonly Count[], amount: num
   return counts.every(({ key, most }) => (used.get(key) ?? 0) + amount <= most)
 }
 
-/** The counts are part of the transaction, so they hold across processes and the repeat of a call costs nothing. */
+/**
+ * The counts are part of the transaction, so they hold across processes and the repeat of a call costs nothing. They
+ * are not looked at beforehand: whoever reads a page of the table meets all who write to it.
+ */
 async function spend(context: Context, name: Name, counts: readonly Count[], amount: number) {
   if (context.settings.development) return true
-  if (!(await areWithin(context, counts, amount))) return false
-  await context.query(sql`
+  const keys = counts.map(({ key }) => key)
+  const rows = await context.query<{ key: string; used: number }>(sql`
     insert into allowance as old
     select key, ${amount}, now() + ${ALLOWANCES[name].period}::text::interval
-    from unnest(${counts.map(({ key }) => key)}::text[]) key
+    from unnest(${keys}::text[]) key
     on conflict (key) do update set
       used = excluded.used + case when old.ends_at > now() then old.used else 0 end,
-      ends_at = case when old.ends_at > now() then old.ends_at else excluded.ends_at end`)
-  return true
+      ends_at = case when old.ends_at > now() then old.ends_at else excluded.ends_at end
+    returning key, used`)
+  const used = new Map(rows.map((row) => [row.key, row.used]))
+  if (counts.every(({ key, most }) => (used.get(key) ?? 0) <= most)) return true
+  await context.query(sql`update allowance set used = used - ${amount} where key = any(${keys})`)
+  return false
 }
 
 const refuse = (name: Name) => {
