@@ -114,6 +114,10 @@ const catchUp =
     if (topicTypedId) await dispatch(fetchNewest(topicTypedId))
   }
 
+/** A named refusal by its new state, and one of PayPal's by a message of its own. */
+const isToldByChat = (code = 0) =>
+  code === ErrorCode.Named || (code >= ErrorCode.PayPal && code < ErrorCode.PayPal + 100)
+
 /** For the few steps that somebody with an unverified e-mail address may take. */
 export const ungatedStep =
   <Args extends object = DealArgs>(describe: (deal: Deal, args: Args & DealArgs) => Step) =>
@@ -144,8 +148,7 @@ export const ungatedStep =
       if (asker.hasLeft()) throw failure
       if (step.showsRefusal) dispatch(alertServerMessage(failure))
       if (isServerError(failure)) {
-        // A named refusal is told by the chat as it is then.
-        if (errorCodeOf(failure) !== ErrorCode.Named) dispatch(alertUnlessTold(failure))
+        if (!isToldByChat(errorCodeOf(failure))) dispatch(alertUnlessTold(failure))
         inBackground(() => dispatch(catchUp(deal)))
       }
       throw failure
