@@ -1,6 +1,11 @@
-import type { BrowserContextOptions } from 'playwright-core'
 import sharp from 'sharp'
 import { backendOrigin, type Person } from './people'
+
+/** What a device keeps that has been used before, and is of the half on which later starts play no radar. */
+export const USED_PHONE = {
+  'tolvane:firstTimeLaunchAppAt': '1',
+  'tolvane:STORAGE_AB_TEST_RADAR_WITH_FIRST_INSTALL': 'no-radar',
+}
 
 /** Without a photo the app would open on the page that asks for one. */
 async function finishProfile(person: Person) {
@@ -15,16 +20,17 @@ export async function keptLogin(person: Person) {
   if (!login.tolvane_user.profilePic) await finishProfile(person)
   return {
     secrets: { 'tolvane.session': JSON.stringify({ accessToken: token, userId: id }) },
-    stored: { 'tolvane:profileId:key': reference.id },
+    stored: { ...USED_PHONE, 'tolvane:profileId:key': reference.id },
   }
 }
 
 /** What a browser holds after this person has logged in there, to the app of this origin. */
-export async function keptSession(
-  person: Person,
-  origin = backendOrigin(),
-): Promise<BrowserContextOptions['storageState']> {
+export async function keptSession(person: Person, origin = backendOrigin()) {
   const { secrets, stored } = await keptLogin(person)
-  const localStorage = Object.entries({ ...secrets, ...stored }).map(([name, value]) => ({ name, value }))
-  return { cookies: [], origins: [{ origin, localStorage }] }
+  return storageOf(origin, { ...secrets, ...stored })
 }
+
+export const storageOf = (origin: string, values: Record<string, string>) => ({
+  cookies: [],
+  origins: [{ origin, localStorage: Object.entries(values).map(([name, value]) => ({ name, value })) }],
+})

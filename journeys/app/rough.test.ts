@@ -1,7 +1,11 @@
 import type { Locator, Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import { writingAbout } from '../../testing/chats'
+import { dealAt } from '../../testing/deals'
 import { goOffline, goOnline } from '../../testing/network'
-import { expectButtons, openStall } from '../deals/dealSteps'
+import { openLine } from '../../testing/silentLine'
+import { message, openChat } from '../deals/chatSteps'
+import { expectButtons, openStall, pressInBar, sees } from '../deals/dealSteps'
 import { confirmAlert, field, openLoginDialog } from '../people/signInSteps'
 import { button, heading, openPhone, passSplash, see, seeDialog, tab } from '../phone/phone'
 
@@ -163,4 +167,21 @@ test('an empty history fills the screen with its explanation, and ends as every 
   await button(page, 'Recently viewed').tap()
   await page.getByText('Items you view appear here').waitFor()
   expect((await button(page, 'Sell Now!').boundingBox())?.y).toBeGreaterThan(844)
+})
+
+test('a line that falls silent without closing hides neither a new price nor a message', async () => {
+  const [line, deal] = await Promise.all([openLine(), dealAt('sellerOffered')])
+  const bea = await openPhone({ as: deal.buyer, origin: line.origin })
+  await openChat(bea, 'Garden bench')
+  await expectButtons(bea, 'Reject', 'Accept £30')
+
+  line.fallSilent()
+  await deal.bySeller('sellerProposeOffer_v2', { price: 33 })
+  await pressInBar(bea, 'Accept £30')
+  await expectButtons(bea, 'Reject', 'Accept £33')
+  await sees(bea, /updated their offer to £33/)
+  expect(await deal.storedChat()).toMatchObject({ sold: false })
+
+  await writingAbout(deal.listing, deal.buyer.id)(deal.seller, 'Still there?')
+  await message(bea, 'Still there?').waitFor()
 })

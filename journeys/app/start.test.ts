@@ -34,7 +34,8 @@ test('a listing that is tapped before its page has come shows what the grid knew
     await opened
     await route.fallback()
   })
-  await page.reload()
+  // A page whose scripts are still under way has not loaded for the browser.
+  await page.reload({ waitUntil: 'commit' })
   await passSplash(page)
   const cell = page.getByTestId('product-cell').getByRole('button').first()
   const [, name = '', price = ''] = /^(.+), (£\d+)/.exec((await cell.getAttribute('aria-label')) ?? '') ?? []

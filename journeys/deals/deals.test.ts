@@ -3,13 +3,10 @@ import { expect, test } from 'vitest'
 import { STATUS_ACTIVE, STATUS_SOLD } from '../../contract/listings/listingRecords'
 import { emailPerson } from '../../testing/accounts'
 import { records } from '../../testing/backstage'
-import { writingAbout } from '../../testing/chats'
-import { dealAt } from '../../testing/deals'
 import { goOffline, goOnline, holdCalls } from '../../testing/network'
-import { openLine } from '../../testing/silentLine'
 import { confirmAlert, field, giveName, logInByEmail } from '../people/signInSteps'
-import { button, openPhone, tab } from '../phone/phone'
-import { message, openChat, say } from './chatSteps'
+import { button, tab } from '../phone/phone'
+import { say } from './chatSteps'
 import {
   chooseInMenu,
   counterOffer,
@@ -246,21 +243,4 @@ test('an acceptance of a price that has just changed, and one without network, a
   await sees(sam, 'cancelled their £5 offer')
   expect(await congratulation.count()).toBe(0)
   expect(await stall.stored()).toMatchObject({ product_status: STATUS_ACTIVE })
-})
-
-test('a line that falls silent without closing hides neither a new price nor a message', async () => {
-  const [line, deal] = await Promise.all([openLine(), dealAt('sellerOffered')])
-  const bea = await openPhone({ as: deal.buyer, origin: line.origin })
-  await openChat(bea, 'Garden bench')
-  await expectButtons(bea, 'Reject', 'Accept £30')
-
-  line.fallSilent()
-  await deal.bySeller('sellerProposeOffer_v2', { price: 33 })
-  await pressInBar(bea, 'Accept £30')
-  await expectButtons(bea, 'Reject', 'Accept £33')
-  await sees(bea, /updated their offer to £33/)
-  expect(await deal.storedChat()).toMatchObject({ sold: false })
-
-  await writingAbout(deal.listing, deal.buyer.id)(deal.seller, 'Still there?')
-  await message(bea, 'Still there?').waitFor()
 })

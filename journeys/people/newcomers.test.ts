@@ -15,8 +15,8 @@ import {
 
 // Nothing is prepared backstage here: all that these three see, one of them has made in the app.
 test('three newcomers come in by e-mail, by phone and with a name alone, and meet over a bicycle', async () => {
-  const place = await ownPlace()
-  const [ben, ada] = await Promise.all([openPhone({ place }), openPhone({ place })])
+  const newPhone = { place: await ownPlace(), isNew: true }
+  const [ben, ada] = await Promise.all([openPhone(newPhone), openPhone(newPhone)])
   const bicycle = /^Green bicycle,/
 
   await Promise.all([openLoginDialog(ben), openLoginDialog(ada)])
@@ -50,7 +50,7 @@ test('three newcomers come in by e-mail, by phone and with a name alone, and mee
   await button(ben, 'Back').tap()
   await unreadChats(ben).toBeUndefined()
 
-  const guest = await openPhone({ place })
+  const guest = await openPhone(newPhone)
   await button(guest, bicycle).tap()
   await button(guest, /^Hi/).last().tap()
   await giveName(guest, 'Cleo')

@@ -3,7 +3,7 @@ import { afterAll, beforeAll, expect, onTestFinished } from 'vitest'
 import { DEFAULT_HOME_PLACE } from '../../backend/settings'
 import type { LatLng } from '../../contract/values'
 import { launchBrowser } from '../../scripts/browser'
-import { keptSession } from '../../testing/keptSession'
+import { keptLogin, storageOf, USED_PHONE } from '../../testing/keptSession'
 import { backendOrigin, type Person } from '../../testing/people'
 
 const DEVICES = { android: 'Pixel 7', ios: 'iPhone 14', computer: 'Desktop Chrome' }
@@ -24,7 +24,9 @@ interface PhoneOptions {
   origin?: string
   /** The address to open, below the app's root. */
   path?: string
-  /** Answers while the splash is still up, for a test that sees the start through by itself. */
+  /** Has never seen the app, which then begins with a radar and a map: three seconds that others need not wait. */
+  isNew?: boolean
+  /** Answers while the splash of a new phone is still up, for a test that sees the start through by itself. */
   duringStart?: boolean
   /** Who logged in on this phone at an earlier visit. For journeys that are not about the ways in. */
   as?: Person
@@ -39,8 +41,8 @@ function failRecorders(errorName: string) {
 }
 
 /**
- * Opens the app on a phone that has never seen it. An error that the page does not catch fails the test, and
- * so does a file that its content policy keeps out. A failed test leaves a picture of the screen.
+ * Opens the app on a phone of its own. An error that the page does not catch fails the test, and so does a file that
+ * its content policy keeps out. A failed test leaves a picture of the screen.
  */
 export async function openPhone({
   place = DEFAULT_HOME_PLACE,
@@ -48,12 +50,14 @@ export async function openPhone({
   origin = backendOrigin(),
   path = '/',
   duringStart = false,
+  isNew = duringStart,
   as: person,
   camera = 'refused',
 }: PhoneOptions = {}): Promise<Page> {
   const located: BrowserContextOptions = place
     ? { geolocation: { latitude: place.lat, longitude: place.lng }, permissions: ['geolocation'] }
     : {}
+  const login = person && (await keptLogin(person))
   const context = await browser.newContext({
     ...devices[DEVICES[os]],
     ...located,
@@ -63,7 +67,7 @@ export async function openPhone({
     // A browser without a graphics card pays dearly for whatever moves.
     reducedMotion: duringStart ? 'no-preference' : 'reduce',
     baseURL: origin,
-    storageState: person && (await keptSession(person, origin)),
+    storageState: storageOf(origin, { ...(!isNew && USED_PHONE), ...login?.secrets, ...login?.stored }),
   })
   if (camera !== 'refused') await context.grantPermissions(['camera', 'microphone'])
   if (camera !== 'allowed')
