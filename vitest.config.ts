@@ -9,6 +9,12 @@ const patience = {
   expect: { poll: { timeout: 60_000, interval: 20 } },
 }
 
+const flows = {
+  include: ['{app,backend,device}/**/*.flow.test.{ts,tsx}'],
+  globalSetup: 'testing/flowSetup.ts',
+  ...patience,
+}
+
 export default defineConfig({
   define: { __DEV__: 'false', 'process.env.EXPO_OS': '"web"' },
   resolve: {
@@ -33,15 +39,9 @@ export default defineConfig({
           ...patience,
         },
       },
-      {
-        extends: true,
-        test: {
-          name: 'flows',
-          include: ['{app,backend,device}/**/*.flow.test.{ts,tsx}'],
-          globalSetup: 'testing/flowSetup.ts',
-          ...patience,
-        },
-      },
+      { extends: true, test: { name: 'flows', ...flows, env: { DATABASE_URL: '' } } },
+      // Under `scripts/withPostgres.ts` the flows also run on its server.
+      ...(process.env.DATABASE_URL ? [{ extends: true as const, test: { name: 'postgres', ...flows } }] : []),
     ],
   },
 })

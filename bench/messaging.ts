@@ -169,7 +169,8 @@ async function compare(title: string, short: Opening, long: Opening): Promise<bo
 
 export async function measure(): Promise<boolean> {
   await buildWeb()
-  const stop = await startRunBackend({ webAppFolder: WEB_FOLDER, exampleData: true })
+  const { variables, stop } = await startRunBackend({ webAppFolder: WEB_FOLDER, exampleData: true })
+  Object.assign(process.env, variables)
   const browser = await launchBrowser()
   try {
     return [

@@ -16,7 +16,7 @@ export default defineConfig({
     reporters: ['default', './testing/secondTries.ts'],
     globalSetup: 'journeys/setup.ts',
     // A journey keeps up to three phones busy, and all share the one back end.
-    maxWorkers: '50%',
+    maxWorkers: '75%',
     projects: [
       {
         test: {
@@ -30,7 +30,6 @@ export default defineConfig({
         test: {
           name: 'android',
           include: ['journeys/android/*.test.ts'],
-          globalSetup: 'journeys/android/setup.ts',
           ...patience,
         },
       },

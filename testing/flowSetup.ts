@@ -1,19 +1,31 @@
+import { fork } from 'node:child_process'
+import { once } from 'node:events'
+import type { TestProject } from 'vitest/node'
 import type { Settings } from '../backend/settings'
-import { openBackstage } from './backstageDoor'
-import { startTestBackend } from './testBackend'
 
-/** Starts the one back end of a run. The tests' processes, and the app in them, find it in the environment. */
-export async function startRunBackend(settings?: Partial<Settings>) {
-  const backend = await startTestBackend({ databaseUrl: process.env.DATABASE_URL || undefined, ...settings })
-  const backstage = await openBackstage(backend.services)
-  process.env.EXPO_PUBLIC_ORIGIN = new URL(backend.url).origin
-  process.env.TEST_BACKSTAGE_URL = backstage.url
-  return async () => {
-    // A later build of this process would be made for a back end that is gone.
-    delete process.env.EXPO_PUBLIC_ORIGIN
-    backstage.close()
-    await backend.stop()
+/**
+ * Starts the one back end of a test run, as a process of its own: Vitest's hands out the modules of every test. Answers
+ * the variables by which tests, and the app in them, find it.
+ */
+export async function startRunBackend(settings: Partial<Settings> = {}, env = process.env) {
+  const backend = fork('testing/runBackend.ts', [JSON.stringify(settings)], {
+    execArgv: ['--import', 'tsx'],
+    env,
+  })
+  const exited = once(backend, 'exit')
+  const variables: NodeJS.ProcessEnv = await Promise.race([
+    once(backend, 'message').then(([message]) => message),
+    exited.then(() => Promise.reject(new Error('The back end did not start'))),
+  ])
+  const stop = async () => {
+    backend.disconnect()
+    await exited
   }
+  return { variables, stop }
 }
 
-export default () => startRunBackend()
+export default async function setup({ config }: TestProject) {
+  const { variables, stop } = await startRunBackend({}, { ...process.env, ...config.env })
+  config.env = { ...config.env, ...variables }
+  return stop
+}

@@ -1,13 +1,13 @@
 import { rm } from 'node:fs/promises'
 import { freshDatabase } from './freshDatabase'
-import { temporaryFolder } from './testBackend'
+import { freshDataFolder } from './testBackend'
 
 /**
  * Where back ends that a test starts keep everything, as settings and as the variables that say the same. On the
  * database of the run they would do its chores with other files, and send its letters elsewhere.
  */
 export async function ownStorage() {
-  const [dataFolder, database] = await Promise.all([temporaryFolder(), freshDatabase()])
+  const [dataFolder, database] = await Promise.all([freshDataFolder(), freshDatabase()])
   return {
     settings: { dataFolder, databaseUrl: database?.url },
     variables: { DATA_FOLDER: dataFolder, DATABASE_URL: database?.url ?? '' },

@@ -1,3 +1,4 @@
+import { cpSync } from 'node:fs'
 import { mkdtemp, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -7,12 +8,20 @@ import { freshDatabase } from './freshDatabase'
 
 export const temporaryFolder = () => mkdtemp(join(tmpdir(), 'tolvane-'))
 
+/** The embedded database takes seconds to make an empty one, so whoever has one copies it. */
+export async function freshDataFolder() {
+  const folder = await temporaryFolder()
+  if (process.env.EMPTY_DATABASE)
+    cpSync(process.env.EMPTY_DATABASE, join(folder, 'database'), { recursive: true })
+  return folder
+}
+
 /**
  * A back end on a free port, with a folder and, on the server of `DATABASE_URL`, a database that go when it stops. On a
  * shared one another test's back end would run its chores, and send its letters elsewhere.
  */
 export async function startTestBackend(settings: Partial<Settings> = {}): Promise<Backend> {
-  const dataFolder = await temporaryFolder()
+  const dataFolder = await freshDataFolder()
   const database = 'databaseUrl' in settings ? undefined : await freshDatabase()
   const backend = await startBackend({
     port: 0,

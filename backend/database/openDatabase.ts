@@ -8,7 +8,10 @@ import { openServerDatabase } from './serverDatabase'
 import { sql } from './sql'
 
 /** The database of the settings, with every migration applied. */
-export async function openDatabase({ databaseUrl, dataFolder }: Settings): Promise<Database> {
+export async function openDatabase({
+  databaseUrl,
+  dataFolder,
+}: Pick<Settings, 'databaseUrl' | 'dataFolder'>): Promise<Database> {
   const database = databaseUrl
     ? await openServerDatabase(databaseUrl)
     : await openEmbeddedDatabase(join(dataFolder, 'database'))

@@ -1,1 +1,0 @@
-export { buildForPhone as default } from '../../phone/bundle'
