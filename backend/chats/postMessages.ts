@@ -63,8 +63,10 @@ export async function postMessages<Kind extends Chat>(
   drafts: readonly Draft[],
   { callerId, byTimer, geo, at }: Posting = {},
 ): Promise<{ chat: Kind; messages: Stored[] }> {
-  const { chat: before, lastAt } = await endOf(context, given)
-  const members = await membersOf(context, before)
+  const [{ chat: before, lastAt }, members] = await Promise.all([
+    endOf(context, given),
+    membersOf(context, given),
+  ])
   const firstAt = Math.max(at?.getTime() ?? Date.now(), lastAt + 1)
   const messages = await store(context, before, drafts, { firstAt, members, geo, callerId })
   const last = messages.at(-1)

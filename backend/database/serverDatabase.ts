@@ -45,7 +45,8 @@ export async function openServerDatabase(connectionString: string): Promise<Data
   // Counts are numbers, as the embedded database answers them.
   pg.types.setTypeParser(pg.types.builtins.INT8, Number)
   const openPool = (max: number) => {
-    const pool = new pg.Pool({ connectionString, ...TIME_LIMITS, max })
+    // Statements that are asked for together travel together.
+    const pool = new pg.Pool({ connectionString, ...TIME_LIMITS, max, pipeline: true })
     // A broken connection fails its query and leaves the pool; unheard, its event would end the process.
     pool.on('connect', (client) => client.on('error', () => {}))
     pool.on('error', (error) => logFailure('A database connection', error))
@@ -68,7 +69,8 @@ export async function openServerDatabase(connectionString: string): Promise<Data
     let failure: unknown
     const query = (statement: pg.QueryConfig) =>
       client.query(statement).catch((error) => {
-        failure = error
+        // Those that were sent along fail only because of the first.
+        failure ??= error
         throw error
       })
     try {

@@ -42,9 +42,7 @@ async function load(store: RecordStore, references: readonly Reference[]): Promi
     const type = id.slice(0, id.indexOf('/')) as RecordType
     idsByType.set(type, (idsByType.get(type) ?? new Set<string>()).add(id))
   }
-  const loaded: AnyRecord[] = []
-  for (const [type, ids] of idsByType) loaded.push(...(await store.getMany(type, ids)))
-  return loaded
+  return (await Promise.all([...idsByType].map(([type, ids]) => store.getMany(type, ids)))).flat()
 }
 
 /** Copies of the records with more in `$transient` than what goes along anyway. */

@@ -151,26 +151,31 @@ async function loadViewer(context: Context, id: string | undefined, records: Any
     return new Set(rows.map((row) => row.id))
   }
 
-  const shipments = await context.records.getMany(
-    'topic',
-    records.flatMap(
-      (it) => (it.recordType === 'message' && it.message_data?.shipping_address && it.topic?.id) || [],
-    ),
-  )
-  const ownDeals = shipments.filter((topic) => is(topic.product_owner) || is(topic.product_buyer))
-
   const self = records.find((record) => record.recordType === 'tolvane_user' && is(record))
   const ownListings = records.filter((record) => record.recordType === 'product' && is(record.owner))
-  return {
-    is,
-    unchattedInterest: await countUnchattedInterest(
+  const [shipments, unchattedInterest, account, likedProductIds, joinedGroupIds] = await Promise.all([
+    context.records.getMany(
+      'topic',
+      records.flatMap(
+        (it) => (it.recordType === 'message' && it.message_data?.shipping_address && it.topic?.id) || [],
+      ),
+    ),
+    countUnchattedInterest(
       context,
       ownListings.map(({ _id }) => _id),
     ),
-    account: self && (await context.records.get('priv_user', self._id)),
-    likedProductIds: await tied('product', 'product_like'),
+    self && context.records.get('priv_user', self._id),
+    tied('product', 'product_like'),
+    tied('group', 'group_tolvane_user'),
+  ])
+  const ownDeals = shipments.filter((topic) => is(topic.product_owner) || is(topic.product_buyer))
+  return {
+    is,
+    unchattedInterest,
+    account,
+    likedProductIds,
+    joinedGroupIds,
     ownDealIds: new Set(ownDeals.map((topic) => topic.id)),
-    joinedGroupIds: await tied('group', 'group_tolvane_user'),
   }
 }
 
