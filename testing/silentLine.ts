@@ -5,10 +5,11 @@ import { backendOrigin } from './people'
 
 /**
  * A line to the run's back end, with an origin of its own. After `fallSilent` nothing comes through the live connections
- * that it carries, in either direction, and nothing closes them, as in a lift. Calls and new connections go on.
+ * that it carries, in either direction, and nothing closes them, as in a lift. Calls and new connections go on. Of
+ * another server it silences whatever begins with `silenced`.
  */
-export async function openLine() {
-  const { hostname, port } = new URL(backendOrigin())
+export async function openLine(to = backendOrigin(), silenced = 'GET /api/events') {
+  const { hostname, port } = new URL(to)
   const sockets = new Set<Socket>()
   const silencers: (() => void)[] = []
 
@@ -21,7 +22,7 @@ export async function openLine() {
       end.on('error', () => other.destroy())
     }
     near.once('data', (request) => {
-      if (!String(request).startsWith('GET /api/events')) return
+      if (!String(request).startsWith(silenced)) return
       silencers.push(() => {
         for (const end of ends) end.unpipe().resume()
       })

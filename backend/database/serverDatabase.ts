@@ -1,3 +1,4 @@
+import { Socket } from 'node:net'
 import { setTimeout as sleep } from 'node:timers/promises'
 import pg from 'pg'
 import { logFailure } from '../log'
@@ -10,6 +11,7 @@ const KEY_TAKEN = '23505'
 /** Serialization failure, deadlock, and a natural key that another process may have taken first. */
 const CONFLICTS = ['40001', '40P01', KEY_TAKEN]
 const RELISTEN_DELAY_MS = 1000
+const LISTENER_BEAT_MS = 10_000
 
 /** Nothing waits longer: a statement, a lock, a free connection, the retries of a transaction, a caller for his turn. */
 const TIME_LIMIT_MS = 15_000
@@ -20,6 +22,15 @@ const TIME_LIMITS = {
   statement_timeout: TIME_LIMIT_MS,
   idle_in_transaction_session_timeout: TIME_LIMIT_MS / 3,
   idleTimeoutMillis: TIME_LIMIT_MS / 3,
+}
+
+/** The server has answered by then, or given up. */
+const LONGEST_SILENCE_MS = TIME_LIMIT_MS + 2000
+
+/** A network can forget a connection without telling either end. What was asked there would wait for an answer for ever. */
+const watched = () => {
+  const socket = new Socket()
+  return socket.setTimeout(LONGEST_SILENCE_MS, () => socket.destroy())
 }
 
 /** One thread serves a process's transactions, so more of them at once would each take longer. */
@@ -44,9 +55,9 @@ const codeOf = (error: unknown) => (error instanceof pg.DatabaseError && error.c
 export async function openServerDatabase(connectionString: string): Promise<Database> {
   // Counts are numbers, as the embedded database answers them.
   pg.types.setTypeParser(pg.types.builtins.INT8, Number)
-  const openPool = (max: number) => {
+  const openPool = (max: number, stream: () => Socket = watched) => {
     // Statements that are asked for together travel together.
-    const pool = new pg.Pool({ connectionString, ...TIME_LIMITS, max, pipeline: true })
+    const pool = new pg.Pool({ connectionString, ...TIME_LIMITS, max, stream, pipeline: true })
     // A broken connection fails its query and leaves the pool; unheard, its event would end the process.
     pool.on('connect', (client) => client.on('error', () => {}))
     pool.on('error', (error) => logFailure('A database connection', error))
@@ -54,6 +65,8 @@ export async function openServerDatabase(connectionString: string): Promise<Data
   }
   const statements = openPool(STATEMENTS_AT_ONCE)
   const transactions = openPool(READERS_AT_ONCE + WRITERS_AT_ONCE)
+  // A change of the schema may take half an hour, and says nothing until it is done.
+  const schemaChanges = openPool(1, () => new Socket())
   const readers = waitingLine(READERS_AT_ONCE)
   const writers = waitingLine(WRITERS_AT_ONCE)
   const writingKinds = new Set<string>()
@@ -108,8 +121,11 @@ export async function openServerDatabase(connectionString: string): Promise<Data
 
   const transaction: Database['transaction'] = async (work, { kind, changesSchema, asker = {} } = {}) => {
     const deadline = Date.now() + TIME_LIMIT_MS
-    const onConnection = async <Result>(run: (client: pg.PoolClient) => Promise<Result>) => {
-      const client = await transactions.connect()
+    const onConnection = async <Result>(
+      run: (client: pg.PoolClient) => Promise<Result>,
+      pool = transactions,
+    ) => {
+      const client = await pool.connect()
       try {
         return await run(client)
       } finally {
@@ -124,7 +140,10 @@ export async function openServerDatabase(connectionString: string): Promise<Data
       })
 
     if (changesSchema)
-      return onConnection(async (client) => (await attempt(client, work, BEGIN_SCHEMA_CHANGE)).result)
+      return onConnection(
+        async (client) => (await attempt(client, work, BEGIN_SCHEMA_CHANGE)).result,
+        schemaChanges,
+      )
     if (kind && !writingKinds.has(kind)) {
       try {
         return await inTurn(readers, async (client) => (await attempt(client, work, BEGIN_READING)).result)
@@ -138,14 +157,23 @@ export async function openServerDatabase(connectionString: string): Promise<Data
     return result
   }
 
+  /** News may be rare, so only an answer tells that some could still come. */
+  async function askNowAndThen(client: pg.Client) {
+    while (listeners.has(client)) {
+      await sleep(LISTENER_BEAT_MS, undefined, { ref: false })
+      await client.query('select')
+    }
+  }
+
   const listen: Database['listen'] = async (channel, onPayload, onGap) => {
-    const client = new pg.Client({ connectionString, keepAlive: true })
+    const client = new pg.Client({ connectionString, stream: watched })
     client.on('error', (error) => logFailure('Listening to the database', error))
     client.on('notification', ({ payload = '' }) => onPayload(payload))
     await client.connect()
     await client.query(`listen ${client.escapeIdentifier(channel)}`)
     if (closed) return client.end()
     listeners.add(client)
+    askNowAndThen(client).catch(() => {})
     client.once('end', async () => {
       listeners.delete(client)
       while (!closed) {
@@ -168,6 +196,7 @@ export async function openServerDatabase(connectionString: string): Promise<Data
       await Promise.all([
         statements.end(),
         transactions.end(),
+        schemaChanges.end(),
         ...[...listeners].map((client) => client.end()),
       ])
     },

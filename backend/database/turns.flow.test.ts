@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto'
 import { setImmediate } from 'node:timers/promises'
 import { afterAll, describe, expect, test } from 'vitest'
 import { ownStorage } from '../../testing/ownStorage'
+import { openLine } from '../../testing/silentLine'
 import { readSettings } from '../settings'
 import type { Transaction } from './database'
 import { openDatabase } from './openDatabase'
@@ -44,6 +45,25 @@ describe.runIf(settings.databaseUrl)('on a server', () => {
       (index % 2 ? database : other).transaction((it) => countUp(it, name)),
     )
     expect(new Set(await Promise.all(written)).size).toBe(60)
+    await other.close()
+  })
+
+  test('a connection that falls silent without closing fails what it carries, and no more', {
+    timeout: 60_000,
+  }, async () => {
+    const { databaseUrl = '' } = settings
+    const line = await openLine(databaseUrl, '')
+    const { host } = new URL(line.origin)
+    const other = await openDatabase({
+      ...settings,
+      databaseUrl: Object.assign(new URL(databaseUrl), { host }).href,
+    })
+    const name = randomUUID()
+    const count = () => other.transaction((it) => countUp(it, name))
+    await count()
+    line.fallSilent()
+    await expect(count()).rejects.toThrow('terminated')
+    expect(await count()).toBe('2')
     await other.close()
   })
 
