@@ -1,6 +1,7 @@
 import type { Context } from '../context'
 import type { Queries } from '../database/database'
 import { sql } from '../database/sql'
+import { timed } from '../log'
 import { tellThePerson } from '../refusals'
 
 const MEGABYTE = 1024 * 1024
@@ -149,7 +150,9 @@ export async function spendSmsOfServer(context: Context, share: number) {
   const sent = (await usedOf(context, [key])).get(key)
   if (sent === Math.ceil(smsPerDay * 0.8) || sent === smsPerDay)
     context.afterCommit(async () =>
-      console.warn(`${sent} of the ${smsPerDay} SMS that SMS_PER_DAY allows have been sent within a day.`),
+      console.warn(
+        timed(`${sent} of the ${smsPerDay} SMS that SMS_PER_DAY allows have been sent within a day.`),
+      ),
     )
   return true
 }
