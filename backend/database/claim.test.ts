@@ -1,6 +1,6 @@
 import { spawn } from 'node:child_process'
 import { once } from 'node:events'
-import { mkdtemp, readdir, rm } from 'node:fs/promises'
+import { mkdtemp, readdir, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
@@ -26,6 +26,19 @@ test('of those who want a folder at once, one at most gets it, however long its 
   await expect(claim(folder)).rejects.toThrow('Another process uses')
   await release()
   expect(await readdir(`${folder}.claims`)).toEqual([])
+})
+
+test('a former release that is still at work keeps its folder, and its note does not outlast it', async () => {
+  const folder = join(parent, 'former')
+  const note = `${folder}.pid`
+  await writeFile(note, String(process.ppid))
+  await expect(claim(folder)).rejects.toThrow(`Process ${process.ppid} may be a former release`)
+
+  const ended = spawn(process.execPath, ['-e', ''])
+  await once(ended, 'exit')
+  await writeFile(note, String(ended.pid))
+  await (await claim(folder))()
+  expect(await readdir(parent)).not.toContain('former.pid')
 })
 
 test('a claim ends with its process, though that had no time to withdraw it', async () => {

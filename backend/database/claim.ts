@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { once } from 'node:events'
-import { mkdir, mkdtemp, readdir, rm, symlink } from 'node:fs/promises'
+import { mkdir, mkdtemp, readdir, readFile, rm, symlink } from 'node:fs/promises'
 import { connect, createServer } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join, resolve } from 'node:path'
@@ -12,6 +12,7 @@ import { digestOf } from '../secrets'
  * mean somebody else.
  */
 export async function claim(folder: string): Promise<() => Promise<void>> {
+  await demandNoFormerRelease(folder)
   if (process.platform === 'win32') return claimPipe(folder)
 
   const claims = `${folder}.claims`
@@ -40,6 +41,25 @@ export async function claim(folder: string): Promise<() => Promise<void>> {
     return release
   } finally {
     await rm(door, { recursive: true })
+  }
+}
+
+/** The first release noted the number of its process instead, and may still be at work while this one is started. */
+async function demandNoFormerRelease(folder: string) {
+  const note = `${folder}.pid`
+  const holder = Number(await readFile(note, 'utf8').catch(() => ''))
+  if (holder && holder !== process.pid && isRunning(holder))
+    throw new Error(
+      `Process ${holder} may be a former release that uses ${folder}. Stop it, or delete ${note} if it is something else.`,
+    )
+  await rm(note, { force: true })
+}
+
+function isRunning(processId: number) {
+  try {
+    return process.kill(processId, 0)
+  } catch {
+    return false
   }
 }
 
