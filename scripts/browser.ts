@@ -15,10 +15,10 @@ export async function launchOptions(): Promise<LaunchOptions> {
 }
 
 /** It has a made-up camera and microphone, and lets every page use them. */
-export async function launchBrowser(): Promise<Browser> {
+export async function launchBrowser(...more: string[]): Promise<Browser> {
   const { args = [], ...options } = await launchOptions()
   return chromium.launch({
     ...options,
-    args: [...args, '--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream'],
+    args: [...args, '--use-fake-device-for-media-stream', '--use-fake-ui-for-media-stream', ...more],
   })
 }

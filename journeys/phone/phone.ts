@@ -12,7 +12,8 @@ export const SCREENSHOTS = 'journeys/screenshots'
 let browser: Browser
 let phonesOpened = 0
 beforeAll(async () => {
-  browser = await launchBrowser()
+  // No journey lasts long enough to earn back what the browser spends on making its scripts faster.
+  browser = await launchBrowser('--js-flags=--no-opt --no-maglev')
 })
 afterAll(() => browser.close())
 
