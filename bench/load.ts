@@ -1,37 +1,33 @@
 // Busy people who browse, search, chat and save all at once, on one and on four processes of one PostgreSQL server:
 // `npx tsx scripts/withPostgres.ts npm run bench -- load`. Without a server, on the embedded database and one process.
-import { execFile } from 'node:child_process'
-import { setTimeout as sleep } from 'node:timers/promises'
+import { execFile, fork } from 'node:child_process'
+import { once } from 'node:events'
 import { promisify } from 'node:util'
-import sharp from 'sharp'
 import { runCommand } from '../backend/command'
 import type { Context } from '../backend/context'
 import { sql } from '../backend/database/sql'
 import { createPerson } from '../backend/people/people'
 import { openSession } from '../backend/people/sessions'
 import { DEFAULT_HOME_PLACE as CENTRE, readSettings, type Settings } from '../backend/settings'
-import type { FeedOrder } from '../contract/listings/feeds'
 import { STATUS_ACTIVE } from '../contract/listings/listingRecords'
 import { sameIds, typeless } from '../contract/values'
 import { backendProcesses } from '../testing/backendProcess'
-import { inboxOf, writingAbout } from '../testing/chats'
+import { writingAbout } from '../testing/chats'
 import { fillChats, fillCity } from '../testing/city'
 import { median } from '../testing/median'
 import { ownStorage } from '../testing/ownStorage'
 import { Person } from '../testing/people'
-import { homeRequest } from './feed'
 import { FLOODS, silentServer } from './load/floods'
-import { searchRequest } from './search'
+import { ARRIVAL_MS, KINDS, type Played, type play as playTogether, type Visitor } from './load/visits'
 
 const PEOPLE = 64
 const LISTINGS = 10_000
 const CHATS_OF_LISTING = 2
 const PROCESSES = 4
+const CROWDS = 4
 /** Of the calls that one process serves. */
 const EXPECTED_GAIN = 3
 const SECONDS = 20
-/** People come one by one, and the first meet a server that has just started: that is not measured. */
-const ARRIVAL_MS = 3000
 /** The slowest 1 % against the median, for each kind of call. */
 const ALLOWED_SPREAD = 5
 /** Feeds against those of a calm server, and everything against what it takes without a stranger's flood. */
@@ -39,60 +35,6 @@ const ALLOWED_DELAY = 3
 /** How many have to do with a stranger's flood, and for how long. */
 const OTHERS = 8
 const SECONDS_OF_FLOOD = 8
-
-const anyOf = <Item>(items: readonly Item[]) => items[Math.floor(Math.random() * items.length)] as Item
-
-type Listing = Parameters<typeof writingAbout>[0]
-
-/** Somebody with a chat about one of the listings, and with others to look at. */
-interface Visitor {
-  /** As whom to call: each call may reach any process. */
-  caller(): Person
-  chat: { listing: Listing; buyerId: string }
-  listings: readonly Listing[]
-}
-
-type Act = (visitor: Visitor) => Promise<unknown>
-
-const feed =
-  (order: FeedOrder): Act =>
-  ({ caller }) =>
-    caller().call('tolvane:queryProductsNearby', homeRequest(order))
-const openListing: Act = ({ caller, listings }) => caller().query('product', { _id: anyOf(listings)._id })
-const write =
-  (words: string): Act =>
-  ({ caller, chat }) =>
-    writingAbout(chat.listing, chat.buyerId)(caller(), words)
-
-/** The oftener an act is named, the oftener it is done. */
-const ACTS: Record<'feed' | 'look' | 'write' | 'picture', Act[]> = {
-  feed: [feed('recently-added'), feed('nearest')],
-  look: [
-    openListing,
-    openListing,
-    ({ caller }) =>
-      caller().call('tolvane:searchProducts', searchRequest(anyOf(['bike', 'green sofa', 'lamp']))),
-    ({ caller }) => inboxOf(caller()),
-  ],
-  write: [
-    write('Is it still there?'),
-    write('I can come on Friday.'),
-    ({ caller, listings }) => caller().call('tolvane:likeProduct', anyOf(listings)._id),
-  ],
-  picture: [
-    async ({ caller }) => {
-      const { origin, name } = { ...caller(), ...(await caller().upload(smallPicture)) }
-      await (await fetch(`${origin}/cs420/s300x300/files/${name}`)).arrayBuffer()
-    },
-  ],
-}
-const smallPicture = await sharp({ create: { width: 900, height: 1200, channels: 3, background: 'red' } })
-  .jpeg()
-  .toBuffer()
-
-type Kind = keyof typeof ACTS
-const KINDS = Object.keys(ACTS) as Kind[]
-const BY_CHANCE = KINDS.flatMap((kind) => ACTS[kind].map((act) => ({ kind, act })))
 
 /** The seller of each listing and somebody who is about to write to them. */
 async function findVisitors(context: Context) {
@@ -102,7 +44,7 @@ async function findVisitors(context: Context) {
       and owner in (select _id from priv_user where active_state = 'active')`,
     { limit: PEOPLE / 2 },
   )
-  const visitors = []
+  const visitors: Visitor[] = []
   for (const listing of listings) {
     const { priv_user } = await createPerson(context, { anonymous: false })
     const chat = { listing, buyerId: priv_user._id }
@@ -111,27 +53,30 @@ async function findVisitors(context: Context) {
         chat,
         listings: listings.filter(({ owner }) => !sameIds(owner.id, id)),
         login: await openSession(context, id),
+        network: `198.51.100.${visitors.length}`,
       })
   }
   return visitors
 }
 
-async function play(visitors: Visitor[], seconds: number, acts = BY_CHANCE) {
-  const times: Record<Kind, number[]> = { feed: [], look: [], write: [], picture: [] }
-  const failures: string[] = []
-  const opening = performance.now() + ARRIVAL_MS
-  const end = opening + seconds * 1000
-  const stay = async (visitor: Visitor) => {
-    await sleep(Math.random() * ARRIVAL_MS)
-    while (performance.now() < end) {
-      const { kind, act } = anyOf(acts)
-      const start = performance.now()
-      await act(visitor).catch((error) => failures.push(String(error)))
-      if (start > opening) times[kind].push(performance.now() - start)
-    }
-  }
-  await Promise.all(visitors.map(stay))
-  return { times, failures }
+/** One thread could not ask as fast as four processes answer. */
+async function play(...[visitors, ...circumstances]: Parameters<typeof playTogether>): Promise<Played> {
+  const parts = await Promise.all(
+    Array.from({ length: CROWDS }, async (_, number) => {
+      const own = visitors.filter((_, index) => index % CROWDS === number)
+      const crowd = fork('bench/load/crowd.ts', { execArgv: ['--import', 'tsx'], serialization: 'advanced' })
+      crowd.send([own, ...circumstances])
+      const [played]: [Played] = await Promise.race([
+        once(crowd, 'message') as Promise<[Played]>,
+        once(crowd, 'exit').then(() => Promise.reject(new Error('A crowd has ended too soon'))),
+      ])
+      return played
+    }),
+  )
+  const [feed = [], look = [], write = [], picture = []] = KINDS.map((kind) =>
+    parts.flatMap(({ times }) => times[kind]),
+  )
+  return { times: { feed, look, write, picture }, failures: parts.flatMap(({ failures }) => failures) }
 }
 
 /** Of the whole database, so that it counts for all processes. */
@@ -142,8 +87,6 @@ const countUndone = (settings: Settings) =>
     )
     return row?.count ?? 0
   })
-
-type Played = Awaited<ReturnType<typeof play>>
 
 const callsOf = ({ times }: Played) => KINDS.flatMap((kind) => times[kind]).length / SECONDS
 
@@ -171,14 +114,14 @@ function report(played: Played, calmFeed: number): boolean {
 /** What a stranger asks for at once is for him to wait for. */
 async function withstands(visitors: Visitor[], origins: string[]): Promise<boolean> {
   const others = visitors.slice(0, OTHERS)
-  const usual = await play(others, SECONDS_OF_FLOOD)
+  const usual = await play(others, origins, SECONDS_OF_FLOOD)
   let holds = true
   for (const name of Object.keys(FLOODS)) {
     const seconds = SECONDS_OF_FLOOD + ARRIVAL_MS / 1000
     const stranger = promisify(execFile)(process.execPath, [
       ...['--import', 'tsx', 'bench/load/stranger.ts', name, String(seconds), ...origins],
     ])
-    const { times, failures } = await play(others, SECONDS_OF_FLOOD)
+    const { times, failures } = await play(others, origins, SECONDS_OF_FLOOD)
     const { stdout } = await stranger
     const delays = KINDS.map((kind) => median(times[kind]) / median(usual.times[kind]))
     const row = KINDS.map((kind, index) => `${kind} ${delays[index]?.toFixed(1)}`).join(', ')
@@ -204,32 +147,23 @@ export async function measure(): Promise<boolean> {
   const hasServer = !!storage.settings.databaseUrl
   const settings = readSettings(environment)
   try {
-    const found = await runCommand(settings, async (services) => {
+    const visitors = await runCommand(settings, async (services) => {
       await fillCity(services, CENTRE, LISTINGS)
       // People who have nothing to do with each other meet on the few pages of near-empty tables.
       await fillChats(services, CHATS_OF_LISTING)
       return services.transaction(findVisitors)
     })
     const processes = await Promise.all(Array.from({ length: hasServer ? PROCESSES : 1 }, start))
-    let inUse = 1
-    const visitors = found.map(({ login, ...rest }, index): Visitor => {
-      const people = processes.map(({ origin }) => new Person(login, origin, `198.51.100.${index}`))
-      return { ...rest, caller: () => anyOf(people.slice(0, inUse)) }
-    })
+    const origins = processes.map(({ origin }) => origin)
     // The first word of a chat is the buyer's.
-    for (const { caller, chat } of visitors.filter((_, index) => index % 2 === 0))
-      await writingAbout(chat.listing, chat.buyerId)(caller(), 'Hello')
+    for (const { login, chat, network } of visitors.filter((_, index) => index % 2 === 0))
+      await writingAbout(chat.listing, chat.buyerId)(new Person(login, origins[0], network), 'Hello')
 
-    const alone = await play(
-      visitors.slice(0, 1),
-      SECONDS / 5,
-      ACTS.feed.map((act) => ({ kind: 'feed', act })),
-    )
+    const alone = await play(visitors.slice(0, 1), origins, SECONDS / 5, ['feed'])
     const playOn = async (count: number) => {
-      inUse = count
       console.log(`  ${PEOPLE} people for ${SECONDS} s, ${LISTINGS} listings; processes: ${count}`)
       const undoneBefore = hasServer ? await countUndone(settings) : 0
-      const played = await play(visitors, SECONDS)
+      const played = await play(visitors, origins.slice(0, count), SECONDS)
       const holds = report(played, median(alone.times.feed))
       if (hasServer) {
         const undone = (await countUndone(settings)) - undoneBefore
@@ -247,7 +181,6 @@ export async function measure(): Promise<boolean> {
       )
       holds &&= all.holds && gain >= EXPECTED_GAIN
     }
-    const origins = processes.map(({ origin }) => origin)
     return (await withstands(visitors, origins)) && holds
   } finally {
     await killAll()
