@@ -80,14 +80,21 @@ export async function openServerDatabase(connectionString: string): Promise<Data
     begin: string,
   ) {
     let failure: unknown
-    const query = (statement: pg.QueryConfig) =>
-      client.query(statement).catch((error) => {
+    let isOver = false
+    const query = async (statement: pg.QueryConfig) => {
+      // What goes on beside a query that has failed must not reach the connection's next transaction.
+      if (isOver) throw new Error('The transaction is over')
+      try {
+        return await client.query(statement)
+      } catch (error) {
         // Those that were sent along fail only because of the first.
         failure ??= error
         throw error
-      })
+      }
+    }
     try {
-      await client.query(begin)
+      // Sent along with the first query, which fails if this does.
+      query({ text: begin }).catch(() => {})
       const result = await work({
         ...queriesOf(query),
         script: async (text) => void (await query({ text })),
@@ -100,8 +107,9 @@ export async function openServerDatabase(connectionString: string): Promise<Data
       ].flat()
       return { result, wrote: state?.rows[0].wrote }
     } catch (error) {
+      isOver = true
       await client.query('rollback').catch(() => {})
-      throw error
+      throw failure ?? error
     }
   }
 
