@@ -159,6 +159,8 @@ export async function measure(): Promise<boolean> {
     for (const { login, chat, network } of visitors.filter((_, index) => index % 2 === 0))
       await writingAbout(chat.listing, chat.buyerId)(new Person(login, origins[0], network), 'Hello')
 
+    // A process that has just started is slow: all are to have served before.
+    await play(visitors, origins, SECONDS / 2)
     const alone = await play(visitors.slice(0, 1), origins, SECONDS / 5, ['feed'])
     const playOn = async (count: number) => {
       console.log(`  ${PEOPLE} people for ${SECONDS} s, ${LISTINGS} listings; processes: ${count}`)
