@@ -1,4 +1,3 @@
-import { availableParallelism } from 'node:os'
 import { defineConfig } from 'vitest/config'
 
 // These only end a test that hangs. On a busy machine the start of a back end alone can take two minutes.
@@ -29,8 +28,6 @@ export default defineConfig({
   test: {
     reporters: ['default', './testing/secondTries.ts'],
     server: { deps: { inline: [/expo|react-native/] } },
-    // The flows wait for back ends half of their time.
-    maxWorkers: availableParallelism() + 2,
     projects: [
       {
         extends: true,
