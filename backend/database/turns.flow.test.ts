@@ -1,5 +1,5 @@
 import { randomUUID } from 'node:crypto'
-import { setImmediate } from 'node:timers/promises'
+import { setImmediate, setTimeout as sleep } from 'node:timers/promises'
 import { afterAll, describe, expect, test } from 'vitest'
 import { ownStorage } from '../../testing/ownStorage'
 import { openLine } from '../../testing/silentLine'
@@ -65,6 +65,22 @@ describe.runIf(settings.databaseUrl)('on a server', () => {
     await expect(count()).rejects.toThrow('terminated')
     expect(await count()).toBe('2')
     await other.close()
+  })
+
+  test('queries that are sent together fail for the first reason, and none reaches the next transaction', async () => {
+    const name = randomUUID()
+    let late: Promise<unknown> | undefined
+    const failing = database.transaction(async ({ query }) => {
+      late = query(sql`select 1`)
+        .then(() => sleep(100))
+        .then(() => query(sql`insert into secret values (${name}, '')`))
+      // The others know sooner that they have failed.
+      const first = query(sql`select 1 / 0`).finally(() => sleep(20))
+      await Promise.all([late, first, query(sql`select 1`)])
+    })
+    await expect(failing).rejects.toThrow('division by zero')
+    await expect(late).rejects.toThrow('over')
+    expect(await database.query(sql`select from secret where name = ${name}`)).toEqual([])
   })
 
   test('a stalled process does not hold up others for good', async () => {
