@@ -27,6 +27,11 @@ export default defineConfig({
   },
   test: {
     reporters: ['default', './testing/secondTries.ts'],
+    // A process for each file takes half as long again.
+    pool: 'vmThreads',
+    setupFiles: 'testing/oneWorld.ts',
+    // In such a pool Node would pick a package's modern form where only the old one can be read.
+    execArgv: ['--no-experimental-require-module'],
     server: { deps: { inline: [/expo|react-native/] } },
     projects: [
       {

@@ -17,6 +17,7 @@ const lock = createHash('sha256').update(readFileSync('package-lock.json')).dige
 const origin = [lock, process.platform, process.arch, present.split('.')[0]].join(' ')
 
 if (!existsSync(stamp) || readFileSync(stamp, 'utf8') !== origin) {
-  execSync('npm install --include=dev --no-save --no-audit --no-fund', { stdio: 'inherit' })
+  // The lock file names every package by its content, so npm need not ask whether a kept one is still the latest.
+  execSync('npm install --include=dev --no-save --no-audit --no-fund --prefer-offline', { stdio: 'inherit' })
   writeFileSync(stamp, origin)
 }

@@ -1,5 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { expect, test } from 'vitest'
+import { SHARED_POINT_METRES } from '../../contract/blur'
 import { CATEGORY_IDS } from '../../contract/listings/listingRecords'
 import { LONGEST_DESCRIPTION } from '../../contract/listings/listings'
 import { NO_ID, toLatLng } from '../../contract/values'
@@ -23,7 +24,7 @@ test('a posted listing is in the feed nearby, where only its owner learns the ex
   const told = JSON.stringify([feed, await reader.query('product', { _id: product._id })])
   for (const secret of [centre.lat, centre.lng, 'Marsh Lane']) expect(told).not.toContain(`${secret}`)
   const [{ geo } = product] = feed.records
-  expect(geo && metresBetween(toLatLng(geo), centre)).toBeLessThan(400)
+  expect(geo && metresBetween(toLatLng(geo), centre)).toBeLessThan(SHARED_POINT_METRES)
   await expect.poll(async () => JSON.stringify(await outboxOf(reader.id))).toContain('Robin has just listed')
 })
 

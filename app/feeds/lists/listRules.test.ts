@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { fromWire, toWire } from '../../../contract/wire/wire'
 import { textOf } from '../../i18n/translate'
 import { cellsBetween, shapeOf, shortcutWidth } from '../grid/gridGeometry'
 import { getSortOptionMFProps } from '../sortOptions'
@@ -36,7 +37,7 @@ const moved = { lastKnownGeolocation: { lat: 50.1, lng: 0 } }
 type Changes = Partial<ListCircumstances>
 
 test.each<[string, Changes, Changes, Reload, boolean?]>([
-  ['equal values in new objects', {}, structuredClone(calm), null, true],
+  ['equal values in new objects', {}, fromWire(toWire(calm)) as ListCircumstances, null, true],
   ['another order', {}, { sortOrder: ['nearest', 'recently-added'] }, 'replace'],
   ['a category', {}, { categoryKeys: ['toys'] }, 'replace'],
   ['another filter', {}, { productInfo: { searchKeyword: 'sofa' } }, 'replace'],

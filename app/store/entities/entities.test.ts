@@ -1,6 +1,7 @@
 import { describe, expect, it } from 'vitest'
-import { makeRecord } from '../../../contract/records'
+import { makeRecord, type RecordOf } from '../../../contract/records'
 import { reference } from '../../../contract/values'
+import { fromWire, toWire } from '../../../contract/wire/wire'
 import {
   SAMPLE_DATE,
   sampleCategory,
@@ -51,9 +52,10 @@ describe('tables', () => {
   })
 
   it('leaves identical whatever did not change', () => {
-    const topic = (counterValue: number) => sampleTopic('t', { counterValue, sent_normal_message: true })
+    const topic = (counterValue: number) =>
+      fromWire(toWire(sampleTopic('t', { counterValue, sent_normal_message: true }))) as RecordOf<'topic'>
     const before = after(updateEntities([topic(0)]))
-    expect(apply(before, updateEntities([structuredClone(topic(0))])).entities).toBe(before.entities)
+    expect(apply(before, updateEntities([topic(0)])).entities).toBe(before.entities)
 
     const { table, index } = apply(before, updateEntities([topic(5)])).entities
     expect(table.topic?.get('t')?.counterValue).toBe(5)

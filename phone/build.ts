@@ -1,0 +1,3 @@
+import { buildForPhone } from './bundle'
+
+await buildForPhone()

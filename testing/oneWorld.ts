@@ -1,0 +1,11 @@
+// Each test file runs in a world of its own within Vitest's process, while Node's errors and copies come from outside.
+// `instanceof` takes them for what they are, as it does in the app and the back end.
+const isInstance = Function.prototype[Symbol.hasInstance]
+for (const type of [Error, Date]) {
+  const outside = structuredClone(new type()).constructor
+  Object.defineProperty(type, Symbol.hasInstance, {
+    value(this: unknown, one: unknown): boolean {
+      return isInstance.call(this, one) || (this === type && isInstance.call(outside, one))
+    },
+  })
+}
