@@ -1,4 +1,5 @@
 import { defineConfig } from 'vitest/config'
+import { longestFirst } from './testing/longestFirst'
 
 // These only end a test that hangs. On a busy machine the start of a back end alone can take two minutes.
 const patience = {
@@ -26,10 +27,11 @@ export default defineConfig({
     extensions: ['.web.tsx', '.web.ts', '.web.js', '.tsx', '.ts', '.mjs', '.js', '.json'],
   },
   test: {
+    sequence: { sequencer: longestFirst(/(crashes|startUp|strangers|main|turns|rights)\.flow/) },
     reporters: ['default', './testing/secondTries.ts'],
     // A process for each file takes half as long again.
     pool: 'vmThreads',
-    setupFiles: 'testing/oneWorld.ts',
+    setupFiles: 'testing/ownWorld.ts',
     // In such a pool Node would pick a package's modern form where only the old one can be read.
     execArgv: ['--no-experimental-require-module'],
     server: { deps: { inline: [/expo|react-native/] } },

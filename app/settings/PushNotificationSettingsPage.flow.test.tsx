@@ -46,9 +46,14 @@ test('a switch that is tapped twice ends where the second tap has left it, howev
   show(app)
   const { open: letThrough, opened } = gate()
   const realFetch = fetch
-  const saving = vi.spyOn(globalThis, 'fetch')
-  onTestFinished(() => saving.mockRestore())
-  saving.mockImplementationOnce((address, request) => opened.then(() => realFetch(address, request)))
+  const saves: Promise<Response>[] = []
+  const asking = vi.spyOn(globalThis, 'fetch').mockImplementation((address, request) => {
+    if (!String(request?.body).includes('new_item_notification_enabled')) return realFetch(address, request)
+    const save = Promise.resolve(saves.length || opened).then(() => realFetch(address, request))
+    saves.push(save)
+    return save
+  })
+  onTestFinished(() => asking.mockRestore())
 
   const name = { name: 'New items for sale nearby' }
   for (const isOn of [false, true]) {
@@ -56,9 +61,8 @@ test('a switch that is tapped twice ends where the second tap has left it, howev
     expect(screen.getByRole('switch', { ...name, checked: isOn })).toBeDefined()
   }
   letThrough()
-  await expect
-    .poll(() => saving.mock.settledResults.map(({ type }) => type))
-    .toEqual(['fulfilled', 'fulfilled'])
+  await expect.poll(() => saves.length).toBe(2)
+  await Promise.all(saves)
   expect(await records.get('priv_user', person.id)).toMatchObject({ new_item_notification_enabled: true })
 })
 
