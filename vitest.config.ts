@@ -1,5 +1,5 @@
 import { defineConfig } from 'vitest/config'
-import { longestFirst } from './testing/longestFirst'
+import { longestFirst } from './testing/longestFirst.ts'
 
 // These only end a test that hangs. On a busy machine the start of a back end alone can take two minutes.
 const patience = {

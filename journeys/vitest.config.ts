@@ -1,5 +1,5 @@
 import { defineConfig } from 'vitest/config'
-import { longestFirst } from '../testing/longestFirst'
+import { longestFirst } from '../testing/longestFirst.ts'
 
 // For every build of the app: without a store nobody is asked to rate it there.
 process.env.EXPO_PUBLIC_STORE_URL ??= 'https://store.example/tolvane'

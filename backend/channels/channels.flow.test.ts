@@ -62,11 +62,10 @@ test("a group's message of any length reaches those who are members when it is s
   const content = 'Grüße 😀 '.repeat(5000)
   await backstage.postMessages(chat, [{ senderId: member.id, type: 'group_normal', content }])
 
-  expect(await Promise.all(listeners.map(({ listener, person }) => heard(listener, person)))).toMatchObject([
-    [{ message: { content } }],
-    [],
-    [],
-  ])
+  const payloads = await Promise.all(listeners.map(({ listener, person }) => heard(listener, person)))
+  // The news for the member's inbox may still be on its way when `heard` begins to listen there.
+  const messages = payloads.map((all) => all.filter((payload) => 'message' in payload))
+  expect(messages).toMatchObject([[{ message: { content } }], [], []])
 })
 
 test('people publish their own presence only, and go offline with their last connection', async () => {
