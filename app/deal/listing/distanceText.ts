@@ -5,7 +5,7 @@ import { calculateDistanceInMeter, METRES_PER } from '../../i18n/distance'
 import { formatNumber } from '../../i18n/numbers'
 import { type MessageArgs, type MessageKey, translate } from '../../i18n/translate'
 import { formatDisplayWalkingTime, formatDistanceToHumanWalkingTime } from '../../i18n/walkingTime'
-import type { DistanceUnit } from '../../store/appLevel/app'
+import type { DistanceUnit } from '../../store/appLevel/deviceSettings'
 import { PRODUCT_DETAIL_MAX_WALKING_TIME_TO_SHOW } from '../../store/vocabulary/limits'
 
 type Place = Pick<RecordOf<'product'>, 'display_geo' | 'geo'>

@@ -1,7 +1,7 @@
 import type { LatLng } from '../../../contract/values'
 import type { Region } from '../../../device/map/MapView'
 import { METRES_PER_MILE } from '../../i18n/messageRuntime'
-import type { DistanceUnit } from '../../store/appLevel/app'
+import type { DistanceUnit } from '../../store/appLevel/deviceSettings'
 import { PRODUCT_QUERY_DEFAULT_DISTANCE_IN_METERS } from '../../store/vocabulary/geoConstants'
 
 /** In the person's unit. The first, null, is the whole country. */

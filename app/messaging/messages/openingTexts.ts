@@ -3,7 +3,7 @@ import type { Topic } from '../../../contract/deals/chatRecords'
 import { wayText } from '../../deal/listing/distanceText'
 import { type MessageArgs, translate } from '../../i18n/translate'
 import { firstNameOf } from '../../people/names'
-import type { DistanceUnit } from '../../store/appLevel/app'
+import type { DistanceUnit } from '../../store/appLevel/deviceSettings'
 import type { Parties } from './parties'
 
 const HINTS = {

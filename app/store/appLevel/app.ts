@@ -5,12 +5,14 @@ import { fulfilled, type Signal } from '../action'
 import { ActionTypes } from '../actionTypes'
 import { createSlice } from '../createSlice'
 import type { RouteName } from '../vocabulary/routeNames'
-import { DEFAULT_SETTINGS, type DeviceSettings } from './deviceSettings'
+import {
+  DEFAULT_SETTINGS,
+  type DeviceSettings,
+  type DistanceUnit,
+  type ImageAutoDownloadSetting,
+} from './deviceSettings'
 
-export const IMAGE_AUTO_DOWNLOAD_OPTIONS = ['Never', 'Wi-Fi', 'Wi-Fi and Mobile'] as const
-export type ImageAutoDownloadSetting = (typeof IMAGE_AUTO_DOWNLOAD_OPTIONS)[number]
 export type ConnectivityType = 'wifi' | 'cell' | 'none' | 'unknown'
-export type DistanceUnit = 'mi' | 'km'
 
 /** Asked first when a notification is tapped; answers true when it dealt with the tap. */
 export type NotificationHandler = (data: Partial<NotificationData>) => boolean

@@ -1,5 +1,8 @@
 import { type Format, type StoredValue, SWITCH, storedValue, text } from '../storage/storedValue'
-import type { DistanceUnit, ImageAutoDownloadSetting } from './app'
+
+export const IMAGE_AUTO_DOWNLOAD_OPTIONS = ['Never', 'Wi-Fi', 'Wi-Fi and Mobile'] as const
+export type ImageAutoDownloadSetting = (typeof IMAGE_AUTO_DOWNLOAD_OPTIONS)[number]
+export type DistanceUnit = 'mi' | 'km'
 
 interface Setting<Value> extends StoredValue<Value | null, Value> {
   fallback: Value
