@@ -8,8 +8,12 @@ import { type AsyncThunk, action, asyncAction, type Thunk } from '../../store/ac
 import { ActionTypes } from '../../store/actionTypes'
 import type { NotificationHandler } from '../../store/appLevel/app'
 import type { BackHandler } from '../../store/appLevel/backButton'
-import type { DistanceUnit, ImageAutoDownloadSetting } from '../../store/appLevel/deviceSettings'
-import { type DeviceSettings, keepSetting } from '../../store/appLevel/deviceSettings'
+import {
+  type DeviceSettings,
+  type DistanceUnit,
+  type ImageAutoDownloadSetting,
+  keepSetting,
+} from '../../store/appLevel/deviceSettings'
 import { isLoggedIn } from '../../store/currentUser'
 import { inBackground } from '../../store/inBackground'
 import { loadLaunchSettings } from '../../store/storage/launchSettings'
