@@ -29,7 +29,7 @@ export default defineConfig({
   test: {
     sequence: { sequencer: longestFirst(/(crashes|startUp|strangers|main|turns|rights)\.flow/) },
     reporters: ['default', './testing/secondTries.ts'],
-    // A process for each file takes half as long again.
+    // Most files would take longer to start in a process of their own than to run.
     pool: 'vmThreads',
     setupFiles: 'testing/ownWorld.ts',
     // In such a pool Node would pick a package's modern form where only the old one can be read.

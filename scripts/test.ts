@@ -1,4 +1,4 @@
-// All tests but the journeys, as two runs side by side: one process cannot hand out modules to so many workers in time.
+// All tests but the journeys, as two runs side by side: one run of all takes longer, however many workers it has.
 import { type SpawnOptions, spawn } from 'node:child_process'
 import { once } from 'node:events'
 import { text } from 'node:stream/consumers'

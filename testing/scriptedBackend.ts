@@ -33,21 +33,33 @@ export function scriptBackend(first: Answer, ...later: Answer[]) {
   return requests
 }
 
+/** Until the test ends or the answered function is called, requests that mention `text` meet `answer`, which may send them. */
+export function intercept(
+  text: string,
+  answer: (request: RequestInit, send: () => Promise<Response>) => ReturnType<Answer>,
+) {
+  const realFetch = fetch
+  const fetching = vi.spyOn(globalThis, 'fetch').mockImplementation(async (address, request = {}) => {
+    const send = () => realFetch(address, request)
+    return String(request.body).includes(text) ? answer(request, send) : send()
+  })
+  const stop = () => fetching.mockRestore()
+  onTestFinished(stop)
+  return stop
+}
+
 /**
  * The back end does at once what requests that mention `text` ask for, but its replies stay on their way until
  * `deliver` is called. Gives the growing list of those replies.
  */
 export function holdReplies(text: string) {
-  const realFetch = fetch
   const { open: deliver, opened: delivered } = gate()
   const held: Response[] = []
-  const fetching = vi.spyOn(globalThis, 'fetch').mockImplementation(async (address, request) => {
-    const reply = await realFetch(address, request)
-    if (!String(request?.body).includes(text)) return reply
+  intercept(text, async (_, send) => {
+    const reply = await send()
     held.push(reply)
     await delivered
     return reply
   })
-  onTestFinished(() => fetching.mockRestore())
   return { held, deliver }
 }

@@ -2,12 +2,13 @@
 
 import { cleanup, fireEvent, render, screen } from '@testing-library/react'
 import { Provider } from 'react-redux'
-import { afterEach, expect, onTestFinished, test, vi } from 'vitest'
+import { afterEach, expect, test } from 'vitest'
 import { NOTIFICATION_SWITCHES } from '../../contract/people/peopleRecords'
 import { startAppWithSession } from '../../testing/appSession'
 import { records } from '../../testing/backstage'
 import { gate } from '../../testing/gate'
 import { registeredPerson } from '../../testing/people'
+import { intercept } from '../../testing/scriptedBackend'
 import { navigationAction } from '../navigation/navigationAction'
 import { connectTo } from '../store/connect'
 import { PushNotificationSettingsPage } from './PushNotificationSettingsPage'
@@ -45,15 +46,12 @@ test('a switch that is tapped twice ends where the second tap has left it, howev
   const app = await startAppWithSession({ as: person })
   show(app)
   const { open: letThrough, opened } = gate()
-  const realFetch = fetch
   const saves: Promise<Response>[] = []
-  const asking = vi.spyOn(globalThis, 'fetch').mockImplementation((address, request) => {
-    if (!String(request?.body).includes('new_item_notification_enabled')) return realFetch(address, request)
-    const save = Promise.resolve(saves.length || opened).then(() => realFetch(address, request))
+  intercept('new_item_notification_enabled', (_, send) => {
+    const save = saves.length > 0 ? send() : opened.then(send)
     saves.push(save)
     return save
   })
-  onTestFinished(() => asking.mockRestore())
 
   const name = { name: 'New items for sale nearby' }
   for (const isOn of [false, true]) {

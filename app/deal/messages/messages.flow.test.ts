@@ -7,7 +7,7 @@ import { begunChat, messagesOf, outgoing } from '../../../testing/chats'
 import { TestDeal } from '../../../testing/deals'
 import { shownIn, startAppWithChats } from '../../../testing/liveChats'
 import { anonymousPerson, registeredPerson } from '../../../testing/people'
-import { holdReplies, refusing, scriptBackend } from '../../../testing/scriptedBackend'
+import { holdReplies, intercept, refusing, scriptBackend } from '../../../testing/scriptedBackend'
 import { storedGroup, storedListing } from '../../../testing/storedRecords'
 import { logout } from '../../account/session/logout'
 import { LocalDatabase } from '../../data/cache/LocalDatabase'
@@ -131,17 +131,12 @@ test('a message that was on its way when the app ended is marked at the next sta
   const chat = await begunChat()
   const { dispatch } = await startAppWithSession({ as: chat.buyer })
   await open(chat)
-  const realFetch = fetch
-  const spy = vi
-    .spyOn(globalThis, 'fetch')
-    .mockImplementation((address, request) =>
-      String(request?.body).includes('send_message') ? new Promise(() => {}) : realFetch(address, request),
-    )
+  const letThrough = intercept('send_message', () => new Promise(() => {}))
   void dispatch(sendMessage({ ...targetOf(chat), text: 'Lost' }))
   await expect.poll(storedMessages).toHaveLength(2)
   await open(chat)
   expect(shownIn(chat.chatId)).toEqual(['Hello', 'Lost'])
-  spy.mockRestore()
+  letThrough()
 
   restartApp()
   await open(chat)

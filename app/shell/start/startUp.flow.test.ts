@@ -6,7 +6,7 @@ import { alertAnswerer } from '../../../testing/appSession'
 import { backstage } from '../../../testing/backstage'
 import { backendOrigin, ownPlace, type Person, registeredPerson } from '../../../testing/people'
 import { samplePicture } from '../../../testing/sampleRecords'
-import { type Answer, replying, unreachable } from '../../../testing/scriptedBackend'
+import { type Answer, intercept, replying, unreachable } from '../../../testing/scriptedBackend'
 import { storedListing, storedTopic } from '../../../testing/storedRecords'
 import { logout } from '../../account/session/logout'
 import { LocalDatabase } from '../../data/cache/LocalDatabase'
@@ -61,18 +61,6 @@ async function prepare(script: Parameters<typeof startApp>[0] = {}) {
     splashCalls: () =>
       app.device.calls.filter(({ facility }) => facility.includes('Splash')).map((call) => call.operation),
   }
-}
-
-/** Requests whose body holds `text` meet `answer`, until the answered function is called. */
-function intercept(text: string, answer: Answer) {
-  const realFetch = fetch
-  const spy = vi
-    .spyOn(globalThis, 'fetch')
-    .mockImplementation(async (address, request = {}) =>
-      String(request.body).includes(text) ? answer(request) : realFetch(address, request),
-    )
-  onTestFinished(() => spy.mockRestore())
-  return () => spy.mockRestore()
 }
 
 test('a first start plays the splash and reaches the feed with a session, options and a place', async () => {
