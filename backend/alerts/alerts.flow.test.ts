@@ -82,6 +82,7 @@ test('an alert goes along with its search, and never takes another one with it',
 
 test('a listing reaches the alerts whose search would find it', async () => {
   const { sell, centre } = await sellerWithForm()
+  // Both places are blurred, which shifts them by up to 1.5 km against each other.
   const away = { geo_location: pointFrom(centre, 8000, 90) }
   // biome-ignore format: one case a line
   const cases: [terms: Partial<SearchAlertInput>, isTold: boolean][] = [
@@ -97,9 +98,9 @@ test('a listing reaches the alerts whose search would find it', async () => {
     [{ min_price: 45.01 }, false],
     [{ max_price: 0 }, false],
     [{ max_price: 0, price_enabled: false }, true],
-    [{ ...away, custom_radius: 9000 }, true],
-    [{ ...away, custom_radius: 7000 }, false],
-    [{ geo_location: pointFrom(centre, 101_000, 0) }, false],
+    [{ ...away, custom_radius: 10_000 }, true],
+    [{ ...away, custom_radius: 6000 }, false],
+    [{ geo_location: pointFrom(centre, 102_000, 0) }, false],
   ]
   const holders = await Promise.all(
     cases.map(async ([terms]) => {

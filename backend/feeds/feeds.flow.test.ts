@@ -255,7 +255,7 @@ test('mutual-aid posts come as listings, the own one first, at blurred points', 
       help_with_supplies: false,
     })
   const near = await offerHelp(await registeredPerson({ profile: { display_first_name: 'Nia' } }), 1000)
-  const further = await offerHelp(await registeredPerson(), 3000)
+  const further = await offerHelp(await registeredPerson(), 3400)
   const own = await offerHelp(reader, 50_000)
   await offerHelp(await registeredPerson(), 7000)
 

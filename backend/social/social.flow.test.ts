@@ -179,7 +179,7 @@ test('people nearby come nearest first, and no order tells on which side of the 
     livingAt(centre, anonymousPerson()),
     livingAt(north(1500)),
     livingAt(north(9000)),
-    livingAt(north(51_000)),
+    livingAt(north(52_000)),
   ])
   await block(me, blocked)
   const nearest = async (from: LatLng, limit: number, offset = 0) =>

@@ -280,9 +280,9 @@ test('a refused step takes back no count that has come from the back end meanwhi
   const { open, owner, product } = await openStall()
   const { run, view, dispatch } = await open('buyer')
   await records.update(product, { product_status: STATUS_SOLD })
-  const buying = run(does.performBuyerQuickBuy)
+  const buying = run(does.performBuyerQuickBuy).catch(errorMessageOf)
   dispatch(updateEntities([await records.update(owner.login.tolvane_user, { selling_count: 0 })]))
-  expect(await buying.catch(errorMessageOf)).toBe('product_sold')
+  expect(await buying).toBe('product_sold')
   expect(view().counts[0]).toBe(0)
 })
 
