@@ -25,7 +25,10 @@ const LISTINGS = 10_000
 const CHATS_OF_LISTING = 2
 const PROCESSES = 4
 const CROWDS = 4
-/** Of the calls that one process serves. The machine that serves also asks, so four cannot serve four times as many. */
+/**
+ * Of the calls that one process serves. What limits four are the cores, which also ask: on two of eight
+ * (`taskset -c 0,1`) one process serves as many as four do there, and a third of what four do on all.
+ */
 const EXPECTED_GAIN = 2
 const SECONDS = 20
 /** The slowest 1 % against the median, for each kind of call. */

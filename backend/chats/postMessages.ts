@@ -43,10 +43,7 @@ export interface Posting {
 
 /** The message that an earlier arrival of this call has stored under the app's id. */
 export async function findRepeat({ records }: Context, messageId: string, chat: Chat | undefined) {
-  const [stored] = await records.select(
-    'message',
-    sql`select * from message where _id = ${typeless(messageId)}`.prepared(),
-  )
+  const stored = await records.get('message', messageId)
   if (stored && (!chat || stored[chat.recordType]?.id !== chat.id))
     throw malformed('this message id belongs to another chat')
   return stored
@@ -99,8 +96,11 @@ export async function postMessages<Kind extends Chat>(
   }))
   if (before.recordType === 'topic' && !before.last_message_id) await takeOverAlertRow(context, before)
   const rowUpdates = await writeRows(context, chat, readers, last.createdAt)
-  await broadcast(context, ...(await deliveries(context, chat, messages, members)), ...rowUpdates)
-  if (!at && !isSystemMessage(last.type)) await notifyOfMessage(context, chat, last, members)
+  const updates = [...(await deliveries(context, chat, messages, members)), ...rowUpdates]
+  await Promise.all([
+    broadcast(context, ...updates),
+    !at && !isSystemMessage(last.type) && notifyOfMessage(context, chat, last, members),
+  ])
   return { chat, messages }
 }
 

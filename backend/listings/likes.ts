@@ -26,12 +26,19 @@ export async function like(call: Call, productId: string) {
   const { records, caller, settings } = call
   const listing = await records.require('product', productId)
   const ownerId = typeless(listing.owner.id)
-  if (ownerId === caller.id || (await isBlockBetween(call, caller.id, ownerId))) throw notAllowed()
-  if (await records.findOne('product_like', likeOf(call, productId))) return
+  const [isBlocked, earlier] = await Promise.all([
+    isBlockBetween(call, caller.id, ownerId),
+    records.findOne('product_like', likeOf(call, productId)),
+  ])
+  if (ownerId === caller.id || isBlocked) throw notAllowed()
+  if (earlier) return
   await records.insert('product_like', likeOf(call, productId))
-  await recountLikes(call, productId)
-  await recountPeople(call, [caller.id])
-  if (!(await isFirstIn(call, `${caller.id} likes ${productId}`, NEWS_PAUSE))) return
+  const [isNews] = await Promise.all([
+    isFirstIn(call, `${caller.id} likes ${productId}`, NEWS_PAUSE),
+    recountLikes(call, productId),
+    recountPeople(call, [caller.id]),
+  ])
+  if (!isNews) return
   if (!(await spendOwnIfLeft(call, 'pushesToStrangers', caller.id))) return
 
   const admirer = await records.require('tolvane_user', caller.id)
