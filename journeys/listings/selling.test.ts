@@ -5,7 +5,7 @@ import { reference } from '../../contract/values'
 import { emailPerson } from '../../testing/accounts'
 import { records } from '../../testing/backstage'
 import { openMarket } from '../../testing/market'
-import { loseAnswers } from '../../testing/network'
+import { holdCalls, loseAnswers } from '../../testing/network'
 import { backendOrigin, type Person } from '../../testing/people'
 import { confirmAlert, field, logInByEmail } from '../people/signInSteps'
 import { button, heading, openPhone } from '../phone/phone'
@@ -163,8 +163,10 @@ test('a listing whose writer’s session has ended at Done is there again after 
   const { page } = await startSelling({ as: writer })
   await chooseFiles(page, [400, 300])
   await describeItem(page, 'Grandfather clock', '45', 'Vintage & Antiques')
-  await writer.logOut()
+  const letGo = await holdCalls(page, 'tolvane:sellitem_post_item')
   await button(page, 'Done').tap()
+  await writer.logOut()
+  letGo()
   await confirmAlert(page, 'login again')
   await logInByEmail(page, writer.email)
   await picture(page, 1).waitFor()
