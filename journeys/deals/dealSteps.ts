@@ -104,6 +104,8 @@ export async function rateHappy(page: Page, comment = '') {
 /** Does `opening`, and answers the window of PayPal's stand-in that it opens. */
 export async function payPalWindow(page: Page, opening: () => Promise<unknown>) {
   const [window] = await Promise.all([page.waitForEvent('popup'), opening()])
+  // Its script makes "Cancel" lead back.
+  await window.waitForLoadState()
   return window
 }
 

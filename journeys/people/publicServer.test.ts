@@ -74,7 +74,7 @@ test('on a public server two newcomers close a cash deal without meeting a dead 
   expect(await dealBar(sam).getByRole('button').allInnerTexts()).toEqual(['Reject', 'Accept'])
   await pressInBar(sam, 'Accept')
   await pressInBar(bea, 'Tap here after successful exchange')
-  await pressInBar(sam, /exchange/)
+  await pressInBar(sam, 'Confirm exchange')
   await Promise.all([rateHappy(sam), rateHappy(bea)])
   for (const page of [sam, bea]) expect(await page.getByText(/PayPal/).allInnerTexts()).toEqual([])
 })

@@ -103,8 +103,11 @@ export async function passSplash(page: Page): Promise<void> {
   await expect
     .poll(
       async () => {
-        if (await decline.isVisible()) await decline.click()
-        return page.evaluate(hasClosed)
+        // On a slow machine the splash goes first, and leaves a question standing.
+        const isOver = await page.evaluate(hasClosed)
+        if (!(await decline.isVisible())) return isOver
+        await decline.click()
+        return false
       },
       { message: 'The splash closes' },
     )
