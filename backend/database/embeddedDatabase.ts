@@ -17,9 +17,9 @@ export async function openEmbeddedDatabase(folder: string): Promise<Database> {
   const postgres = await PGlite.create(folder, { extensions: { cube, pg_trgm } })
 
   const prepared = preparedStatements(postgres)
-  const within = (session: Pick<Transaction, 'query'>) =>
+  const within = (session: Session) =>
     queriesOf((statement) =>
-      statement.name ? prepared(statement) : session.query(statement.text, statement.values),
+      statement.name ? prepared(statement, session) : session.query(statement.text, statement.values),
     )
 
   const inLine = waitingLine(1)
@@ -54,8 +54,10 @@ export async function openEmbeddedDatabase(folder: string): Promise<Database> {
   }
 }
 
+type Session = Pick<Transaction, 'query' | 'closed'>
+
 /** The library prepares every statement anew; its protocol lets us keep them. */
-function preparedStatements(postgres: PGlite): Driver {
+function preparedStatements(postgres: PGlite) {
   const { serialize } = protocol
   const parameterTypes = new Map<string | undefined, number[]>()
 
@@ -77,8 +79,10 @@ function preparedStatements(postgres: PGlite): Driver {
     return types
   }
 
-  return ({ name, text, values }) =>
+  return ({ name, text, values }: Parameters<Driver>[0], session: Session) =>
     postgres.runExclusive(async () => {
+      // What goes on beside a query that has failed would else be written after all.
+      if (session.closed) throw new Error('The transaction is over')
       const texts = (await typesOf(name, text)).map((type, index) =>
         values[index] === null ? null : (postgres.serializers[type] ?? String)(values[index]),
       )

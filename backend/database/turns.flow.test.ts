@@ -37,6 +37,20 @@ test('a long line of transactions leaves the process free to hear new callers', 
   expect(new Set(await Promise.all(line)).size).toBe(50)
 })
 
+test('what goes on beside a query that has failed is never written', async () => {
+  const name = randomUUID()
+  let late: Promise<unknown> | undefined
+  const failing = database.transaction(async ({ query }) => {
+    late = query(sql`select 1`)
+      .then(() => sleep(100))
+      .then(() => query(sql`insert into secret values (${name}, '')`.prepared()))
+    await Promise.all([late, query(sql`select 1 / 0`)])
+  })
+  await expect(failing).rejects.toThrow('division by zero')
+  await expect(late).rejects.toThrow('over')
+  expect(await database.query(sql`select from secret where name = ${name}`)).toEqual([])
+})
+
 describe.runIf(settings.databaseUrl)('on a server', () => {
   test('processes that write the same at once all get through', async () => {
     const other = await openDatabase(settings)
@@ -67,20 +81,13 @@ describe.runIf(settings.databaseUrl)('on a server', () => {
     await other.close()
   })
 
-  test('queries that are sent together fail for the first reason, and none reaches the next transaction', async () => {
-    const name = randomUUID()
-    let late: Promise<unknown> | undefined
-    const failing = database.transaction(async ({ query }) => {
-      late = query(sql`select 1`)
-        .then(() => sleep(100))
-        .then(() => query(sql`insert into secret values (${name}, '')`))
-      // The others know sooner that they have failed.
+  test('queries that are sent together fail for the first reason', async () => {
+    const failing = database.transaction(({ query }) => {
+      // The other knows sooner that it has failed.
       const first = query(sql`select 1 / 0`).finally(() => sleep(20))
-      await Promise.all([late, first, query(sql`select 1`)])
+      return Promise.all([first, query(sql`select 1`)])
     })
     await expect(failing).rejects.toThrow('division by zero')
-    await expect(late).rejects.toThrow('over')
-    expect(await database.query(sql`select from secret where name = ${name}`)).toEqual([])
   })
 
   test('a stalled process does not hold up others for good', async () => {
