@@ -29,7 +29,6 @@ import { TRACKING_EVENTS } from '../store/tracking/trackingEvents'
 import { PAGE_NAMES } from '../store/vocabulary/routeNames'
 import { OverBar } from '../ui/pages/OverBar'
 import { Page } from '../ui/pages/Page'
-import { EmptyState } from '../ui/states/EmptyState'
 import { FailedState } from '../ui/states/FailedState'
 import { Bone, Skeleton } from '../ui/states/Skeleton'
 import { space } from '../ui/theme'
@@ -250,8 +249,6 @@ class ProductDetails extends Component<OwnProps & ConnectedProps<typeof connecto
   }
 
   private renderAbsence() {
-    if (this.props.isGone)
-      return <EmptyState mfKeyText="page.product_details.alert.content.sorry_this_product_has_been_removed" />
     return this.props.hasFetchEnded ? <FailedState onRetry={this.props.retryFetch} /> : <ListingBones />
   }
 

@@ -33,7 +33,7 @@ class CheckTopicState extends Component<{ hasTopic: boolean; topicState: string 
 interface FetchProps extends ChatAddress {
   skipEnsureTopic: boolean
   onProductDataArrived(fetched?: ItemChatAll): void
-  onProductDataFailed(failure?: unknown): void
+  onProductDataFailed(): void
 }
 
 /** Fetches the listing with all that belongs to it, once. */

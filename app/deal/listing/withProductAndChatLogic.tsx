@@ -1,11 +1,10 @@
 import { Component, type ComponentType, type ReactNode } from 'react'
 import { type MaybeId, type MaybeTypedId, type TypedId, typeless } from '../../../contract/values'
-import { ErrorCode } from '../../../contract/wire/errors'
 import { requireAuth, showLogin } from '../../account/gates/authGate'
 import { presentSellPageWithLocationRequired } from '../../account/gates/presentSellPage'
 import { privUserAction } from '../../account/me/privUserAction'
 import { isProductJob, isProductSold } from '../../data/records/productStatus'
-import { errorCodeOf, errorMessageOf } from '../../data/road/requestFailure'
+import { errorMessageOf } from '../../data/road/requestFailure'
 import type { Navigator } from '../../navigation/navigationAction'
 import { fullNameOf } from '../../people/names'
 import { type AlertButton, alertAction } from '../../store/alerts/alertAction'
@@ -59,8 +58,6 @@ type Props = ConnectedProps<typeof connector> & {
 interface State {
   /** The fresh listing has come, or has failed to. */
   hasFetchEnded: boolean
-  /** There is no such listing. */
-  isGone?: boolean
   /** Who had no chat about the listing when it came. Typeless. */
   chatlessId?: MaybeId
 }
@@ -194,9 +191,9 @@ class ProductAndChatLogic extends Component<Props, State> {
         hasFetchEnded: true,
         chatlessId: fetched?.topic ? undefined : fetched?.meTolvaneUserTypelessId,
       }),
-    onProductDataFailed: (failure?: unknown) => {
+    onProductDataFailed: () => {
       this.hasFetchFailed = true
-      this.setState({ hasFetchEnded: true, isGone: errorCodeOf(failure) === ErrorCode.NotFound })
+      this.setState({ hasFetchEnded: true })
     },
     retryFetch: () => {
       this.setState({ hasFetchEnded: false })
