@@ -27,7 +27,7 @@ const BUYERS = 6
 const STOCK = 4
 
 const RACE_LOST =
-  /^(unexpected_topic_state|product_sold|This payment has not been approved|PayPal (does not answer|could not take|is giving the money back|does not give this payment back|is still examining))/
+  /^(unexpected_topic_state|product_sold|This payment has not been approved|PayPal (does not answer|could not take|is still examining))/
 /** Taken more often than others, or few deals would be paid. */
 const ON_THE_WAY_TO_PAY: StepName[] = [
   'buyer_propose_paypal_offer',
@@ -156,13 +156,15 @@ async function checkChat(sides: Sides, chat: RecordOf<'topic'>, orders: Order[])
       expect(ids.some((id) => stored.has(id))).toBe(isTaken)
   }
 
+  // Of an agreed end the money is still to be given back.
+  const ends = orders.some(({ payee }) => payee) ? /^system:cancel_deal$/ : /^system:(accept_)?cancel_deal$/
   let [sold, price] = [false, 0]
   for (const { type, content } of messages) {
     if (SALES.test(type)) expect(sold, 'sold twice').toBe(false)
     sold ||= SALES.test(type)
     if (OFFERS.test(type)) price = Number(content)
     if (/^system:(reject|cancel_offer|item_sold)$/.test(type)) price = 0
-    if (/^system:((accept_)?cancel_deal|auto_settlement)$/.test(type)) [sold, price] = [false, 0]
+    if (ends.test(type)) [sold, price] = [false, 0]
   }
   expect(chat).toMatchObject({ sold, counterValue: price })
 

@@ -3,6 +3,7 @@ import {
   CANCEL_REQUEST_STATES,
   IN_PERSON_PAYPAL_STATES,
   type TopicState,
+  waitsForPayPal,
 } from '../../contract/deals/topicStates'
 import { sql } from '../database/sql'
 import { isHeld } from '../payPal/orders'
@@ -44,7 +45,8 @@ export const UNPAID: readonly TopicState[] = [
 
 const PAID: readonly TopicState[] = ['accepted_with_paypal', ...IN_PERSON_PAYPAL_STATES]
 
-const waits = ({ state }: Topic) => [...UNPAID, ...PAID, ...CANCEL_REQUEST_STATES].includes(state)
+const waits = (chat: Topic) =>
+  !(chat.sold && waitsForPayPal(chat)) && [...UNPAID, ...PAID, ...CANCEL_REQUEST_STATES].includes(chat.state)
 
 const showsDate = ({ state }: Topic) =>
   [...UNPAID, ...PAID].includes(state) && !CONFIRMED_BY_BUYER.includes(state)
@@ -63,7 +65,7 @@ export async function setClock(deal: Deal, before: Topic): Promise<Date | null> 
   if (!waits(chat)) return null
   const afterSilence = afterWaitingDays(settings, DAYS_TO_WAIT, now)
   const latest = await endOfHolding(deal)
-  const dueAt = latest && latest < afterSilence ? latest : afterSilence
+  const dueAt = latest && latest > now && latest < afterSilence ? latest : afterSilence
   const warnAt = afterWaitingDays(settings, -DAYS_TO_WARNING, dueAt)
   await query(sql`
     insert into deal_clock values (${chat._id}, ${showsDate(chat) && warnAt > now ? warnAt : null}, ${dueAt})`)

@@ -1,8 +1,9 @@
 import type { TransactionMethod } from '../../contract/deals/deals'
-import type { TopicState } from '../../contract/deals/topicStates'
+import { CANCEL_REQUEST_STATES, type TopicState } from '../../contract/deals/topicStates'
 import { spendOwnAllowance } from '../api/allowances'
 import { demandLinkedAccount, demandPayPal, payPalRefusal } from '../payPal/accounts'
 import { approvedOrder, commission, releasePayment } from '../payPal/orders'
+import { askForReturn } from '../payPal/payments'
 import { namedRefusal, type Refusal } from '../refusals'
 import { type Deal, otherSide, type Side } from './Deal'
 import { confirm, confirmForBoth, markListing, withdrawConfirmations } from './handOver'
@@ -161,14 +162,31 @@ export const acceptsForBuyer: Move = (deal, { ids }) => {
 
 // Cancelling
 
-export const undoes: Move = (deal) => undo(deal)
+export const undoes: Move = async (deal) => void (await undo(deal))
 
 export const asksToCancel: Move = (deal, { side, ids }) => {
   deal.say(side, 'system:request_cancel_deal', { id: ids.main })
   deal.set({ state: SIDES[side].askedToCancel })
 }
 
+/** While PayPal has the money it is a request. */
+export const cancels: Move = async (deal, step) =>
+  (await undo(deal)) ? says('system:cancel_deal')(deal, step) : asksToCancel(deal, step)
+
 export const goesBack: Move = (deal) => deal.set({ state: deal.chat.prev_state ?? 'state_listing' })
+
+/** Ends the deal once PayPal has given the money back. If it never does, the deal stands. */
+export const endsWithMoney: Move = async (deal, step) => {
+  const isRequested = CANCEL_REQUEST_STATES.includes(deal.chat.state)
+  const journey = await askForReturn(deal.context, deal.listing._id, deal.payment)
+  if (!journey) return
+  deal.set({ has_paypal_order: journey === 'refused' })
+  if (journey === 'refused' && isRequested) await goesBack(deal, step)
+  if (journey !== 'arrived') return
+  await undo(deal)
+  if (isRequested) await says('system:cancel_deal')(deal, step)
+  else deal.say('owner', 'system:auto_settlement')
+}
 
 // Hand-over
 

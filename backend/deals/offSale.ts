@@ -7,10 +7,12 @@ import { findRepeat } from '../chats/postMessages'
 import { findTopic } from '../chats/topics'
 import type { Context } from '../context'
 import { requireOwnListing } from '../listings/audience'
+import { refundPayment } from '../payPal/orders'
 import { recountDeals } from '../people/counters'
 import { namedRefusal, notAllowed } from '../refusals'
 import { changeListing, Deal, isSold, type Listing } from './Deal'
 import { closeOtherChats, reopenOtherChats } from './listingChats'
+import { cancels } from './moves'
 import { BACK_ON_SALE, undo } from './sale'
 
 /** Answers the changed chats. */
@@ -61,6 +63,12 @@ export async function relist(call: Call, productId: string, topicId: string | un
   }
 
   const undone = await dealToUndo(call, before, named)
+  if (undone && !(await refundPayment(call, productId, undone.payment))) {
+    // The listing returns to sale with the money.
+    await cancels(undone, { side: 'owner', ids: {} })
+    await undone.save({ callerId: call.caller.id })
+    return [undone.chat]
+  }
   const isEmpty = before.inventory_state === 'quantity' && !before.inventory && !undone?.chat.took_from_stock
   const listing = await changeListing(call, before, { ...BACK_ON_SALE, ...(isEmpty && { inventory: 1 }) })
   const reopened = await reopenOtherChats({ context: call, listing, chat: named })

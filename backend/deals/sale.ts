@@ -78,7 +78,7 @@ export async function payAndSell(
 ): Promise<Refusal | undefined> {
   const outcome = await capture(deal.context, order, deal.idOf('owner'))
   if (outcome === 'examined') {
-    deal.set({ has_paypal_order: true })
+    deal.set({ state: 'pay_via_paypal', has_paypal_order: true })
     return tellThePerson(EXAMINED)
   }
   if ('error' in outcome) {
@@ -112,15 +112,14 @@ async function restock(deal: Deal) {
   if (!isRemoved(deal.listing)) await reopenOtherChats(deal)
 }
 
-/** A refusal when the buyer does not have the money back yet, or never will. */
-export const giveMoneyBack = ({ context, listing, payment }: Deal) =>
-  refundPayment(context, listing._id, payment)
-
-/** As if the deal had never been agreed: the buyer has the money back, the owner the item. */
-export async function undo(deal: Deal) {
-  const refusal = deal.chat.sold && (await giveMoneyBack(deal))
-  if (refusal) throw refusal
+/**
+ * As if the deal had never been agreed: the buyer has the money back, the owner the item. Answers false when PayPal
+ * has to give the money back first. Until then neither side can do more.
+ */
+export async function undo(deal: Deal): Promise<boolean> {
+  const isFree = !deal.chat.sold || (await refundPayment(deal.context, deal.listing._id, deal.payment))
   await deal.voidOrders()
+  if (!isFree) return false
   if (deal.chat.sold) {
     await dropWaitingRatings(deal)
     await restock(deal)
@@ -142,4 +141,5 @@ export async function undo(deal: Deal) {
     buyer_rated: false,
     owner_rated: false,
   })
+  return true
 }

@@ -1,4 +1,5 @@
 import type { Topic } from '../../contract/deals/chatRecords'
+import { waitsForPayPal } from '../../contract/deals/topicStates'
 import type { RecordOf } from '../../contract/records'
 import { sameIds } from '../../contract/values'
 import type { SenderGeo } from '../../contract/wire/arguments'
@@ -6,24 +7,15 @@ import { AT_REST } from '../chats/inboxRows'
 import { demandNoBlock } from '../chats/members'
 import { findRepeat, type Posting } from '../chats/postMessages'
 import { ensureTopic } from '../chats/topics'
-import type { Context } from '../context'
+import type { Context, Services } from '../context'
 import { sql } from '../database/sql'
-import { demandNoReturn } from '../payPal/orders'
+import { logFailure } from '../log'
 import { recountDeals } from '../people/counters'
-import { malformed, namedRefusal, notAllowed, type Refusal, tellThePerson } from '../refusals'
+import { malformed, namedRefusal, notAllowed, Refusal, tellThePerson } from '../refusals'
 import { Deal, isRemoved, isSold, type Listing, type Side } from './Deal'
-import type { Step } from './moves'
+import { endsWithMoney, type Move, type Step } from './moves'
 import { notifyOfStep } from './notices'
-import {
-  marksAsSold,
-  mayTake,
-  type StepName,
-  TRANSITIONS,
-  type Transition,
-  transitionFor,
-  undoes,
-  WAYS_OUT,
-} from './transitions'
+import { marksAsSold, mayTake, type StepName, TRANSITIONS, transitionFor, WAYS_OUT } from './transitions'
 
 /** A buyer's first step names the listing, and makes the chat. */
 export type Place = { topicId: string } | { productId: string }
@@ -84,23 +76,43 @@ const whatIsCounted = (chat: Topic) =>
     chat.owner_rated,
   ].join()
 
-/** Does what the transition says and tells the other side. */
-async function carryOut(deal: Deal, { does }: Transition, step: Step, posting: Posting, isPast = false) {
+/** Does what the transition says and tells the other side. Answers the refusal that lets this stand. */
+async function carryOut(deal: Deal, does: Move[], step: Step, posting: Posting, isPast = false) {
   const before = deal.chat
   let failure: Refusal | undefined
   for (const move of does) failure = (await move(deal, step)) ?? failure
   const messages = await deal.saveStep(posting)
   if (whatIsCounted(before) !== whatIsCounted(deal.chat))
     await recountDeals(deal.context, [deal.idOf('owner'), deal.idOf('buyer')])
-  if (!isPast) await notifyOfStep(deal, step.side, messages, deal.chat.sold && !before.sold)
-  if (failure) throw failure.keepingWrites()
+  // The payment that PayPal has examined is the doing of both.
+  const sides: Side[] = posting.byTimer && !before.sold ? ['buyer', 'owner'] : [step.side]
+  if (!isPast)
+    for (const side of sides) await notifyOfStep(deal, side, messages, deal.chat.sold && !before.sold)
+  return failure
+}
+
+/** Nobody's call: each deal has a transaction of its own. */
+export const attendTo = (services: Services, topicId: string, work: (deal: Deal) => Promise<unknown>) =>
+  services
+    .transaction(async (context) => {
+      const chat = await context.records.require('topic', topicId)
+      await work(new Deal(context, chat, await context.records.require('product', chat.product.id)))
+    })
+    // A refusal tells that PayPal cannot be asked for the moment.
+    .catch((error) => error instanceof Refusal || logFailure('Attending to a deal', error))
+
+/** Asks PayPal for what the deal waits for, and goes on with it. */
+export async function goOn(deal: Deal) {
+  const side = deal.chat.state === 'seller_requested_cancel_deal' ? 'owner' : 'buyer'
+  const does = deal.chat.sold ? [endsWithMoney] : transitionFor(deal, side, 'buyer_pay_with_paypal')?.does
+  if (does) await carryOut(deal, does, { side, ids: {} }, { byTimer: true })
 }
 
 /** Takes the buyer out of the offer that stands, if one does, be it theirs or the owner's. */
 export async function stepBack(context: Context, chat: RecordOf<'topic'>) {
   const deal = new Deal(context, chat, await context.records.require('product', chat.product.id))
   const [way] = chat.sold ? [] : WAYS_OUT.flatMap((name) => transitionFor(deal, 'buyer', name) ?? [])
-  if (way) await carryOut(deal, way, { side: 'buyer', ids: {} }, { callerId: deal.idOf('buyer') })
+  if (way) await carryOut(deal, way.does, { side: 'buyer', ids: {} }, { callerId: deal.idOf('buyer') })
 }
 
 /** For a buyer who goes. */
@@ -124,9 +136,11 @@ export async function takeStep(
   if (deal.chat.sold && marksAsSold(name)) throw tellThePerson('You have already sold one to this person')
   const transition = transitionFor(deal, side, name)
   if (!transition) throw namedRefusal('unexpected_topic_state')
-  if (deal.payment && !undoes(transition)) await demandNoReturn(context, deal.listing._id, deal.payment)
 
   const at = pastTime ?? (writtenAt && writtenAt < deal.now ? writtenAt : undefined)
-  await carryOut(deal, transition, { ...given, side }, { callerId, geo, at }, !!pastTime)
+  const step = { ...given, side }
+  const failure = await carryOut(deal, transition.does, step, { callerId, geo, at }, !!pastTime)
+  if (failure) throw failure.keepingWrites()
+  if (waitsForPayPal(deal.chat)) context.afterCommit((services) => attendTo(services, deal.chat._id, goOn))
   return deal
 }

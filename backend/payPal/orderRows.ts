@@ -56,6 +56,10 @@ export const isOf = ({ product_id, buyer_id }: Whose) =>
 export const fits = (terms: Terms) =>
   sql`${isOf(terms)} and amount = ${terms.amount} and currency = ${terms.currency} and method = ${terms.method}`
 
+/** `transactionId` is that of the deal's `paypal_order_status`. */
+export const paidWith = (productId: string, transactionId: string) =>
+  sql`product_id = ${productId} and ${transactionId} in (id, capture_id)`
+
 export const IS_OPEN = sql`state in ('created', 'approved')`
 
 export const findOrder = async ({ query }: Queries, id: string) =>

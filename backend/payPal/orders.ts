@@ -1,11 +1,9 @@
 import type { MessageData, PayPalOrderStatus } from '../../contract/deals/chatRecords'
 import type { Context } from '../context'
-import type { Queries } from '../database/database'
 import { type Sql, sql } from '../database/sql'
-import { tellThePerson } from '../refusals'
 import { demandPayPal, demandSameGateway, forgetLink, linkedAccountOf, type Onboarding } from './accounts'
-import { fits, IS_OPEN, isOf, type Order, type Terms, type Whose } from './orderRows'
-import { ask, openPayment, reserveApproved, returnMoney, takePayment, turnOrders } from './payments'
+import { fits, IS_OPEN, isOf, type Order, paidWith, type Terms, type Whose } from './orderRows'
+import { ask, openPayment, reserveApproved, takePayment, turnOrders } from './payments'
 import { SELLER_MUST_ACT } from './restApi'
 import { openOrder, standInStatus } from './standIn'
 
@@ -44,10 +42,6 @@ export async function isApprovedAt(context: Context, buyerId: string, address: s
 export const voidOrders = (context: Context, whose: Whose) =>
   turnOrders(context, 'void', sql`${isOf(whose)} and ${IS_OPEN}`)
 
-/** `transactionId` is that of the deal's `paypal_order_status`. */
-const paidWith = (productId: string, transactionId: string) =>
-  sql`product_id = ${productId} and ${transactionId} in (id, capture_id)`
-
 /** Whether PayPal keeps the money until the buyer confirms the hand-over. */
 export const isHeld = async ({ query }: Context, productId: string, transactionId: string) =>
   (await query(sql`select from paypal_order where ${paidWith(productId, transactionId)} and state = 'held'`))
@@ -64,45 +58,15 @@ export async function releasePayment(context: Context, productId: string, transa
   return turned.every(({ due_at }) => !due_at)
 }
 
-const RETURNING = 'PayPal is giving the money back. The deal ends as soon as it has arrived.'
-
-/**
- * For a deal that is to end: the money goes back first. A refusal tells that it has not, or never will: then the deal
- * stands.
- */
+/** Whether the buyer has the money back at once. Else the deal waits until PayPal has given it back. */
 export async function refundPayment(context: Context, productId: string, transactionId: string) {
-  const [order] = await context.query<Order>(
-    sql`select * from paypal_order where ${paidWith(productId, transactionId)} and state in ('held', 'paid')`,
-  )
-  if (!order) return undefined
-  demandSameGateway(context, order)
-  const journey = order.payee
-    ? await context.outside(`return of ${order.id}, ${order.state}`, (services) =>
-        returnMoney(services, order),
-      )
-    : 'arrived'
-  if (journey === 'underWay') return tellThePerson(RETURNING)
-  if (journey !== 'arrived')
-    return tellThePerson(`PayPal does not give this payment back, so the deal stands: ${journey.refusedFor}`)
-  await context.query(
-    sql`update paypal_order set state = 'refunded', due_at = null, awaited_at = null where id = ${order.id}`,
-  )
+  const turned = await context.query<Order>(sql`
+    update paypal_order set state = case when payee is null then 'refunded' else state end, tries = 0,
+      awaited_at = case when payee is not null then now() end
+    where ${paidWith(productId, transactionId)} and state in ('held', 'paid') returning *`)
+  for (const order of turned) demandSameGateway(context, order)
+  return turned.every(({ awaited_at }) => !awaited_at)
 }
-
-/** Once it is on its way back, nothing but the end of the deal may follow. */
-export async function demandNoReturn({ query }: Context, productId: string, transactionId: string) {
-  const returning = await query(
-    sql`select from paypal_order where ${paidWith(productId, transactionId)} and awaited_at is not null`,
-  )
-  if (returning.length > 0) throw tellThePerson(RETURNING)
-}
-
-/** The chats whose deals are to end as soon as PayPal has given the money back, when it is time to ask for it again. */
-export const chatsAwaitingReturns = ({ query }: Queries) =>
-  query<{ topic_id: string }>(sql`
-    select _id as topic_id from paypal_order join topic
-      on product = product_id and fields->'paypal_order_status'->>'transaction_id' = capture_id
-    where awaited_at <= now()`)
 
 /** Those that no standing offer or agreed price waits for: a buyer's money is not reserved in vain for long. */
 export const voidForgottenOrders = (context: Context) =>
@@ -136,7 +100,11 @@ export async function capture(context: Context, order: Order, payeeId: string): 
     ? { error: SELLER_MUST_ACT }
     : { status: standInStatus(order, percent) }
   const taken = payPal ? await takePayment(context, order, percent) : standIn
-  if (taken === 'examined') return taken
+  if (taken === 'examined') {
+    await context.query(sql`
+      update paypal_order set due_at = null, awaited_at = coalesce(awaited_at, now()) where id = ${order.id}`)
+    return taken
+  }
   if ('error' in taken) {
     if (taken.error === SELLER_MUST_ACT) await forgetLink(context, payeeId)
     return taken

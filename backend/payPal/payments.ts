@@ -1,3 +1,5 @@
+import { typeless } from '../../contract/values'
+import { writeAsSupport } from '../chats/directChats'
 import { publishRows } from '../chats/inboxRows'
 import { deliverAgain, postMessages } from '../chats/postMessages'
 import type { Context, Services } from '../context'
@@ -5,10 +7,11 @@ import type { Queries } from '../database/database'
 import { json, type Sql, sql } from '../database/sql'
 import { timelineAfter } from '../deals/timeline'
 import { logFailure, timed } from '../log'
+import { titleOf } from '../notices/quoting'
 import { TOUCHED } from '../records/rows'
 import { tellThePerson } from '../refusals'
 import { randomToken } from '../secrets'
-import { fits, isOf, type Order, type Terms, type Whose } from './orderRows'
+import { fits, isOf, type Order, paidWith, type Terms, type Whose } from './orderRows'
 import {
   createOrder,
   giveBack,
@@ -96,17 +99,13 @@ export async function reserveApproved({ database, settings }: Services, id: stri
 async function takeReserved({ database, settings }: Services, id: string, fee: number) {
   const [order] = await database.query<Order>(sql`
     update paypal_order set begun = 'taking', fee = coalesce(fee, ${fee}::float8),
-      due_at = ${PATIENCE}, awaited_at = null
+      due_at = case when awaited_at is null then ${PATIENCE} end
     where id = ${id} and state = 'approved' and authorization_id is not null returning *`)
   if (!order || !settings.payPal)
     return { error: { issue: 'ORDER_NOT_APPROVED', description: 'The order has ended.' } }
   const taking = await take(settings.payPal, order)
-  const { captureId, payment, error } = taking
+  const { captureId } = taking
   if (captureId) await database.query(sql`update paypal_order set capture_id = ${captureId} where id = ${id}`)
-  if (!payment && !error)
-    await database.query(sql`
-      update paypal_order set due_at = null, awaited_at = ${LATER}, tries = tries + 1
-      where id = ${id} and state = 'approved'`)
   return taking
 }
 
@@ -122,14 +121,14 @@ export async function takePayment(context: Context, { id, amount, currency }: Or
   return error ? { error } : 'examined'
 }
 
-/**
- * The payments that PayPal has been examining, when it is time to ask about them. What the deals do not take up now
- * goes back.
- */
-export const examinedPayments = ({ query }: Queries) =>
-  query<Terms>(sql`
-    update paypal_order set due_at = ${PATIENCE}, awaited_at = null
-    where state = 'approved' and awaited_at <= now() returning *`)
+/** The chats whose deals wait for PayPal, when it is time to ask again. */
+export const chatsAwaitingPayPal = ({ query }: Queries) =>
+  query<{ topic_id: string }>(sql`
+    with asked as (
+      update paypal_order set awaited_at = ${LATER}, tries = tries + 1 where awaited_at <= now() returning *)
+    select _id as topic_id from asked join topic on product = product_id
+      and case asked.state when 'approved' then product_buyer = buyer_id and topic.state = 'pay_via_paypal'
+        else fields->'paypal_order_status'->>'transaction_id' = capture_id end`)
 
 /** For a step of the deal: what the orders become. What PayPal has to do for that follows the commit. */
 export async function turnOrders(context: Context, state: Order['state'], which: Sql): Promise<Order[]> {
@@ -189,61 +188,64 @@ async function tellOfPayout(context: Context, { product_id, capture_id }: Order)
   await context.records.update(posted.chat, { timeline: timelineAfter(posted.chat, posted.messages) })
 }
 
-/** For money that no further try will move. */
-async function askTheOperator({ database, settings }: Services, order: Order, what: string) {
-  const { product_id, buyer_id, amount, currency, capture_id } = order
-  const [chat] = await database.query<{ id: string }>(
-    sql`select _id as id from topic where product = ${product_id} and product_buyer = ${buyer_id} limit 1`,
+/** PayPal's last word against moving money. */
+type Refusal = `does not give it back (${string})` | 'has not paid it out'
+
+/** Support writes it to both people, and the operator reads where to find them. */
+async function tellOfRefusal(context: Context, order: Order, refusal: Refusal) {
+  const listing = await context.records.require('product', order.product_id)
+  const { value, currency_code } = moneyOf(order.amount, order.currency)
+  const news = `${value} ${currency_code} for “${titleOf(listing)}”: PayPal ${refusal}.`
+  const people = [order.buyer_id, typeless(listing.owner.id)]
+  for (const id of people) await writeAsSupport(context, id, news)
+  const [buyer, seller] = people.map((id) => `${context.settings.publicUrl}open/tolvane_user/${id}`)
+  const payment = order.capture_id ?? order.authorization_id
+  context.afterCommit(async () =>
+    console.error(timed(`${news} Please see to payment ${payment} there, from ${buyer} to ${seller}`)),
   )
-  const { value, currency_code } = moneyOf(amount, currency)
-  const place = `${settings.publicUrl}open/${chat ? `topic/${chat.id}` : `product/${product_id}`}`
-  console.error(
-    timed(
-      `${value} ${currency_code} of ${place}: PayPal ${what}. Please see to payment ${capture_id} there.`,
-    ),
-  )
-}
-
-/** What has become of money that PayPal was asked to move. Its last word against it comes with a reason. */
-type Journey = 'arrived' | 'underWay' | { refusedFor: string }
-
-async function moveMoney(services: Services, order: Order, move: typeof giveBack): Promise<Journey> {
-  const { database, settings } = services
-  if (!settings.payPal) return 'underWay'
-  try {
-    return (await move(settings.payPal, order)) ? 'arrived' : 'underWay'
-  } catch (error) {
-    if (error instanceof PayPalSaysNo) {
-      if (move === giveBack)
-        await askTheOperator(services, order, `does not give it back (${error.description})`)
-      return { refusedFor: error.description }
-    }
-    if (error instanceof PayPalFailed)
-      await database.query(sql`
-        update paypal_order set failures = failures + 1 where id = ${order.id} and failures = ${order.failures}`)
-    logFailure(`Moving the money of ${order.id}`, error)
-    return 'underWay'
-  }
-}
-
-/**
- * Asks for the money of a deal that is to end. Once PayPal has been asked, the deal ends as soon as the money is
- * back, whoever learns of it: `awaited_at` reminds the clock.
- */
-export async function returnMoney(services: Services, { id, state }: Order): Promise<Journey> {
-  const { database } = services
-  const [order] = await database.query<Order>(sql`
-    update paypal_order set awaited_at = greatest(${PATIENCE}, ${LATER}), tries = tries + 1
-    where id = ${id} and state = ${state} returning *`)
-  if (!order) return 'underWay'
-  const journey = await moveMoney(services, order, giveBack)
-  if (typeof journey === 'object')
-    await database.query(sql`update paypal_order set awaited_at = null, tries = 0 where id = ${id}`)
-  return journey
 }
 
 /** By then PayPal has paid out by itself, as it does after 28 days. */
 const MOST_TRIES_TO_PAY_OUT = 50
+
+const MOST_FAILED_REFUNDS = 3
+
+/** What has become of money that PayPal is asked to move. */
+async function moveMoney({ database, settings }: Services, order: Order, move: typeof giveBack) {
+  const { id, tries, failures } = order
+  if (!settings.payPal) return 'underWay'
+  try {
+    if (await move(settings.payPal, order)) return 'arrived'
+  } catch (error) {
+    const hasFailed = error instanceof PayPalFailed
+    if (hasFailed)
+      await database.query(
+        sql`update paypal_order set failures = failures + 1 where id = ${id} and failures = ${failures}`,
+      )
+    const isFinal = error instanceof PayPalSaysNo && (!hasFailed || failures + 1 >= MOST_FAILED_REFUNDS)
+    if (isFinal && move === giveBack) return `does not give it back (${error.description})` as const
+    logFailure(`Moving the money of ${id}`, error)
+  }
+  return move === payOut && tries >= MOST_TRIES_TO_PAY_OUT ? 'has not paid it out' : 'underWay'
+}
+
+/** What has become of the money for which a deal waits, if it waits for any. */
+export async function askForReturn(context: Context, productId: string, transactionId: string) {
+  const [order] = await context.query<Order>(
+    sql`select * from paypal_order where ${paidWith(productId, transactionId)} and awaited_at is not null`,
+  )
+  if (!order) return undefined
+  const journey = await context.outside(`return of ${order.id}`, (services) =>
+    moveMoney(services, order, giveBack),
+  )
+  if (journey === 'underWay') return journey
+  const isBack = journey === 'arrived'
+  await context.query(sql`
+    update paypal_order set awaited_at = null, state = ${isBack ? 'refunded' : order.state} where id = ${order.id}`)
+  if (isBack) return journey
+  await tellOfRefusal(context, order, journey)
+  return 'refused'
+}
 
 async function settle(services: Services, id: string) {
   const { database, settings } = services
@@ -255,16 +257,14 @@ async function settle(services: Services, id: string) {
   if (!order || !settings.payPal) return
   if (order.state === 'created') return reserveApproved(services, id)
   if (order.state === 'void') await services.transaction((context) => withdrawApproval(context, order))
-  const isPayout = order.state === 'paid'
-  const journey = await moveMoney(services, order, isPayout ? payOut : giveBack)
-  if (isPayout && journey !== 'arrived' && order.tries >= MOST_TRIES_TO_PAY_OUT)
-    await askTheOperator(services, order, 'has not paid it out')
-  if (journey === 'underWay' || (isPayout && journey !== 'arrived')) return
+  const journey = await moveMoney(services, order, order.state === 'paid' ? payOut : giveBack)
+  if (journey === 'underWay') return
   await services.transaction(async (context) => {
     const [settled] = await context.query<Order>(sql`
       update paypal_order set due_at = null where id = ${id} and state = ${order.state} and due_at is not null
       returning *`)
-    if (settled?.state === 'paid') await tellOfPayout(context, settled)
+    if (settled && journey !== 'arrived') await tellOfRefusal(context, settled, journey)
+    else if (settled?.state === 'paid') await tellOfPayout(context, settled)
   })
 }
 
@@ -272,8 +272,7 @@ async function settle(services: Services, id: string) {
 export async function settlePayments(services: Services) {
   if (!services.settings.payPal) return
   const due = await services.database.query<{ id: string }>(
-    sql`select id from paypal_order where due_at <= now() and awaited_at is null
-      and (state <> 'paid' or tries < ${MOST_TRIES_TO_PAY_OUT}) order by due_at`,
+    sql`select id from paypal_order where due_at <= now() and awaited_at is null order by due_at`,
   )
   for (const { id } of due)
     await settle(services, id).catch((error) => logFailure('Settling a payment', error))

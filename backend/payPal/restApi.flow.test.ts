@@ -172,16 +172,27 @@ async function lookAgain() {
   await attendToWaitingDeals(services)
 }
 
-/** Until the test is over PayPal may refuse things. Answers the lines about this deal. */
-function operatorsLog({ topicId }: TestDeal) {
+/** Until the test is over PayPal may refuse things. Answers the lines that lead to both people of this deal. */
+function operatorsLog({ buyer, seller }: TestDeal) {
   const log = vi.spyOn(console, 'error').mockImplementation(() => {})
   onTestFinished(() => {
     log.mockRestore()
     payPal.faults.refusals = {}
   })
   return () =>
-    log.mock.calls.map(([line]) => `${line}`).filter((line) => line.includes(`open/topic/${topicId}`))
+    log.mock.calls
+      .map(([line]) => `${line}`)
+      .filter((line) => [buyer, seller].every((person) => line.includes(`open/${person.reference.id}`)))
 }
+
+/** How much is unread in the inboxes of both. */
+const unreadBy = ({ buyer, seller }: TestDeal, type: 'topic' | 'direct_topic') =>
+  Promise.all(
+    [buyer, seller].map(async (person) => {
+      const { chat_feeds } = await person.call('tolvane:fetch_chat_feeds', { updated_at_in_ms: null })
+      return chat_feeds.find((row) => row[type])?.cached_message_count
+    }),
+  )
 
 const typesIn = async ({ seller, topicId }: TestDeal) => {
   const chat_typed_id = `topic/${topicId}` as const
@@ -231,75 +242,83 @@ test.each([
   ['toBePaid', 'COMPLETED', { state: 'accepted_with_paypal', sold: true }, 'taken'],
   ['toBePaid', 'DECLINED', { state: 'pay_via_paypal', sold: false }, 'with the buyer'],
 ] as const)(
-  'at "%s" a deal waits for the payment that PayPal examines, until it is %s',
+  'at "%s" a deal waits at its price for the payment that PayPal examines, until it is %s',
   async (stage, end, chat, place) => {
     const deal = await (await newDeal()).reach(stage)
-    onTestFinished(() => void Object.assign(payPal.faults, { captureStatus: 'COMPLETED' }))
+    onTestFinished(() => void Object.assign(payPal.faults, { captureStatus: 'COMPLETED', lostAnswers: 0 }))
     payPal.faults.captureStatus = 'PENDING'
-    const pay = async () => {
-      if (stage === 'payPalOffered') return deal.bySeller('sellerAcceptOffer_v2')
-      await submitPage(await checkOut(deal))
-      return deal.byBuyer('buyer_pay_with_paypal')
+    if (stage === 'toBePaid') await submitPage(await checkOut(deal))
+    await expect(
+      stage === 'toBePaid' ? deal.byBuyer('buyer_pay_with_paypal') : deal.bySeller('sellerAcceptOffer_v2'),
+    ).rejects.toMatchObject({ message: expect.stringContaining('PayPal is still examining the payment') })
+    await expect(deal.byBuyer('buyer_propose_paypal_offer', { price: 1 })).rejects.toMatchObject({
+      message: 'unexpected_topic_state',
+    })
+    for (const lostAnswers of [0, 1, 0]) {
+      payPal.faults.lostAnswers = lostAnswers
+      await lookAgain()
     }
-    const examined = { message: expect.stringContaining('PayPal is still examining the payment') }
-    for (let press = 0; press < 2; press++) await expect(pay()).rejects.toMatchObject(examined)
-    await lookAgain()
-    expect(await chatOf(deal)).toMatchObject({ sold: false, has_paypal_order: true })
+    expect(await chatOf(deal)).toMatchObject({
+      state: 'pay_via_paypal',
+      has_paypal_order: true,
+      counterValue: PRICE,
+    })
+
+    const before = await unreadBy(deal, 'topic')
     payPal.faults.captureStatus = end
     await lookAgain()
     expect(await chatOf(deal)).toMatchObject({ ...chat, has_paypal_order: chat.sold })
-    expect(await moneyOf(deal)).toBe(place)
-    const orders = await backend.services.database.query(
-      sql`select from paypal_order where product_id = ${deal.listing._id}`,
-    )
-    expect(orders).toHaveLength(1)
+    // Of a payment that fails the chat tells the buyer alone.
+    expect(await unreadBy(deal, 'topic')).toEqual([
+      Number(before[0]) + 1,
+      Number(before[1]) + Number(chat.sold),
+    ])
+    await expect.poll(() => moneyOf(deal)).toBe(place)
   },
 )
 
-test('a deal ends when its money is back, and until then nothing else happens to it', async () => {
+test('a deal that is to end waits for its money, and until then nobody can do anything else', async () => {
   const deal = await (await newDeal()).reach('paid')
-  const returning = { message: expect.stringContaining('PayPal is giving the money back') }
   payPal.faults.onTheWay = ['PENDING', 'PENDING', 'FAILED']
-  await expect(deal.bySeller('cancel_deal')).rejects.toMatchObject(returning)
-  await expect(deal.byBuyer('buyer_exchanged_in_person')).rejects.toMatchObject(returning)
-  await lookAgain()
-  expect(payPal.faults.onTheWay).toEqual([])
-  expect(await chatOf(deal)).toMatchObject({ state: 'accepted_with_paypal', sold: true })
-  await lookAgain()
-  expect(await chatOf(deal)).toMatchObject({ state: 'state_listing', sold: false })
-  expect([await moneyOf(deal), (await typesIn(deal))[0]]).toEqual(['refunded', 'system:auto_settlement'])
-})
-
-test('a refund that PayPal refuses for good leaves the deal as it is, whoever asks', async () => {
-  const deal = await (await newDeal()).reach('paid')
-  const told = operatorsLog(deal)
-  const stands = async () => {
-    const transaction_id = (await orderOf(deal))?.capture_id
-    expect(await chatOf(deal)).toMatchObject({
-      state: 'accepted_with_paypal',
-      sold: true,
-      paypal_order_status: { transaction_id },
-    })
-    expect(await moneyOf(deal)).toBe('taken')
-  }
-  payPal.faults.refusals = { refund: 'REFUND_FAILED_INSUFFICIENT_FUNDS' }
-  await expect(deal.bySeller('cancel_deal')).rejects.toMatchObject({
-    message: expect.stringContaining('PayPal does not give this payment back'),
-  })
-  await stands()
-
-  expect(told()).toHaveLength(1)
-  await backend.services.database.query(
-    sql`update deal_clock set due_at = now() where topic_id = ${deal.topicId}`,
-  )
-  for (let minute = 0; minute < 3; minute++) await lookAgain()
-  await stands()
-  expect(told()).toEqual(Array(2).fill(expect.stringContaining('30.00 GBP')))
-
-  payPal.faults.refusals = {}
   await deal.byBuyer('cancel_deal')
+  for (const step of ['seller_exchanged_in_person', 'reject_cancel_deal', 'accept_cancel_deal'] as const)
+    await expect(deal.bySeller(step)).rejects.toMatchObject({ message: 'unexpected_topic_state' })
+  await backend.services.backgroundDone()
+  expect(await chatOf(deal)).toMatchObject({ state: 'buyer_requested_cancel_deal', sold: true })
+  for (let look = 0; look < 2; look++) await lookAgain()
+  expect(await chatOf(deal)).toMatchObject({ state: 'state_listing', sold: false })
   expect(await moneyOf(deal)).toBe('refunded')
+  expect((await typesIn(deal)).slice(0, 2)).toEqual(['system:cancel_deal', 'system:request_cancel_deal'])
 })
+
+test.each([
+  ['at once', 'cancel_deal'],
+  ['at the third failure', 'cancel_deal'],
+  ['at once', undefined],
+] as const)(
+  'when PayPal refuses %s to give money back after %s, the deal stands, and all are told once',
+  async (when, step) => {
+    const deal = await (await newDeal()).reach('paid')
+    const told = operatorsLog(deal)
+    if (when === 'at once') payPal.faults.refusals = { refund: 'REFUND_FAILED_INSUFFICIENT_FUNDS' }
+    else payPal.faults.onTheWay = ['FAILED', 'FAILED', 'FAILED']
+    if (step) await deal.bySeller(step)
+    else
+      await backend.services.database.query(
+        sql`update deal_clock set due_at = now() where topic_id = ${deal.topicId}`,
+      )
+    for (let minute = 0; minute < 4; minute++) await lookAgain()
+    expect(await chatOf(deal)).toMatchObject({ state: 'accepted_with_paypal', sold: true })
+    expect(await moneyOf(deal)).toBe('taken')
+    expect(told()).toEqual([expect.stringContaining('30.00 GBP')])
+    expect(await unreadBy(deal, 'direct_topic')).toEqual([1, 1])
+
+    payPal.faults.refusals = {}
+    await deal.byBuyer('cancel_deal')
+    await expect.poll(() => chatOf(deal)).toMatchObject({ state: 'state_listing', sold: false })
+    expect(await moneyOf(deal)).toBe('refunded')
+  },
+)
 
 test('what a buyer approves just after their order has ended is given back', async () => {
   const deal = await newDeal()

@@ -252,6 +252,8 @@ export async function createOrder(api: PayPalSettings, checkout: Checkout) {
   const { amount, currency, method, payee } = checkout
   const experience_context = {
     brand_name: 'Tolvane',
+    // A transfer from a bank would take days.
+    payment_method_preference: 'IMMEDIATE_PAYMENT_REQUIRED',
     shipping_preference: method === 'shipping' ? 'GET_FROM_FILE' : 'NO_SHIPPING',
     return_url: checkout.returnUrl,
     cancel_url: checkout.cancelUrl,
@@ -366,7 +368,7 @@ export async function take(api: PayPalSettings, it: Order): Promise<Taking> {
 }
 
 /** PayPal had accepted to move money, and then did not. It tries again only under a new id. */
-export class PayPalFailed extends Error {}
+export class PayPalFailed extends PayPalSaysNo {}
 
 const reason = z.string().optional()
 const payout = z
@@ -392,8 +394,7 @@ async function move(
   // A repeat may get the first answer, which is no longer true.
   if (!isOver(shown))
     shown = await ask(api, `${whereShown}/${shown.id}`, form, { merchantId: asking.merchantId })
-  if (FAILED.includes(shown.status))
-    throw new PayPalFailed(`PayPal leaves ${asking.id} ${shown.status}: ${shown.reason ?? 'no reason given'}`)
+  if (FAILED.includes(shown.status)) throw new PayPalFailed(path, 200, shown.reason ?? shown.status)
   return ARRIVED.includes(shown.status)
 }
 

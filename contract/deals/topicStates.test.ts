@@ -10,6 +10,9 @@ const seenByOwnerAndBuyer = (view: Omit<DealView, 'meTypedId'>) =>
   [owner.id, 'tolvane_user/buyer' as const].map((meTypedId) => deriveTopicState({ ...view, meTypedId }))
 
 const agreed = { state: 'state_seller_counter_offering', sold: true } as const
+const money = { currency_code: 'GBP', value: '30.00' }
+const payment = { total: money, paypal_fee: money, platform_fee: money, net_amount: money }
+const paypal_order_status = { transaction_id: 'C', payment }
 const both = { buyer_confirm_exchanged: true, owner_confirm_exchanged: true }
 
 test.each<[DealView['topic'], string, string?]>([
@@ -30,6 +33,12 @@ test.each<[DealView['topic'], string, string?]>([
   [{ state: 'seller_shipped', sold: true, ...both }, 'state_exchanged'],
   [{ state: 'state_item_sold_to_other', sold: true }, 'state_item_sold_to_other'],
   [{ state: 'accepted_with_paypal' }, ''],
+  [{ state: 'seller_shipped', sold: true, has_paypal_order: true, paypal_order_status }, 'seller_shipped'],
+  [
+    { state: 'seller_shipped', sold: true, has_paypal_order: false, paypal_order_status },
+    'seller_requested_cancel_deal',
+    'buyer_requested_cancel_deal',
+  ],
   [{ state: 'state_ended' }, ''],
 ])('the topic %j', (topic, byOwner, byBuyer = byOwner) => {
   expect(seenByOwnerAndBuyer({ product: onSale, topic })).toEqual([byOwner, byBuyer])

@@ -92,8 +92,7 @@ const SHOWN: Record<TopicState, 'unsold' | 'sold' | 'always' | 'never'> = {
 
 const isShown = (state: TopicState, now: 'unsold' | 'sold') => [now, 'always'].includes(SHOWN[state])
 
-type Deal = Pick<Topic, 'state'> &
-  Partial<Pick<Topic, 'sold' | `${'buyer' | 'owner'}_${'confirm_exchanged' | 'rated'}`>>
+type Deal = Pick<Topic, 'state'> & Partial<Topic>
 
 type Listing = Pick<
   Product,
@@ -106,10 +105,16 @@ export interface DealView {
   topic: Deal | null | undefined
 }
 
+/** To examine the payment with which a deal begins, or to give it back before the deal ends. */
+export const waitsForPayPal = ({ state, has_paypal_order = false, paypal_order_status }: Deal) =>
+  state === 'pay_via_paypal' ? has_paypal_order : !!paypal_order_status && !has_paypal_order
+
 function stateOfDeal(topic: Deal, isOwner: boolean): DerivedTopicState {
   const { state } = topic
   if (state === 'state_product_removed' || state === 'state_item_sold_to_other') return state
   if (!topic.sold) return isShown(state, 'unsold') ? state : ''
+  // Each sees their own request, which leaves neither anything to do.
+  if (waitsForPayPal(topic)) return isOwner ? 'seller_requested_cancel_deal' : 'buyer_requested_cancel_deal'
 
   const [me, other] = isOwner ? (['owner', 'buyer'] as const) : (['buyer', 'owner'] as const)
   const otherConfirmed = topic[`${other}_confirm_exchanged`]

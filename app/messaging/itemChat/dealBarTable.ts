@@ -1,4 +1,4 @@
-import type { TopicState } from '../../../contract/deals/topicStates'
+import { type TopicState, waitsForPayPal } from '../../../contract/deals/topicStates'
 import { isProductJob } from '../../data/records/productStatus'
 import type { ListingLabel } from '../../deal/listing/ProductActionMenu'
 import { type ProductAndChat, permissionsOf } from '../../deal/listing/productAndChat'
@@ -30,7 +30,6 @@ interface Circumstances {
   isSmallScreen: boolean
   payPalOffered: boolean
   canRelist: boolean
-  isPaymentExamined: boolean
 }
 
 type Cell = DealButton[] | { waiting: MessageKey }
@@ -79,9 +78,7 @@ function tableFor(now: Circumstances): Record<TopicState, Row> {
     seller_requested_paypal: {
       buyer: [plain('disagree_paypal', 'disagreePayPal'), main('agree_paypal', 'acceptPayPal')],
     },
-    pay_via_paypal: now.isPaymentExamined
-      ? both({ waiting: label('waiting_for_paypal') })
-      : { buyer: [main('checkout', 'checkOut')] },
+    pay_via_paypal: { buyer: [main('checkout', 'checkOut')] },
     accepted_with_paypal: now.isShipping ? { seller: [main('shipped', 'shipped')] } : both(EXCHANGE_PAID),
     buyer_exchanged_with_paypal: { buyer: RATE, seller: CONFIRM_PAID },
     buyer_exchanged_with_paypal_rated: { buyer: WAIT, seller: CONFIRM_PAID },
@@ -140,8 +137,9 @@ function infoOf(view: DealBarView, role: keyof Row, cell: Cell, isSmallScreen: b
 
 /** What the viewer can do next in the deal. The catalogue has no `info` text for some states. */
 export function dealBarOf(view: DealBarView, isSmallScreen = false): DealBarContent {
-  const { product, myRole } = view
+  const { product, topic, myRole } = view
   if (!product || (myRole !== 'buyer' && myRole !== 'seller')) return { buttons: [] }
+  if (topic && waitsForPayPal(topic)) return { waiting: label('waiting_for_paypal'), buttons: [] }
   const table = tableFor({
     isFree: !product.price,
     isJob: isProductJob(product),
@@ -149,7 +147,6 @@ export function dealBarOf(view: DealBarView, isSmallScreen = false): DealBarCont
     isSmallScreen,
     payPalOffered: view.payPalOffered,
     canRelist: permissionsOf(view).canAddItemBackForSale,
-    isPaymentExamined: !!view.topic?.has_paypal_order,
   })
   const cell = (view.derivedTopicState && table[view.derivedTopicState][myRole]) || []
   const info = infoOf(view, myRole, cell, isSmallScreen)
