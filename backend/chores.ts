@@ -2,7 +2,6 @@ import { LINK_LIFE } from './accounts/accountLinks'
 import { KNOWN_NETWORK_MEMORY } from './accounts/knownNetworks'
 import { removeLostVisitors } from './accounts/lostVisitors'
 import { WRONG_PASSWORD_MEMORY } from './accounts/passwords'
-import { CODE_WINDOW } from './accounts/phoneCodes'
 import { KEEP_ANSWERS_MINUTES } from './api/keptAnswers'
 import { removeUnusedAssets } from './assets/unusedAssets'
 import { isAlive } from './channels/presence'
@@ -38,7 +37,7 @@ const forget = (table: string, age: string, everyMinutes = DAILY): Chore => ({
 
 export const chores = {
   keptAnswers: forget('kept_answer', `${KEEP_ANSWERS_MINUTES} minutes`, 1),
-  phoneCodes: forget('phone_code', CODE_WINDOW),
+  phoneCodes: forget('phone_code', '1 day'),
   wrongPasswords: forget('wrong_password', WRONG_PASSWORD_MEMORY),
   knownNetworks: forget('known_network', KNOWN_NETWORK_MEMORY),
   accountLinks: forget('account_link', LINK_LIFE),

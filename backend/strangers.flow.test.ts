@@ -115,9 +115,20 @@ function useUp(name: keyof typeof ALLOWANCES, subject: string, left: number) {
     on conflict (key) do update set used = excluded.used`)
 }
 
-const confirm = ({ id }: Person) =>
+const LAMP: Omit<Product, 'owner'> = {
+  ...NEW_LISTING,
+  name: 'Lamp',
+  description: '',
+  price: 10,
+  currency: 'GBP',
+  category: reference('category', categoryId('toys')),
+  geo: null,
+  display_geo: null,
+}
+
+const confirm = ({ id }: Person, by: 'email_verified' | 'mobile_verified' = 'email_verified') =>
   backend.services.transaction(({ records }) =>
-    records.update({ recordType: 'tolvane_user', _id: id }, { email_verified: true }),
+    records.update({ recordType: 'tolvane_user', _id: id }, { [by]: true }),
   )
 
 test.each([
@@ -134,34 +145,19 @@ test.each([
   ],
 ] as const)('%s holds for calls sent at once, whatever address they claim', async (name, call, argument) => {
   const sentence = ALLOWANCES[name].refusal
-  const household = `2001:db8:0:${name.length}`
-  await useUp(name, household, 2)
+  // One line may have all the networks of a /48.
+  const line = `2001:db8:${name.length}`
+  await useUp(name, line, 2)
   const answers = await Promise.all(
-    Array.from({ length: 5 }, (_, n) => callFrom(`198.51.100.${n}, ${household}::${n}`, call, argument())),
+    Array.from({ length: 5 }, (_, n) => callFrom(`198.51.100.${n}, ${line}:${n}::1`, call, argument())),
   )
   expect(answers.filter((answer) => answer === sentence)).toHaveLength(3)
   expect(await callFrom('203.0.113.1', call, argument())).not.toBe(sentence)
 
   await backend.services.database.query(
-    sql`update allowance set ends_at = now() where key like ${`%${household}`}`,
+    sql`update allowance set ends_at = now() where key like ${`%${line}`}`,
   )
-  expect(await callFrom(`${household}::1`, call, argument())).not.toBe(sentence)
-})
-
-test('whoever has thousands of households for himself gets what a few have', async () => {
-  const ask = (household: number) =>
-    callFrom(`2001:db8:7:${household}::1`, 'signup_v3', {
-      username: ownNumber(),
-      countryCode: '44',
-      platform: 'ios',
-    })
-  for (let household = 1; household <= 4; household++) {
-    await useUp('codesOfNetwork', `2001:db8:7:${household}`, 1)
-    expect(await ask(household)).toBe('OK')
-  }
-  await backend.services.database.query(sql`
-    update allowance set used = used + ${4 * ALLOWANCES.codesOfNetwork.most - 4} where key = 'codesOfNetwork 2001:db8:7:'`)
-  expect(await ask(5)).toBe(ALLOWANCES.codesOfNetwork.refusal)
+  expect(await callFrom(`${line}::1`, call, argument())).not.toBe(sentence)
 })
 
 test('who has confirmed nothing may begin as many chats a day as a visitor, and go on in those that there are', async () => {
@@ -185,7 +181,7 @@ test('who has confirmed nothing may begin as many chats a day as a visitor, and 
   expect(outcomes).toEqual(['sent', refusal, 'sent', refusal, 'sent', 'sent'])
 })
 
-test('a visitor buys only so much, and an offer that claims to be old is a new chat all the same', async () => {
+test('nothing goes off sale without a word of its owner, and an offer that claims to be old is a new chat all the same', async () => {
   const { services } = backend
   services.settings.payPal = { clientId: '', clientSecret: '', partnerId: '', apiUrl: origin() }
   onTestFinished(() => {
@@ -195,18 +191,9 @@ test('a visitor buys only so much, and an offer that claims to be old is a new c
     await emailPerson(ownAddress(), stranger(origin())),
     await anonymousPerson(origin()),
   ]
-  const listing: Product = {
-    ...NEW_LISTING,
-    name: 'Lamp',
-    description: '',
-    price: 10,
-    currency: 'GBP',
-    category: reference('category', categoryId('toys')),
-    owner: seller.reference,
-    geo: null,
-    display_geo: null,
-  }
-  const { _id: product_id } = await services.transaction(({ records }) => records.insert('product', listing))
+  const { _id: product_id } = await services.transaction(({ records }) =>
+    records.insert('product', { ...LAMP, owner: seller.reference }),
+  )
   const buy = () =>
     visitor.call('tolvane:buyerQuickBuy_v2', { product_id, deal_system_message_id: randomUUID() })
   const offer = () =>
@@ -219,8 +206,7 @@ test('a visitor buys only so much, and an offer that claims to be old is a new c
       message_created_at: '2020-01-01T00:00:00.000Z',
       benefits_created_at: '2020-01-01T00:00:00.000Z',
     })
-  await useUp('quickBuys', visitor.id, 0)
-  await expect(buy()).rejects.toThrow(ALLOWANCES.quickBuys.refusal)
+  await expect(buy()).rejects.toMatchObject(refusal('NotAllowed'))
   await useUp('newChats', visitor.id, 0)
   await expect(offer()).rejects.toThrow(ALLOWANCES.newChats.refusal)
   await useUp('newChats', visitor.id, 1)
@@ -278,14 +264,30 @@ test('a stranger who asks for codes and guesses locks nobody out where they have
   const guesses = []
   for (let n = 0; n < 30; n++) guesses.push(await enter(away, 'none'))
   expect(guesses.at(-1)).toBe(ALLOWANCES.wrongCodesOfReceiver.refusal)
-  for (let n = 0; n < 6; n++) await ask(away)
-  expect(await ask(away)).toContain('Too many codes')
   expect(await enter(home, code)).toBe('OK')
-
   for (const name of ['codesOfNetwork', 'wrongCodesOfNetwork'] as const) await useUp(name, home, 0)
   expect(await enter(home, await codeAt(home))).toBe('OK')
   const stranger = { username: ownNumber(), country_code: '44', password: '0000' }
   expect(await callFrom(home, 'login_v2', stranger)).toBe(ALLOWANCES.wrongCodesOfNetwork.refusal)
+})
+
+test('whoever was sent a code gets in with it, however much strangers have asked for and guessed', async () => {
+  const [username, home] = [ownNumber(), '192.0.2.60']
+  const ask = (network: string) =>
+    callFrom(network, 'signup_v3', { username, countryCode: '44', platform: 'ios' })
+  const letters = () => webhook.delivered.filter(({ to }) => to === `+${username}`)
+  await useUp('codesToReceiver', `${username} `, 1)
+  expect(await ask('198.51.100.60')).toBe('OK')
+  await expect.poll(letters).toHaveLength(1)
+  await backend.services.database.query(sql`
+    update phone_code set created_at = created_at - interval '20 hours' where number = ${username}`)
+  expect(await ask(home)).toBe('OK')
+
+  await useUp('wrongCodesOfNetwork', home, 0)
+  await useUp('wrongCodesOfReceiver', `${username} `, 0)
+  const password = letters().at(-1)?.text.slice(0, 4) ?? ''
+  expect(await callFrom(home, 'login_v2', { username, country_code: '44', password })).toBe('OK')
+  expect(letters()).toHaveLength(1)
 })
 
 test('whoever guesses a password leaves its owner the road over a link, and goes on guessing in vain', async () => {
@@ -310,7 +312,7 @@ test('whoever guesses a password leaves its owner the road over a link, and goes
   expect(await enter(cafe, password)).toBe('OK')
 })
 
-test('a day has so many SMS, of which half are for codes, and none goes to a satellite', async () => {
+test("of a day's SMS half are for codes and the last for those who have an account, and none goes to a satellite", async () => {
   const warned = vi.spyOn(console, 'warn').mockImplementation(() => {})
   const { most, refusal } = ALLOWANCES.smsOfServer
   const leave = (used: number) =>
@@ -332,8 +334,14 @@ test('a day has so many SMS, of which half are for codes, and none goes to a sat
   await leave(most / 2 - 1)
   expect(await invite()).not.toContain(refusal)
   expect(await invite()).toContain(refusal)
-  await leave(most - 1)
+  await leave(most * 0.75 - 1)
   expect([await ask(ownNumber()), await ask(ownNumber())]).toEqual(['OK', refusal])
+  const username = ownNumber()
+  await backend.services.transaction((context) =>
+    createPerson(context, { anonymous: false, account: { username } }),
+  )
+  await leave(most - 1)
+  expect([await ask(username), await ask(username)]).toEqual(['OK', refusal])
   await expect.poll(() => warned.mock.calls).toEqual([[expect.stringContaining('SMS_PER_DAY')]])
 })
 
@@ -417,6 +425,66 @@ test('uploads have a daily allowance, of which only what arrives is spent', asyn
   const file = Buffer.alloc(MAX_ASSET_BYTES * 0.6)
   await expect.poll(() => person.upload(file).catch(String)).toContain('only JPEG')
   await expect(person.upload(file)).rejects.toThrow('try again tomorrow')
+})
+
+test('popular is what people with a telephone have on sale, and search for in several networks', async () => {
+  const people = await Promise.all(
+    Array.from({ length: 3 }, () => emailPerson(ownAddress(), stranger(origin()))),
+  )
+  const geo_location = { lat: -35, lng: -40 }
+  const sell = (name: string, description: string) =>
+    backend.services.transaction(async ({ records }) => {
+      for (const { reference: owner } of people)
+        await records.insert('product', { ...LAMP, name, description, owner })
+    })
+  await sell('Lantern', 'smith steals')
+  const search = async (keyword: string, networks: string[]) => {
+    for (const [index, { token }] of people.entries())
+      await new Client(token, origin(), networks[index % networks.length]).call('tolvane:searchProducts', {
+        geo_location,
+        limit: 1,
+        keywords: [keyword],
+        category_ids: [],
+        optional_category_ids: [],
+        excluded_product_ids: [],
+        start_price: null,
+        end_price: null,
+      })
+  }
+  const networks = ['192.0.2.71', '192.0.2.72', '192.0.2.73']
+  await search('lantern', networks)
+  for (const person of people) await confirm(person, 'mobile_verified')
+  await search('smith steals', networks)
+  await sell('Gas lamp', '')
+  await search('gas lamp', networks.slice(1))
+  await sell('Oil lamp', '')
+  await search('oil lamp', networks)
+  const top = async () =>
+    (await stranger(origin()).call('tolvane:esGetTrendingSearchesPaginated', geo_location, 2, 0)).ok.map(
+      Object.values,
+    )
+  await expect.poll(top).toEqual([
+    ['oil lamp', 3],
+    ['bike', 3],
+  ])
+})
+
+test('a network that has used up what it may ask of paid services gets the answers of this server', async () => {
+  const { settings } = backend.services
+  settings.geocoderUrl = `${origin()}/none`
+  const logged = vi.spyOn(console, 'error').mockImplementation(() => {})
+  onTestFinished(() => {
+    settings.geocoderUrl = undefined
+    logged.mockRestore()
+  })
+  await useUp('paidPlacesOfNetwork', '192.0.2.80', 1)
+  const look = async () => {
+    const headers = { 'X-Forwarded-For': '192.0.2.80' }
+    return (await (await fetch(`${origin()}/api/geo/address?lat=51.52&lng=-0.03`, { headers })).json()).result
+      .name
+  }
+  expect([await look(), await look()]).toEqual(['Mile End', 'Mile End'])
+  expect(logged).toHaveBeenCalledTimes(1)
 })
 
 test('support finds a refused call in the log, by its person', async () => {

@@ -64,17 +64,6 @@ test('the repeats of one wrong try count once', async () => {
   await expect(logIn(number, code)).resolves.toBeDefined()
 })
 
-test('a number gets five codes an hour', async () => {
-  const number = ownNumber()
-  const outcomes = await Promise.allSettled(Array.from({ length: 6 }, () => askForCode(number)))
-  expect(outcomes.filter(({ status }) => status === 'rejected')).toMatchObject([
-    { reason: { code: ErrorCode.TellThePerson } },
-  ])
-  expect(await outboxOf(number)).toHaveLength(5)
-  await age(number, 60)
-  expect(await askForCode(number)).toEqual({ message: 'OK' })
-})
-
 test('a suspended number is told so and gets no code', async () => {
   const username = ownNumber()
   await registeredPerson({ account: { username, active_state: 'suspended' } })

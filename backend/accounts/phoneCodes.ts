@@ -1,6 +1,6 @@
 import { randomInt } from 'node:crypto'
 import { CODE_LENGTH } from '../../contract/people/account'
-import { demandAllowance, spendAllowance } from '../api/allowances'
+import { ALLOWANCES, demandAllowance, spendAllowance, spendIfLeft } from '../api/allowances'
 import type { Access, Call } from '../api/call'
 import type { Context } from '../context'
 import { sql } from '../database/sql'
@@ -11,8 +11,6 @@ import { CODE_LIFE, CODE_WORKS } from './codeLife'
 import { findLane, noteLogin } from './knownNetworks'
 
 const TRIES_PER_CODE = 5
-const CODES_PER_WINDOW = 5
-export const CODE_WINDOW = '1 hour'
 
 const codeDigest = (rowId: string, code: string) => digestOf(`${rowId} ${code}`)
 
@@ -23,13 +21,16 @@ const endCodesOf = ({ query }: Context, number: string, lane: string) =>
 export async function sendCode(context: Call<Access>, number: string) {
   const { query, settings, network } = context
   const lane = await findLane(context, number, network)
-  if (!lane) await spendAllowance(context, 'codesOfNetwork', network)
-  await spendAllowance(context, 'codesToReceiver', `${number} ${lane}`)
-  const recent = await query(sql`
-    select 1 from phone_code
-    where number = ${number} and lane = ${lane} and created_at > now() - ${CODE_WINDOW}::text::interval`)
-  if (recent.length >= CODES_PER_WINDOW)
-    throw tellThePerson('Too many codes were sent to this number. Please try again in an hour.')
+  if (!(await spendIfLeft(context, 'codesToReceiver', `${number} ${lane}`))) {
+    // Whoever has asked for them all, they were sent to the owner, for whom the last one works on.
+    const last = await query(sql`
+      update phone_code set created_at = now() where number = ${number} and lane = ${lane} and tries_left > 0 returning id`)
+    if (last.length > 0) return
+    throw tellThePerson(ALLOWANCES.codesToReceiver.refusal)
+  }
+  // Made-up numbers use up nothing of what those with an account need.
+  const holder = await context.records.findOne('priv_user', { username: number })
+  if (!lane) await spendAllowance(context, 'codesOfNetwork', holder ? `${network} accounts` : network)
 
   await endCodesOf(context, number, lane)
   const id = randomToken()
@@ -47,20 +48,22 @@ export async function sendCode(context: Call<Access>, number: string) {
 
 /**
  * Uses the code up, or refuses and counts the try. A phone may have left the network from which it asked, so any
- * code of the number will do, but only those of its own lane suffer from a wrong try.
+ * code of the number will do, but only those of its own lane suffer from a wrong try. The first try at a code counts
+ * whatever others have guessed.
  */
 export async function redeemCode(context: Call<Access>, number: string, code: string) {
   const { query, network } = context
   const lane = await findLane(context, number, network)
   const ofReceiver = ['wrongCodesOfReceiver', `${number} ${lane}`] as const
   const wrongTries = lane ? [ofReceiver] : [ofReceiver, ['wrongCodesOfNetwork', network] as const]
-  for (const [allowance, subject] of wrongTries) await demandAllowance(context, allowance, subject)
-  const sent = await query<{ id: string; digest: string }>(sql`
+  const sent = await query<{ id: string; digest: string; is_first_try: boolean }>(sql`
     update phone_code set tries_left = tries_left - (lane = ${lane})::integer
     where number = ${number} and ${CODE_WORKS}
-    returning id, digest`)
+    returning id, digest, lane = ${lane} and tries_left = ${TRIES_PER_CODE - 1} as is_first_try`)
+  if (!sent.some(({ is_first_try }) => is_first_try))
+    for (const [allowance, subject] of wrongTries) await demandAllowance(context, allowance, subject)
   if (!sent.some(({ id, digest }) => digest === codeDigest(id, code))) {
-    for (const [allowance, subject] of wrongTries) await spendAllowance(context, allowance, subject)
+    for (const [allowance, subject] of wrongTries) await spendIfLeft(context, allowance, subject)
     throw wrongCredentials('wrong or ended code').keepingWrites()
   }
   await query(sql`update phone_code set tries_left = 0 where number = ${number}`)

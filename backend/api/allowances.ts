@@ -38,7 +38,7 @@ const visitors = (visitor: number, visitorsOfNetwork: number) => ({ visitor, vis
  * for thousands of people, so what counts for a network stops machines only, and nobody who has logged in there before.
  */
 export const ALLOWANCES = {
-  codesOfNetwork: hourly(300, 'Too many codes were asked for from your network'),
+  codesOfNetwork: daily(200, 'Too many codes were asked for from your network'),
   /** Few, because a code has four digits: whoever guesses at many numbers would hit one of them. */
   wrongCodesOfNetwork: daily(100, 'There were too many wrong codes from your network'),
   wrongPasswordsOfNetwork: hourly(500, 'There were too many wrong passwords from your network'),
@@ -53,6 +53,8 @@ export const ALLOWANCES = {
   reportsOfPerson: daily(2 * MEGABYTE, 'Your device has sent many reports'),
   reportsOfNetwork: daily(200 * MEGABYTE, 'Your network has sent many reports'),
   contactsOfNetwork: contactLookUps(200_000, '1 day'),
+  smsInvitationsOfNetwork: daily(200, 'Many people have been invited from your network'),
+  paidPlacesOfNetwork: daily(3000, 'Too many places were looked up from your network'),
 
   contacts: { ...contactLookUps(12_000, '30 days'), ...visitors(12_000, 200_000) },
   newChats: { ...daily(100, 'You have written to many people'), ...visitors(30, 3000) },
@@ -65,7 +67,6 @@ export const ALLOWANCES = {
   },
   listings: { ...daily(100, 'You have listed a lot'), ...visitors(30, 1000) },
   boosts: { ...daily(30, 'You have boosted many listings'), ...visitors(5, 100) },
-  quickBuys: { ...daily(30, 'You have bought a lot'), ...visitors(5, 100) },
   pushesToStrangers: { ...daily(200, 'Many people have heard of you'), ...visitors(30, 1000) },
 }
 
@@ -82,36 +83,25 @@ interface Count {
   most: number
 }
 
-/** A household has a /64 of the IPv6 addresses. Whoever has a whole /48 gets no more than a few households do. */
-const SITE = /^([\da-f]+:){3}(?=[\da-f]+$)/
-const HOUSEHOLDS_OF_SITE = 4
+const countOf = (name: Name, subject: string, most = ALLOWANCES[name].most): Count => ({
+  key: `${name} ${subject}`,
+  most,
+})
 
-function countsOf(name: Name, subject: string, most = ALLOWANCES[name].most): Count[] {
-  const [site] = SITE.exec(subject) ?? []
-  const own = { key: `${name} ${subject}`, most }
-  return site ? [own, { key: `${name} ${site}`, most: most * HOUSEHOLDS_OF_SITE }] : [own]
-}
-
-async function usedOf({ query }: Queries, keys: readonly string[]) {
-  const rows = await query<{ key: string; used: number }>(
-    sql`select key, used from allowance where key = any(${keys}) and ends_at > now()`,
+async function usedOf({ query }: Queries, key: string) {
+  const [row] = await query<{ used: number }>(
+    sql`select used from allowance where key = ${key} and ends_at > now()`,
   )
-  return new Map(rows.map((row) => [row.key, row.used]))
+  return row?.used ?? 0
 }
 
-async function areWithin(queries: Queries, counts: readonly Count[], amount: number) {
-  const used = await usedOf(
-    queries,
-    counts.map(({ key }) => key),
-  )
-  return counts.every(({ key, most }) => (used.get(key) ?? 0) + amount <= most)
-}
+type Spender = Pick<Context, 'query' | 'settings'>
 
 /**
  * The counts are part of the transaction, so they hold across processes and the repeat of a call costs nothing. They
  * are not looked at beforehand: whoever reads a page of the table meets all who write to it.
  */
-async function spend(context: Context, name: Name, counts: readonly Count[], amount: number) {
+async function spend(context: Spender, name: Name, counts: readonly Count[], amount: number) {
   if (context.settings.development) return true
   const keys = counts.map(({ key }) => key)
   const rows = await context.query<{ key: string; used: number }>(sql`
@@ -135,11 +125,16 @@ const refuse = (name: Name) => {
 /** Refuses with a sentence when less than `amount` is left. */
 export async function demandAllowance(context: Context, name: Name, subject: string, amount = 1) {
   if (context.settings.development) return
-  if (!(await areWithin(context, countsOf(name, subject), amount))) refuse(name)
+  const { key, most } = countOf(name, subject)
+  if ((await usedOf(context, key)) + amount > most) refuse(name)
 }
 
+/** Answers whether there was enough, for what is merely left out when there is not. */
+export const spendIfLeft = (context: Spender, name: Name, subject: string, amount = 1) =>
+  spend(context, name, [countOf(name, subject)], amount)
+
 export async function spendAllowance(context: Context, name: Name, subject: string, amount = 1) {
-  if (!(await spend(context, name, countsOf(name, subject), amount))) refuse(name)
+  if (!(await spendIfLeft(context, name, subject, amount))) refuse(name)
 }
 
 /** For one more SMS, as long as no more than `share` of the day's have gone. The log tells when they run out. */
@@ -147,7 +142,7 @@ export async function spendSmsOfServer(context: Context, share: number) {
   const { smsPerDay = ALLOWANCES.smsOfServer.most } = context.settings
   const key = 'smsOfServer'
   if (!(await spend(context, key, [{ key, most: smsPerDay * share }], 1))) return false
-  const sent = (await usedOf(context, [key])).get(key)
+  const sent = await usedOf(context, key)
   if (sent === Math.ceil(smsPerDay * 0.8) || sent === smsPerDay)
     context.afterCommit(async () =>
       console.warn(
@@ -164,14 +159,13 @@ async function isConfirmed({ records }: Context, personId: string) {
   return mobile_verified || email_verified || facebook_verified || google_verified || apple_verified
 }
 
-/** Answers whether there was enough, for what is merely left out when there is not. */
 export async function spendOwnIfLeft(context: Context, name: PersonalName, personId: string, amount = 1) {
   if (context.settings.development) return true
-  if (await isConfirmed(context, personId)) return spend(context, name, countsOf(name, personId), amount)
+  if (await isConfirmed(context, personId)) return spendIfLeft(context, name, personId, amount)
   const { visitor, visitorsOfNetwork } = ALLOWANCES[name]
   const { network } = context
-  const shared = network ? countsOf(name, network, visitorsOfNetwork) : []
-  return spend(context, name, [...countsOf(name, personId, visitor), ...shared], amount)
+  const shared = network ? [countOf(name, network, visitorsOfNetwork)] : []
+  return spend(context, name, [countOf(name, personId, visitor), ...shared], amount)
 }
 
 export async function spendOwnAllowance(context: Context, name: PersonalName, personId: string, amount = 1) {

@@ -1,10 +1,9 @@
 import type { TransactionMethod } from '../../contract/deals/deals'
 import { CANCEL_REQUEST_STATES, type TopicState } from '../../contract/deals/topicStates'
-import { spendOwnAllowance } from '../api/allowances'
 import { demandLinkedAccount, demandPayPal, payPalRefusal } from '../payPal/accounts'
 import { approvedOrder, commission, releasePayment } from '../payPal/orders'
 import { askForReturn } from '../payPal/payments'
-import { namedRefusal, type Refusal } from '../refusals'
+import { namedRefusal, notAllowed, type Refusal } from '../refusals'
 import { type Deal, otherSide, type Side } from './Deal'
 import { confirm, confirmForBoth, markListing, withdrawConfirmations } from './handOver'
 import type { NewsType } from './notices'
@@ -62,8 +61,10 @@ export const voidOrders: Move = (deal) => deal.voidOrders()
 export const needsPayPal: Move = (deal, { price = deal.price }) =>
   demandLinkedAccount(deal.context, deal.idOf('owner'), { ...deal.terms, amount: price })
 
-/** It takes the listing off sale without a word of its owner. */
-export const spendsQuickBuy: Move = (deal) => spendOwnAllowance(deal.context, 'quickBuys', deal.idOf('buyer'))
+/** For what no screen asks for, and takes a listing off sale without a word of its owner: in public only strangers would. */
+export const notInPublic: Move = ({ context }) => {
+  if (!context.settings.development) throw notAllowed()
+}
 
 // Offers
 

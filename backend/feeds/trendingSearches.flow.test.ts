@@ -27,11 +27,13 @@ async function search(
   if (excluded_product_ids.length === 0) await expect.poll(counted).not.toHaveLength(0)
 }
 
+const personWithPhone = () => registeredPerson({ profile: { mobile_verified: true } })
+
 /** Something that three people sell. */
 async function searchedByThree(place: LatLng, keyword: string, excluded?: string[]) {
   const { post } = await openMarket()
-  for (const _ of [1, 2, 3]) await post(keyword, { by: await registeredPerson() })
-  for (const _ of [1, 2, 3]) await search(await anonymousPerson(), place, keyword, excluded)
+  for (const _ of [1, 2, 3]) await post(keyword, { by: await personWithPhone() })
+  for (const _ of [1, 2, 3]) await search(await personWithPhone(), place, keyword, excluded)
 }
 
 const trending = async (around: LatLng, limit: number, offset = 0) =>
@@ -45,12 +47,12 @@ test('what several people sell trends once three have typed it, ahead of the sto
   onTestFinished(async () => {
     await runSql`delete from search_made where lat = ${place.lat}`
   })
-  const [one, two] = await Promise.all([anonymousPerson(), anonymousPerson()])
+  const [one, two] = await Promise.all([personWithPhone(), personWithPhone()])
   await searchedByThree(place, 'Garden  Gnome')
   await search(one, place, 'garden gnome')
   await searchedByThree(place, 'sofa')
   await searchedByThree(place, 'related', ['some'])
-  for (const _ of [1, 2, 3]) await search(await anonymousPerson(), place, 'john smith steals')
+  for (const _ of [1, 2, 3]) await search(await personWithPhone(), place, 'john smith steals')
   for (const person of [one, two]) await search(person, place, 'my secret')
   await runSql`update search_made set day = day - 1 where person_id = ${one.id}`
   await search(one, place, 'my secret')

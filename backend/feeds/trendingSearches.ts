@@ -1,12 +1,14 @@
 import type { SearchRequest, TrendingSearch } from '../../contract/listings/feeds'
 import { fullNameNotReserved } from '../../contract/people/nameRules'
 import type { LatLng } from '../../contract/values'
+import { isFirstIn } from '../api/allowances'
 import type { Call } from '../api/call'
 import type { Queries } from '../database/database'
-import { sql } from '../database/sql'
+import { type Sql, sql } from '../database/sql'
 import { isWithin } from '../places/areas'
+import { digestOf } from '../secrets'
 import { TRENDING_PHRASES } from '../seed/trendingPhrases'
-import { RADIUS_METRES } from './stretches'
+import { IS_ON_SALE, RADIUS_METRES } from './stretches'
 import { hasWords, wordsOf } from './words'
 
 export const SEARCHES_COUNT_DAYS = 30
@@ -26,35 +28,47 @@ export const trendTables = `
 /** Whether this had to do with what people sell when it was searched. Older ones count as if it had. */
 export const offeredSearches = 'alter table search_made add is_offered boolean not null default true'
 
-const FEWEST_SELLERS = 3
 const LISTINGS_ASKED = 200
 
-/** Nobody's name or slogan, but something that several people sell. */
-const isOffered = (phrase: string) => sql`
-  (select count(distinct owner) >= ${FEWEST_SELLERS}
-    from (select owner from product listing where ${hasWords(phrase) ?? sql`false`} limit ${LISTINGS_ASKED}) answering)`
+const hasPhone = (personId: Sql) => sql`
+  exists (select from tolvane_user where _id = ${personId} and fields->'mobile_verified' = 'true')`
 
-/**
- * A few visitors can bring a phrase to the top of everybody's list, and into their mail. So what counts is short, holds no
- * telephone number and does not speak for the site.
- */
+/** Nobody's name or slogan, but what several people have on sale under that name. */
+const isOffered = (phrase: string) => sql`
+  (select count(distinct owner) >= ${FEWEST_PEOPLE}
+    from (
+      select owner, name from product listing
+      where ${IS_ON_SALE} and not disabled and not is_shutdown and ${hasWords(phrase) ?? sql`false`}
+      limit ${LISTINGS_ASKED}) answering
+    where listing_words(jsonb_build_object('name', name)) @@ asked_words(${phrase}) and ${hasPhone(sql`owner`)})`
+
+/** It comes into everybody's list and mail, so it is short, holds no telephone number and does not speak for the site. */
 export const mayTrend = (phrase: string) =>
   phrase.length <= 40 &&
   phrase.split(' ').length <= 5 &&
   phrase.replace(/\P{N}/gu, '').length < 5 &&
   fullNameNotReserved(phrase)
 
-/** Related listings are no search. Counted when it has been answered, so that searches only read. */
-export function countSearch({ afterCommit, caller }: Call, request: SearchRequest) {
+/**
+ * Related listings are no search. Counted when it has been answered, so that searches only read. Accounts and mail
+ * addresses are free, so a voice takes a telephone number, and a network has one.
+ */
+export function countSearch({ afterCommit, caller, network, settings }: Call, request: SearchRequest) {
   const isTyped = request.optional_category_ids.length + request.excluded_product_ids.length === 0
   const phrase = wordsOf(request.keywords.join(' ')).join(' ')
   if (!isTyped || request.page_info?.cursor || !mayTrend(phrase)) return
   const { lat, lng } = request.geo_location
-  const made = sql`
-    insert into search_made (person_id, phrase, lat, lng, created_at, is_offered)
-    values (${caller.id}, ${phrase}, ${coarse(lat)}, ${coarse(lng)}, ${new Date()}, ${isOffered(phrase)})
-    on conflict do nothing`
-  afterCommit(({ database }) => database.query(made.prepared()))
+  const mayCount = sql`select where ${hasPhone(sql`${caller.id}`)} and ${isOffered(phrase)}`
+  const voice = digestOf(`${settings.development ? caller.id : network} ${phrase}`)
+  afterCommit(async ({ database }) => {
+    const counts =
+      (await database.query(mayCount.prepared())).length > 0 &&
+      (await isFirstIn(database, voice, `${SEARCHES_COUNT_DAYS} days`))
+    await database.query(sql`
+      insert into search_made (person_id, phrase, lat, lng, created_at, is_offered)
+      values (${caller.id}, ${phrase}, ${coarse(lat)}, ${coarse(lng)}, ${new Date()}, ${counts})
+      on conflict do nothing`)
+  })
 }
 
 const searchedAround = (around: LatLng) => sql`

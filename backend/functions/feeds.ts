@@ -11,8 +11,12 @@ import { noteGlances } from '../listings/views'
 import { id, offset, point, text } from './checks'
 import type { Family } from './family'
 
-const limit = z.int().min(1).max(500)
-const seenIds = z.array(id).max(10_000)
+// No call may keep others waiting, however much it asks for.
+const limit = z
+  .int()
+  .min(1)
+  .overwrite((asked) => Math.min(asked, 100))
+const seenIds = z.array(id).overwrite((ids) => ids.slice(-300))
 const someIds = z.array(id).max(1000)
 
 const pageRequest = z.object({

@@ -22,7 +22,7 @@ export const listingFunctions: Family<
 
   'tolvane:areProductsLikedByMe': {
     access: 'token',
-    args: [z.array(id).max(10_000), text(200).nullable().default(null)],
+    args: [z.array(id).max(1000), text(200).nullable().default(null)],
     async run(call, productIds) {
       const liked = await likedAmong(call, productIds)
       return { ok: Object.fromEntries(productIds.map((productId) => [productId, liked.has(productId)])) }
@@ -31,7 +31,7 @@ export const listingFunctions: Family<
 
   'tolvane:saveProductViewHistory_v2': {
     access: 'token',
-    args: [z.object({ product_view_histories: z.array(view).max(10_000) })],
+    args: [z.object({ product_view_histories: z.array(view).overwrite((views) => views.slice(-300)) })],
     run: (call, request) => saveViews(call, request.product_view_histories),
   },
 }

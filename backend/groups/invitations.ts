@@ -1,5 +1,5 @@
 import { parsePhoneNumberFromString } from 'libphonenumber-js/min'
-import { spendOwnAllowance } from '../api/allowances'
+import { spendAllowance, spendOwnAllowance } from '../api/allowances'
 import type { Call } from '../api/call'
 import { payForInviting } from '../chats/strangers'
 import type { Context } from '../context'
@@ -102,6 +102,7 @@ export async function inviteBySms(call: Call, groupId: string, numbers: readonly
     receivers.add(number)
   }
   await spendOwnAllowance(call, 'groupInvitationsBySms', caller.id, receivers.size)
+  await spendAllowance(call, 'smsInvitationsOfNetwork', call.network, receivers.size)
   for (const { number } of await barredNumbers(call, groupId)) receivers.delete(number)
   await liftBlocks(call, group, sql`select _id from priv_user where username = any(${[...receivers]})`)
 

@@ -9,7 +9,7 @@ export function networkReader(trustedProxies: string[] = []) {
     const text = proxyAddress(incoming, isTrusted) ?? ''
     if (!ipaddr.isValid(text)) return 'unknown'
     const address = ipaddr.process(text)
-    // One household has all the addresses of a /64.
-    return address.kind() === 'ipv6' ? address.toNormalizedString().split(':', 4).join(':') : String(address)
+    // A household may have 65,536 networks of IPv6, all within a /48.
+    return address.kind() === 'ipv6' ? address.toNormalizedString().split(':', 3).join(':') : String(address)
   }
 }

@@ -8,6 +8,8 @@ import { TOUCHED } from '../records/rows'
 import { noteInterest } from './interest'
 
 const GATHER_GLANCES_MS = 2000
+/** More would keep all others who write waiting. */
+const MOST_GATHERED = 5000
 
 /** A phone may be without a network for a while; what it tells of still earlier days is only history. */
 export const OLDEST_COUNTED_DAYS = 7
@@ -105,7 +107,7 @@ export function noteGlances({ afterCommit, caller }: Call, productIds: readonly 
   afterCommit(async (services) => {
     const glances = gatheredGlances.get(services) ?? gatherGlances(services)
     const viewed_at = new Date()
-    for (const product_id of productIds) {
+    for (const product_id of productIds.slice(0, MOST_GATHERED - glances.size)) {
       glances.set(`${caller.id} ${product_id}`, { person_id: caller.id, product_id, viewed_at })
     }
   })

@@ -10,7 +10,10 @@ function isWithinReach({ smsCountries }: Context['settings'], to: string) {
   return countries.some((country) => smsCountries?.includes(country) ?? true)
 }
 
-/** Why no SMS may go to this number now, if none may. The last half of a day's are codes: without them nobody gets in. */
+/**
+ * Why no SMS may go to this number now, if none may. The last half of a day's are codes, without which nobody gets in,
+ * and the last quarter codes for numbers that have an account: strangers ask for any others.
+ */
 export async function refusalOfSms(
   context: Context,
   to: string,
@@ -18,5 +21,6 @@ export async function refusalOfSms(
 ): Promise<string | undefined> {
   if (context.settings.development) return undefined
   if (!isWithinReach(context.settings, to)) return 'We cannot send text messages to this number.'
-  return (await spendSmsOfServer(context, isCode ? 1 : 0.5)) ? undefined : ALLOWANCES.smsOfServer.refusal
+  const share = !isCode ? 0.5 : (await context.records.findOne('priv_user', { username: to })) ? 1 : 0.75
+  return (await spendSmsOfServer(context, share)) ? undefined : ALLOWANCES.smsOfServer.refusal
 }

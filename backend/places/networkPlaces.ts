@@ -22,7 +22,7 @@ export async function openNetworkDatabase({ networkDatabase }: Settings) {
 
 /** Whoever is not in the database, or has no place there, is taken to be at the home place. */
 export async function positionOf(network: string, settings: Settings): Promise<NetworkPosition> {
-  // Of an IPv6 address only the household's half is known.
+  // Of an IPv6 address only its beginning is known.
   const address = network.includes(':') ? `${network}::` : network
   const found = validate(address) ? (await openNetworkDatabase(settings))?.get(address) : undefined
   if (found?.location) {

@@ -1,6 +1,8 @@
 import { z } from 'zod'
 import type { Place, PlacePrediction } from '../../contract/listings/places'
+import { spendIfLeft } from '../api/allowances'
 import { demandApiKey } from '../api/answerCall'
+import type { Services } from '../context'
 import { latitude, latLngText, longitude, text } from '../functions/checks'
 import { demandOwnSite } from '../http/ownSite'
 import { CACHE_FOR_GOOD, jsonReply, type Reply } from '../http/reply'
@@ -50,13 +52,19 @@ function placeOf(placeID: string): Place {
   return { ...data, name: name.join(';') }
 }
 
-const geoRoute = (path: string, answer: (request: Request, settings: Settings) => unknown): Route => ({
+const NOTHING_PAID: Partial<Settings> = {}
+
+/** Once a network has used up its share of the paid services, this server answers from what it knows. */
+const paidFor = async ({ database: { query }, settings }: Services, network: string, size = 1) =>
+  (await spendIfLeft({ query, settings }, 'paidPlacesOfNetwork', network, size)) ? settings : NOTHING_PAID
+
+const geoRoute = (path: string, answer: (request: Request, paid: Partial<Settings>) => unknown): Route => ({
   method: 'GET',
   path: `/api/geo/${path}`,
   async handle(request, services) {
     demandApiKey(services, request)
     demandOwnSite(request, services.settings)
-    return jsonReply({ result: await answer(request, services.settings) })
+    return jsonReply({ result: await answer(request, await paidFor(services, request.network)) })
   },
 })
 
@@ -74,18 +82,19 @@ function keep(key: string, map: Buffer) {
   for (const old of [...maps.keys()].slice(0, -MAPS_KEPT)) maps.delete(old)
 }
 
-async function mapReply(network: string, request: MapRequest, { mapTiles }: Settings): Promise<Reply> {
+async function mapReply(network: string, request: MapRequest, services: Services): Promise<Reply> {
   const key = JSON.stringify(request)
   const kept = maps.get(key)
   const signal = AbortSignal.timeout(TILES_TIMEOUT_MS)
+  const size = Math.ceil((request.width * request.height) / 256 ** 2)
+  const { mapTiles } = kept ? NOTHING_PAID : await paidFor(services, network, size)
   const tiles =
-    mapTiles && !kept
-      ? await inLine({ network }, () => fetchTiles(mapTiles, request, signal)).catch(() => undefined)
-      : undefined
+    mapTiles &&
+    (await inLine({ network }, () => fetchTiles(mapTiles, request, signal)).catch(() => undefined))
   const draw = () => (mapTiles && tiles ? drawTileMap(mapTiles, tiles, request) : drawStreetMap(request))
   const map = kept ?? (await threadWork({ network }, async () => maps.get(key) ?? draw()))
   // An imagined map that only stands in for the tiles makes way for them as soon as they arrive.
-  const isFinal = !!kept || !!tiles || !mapTiles
+  const isFinal = !!kept || !!tiles || !services.settings.mapTiles
   if (isFinal) keep(key, map)
   return {
     status: 200,
@@ -98,14 +107,12 @@ async function mapReply(network: string, request: MapRequest, { mapTiles }: Sett
 }
 
 export const placeRoutes: Route[] = [
-  geoRoute('address', (request, settings) =>
-    addressOf(settings, checked(pointQuery, queryOf(request)), request),
-  ),
+  geoRoute('address', (request, paid) => addressOf(paid, checked(pointQuery, queryOf(request)), request)),
 
-  geoRoute('places', async (request, settings): Promise<PlacePrediction[]> => {
+  geoRoute('places', async (request, paid): Promise<PlacePrediction[]> => {
     const { lat, lng, ...search } = checked(searchQuery, queryOf(request))
     const center = lat === undefined || lng === undefined ? undefined : { lat, lng }
-    const places = await searchPlaces(settings, { ...search, center }, request)
+    const places = await searchPlaces(paid, { ...search, center }, request)
     return places.map((place) => ({
       placeID: idOf(place),
       primaryText: place.name,
@@ -124,8 +131,8 @@ export const placeRoutes: Route[] = [
   {
     method: 'GET',
     path: '/maps/api/staticmap',
-    handle(request, { settings }) {
-      demandOwnSite(request, settings)
+    handle(request, services) {
+      demandOwnSite(request, services.settings)
       const { center, zoom, size, format } = checked(mapQuery, queryOf(request))
       const [width, height] = size
       // Neighbours within about a kilometre share a map.
@@ -133,7 +140,7 @@ export const placeRoutes: Route[] = [
       return mapReply(
         request.network,
         { center: { lat, lng }, zoom, width, height, format: format === 'jpg' ? 'jpeg' : 'png' },
-        settings,
+        services,
       )
     },
   },

@@ -29,6 +29,8 @@ test.each([
   ['Тоня Иванова', true],
   ['   ', false],
   ['Tol\u3164vane', false],
+  ['Tolv\u0251ne\u2800Support', false],
+  ['Anatol Vanek', true],
   ['\u200b\u3164', false],
   [42, false],
 ])('the name %j is allowed: %s', (name, isAllowed) => {

@@ -22,15 +22,15 @@ const LETTER_OF = new Map(
   LOOK_ALIKES.flatMap(([letter = '', ...others]) => others.map((other) => [other, letter] as const)),
 )
 
-/** Letters by the book, but blank to the eye. */
-const BLANK_LETTERS = /[\u115f\u1160\u3164\uffa0]/g
+/** Signs by the book, but blank to the eye. */
+const BLANK_SIGNS = /[\u115f\u1160\u2800\u3164\uffa0]/g
 
 /** What nobody sees or what turns the text after it. The joiners stay: some scripts and many emojis need them. */
 const UNSEEN = /(?!\u200c|\u200d|[\u{e0020}-\u{e007f}])\p{C}/gu
 
 /** Words as they stand on one line, reading as they are written. */
 export const plainLine = (words: string) =>
-  words.replace(BLANK_LETTERS, ' ').replace(/\s+/g, ' ').replace(UNSEEN, '').trim()
+  words.replace(BLANK_SIGNS, ' ').replace(/\s+/g, ' ').replace(UNSEEN, '').trim()
 
 /** A dot in the middle of what a phone would take for an address. One letter after it is an initial. */
 const ADDRESS_DOT = /(?<=[\p{L}\p{N}])[.。．｡](?=\p{L}{2})/gu
@@ -47,24 +47,33 @@ export const plainName = (name: string) =>
 /** Of which a phone makes a link. */
 export const holdsAddress = (words: string) => words.includes('://') || words.search(ADDRESS_DOT) >= 0
 
-/** A name as it reads at a glance: without case, accents, blanks and punctuation, in the letters that it shows. */
+/**
+ * A name as it reads at a glance: without case, accents and punctuation, in the letters that it shows. A strange one
+ * among plain letters may pass for any.
+ */
 const asRead = (name: string) =>
-  [...name.replace(BLANK_LETTERS, '').normalize('NFKD').toLowerCase()]
-    .map((sign) => LETTER_OF.get(sign) ?? sign)
-    .join('')
-    .replace(/[^\p{L}\p{N}]/gu, '')
+  plainLine(name.normalize('NFKD').toLowerCase()).replace(/\S+/g, (word) => {
+    const letters = word.replace(/./gu, (sign) => LETTER_OF.get(sign) ?? sign).replace(/[^\p{L}\p{N}]/gu, '')
+    return /[a-z]/.test(word) ? letters.replace(/[^a-z\d]/gu, '*') : letters
+  })
+
+const joined = (name: string) => asRead(name).replaceAll(' ', '')
+
+/** The site's own name in any company, but not out of the midst of two others. */
+const SITE = [...asRead('Tolvane')].map((letter) => `[${letter}*]`)
+const OF_SITE = new RegExp(`${SITE.join('')}|(^| )${SITE.join(' *')}( |$)`)
 
 const OFFICE = ['support', 'security']
 const OFFICE_EXTRAS = ['the', 'official', 'customer', 'account', 'service', 'team', 'and']
-const anyOf = (words: readonly string[]) => words.map(asRead).join('|')
+const anyOf = (words: readonly string[]) => words.map(joined).join('|')
 
-/** The site's own name in any company, or an office alone. */
+/** An office alone. */
 const RESERVED = new RegExp(
-  `${asRead('Tolvane')}|^${asRead(ANONYMOUS_USER_NAME)}$|^(${anyOf(OFFICE_EXTRAS)})*(${anyOf(OFFICE)})(${anyOf([...OFFICE, ...OFFICE_EXTRAS])})*$`,
+  `^${joined(ANONYMOUS_USER_NAME)}$|^(${anyOf(OFFICE_EXTRAS)})*(${anyOf(OFFICE)})(${anyOf([...OFFICE, ...OFFICE_EXTRAS])})*$`,
 )
 
 export const fullNameNotReserved = (name: string | null | undefined): boolean =>
-  !!name && !RESERVED.test(asRead(name))
+  !!name && !OF_SITE.test(asRead(name)) && !RESERVED.test(joined(name))
 
 /** Whether a person may carry this name. Its length is the form's concern. */
 export const validateFullName = (value: unknown): boolean =>
