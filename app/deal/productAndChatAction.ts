@@ -5,7 +5,7 @@ import * as chatFeedAction from './inbox/chatFeedAction'
 import { fetchChatFeeds, fetchSingleChatFeed } from './inbox/chatFeedSync'
 import { likeProduct, unlikeProduct } from './likes'
 import { popActiveChat, pushActiveChat } from './messages/activeChat'
-import { fetchMessages, prefetchMessages } from './messages/paging'
+import { fetchMessages, listFailed, prefetchMessages } from './messages/paging'
 import { onReceiveMessage } from './messages/receipt'
 import * as sending from './messages/sending'
 import { flagProduct, saveRemoveProductReason } from './reports'
@@ -22,6 +22,7 @@ export const productAndChatAction = {
   fetchChatFeeds,
   fetchSingleChatFeed,
   fetchMessages,
+  listFailed,
   prefetchMessages,
   onReceiveMessage,
   pushActiveChat,

@@ -2,6 +2,7 @@ import type { ChatRecordType } from '../../../contract/deals/chatRecords'
 import type { AnyRecord, RecordOf } from '../../../contract/records'
 import { reference, type TypedId } from '../../../contract/values'
 import { keyPath, type Predicate } from '../../../contract/wire/query'
+import { recordTypeOf } from '../../store/entities/entitySelectors'
 import { fetchChatMessages } from '../functions/chatFunctions'
 import { shaped } from '../functions/functionWrappers'
 import { type QueryParts, recordQuery } from '../road/recordQuery'
@@ -99,7 +100,7 @@ export class MessageFetcher extends RecordFetcher {
     limit?: number,
   ) {
     // A message refers to its chat by the field that is named after the chat's record type.
-    const [chatType = ''] = chatTypedId.split('/')
+    const chatType = recordTypeOf(chatTypedId)
     const inChat: Predicate = ['eq', keyPath(chatType), reference(chatType, chatTypedId)]
     return this.fetchLocal({
       ...recordQuery('message', { include: MESSAGE_PARTS, sort: [['_created_at', 'desc']], limit }),

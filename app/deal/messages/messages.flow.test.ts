@@ -21,7 +21,7 @@ import { eventBus } from '../../store/eventBus'
 import { ACTION_CHATS_JOINED } from '../../store/eventNames'
 import { fetchAll } from '../chats/itemChat'
 import { pushActiveChat } from './activeChat'
-import { fetchMessages, prefetchMessages } from './paging'
+import { fetchMessages, listFailed, prefetchMessages } from './paging'
 import { migrateMessages, resendMessage, type SendTarget, sendMessage } from './sending'
 
 type Chat = Awaited<ReturnType<typeof begunChat>>
@@ -141,6 +141,21 @@ test('a message that was on its way when the app ended is marked at the next sta
   restartApp()
   await open(chat)
   expect(shownIn(chat.chatId)).toEqual(['Hello', 'Lost!'])
+})
+
+test('so is the first one about a listing, which has no chat yet', async () => {
+  const [seller, buyer] = await Promise.all([registeredPerson(), registeredPerson()])
+  const listing = await storedListing(seller)
+  const { dispatch } = await startAppWithSession({ as: buyer })
+  const tempChatTypedId = 'temp_topic/new'
+  intercept('send_message', () => new Promise(() => {}))
+  const target = { ...targetOf({ listing, seller, buyer, chatId: NO_ID }), tempChatTypedId } as const
+  void dispatch(sendMessage({ ...target, text: 'Lost' }))
+  await expect.poll(storedMessages).toHaveLength(1)
+
+  restartApp()
+  await store.dispatch(listFailed(tempChatTypedId))
+  expect(shownIn(tempChatTypedId)).toEqual(['Lost!'])
 })
 
 test('a blocked message leaves the chat and tells why', async () => {

@@ -60,7 +60,7 @@ const fillGaps =
   }
 
 /** The back end's pages lack the messages that never reached it. */
-const listFailed =
+export const listFailed =
   (chatTypedId: TypedId<ChatRecordType>): AsyncThunk =>
   async (dispatch, getState) => {
     const asker = currentAsker()

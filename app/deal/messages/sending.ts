@@ -5,6 +5,7 @@ import {
   asset,
   type MaybeId,
   type MaybeTypedId,
+  NO_ID,
   reference,
   type TypedId,
   typeless,
@@ -24,7 +25,7 @@ import { type AsyncThunk, action, type Thunk } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
 import { getMyTypedId, selectUserType } from '../../store/currentUser'
 import { updateEntities } from '../../store/entities/entityActions'
-import { getEntity } from '../../store/entities/entitySelectors'
+import { getEntity, recordTypeOf } from '../../store/entities/entitySelectors'
 import { inBackground } from '../../store/inBackground'
 import type { TrackingAttributes } from '../../store/tracking/eventTracking'
 import { tagEvent } from '../../store/tracking/trackEventAction'
@@ -61,7 +62,6 @@ const groupTypeOf = (hasImage: unknown) => (hasImage ? 'group_image' : 'group_no
 
 const CHAT_TYPES = {
   itemchat: {
-    recordType: 'topic',
     messageType: () => 'normal' as const,
     send: (content, { chatTypedId, extraLambdaArgs: ids }) =>
       server.itemChatSendMessage({
@@ -74,7 +74,6 @@ const CHAT_TYPES = {
       }),
   },
   groupchat: {
-    recordType: 'group_topic',
     messageType: groupTypeOf,
     send: (content, { chatTypedId }) =>
       server.groupChatSendMessage({
@@ -84,7 +83,6 @@ const CHAT_TYPES = {
       }),
   },
   directchat: {
-    recordType: 'direct_topic',
     messageType: () => 'direct:normal' as const,
     send: (content, { extraLambdaArgs: ids }) =>
       server.directChatSendMessage({
@@ -96,7 +94,6 @@ const CHAT_TYPES = {
 } satisfies Record<
   ChatType,
   {
-    recordType: string
     messageType(hasImage: boolean): string
     send(content: Content, target: SendTarget): AsyncThunk<SentMessage>
   }
@@ -128,13 +125,10 @@ const unlist =
     }
   }
 
-function failedCopy(message: Message, { chatType, chatTypedId }: SendTarget): Message {
-  const { recordType } = CHAT_TYPES[chatType]
-  return {
-    ...message,
-    hasError: true,
-    ...(chatTypedId && { [recordType]: reference(recordType, chatTypedId) }),
-  }
+function failedCopy(message: Message, { chatTypedId, tempChatTypedId }: ChatIds): Message {
+  const chat = chatTypedId || tempChatTypedId || NO_ID
+  const chatType = recordTypeOf(chat)
+  return { ...message, hasError: true, [chatType]: reference(chatType, chat) }
 }
 
 const markFailed =
@@ -144,13 +138,13 @@ const markFailed =
     if (hasArrived(getEntity(getState(), 'message', message.id))) return
     const failed = failedCopy(message, target)
     dispatch(updateEntities([failed], { unconditional: true }))
-    if (target.chatTypedId) writer.keep([failed])
+    writer.keep([failed])
   }
 
 /** For when the app ends before an answer comes. Older than the shown one, which it must not replace till then. */
 function keepUntilSent(message: Message, target: SendTarget, writer: Asker): void {
   const updatedAt = new Date(message.updatedAt.getTime() - 1)
-  if (target.chatTypedId) writer.keep([{ ...failedCopy(message, target), updatedAt }])
+  writer.keep([{ ...failedCopy(message, target), updatedAt }])
 }
 
 const sendQueuedMessage =

@@ -79,7 +79,10 @@ class List extends PureComponent<Props, { hasFailed: boolean }> {
   private readonly waiting = { newest: false, older: false }
 
   override componentDidMount() {
-    this.takeOverTemporaryMessages(this.props.tempChatTypedId)
+    const { tempChatTypedId, productAndChatAction } = this.props
+    const takeOver = () => this.takeOverTemporaryMessages(tempChatTypedId)
+    // Also what an earlier run could not send.
+    if (tempChatTypedId) inBackground(() => productAndChatAction.listFailed(tempChatTypedId).then(takeOver))
     this.catchUp()
     this.subscriptions = [
       AppState.addListener('change', (state) => state === 'active' && this.catchUp()),

@@ -29,7 +29,7 @@ export const getEntityFromTable = <Entity>(table: PersistentMap<Entity>, id: May
   lookUp(table, typeless(id))
 
 /** A text that names no record type finds no table. The guess at a chat without a topic lies among the topics. */
-function recordTypeOf(id: MaybeId): RecordType {
+export function recordTypeOf(id: MaybeId): RecordType {
   const name = id?.slice(0, id.indexOf('/'))
   return name === 'temp_topic' ? 'topic' : (name as RecordType)
 }
