@@ -1,9 +1,9 @@
 import { type GestureResponderEvent, StyleSheet, View } from 'react-native'
-import { CAUSED_WITHIN_MS, REACH, SHIELD_MS, type Tap } from './doubleTap'
+import { DOUBLE_TAP_MS, REACH, shieldMsAfter, type Tap } from './doubleTap'
 import type * as Declared from './tapShield'
 
 let lastTap: Tap | undefined
-let shielded: Tap | undefined
+let shielded: (Tap & { until: number }) | undefined
 
 function noteTap({ nativeEvent }: GestureResponderEvent) {
   lastTap = { x: nativeEvent.pageX, y: nativeEvent.pageY, at: Date.now() }
@@ -11,11 +11,12 @@ function noteTap({ nativeEvent }: GestureResponderEvent) {
 
 const isShielded = ({ nativeEvent: { pageX, pageY } }: GestureResponderEvent) =>
   shielded !== undefined &&
-  Date.now() - shielded.at < SHIELD_MS &&
+  Date.now() < shielded.until &&
   Math.hypot(pageX - shielded.x, pageY - shielded.y) < REACH
 
 export const shieldLastTap: typeof Declared.shieldLastTap = () => {
-  if (lastTap && Date.now() - lastTap.at < CAUSED_WITHIN_MS) shielded = { ...lastTap, at: Date.now() }
+  if (lastTap && Date.now() - lastTap.at < DOUBLE_TAP_MS)
+    shielded = { ...lastTap, until: Date.now() + shieldMsAfter(lastTap) }
 }
 
 export const TapShield: typeof Declared.TapShield = ({ children }) => (

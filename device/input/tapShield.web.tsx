@@ -1,6 +1,6 @@
 import { useEffect } from 'react'
 import { afterNextFrame } from '../screen/interactions'
-import { CAUSED_WITHIN_MS, REACH, SHIELD_MS, type Tap } from './doubleTap'
+import { DOUBLE_TAP_MS, REACH, shieldMsAfter, type Tap } from './doubleTap'
 import type * as Declared from './tapShield'
 
 let lastTap: Tap | undefined
@@ -11,12 +11,14 @@ function noteTap({ clientX, clientY, detail }: MouseEvent) {
 }
 
 /** A real element and no filter of events: whatever drives the browser sees that the spot is covered, and waits. */
-function cover({ x, y }: Tap) {
+function cover(tap: Tap) {
+  const { x, y } = tap
   const shield = document.createElement('div')
   shield.style.cssText = `position: fixed; z-index: 2000; left: ${x - REACH}px; top: ${y - REACH}px; padding: ${REACH}px`
   let isPressed = false
   // Counted from when the change is on the screen, however long a slow phone takes to draw it.
-  const expire = () => afterNextFrame().then(() => setTimeout(() => isPressed || shield.remove(), SHIELD_MS))
+  const expire = () =>
+    afterNextFrame().then(() => setTimeout(() => isPressed || shield.remove(), shieldMsAfter(tap)))
   void expire()
   // Once pressed it stays to the end of that press, whose click would otherwise go to what lies below.
   shield.onpointerdown = ({ pointerId }) => {
@@ -33,7 +35,7 @@ function cover({ x, y }: Tap) {
 }
 
 export const shieldLastTap: typeof Declared.shieldLastTap = () => {
-  if (lastTap && Date.now() - lastTap.at < CAUSED_WITHIN_MS) cover(lastTap)
+  if (lastTap && Date.now() - lastTap.at < DOUBLE_TAP_MS) cover(lastTap)
   lastTap = undefined
 }
 

@@ -5,7 +5,7 @@ import { dealAt } from '../../testing/deals'
 import { goOffline, goOnline } from '../../testing/network'
 import { openLine } from '../../testing/silentLine'
 import { message, openChat } from '../deals/chatSteps'
-import { expectButtons, openStall, pressInBar, sees } from '../deals/dealSteps'
+import { dealBar, expectButtons, openChatWith, openStall, pressInBar, sees } from '../deals/dealSteps'
 import { confirmAlert, field, openLoginDialog } from '../people/signInSteps'
 import { button, heading, openPhone, passSplash, see, seeDialog, tab } from '../phone/phone'
 
@@ -45,14 +45,21 @@ test.each([60, 200])('what a double tap opens stays open, with the halves %i ms 
   }
 })
 
-test('a slow double tap on “Offer” does not choose on the sheet that follows', async () => {
-  const page = await (await openStall()).visitor('Bea')
+test('a slow double tap takes one step, before a sheet that follows and in the deal bar', async () => {
+  const stall = await openStall()
+  const [sam, page] = await Promise.all([stall.sam(), stall.visitor('Bea')])
   await button(page, /offer another price$/).tap()
   await field(page, 'Your offer').fill('30')
   await page.getByRole('radio', { name: 'Exchange in person' }).tap()
   await doubleTap((await seeDialog(page)).getByRole('button', { name: 'Offer', exact: true }), 420)
   await button(page, 'Cash').tap()
   await expectButtons(page, 'Offered £30')
+
+  await openChatWith(sam, 'Bea')
+  const accept = dealBar(sam).getByRole('button', { name: 'Accept' })
+  await accept.hover()
+  await doubleTap(accept, 520)
+  await expectButtons(sam, 'Tap here after successful exchange')
 })
 
 async function drag(page: Page, from: { x: number; y: number }, by: number) {

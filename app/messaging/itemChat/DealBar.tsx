@@ -1,5 +1,6 @@
 import { type ReactNode, useEffect, useState } from 'react'
 import { Animated, StyleSheet, View } from 'react-native'
+import { useTapShield } from '../../../device/input/useTapShield'
 import { deviceInfo } from '../../../device/phone/platform'
 import { formatListingPrice } from '../../deal/listing/listingDialogs'
 import type { ProductAndChat } from '../../deal/listing/productAndChat'
@@ -23,10 +24,11 @@ interface Props {
 
 const ARRIVAL_MS = 400
 
-/** New buttons take no taps until they can be read: the second half of a double tap must not take the next step. */
+/** New buttons take no taps until they can be read. */
 function Arriving({ children }: { children: ReactNode }) {
   const [opacity] = useState(() => new Animated.Value(0.2))
   const [hasArrived, setHasArrived] = useState(false)
+  useTapShield(true)
   useEffect(() => {
     const fade = Animated.timing(opacity, {
       toValue: 1,

@@ -1,4 +1,4 @@
-import { type ReactNode, useEffect, useLayoutEffect, useState } from 'react'
+import type { ReactNode } from 'react'
 import {
   Animated,
   type ImageSourcePropType,
@@ -44,7 +44,6 @@ export interface DialogCardProps {
 export function DialogCard(props: DialogCardProps) {
   const { kind = 'card', picture, mfKeyTitle, mfKeyText, mfArgs, onClose, onBack, children } = props
   const onCorner = onBack ?? onClose
-  const isTakingOver = useIsTakingOver()
   const Ground = kind === 'sheet' ? BottomEdge : View
   return (
     <Ground style={[styles.ground, styles[kind], props.style]}>
@@ -75,31 +74,8 @@ export function DialogCard(props: DialogCardProps) {
           onPress={() => onCorner()}
         />
       )}
-      {isTakingOver && <View style={styles.cover} onStartShouldSetResponder={() => true} />}
     </Ground>
   )
-}
-
-/** Longer than a slow double tap. */
-const TAKING_OVER_MS = 500
-
-let lastCardLeftAt = 0
-
-/** A card that takes another's place takes no press at first: the second tap of a pair was meant for the other card. */
-function useIsTakingOver(): boolean {
-  const [isTakingOver, setTakingOver] = useState(false)
-  useLayoutEffect(() => {
-    if (Date.now() - lastCardLeftAt < TAKING_OVER_MS) setTakingOver(true)
-    return () => {
-      lastCardLeftAt = Date.now()
-    }
-  }, [])
-  useEffect(() => {
-    if (!isTakingOver) return
-    const end = setTimeout(() => setTakingOver(false), TAKING_OVER_MS)
-    return () => clearTimeout(end)
-  }, [isTakingOver])
-  return isTakingOver
 }
 
 function BottomEdge(props: { style: StyleProp<ViewStyle>; children: ReactNode }) {
@@ -159,7 +135,6 @@ const styles = StyleSheet.create({
   title: { ...typography.title, textAlign: 'center' },
   betweenCorners: { marginTop: -space.s, marginHorizontal: TOUCH_TARGET - space.s },
   text: { ...typography.body, color: color.textMuted, textAlign: 'center', marginBottom: space.xs },
-  cover: { position: 'absolute', inset: 0 },
   corner: { position: 'absolute', top: 7, left: space.xs },
   row: { flexDirection: 'row', flexWrap: 'wrap', gap: space.s },
   half: { flexGrow: 1, flexShrink: 1, minWidth: '45%' },
