@@ -63,6 +63,16 @@ test.each<[string, DeviceScript, LocationRequest, string[], object]>([
   expect(app.outcome()).toMatchObject(outcome)
 })
 
+test('what was allowed only for the last run is asked for once more', async () => {
+  const script: DeviceScript = { permissions: state('PERMISSION_GRANTED') }
+  const app = watch(script)
+  await app.request()
+  script.permissions = state('PERMISSION_DENIED')
+  await app.request({}, REFUSE)
+  await app.request()
+  expect(app.outcome()).toEqual({ source: 'geoip', asked: 3, granted: 1, dialogs: 0 })
+})
+
 test('requests that come during the question share it', async () => {
   const app = watch({})
   await app.request()

@@ -70,8 +70,10 @@ export function watchLocationRequests(
   async function obtainPermission(request: LocationRequest): Promise<boolean> {
     const { location } = await dispatch(permissionAction.checkLocationPermission())
     if (location === PERMISSION_GRANTED) return true
+    // Android takes back at the end what was allowed "only this time", and then tells of a refusal.
+    const wasAllowed = location === PERMISSION_DENIED && store.getState().geolocation.source === 'device'
     // Who has refused the system is asked again only for what needs the device's own position.
-    if (location !== PERMISSION_NOT_KNOW && !request.requireLevel) return false
+    if (location !== PERMISSION_NOT_KNOW && !wasAllowed && !request.requireLevel) return false
     const content = request.dialogMFKeyContentOverride ?? 'permission.location.content.first'
     const explain = (showGotoSettings: boolean) =>
       agreesTo('permission.location.title.first', content, showGotoSettings)
