@@ -111,6 +111,16 @@ test('two requests for an anonymous session make one person', async () => {
   expect(sessionChanged).toHaveBeenCalledOnce()
 })
 
+test('a tab that is opened together with another one joins its anonymous person', async () => {
+  const other = await anonymousPerson()
+  const { dispatch, getState } = await startAppWithSession()
+  await backendClient.clearSession()
+  const starting = dispatch(initUser(true))
+  await SessionStore.save({ accessToken: String(other.token), userId: other.id })
+  await starting
+  expect([getMyTypelessId(getState()), backendClient.accessToken]).toEqual([other.id, other.token])
+})
+
 test('an anonymous session that comes late does not undo a login', async () => {
   const person = await registeredPerson()
   const { dispatch, getState } = await startAppWithSession()

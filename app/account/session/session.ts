@@ -1,8 +1,9 @@
-import { asset, type TypedId, typed } from '../../../contract/values'
+import { asset, NO_ID, type TypedId, typed } from '../../../contract/values'
 import { ErrorCode } from '../../../contract/wire/errors'
 import { deviceState } from '../../../device/core/facility'
 import { ignore, joining } from '../../../device/core/settling'
 import { FacebookModule } from '../../../device/outside/signIn'
+import { SessionStore } from '../../../device/storage/session'
 import * as server from '../../data/functions/accountFunctions'
 import { backendClient } from '../../data/road/backendClient'
 import { errorCodeOf, errorMessageOf, isConnectionFailure } from '../../data/road/requestFailure'
@@ -69,15 +70,21 @@ const joinAnonymousStart = deviceState(joining)
 const signUpAnonymously: AsyncThunk = async (dispatch) => {
   const { accessToken, currentUserId } = backendClient
   const reply = await dispatch(server.aUserSignup(currentUserId, SILENTLY))
+  const isReplaced = await backendClient.isReplaced()
   // A login that was quicker must not be undone.
   if (backendClient.accessToken && backendClient.accessToken !== accessToken) return
+  // Nor the session of a tab that was opened together with this one.
+  if (isReplaced) {
+    await backendClient.configure()
+    return dispatch(resumeSession(typed('tolvane_user', backendClient.currentUserId ?? NO_ID)))
+  }
   await dispatch(_afterLoginWithResponse(reply))
   eventBus.emit(ACTION_USER_LOGIN)
 }
 
-/** A second request joins the running one, so that a device never becomes two people. */
+/** A second request joins the running one, and other tabs wait for it, so that a device never becomes two people. */
 export const initAnonymousUser = (): AsyncThunk => (dispatch) =>
-  joinAnonymousStart()(() => dispatch(signUpAnonymously))
+  joinAnonymousStart()(() => SessionStore.inTurn(() => dispatch(signUpAnonymously)))
 
 const storedPicture = (url: string | null) => (url ? asset({ name: '', url, contentType: '' }) : undefined)
 
