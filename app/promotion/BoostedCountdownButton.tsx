@@ -69,6 +69,7 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     justifyContent: 'center',
     flexWrap: 'wrap',
+    alignContent: 'center',
     columnGap: space.m,
     minHeight: 48,
     padding: space.s,

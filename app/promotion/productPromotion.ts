@@ -72,10 +72,12 @@ export const productPromotion = createSlice(initialState, {
 export const getIsProductPromoted = (state: RootState, productTypedId: MaybeTypedId<'product'>): boolean =>
   state.productPromotion.promotedProductMap[productTypedId ?? ''] ?? false
 
-/** A promotion whose time is over stays in the entity tables; this one answers null for it. */
+/** A promotion stays in the entity tables when its time or the sale is over; this one answers null for it. */
 export function getRunningPromotion(state: RootState, productTypedId: MaybeTypedId<'product'>) {
+  const product = getEntity(state, 'product', productTypedId)
   const promotion = getProductPromotionByProductTypedId(state, productTypedId)
-  return promotion && promotion.expiry_date.getTime() > serverNow() ? promotion : null
+  if (!promotion || (product && !isOnSale(product))) return null
+  return promotion.expiry_date.getTime() > serverNow() ? promotion : null
 }
 
 /** The plans that were fetched for a listing, in their order. */

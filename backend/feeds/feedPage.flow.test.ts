@@ -43,8 +43,8 @@ test('shows what is on sale and then what was lately sold, of active people who 
   expect(await read(HOME, { include_sold: false })).toEqual(['on sale', 'own'])
   expect(await read(HOME, { include_sold: false }, seller)).toEqual(['on sale', 'own', 'blocked', 'blocking'])
   expect(await read('tolvane:queryProductsOfUser', { tolvane_user_typed_id: seller.reference.id })).toEqual([
-    'just sold',
     'on sale',
+    'just sold',
     'long sold',
   ])
 })

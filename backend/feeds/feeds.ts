@@ -18,8 +18,8 @@ export interface Feed<Request = Asked> {
   source?: Sql
   /** Whether the radius does not apply. */
   anywhere?: true
-  /** How long a sold listing stays, if sold ones are asked for; else some days. */
-  sold?: 'never' | 'for good'
+  /** How long a sold listing stays, if sold ones are asked for; else some days, behind all others. */
+  sold?: 'never' | 'for good' | 'for good behind'
   hasBoosts?: true
   /** When the request names none; else the newest come first. */
   order?: FeedOrder
@@ -57,7 +57,7 @@ export const FEEDS: Record<FeedFunctionName, Feed> = {
   },
   'tolvane:queryProductsOfUser': {
     anywhere: true,
-    sold: 'for good',
+    sold: 'for good behind',
     where: (request, reading) => sql`listing.owner = ${personOf(request, reading)}`,
   },
   'tolvane:queryProductsFree': {

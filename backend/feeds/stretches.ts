@@ -29,14 +29,15 @@ const isShown = ({ readerId, asOf }: Reading) =>
       union all select block_by from blocked_user where block_user = ${readerId})`,
   ])
 
-/** What a feed shows in its order, and the lately sold that come after all of that. */
+/** What a feed shows in its order, and the sold that come after all of that. */
 function bySale(sold: Feed['sold'], { asOf }: Reading): { inOrder: Sql; afterwards?: Sql } {
   if (sold === 'never') return { inOrder: IS_ON_SALE }
   if (sold === 'for good') return { inOrder: sql`${IS_ON_SALE} or sold_at is not null` }
+  const since = sold === 'for good behind' ? 0 : asOf.getTime() - SOLD_STAYS_MS
   return {
     // What is sold while somebody reads on keeps its place.
     inOrder: sql`${IS_ON_SALE} or sold_at > ${asOf}`,
-    afterwards: sql`sold_at between ${new Date(asOf.getTime() - SOLD_STAYS_MS)} and ${asOf}`,
+    afterwards: sql`sold_at between ${new Date(since)} and ${asOf}`,
   }
 }
 

@@ -152,6 +152,7 @@ export function GroupLandingList({ showsMine = false }) {
   const [isPulled, setIsPulled] = useState(false)
   const offset = useRef(0)
   const list = useRef<FlatList<LandingRow>>(null)
+  const mine = useRef<View>(null)
   /** For a moment, in which the strips above take their height one after the other. */
   const seeksMineUntil = useRef(showsMine ? Date.now() + SEEKING_MS : 0)
 
@@ -163,9 +164,15 @@ export function GroupLandingList({ showsMine = false }) {
   }, [showsContacts])
   useFreshNearbyUsers(!showsContacts)
 
+  /** Measured, since in a browser the list only learns of a row's new size, not of its new place. */
   function seekMine() {
-    const index = rows.findIndex(({ type }) => type === 'myGroupsHeader')
-    if (Date.now() < seeksMineUntil.current) list.current?.scrollToIndex({ index, animated: false })
+    if (Date.now() > seeksMineUntil.current) return
+    const scroller = list.current?.getNativeScrollRef() as View | null
+    scroller?.measureInWindow((_x, top) =>
+      mine.current?.measureInWindow((_x, y) =>
+        list.current?.scrollToOffset({ offset: offset.current + y - top, animated: false }),
+      ),
+    )
   }
 
   function onListRefresh() {
@@ -180,7 +187,9 @@ export function GroupLandingList({ showsMine = false }) {
     <FlatList
       ref={list}
       data={rows}
-      renderItem={renderRow}
+      renderItem={(row) =>
+        row.item.type === 'myGroupsHeader' ? <View ref={mine}>{renderRow(row)}</View> : renderRow(row)
+      }
       initialNumToRender={ROWS_OF_STRIPS}
       windowSize={5}
       removeClippedSubviews={false}
@@ -189,8 +198,6 @@ export function GroupLandingList({ showsMine = false }) {
       }
       ListFooterComponent={showsContacts ? null : NearbyUsersEnd}
       onContentSizeChange={seekMine}
-      // The next change of size brings another try.
-      onScrollToIndexFailed={() => {}}
       onScroll={({ nativeEvent }) => {
         offset.current = nativeEvent.contentOffset.y
       }}

@@ -39,7 +39,9 @@ export const trapFocus: typeof Declared.trapFocus = (view, onEscape) => {
     const wasOnTop = traps.at(-1) === view
     traps.splice(traps.indexOf(view), 1)
     removeEventListener('keydown', onKey, true)
-    if (!wasOnTop) return
+    const focused = document.activeElement
+    // Whoever closed the view may have sent the focus on.
+    if (!wasOnTop || (focused && focused !== document.body && !view.contains(focused))) return
     if (focusedBefore instanceof HTMLElement) focusedBefore.focus({ preventScroll: true })
     focusLatestHeading()
   }
