@@ -55,7 +55,13 @@ const expelling =
 export const groupFunctions: Family<GroupFunctions> = {
   'tolvane:create_group': {
     access: 'account',
-    args: [details.extend({ is_public: z.boolean(), product_typed_id: optional(id) })],
+    args: [
+      details.extend({
+        is_public: z.boolean(),
+        product_typed_id: optional(id),
+        draft_id: optional(z.uuid()),
+      }),
+    ],
     run: createGroup,
   },
 

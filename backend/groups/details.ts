@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto'
 import { blurred, LISTING_BLUR_METRES } from '../../contract/blur'
 import { type Group as GroupFields, ROLE_ADMIN } from '../../contract/groups/groupRecords'
 import type { GroupDetails } from '../../contract/groups/groups'
@@ -68,21 +69,24 @@ export async function createGroup(
   {
     is_public,
     product_typed_id,
+    draft_id: id = randomUUID(),
     ...details
-  }: GroupDetails & { is_public: boolean; product_typed_id?: string | null },
+  }: GroupDetails & { is_public: boolean; product_typed_id?: string | null; draft_id?: string },
 ) {
   const { records, caller } = call
   const fields = { ...(await fieldsOf(call, details)), name: details.name, is_public }
-  const { group, chat } = await foundGroup(call, caller.id, fields)
-  await addRows(call, chat, [caller.id])
-  if (product_typed_id) {
-    await (is_public
-      ? addListings(call, group._id, [product_typed_id])
-      : addTeam(call, product_typed_id, group._id))
+  if (await records.get('group', id)) {
+    // The answer to an earlier Next was lost, and the person may have changed something since.
+    await change(call, await groupAs('admin', call, id), { ...fields, invite_only: !is_public })
+  } else {
+    const { chat } = await foundGroup(call, caller.id, fields, { id })
+    await addRows(call, chat, [caller.id])
+    if (product_typed_id)
+      await (is_public ? addListings(call, id, [product_typed_id]) : addTeam(call, product_typed_id, id))
   }
-  const row = await records.findOne('chat_feed', { group_topic: reference('group_topic', chat._id) })
+  const row = await records.findOne('chat_feed', pair(id, caller.id))
   return {
-    created_group: await records.require('group', group._id),
+    created_group: await records.require('group', id),
     created_group_chat_feed: row as RecordOf<'chat_feed'>,
   }
 }

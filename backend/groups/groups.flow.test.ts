@@ -31,6 +31,15 @@ const tokenOf = async (group: Group) =>
 const membersOf = (reader: Person, { id }: Group) =>
   reader.call('tolvane:query_group_members', { group_typed_id: id, offset: 0, limit: 50 })
 
+test('a draft is one group, however often it arrives, and nobody else can take its id', async () => {
+  const [founder, other] = await threePeople()
+  const draft_id = randomUUID()
+  await foundedGroup([founder], { draft_id, is_public: true })
+  const again = await foundedGroup([founder], { draft_id, name: 'Plum pickers' })
+  expect(again).toMatchObject({ _id: draft_id, name: 'Plum pickers', is_public: false, member_count: 1 })
+  await isRefused(foundedGroup([other], { draft_id }))
+})
+
 test('a private group is joined by its present token, never by its id', async () => {
   const [admin, guest, late] = await threePeople()
   const group = await foundedGroup([admin])

@@ -28,9 +28,16 @@ type ChangeListings = (request: OfGroup & { product_typed_ids: readonly TypedId<
 type ExpelMember = (request: OfGroup & { tolvane_user_typed_id: TypedId<'tolvane_user'> }) => OneGroup
 
 export interface GroupFunctions {
-  /** A listing is put into a public group and shared with a private one as its team. */
+  /**
+   * A listing is put into a public group and shared with a private one as its team. `draft_id` becomes the group's id:
+   * to found it again changes that group and makes no second.
+   */
   'tolvane:create_group': (
-    group: GroupDetails & { is_public: boolean; product_typed_id?: TypedId<'product'> | null },
+    group: GroupDetails & {
+      is_public: boolean
+      product_typed_id?: TypedId<'product'> | null
+      draft_id?: string
+    },
   ) => {
     created_group: RecordOf<'group'>
     created_group_chat_feed: RecordOf<'chat_feed'>

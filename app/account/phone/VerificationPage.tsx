@@ -3,6 +3,7 @@ import type { TextInput } from 'react-native'
 import { CODE_LENGTH } from '../../../contract/people/account'
 import { PhoneNumberModule } from '../../../device/contacts/phoneNumber'
 import type { Subscription } from '../../../device/core/emitter'
+import { uuid } from '../../../device/core/ids'
 import { ignore } from '../../../device/core/settling'
 import { TolvaneApplication } from '../../../device/phone/application'
 import { AppState } from '../../../device/phone/appState'
@@ -53,6 +54,8 @@ class Verification extends Component<Props> {
   private readonly input = createRef<TextInput>()
   private subscriptions: Subscription[] = []
   private isResending = false
+  /** Stays the same until there is an answer. */
+  private callId = uuid()
 
   override componentDidMount() {
     const { username, signUpCase, trackEventAction } = this.props
@@ -93,7 +96,9 @@ class Verification extends Component<Props> {
   private logIn(code: string) {
     const { username, countryCode, privUserAction } = this.props
     this.setState({ isLoading: true })
-    privUserAction.login({ countryCode, username, password: code }).then(this.onLoggedIn, this.onLoginFailed)
+    privUserAction
+      .login(this.callId, { country_code: countryCode, username, password: code })
+      .then(this.onLoggedIn, this.onLoginFailed)
   }
 
   private onLoggedIn = ({ isNewUser, privUser }: LoginResult) => {
@@ -115,8 +120,10 @@ class Verification extends Component<Props> {
       signInOutcome.cancel()
       return
     }
-    // A code that the back end has not seen is as good as before.
-    this.setState({ isLoading: false, ...(isServerError(failure) && { code: '' }) })
+    // A code without an answer is as good as before.
+    const isAnswered = isServerError(failure)
+    if (isAnswered) this.callId = uuid()
+    this.setState({ isLoading: false, ...(isAnswered && { code: '' }) })
     signInOutcome.explain(failure, {
       mfKeyTitle: 'page.verification.alert.title.login_failed',
       callback: this.focus,

@@ -1,9 +1,11 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { ErrorCode } from '../../../contract/wire/errors'
+import { uuid } from '../../../device/core/ids'
 import { saveFile } from '../../../device/storage/files'
 import { codeSentTo, emailPerson, ownAddress, ownNumber, standInReturn } from '../../../testing/accounts'
 import { startAppWithSession } from '../../../testing/appSession'
 import { backendOrigin, registeredPerson } from '../../../testing/people'
+import { intercept, unreachable } from '../../../testing/scriptedBackend'
 import { backendClient } from '../../data/road/backendClient'
 import { getCurrentRoute } from '../../navigation/navigation'
 import type { AsyncThunk } from '../../store/action'
@@ -36,8 +38,22 @@ const logInByPhone =
   (username: string): AsyncThunk<LoginResult> =>
   async (dispatch) => {
     await dispatch(signUp(username, '44'))
-    return dispatch(login({ countryCode: '44', username, password: await codeSentTo(username) }))
+    return dispatch(login(uuid(), { country_code: '44', username, password: await codeSentTo(username) }))
   }
+
+test('a code whose answer was lost logs in when it is sent again', async () => {
+  const { dispatch, getState } = await startAppWithSession()
+  const username = ownNumber()
+  await dispatch(signUp(username, '44'))
+  const password = await codeSentTo(username)
+  const callId = uuid()
+  const logIn = () => dispatch(login(callId, { country_code: '44', username, password }))
+  const letThrough = intercept('login_v2', (request, send) => send().then(() => unreachable(request)))
+  await expect(logIn()).rejects.toThrow()
+  letThrough()
+  await logIn()
+  expect(isLoggedIn(getState())).toBe(true)
+})
 
 test('somebody signs up by phone, makes a profile, logs out and comes back', async () => {
   const { dispatch, getState } = await startAppWithSession()

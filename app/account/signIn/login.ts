@@ -1,3 +1,4 @@
+import type { ArgumentsOf } from '../../../contract/functions'
 import type { LoginChannel } from '../../../contract/people/peopleRecords'
 import { TolvaneApplication } from '../../../device/phone/application'
 import { platform } from '../../../device/phone/platform'
@@ -28,9 +29,9 @@ export const resendSMS = listeningForCode(server.resendSMS)
 
 /** `password` is the code. The page reports the login when it closes, since a new account needs a profile first. */
 export const login =
-  (credentials: { countryCode: string; username: string; password: string }): AsyncThunk<LoginResult> =>
+  (callId: string, credentials: ArgumentsOf<'tolvane:login_v2'>[0]): AsyncThunk<LoginResult> =>
   async (dispatch) => {
-    const reply = await dispatch(server.login(credentials))
+    const reply = await dispatch(server.login(callId, credentials))
     dispatch(tagLoggedIn('mobile'))
     return dispatch(_afterLoginWithResponse(reply))
   }

@@ -1,3 +1,4 @@
+import type { ArgumentsOf } from '../../../contract/functions'
 import type { AnonymousSwitches } from '../../../contract/people/account'
 import { ANONYMOUS_SWITCHES, type ShopTheme } from '../../../contract/people/peopleRecords'
 import type { TypedId } from '../../../contract/values'
@@ -5,7 +6,7 @@ import { platform } from '../../../device/phone/platform'
 import type { AsyncThunk } from '../../store/action'
 import { skygearLambdaAction, skygearMakeRequestAction } from '../road/backendActions'
 import { backendClient, beginCall } from '../road/backendClient'
-import { noticeEndOfSession, type RequestOptions } from '../road/requestRoad'
+import { noticeEndOfSession, type RequestOptions, runRequestWithRetryAndAlert } from '../road/requestRoad'
 import { callFunction, passing, quietly, renaming } from './functionWrappers'
 
 const sendingCode =
@@ -14,7 +15,11 @@ const sendingCode =
 
 export const signUp = sendingCode('tolvane:signup_v3')
 export const resendSMS = sendingCode('tolvane:resendSMS_v3')
-export const login = renaming('tolvane:login_v2')
+/** The same code under the same `callId` gets the answer that was lost, though it is spent. */
+export const login = (callId: string, ...args: ArgumentsOf<'tolvane:login_v2'>) =>
+  runRequestWithRetryAndAlert((call) =>
+    backendClient.lambda('tolvane:login_v2', args, { ...call, id: callId }),
+  )
 export const signUpWithEmail = renaming('tolvane:signup_with_email')
 export const logInWithEmail = passing('tolvane:login_with_email')
 export const loginWithSocial = renaming('tolvane:login_with_social')

@@ -1,6 +1,7 @@
 import { Component, createRef } from 'react'
 import { Image, type ImageSourcePropType, StyleSheet, type TextInput, View } from 'react-native'
 import type { LatLng, TypedId } from '../../../contract/values'
+import { uuid } from '../../../device/core/ids'
 import { runAfterInteractions } from '../../../device/screen/interactions'
 import { Keyboard } from '../../../device/screen/keyboard'
 import type { LocalPicture } from '../../account/me/ownPictures'
@@ -101,6 +102,7 @@ class NewGroup extends Component<Props, State> {
   }
   private readonly nameField = createRef<TextInput>()
   private readonly keptAs = textKey('newGroup', this.props.productTypedId)
+  private readonly draftId = uuid()
   /** The name of the first location, which Next may have to wait for. */
   private firstPlaceName?: Promise<string | null>
 
@@ -169,6 +171,7 @@ class NewGroup extends Component<Props, State> {
     try {
       if (!geolocation) throw new Error('A group needs a place')
       const group = await actions.createGroup({
+        draftId: this.draftId,
         ...(photo || !initialGroupImage
           ? { image: photo }
           : { image: initialGroupImage, isPrefillImage: true }),

@@ -19,6 +19,8 @@ type FirstPicture =
   | { image: ImageSourcePropType; isPrefillImage: true }
 
 export type NewGroup = FirstPicture & {
+  /** The same for each try, of which the first may have got through. */
+  draftId: string
   name: string
   description: string
   isPublic: boolean
@@ -59,7 +61,7 @@ async function pictureOf({ image, isPrefillImage }: NewGroup, area: LatLng): Pro
 export const createGroup =
   (wish: NewGroup): AsyncThunk<Group> =>
   async (dispatch) => {
-    const { name, description, isPublic, locationName, productTypedId } = wish
+    const { draftId, name, description, isPublic, locationName, productTypedId } = wish
     const asker = currentAsker()
     // Everybody sees the map around it, whose middle would else be the founder's home.
     const geolocation = toLatLng(blurred(geoPoint(wish.geolocation), LISTING_BLUR_METRES))
@@ -68,6 +70,7 @@ export const createGroup =
       server.createGroup({
         assetId: picture.name,
         description,
+        draftId,
         geolocation,
         isDefaultImage: false,
         isPublic,
