@@ -24,7 +24,7 @@ import { listingNewsTable } from '../notices/weeklyNews'
 import { payPalFailures, payPalProgress, payPalTables, payPalWaits } from '../payPal/payPalTables'
 import { featuredListingTable } from '../people/featuredListing'
 import { followingSession, sessionOrigin, sessionUse } from '../people/sessions'
-import { shownPlaces, widerCells } from '../people/shownPlaces'
+import { movedPoints, shownPlaces, widerCells } from '../people/shownPlaces'
 import { plainNames } from '../people/storedNames'
 import { globePoints } from '../places/globe'
 import { addressBookTables } from '../social/addressBooks'
@@ -79,6 +79,7 @@ export const migrations: Record<string, string> = {
   payPalProgress,
   payPalFailures,
   assetOwnerIndex,
+  movedPoints,
   widerCells,
   payPalWaits,
   listingRowIndex,

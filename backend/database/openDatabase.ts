@@ -31,16 +31,16 @@ export async function openDatabase({
 const reasonOf = (error: Error) =>
   error instanceof AggregateError ? error.errors.map(({ message }) => message).join(', ') : error.message
 
-const migrate = (database: Database) =>
-  database.transaction(
-    async ({ query, script }) => {
-      await script('create table if not exists migration (name text primary key)')
-      for (const [name, statements] of Object.entries(migrations)) {
+async function migrate(database: Database) {
+  for (const [name, statements] of Object.entries(migrations))
+    await database.transaction(
+      async ({ query, script }) => {
+        await script('create table if not exists migration (name text primary key)')
         const added = await query(
           sql`insert into migration values (${name}) on conflict do nothing returning 1`,
         )
         if (added.length > 0) await script(withoutEarthdistance(statements))
-      }
-    },
-    { changesSchema: true },
-  )
+      },
+      { changesSchema: true },
+    )
+}

@@ -38,6 +38,26 @@ const movePoints = (table: string, field: string, { lat, lng }: PointColumns) =>
   where fields->'geo'->>'$lat' is not null;`
 
 /** The first cells were so small that they told the street. Listings around one home now share a point. */
+export const movedPoints = `
+  ${movePoints('"group"', 'geo', cellOf(`fields->'geo'`))}
+  ${movePoints('product', 'display_geo', cellOf(`fields->'geo'`))}
+  with spot as materialized (
+    select _id, owner, _created_at, display_geo_lat, display_geo_lng, fields->'display_geo' as point,
+      (fields->'geo'->>'$lat')::float8 as lat, (fields->'geo'->>'$lng')::float8 as lng
+    from product)
+  update product set fields = jsonb_set(fields, '{display_geo}', shared.point)
+  from (
+    select distinct on (listing._id) listing._id, first.point
+    from spot as listing
+      join spot as first on first.owner = listing.owner
+        and sind(first.display_geo_lat) * sind(listing.lat)
+          + cosd(first.display_geo_lat) * cosd(listing.lat) * cosd(first.display_geo_lng - listing.lng)
+          >= cos(${SHARED_POINT_METRES / EARTH_RADIUS_METRES})
+    order by listing._id, first._created_at, first._id
+  ) as shared
+  where shared._id = product._id and fields->'display_geo' <> shared.point;
+`
+
 export const widerCells = `
   alter table person drop column shown_lat, drop column shown_lng;
   alter table search_alert drop column shown_lat, drop column shown_lng;
@@ -45,22 +65,6 @@ export const widerCells = `
   ${shownColumns('search_alert', blurredColumns(ALERT, PERSON_BLUR_METRES))}
   create index on person (shown_lat, shown_lng);
 
-  ${movePoints('"group"', 'geo', cellOf(`fields->'geo'`))}
-  ${movePoints('product', 'display_geo', cellOf(`fields->'geo'`))}
-  update product set fields = jsonb_set(fields, '{display_geo}', shared.point)
-  from (
-    select distinct on (listing._id) listing._id, first.fields->'display_geo' as point
-    from product as listing
-      cross join lateral (
-        select (listing.fields->'geo'->>'$lat')::float8 as lat, (listing.fields->'geo'->>'$lng')::float8 as lng
-      ) as home
-      join product as first on first.owner = listing.owner
-        and sind(first.display_geo_lat) * sind(lat)
-          + cosd(first.display_geo_lat) * cosd(lat) * cosd(first.display_geo_lng - lng)
-          >= cos(${SHARED_POINT_METRES / EARTH_RADIUS_METRES})
-    order by listing._id, first._created_at, first._id
-  ) as shared
-  where shared._id = product._id;
 `
 
 export const SHOWN_PLACE: PointColumns = { lat: sql`shown_lat`, lng: sql`shown_lng` }
