@@ -36,7 +36,7 @@ test('an outage takes one line, whoever meets it, and one when it has ended', ()
   vi.useFakeTimers({ now: NOON })
   const written = vi.spyOn(console, 'error').mockReturnValue()
   onTestFinished(() => void vi.useRealTimers().restoreAllMocks())
-  const refused = Object.assign(new Error('connect ECONNREFUSED 10.0.0.1:5432'), { syscall: 'connect' })
+  const refused = Object.assign(new Error('connect ECONNREFUSED 10.0.0.1:5432'), { address: '10.0.0.1' })
   for (let second = 0; second < 90; second++) {
     logFailure(
       'A request',

@@ -21,16 +21,18 @@ export class BadAnswer extends Error {
   }
 }
 
-/** What another server does is nothing about the place that asked, and so needs no stack. */
+/** What another server does, if its name is known, is nothing about the place that asked, and so needs no stack. */
 function outageOf(error: unknown): string | undefined {
   if (error instanceof AggregateError) return outageOf(error.errors[0])
   if (!(error instanceof Error)) return undefined
-  const isOutage = error instanceof BadAnswer || 'syscall' in error || UNREACHABLE.test(error.message)
+  const isOutage =
+    error instanceof BadAnswer || 'address' in error || 'hostname' in error || UNREACHABLE.test(error.message)
   return isOutage ? error.message : outageOf(error.cause)
 }
 
 function reasonOf(what: string, error: unknown): string {
   if (!(error instanceof Error)) return `${what}: no reason given`
+  if (error.cause instanceof Error) return reasonOf(what, error.cause)
   // The stack of a wait that was too long tells where the clock stood, each time another place.
   return `${what}: ${error.name === 'TimeoutError' ? error.message : error.stack}`
 }

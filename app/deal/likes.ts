@@ -5,6 +5,7 @@ import { currentAsker } from '../data/cache/asker'
 import type { ProductPage } from '../data/functions/feedFunctions'
 import * as server from '../data/functions/listingFunctions'
 import { tapsAhead } from '../data/road/tapsAhead'
+import { alertUnlessTold } from '../data/road/telling'
 import { showCustomRateDialog } from '../prompts/rateAtStoreDialogAction'
 import type { AsyncThunk, Thunk } from '../store/action'
 import type { RootState } from '../store/currentStore'
@@ -86,7 +87,8 @@ const setLike =
       await inTurn(() => dispatch((liked ? server.likeProduct : server.unlikeProduct)(productId)))
       tap.confirmed = liked
       return true
-    } catch {
+    } catch (failure) {
+      dispatch(alertUnlessTold(failure))
       return false
     } finally {
       if (end(productId) && !asker.hasLeft()) dispatch(showLike(productTypedId, tap.confirmed))

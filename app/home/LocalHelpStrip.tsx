@@ -2,7 +2,6 @@ import { PureComponent } from 'react'
 import { ImageBackground, PixelRatio, StyleSheet, View } from 'react-native'
 import type { TypedId } from '../../contract/values'
 import { deviceInfo } from '../../device/phone/platform'
-import { asAsked } from '../data/road/telling'
 import { lineHeight } from '../feeds/grid/InfoBand'
 import { MutualAidList } from '../feeds/mutualAid/MutualAidList'
 import { goToMutualAid } from '../feeds/mutualAid/mutualAidsAction'
@@ -37,7 +36,7 @@ interface OwnProps {
 }
 
 const connector = connectTo((state) => ({ myTypedId: getMyTypedId(state) }), {
-  actions: { asAsked, push, tagEvent },
+  actions: { goToMutualAid, push, tagEvent },
 })
 
 type Props = OwnProps & ConnectedProps<typeof connector>
@@ -53,7 +52,7 @@ class Strip extends PureComponent<Props> {
   private onOfferHelp = () => {
     const { actions } = this.props
     actions.tagEvent(TRACKING_EVENTS.EVENT_TAP_OFFER_HELP_IN_MAIN_FEED)
-    void actions.asAsked(goToMutualAid())
+    return actions.goToMutualAid()
   }
 
   /** The server puts my own post first; who has one need not be asked. */

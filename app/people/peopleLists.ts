@@ -10,7 +10,7 @@ import { followTaps } from './following/followTaps'
 import { amIFollowing } from './friends'
 import { getDMableFollowersFetchState } from './tolvaneUser'
 
-// A page that fails ends as an empty one, so that the next call asks for it again. The request road has said why.
+// A page that fails ends as an empty one, so that the next call asks for it again.
 
 const FOLLOW_PAGE_SIZE = 50
 const NEARBY_PAGE_SIZE = 20

@@ -1,8 +1,10 @@
 // @vitest-environment jsdom
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
-import { afterEach, expect, test, vi } from 'vitest'
+import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { createAppStore } from '../shell/createAppStore'
 import { SaveButton } from './SaveButton'
 
+beforeEach(() => void createAppStore())
 afterEach(cleanup)
 
 function pressSave() {

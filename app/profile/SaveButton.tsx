@@ -1,10 +1,12 @@
 import { Component, type ComponentProps } from 'react'
+import { asAsked } from '../data/road/telling'
 import type { Navigator } from '../navigation/navigationAction'
+import { store } from '../store/currentStore'
 import { NavBarTextButton } from '../ui/pages/NavBarButton'
 
 interface Props extends Omit<ComponentProps<typeof NavBarTextButton>, 'onPress'> {
   screen: { isScreenActive: boolean; navigationAction: Pick<Navigator, 'pop'> }
-  /** When it fails the screen stays; the person has been told why. */
+  /** When it fails the screen stays. */
   onSave(): Promise<unknown>
 }
 
@@ -20,10 +22,7 @@ export class SaveButton extends Component<Props> {
   private onPress = async () => {
     if (this.isBusy) return
     this.isBusy = true
-    const isSaved = await this.props.onSave().then(
-      () => true,
-      () => false,
-    )
+    const isSaved = await store.dispatch(asAsked(() => this.props.onSave()))
     const { isScreenActive, navigationAction } = this.props.screen
     if (isSaved && isScreenActive && !this.isGone) navigationAction.pop()
     else this.isBusy = false

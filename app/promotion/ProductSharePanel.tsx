@@ -9,7 +9,6 @@ import type { ShareChannel } from '../sharing/shareChannels'
 import { type ConnectedProps, connectTo } from '../store/connect'
 import { getMyTypedId } from '../store/currentUser'
 import { getEntity } from '../store/entities/entitySelectors'
-import { inBackground } from '../store/inBackground'
 import { tagEvent } from '../store/tracking/trackEventAction'
 import { TRACKING_EVENTS } from '../store/tracking/trackingEvents'
 import { showSheet } from '../ui/dialogs/DialogCard'
@@ -53,9 +52,8 @@ class Panel extends Component<
   private onShare = (channel: ShareChannel) => {
     const { productTypedId, shareAction, onShareProduct } = this.props
     if (channel === 'direct_chat') return shareAction.shareInsideTheApp(productTypedId)
-    // A failed request has shown its own alert.
-    inBackground(() => onShareProduct?.(channel, productTypedId) || this.share(channel))
     void TolvaneDialog.dismiss()
+    return onShareProduct?.(channel, productTypedId) || this.share(channel)
   }
 
   private async share(channel: ShareChannel) {

@@ -1,7 +1,6 @@
 import type { TypedId } from '../../contract/values'
 import { uuid } from '../../device/core/ids'
 import * as server from '../data/functions/listingFunctions'
-import { alertServerMessage } from '../deal/steps/frame'
 import { push } from '../navigation/navigationAction'
 import type { AsyncThunk } from '../store/action'
 import { updateEntities } from '../store/entities/entityActions'
@@ -22,17 +21,12 @@ export const boostProduct =
   async (dispatch) => {
     const purchaseId = unanswered.get(productTypedId) ?? uuid()
     unanswered.set(productTypedId, purchaseId)
-    try {
-      const { product_promotion } = await dispatch(
-        server.boostProduct({ productTypedId, planTypedId, purchaseId }),
-      )
-      unanswered.delete(productTypedId)
-      dispatch(updateEntities([product_promotion]))
-      return product_promotion.id
-    } catch (failure) {
-      dispatch(alertServerMessage(failure))
-      throw failure
-    }
+    const { product_promotion } = await dispatch(
+      server.boostProduct({ productTypedId, planTypedId, purchaseId }),
+    )
+    unanswered.delete(productTypedId)
+    dispatch(updateEntities([product_promotion]))
+    return product_promotion.id
   }
 
 export const showBoostPlanDetails = (productPromotionTypedId: TypedId<'product_promotion'>) =>

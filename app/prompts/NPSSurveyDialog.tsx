@@ -82,15 +82,13 @@ export class NPSSurveyDialog extends Component<Props, State> {
     this.slideTo(0)
   }
 
-  private submit(answer: { comment?: string }) {
+  private async submit(answer: { comment?: string }) {
     const survey = makeRecord('nps_survey', uuid(), { rating: this.state.score, ...answer })
-    inBackground(async () => {
-      await store.dispatch(saveNPSSurveyRecord(survey))
-      store.dispatch(forgetText(KEPT_AS))
-    })
     inBackground(() => storage.setNPSLastSubmittedDateTimestamp(Date.now()))
     Keyboard.dismiss()
     void TolvaneDialog.dismiss()
+    await store.dispatch(saveNPSSurveyRecord(survey))
+    store.dispatch(forgetText(KEPT_AS))
   }
 
   private renderScores() {

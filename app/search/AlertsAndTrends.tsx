@@ -93,8 +93,8 @@ class Lists extends Component<Props, State> {
       initialSelectedRadiusInMeter: alert.geo_distance,
       onPressSetBrowsingLocationButton({ location, radiusInMeter }: PickedLocation) {
         const move = { ...location, radiusInMeter, searchAlertTypelessId: alert._id }
-        inBackground(() => searchAlertAction.updateSearchAlertGeoAndRadius(move))
         navigationAction.dismissModal()
+        return searchAlertAction.updateSearchAlertGeoAndRadius(move)
       },
     })
   }
@@ -114,7 +114,7 @@ class Lists extends Component<Props, State> {
       })
     this.props.alertAction.two({
       mfKeyTitle: 'page.search_item.action_sheet.remove_this_alert',
-      positive: { mfKey: 'verb.remove', style: 'destructive', callback: () => inBackground(remove) },
+      positive: { mfKey: 'verb.remove', style: 'destructive', callback: remove },
       negative: { mfKey: 'verb.cancel', style: 'cancel' },
     })
   }

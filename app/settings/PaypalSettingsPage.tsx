@@ -1,7 +1,6 @@
 import { Component } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { InAppBrowser } from '../../device/outside/inAppBrowser'
-import { RequestFailure } from '../data/road/requestFailure'
 import { PaypalBenefitsView } from '../deal/payPal/PaypalBenefitsView'
 import { linkPaypalAccount } from '../deal/payPal/payPalRoads'
 import { type LinkResult, paypalAction } from '../deal/payPal/paypalAction'
@@ -26,23 +25,21 @@ const connector = connectTo(
   { actionSheetAction, alertAction, paypalAction, actions: { linkPaypalAccount } },
 )
 
-/** The refusals in this range of codes are PayPal's, in words for the person. */
-const isPayPalRefusal = (code = 0) => code > 20_000 && code < 30_000
-
 class PaypalSettings extends Component<ConnectedProps<typeof connector> & ScreenProps<'PaypalSettingsPage'>> {
   override state = { loading: false }
 
-  /** A refusal comes as an answer or as a failure. Of other failures the request road tells. */
+  /** A refusal comes as an answer or as a failure. */
   private async run(work: () => Promise<LinkResult>) {
     if (this.state.loading) return
     const stopWaiting = () => this.setState({ loading: false })
     this.setState({ loading: true })
     const glances = InAppBrowser.addListener(InAppBrowser.EVENT_GLANCE, stopWaiting)
-    const outcome = await work().catch((failure) => failure instanceof RequestFailure && failure)
-    glances.remove()
-    stopWaiting()
+    const outcome = await work().finally(() => {
+      glances.remove()
+      stopWaiting()
+    })
     const error = outcome ? outcome.error : undefined
-    if (isPayPalRefusal(error?.code)) this.props.alertAction.ok({ preformattedTitle: error?.message })
+    if (error) this.props.alertAction.ok({ preformattedTitle: error.message })
   }
 
   private onConnectPress = () => this.run(this.props.actions.linkPaypalAccount)

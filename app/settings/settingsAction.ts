@@ -4,7 +4,7 @@ import { helpGrowTolvane } from '../account/me/volunteering'
 import { gotoSupportChatPage } from '../deal/chats/supportChat'
 import { push } from '../navigation/navigationAction'
 import { executePushNotificationPermissionFlow } from '../prompts/pushPermissionFlow'
-import type { Thunk } from '../store/action'
+import type { AsyncThunk, Thunk } from '../store/action'
 import { alertAction } from '../store/alerts/alertAction'
 import { isLoggedIn } from '../store/currentUser'
 import { inBackground } from '../store/inBackground'
@@ -13,15 +13,13 @@ import { PAGE_NAMES } from '../store/vocabulary/routeNames'
 import { CommentDialog } from '../ui/dialogs/CommentDialog'
 
 /** An iPhone hears of the answer only once it has allowed pushes. */
-const contactSupport = (): Thunk => (dispatch) => {
+const contactSupport = (): AsyncThunk => (dispatch) => {
   if (deviceInfo.isIOS) inBackground(() => executePushNotificationPermissionFlow({ mustShowOnce: true }))
-  dispatch(gotoSupportChatPage())
+  return dispatch(gotoSupportChatPage())
 }
 
-const gotoTellUsHowToImprovePage = (): Thunk => (dispatch, getState) => {
-  if (isLoggedIn(getState())) dispatch(push(PAGE_NAMES.TELL_US_HOW_TO_IMPROVE_PAGE))
-  else dispatch(gotoSupportChatPage())
-}
+const gotoTellUsHowToImprovePage = (): Thunk<unknown> => (dispatch, getState) =>
+  dispatch(isLoggedIn(getState()) ? push(PAGE_NAMES.TELL_US_HOW_TO_IMPROVE_PAGE) : gotoSupportChatPage())
 
 const askHowToHelp = (): Thunk => (dispatch) =>
   void CommentDialog.show({

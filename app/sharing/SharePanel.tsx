@@ -3,7 +3,7 @@ import { type StyleProp, StyleSheet, View, type ViewProps, type ViewStyle } from
 import { MFText, type MFTextProps } from '../i18n/MFText'
 import type { MessageKey } from '../i18n/translate'
 import iconClose from '../img/generated/btn_close_notification.png'
-import { inBackground } from '../store/inBackground'
+import { pressed } from '../store/pressed'
 import { IconButton } from '../ui/buttons/IconButton'
 import { DialogCard, showSheet } from '../ui/dialogs/DialogCard'
 import { DIALOG_TITLE_ID, TolvaneDialog } from '../ui/dialogs/TolvaneDialog'
@@ -32,7 +32,6 @@ export function ShareSheet({ onClose, children }: { onClose?(): void; children: 
 
 interface Choice extends Pick<ShareChannelPanelProps, 'mode' | 'excludeShareChannels'> {
   mfKeyTitle?: MessageKey
-  /** May answer with a share action's promise: its failure, which has been shown, goes no further. */
   onShare(channel: ShareChannel): unknown
 }
 
@@ -64,7 +63,7 @@ export function SharePanel({
           mode={mode}
           excludeShareChannels={excludeShareChannels}
           onShare={(channel) => {
-            inBackground(() => onShare(channel))
+            pressed(onShare(channel))
             hideCallback?.()
           }}
         />

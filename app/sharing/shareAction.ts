@@ -159,7 +159,6 @@ const shareUrl =
   () =>
     NativeShareModule.shareWithPayload({ ...share, content: message })
 
-/** Those that ask the back end reject when it fails; the person has then been told already. */
 export const shareAction = {
   shareGroup,
   shareChat,

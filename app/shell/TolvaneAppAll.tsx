@@ -6,16 +6,17 @@ import { deviceInfo } from '../../device/phone/platform'
 import { runAfterInteractions } from '../../device/screen/interactions'
 import { Layer } from '../../device/screen/layer'
 import { isChangingAccount } from '../account/me/privUser'
+import { asAsked } from '../data/road/telling'
 import { OnlineEventListener } from '../people/presence/OnlineEventListener'
 import { type ConnectedProps, connectTo } from '../store/connect'
 import { store } from '../store/currentStore'
-import { inBackground } from '../store/inBackground'
 import { BackButtonBlock } from '../ui/pages/BackButtonBlock'
 import { LoadingOverlay } from '../ui/states/LoadingOverlay'
 import { AppNavigator } from './frame/AppNavigator'
 import { NotificationView } from './frame/NotificationView'
 import { loadPages } from './laterPages'
 import { afterForms } from './links/afterForms'
+import { DEAD_LINK } from './links/inboundLinks'
 import { openNotification } from './links/notificationRouting'
 import { logLaunch } from './start/launchLog'
 
@@ -44,7 +45,7 @@ class AppRoot extends PureComponent<Props> {
   }
 
   private onBannerPress = (data: NotificationData) =>
-    inBackground(() => store.dispatch(afterForms(openNotification(data))))
+    store.dispatch(asAsked(afterForms(openNotification(data)), DEAD_LINK))
 
   override render() {
     const { hasFirstScreen, isUnderSplash, isChangingAccount, myTypelessId } = this.props

@@ -48,7 +48,7 @@ class MyContacts extends Component<
 
   private onRetry = () => inBackground(this.props.friendsAction.fetchBuildTabInviteList)
 
-  private onAdd = () => inBackground(this.props.friendsAction.addContacts)
+  private onAdd = () => this.props.friendsAction.addContacts()
 
   private renderWithoutContacts() {
     const { isMatching, hasMatched, filterKeyword } = this.props

@@ -31,6 +31,7 @@ export interface BusEvents extends ChannelEvents {
   [names.ACTION_USER_WILL_LOGOUT]: [waitFor: (lastCall: Promise<unknown>) => void]
   /** The device is wiped for the next person once what is handed to `waitFor` has settled. */
   [names.ACTION_SESSION_LOST]: [waitFor: (rescue: Promise<unknown>) => void]
+  [names.ACTION_PRESS_FAILED]: [failure: unknown]
   [names.ACTION_USER_UPDATED]: []
   [names.ACTION_USER_ACCESSTOKEN_NOT_ACCEPTED]: []
   [names.ACTION_DANGLING_A_USER]: []

@@ -11,6 +11,7 @@ import {
 } from 'react-native'
 import { shieldLastTap } from '../../device/input/tapShield'
 import { type MessageArgs, type MessageKey, translate } from '../i18n/translate'
+import { pressed } from '../store/pressed'
 import { color } from './theme'
 
 /** What assistive technology calls a control without a text: a message, or a ready text. */
@@ -64,7 +65,7 @@ function useShieldOnLeaving(onPress: PressableProps['onPress']): PressableProps[
   if (!onPress) return onPress
   return (event) => {
     lastPressed = self
-    onPress(event)
+    pressed(onPress(event))
   }
 }
 

@@ -5,7 +5,7 @@ import { setImmediate } from 'node:timers/promises'
 import { PGlite, parse, protocol, type Transaction } from '@electric-sql/pglite'
 import { cube } from '@electric-sql/pglite/contrib/cube'
 import { pg_trgm } from '@electric-sql/pglite/contrib/pg_trgm'
-import { waitingLine } from '../waitingLines'
+import { type Asker, waitingLine } from '../waitingLines'
 import { claim } from './claim'
 import { type Database, type Driver, queriesOf } from './database'
 
@@ -22,28 +22,22 @@ export async function openEmbeddedDatabase(folder: string): Promise<Database> {
       statement.name ? prepared(statement, session) : session.query(statement.text, statement.values),
     )
 
-  const inLine = waitingLine(1)
   // Prepared statements go past the library's own queue, and must not slip into another's transaction.
-  let last: Promise<unknown> = Promise.resolve()
-  function inTurn<Result>(work: () => Promise<Result>) {
-    // Its work never waits for the system, so without the pause a busy line would let no new connection in.
-    const result = last.then(() => setImmediate()).then(work)
-    last = result.catch(() => {})
-    return result
-  }
+  const inLine = waitingLine(1)
+  // Its work never waits for the system, so without the pause a busy line would let no new connection in.
+  const inTurn = <Result>(asker: Asker, work: () => Promise<Result>) =>
+    inLine(asker, () => setImmediate().then(work))
 
   return {
-    query: (statement) => inTurn(() => within(postgres).query(statement)),
+    query: (statement) => inTurn({}, () => within(postgres).query(statement)),
     transaction: (work, { asker = {} } = {}) =>
-      inLine(asker, () =>
-        inTurn(() =>
-          postgres.transaction((transaction) =>
-            work({
-              ...within(transaction),
-              onlyReads: false,
-              script: async (statements) => void (await transaction.exec(statements)),
-            }),
-          ),
+      inTurn(asker, () =>
+        postgres.transaction((transaction) =>
+          work({
+            ...within(transaction),
+            onlyReads: false,
+            script: async (statements) => void (await transaction.exec(statements)),
+          }),
         ),
       ),
     listen: async (channel, onPayload) => void (await postgres.listen(channel, onPayload)),

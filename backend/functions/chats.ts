@@ -125,7 +125,8 @@ export const chatFunctions: Family<ChatFunctions & TeamFunctions> = {
   },
   'tolvane:directchat_send_message_to_support_v1': {
     access: 'token',
-    args: [z.object({ content: content.min(1) })],
+    // The app says in front what a report is about.
+    args: [z.object({ content: text(2 * LONGEST_MESSAGE).min(1) })],
     run: (call, request) => writeToSupport(call, request.content),
   },
   'tolvane:fetchTolvaneSupportChatTypedId': {

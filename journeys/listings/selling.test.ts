@@ -113,7 +113,6 @@ test('without a camera files are chosen, put in order and given away, and a fail
   await button(page, 'Done').tap()
   await button(page, 'Yeah!').tap()
   await confirmAlert(page, "couldn't be uploaded")
-  await confirmAlert(page, 'internet connection')
   await page.unroute('**/api/asset')
   await button(page, 'Done').tap()
   await button(page, 'Yeah!').tap()

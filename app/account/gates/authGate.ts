@@ -5,6 +5,7 @@ import { ActionTypes } from '../../store/actionTypes'
 import type { AppStore, RootState } from '../../store/currentStore'
 import { eventBus } from '../../store/eventBus'
 import { ACTION_USER_LOGIN, ACTION_USER_LOGIN_CANCELLED } from '../../store/eventNames'
+import { pressed } from '../../store/pressed'
 import { DIALOG_STEP_INTERVAL } from '../../store/vocabulary/limits'
 import type { PendingAuthAction } from './authPendingAction'
 
@@ -84,7 +85,7 @@ export const requireAuth =
   (dispatch, getState) => {
     const { via, minAuthLevel, shouldResumeAction, context, dialog } = requirement
     if (meets(getState(), minAuthLevel)) {
-      run?.()
+      pressed(run?.())
       return
     }
 
@@ -121,7 +122,7 @@ export function watchParkedActions({ dispatch, getState }: AppStore): () => void
       // One task each: an action that fails does not keep the others from running.
       void runAfterInteractions(() => {
         const { isLoadedFromRemote, activeState } = getState().privUser
-        if (isLoadedFromRemote && activeState === 'active') parked.action?.(...parked.args)
+        if (isLoadedFromRemote && activeState === 'active') pressed(parked.action?.(...parked.args))
       })
     }
   }

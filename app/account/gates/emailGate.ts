@@ -1,5 +1,4 @@
 import { resendVerificationEmail } from '../../data/functions/accountFunctions'
-import { asAsked } from '../../data/road/telling'
 import type { Thunk } from '../../store/action'
 import { alertAction } from '../../store/alerts/alertAction'
 import { toastAction } from '../../store/alerts/toastAction'
@@ -15,7 +14,7 @@ export const blockUserIfNotEmailVerified = (): Thunk<boolean> => (dispatch, getS
   dispatch(
     alertAction.two({
       mfKeyTitle: 'page.product_details.alert.title.verify_email',
-      positive: { mfKey: 'verb.resend', callback: () => dispatch(asAsked(resend)) },
+      positive: { mfKey: 'verb.resend', callback: resend },
       negative: { mfKey: 'verb.close' },
     }),
   )

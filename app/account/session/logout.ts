@@ -118,7 +118,7 @@ const leaveAccount: AsyncThunk = async (dispatch) => {
  * for as long as the person asks.
  */
 const goOn: AsyncThunk = async (dispatch) => {
-  await OptionsRecord.init({ suppressErrorAlert: true }).catch(ignore)
+  await OptionsRecord.init().catch(ignore)
   try {
     await dispatch(initUser(!backendClient.accessToken))
   } catch (failure) {

@@ -43,27 +43,21 @@ export const offerToTryAgain = (failure: unknown, tryAgain: () => void): Thunk =
     callback: tryAgain,
   })
 
-const fetchMyself =
-  (options?: RequestOptions): AsyncThunk<MyRecords> =>
-  async (dispatch) => {
-    const reply = await dispatch(server.queryMyself(options))
-    return dispatch(handleUpdateUserOrUpsertUserResponse(reply))
-  }
+const fetchMyself: AsyncThunk<MyRecords> = async (dispatch) =>
+  dispatch(handleUpdateUserOrUpsertUserResponse(await dispatch(server.queryMyself())))
 
 /** Refreshes my records while the app runs. A failure gives nothing; the end of the session goes on the bus. */
-export const queryMyself =
-  (options?: RequestOptions): AsyncThunk<MyRecords | undefined> =>
-  async (dispatch) => {
-    const { accessToken } = backendClient
-    try {
-      return await dispatch(fetchMyself(options))
-    } catch (failure) {
-      // The answer to a token that a logout has ended meanwhile says nothing about the present session.
-      const code = accessToken === backendClient.accessToken ? errorCodeOf(failure) : undefined
-      if (code === ErrorCode.DanglingAnonymousUser) eventBus.emit(ACTION_DANGLING_A_USER)
-      return undefined
-    }
+export const queryMyself = (): AsyncThunk<MyRecords | undefined> => async (dispatch) => {
+  const { accessToken } = backendClient
+  try {
+    return await dispatch(fetchMyself)
+  } catch (failure) {
+    // The answer to a token that a logout has ended meanwhile says nothing about the present session.
+    const code = accessToken === backendClient.accessToken ? errorCodeOf(failure) : undefined
+    if (code === ErrorCode.DanglingAnonymousUser) eventBus.emit(ACTION_DANGLING_A_USER)
+    return undefined
   }
+}
 
 const joinAnonymousStart = deviceState(joining)
 
@@ -125,7 +119,7 @@ const resumeSession =
   async (dispatch) => {
     if (!backendClient.accessToken) throw new MissingSession()
     await dispatch(restoreProfile(myTypedId))
-    const { tolvaneUser } = await dispatch(fetchMyself(SILENTLY))
+    const { tolvaneUser } = await dispatch(fetchMyself)
     const isNameless = !tolvaneUser.display_full_name && !tolvaneUser.display_first_name
     if (tolvaneUser.facebook_verified && isNameless) await dispatch(completeFacebookProfile).catch(ignore)
   }

@@ -4,6 +4,7 @@ import type { LoginChannel } from '../../../contract/people/peopleRecords'
 import { openUrl } from '../../../device/outside/openUrl'
 import { AppleSignIn } from '../../../device/outside/signIn'
 import { deviceInfo } from '../../../device/phone/platform'
+import { RequestFailure } from '../../data/road/requestFailure'
 import { MFText } from '../../i18n/MFText'
 import type { MessageKey } from '../../i18n/translate'
 import appleIcon from '../../img/generated/ic_login_apple.png'
@@ -60,8 +61,10 @@ async function continueBy({ type, start }: Way) {
   void TolvaneDialog.dismiss()
   try {
     await store.dispatch(start())
-  } catch {
+  } catch (failure) {
     eventBus.emit(ACTION_USER_LOGIN_CANCELLED)
+    // Any other is the provider's, or that the person has thought better of it.
+    if (failure instanceof RequestFailure) throw failure
   }
 }
 

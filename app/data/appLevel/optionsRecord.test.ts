@@ -87,7 +87,7 @@ test.each([
 test('without the server the load fails, and no default takes the place of a case still to be drawn', async () => {
   scriptBackend(unreachable)
   createAppStore()
-  await expect(OptionsRecord.init({ suppressErrorAlert: true })).rejects.toThrow()
+  await expect(OptionsRecord.init()).rejects.toThrow()
   expect(store.getState().options).toEqual({})
   expect(await storage.getABTestSignupStep()).toBeNull()
 })

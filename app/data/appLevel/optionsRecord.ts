@@ -23,11 +23,9 @@ const KEYS = Object.keys(OPTIONS) as Key[]
 
 type Records = readonly RecordOf<'options'>[]
 
-const queryOptions = (keys: Key[], suppressErrorAlert = false): Promise<Records> =>
+const queryOptions = (keys: Key[]): Promise<Records> =>
   store.dispatch(
-    skygearPublicDBQueryAction(recordQuery('options', { anyOf: { key: keys }, limit: keys.length }), {
-      suppressErrorAlert,
-    }),
+    skygearPublicDBQueryAction(recordQuery('options', { anyOf: { key: keys }, limit: keys.length })),
   )
 
 /** A broken value is reported and counts as missing: a typing error on the server must not stop every start. */
@@ -55,7 +53,7 @@ async function localValue<Name extends Key>(key: Name): Promise<RemoteOptions[Na
 
 async function refreshForNextStart(): Promise<void> {
   const keys = KEYS.filter((key) => OPTIONS[key].ask === 'later')
-  const records = await queryOptions(keys, true)
+  const records = await queryOptions(keys)
   for (const key of keys) {
     const value = serverValue(key, records)
     if (value !== undefined) keep(key, value)
@@ -63,11 +61,11 @@ async function refreshForNextStart(): Promise<void> {
 }
 
 export const OptionsRecord = {
-  /** Fills the `options` slice. Fails when the server cannot be asked, after the request road's alert. */
-  async init({ suppressErrorAlert = false } = {}): Promise<void> {
+  /** Fills the `options` slice. Fails when the server cannot be asked. */
+  async init(): Promise<void> {
     const local = await Promise.all(KEYS.map(async (key) => [key, await localValue(key)] as const))
     const toAsk = local.filter(([, value]) => value === null).map(([key]) => key)
-    const records = await queryOptions(toAsk, suppressErrorAlert)
+    const records = await queryOptions(toAsk)
     const values: OptionsState = Object.fromEntries(
       local.map(([key, value]) => [
         key,

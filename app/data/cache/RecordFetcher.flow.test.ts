@@ -74,7 +74,7 @@ test('with the back end gone, the categories and a chat still come from the devi
 
   createAppStore()
   await backendClient.configure({ apiKey: '', endPoint: 'http://127.0.0.1:1/api/' })
-  await new CategoryQuery().fetchCategories({ suppressErrorAlert: true })
+  await new CategoryQuery().fetchCategories()
   await expect(new TopicFetcher().fetchByCompositeUniqueKey(key)).rejects.toSatisfy(isConnectionFailure)
 
   expect(categories).not.toHaveLength(0)

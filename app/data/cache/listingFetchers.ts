@@ -14,9 +14,9 @@ import { type FetchOptions, RecordFetcher } from './RecordFetcher'
 
 export class CategoryQuery extends RecordFetcher {
   /** Answers from the device where it can, while the back end is asked at the same time. */
-  async fetchCategories(options?: FetchOptions<'category'>): Promise<RecordOf<'category'>[]> {
+  async fetchCategories(): Promise<RecordOf<'category'>[]> {
     const query = recordQuery('category', { sort: [['category_order', 'asc']] })
-    const remote = this.fetchRemote(query, options)
+    const remote = this.fetchRemote(query)
     remote.catch(ignore)
     const local = await LocalDatabase.loadSkygearRecord(query).catch(() => [])
     if (local.length === 0) return remote

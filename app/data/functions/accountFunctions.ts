@@ -45,8 +45,7 @@ export const changePassword =
 
 export const resendVerificationEmail = passing('tolvane:resend_verification_email')
 export const checkIfEmailIsUsed = passing('tolvane:checkIfEmailIsUsed')
-export const queryMyself = (options?: RequestOptions) =>
-  skygearLambdaAction('tolvane:get_myself', [], options)
+export const queryMyself = quietly('tolvane:get_myself')
 export const updateUser = quietly('tolvane:update_user')
 
 /** Sends the four switches and nothing else of what it is given. */

@@ -2,7 +2,7 @@ import type { OperatingSystem } from '../../../contract/app'
 import type { TypedId } from '../../../contract/values'
 import { skygearLambdaAction } from '../road/backendActions'
 import type { RequestOptions } from '../road/requestRoad'
-import { callFunction, passing, quietly, shaped } from './functionWrappers'
+import { passing, quietly, shaped } from './functionWrappers'
 
 type Quiet = Pick<RequestOptions, 'suppressErrorAlert'>
 
@@ -33,7 +33,7 @@ export const incrementRejectPushCount = (options?: Quiet) =>
 
 export const queryTolvaneUserByIds = shaped(
   (tolvaneUserTypedIds: readonly TypedId<'tolvane_user'>[]) =>
-    callFunction('tolvane:queryUsersByIds', { tolvaneUserTypedIds }),
+    quietly('tolvane:queryUsersByIds')({ tolvaneUserTypedIds }),
   (reply) => reply.tolvane_users,
 )
 
@@ -45,7 +45,7 @@ export const queryTolvaneUserById = shaped(
   },
 )
 
-export const syncDeviceSettings = passing('tolvane:sync_device_settings')
+export const syncDeviceSettings = quietly('tolvane:sync_device_settings')
 export const queryTolvaneUserLastActiveDiff = quietly('tolvane:get_user_last_active_diff')
 export const resolveUniversalLinkAuth = passing('tolvane:resolveUniversalLinkAuth')
 export const resolveUniversalLink = passing('tolvane:resolveUniversalLink')

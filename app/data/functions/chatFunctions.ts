@@ -10,10 +10,8 @@ export const fetchChatFeeds = shaped(
     chatFeedFilterType?: ChatFeedFilter
     updatedAt?: Date | null
     limit?: number
-    /** Nobody has asked for it, so nobody is told of its failure. */
-    quiet?: boolean
   }) =>
-    (request.quiet ? quietly : passing)('tolvane:fetch_chat_feeds')({
+    quietly('tolvane:fetch_chat_feeds')({
       chat_feed_filter_type: request.chatFeedFilterType,
       chat_feed_typed_id: request.chatFeedTypedId,
       is_archived: request.isArchived,
@@ -31,7 +29,7 @@ export const fetchItemChat = shaped(
     lng?: number
     skipEnsureTopic?: boolean
   }) =>
-    callFunction('tolvane:fetch_item_chat', {
+    quietly('tolvane:fetch_item_chat')({
       product_id: request.productTypelessId,
       topic_id: request.topicTypelessId,
       lat: request.lat,
@@ -59,7 +57,7 @@ export const joinChat = shaped(renaming('tolvane:join_chat'), camelKeys)
 export const leaveChat = renaming('tolvane:leave_chat')
 export const reloadChatLink = shaped(renaming('tolvane:reload_item_chat_link'), camelKeys)
 
-export const fetchChatMessages = passing('tolvane:chatFetchMessages')
+export const fetchChatMessages = quietly('tolvane:chatFetchMessages')
 
 export const rebuildMessagesLinkedList = (chatTypedId: TypedId<ChatRecordType>) =>
   quietly('tolvane:rebuildMessagesLinkedList')({ chat_typed_id: chatTypedId })
@@ -73,7 +71,7 @@ export const sendMessageToSupport = (content: string) =>
   callFunction('tolvane:directchat_send_message_to_support_v1', { content })
 
 export const directChatCheckPermission = ({ recipientTypelessId }: { recipientTypelessId: string }) =>
-  callFunction('tolvane:directchat_check_permission', { recipient_id: recipientTypelessId })
+  quietly('tolvane:directchat_check_permission')({ recipient_id: recipientTypelessId })
 
 export const fetchTolvaneSupportChatTypedId = passing('tolvane:fetchTolvaneSupportChatTypedId')
 export const clearChatFeedByChatTypedId = quietly('tolvane:clear_chat_feed_by_chat_typed_id')

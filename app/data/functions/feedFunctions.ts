@@ -13,7 +13,7 @@ import type { AsyncThunk } from '../../store/action'
 import { getLastKnownGeolocation } from '../../store/appLevel/geolocation'
 import { fetchDetailedLocation } from '../appLevel/geolocationAction'
 import { numberOrNull } from '../records/coercion'
-import { callFunction, quietly } from './functionWrappers'
+import { quietly } from './functionWrappers'
 
 type Category = RecordOf<'category'>
 
@@ -101,7 +101,7 @@ const fetchingPage =
 
 const queryProductsLambda = (name: FeedFunctionName) =>
   fetchingPage(({ productInfo, ...query }, request) =>
-    callFunction(name, {
+    quietly(name)({
       ...request,
       tolvane_user_typed_id: productInfo.ownerTypedId || undefined,
       group_typed_id: productInfo.groupTypedId || undefined,
@@ -135,7 +135,7 @@ const categoryIds = (several?: readonly Category[] | null, one?: Category | null
   [...(several ?? []), ...(one ? [one] : [])].map((category) => category._id)
 
 export const productQueryElasticsearchImpl = fetchingPage(({ productInfo, offset }, request) =>
-  callFunction('tolvane:searchProducts', {
+  quietly('tolvane:searchProducts')({
     ...request,
     offset,
     keywords: productInfo.searchKeywords ?? [],
@@ -154,7 +154,7 @@ export const storeProductListView = (productIds: readonly string[]) =>
 const trendingSearches =
   (name: 'tolvane:esAuthGetTrendingSearchesPaginated' | 'tolvane:esGetTrendingSearchesPaginated') =>
   ({ geo, limit, offset }: Paging & { geo: LatLng }) =>
-    callFunction(name, geo, limit, offset)
+    quietly(name)(geo, limit, offset)
 
 export const esAuthGetTrendingSearchesPaginated = trendingSearches(
   'tolvane:esAuthGetTrendingSearchesPaginated',

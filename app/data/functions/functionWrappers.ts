@@ -2,6 +2,7 @@ import type { ArgumentsOf, FunctionName, ReplyOf } from '../../../contract/funct
 import type { SenderGeo } from '../../../contract/wire/arguments'
 import type { AsyncThunk } from '../../store/action'
 import { skygearLambdaAction } from '../road/backendActions'
+import type { RequestOptions } from '../road/requestRoad'
 
 type Camel<Key> = Key extends `${infer Head}_${infer Tail}`
   ? `${Head}${Capitalize<Camel<Tail> & string>}`
@@ -33,17 +34,19 @@ export const passing =
   (...args: ArgumentsOf<Name>): AsyncThunk<ReplyOf<Name>> =>
     skygearLambdaAction(name, args)
 
-/** The same for what the app also does of its own accord. Its failure raises no alert: whoever asked tells of it. */
+export const QUIETLY: RequestOptions = { suppressErrorAlert: true }
+
+/** The same for what a page loads and what the app does of its own accord. Whoever asked tells of its failure. */
 export const quietly =
   <Name extends FunctionName>(name: Name) =>
   (...args: ArgumentsOf<Name>): AsyncThunk<ReplyOf<Name>> =>
-    skygearLambdaAction(name, args, { suppressErrorAlert: true })
+    skygearLambdaAction(name, args, QUIETLY)
 
 /** A wrapper that takes the server function's one object with its keys in camel case. */
 export const renaming =
-  <Name extends FunctionName>(name: Name) =>
+  <Name extends FunctionName>(name: Name, options?: RequestOptions) =>
   (request: CamelKeys<ArgumentsOf<Name>[0]> & object): AsyncThunk<ReplyOf<Name>> =>
-    skygearLambdaAction(name, [snakeKeys(request)] as ArgumentsOf<Name>)
+    skygearLambdaAction(name, [snakeKeys(request)] as ArgumentsOf<Name>, options)
 
 /** The same wrapper, answering what `shape` makes of the reply. What that throws raises no alert. */
 export const shaped =

@@ -9,6 +9,7 @@ import {
   callFunction,
   camelKeys,
   passing,
+  QUIETLY,
   quietly,
   renaming,
   shaped,
@@ -59,7 +60,7 @@ export const getGroupByWebName =
 
 // Members
 
-export const queryGroupMembers = shaped(renaming('tolvane:query_group_members'), camelKeys)
+export const queryGroupMembers = shaped(renaming('tolvane:query_group_members', QUIETLY), camelKeys)
 
 export const inviteTolvaneFriendsToGroup = (
   groupTypedId: TypedId<'group'>,
@@ -92,7 +93,7 @@ export const removeItemsFromGroup = renaming('tolvane:remove_items_from_group')
 
 export const queryCountOfListingsInGroup = shaped(
   (groupTypedId: TypedId<'group'>) =>
-    callFunction('tolvane:query_count_of_my_listings_in_group', { group_typed_id: groupTypedId }),
+    quietly('tolvane:query_count_of_my_listings_in_group')({ group_typed_id: groupTypedId }),
   (reply) => reply.count,
 )
 
@@ -111,7 +112,7 @@ export const queryMyJoinedGroups = shaped(
       productTypedId?: TypedId<'product'> | null
     },
   ) =>
-    callFunction('tolvane:query_my_joined_groups', {
+    quietly('tolvane:query_my_joined_groups')({
       last_active_at_in_ms: request.lastActiveAt.getTime(),
       limit: request.limit,
       offset: request.offset,
@@ -121,6 +122,6 @@ export const queryMyJoinedGroups = shaped(
   groupList,
 )
 
-export const queryPopularGroups = shaped(passing('tolvane:query_popular_groups'), groupList)
-export const queryNearbyGroups = shaped(passing('tolvane:query_nearby_groups'), groupList)
-export const searchGroups = shaped(passing('tolvane:search_groups'), groupList)
+export const queryPopularGroups = shaped(quietly('tolvane:query_popular_groups'), groupList)
+export const queryNearbyGroups = shaped(quietly('tolvane:query_nearby_groups'), groupList)
+export const searchGroups = shaped(quietly('tolvane:search_groups'), groupList)

@@ -1,6 +1,6 @@
 import type { TypedId } from '../../../contract/values'
 import { backendClient } from '../road/backendClient'
-import { callFunction, camelKeys, passing, quietly, renaming, shaped } from './functionWrappers'
+import { callFunction, camelKeys, passing, QUIETLY, quietly, renaming, shaped } from './functionWrappers'
 
 export const sellPostItem = passing('tolvane:sellitem_post_item')
 export const sellEditItem = passing('tolvane:sellitem_edit_item')
@@ -11,16 +11,16 @@ export const likeProduct = passing('tolvane:likeProduct')
 export const unlikeProduct = passing('tolvane:unlikeProduct')
 
 export const fetchAreProductsLikedByMe = (productIds: readonly string[]) =>
-  callFunction('tolvane:areProductsLikedByMe', productIds, backendClient.currentUserId)
+  quietly('tolvane:areProductsLikedByMe')(productIds, backendClient.currentUserId)
 
-export const fetchProductViewData = passing('tolvane:fetchProductViewData')
+export const fetchProductViewData = quietly('tolvane:fetchProductViewData')
 export const saveProductViewHistory = quietly('tolvane:saveProductViewHistory_v2')
 
 export const queryNumberOfPeopleNearbyProduct = (productTypedId: TypedId<'product'>) =>
-  callFunction('tolvane:queryNumberOfPeopleNearbyProduct', { product_typed_id: productTypedId })
+  quietly('tolvane:queryNumberOfPeopleNearbyProduct')({ product_typed_id: productTypedId })
 
 export const fetchProductInterestTolvaneUsers = shaped(
-  renaming('tolvane:fetch_product_interest_tolvane_users'),
+  renaming('tolvane:fetch_product_interest_tolvane_users', QUIETLY),
   camelKeys,
 )
 
@@ -34,9 +34,9 @@ export const markFeaturedProduct = (productTypedId: TypedId<'product'> | null) =
   callFunction('tolvane:markFeaturedProduct', { productTypedId })
 
 export const fetchTolvaneUserFeaturedProduct = (tolvaneUserTypedId: TypedId<'tolvane_user'>) =>
-  callFunction('tolvane:fetch_tolvane_user_featured_products', { tolvaneUserTypedId })
+  quietly('tolvane:fetch_tolvane_user_featured_products')({ tolvaneUserTypedId })
 
-export const fetchRatings = passing('tolvane:fetchRatings')
+export const fetchRatings = quietly('tolvane:fetchRatings')
 
 export const pinRatings = (ratingTypedIds: readonly TypedId<'rating'>[]) =>
   callFunction('tolvane:pinRatings', { rating_typed_ids: ratingTypedIds })

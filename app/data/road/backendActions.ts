@@ -6,7 +6,6 @@ import type { OnProgress } from '../../../device/core/fetchWithProgress'
 import type { AsyncThunk } from '../../store/action'
 import { mergeAsset } from '../../store/entities/assets'
 import { backendClient, type DatabaseOperation } from './backendClient'
-import { PAGE_LOADS } from './pageLoads'
 import { type RequestOptions, runRequestWithRetryAndAlert } from './requestRoad'
 
 export const skygearLambdaAction = <Name extends FunctionName>(
@@ -14,10 +13,7 @@ export const skygearLambdaAction = <Name extends FunctionName>(
   args: ArgumentsOf<Name>,
   options?: RequestOptions,
 ): AsyncThunk<ReplyOf<Name>> =>
-  runRequestWithRetryAndAlert((call) => backendClient.lambda(name, args, call), {
-    suppressErrorAlert: PAGE_LOADS.has(name),
-    ...options,
-  })
+  runRequestWithRetryAndAlert((call) => backendClient.lambda(name, args, call), options)
 
 export const skygearMakeRequestAction = (action: string, payload: object, options?: RequestOptions) =>
   runRequestWithRetryAndAlert((call) => backendClient.makeRequest(action, payload, call), options)

@@ -39,5 +39,11 @@ export const errorCodeOf = (failure: unknown): number | undefined => causeOf(fai
 export const errorMessageOf = (failure: unknown): string | undefined =>
   (!isConnectionFailure(failure) && causeOf(failure)?.message) || undefined
 
+/** The refusals in this range of codes are in words for the person. */
+export const isForThePerson = (failure: unknown): boolean => {
+  const code = errorCodeOf(failure) ?? 0
+  return code > 20_000 && code < 30_000 && isServerError(failure)
+}
+
 /** The back end answered, and said why it refuses. */
 export const isServerError = (failure: unknown): boolean => errorMessageOf(failure) !== undefined

@@ -79,12 +79,15 @@ test('the failure of a call whose session has ended meanwhile raises no alert', 
 const neverAnswering: Answer = ({ signal }) =>
   new Promise((_, reject) => signal?.addEventListener('abort', () => reject(signal.reason)))
 
+const tooBusy = () => Response.json({ error: { code: 20011, message: 'Try again soon' } }, { status: 503 })
+
 const gatewayReport = () => Response.json({ error: { code: 503, message: 'No upstream' } }, { status: 503 })
 
 test.each<[string, Answer, attempts: number, object[]]>([
   ['a broken connection', unreachable, 3, [OFFLINE]],
   ['an answer that never comes', neverAnswering, 3, [OFFLINE]],
   ['a refusal', refusing(10003, 'not allowed'), 1, []],
+  ['a refusal because it is too busy', tooBusy, 3, [{ preformattedTitle: 'Try again soon' }]],
   [
     'a sentence for the person',
     refusing(20011, 'Not here, sorry'),

@@ -15,6 +15,7 @@ import {
   isConnectionFailure,
   isServerError,
   markAsTold,
+  RequestFailure,
 } from './requestFailure'
 
 /** Attempts after the first. */
@@ -27,13 +28,16 @@ export interface RequestOptions {
   errorAlertCallback?: () => void
 }
 
-/** The back end keeps a refusal for all tries of its call, so another one could not bring a different answer. */
+/** The back end keeps a refusal for all tries of its call, except that it is too busy. */
+const isFinal = (failure: unknown) =>
+  isServerError(failure) && !(failure instanceof RequestFailure && failure.status === 503)
+
 async function retryWithInterval<Result>(attempt: () => Promise<Result>, retries: number, interval: number) {
   for (let left = retries; ; left--) {
     try {
       return await attempt()
     } catch (failure) {
-      if (left === 0 || isServerError(failure)) throw failure
+      if (left === 0 || isFinal(failure)) throw failure
       await new Promise((resolve) => setTimeout(resolve, interval))
     }
   }

@@ -1,6 +1,9 @@
 import type { AsyncThunk, Thunk } from '../../store/action'
 import { type AlertText, alertAction } from '../../store/alerts/alertAction'
-import { markAsTold, RequestFailure, wasTold } from './requestFailure'
+import type { AppStore } from '../../store/currentStore'
+import { eventBus } from '../../store/eventBus'
+import { ACTION_PRESS_FAILED } from '../../store/eventNames'
+import { errorMessageOf, isForThePerson, markAsTold, RequestFailure, wasTold } from './requestFailure'
 import { tellOfFailure } from './requestRoad'
 
 const REFUSED: AlertText = { mfKeyContent: 'interface.refused' }
@@ -13,7 +16,7 @@ export const alertUnlessTold =
       dispatch(tellOfFailure(failure, text.callback))
     if (wasTold(failure)) return
     markAsTold(failure)
-    dispatch(alertAction.ok(text))
+    dispatch(alertAction.ok(isForThePerson(failure) ? { preformattedTitle: errorMessageOf(failure) } : text))
   }
 
 /** Does what somebody has asked for. Answers whether it worked; if not, they know. */
@@ -28,3 +31,10 @@ export const asAsked =
       return false
     }
   }
+
+/** Tells of what a press has begun in vain. A fault of the app's own goes on to the crash reports. */
+export const watchPresses = ({ dispatch }: AppStore): (() => void) =>
+  eventBus.addListener(ACTION_PRESS_FAILED, (failure) => {
+    dispatch(alertUnlessTold(failure))
+    if (!(failure instanceof RequestFailure)) throw failure
+  }).remove

@@ -128,12 +128,12 @@ const reconcileChatFeeds =
 
 /** Answers whether it has loaded one. */
 const fetchRemoteChatFeedPage =
-  (name: ListName, quiet?: boolean): AsyncThunk<boolean> =>
+  (name: ListName): AsyncThunk<boolean> =>
   async (dispatch, getState) => {
     const { chatFeedFilterType, chatFeedStatus } = name
     const asker = currentAsker()
     const shownWhenAsked = listIn(getState(), name).local.toArray()
-    const request = { chatFeedFilterType, isArchived: chatFeedStatus === 'archived', limit: PAGE_SIZE, quiet }
+    const request = { chatFeedFilterType, isArchived: chatFeedStatus === 'archived', limit: PAGE_SIZE }
     const loaded = await dispatch(
       loadPage(name, 'remote', (updatedAt) => dispatch(server.fetchChatFeeds({ ...request, updatedAt }))),
     )
@@ -157,40 +157,38 @@ interface ListRequest {
   /** Begins anew with the back end's first page. */
   fromRemote?: boolean
   isArchived?: boolean
-  /** A failure raises no alert. */
-  quiet?: boolean
 }
 
 /** Loads the next page of a list: what the device has of it, then the back end's. */
 export const fetchChatFeeds =
-  ({ filterType, fromRemote, isArchived, quiet }: ListRequest): AsyncThunk =>
+  ({ filterType, fromRemote, isArchived }: ListRequest): AsyncThunk =>
   async (dispatch, getState) => {
     const myId = getMyTypelessId(getState())
     if (!myId) return
     const name: ListName = { chatFeedFilterType: filterType, chatFeedStatus: statusOf(isArchived) }
     if (fromRemote) {
       dispatch(action(ActionTypes.CHATFEED_RESET_CHAT_FEEDS, { ...name, chatFeedView: 'remote' }))
-      return void (await dispatch(fetchRemoteChatFeedPage(name, quiet)))
+      return void (await dispatch(fetchRemoteChatFeedPage(name)))
     }
     const shownCount = () => listIn(getState(), name).local.length
     const shownBefore = shownCount()
     // The device is only a short cut.
     await dispatch(fetchLocalChatFeedPage(name, myId)).catch(() => {})
     // After a refresh the back end's next pages may all be on show already.
-    while ((await dispatch(fetchRemoteChatFeedPage(name, quiet))) && shownCount() <= shownBefore);
+    while ((await dispatch(fetchRemoteChatFeedPage(name))) && shownCount() <= shownBefore);
   }
 
 /** Fetches one row and shows it in these lists. With a filter, only a row of that filter is answered. */
 const fetchRow =
-  (chatFeedTypedId: TypedId<'chat_feed'>, filters: readonly ChatFeedFilter[], quiet?: boolean): AsyncThunk =>
+  (chatFeedTypedId: TypedId<'chat_feed'>, filters: readonly ChatFeedFilter[]): AsyncThunk =>
   async (dispatch, getState) => {
     const asker = currentAsker()
     const version = getVersion(getState())
     const chatFeedFilterType = filters.length === 1 ? filters[0] : undefined
-    const reply = await dispatch(server.fetchChatFeeds({ chatFeedTypedId, chatFeedFilterType, quiet }))
+    const reply = await dispatch(server.fetchChatFeeds({ chatFeedTypedId, chatFeedFilterType }))
     const [row] = dispatch(rowsOf(reply, filters))
     if (!row || asker.hasLeft()) return
-    if (version !== getVersion(getState())) return dispatch(fetchRow(chatFeedTypedId, filters, quiet))
+    if (version !== getVersion(getState())) return dispatch(fetchRow(chatFeedTypedId, filters))
 
     const stored = getEntity(getState(), 'chat_feed', row.id)
     if (stored && stored.is_archived !== row.is_archived)
@@ -237,7 +235,7 @@ export const refreshChatFeed =
     if (running.has(id)) return void running.set(id, filters)
     running.set(id, undefined)
     try {
-      await dispatch(fetchRow(id, filters, true))
+      await dispatch(fetchRow(id, filters))
     } finally {
       const next = running.get(id)
       running.delete(id)

@@ -5,6 +5,7 @@ import { presentSellPageWithLocationRequired } from '../../account/gates/present
 import { privUserAction } from '../../account/me/privUserAction'
 import { isProductJob, isProductSold } from '../../data/records/productStatus'
 import { errorMessageOf } from '../../data/road/requestFailure'
+import { alertUnlessTold } from '../../data/road/telling'
 import type { Navigator } from '../../navigation/navigationAction'
 import { fullNameOf } from '../../people/names'
 import { type AlertButton, alertAction } from '../../store/alerts/alertAction'
@@ -40,6 +41,7 @@ const connector = connectTo(
     privUserAction,
     productAndChatAction,
     actions: {
+      alertUnlessTold,
       askWhyRemove,
       presentSellPageWithLocationRequired,
       requireAuth,
@@ -271,9 +273,8 @@ class ProductAndChatLogic extends Component<Props, State> {
       if (!isBlockedByThem) void privUserAction.addBlockedBy(typeless(themTypedId))
       this.operations.showBlockedByUserAlert()
     },
-    /** Of any other refusal the chat itself tells, which is fetched anew. */
     onProductAndChatActionError: (failure: unknown) => {
-      const { alertAction, myRole } = this.props
+      const { actions, alertAction, myRole } = this.props
       switch (errorMessageOf(failure)) {
         case 'product_disabled':
           return alertAction.ok({
@@ -291,6 +292,8 @@ class ProductAndChatLogic extends Component<Props, State> {
           return this.operations.onMeBlockedThem()
         case 'sender_is_blocked_by_recipient':
           return this.operations.onThemBlockedMe()
+        default:
+          actions.alertUnlessTold(failure)
       }
     },
   }

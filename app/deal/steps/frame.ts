@@ -8,7 +8,7 @@ import { ErrorCode } from '../../../contract/wire/errors'
 import { blockUserIfNotEmailVerified } from '../../account/gates/emailGate'
 import { changeTolvaneUserCount } from '../../account/me/userCounters'
 import { type Asker, currentAsker } from '../../data/cache/asker'
-import { errorCodeOf, errorMessageOf, isServerError } from '../../data/road/requestFailure'
+import { errorCodeOf, isServerError, markAsTold } from '../../data/road/requestFailure'
 import { alertUnlessTold } from '../../data/road/telling'
 import { type AsyncThunk, action, type Thunk } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
@@ -55,14 +55,6 @@ export const call =
   ): Step['send'] =>
   (geo) =>
     wrapper({ ...request, ...geo })
-
-export const alertServerMessage =
-  (failure: unknown): Thunk =>
-  (dispatch) => {
-    const code = errorCodeOf(failure) ?? 0
-    if (code > 20_000 && code < 30_000)
-      dispatch(alertUnlessTold(failure, { preformattedTitle: errorMessageOf(failure) }))
-  }
 
 /** What was written for a step stands in its sheet again until a step has brought it to the back end. */
 export const forgetWritten = (purpose: 'offer' | 'rating', { product, topic }: Deal) =>
@@ -114,9 +106,9 @@ const catchUp =
     if (topicTypedId) await dispatch(fetchNewest(topicTypedId))
   }
 
-/** A named refusal by its new state, and one of PayPal's by a message of its own. */
-const isToldByChat = (code = 0) =>
-  code === ErrorCode.Named || (code >= ErrorCode.PayPal && code < ErrorCode.PayPal + 100)
+/** A named refusal by its new state, and one of PayPal's, unless the step shows it, by a message of its own. */
+const isToldByChat = ({ showsRefusal }: Step, code = 0) =>
+  code === ErrorCode.Named || (!showsRefusal && code >= ErrorCode.PayPal && code < ErrorCode.PayPal + 100)
 
 /** For the few steps that somebody with an unverified e-mail address may take. */
 export const ungatedStep =
@@ -146,11 +138,9 @@ export const ungatedStep =
     } catch (failure) {
       run([takeBack(deal, chatTypedId, messages), count(deal, step.counts, -1)])
       if (asker.hasLeft()) throw failure
-      if (step.showsRefusal) dispatch(alertServerMessage(failure))
-      if (isServerError(failure)) {
-        if (!isToldByChat(errorCodeOf(failure))) dispatch(alertUnlessTold(failure))
-        inBackground(() => dispatch(catchUp(deal)))
-      }
+      if (isToldByChat(step, errorCodeOf(failure))) markAsTold(failure)
+      else dispatch(alertUnlessTold(failure))
+      if (isServerError(failure)) inBackground(() => dispatch(catchUp(deal)))
       throw failure
     } finally {
       dispatch(removeOptimisticEntities(guesses))

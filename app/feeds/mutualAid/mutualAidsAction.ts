@@ -4,7 +4,6 @@ import type { DetailedLocation } from '../../../device/places/geo'
 import { requireAuth } from '../../account/gates/authGate'
 import * as server from '../../data/functions/mutualAidFunctions'
 import { uploadAssetAction } from '../../data/road/backendActions'
-import { asAsked } from '../../data/road/telling'
 import { presentModal, push } from '../../navigation/navigationAction'
 import { type AsyncThunk, action } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
@@ -101,11 +100,7 @@ export const goToMutualAid =
     if (!getState().app.isMutualAidActive) return
     const open = () => ($type ? undefined : dispatch(openPost(id)))
     if (isLoggedIn(getState())) return open()
-    dispatch(
-      requireAuth({ via: 'mutual_aid', dialog: { fromMutualAid: true } }, () =>
-        dispatch(asAsked(async () => open())),
-      ),
-    )
+    dispatch(requireAuth({ via: 'mutual_aid', dialog: { fromMutualAid: true } }, open))
   }
 
 export const mutualAidsAction = {

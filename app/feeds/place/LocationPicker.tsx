@@ -159,7 +159,7 @@ class Picker extends Component<Props, State> {
     const { onPressSetBrowsingLocationButton, options, unit, actions } = this.props
     const { selectedRadiusOption } = this.state
     if (!onPressSetBrowsingLocationButton) return actions.dismissModal()
-    onPressSetBrowsingLocationButton({
+    return onPressSetBrowsingLocationButton({
       location: this.pickedPoint,
       locationName: this.namedPlace?.name ?? null,
       radiusInMeter: this.radiusInMeter,

@@ -10,7 +10,6 @@ import { deepLinkOf, shareAction } from '../../sharing/shareAction'
 import type { ShareChannel } from '../../sharing/shareChannels'
 import { type ConnectedProps, connectTo } from '../../store/connect'
 import { getEntity } from '../../store/entities/entitySelectors'
-import { inBackground } from '../../store/inBackground'
 import { tagEvent } from '../../store/tracking/trackEventAction'
 import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
 import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
@@ -42,7 +41,7 @@ const connector = connectTo(
 
 class GroupInvite extends Component<OwnProps & ConnectedProps<typeof connector>> {
   private onShare = (channel: ShareChannel) =>
-    inBackground(() => this.props.shareAction.shareGroup(channel, this.props.groupTypedId))
+    this.props.shareAction.shareGroup(channel, this.props.groupTypedId)
 
   private onFollowersChosen = (tolvaneUserTypedIds: TypedId<'tolvane_user'>[]) => {
     const { actions, groupTypedId } = this.props

@@ -175,7 +175,7 @@ class GroupInfo extends Component<Props, State> {
         <LinkRows
           link={deepLinkOf(group?.branch_path)}
           onPressLink={forAdmins(this.gotoGroupInvitePage)}
-          onPressCopy={() => inBackground(() => shareAction.shareGroup('copy_link', groupTypedId))}
+          onPressCopy={() => shareAction.shareGroup('copy_link', groupTypedId)}
           onPressShare={this.gotoGroupInvitePage}
         />
         <OptionRow

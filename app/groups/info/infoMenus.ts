@@ -2,7 +2,6 @@ import { ROLE_ADMIN } from '../../../contract/groups/groupRecords'
 import type { RecordOf } from '../../../contract/records'
 import type { TypedId } from '../../../contract/values'
 import { flagUser } from '../../account/me/blocking'
-import { asAsked } from '../../data/road/telling'
 import { askForFlagReason } from '../../deal/listing/listingDialogs'
 import { timeHelper } from '../../i18n/timeHelper'
 import type { MessageArgs, MessageKey } from '../../i18n/translate'
@@ -35,7 +34,7 @@ const showConfirmAlert =
       alertAction.two({
         mfKeyTitle,
         mfArgsTitle,
-        positive: { mfKey: 'verb.confirm', callback: () => dispatch(asAsked(step)) },
+        positive: { mfKey: 'verb.confirm', callback: () => dispatch(step) },
         negative: { mfKey: 'verb.cancel' },
       }),
     )
@@ -44,7 +43,7 @@ const showMuteSheet =
   (groupTypedId: TypedId<'group'>, isMuted: boolean): Thunk =>
   (dispatch) => {
     const now = timeHelper.currentTime()
-    const muteUntil = (end: Date | null) => () => dispatch(asAsked(saveMuteSettings(groupTypedId, end)))
+    const muteUntil = (end: Date | null) => () => dispatch(saveMuteSettings(groupTypedId, end))
     const spans = MUTE_SPANS.map(
       ([NUM, unit]): ActionSheetItem => ({
         mfKey: `page.group_info.some_${unit}s`,

@@ -102,18 +102,16 @@ class Teams extends PureComponent<OwnProps & ConnectedProps<typeof connector>, S
     inBackground(() => actions.fetchJoinedPrivateGroups({ productTypedId, refresh }))
   }
 
-  private change(how: 'addTeam' | 'removeTeam', groupTypedId: TypedId<'group'>, event: string) {
+  private async change(how: 'addTeam' | 'removeTeam', groupTypedId: TypedId<'group'>, event: string) {
     const { actions, productTypedId, onAddedOrRemoved } = this.props
     actions.tagEvent(event)
     this.setState(({ changing }) => ({ changing: [...changing, groupTypedId] }))
-    inBackground(async () => {
-      try {
-        await actions[how]({ groupTypedId, productTypedId })
-        onAddedOrRemoved?.()
-      } finally {
-        this.setState(({ changing }) => ({ changing: changing.filter((id) => id !== groupTypedId) }))
-      }
-    })
+    try {
+      await actions[how]({ groupTypedId, productTypedId })
+      onAddedOrRemoved?.()
+    } finally {
+      this.setState(({ changing }) => ({ changing: changing.filter((id) => id !== groupTypedId) }))
+    }
   }
 
   private onAdd = (team: Group) =>

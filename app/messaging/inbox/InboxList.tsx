@@ -71,7 +71,7 @@ class List extends PureComponent<Props, State> {
   private async load(fromRemote: boolean) {
     const { filterType, isArchived, actions } = this.props
     this.setState(({ loads }) => ({ loads: loads + 1 }))
-    await actions.fetchChatFeeds({ filterType, isArchived, fromRemote, quiet: true }).catch(() => {})
+    await actions.fetchChatFeeds({ filterType, isArchived, fromRemote }).catch(() => {})
     this.setState(({ loads }) => ({ loads: loads - 1 }))
   }
 

@@ -1,7 +1,6 @@
 import type { TypedId } from '../../../contract/values'
 import { Keyboard } from '../../../device/screen/keyboard'
 import { requireAuth } from '../../account/gates/authGate'
-import { asAsked } from '../../data/road/telling'
 import {
   listingMenuProps,
   ProductActionMenu,
@@ -48,7 +47,7 @@ const askToLeave =
     dispatch(
       alertAction.two({
         mfKeyTitle: 'page.chat.alert.leave_chat.title',
-        positive: { mfKey: 'verb.leave', callback: () => dispatch(asAsked(leave)) },
+        positive: { mfKey: 'verb.leave', callback: leave },
         negative: { mfKey: 'verb.cancel' },
       }),
     )

@@ -216,8 +216,8 @@ class ItemChat extends Component<Props, State> {
 
   private onArchive = () => {
     const { chatFeed, productAndChatAction, navigationAction } = this.props
-    if (chatFeed) inBackground(() => productAndChatAction.archiveChatFeed({ chatFeedTypedId: chatFeed.id }))
     navigationAction.pop()
+    return chatFeed && productAndChatAction.archiveChatFeed({ chatFeedTypedId: chatFeed.id })
   }
 
   private beforeSend = () => passesBlocks(this.props)

@@ -1,6 +1,5 @@
 import { Component } from 'react'
 import type { TypedId } from '../../../contract/values'
-import { asAsked } from '../../data/road/telling'
 import { addMembers, reloadLink } from '../../deal/chats/chatLife'
 import { push } from '../../navigation/navigationAction'
 import {
@@ -13,7 +12,6 @@ import type { ShareChannel } from '../../sharing/shareChannels'
 import { type ConnectedProps, connectTo } from '../../store/connect'
 import { store } from '../../store/currentStore'
 import { getTopicTypedIdToBranchPath } from '../../store/entities/entitySelectors'
-import { inBackground } from '../../store/inBackground'
 import { tagEvent } from '../../store/tracking/trackEventAction'
 import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
 import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
@@ -33,11 +31,10 @@ const connector = connectTo(
 class Invite extends Component<OwnProps & ConnectedProps<typeof connector>> {
   private onShare = (channel: ShareChannel) => {
     const { topicTypedId, productTypedId, shareAction } = this.props
-    inBackground(() => shareAction.shareChat(channel, topicTypedId, productTypedId))
+    return shareAction.shareChat(channel, topicTypedId, productTypedId)
   }
 
-  private onReloadShareLink = () =>
-    store.dispatch(asAsked(reloadLink({ topicTypedId: this.props.topicTypedId })))
+  private onReloadShareLink = () => store.dispatch(reloadLink({ topicTypedId: this.props.topicTypedId }))
 
   private onDonePress = (tolvaneUserTypedIds: readonly TypedId<'tolvane_user'>[]) => {
     const { topicTypedId, actions } = this.props

@@ -8,6 +8,7 @@ import { AUTH_LEVEL, requireAuth } from '../../account/gates/authGate'
 import { blockUserIfNotEmailVerified } from '../../account/gates/emailGate'
 import { getMessageItems } from '../../data/records/messageSync'
 import { errorMessageOf } from '../../data/road/requestFailure'
+import { alertUnlessTold } from '../../data/road/telling'
 import {
   type PickedImage,
   removeMessage,
@@ -22,7 +23,6 @@ import { actionSheetAction } from '../../store/alerts/actionSheetAction'
 import { store } from '../../store/currentStore'
 import { getMyTypedId, isLoggedIn } from '../../store/currentUser'
 import { getEntity } from '../../store/entities/entitySelectors'
-import { inBackground } from '../../store/inBackground'
 import { tagEvent } from '../../store/tracking/trackEventAction'
 import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
 import { TLNRepeatableImage } from '../../ui/pictures/TLNRepeatableImage'
@@ -137,9 +137,10 @@ export class ChatRoom extends Component<Props> {
     } catch (failure) {
       const reason = errorMessageOf(failure)
       if (reason === 'sender_blocked_recipient') this.props.onMeBlockedThem?.()
-      if (reason === 'sender_is_blocked_by_recipient') this.props.onThemBlockedMe?.()
-      if (reason === 'nobody_can_dm_recipient' || reason === 'recipient_does_not_follow_sender')
+      else if (reason === 'sender_is_blocked_by_recipient') this.props.onThemBlockedMe?.()
+      else if (reason === 'nobody_can_dm_recipient' || reason === 'recipient_does_not_follow_sender')
         this.props.onTurnedAway?.(reason)
+      else store.dispatch(alertUnlessTold(failure))
       return 'refused'
     }
     if (isMarked()) return 'failed'
@@ -203,7 +204,7 @@ export class ChatRoom extends Component<Props> {
         mfKeyTitle: 'page.chat.label.message_has_not_been_sent_yet',
         items: [
           { mfKey: 'page.chat.label.try_again', callback: () => this.resend(messageTypedId) },
-          { mfKey: 'page.chat.label.delete_message', callback: () => inBackground(remove) },
+          { mfKey: 'page.chat.label.delete_message', callback: remove },
         ],
         destructiveButtonIndex: 1,
       }),

@@ -1,17 +1,12 @@
 import { StyleSheet } from 'react-native'
 import { ShareChannelPanel } from '../../sharing/ShareChannelPanel'
 import { shareAction } from '../../sharing/shareAction'
-import type { ShareChannel } from '../../sharing/shareChannels'
 import { store } from '../../store/currentStore'
-import { inBackground } from '../../store/inBackground'
 import { space } from '../../ui/theme'
 import { EXCLUDE_SHARE_CHANNELS } from '../contacts/InviteShareView'
 import { ListSectionHeader } from '../rows/ListSectionHeader'
 import { BuildTabHeader } from './BuildTabHeader'
 import { InviteFromAddressBookRow, SeeNearbyUsersRow } from './menuRows'
-
-const shareTheApp = (channel: ShareChannel, via: string) =>
-  inBackground(() => store.dispatch(shareAction.shareTolvaneWithLink(channel, via)))
 
 /** What stands above the contacts or the people nearby: my followers, and the ways to get more. */
 export const WaysToBuild = ({ shareVia }: { shareVia: string }) => (
@@ -25,7 +20,7 @@ export const WaysToBuild = ({ shareVia }: { shareVia: string }) => (
       mode="circle"
       excludeShareChannels={EXCLUDE_SHARE_CHANNELS}
       style={styles.panel}
-      onShare={(channel) => shareTheApp(channel, shareVia)}
+      onShare={(channel) => store.dispatch(shareAction.shareTolvaneWithLink(channel, shareVia))}
     />
   </>
 )

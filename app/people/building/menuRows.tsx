@@ -10,7 +10,7 @@ import { push } from '../../navigation/navigationAction'
 import { type ConnectedProps, connectTo } from '../../store/connect'
 import { store } from '../../store/currentStore'
 import { isLoggedIn } from '../../store/currentUser'
-import { inBackground } from '../../store/inBackground'
+import { pressed } from '../../store/pressed'
 import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
 import { Icon } from '../../ui/pictures/Icon'
 import { Touchable } from '../../ui/Touchable'
@@ -58,7 +58,7 @@ type Props = ConnectedProps<typeof connector>
 class AddressBookRow extends Component<Props> {
   override componentDidUpdate(before: Props) {
     const { mayMatch, actions } = this.props
-    if (mayMatch && !before.mayMatch) inBackground(() => actions.fetchBuildTabInviteList().then(this.open))
+    if (mayMatch && !before.mayMatch) pressed(actions.fetchBuildTabInviteList().then(this.open))
   }
 
   private open = () => store.dispatch(push(PAGE_NAMES.INVITE_FROM_ADDRESS_BOOK_PAGE))

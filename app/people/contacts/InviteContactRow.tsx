@@ -1,4 +1,3 @@
-import { asAsked } from '../../data/road/telling'
 import { type ConnectedProps, connectTo } from '../../store/connect'
 import { UserRow } from '../rows/UserRow'
 import { inviteFriend } from './contactsAction'
@@ -17,7 +16,7 @@ const connector = connectTo(
     inDegree: friends.e164ToInDegreeMap[e164] ?? 0,
     isInvited: e164 in friends.invitedE164Map,
   }),
-  { actions: { asAsked } },
+  { actions: { inviteFriend } },
 )
 
 function Row({
@@ -37,7 +36,7 @@ function Row({
       mfArgsSubsubtitle={{ NUM: inDegree }}
       showPrimaryButton
       primaryButtonType={isInvited ? 'invited' : 'invite'}
-      onPrimaryButtonPress={() => actions.asAsked(inviteFriend({ e164, inviteType: 'list', via: etAttrVia }))}
+      onPrimaryButtonPress={() => actions.inviteFriend({ e164, inviteType: 'list', via: etAttrVia })}
     />
   )
 }

@@ -8,6 +8,7 @@ import { permissionAction } from '../../store/appLevel/permissionAction'
 import { type ConnectedProps, connectTo } from '../../store/connect'
 import { getMe } from '../../store/currentUser'
 import { inBackground } from '../../store/inBackground'
+import { pressed } from '../../store/pressed'
 import { tagEvent } from '../../store/tracking/trackEventAction'
 import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
 import { NATIVE_DRIVER } from '../../ui/animation'
@@ -90,7 +91,7 @@ class Widget extends Component<Props, State> {
 
   override componentDidUpdate(before: Props) {
     const { mayMatch, actions } = this.props
-    if (this.hasAsked && mayMatch && !before.mayMatch) inBackground(actions.fetchBuildTabInviteList)
+    if (this.hasAsked && mayMatch && !before.mayMatch) pressed(actions.fetchBuildTabInviteList())
   }
 
   private report(event: string) {

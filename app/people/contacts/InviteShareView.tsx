@@ -10,7 +10,7 @@ import pictureAddressBook from '../../img/generated/img_address_book.png'
 import { type ShareButton, ShareChannelPanel } from '../../sharing/ShareChannelPanel'
 import type { ShareChannel } from '../../sharing/shareChannels'
 import { type ConnectedProps, connectTo } from '../../store/connect'
-import { inBackground } from '../../store/inBackground'
+import { pressed } from '../../store/pressed'
 import { Button } from '../../ui/buttons/Button'
 import { IconButton } from '../../ui/buttons/IconButton'
 import { EmptyState } from '../../ui/states/EmptyState'
@@ -66,7 +66,7 @@ type Props = OwnProps & ConnectedProps<typeof connector>
 
 class Invitation extends Component<Props> {
   override componentDidUpdate(before: Props) {
-    if (this.props.isGranted && !before.isGranted) inBackground(this.props.actions.fetchBuildTabInviteList)
+    if (this.props.isGranted && !before.isGranted) pressed(this.props.actions.fetchBuildTabInviteList())
   }
 
   private renderLink() {

@@ -58,14 +58,11 @@ class ProductInterest extends Component<OwnProps & ConnectedProps<typeof connect
     )
   }
 
-  private async ensureTopic(chat: {
-    productTypedId: TypedId<'product'>
-    buyerTypedId: TypedId<'tolvane_user'>
-  }) {
+  private ensureTopic(chat: { productTypedId: TypedId<'product'>; buyerTypedId: TypedId<'tolvane_user'> }) {
     this.setState({ awaitedTypedId: chat.buyerTypedId })
-    const topic = await this.props.productAndChatAction.sellerEnsureTopic(chat).catch(() => null)
-    this.setState({ awaitedTypedId: null })
-    return topic
+    return this.props.productAndChatAction
+      .sellerEnsureTopic(chat)
+      .finally(() => this.setState({ awaitedTypedId: null }))
   }
 
   private onPressStartChat = async (buyerTypedId: TypedId<'tolvane_user'>) => {

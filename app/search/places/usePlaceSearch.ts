@@ -3,6 +3,7 @@ import type { LatLng } from '../../../contract/values'
 import { ignore } from '../../../device/core/settling'
 import { GooglePlacesModule, type PlacePrediction } from '../../../device/places/places'
 import { runAfterInteractions } from '../../../device/screen/interactions'
+import { alertUnlessTold } from '../../data/road/telling'
 import { getLastKnownGeolocation } from '../../store/appLevel/geolocation'
 import { store } from '../../store/currentStore'
 import { delayedCall } from '../../store/delayedCall'
@@ -53,7 +54,9 @@ export function usePlaceSearch(options: Options) {
     if (now.isResolving) return
     now.isResolving = true
     setSelectedPlaceID(suggestion.placeID)
-    const details = await GooglePlacesModule.getPlaceByPlaceID(suggestion.placeID).catch(ignore)
+    const details = await GooglePlacesModule.getPlaceByPlaceID(suggestion.placeID).catch((failure) =>
+      store.dispatch(alertUnlessTold(failure)),
+    )
     if (details && now.isOpen && now.options.isScreenActive)
       return now.options.onFound({ ...suggestion, ...details })
     now.isResolving = false

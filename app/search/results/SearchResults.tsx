@@ -1,6 +1,5 @@
 import { Component, createRef } from 'react'
 import { typed } from '../../../contract/values'
-import { ignore } from '../../../device/core/settling'
 import { Keyboard } from '../../../device/screen/keyboard'
 import { renderGenericHeader } from '../../feeds/feedFooters'
 import { getFetchState } from '../../feeds/lists/productListState'
@@ -12,6 +11,7 @@ import { alertAction } from '../../store/alerts/alertAction'
 import { type ConnectedProps, connectTo } from '../../store/connect'
 import { getMyTypelessId } from '../../store/currentUser'
 import { type DelayedCall, delayedCall } from '../../store/delayedCall'
+import { inBackground } from '../../store/inBackground'
 import { tagEvent } from '../../store/tracking/trackEventAction'
 import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
 import { FEED_TYPE_SEARCH } from '../../store/vocabulary/feedTypes'
@@ -80,7 +80,7 @@ class Results extends Component<Props, State> {
     // What comes of it tells which alert is to go along.
     if (this.state.isRegisteringSearchAlert) return this.autoRegister()
     this.props.onAutoRegister()
-    void this.register({ isAskedFor: false })
+    inBackground(() => this.register({ isAskedFor: false }))
   })
 
   override componentDidUpdate(before: Props) {
@@ -95,28 +95,26 @@ class Results extends Component<Props, State> {
     this.autoRegister.cancel()
   }
 
-  /** Answers nothing when it failed. The request road has told of it. */
   private async register({ isAskedFor }: { isAskedFor: boolean }) {
     const { productInfo, instanceKey, searchAlertAction } = this.props
     const keyword = keywordOf(productInfo).trim()
     const moves = this.ownAlert?.keyword === keyword ? this.ownAlert.id : undefined
     this.setState({ isRegisteringSearchAlert: true })
-    const alert = await searchAlertAction.performRegisterSearchAlert(productInfo, moves).catch(ignore)
-    this.setState({ isRegisteringSearchAlert: false })
-    if (!alert) return
+    const alert = await searchAlertAction
+      .performRegisterSearchAlert(productInfo, moves)
+      .finally(() => this.setState({ isRegisteringSearchAlert: false }))
     // One that the person had before stays as it is.
     const isOwn = !isAskedFor && (alert.isNew || alert.id === moves)
     this.ownAlert = isOwn ? { id: alert.id, keyword } : null
     this.setState({ lastSearchAlert: { id: alert.id, instanceKey } })
     searchAlertAction.showLoginDelayed(Keyboard.dismiss)
-    return alert
   }
 
   private onRegister = async () => {
     if (this.state.isRegisteringSearchAlert) return
     this.autoRegister.cancel()
     void executePushNotificationPermissionFlow({ mustShowOnce: true })
-    if (!(await this.register({ isAskedFor: true }))) return
+    await this.register({ isAskedFor: true })
     this.props.alertAction.ok({
       mfKeyTitle: 'page.search_item.alert.title.register_alert',
       mfKeyContent: 'page.search_item.alert.content.register_alert',
@@ -130,8 +128,8 @@ class Results extends Component<Props, State> {
     this.setState({ isRegisteringSearchAlert: true })
     await this.props.searchAlertAction
       .removeSearchAlert({ searchAlertTypedId: typed('search_alert', id), etEventPayload: { via: 'search' } })
-      .then(() => this.setState({ lastSearchAlert: null }), ignore)
-    this.setState({ isRegisteringSearchAlert: false })
+      .finally(() => this.setState({ isRegisteringSearchAlert: false }))
+    this.setState({ lastSearchAlert: null })
   }
 
   private onPressFilter = (filterType?: FilterType) => {

@@ -8,7 +8,8 @@ import { sellEditItem, sellPostItem } from '../../data/functions/listingFunction
 import { isCategoryJob } from '../../data/records/productStatus'
 import { skygearPublicDBQueryAction, uploadAssetAction } from '../../data/road/backendActions'
 import { recordQuery } from '../../data/road/recordQuery'
-import { errorMessageOf, wasTold } from '../../data/road/requestFailure'
+import { errorMessageOf } from '../../data/road/requestFailure'
+import { alertUnlessTold } from '../../data/road/telling'
 import { applyPrivUserFromReply } from '../../deal/outgoing'
 import type { MessageKey } from '../../i18n/translate'
 import { prependProduct } from '../../messaging/myProducts'
@@ -151,7 +152,7 @@ const _proceedIfAssetsUploaded =
       dispatch(setProcessing(false))
       const refusal = REFUSALS.get(errorMessageOf(failure))
       if (refusal) return dispatch(tell(refusal))
-      if (!wasTold(failure)) dispatch(tell('page.sell_item.alert.content.not_saved'))
+      dispatch(alertUnlessTold(failure, { mfKeyContent: 'page.sell_item.alert.content.not_saved' }))
       if (!editingProductTypeId)
         crashReporter.captureExceptionWithLineTag(failure, 'sellItemAction#_proceedPostItem#lambda.then')
     }
@@ -170,7 +171,9 @@ const upload = (part: Upload, stem: string) => async (dispatch: Dispatch) => {
     told = share
   }
   dispatch(action(ActionTypes.SELLITEM_MARK_ITEM_ASSET_AS_UPLOADING, part))
-  const remoteAsset = await dispatch(uploadAssetAction(local, { onProgress })).catch(ignore)
+  const remoteAsset = await dispatch(
+    uploadAssetAction(local, { onProgress, suppressErrorAlert: true }),
+  ).catch(ignore)
   onProgress(remoteAsset ? 1 : 0)
   return { ...part, remoteAsset }
 }

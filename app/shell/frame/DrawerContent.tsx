@@ -66,8 +66,7 @@ if (__DEV__)
 function press({ mfKey, opens, needsLogin }: Row, via = `drawer:${mfKey}`) {
   const open = () => store.dispatch(typeof opens === 'string' ? changeTab(opens) : opens())
   store.dispatch(closeDrawer())
-  if (needsLogin) store.dispatch(requireAuth({ via }, open))
-  else open()
+  return needsLogin ? store.dispatch(requireAuth({ via }, open)) : open()
 }
 
 function DrawerRow({ row, active }: { row: Row; active: boolean }) {

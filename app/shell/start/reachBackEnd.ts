@@ -40,10 +40,10 @@ const STEPS = {
     if (!(await dispatch(checkCurrentVersionIsSupported()))) await dispatch(requireUpdateTolvane)
   },
   async options() {
-    await OptionsRecord.init({ suppressErrorAlert: true })
+    await OptionsRecord.init()
     inBackground(() => storage.setIsCleanInstall(false))
   },
-  categories: () => new CategoryQuery().fetchCategories({ suppressErrorAlert: true }),
+  categories: () => new CategoryQuery().fetchCategories(),
   initUser: userAction.init(),
 } satisfies Record<string, AsyncThunk<unknown>>
 

@@ -9,6 +9,7 @@ import { appAction } from '../../data/appLevel/appAction'
 import { fetchCachedLocation, initializeDetailedLocationCache } from '../../data/appLevel/geolocationAction'
 import { LocalDatabase } from '../../data/cache/LocalDatabase'
 import { backendClient } from '../../data/road/backendClient'
+import { watchPresses } from '../../data/road/telling'
 import { getCurrentRoute } from '../../navigation/navigation'
 import { incrementNumberOfAppSessions, loadMessageSentCount } from '../../prompts/rateCounters'
 import type { AsyncThunk } from '../../store/action'
@@ -63,6 +64,7 @@ const WATCHERS: Watcher[] = [
   watchOrientation,
   watchOwnChannel,
   watchParkedActions,
+  watchPresses,
   watchPushToken,
   watchRateMoment,
   watchSession,

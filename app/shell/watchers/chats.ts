@@ -109,7 +109,7 @@ export const watchChats: Watcher = (store) => {
     store,
     (filterType: ChatFeedFilter) =>
       getOngoingRequest(store.getState(), filterType, 'active', 'remote') !== null,
-    (filterType) => fetchChatFeeds({ filterType, fromRemote: true, quiet: true }),
+    (filterType) => fetchChatFeeds({ filterType, fromRemote: true }),
   )
   const reloadChats = () => {
     inbox.refresh(FILTER_TYPES)

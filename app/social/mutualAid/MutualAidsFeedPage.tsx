@@ -1,4 +1,3 @@
-import { asAsked } from '../../data/road/telling'
 import { DEFAULT_INSTANCE } from '../../feeds/lists/feedSettings'
 import { MutualAidList } from '../../feeds/mutualAid/MutualAidList'
 import { goToMutualAid } from '../../feeds/mutualAid/mutualAidsAction'
@@ -13,7 +12,7 @@ import { EmptyState } from '../../ui/states/EmptyState'
 import { useVisitReport } from '../useVisitReport'
 import { HelloBanner } from './HelloBanner'
 
-const onOfferHelp = () => store.dispatch(asAsked(goToMutualAid()))
+const onOfferHelp = () => store.dispatch(goToMutualAid())
 
 const renderNobody = ({ section, overallEmpty }: SectionFacts) =>
   section === 0 &&

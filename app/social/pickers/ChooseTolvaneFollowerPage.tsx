@@ -1,7 +1,6 @@
 import { Component } from 'react'
 import type { EntityTypedId } from '../../../contract/people/social'
 import { type TypedId, typed } from '../../../contract/values'
-import { asAsked } from '../../data/road/telling'
 import { toggled } from '../../groups/selection'
 import type { MessageKey } from '../../i18n/translate'
 import picture from '../../img/generated/img_no_people.png'
@@ -32,7 +31,7 @@ const connector = connectTo(
   (state, { entityTypedId }: OwnProps) => ({
     list: getFollowersFetchStateByEntityTypedId(state, entityTypedId),
   }),
-  { actions: { asAsked }, friendsAction, toastAction },
+  { friendsAction, toastAction },
 )
 
 type Props = OwnProps & ConnectedProps<typeof connector>
@@ -61,17 +60,14 @@ class Chooser extends Component<Props, State> {
   private onToggle = (typedId: TypedId<'tolvane_user'>) =>
     this.setState(({ checked }) => ({ checked: toggled(checked, typedId) }))
 
-  private onDone = () => {
+  private onDone = async () => {
     // The button can be pressed again while the page slides away.
     if (this.isDone) return
     this.isDone = true
-    const { onDonePress, navigationAction, toastAction, actions } = this.props
-    const { checked } = this.state
+    const { onDonePress, navigationAction, toastAction } = this.props
     navigationAction.pop()
-    const bringIn = async () => {
-      toastAction.show({ mfKey: 'interface.people_added', mfArgs: { COUNT: await onDonePress(checked) } })
-    }
-    void actions.asAsked(bringIn)
+    const COUNT = await onDonePress(this.state.checked)
+    toastAction.show({ mfKey: 'interface.people_added', mfArgs: { COUNT } })
   }
 
   override render() {

@@ -3,6 +3,7 @@ import { TolvaneApplication } from '../../../device/phone/application'
 import { platform } from '../../../device/phone/platform'
 import { type MessageArgs, type MessageKey, translate } from '../../i18n/translate'
 import type { Thunk } from '../action'
+import { pressed } from '../pressed'
 
 export interface ActionSheetItem {
   mfKey: MessageKey
@@ -34,7 +35,7 @@ const show =
   () => {
     const title = mfKeyTitle ? translate(mfKeyTitle, mfArgsTitle) : preformattedTitle
     const labels = items.map(({ mfKey, mfArgs }) => translate(mfKey, mfArgs))
-    const choose = (index: number) => void items[index]?.callback?.(index)
+    const choose = (index: number) => pressed(items[index]?.callback?.(index))
     if (platform.OS === 'ios') {
       const options = [...labels, translate('verb.cancel')]
       SystemActionSheet.show(

@@ -2,6 +2,7 @@ import { DialogModule, SystemAlert } from '../../../device/overlays/dialogs'
 import { platform } from '../../../device/phone/platform'
 import { type MessageArgs, type MessageKey, textOf, translate } from '../../i18n/translate'
 import type { Thunk } from '../action'
+import { pressed } from '../pressed'
 
 export interface AlertButton {
   mfKey: MessageKey
@@ -37,7 +38,7 @@ function showAlert(options: AlertText, offered: (AlertButton | undefined)[]): vo
     .filter((button) => button !== undefined)
     .map(({ mfKey, mfArgs, callback, ...look }) => ({
       text: translate(mfKey, mfArgs),
-      onPress: () => void callback?.(),
+      onPress: () => pressed(callback?.()),
       ...look,
     }))
   if (buttons.length === 0) return

@@ -1,4 +1,5 @@
 import type { NotificationData } from '../../../contract/wire/channels'
+import type { ShareTarget } from '../../../device/outside/system/outside'
 import { getCurrencySymbolByCurrencyCode } from '../../i18n/currencies'
 import { isLanguageTag, prioritizeLocales } from '../../i18n/locales'
 import { fulfilled, type Signal } from '../action'
@@ -17,7 +18,9 @@ export type ConnectivityType = 'wifi' | 'cell' | 'none' | 'unknown'
 /** Asked first when a notification is tapped; answers true when it dealt with the tap. */
 export type NotificationHandler = (data: Partial<NotificationData>) => boolean
 
-const INITIAL_INSTALLED_APPS = {
+export type InstalledApps = Record<ShareTarget | 'copyLink' | 'directChat', boolean>
+
+const INITIAL_INSTALLED_APPS: InstalledApps = {
   facebook: false,
   whatsapp: false,
   messenger: false,
@@ -29,7 +32,6 @@ const INITIAL_INSTALLED_APPS = {
   directChat: true,
   nativeShare: true,
 }
-export type InstalledApps = typeof INITIAL_INSTALLED_APPS
 
 export interface AppState extends DeviceSettings {
   numberOfAppSessions: number

@@ -1,7 +1,6 @@
 import { Component, useState } from 'react'
 import { StyleSheet } from 'react-native'
 import { LONGEST_MESSAGE } from '../../../contract/deals/chats'
-import { asAsked } from '../../data/road/telling'
 import { MFTextInput, type MFTextInputProps } from '../../i18n/MFTextInput'
 import { type MessageArgs, type MessageKey, translate } from '../../i18n/translate'
 import { alertAction } from '../../store/alerts/alertAction'
@@ -48,17 +47,14 @@ export class CommentDialog extends Component<Props> {
     this.props.onPressNegativeButton?.(this.text)
   }
 
-  private onPositive = () => {
+  private onPositive = async () => {
     if (this.props.mandatoryComment && this.text === '') {
       store.dispatch(alertAction.ok({ mfKeyContent: 'alert.comment_empty' }))
       return
     }
     void TolvaneDialog.dismiss()
-    const hand = async () => {
-      await this.props.onPressPositiveButton?.(this.text)
-      store.dispatch(forgetText(this.props.keptAs))
-    }
-    void store.dispatch(asAsked(hand))
+    await this.props.onPressPositiveButton?.(this.text)
+    store.dispatch(forgetText(this.props.keptAs))
   }
 
   override render() {

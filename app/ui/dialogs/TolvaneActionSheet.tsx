@@ -33,7 +33,7 @@ interface Props {
 
 async function choose({ callback }: MenuAction) {
   await TolvaneDialog.dismiss()
-  callback?.()
+  await callback?.()
 }
 
 function showMenu(actions: readonly MenuAction[], top: number) {

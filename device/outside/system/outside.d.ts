@@ -36,7 +36,7 @@ export interface Outside {
   readSmsCode(): Promise<string | null>
 }
 
-type ShareTarget =
+export type ShareTarget =
   'facebook' | 'whatsapp' | 'messenger' | 'twitter' | 'instagram' | 'email' | 'sms' | 'nativeShare'
 
 export const outside: Outside
