@@ -106,6 +106,14 @@ test('the countdown names two parts, and gives way to the boost button when the 
   expect(screen.getByRole('button').textContent).toBe('Boost')
 })
 
+test('a listing that is sold while its boost runs is boosted no more', () => {
+  const { dispatch } = start()
+  act(() => void dispatch(updateEntities([boostFor(2)])))
+  screen.getByRole('button', { name: /^Boosted!/ })
+  act(() => void dispatch(updateEntities([sampleProduct('p', { product_status: STATUS_SOLD }, 'me')])))
+  expect(screen.queryByRole('button')).toBeNull()
+})
+
 test('a boost ends by the clock of the back end, however far behind that of the device is', async () => {
   const { dispatch } = start()
   act(() => void dispatch(updateEntities([boostFor(3600)])))

@@ -69,15 +69,20 @@ export const productPromotion = createSlice(initialState, {
     ),
 })
 
+function getIsOnSale(state: RootState, productTypedId: MaybeTypedId<'product'>): boolean {
+  const product = getEntity(state, 'product', productTypedId)
+  return product !== null && isOnSale(product)
+}
+
 export const getIsProductPromoted = (state: RootState, productTypedId: MaybeTypedId<'product'>): boolean =>
-  state.productPromotion.promotedProductMap[productTypedId ?? ''] ?? false
+  (state.productPromotion.promotedProductMap[productTypedId ?? ''] ?? false) &&
+  getIsOnSale(state, productTypedId)
 
 /** A promotion stays in the entity tables when its time or the sale is over; this one answers null for it. */
 export function getRunningPromotion(state: RootState, productTypedId: MaybeTypedId<'product'>) {
-  const product = getEntity(state, 'product', productTypedId)
   const promotion = getProductPromotionByProductTypedId(state, productTypedId)
-  if (!promotion || (product && !isOnSale(product))) return null
-  return promotion.expiry_date.getTime() > serverNow() ? promotion : null
+  const isRunning = promotion && promotion.expiry_date.getTime() > serverNow()
+  return isRunning && getIsOnSale(state, productTypedId) ? promotion : null
 }
 
 /** The plans that were fetched for a listing, in their order. */
@@ -103,7 +108,7 @@ export const getBoostProductEnableForProduct = (
   (state.privUser.allowBoostAnywhere || isInBoostArea(state, product.geo))
 
 export const isOnSale = (product: RecordOf<'product'>) =>
-  !isProductSold(product) && !product.disabled && !product.fromMutualAid
+  !(isProductSold(product) || product.disabled || product.is_shutdown || product.fromMutualAid)
 
 /** Whether to offer a boost now: the listing is eligible, on sale and not boosted. */
 export function getCanBoostNow(state: RootState, productTypedId: MaybeTypedId<'product'>): boolean {

@@ -43,6 +43,7 @@ test.each<[object, object, object]>([
 
 test.each<UserChanges>([
   { website_url: 'javascript:alert(1)' },
+  { website_url: 'http://my shop.com' },
   { shop_name: 'tolvane support' },
   { shop_name: 'Pay at example.com' },
   { email: 'not an address' },

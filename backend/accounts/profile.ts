@@ -86,8 +86,7 @@ export async function updateUser(call: Call, changes: UserChanges) {
   } = changes
 
   if (shop_name) demandShowable(shop_name)
-  if (website_url && !isWebAddress(website_url))
-    throw tellThePerson('A website address must begin with http:// or https://.')
+  if (website_url && !isWebAddress(website_url)) throw tellThePerson('This is not a web address.')
   if (email && !emailAddress.safeParse(email).success) throw tellThePerson('This is not an e-mail address.')
   if (email && caller.isAnonymous) throw notAllowed()
 

@@ -85,6 +85,7 @@ test('two people haggle, agree on cash, hand over and rate, and a third learns t
   await field(sam, 'Your comment').fill('Came late')
   await pressInSheet(sam, 'Done')
   await confirmAlert(sam, 'only 41 more characters to go')
+  await field(sam, 'Your comment').and(sam.locator(':focus')).waitFor()
   await field(sam, 'Your comment').fill('Came an hour late and did not write, but paid what we had agreed.')
   await pressInSheet(sam, 'Done')
   await sees(bea, 'Sam gave you a suggestion')

@@ -100,6 +100,5 @@ test('a group that is founded from the search for groups is shown among mine', a
   await button(page, 'Next').last().tap()
   await button(page, 'Done').tap()
   const founded = button(page, /^Plum pickers Ada updated/)
-  const isInSight = async () => Math.abs(((await founded.boundingBox())?.y ?? -1) - 300) < 300
-  await expect.poll(isInSight).toBe(true)
+  await expect.poll(async () => (await founded.boundingBox())?.y).toSatisfy((y) => y > 0 && y < 600)
 })

@@ -142,19 +142,13 @@ function refreshKinds() {
   for (const kind of STRIP_KINDS) fetchGroupsAround(kind, true)
 }
 
-const SEEKING_MS = 3000
-
 /** Groups to found, to discover and my own; below them the ways to more friends. */
-export function GroupLandingList({ showsMine = false }) {
-  const rows = useSelector(getLandingRows)
+export function GroupLandingList({ isMineFirst = false }) {
+  const rows = useSelector((state: RootState) => getLandingRows(state, isMineFirst))
   const showsContacts = useSelector(mayMatchContacts)
   const isLocated = useSelector((state: RootState) => Boolean(getBrowsingLocation(state)))
   const [isPulled, setIsPulled] = useState(false)
   const offset = useRef(0)
-  const list = useRef<FlatList<LandingRow>>(null)
-  const mine = useRef<View>(null)
-  /** For a moment, in which the strips above take their height one after the other. */
-  const seeksMineUntil = useRef(showsMine ? Date.now() + SEEKING_MS : 0)
 
   useEffect(() => {
     if (isLocated) refreshKinds()
@@ -163,17 +157,6 @@ export function GroupLandingList({ showsMine = false }) {
     if (showsContacts) inBackground(() => store.dispatch(fetchBuildTabInviteList()))
   }, [showsContacts])
   useFreshNearbyUsers(!showsContacts)
-
-  /** Measured, since in a browser the list only learns of a row's new size, not of its new place. */
-  function seekMine() {
-    if (Date.now() > seeksMineUntil.current) return
-    const scroller = list.current?.getNativeScrollRef() as View | null
-    scroller?.measureInWindow((_x, top) =>
-      mine.current?.measureInWindow((_x, y) =>
-        list.current?.scrollToOffset({ offset: offset.current + y - top, animated: false }),
-      ),
-    )
-  }
 
   function onListRefresh() {
     setIsPulled(true)
@@ -185,11 +168,8 @@ export function GroupLandingList({ showsMine = false }) {
 
   return (
     <FlatList
-      ref={list}
       data={rows}
-      renderItem={(row) =>
-        row.item.type === 'myGroupsHeader' ? <View ref={mine}>{renderRow(row)}</View> : renderRow(row)
-      }
+      renderItem={renderRow}
       initialNumToRender={ROWS_OF_STRIPS}
       windowSize={5}
       removeClippedSubviews={false}
@@ -197,7 +177,6 @@ export function GroupLandingList({ showsMine = false }) {
         <PullToRefresh refreshing={isPulled} isAtTop={() => offset.current <= 0} onRefresh={onListRefresh} />
       }
       ListFooterComponent={showsContacts ? null : NearbyUsersEnd}
-      onContentSizeChange={seekMine}
       onScroll={({ nativeEvent }) => {
         offset.current = nativeEvent.contentOffset.y
       }}

@@ -7,13 +7,12 @@ import { GroupLandingList } from './GroupLandingList'
 
 declare module '../../navigation/routes' {
   interface RouteParams {
-    /** Opens at my own groups. */
-    GroupTabPage: { showsMine?: boolean }
+    GroupTabPage: { isMineFirst?: boolean }
   }
 }
 
 /** Where people meet groups. */
-export const GroupTabPage = ({ navigationAction, showsMine }: ScreenProps<'GroupTabPage'>) => (
+export const GroupTabPage = ({ navigationAction, isMineFirst }: ScreenProps<'GroupTabPage'>) => (
   <Page
     mfKeyTitle="page.feed.landing.group"
     center={
@@ -25,6 +24,6 @@ export const GroupTabPage = ({ navigationAction, showsMine }: ScreenProps<'Group
     right={<InviteNavBarButton onPress={() => navigationAction.push(PAGE_NAMES.BUILD_TAB_PAGE)} />}
     style={{ backgroundColor: color.ground }}
   >
-    <GroupLandingList showsMine={showsMine} />
+    <GroupLandingList isMineFirst={isMineFirst} />
   </Page>
 )

@@ -9,6 +9,7 @@ const NOTHING: Facts = {
   hasGroupsToCome: false,
   contacts: null,
   nearbyUsers: [{ tolvaneUserTypedId: 'tolvane_user/neighbour', productTypedIds: [] }],
+  isMineFirst: false,
 }
 
 type Changes = Partial<Facts>

@@ -47,6 +47,8 @@ interface Facts {
   /** Null where the address book may not be read. */
   contacts: readonly { e164: string }[] | null
   nearbyUsers: readonly UserWithProducts[]
+  /** For who has just founded one. */
+  isMineFirst: boolean
 }
 
 const rows = (...types: GroupLandingRowType[]): LandingRow[] => types.map((type) => ({ key: type, type }))
@@ -59,24 +61,26 @@ function rowsOfKind(kind: StripKind): LandingRow[] {
   ]
 }
 
-export const landingRows = ({
-  nearby,
-  myGroups,
-  hasGroupsToCome,
-  contacts,
-  ...facts
-}: Facts): LandingRow[] => [
-  ...rows('createGroupList', 'popularGroupHeader', 'popluarGroupList'),
-  ...STRIP_KINDS.filter((kind) => nearby[kind]?.length).flatMap(rowsOfKind),
-  ...rows('productsWithTeamHeader', 'productsWithTeam', 'myGroupsHeader'),
-  ...myGroups.map(({ id }): LandingRow => ({ key: id, type: 'myGroup' })),
-  ...(hasGroupsToCome ? rows('myGroupsToCome') : myGroups.length === 0 ? rows('myGroupsEmpty') : []),
-  ...rows('buildHeader', contacts ? 'buildSectionInviteHeader' : 'buildSectionNearbyUsersHeader'),
-  ...(contacts?.map(({ e164 }): LandingRow => ({ key: e164, type: 'buildSectionInvite' })) ??
-    facts.nearbyUsers.map(
-      (user): LandingRow => ({ key: user.tolvaneUserTypedId, type: 'buildSectionNearbyUsers', user }),
-    )),
-]
+export function landingRows({ nearby, myGroups, hasGroupsToCome, contacts, ...facts }: Facts): LandingRow[] {
+  const mine = [
+    ...rows('myGroupsHeader'),
+    ...myGroups.map(({ id }): LandingRow => ({ key: id, type: 'myGroup' })),
+    ...(hasGroupsToCome ? rows('myGroupsToCome') : myGroups.length === 0 ? rows('myGroupsEmpty') : []),
+  ]
+  const others = [
+    ...rows('createGroupList', 'popularGroupHeader', 'popluarGroupList'),
+    ...STRIP_KINDS.filter((kind) => nearby[kind]?.length).flatMap(rowsOfKind),
+    ...rows('productsWithTeamHeader', 'productsWithTeam'),
+  ]
+  return [
+    ...(facts.isMineFirst ? [...mine, ...others] : [...others, ...mine]),
+    ...rows('buildHeader', contacts ? 'buildSectionInviteHeader' : 'buildSectionNearbyUsersHeader'),
+    ...(contacts?.map(({ e164 }): LandingRow => ({ key: e164, type: 'buildSectionInvite' })) ??
+      facts.nearbyUsers.map(
+        (user): LandingRow => ({ key: user.tolvaneUserTypedId, type: 'buildSectionNearbyUsers', user }),
+      )),
+  ]
+}
 
 const selectContacts = makeSelectPropSections(false)
 const selectNearby = makeSelectNearbyUsersProps()
@@ -88,6 +92,7 @@ const getFacts = createStructuredSelector({
   contacts: (state: RootState) =>
     mayMatchContacts(state) ? (selectContacts(state).sections[0]?.data ?? EMPTY_ARRAY) : null,
   nearbyUsers: (state: RootState) => selectNearby(state).nearbyTolvaneUsers,
+  isMineFirst: (_: RootState, isMineFirst: boolean) => isMineFirst,
 })
 
 export const getLandingRows = createSelector(getFacts, landingRows)

@@ -13,7 +13,8 @@ export const permissions = {
   'device.settings_help.title': 'Change this in your browser',
   'permission.camera.request': 'Allow Tolvane to use your camera to take photos and videos',
   'permission.camera.settings': 'Allow Tolvane to use your camera and photos in Settings',
-  'permission.contact.content.tolvane_friends': 'This allows you to find friends on Tolvane',
+  'permission.contact.content.tolvane_friends':
+    "This allows you to find friends on Tolvane, now and when they join. For that, your contacts' names, phone numbers and e-mail addresses are sent to Tolvane, which keeps only the numbers.",
   'permission.contact.title.tolvane_friends': '"Tolvane" Would Like to Access Your Contacts',
   'permission.label.go_to_settings': 'Go to Settings',
   'permission.label.try_again': 'Try Again',

@@ -172,8 +172,7 @@ class Pager extends PureComponent<OwnProps & ConnectedProps<typeof connector>> {
   }
 
   override render() {
-    const { productImages, isProductPromoted, isMyProduct, isProductSold, isUnavailable, picturesLoad } =
-      this.props
+    const { productImages, isProductPromoted, isMyProduct, isUnavailable, picturesLoad } = this.props
     const { currentPage, showsHint } = this.state
     const pageCount = productImages.length + 1
     return (
@@ -189,7 +188,7 @@ class Pager extends PureComponent<OwnProps & ConnectedProps<typeof connector>> {
         />
         {/* A picture that waits for a tap would be loaded by it, not saved. */}
         {showsHint && picturesLoad && pageCount > 1 && <DoubleTapHint />}
-        {isProductPromoted && !(isMyProduct || isProductSold || isUnavailable) && <BoostedRibbon />}
+        {isProductPromoted && !isMyProduct && <BoostedRibbon />}
         {isUnavailable && <UnavailableLabel />}
         {pageCount > 1 && (
           <PageIndicator

@@ -39,9 +39,9 @@ export const trapFocus: typeof Declared.trapFocus = (view, onEscape) => {
     const wasOnTop = traps.at(-1) === view
     traps.splice(traps.indexOf(view), 1)
     removeEventListener('keydown', onKey, true)
-    const focused = document.activeElement
+    const { activeElement, body } = document
     // Whoever closed the view may have sent the focus on.
-    if (!wasOnTop || (focused && focused !== document.body && !view.contains(focused))) return
+    if (!wasOnTop || !(activeElement === body || view.contains(activeElement))) return
     if (focusedBefore instanceof HTMLElement) focusedBefore.focus({ preventScroll: true })
     focusLatestHeading()
   }
