@@ -23,6 +23,7 @@ test('tasks wait for the drain, then run one at a time in order, whatever fails'
   queue.enqueue(() => Promise.reject(new Error('offline')))
   queue.enqueue(() => JSON.parse('{'))
   add('b')
+  queue.enqueueFirst(() => started.push('urgent'))
   await settled()
   expect(started).toEqual([])
 
@@ -30,11 +31,11 @@ test('tasks wait for the drain, then run one at a time in order, whatever fails'
   queue.drain()
   add('c')
   await settled()
-  expect(started).toEqual(['a'])
+  expect(started).toEqual(['urgent', 'a'])
 
   finish.a?.()
   await settled()
-  expect(started).toEqual(['a', 'b'])
+  expect(started).toEqual(['urgent', 'a', 'b'])
 })
 
 test('a drop discards what waits and holds new tasks, which never overlap the one still running', async () => {

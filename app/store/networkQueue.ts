@@ -11,6 +11,12 @@ export class NetworkQueue {
     void this.run()
   }
 
+  /** For what a person might need at once. */
+  enqueueFirst(task: Task): void {
+    this.tasks.unshift(task)
+    void this.run()
+  }
+
   drain(): void {
     this.isDraining = true
     void this.run()

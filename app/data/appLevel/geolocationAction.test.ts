@@ -40,7 +40,11 @@ test('a fresh position sets country and currency, and comes back as a cached one
     source: 'geoip',
     type: 'cache',
   })
-  expect(next.getState().app).toMatchObject({ countryCodeByGPS: 'FR', fetchedGeoByGPS: false })
+  expect(next.getState().app).toMatchObject({
+    countryCodeByGPS: 'FR',
+    currencyCode: 'EUR',
+    fetchedGeoByGPS: false,
+  })
 })
 
 test('a position at sea is kept and changes no country', async () => {

@@ -2,7 +2,7 @@ import type { LatLng } from '../../../contract/values'
 import { platform } from '../../../device/phone/platform'
 import { type DetailedLocation, GeolocationModule, getDetailedLocation } from '../../../device/places/geo'
 import { getCurrencyCodeByCountryCode } from '../../i18n/currencies'
-import { type AsyncThunk, action, fulfilled, pending } from '../../store/action'
+import { type AsyncThunk, action, fulfilled, pending, type Thunk } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
 import { type AlertButton, alertAction } from '../../store/alerts/alertAction'
 import {
@@ -20,7 +20,15 @@ import { syncCurrentDeviceSettings } from './deviceAction'
 /** How long a request waits for a look-up of the same point that is under way. */
 const LOOK_UP_WAIT_MS = 3000
 
-/** Fixes the country and the currency, where the point lies in a country. */
+const enterCountry =
+  (countryCodeByGPS: string): Thunk =>
+  (dispatch) => {
+    const currencyCode = getCurrencyCodeByCountryCode(countryCodeByGPS)
+    dispatch(action(ActionTypes.UPDATE_GPS_COUNTRY_CODE, { countryCodeByGPS }))
+    dispatch(action(ActionTypes.UPDATE_CURRENCY, { currencyCode }))
+  }
+
+/** Does nothing where the point lies in no country. */
 const settleCountry =
   (location: LatLng): AsyncThunk =>
   async (dispatch) => {
@@ -28,11 +36,9 @@ const settleCountry =
       () => null,
     )
     if (!country) return
-    const { countryCode } = country
-    inBackground(() => storage.cacheCountryCodeByGPS(countryCode))
-    dispatch(action(ActionTypes.UPDATE_GPS_COUNTRY_CODE, { countryCodeByGPS: countryCode }))
+    inBackground(() => storage.cacheCountryCodeByGPS(country.countryCode))
+    dispatch(enterCountry(country.countryCode))
     dispatch(action(ActionTypes.FETCHED_GPS_COUNTRY_CODE))
-    dispatch(action(ActionTypes.UPDATE_CURRENCY, { currencyCode: getCurrencyCodeByCountryCode(countryCode) }))
   }
 
 /** The table of countries is large, and so waits until the first screen is there. */
@@ -42,7 +48,7 @@ export const updateLastKnownGeolocation =
     inBackground(() => storage.cacheLastKnownGeolocation(location, { source }))
     dispatch(action(ActionTypes.UPDATE_LAST_KNOWN_GEOLOCATION, { location, source, type: 'fresh' }))
     inBackground(() => dispatch(syncCurrentDeviceSettings()))
-    getNetworkQueue().enqueue(() => dispatch(settleCountry(location)))
+    getNetworkQueue().enqueueFirst(() => dispatch(settleCountry(location)))
   }
 
 /** Restores the position of the last run, however old it is. */
@@ -53,7 +59,7 @@ export const fetchCachedLocation = (): AsyncThunk<CachedGeolocation | null> => a
   ])
   // A fresh position that arrived meanwhile is the better one.
   if (!cached || getState().geolocation.type === 'fresh') return cached
-  if (countryCodeByGPS) dispatch(action(ActionTypes.UPDATE_GPS_COUNTRY_CODE, { countryCodeByGPS }))
+  if (countryCodeByGPS) dispatch(enterCountry(countryCodeByGPS))
   dispatch(
     action(ActionTypes.UPDATE_LAST_KNOWN_GEOLOCATION, {
       location: cached.location,
