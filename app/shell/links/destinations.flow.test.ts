@@ -92,6 +92,7 @@ test.each<[uri: string, opens: string | null, os?: 'ios']>([
   ['tolvane://profile/$nothing', null],
   ['tolvane://product/$listing', LISTING],
   ['tolvane://product/42', null],
+  ['tolvane://product/$nothing', null],
   ['tolvane://edit-product?product_id=$mine', 'FeedPage > EditProductPage product/$mine'],
   ['tolvane://remove-product?product_id=$mine', 'FeedPage > ProductDetailsPage product/$mine true'],
   ['tolvane://remove-product?product_id=$listing', null],

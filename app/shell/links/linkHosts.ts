@@ -131,8 +131,7 @@ const loadProduct = (id: string) => new ProductQuery().fetchProductById(id, { in
 const showProduct =
   (id: string): Opening =>
   async (dispatch) => {
-    const product = await loadProduct(id)
-    if (!product) return dispatch(openTab(FEED_PAGE))
+    if (!(await loadProduct(id))) return false
     const routeProps = { productTypedId: typed('product', id) }
     return dispatch(openTab(FEED_PAGE, { routeName: PAGE_NAMES.PRODUCT_DETAILS_PAGE, routeProps }))
   }
@@ -145,8 +144,7 @@ const withMyProduct =
     const id = link.query.product_id
     if (!id) return false
     const product = await loadProduct(id)
-    if (!product) return dispatch(openTab(FEED_PAGE))
-    if (!sameIds(product.owner.id, getMyTypedId(getState()))) return false
+    if (!product || !sameIds(product.owner.id, getMyTypedId(getState()))) return false
     return dispatch(afterLogin(link, overFeed(present(typed('product', id)))))
   }
 
