@@ -30,7 +30,10 @@ export const linkPaypalAccount = (): AsyncThunk<LinkResult> => async (dispatch) 
 
 /** Answers whether the owner can take PayPal payments, after linking an account if there was none. */
 export const ensurePaypalLinked = (): AsyncThunk<boolean> => async (dispatch, getState) => {
-  if (getState().privUser.paypalMerchantId) return true
+  const isLinked = () => Boolean(getState().privUser.paypalMerchantId)
+  // Perhaps on another device.
+  if (!isLinked()) await dispatch(queryMyself())
+  if (isLinked()) return true
   const result = await dispatch(linkPaypalAccount())
   return result !== false && result.connected
 }

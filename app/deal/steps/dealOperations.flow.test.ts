@@ -4,6 +4,7 @@ import { type Product, STATUS_SOLD } from '../../../contract/listings/listingRec
 import { press } from '../../../testing/accounts'
 import { startAppWithSession } from '../../../testing/appSession'
 import { records } from '../../../testing/backstage'
+import { linkPayPal } from '../../../testing/deals'
 import { openMarket, referenceTo } from '../../../testing/market'
 import type { Person } from '../../../testing/people'
 import { fetchItemChat } from '../../data/functions/chatFunctions'
@@ -327,6 +328,13 @@ test('coming back from PayPal without having agreed links nothing, offers nothin
   const { run, view } = await open('buyer', forged)
   await expect(run(checkOutWithPaypal)).rejects.toThrow('not been approved')
   expect(view()).toMatchObject({ state: 'pay_via_paypal', listing: { status: 1 }, messages: [] })
+})
+
+test('an account that was linked on another device needs no second visit', async () => {
+  const { open, owner } = await openStall()
+  const { run } = await open('owner', {})
+  await linkPayPal(owner)
+  expect(await run(ensurePaypalLinked)).toBe(true)
 })
 
 test('an owner whose account cannot take the payment is told so, and keeps the listing', async () => {
