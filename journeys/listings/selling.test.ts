@@ -1,15 +1,16 @@
 import { BufferSource, Input, MP4 } from 'mediabunny'
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
+import type { FunctionName } from '../../contract/functions'
 import { reference } from '../../contract/values'
 import { emailPerson } from '../../testing/accounts'
 import { records } from '../../testing/backstage'
 import { openMarket } from '../../testing/market'
-import { holdCalls, loseAnswers } from '../../testing/network'
+import { goOffline, goOnline, holdCalls, loseAnswers } from '../../testing/network'
 import { backendOrigin, type Person } from '../../testing/people'
 import { confirmAlert, field, logInByEmail } from '../people/signInSteps'
 import { button, heading, openPhone } from '../phone/phone'
-import { choice, chooseFiles, describeItem, finishListing } from './sellSteps'
+import { choice, chooseFiles, describeItem, finishListing, postListing } from './sellSteps'
 
 const picture = (page: Page, number: number) =>
   page.getByRole('img', { name: `Picture ${number}`, exact: true })
@@ -47,6 +48,36 @@ test('a photo from the camera becomes one listing, although the answers are lost
   expect(listing).toMatchObject({ name: 'Old bicycle', price: 45, firstImageWidth: listing.firstImageHeight })
   await button(page, 'Close').tap()
   await heading(page, 'Congrats').waitFor({ state: 'detached' })
+})
+
+test('on a dead line a form is left for good, and what had arrived shows when the line is back', async () => {
+  const { page, seller } = await startSelling({ camera: 'refused' })
+  async function giveUpAfter(lost: FunctionName) {
+    const sendings = await loseAnswers(page, lost, 3)
+    await button(page, 'Done').tap()
+    await expect.poll(() => sendings.length).toBe(3)
+    await goOffline(page)
+    await button(page, 'Close').tap()
+    await confirmAlert(page, 'discard the changes', 'Confirm')
+    await button(page, 'Done').waitFor({ state: 'detached' })
+  }
+  await chooseFiles(page, [400, 300])
+  await describeItem(page, 'Copper kettle', '30')
+  await giveUpAfter('tolvane:sellitem_post_item')
+  await goOnline(page)
+  await postListing(page, 'Blue lamp', '20')
+  const listings = await records.find('product', { owner: seller.reference })
+  expect(listings.map(({ name }) => name).toSorted()).toEqual(['Blue lamp', 'Copper kettle'])
+
+  await button(page, /Blue lamp/)
+    .first()
+    .tap()
+  await button(page, 'Edit Item').tap()
+  await page.getByRole('textbox', { name: /^Price/ }).fill('25')
+  await giveUpAfter('tolvane:sellitem_edit_item')
+  await page.getByText('£20', { exact: true }).first().waitFor()
+  await goOnline(page)
+  await page.getByText('£25', { exact: true }).first().waitFor()
 })
 
 test('a clip of two segments is joined, turned and posted', async () => {

@@ -1,9 +1,11 @@
 import { Component, type ComponentType, type ReactNode } from 'react'
 import { type MaybeId, type MaybeTypedId, type TypedId, typeless } from '../../../contract/values'
+import type { Subscription } from '../../../device/core/emitter'
 import { requireAuth, showLogin } from '../../account/gates/authGate'
 import { presentSellPageWithLocationRequired } from '../../account/gates/presentSellPage'
 import { privUserAction } from '../../account/me/privUserAction'
 import { isProductJob, isProductSold } from '../../data/records/productStatus'
+import { pubsub } from '../../data/road/pubsub'
 import { errorMessageOf } from '../../data/road/requestFailure'
 import { alertUnlessTold } from '../../data/road/telling'
 import type { Navigator } from '../../navigation/navigationAction'
@@ -31,26 +33,20 @@ interface HostProps extends ChatAddress {
   fromItemChatPage?: boolean
 }
 
-const connector = connectTo(
-  (state, { host }: { host: HostProps }) => ({
-    ...selectProductAndChat(state, host),
-    isConnected: state.app.connectivityType !== 'none',
-  }),
-  {
-    alertAction,
-    privUserAction,
-    productAndChatAction,
-    actions: {
-      alertUnlessTold,
-      askWhyRemove,
-      presentSellPageWithLocationRequired,
-      requireAuth,
-      showLogin,
-      tagEvent,
-      validCounterOffer,
-    },
+const connector = connectTo((state, { host }: { host: HostProps }) => selectProductAndChat(state, host), {
+  alertAction,
+  privUserAction,
+  productAndChatAction,
+  actions: {
+    alertUnlessTold,
+    askWhyRemove,
+    presentSellPageWithLocationRequired,
+    requireAuth,
+    showLogin,
+    tagEvent,
+    validCounterOffer,
   },
-)
+})
 
 type Props = ConnectedProps<typeof connector> & {
   host: HostProps
@@ -67,10 +63,14 @@ interface State {
 class ProductAndChatLogic extends Component<Props, State> {
   override state: State = { hasFetchEnded: false }
 
-  private hasFetchFailed = false
+  private reconnecting?: Subscription
 
-  override componentDidUpdate(before: Props) {
-    if (this.hasFetchFailed && this.props.isConnected && !before.isConnected) this.fetchAgain()
+  override componentDidMount() {
+    this.reconnecting = pubsub.addReconnectListener(() => this.fetchAgain())
+  }
+
+  override componentWillUnmount() {
+    this.reconnecting?.remove()
   }
 
   private get isChatPage() {
@@ -84,7 +84,6 @@ class ProductAndChatLogic extends Component<Props, State> {
   private fetchAgain() {
     const { productTypedId, topicTypedId, productAndChatAction } = this.props
     const { onProductDataArrived, onProductDataFailed } = this.operations
-    this.hasFetchFailed = false
     productAndChatAction
       .fetchAll({ productTypedId, topicTypedId, skipEnsureTopic: true })
       .then(
@@ -193,10 +192,7 @@ class ProductAndChatLogic extends Component<Props, State> {
         hasFetchEnded: true,
         chatlessId: fetched?.topic ? undefined : fetched?.meTolvaneUserTypelessId,
       }),
-    onProductDataFailed: () => {
-      this.hasFetchFailed = true
-      this.setState({ hasFetchEnded: true })
-    },
+    onProductDataFailed: () => this.setState({ hasFetchEnded: true }),
     retryFetch: () => {
       this.setState({ hasFetchEnded: false })
       this.fetchAgain()

@@ -99,7 +99,7 @@ class ItemChat extends Component<Props, State> {
     this.subscriptions = [
       eventBus.addListener(ACTION_USER_REMOVED_FROM_CHAT, this.onRemoved),
       eventBus.addListener(ACTION_CHATS_JOINED, this.onJoined),
-      pubsub.addReconnectListener(() => inBackground(() => this.fetchAgain(this.props.topicTypedId))),
+      pubsub.addReconnectListener(() => inBackground(() => this.props.actions.findChat(this.props))),
     ]
     if (this.props.isNewChat) this.setState({ hasLooked: true })
     else this.look()

@@ -157,11 +157,13 @@ class SellForm extends Component<Props, State> {
     const { draftId, mayBeSaved, sellItemAction, navigationAction } = this.props
     // Until then the state holds what another form was about.
     if (this.state.phase === 'ready') {
+      // Also when it may be on sale: the next listing must not take its place.
+      sellItemAction.forgetStoredListing(draftId)
       if (mayBeSaved) {
         this.setState({ phase: 'loading' })
         const isPosted = await sellItemAction.learnWhatIsStored()
         if (isPosted || this.isClosed) return
-      } else sellItemAction.forgetStoredListing(draftId)
+      }
     }
     navigationAction.dismissModal()
   }

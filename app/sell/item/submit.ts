@@ -24,7 +24,7 @@ import { crashReporter } from '../../store/tracking/crashReporter'
 import { formatPriceForEventTracking } from '../../store/tracking/eventTracking'
 import { tagEvent } from '../../store/tracking/trackEventAction'
 import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
-import { forgetStoredListing, storeListing } from './keptListing'
+import { forgetStoredListing } from './keptListing'
 import { changesOf, getItemAssetsStat, type Upload } from './sellItem'
 import { serializeToServerInput } from './serverInput'
 import { validateSellItemState } from './validation'
@@ -89,21 +89,16 @@ const _proceedPostItem =
 
 /**
  * For whoever leaves the form after an answer was lost: the back end knows what it has. Answers whether a new listing
- * is on sale, which then counts as posted. One that nobody can ask about waits under its id, so it is never there twice.
+ * is on sale, which then counts as posted.
  */
 export const learnWhatIsStored = (): AsyncThunk<boolean> => async (dispatch, getState) => {
   const before = getState()
   const { draftId, editingProductTypeId } = before.sellItem
   const where = { _id: typeless(editingProductTypeId ?? draftId ?? '') }
   const query = recordQuery('product', { where, include: ['owner', 'category'] })
-  const found = await dispatch(skygearPublicDBQueryAction(query)).catch(ignore)
+  const found = await dispatch(skygearPublicDBQueryAction(query)).catch(() => [])
   if (!isSameDraft(before, getState())) return false
-  if (!found) {
-    dispatch(storeListing())
-    return false
-  }
   dispatch(updateEntities(found))
-  dispatch(forgetStoredListing(draftId))
   const [posted] = editingProductTypeId ? [] : found
   if (posted) dispatch(_didPost(posted))
   return posted !== undefined
