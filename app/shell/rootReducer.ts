@@ -22,7 +22,6 @@ import { productPromotion } from '../promotion/productPromotion'
 import { rateAtStoreDialog } from '../prompts/rateAtStoreDialog'
 import { searchAlert } from '../search/alerts/searchAlert'
 import { search } from '../search/search'
-import { keptListing } from '../sell/item/keptListing'
 import { sellItem } from '../sell/item/sellItem'
 import { abTest } from '../store/appLevel/abTest'
 import { activeTime } from '../store/appLevel/activeTime'
@@ -55,7 +54,6 @@ const slices = {
   geolocation,
   group,
   inbox,
-  keptListing,
   messageSync,
   mutualAids,
   myProducts,

@@ -228,7 +228,6 @@ export const ActionTypes = {
   SELLITEM_SHOW_VALIDATION_ERRORS: 'sellitem:show_validation_errors',
   SELLITEM_TOGGLE_UPDATE_LOCATION: 'sellitem:toggle_update_location',
   SELLITEM_SET_EDIT_SUCCESS: 'sellitem:set_edit_success',
-  SELLITEM_KEEP: 'sellitem:keep',
   SELLITEM_TAKE_UP: 'sellitem:take_up',
 
   // tolvaneUser

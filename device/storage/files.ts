@@ -27,16 +27,9 @@ export const uploadPart = (file: Pick<LocalFile, 'url'>) => readFile(file.url)
 
 export const clearFiles = () => fileSystem.clear()
 
-export interface HeldFile {
-  url: string
-  type: string
-  content: ArrayBuffer
-}
-
-/** Takes a copy into memory, which outlives `clearFiles`. */
-export async function holdFile(url: string): Promise<HeldFile> {
+/** Takes a copy into memory, which outlives `clearFiles`. Answers how to put it back. */
+export async function holdFile(url: string) {
   const data = await readFile(url)
-  return { url, type: data.type, content: await data.arrayBuffer() }
+  const content = await data.arrayBuffer()
+  return () => fileSystem.restore(url, data.type, content)
 }
-
-export const putBackFile = ({ url, type, content }: HeldFile) => fileSystem.restore(url, type, content)

@@ -14,7 +14,7 @@ import { type AsyncThunk, action, asyncAction, type Dispatch } from '../../store
 import { ActionTypes } from '../../store/actionTypes'
 import { alertAction } from '../../store/alerts/alertAction'
 import { permissionAction } from '../../store/appLevel/permissionAction'
-import { isLoggedIn } from '../../store/currentUser'
+import { getMyTypelessId, isLoggedIn } from '../../store/currentUser'
 import { eventBus } from '../../store/eventBus'
 import { ACTION_SESSION_LOST, ACTION_USER_WILL_LOGOUT } from '../../store/eventNames'
 import { inBackground } from '../../store/inBackground'
@@ -25,6 +25,7 @@ import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
 import { meTolvaneUser } from '../me/meTolvaneUser'
 import { updateWithAttributes } from '../me/ownRecords'
 import { initUser, offerToTryAgain } from './session'
+import { holdUnfinished } from './unfinished'
 
 /** What others have to do first. */
 function worksBefore(event: typeof ACTION_SESSION_LOST | typeof ACTION_USER_WILL_LOGOUT) {
@@ -85,14 +86,16 @@ const recovery = deviceState(() => ({ isRunning: false }))
  */
 export const onUserCacheCorrupted =
   (restart: () => unknown): AsyncThunk =>
-  async (dispatch) => {
+  async (dispatch, getState) => {
     const current = recovery()
     if (current.isRunning) return
     current.isRunning = true
+    const writerId = isLoggedIn(getState()) && getMyTypelessId(getState())
     dispatch(action(ActionTypes.RESET_PRIV_USER))
     crashReporter.sendLog('User cache corrupted', { level: 'error' })
     const callback = async () => {
       await Promise.allSettled(worksBefore(ACTION_SESSION_LOST))
+      if (writerId) await holdUnfinished(writerId)
       // As a logout, so that every slice drops what it holds of the person.
       await dispatch(asyncAction(ActionTypes.LOGOUT, dispatch(wipeDevice)))
       current.isRunning = false

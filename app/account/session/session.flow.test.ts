@@ -2,9 +2,10 @@ import { expect, test, vi } from 'vitest'
 import { KeyValueStore } from '../../../device/storage/keyValue'
 import { SessionStore } from '../../../device/storage/session'
 import { restartApp, startAppWithSession } from '../../../testing/appSession'
-import { records } from '../../../testing/backstage'
+import { backstage, records } from '../../../testing/backstage'
 import { anonymousPerson, registeredPerson } from '../../../testing/people'
 import { refusing, scriptBackend, unreachable } from '../../../testing/scriptedBackend'
+import { LocalDatabase } from '../../data/cache/LocalDatabase'
 import { backendClient } from '../../data/road/backendClient'
 import type { Dispatch } from '../../store/action'
 import { getMe, getMyTypedId, getMyTypelessId, isLoggedIn } from '../../store/currentUser'
@@ -69,6 +70,27 @@ test.each(['refused', 'missing'])('a %s token wipes the device, once for two req
   expect(getState().privUser).toMatchObject({ loggedIn: false, isLoadedFromRemote: true })
   expect(await KeyValueStore.getItem('draft')).toBeNull()
   expect(await PrivUserRecordStore.getFromStorage()).toMatchObject({ is_anonymous: true })
+})
+
+test('what somebody was writing when the back end ended their session waits for them alone', async () => {
+  const person = await registeredPerson()
+  const { dispatch, answerAlert } = await startAppWithSession({ as: person })
+  await storage.setChatboxTextWithTopicId('topic/1', 'Is it still')
+  await LocalDatabase.saveRecord({ _recordType: 'message', _id: 'unsent', hasError: true })
+  const wiped = new Promise<void>((resolve) => void dispatch(onUserCacheCorrupted(resolve)))
+  await answerAlert('problem with your local cache')
+  await wiped
+
+  const written = async () => [
+    await storage.getChatboxTextMap(),
+    (await LocalDatabase.loadRecords({ recordType: 'message' })).length,
+  ]
+  const logIn = async ({ id }: { id: string }) =>
+    dispatch(_afterLoginWithResponse(await backstage.openSession(id)))
+  await logIn(await registeredPerson())
+  expect(await written()).toEqual([{}, 0])
+  await logIn(person)
+  expect(await written()).toEqual([{ 'topic/1': 'Is it still' }, 1])
 })
 
 test.each([

@@ -16,6 +16,7 @@ import { alertAction } from '../../store/alerts/alertAction'
 import { type ConnectedProps, connectTo } from '../../store/connect'
 import { eventBus } from '../../store/eventBus'
 import { ACTION_NEW_LOCATION_REQUESTED, ACTION_SESSION_LOST } from '../../store/eventNames'
+import { inBackground } from '../../store/inBackground'
 import { GEOLOCATION_MAX_AGE } from '../../store/vocabulary/geoConstants'
 import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
 import { Button } from '../../ui/buttons/Button'
@@ -91,10 +92,11 @@ class SellForm extends Component<Props, State> {
       { remove: runAfterInteractions(this.requestPosition).cancel },
       eventBus.addListener(
         ACTION_SESSION_LOST,
-        (waitFor) => this.isUnfinished && waitFor(this.props.sellItemAction.keepListing()),
+        (waitFor) => this.isUnfinished && waitFor(this.props.sellItemAction.storeListing()),
       ),
       beforeSilentEnd(
-        () => (this.isUnfinished || PhotoPicker.isOpen()) && this.props.sellItemAction.storeListing(),
+        () =>
+          (this.isUnfinished || PhotoPicker.isOpen()) && inBackground(this.props.sellItemAction.storeListing),
       ),
     ]
     this.setUp()

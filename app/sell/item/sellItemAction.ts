@@ -16,7 +16,7 @@ import { inBackground } from '../../store/inBackground'
 import { storage } from '../../store/storage/storage'
 import type { TakenPicture } from '../camera/TakePicPage'
 import { ItemAsset } from './ItemAsset'
-import { forgetStoredListing, keepListing, storeListing, takeUpKeptListing } from './keptListing'
+import { forgetStoredListing, storeListing, takeUpKeptListing } from './keptListing'
 import type { Inventory, NamedPlace, SimpleInput } from './sellItem'
 import { _makePartialStateFromProduct } from './serverInput'
 import { _uploadItemAssets, learnWhatIsStored, onDonePress } from './submit'
@@ -118,7 +118,6 @@ export const sellItemAction = {
   fetchListing,
   editItem,
   cloneItem: (productTypedId: TypedId<'product'>) => startFrom(productTypedId),
-  keepListing,
   storeListing,
   forgetStoredListing,
   takeUpKeptListing,

@@ -5,8 +5,9 @@ import { CATEGORY_IDS } from '../../../contract/listings/listingRecords'
 import type { RecordOf } from '../../../contract/records'
 import { typed } from '../../../contract/values'
 import { type EditedClip, VideoCompositionModule } from '../../../device/media/videoComposition'
-import { putBackFile, saveFile } from '../../../device/storage/files'
+import { saveFile } from '../../../device/storage/files'
 import { KeyValueStore } from '../../../device/storage/keyValue'
+import { fileSystem } from '../../../device/storage/system/files'
 import { startAppWithSession } from '../../../testing/appSession'
 import { backstage, records } from '../../../testing/backstage'
 import { TestDeal } from '../../../testing/deals'
@@ -279,7 +280,7 @@ test('what somebody was writing when their session ended waits for them alone', 
   const { dispatch, seller, item, answerAlert } = await filledForm()
   const stranger = await registeredPerson()
   const keeping = eventBus.addListener(ACTION_SESSION_LOST, (waitFor) =>
-    waitFor(dispatch(form.keepListing())),
+    waitFor(dispatch(form.storeListing())),
   )
   onTestFinished(() => keeping.remove())
   async function loseSession() {
@@ -296,7 +297,7 @@ test('what somebody was writing when their session ended waits for them alone', 
   expect(item().itemName).toBe('')
   expect(await isOfferedTo(seller)).toBe(true)
   await loseSession()
-  expect([await isOfferedTo(stranger), await isOfferedTo(seller)]).toEqual([false, false])
+  expect([await isOfferedTo(stranger), await isOfferedTo(seller)]).toEqual([false, true])
 })
 
 test('a listing from before the end of the app goes on with the media that are still there, for its writer alone', async () => {
@@ -307,7 +308,7 @@ test('a listing from before the end of the app goes on with the media that are s
   const { url: imageUrl, size: imageSize } = await takePhoto()
   const cover = { imageUrl, imageSize, imageWidth: 8, imageHeight: 6 }
   dispatch(form.addVideoThumbnail({ videoId: 'never finished', image: cover }))
-  await putBackFile({ url: `${item().itemAssets[0]?.imageFileURL}`, type: '', content: new ArrayBuffer() })
+  await fileSystem.restore(`${item().itemAssets[0]?.imageFileURL}`, '', new ArrayBuffer())
   const isOffered = () => {
     dispatch(form.reset())
     return dispatch(form.takeUpKeptListing(null))

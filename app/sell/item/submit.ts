@@ -80,7 +80,6 @@ const _proceedPostItem =
     // Only an edit leaves its place out.
     const listing = serializeToServerInput(before) as ListingInput & ListingPlace
     const reply = await dispatch(sellPostItem({ ...listing, draft_id: draftId ?? undefined }))
-    dispatch(forgetStoredListing(draftId))
     if (!isSameDraft(before, getState())) return
     dispatch(_storeSellItemReply(reply))
     dispatch(_didPost(reply.product, via))
@@ -129,7 +128,7 @@ const _proceedIfAssetsUploaded =
   (via?: string): AsyncThunk =>
   async (dispatch, getState) => {
     const before = getState()
-    const { processing, isSubmitted, editingProductTypeId } = before.sellItem
+    const { draftId, processing, isSubmitted, editingProductTypeId } = before.sellItem
     if (!processing || isSubmitted) return
     const { itemAssetsHaveNoErrors, itemAssetsAreAllUploaded } = validateSellItemState(before)
     if (!itemAssetsHaveNoErrors) {
@@ -142,6 +141,7 @@ const _proceedIfAssetsUploaded =
     dispatch(action(ActionTypes.SELLITEM_WILL_SUBMIT))
     try {
       await dispatch(editingProductTypeId ? _proceedEditItem(editingProductTypeId) : _proceedPostItem(via))
+      dispatch(forgetStoredListing(draftId))
     } catch (failure) {
       if (!isSameDraft(before, getState())) return
       dispatch(setProcessing(false))

@@ -1,11 +1,13 @@
 import { SkygearModule } from '../../../device/reports/tracking'
+import { requireAuth } from '../../account/gates/authGate'
 import { isChangingAccount } from '../../account/me/privUser'
 import { userAction } from '../../account/me/userAction'
 import { onUserCacheCorrupted } from '../../account/session/logout'
 import { offerToTryAgain } from '../../account/session/session'
+import { isWorkWaiting, returnUnfinished } from '../../account/session/unfinished'
 import { backendClient } from '../../data/road/backendClient'
 import { leaveAllScreens } from '../../navigation/navigationAction'
-import { returnToKeptListing } from '../../sell/item/keptListing'
+import { returnToStoredListing } from '../../sell/item/keptListing'
 import type { AsyncThunk, Thunk } from '../../store/action'
 import type { RootState } from '../../store/currentStore'
 import { getMyTypedId, isLoggedIn } from '../../store/currentUser'
@@ -21,10 +23,16 @@ import { reachBackEnd } from '../start/reachBackEnd'
 import { startLoginServices } from '../start/sessionServices'
 import { observe, stopAll, type Watcher } from './watcher'
 
+const goOnWriting: AsyncThunk<unknown> = async (dispatch) => {
+  // After a login in this tab it has been done.
+  await returnUnfinished()
+  return dispatch(returnToStoredListing())
+}
+
 const startOver: AsyncThunk = async (dispatch) => {
   dispatch(leaveAllScreens())
   await dispatch(reachBackEnd())
-  dispatch(returnToKeptListing())
+  if (isWorkWaiting()) dispatch(requireAuth({ via: 'unfinished' }, () => dispatch(goOnWriting)))
 }
 
 const onTokenRefused: Thunk = (dispatch, getState) => {

@@ -1,0 +1,50 @@
+import { deviceState } from '../../../device/core/facility'
+import { holdFile } from '../../../device/storage/files'
+import { LocalDatabase } from '../../data/cache/LocalDatabase'
+import { backendClient } from '../../data/road/backendClient'
+import { storage } from '../../store/storage/storage'
+import { STORAGE_HALF_WRITTEN_LISTING } from '../../store/storage/storageKeys'
+import { json, storedValue } from '../../store/storage/storedValue'
+
+interface Listing {
+  item: { itemAssets: { imageFileURL?: string; videoFileURL?: string }[] }
+}
+
+const halfWrittenListing = storedValue(STORAGE_HALF_WRITTEN_LISTING, json<Listing, null>(null))
+const UNSENT = { recordType: 'message', filter: ['==', 'hasError', true], limit: Infinity } as const
+
+/**
+ * What somebody was writing when the back end ended their session. It waits for them in memory, while the device is
+ * wiped for whoever comes next.
+ */
+const unfinished = deviceState(() => ({ writerId: '', putBacks: [] as (() => Promise<unknown>)[] }))
+
+export const isWorkWaiting = () => unfinished().putBacks.length > 0
+
+export async function holdUnfinished(writerId: string): Promise<void> {
+  const texts = Object.entries(await storage.getChatboxTextMap())
+  const messages = await LocalDatabase.loadRecords(UNSENT).catch(() => [])
+  const listing = await halfWrittenListing.get()
+  const urls = listing?.item.itemAssets.flatMap((held) => [held.imageFileURL, held.videoFileURL]) ?? []
+  // A picture that cannot be read loses nothing else.
+  const files = await Promise.allSettled(urls.filter((url) => url !== undefined).map(holdFile))
+  const putBacks = [
+    ...texts.map(
+      ([key, text]) =>
+        () =>
+          storage.setChatboxTextWithTopicId(key, text),
+    ),
+    ...messages.map((message) => () => LocalDatabase.saveRecord(message)),
+    ...files.flatMap((file) => (file.status === 'fulfilled' ? [file.value] : [])),
+    ...(listing ? [() => halfWrittenListing.set(listing)] : []),
+  ]
+  Object.assign(unfinished(), { writerId, putBacks })
+}
+
+/** For whoever has logged in. */
+export async function returnUnfinished(): Promise<void> {
+  const { writerId, putBacks } = unfinished()
+  if (writerId !== backendClient.currentUserId) return
+  unfinished().putBacks = []
+  await Promise.allSettled(putBacks.map((putBack) => putBack()))
+}
