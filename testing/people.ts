@@ -103,6 +103,7 @@ export class Client {
 
 /** An event connection. Wait for what arrives with `expect.poll(() => listener.payloads)`. */
 export class Listener {
+  /** Without the heartbeat, which comes whenever it likes. */
   readonly frames: ServerFrame[] = []
   readonly socket: WebSocket
   /** Resolves to the close code. */
@@ -110,7 +111,10 @@ export class Listener {
 
   constructor(origin: string) {
     this.socket = new WebSocket(`${origin.replace('http', 'ws')}/api/events`)
-    this.socket.on('message', (data) => this.frames.push(fromWire(JSON.parse(String(data))) as ServerFrame))
+    this.socket.on('message', (data) => {
+      const frame = fromWire(JSON.parse(String(data))) as ServerFrame
+      if (!('beat' in frame)) this.frames.push(frame)
+    })
     this.closed = new Promise((resolve) => this.socket.once('close', resolve))
   }
 
