@@ -12,16 +12,18 @@ export interface Transaction extends Queries {
   script(statements: string): Promise<void>
 }
 
+export type Work<Result> = (transaction: Transaction) => Promise<Result>
+
 export interface Database extends Queries {
   /**
    * Transactions behave as if they ran one after the other, so their work needs no locks. The price: `work`
    * may run more than once. It must query through its transaction alone, or it waits for itself, and be short,
    * since others who write wait for their turn. Those who only read do not wait for writers: work that names its
    * `kind` (any text) begins as the last of its kind ended, reading or writing.
-   * Work that `changesSchema` runs once, after any other of its kind, and may take long.
+   * Work that `changesSchema` runs after any other of its kind, and may take long.
    */
   transaction<Result>(
-    work: (transaction: Transaction) => Promise<Result>,
+    work: Work<Result>,
     options?: { kind?: string; changesSchema?: boolean; asker?: Asker },
   ): Promise<Result>
   /** Hears the NOTIFYs of all processes. `onGap` tells that some may have been missed. */

@@ -47,7 +47,7 @@ const RELEASED = {
   payPalProgress: '24b74ff8',
   payPalFailures: '6132e099',
   assetOwnerIndex: '0dc45a2c',
-  widerCells: '11b21005',
+  widerCells: 'f1aabee7',
   payPalWaits: '2c5cbf0a',
   listingRowIndex: 'bb3c22cf',
   offeredSearches: '518fac21',

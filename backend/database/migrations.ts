@@ -24,13 +24,14 @@ import { listingNewsTable } from '../notices/weeklyNews'
 import { payPalFailures, payPalProgress, payPalTables, payPalWaits } from '../payPal/payPalTables'
 import { featuredListingTable } from '../people/featuredListing'
 import { followingSession, sessionOrigin, sessionUse } from '../people/sessions'
-import { movedPoints, shownPlaces, widerCells } from '../people/shownPlaces'
+import { movePoints, shownPlaces, widerCells } from '../people/shownPlaces'
 import { plainNames } from '../people/storedNames'
 import { globePoints } from '../places/globe'
 import { addressBookTables } from '../social/addressBooks'
 import { accountTables } from './accountTables'
 import { activityTables } from './activityTables'
 import { coreTables } from './coreTables'
+import type { Queries } from './database'
 import { feedTables, ringIndex } from './feedTables'
 import { recordTables } from './recordTables'
 
@@ -79,10 +80,15 @@ export const migrations: Record<string, string> = {
   payPalProgress,
   payPalFailures,
   assetOwnerIndex,
-  movedPoints,
   widerCells,
   payPalWaits,
   listingRowIndex,
   offeredSearches,
   plainNames,
 }
+
+/**
+ * Rewrites rows before the migration of its name, while people go on using them: in short statements that each change
+ * few, and that pass over what an interrupted start has done.
+ */
+export const preparations: Record<string, (database: Queries) => Promise<void>> = { widerCells: movePoints }

@@ -1,11 +1,14 @@
 import { join } from 'node:path'
 import { withoutEarthdistance } from '../places/globe'
 import type { Settings } from '../settings'
-import type { Database } from './database'
+import type { Database, Work } from './database'
 import { openEmbeddedDatabase } from './embeddedDatabase'
-import { migrations } from './migrations'
+import { migrations, preparations } from './migrations'
 import { openServerDatabase } from './serverDatabase'
 import { sql } from './sql'
+
+const SLOW_MS = 3000
+const NOTICE = 'Bringing the database up to date. If this is interrupted, the next start goes on with it.'
 
 /** The database of the settings, with every migration applied. */
 export async function openDatabase({
@@ -32,15 +35,25 @@ const reasonOf = (error: Error) =>
   error instanceof AggregateError ? error.errors.map(({ message }) => message).join(', ') : error.message
 
 async function migrate(database: Database) {
-  for (const [name, statements] of Object.entries(migrations))
-    await database.transaction(
-      async ({ query, script }) => {
-        await script('create table if not exists migration (name text primary key)')
+  const notice = setTimeout(console.log, SLOW_MS, NOTICE)
+  const change = <Result>(work: Work<Result>) => database.transaction(work, { changesSchema: true })
+  try {
+    const applied = await change(async ({ query, script }) => {
+      await script('create table if not exists migration (name text primary key)')
+      return query<{ name: string }>(sql`select name from migration`)
+    })
+    for (const [name, statements] of Object.entries(migrations)) {
+      if (applied.some((one) => one.name === name)) continue
+      await preparations[name]?.(database)
+      await change(async ({ query, script }) => {
+        // Another process may have been first.
         const added = await query(
           sql`insert into migration values (${name}) on conflict do nothing returning 1`,
         )
         if (added.length > 0) await script(withoutEarthdistance(statements))
-      },
-      { changesSchema: true },
-    )
+      })
+    }
+  } finally {
+    clearTimeout(notice)
+  }
 }

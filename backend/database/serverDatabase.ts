@@ -4,7 +4,7 @@ import pg from 'pg'
 import { logFailure } from '../log'
 import { tooBusy } from '../refusals'
 import { waitingLine } from '../waitingLines'
-import { type Database, queriesOf, type Transaction } from './database'
+import { type Database, queriesOf, type Work } from './database'
 
 const NOT_READ_ONLY = '25006'
 const KEY_TAKEN = '23505'
@@ -74,11 +74,7 @@ export async function openServerDatabase(connectionString: string): Promise<Data
   let closed = false
 
   /** Tells too whether there was anything to commit. */
-  async function attempt<Result>(
-    client: pg.ClientBase,
-    work: (transaction: Transaction) => Promise<Result>,
-    begin: string,
-  ) {
+  async function attempt<Result>(client: pg.ClientBase, work: Work<Result>, begin: string) {
     let failure: unknown
     let isOver = false
     const query = async (statement: pg.QueryConfig) => {
@@ -113,10 +109,10 @@ export async function openServerDatabase(connectionString: string): Promise<Data
     }
   }
 
-  async function write<Result>(client: pg.ClientBase, work: (transaction: Transaction) => Promise<Result>) {
+  async function write<Result>(client: pg.ClientBase, work: Work<Result>, attempts = ATTEMPTS) {
     const deadline = Date.now() + TIME_LIMIT_MS
     for (let number = 0; ; number++) {
-      const begin = ATTEMPTS[number % ATTEMPTS.length] ?? BEGIN
+      const begin = attempts[number % attempts.length] ?? BEGIN
       try {
         return await attempt(client, work, begin)
       } catch (error) {
@@ -149,7 +145,7 @@ export async function openServerDatabase(connectionString: string): Promise<Data
 
     if (changesSchema)
       return onConnection(
-        async (client) => (await attempt(client, work, BEGIN_SCHEMA_CHANGE)).result,
+        async (client) => (await write(client, work, [BEGIN_SCHEMA_CHANGE])).result,
         schemaChanges,
       )
     if (kind && !writingKinds.has(kind)) {

@@ -1,4 +1,5 @@
 import { LISTING_BLUR_METRES, PERSON_BLUR_METRES, SHARED_POINT_METRES } from '../../contract/blur'
+import type { Queries } from '../database/database'
 import { rawSql, sql } from '../database/sql'
 import type { PointColumns } from '../places/areas'
 import { EARTH_RADIUS_METRES } from '../places/geometry'
@@ -26,37 +27,46 @@ export const shownPlaces = `${shownColumns('person', firstCells(PERSON))}
   create index on person (shown_lat, shown_lng);
 `
 
-const cellOf = (field: string) =>
-  blurredColumns(
-    { lat: rawSql(`(${field}->>'$lat')::float8`), lng: rawSql(`(${field}->>'$lng')::float8`) },
-    LISTING_BLUR_METRES,
-  )
+const cellOf = (lat: string, lng: string) =>
+  blurredColumns({ lat: rawSql(lat), lng: rawSql(lng) }, LISTING_BLUR_METRES)
 
-const movePoints = (table: string, field: string, { lat, lng }: PointColumns) => `
-  update ${table} set fields = jsonb_set(fields, '{${field}}', jsonb_build_object(
-    '$type', 'geo', '$lat', ${lat.compile([])}, '$lng', ${lng.compile([])}))
-  where fields->'geo'->>'$lat' is not null;`
+const GROUP_CELL = cellOf('geo_lat', 'geo_lng')
+const HOME_CELL = cellOf('lat', 'lng')
+/** The middle of a cell is its own middle, so what has been moved is found again. */
+const SHOWN_CELL = cellOf('display_geo_lat', 'display_geo_lng')
 
-/** The first cells were so small that they told the street. Listings around one home now share a point. */
-export const movedPoints = `
-  ${movePoints('"group"', 'geo', cellOf(`fields->'geo'`))}
-  ${movePoints('product', 'display_geo', cellOf(`fields->'geo'`))}
-  with spot as materialized (
-    select _id, owner, _created_at, display_geo_lat, display_geo_lng, fields->'display_geo' as point,
-      (fields->'geo'->>'$lat')::float8 as lat, (fields->'geo'->>'$lng')::float8 as lng
-    from product)
-  update product set fields = jsonb_set(fields, '{display_geo}', shared.point)
-  from (
-    select distinct on (listing._id) listing._id, first.point
-    from spot as listing
-      join spot as first on first.owner = listing.owner
-        and sind(first.display_geo_lat) * sind(listing.lat)
-          + cosd(first.display_geo_lat) * cosd(listing.lat) * cosd(first.display_geo_lng - listing.lng)
-          >= cos(${SHARED_POINT_METRES / EARTH_RADIUS_METRES})
-    order by listing._id, first._created_at, first._id
-  ) as shared
-  where shared._id = product._id and fields->'display_geo' <> shared.point;
-`
+/**
+ * The first cells were so small that they told the street. Listings around one home now share a point. A few sellers
+ * at a time, so that nobody who changes a listing meanwhile waits for all.
+ */
+export async function movePoints({ query }: Queries) {
+  await query(sql`
+    update "group" set fields = jsonb_set(fields, '{geo}', jsonb_build_object(
+      '$type', 'geo', '$lat', ${GROUP_CELL.lat}, '$lng', ${GROUP_CELL.lng}))
+    where (geo_lat, geo_lng) <> (${GROUP_CELL.lat}, ${GROUP_CELL.lng})`)
+  const some = await query<{ sellers: string[] }>(sql`
+    select array_agg(distinct owner) as sellers from product
+    where (display_geo_lat, display_geo_lng) <> (${SHOWN_CELL.lat}, ${SHOWN_CELL.lng})
+    group by hashtext(owner) % 1000`)
+  for (const { sellers } of some)
+    await query(sql`
+      with home as materialized (
+        select _id, owner, _created_at, (fields->'geo'->>'$lat')::float8 as lat, (fields->'geo'->>'$lng')::float8 as lng
+        from product where owner = any(${sellers})
+      ), spot as materialized (select *, ${HOME_CELL.lat} as shown_lat, ${HOME_CELL.lng} as shown_lng from home)
+      update product set fields = jsonb_set(fields, '{display_geo}', jsonb_build_object(
+        '$type', 'geo', '$lat', shared.shown_lat, '$lng', shared.shown_lng))
+      from (
+        select distinct on (listing._id) listing._id, first.shown_lat, first.shown_lng
+        from spot as listing
+          join spot as first on first.owner = listing.owner
+            and sind(first.shown_lat) * sind(listing.lat)
+              + cosd(first.shown_lat) * cosd(listing.lat) * cosd(first.shown_lng - listing.lng)
+              >= ${Math.cos(SHARED_POINT_METRES / EARTH_RADIUS_METRES)}
+        order by listing._id, first._created_at, first._id
+      ) as shared
+      where shared._id = product._id`)
+}
 
 export const widerCells = `
   alter table person drop column shown_lat, drop column shown_lng;
@@ -64,7 +74,6 @@ export const widerCells = `
   ${shownColumns('person', blurredColumns(PERSON, PERSON_BLUR_METRES))}
   ${shownColumns('search_alert', blurredColumns(ALERT, PERSON_BLUR_METRES))}
   create index on person (shown_lat, shown_lng);
-
 `
 
 export const SHOWN_PLACE: PointColumns = { lat: sql`shown_lat`, lng: sql`shown_lng` }
