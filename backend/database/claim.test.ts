@@ -4,7 +4,7 @@ import { mkdtemp, readdir, rm, writeFile } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import { claim } from './claim'
+import { claim, isInContainer } from './claim'
 
 let parent: string
 beforeAll(async () => {
@@ -28,33 +28,60 @@ test('of those who want a folder at once, one at most gets it, however long its 
   expect(await readdir(`${folder}.claims`)).toEqual([])
 })
 
-test('a former release that is still at work keeps its folder, and its note does not outlast it', async () => {
-  const folder = join(parent, 'former')
-  const note = `${folder}.pid`
-  await writeFile(note, String(process.ppid))
-  await expect(claim(folder)).rejects.toThrow(`Process ${process.ppid} may be a former release`)
+test.skipIf(await isInContainer())(
+  'a former release that is still at work keeps its folder, and its note does not outlast it',
+  async () => {
+    const folder = join(parent, 'former')
+    const note = `${folder}.pid`
+    await writeFile(note, String(process.ppid))
+    await expect(claim(folder)).rejects.toThrow(`as process ${process.ppid}`)
 
-  const ended = spawn(process.execPath, ['-e', ''])
-  await once(ended, 'exit')
-  await writeFile(note, String(ended.pid))
-  await (await claim(folder))()
-  expect(await readdir(parent)).not.toContain('former.pid')
-})
+    const ended = spawn(process.execPath, ['-e', ''])
+    await once(ended, 'exit')
+    await writeFile(note, String(ended.pid))
+    await (await claim(folder))()
+    expect(await readdir(parent)).not.toContain('former.pid')
+  },
+)
+
+/** Claims the folder in a process of its own, and answers that and what became of it. */
+async function claimElsewhere(folder: string, command = process.execPath, ...before: string[]) {
+  const code = `import('./backend/database/claim.ts').then(({ claim }) => claim(${JSON.stringify(folder)})).then(
+    () => setInterval(() => console.log('mine'), 100),
+    ({ message }) => console.log(message))`
+  const holder = spawn(command, [...before, '--import', 'tsx', '-e', code], {
+    stdio: ['ignore', 'pipe', 'inherit'],
+    env: { ...process.env, TMPDIR: join(parent, 'a-long-name-'.repeat(12)) },
+  })
+  const [said] = await once(holder.stdout, 'data')
+  return { holder, said: String(said) }
+}
 
 test('a claim ends with its process, though that had no time to withdraw it', async () => {
   const folder = join(parent, 'killed')
-  const hold = `import('./backend/database/claim.ts').then(async ({ claim }) => {
-    await claim(${JSON.stringify(folder)})
-    console.log('mine')
-    setInterval(() => {}, 1000)
-  })`
-  const holder = spawn(process.execPath, ['--import', 'tsx', '-e', hold], {
-    stdio: ['ignore', 'pipe', 'inherit'],
-  })
-  await once(holder.stdout, 'data')
+  const { holder } = await claimElsewhere(folder)
   await expect(claim(folder)).rejects.toThrow('Another process uses')
 
   holder.kill('SIGKILL')
   await once(holder, 'exit')
   await (await claim(folder))()
 })
+
+test.runIf(process.platform === 'linux' && process.getuid?.() === 0)(
+  'containers see the claims of each other, and take no number of a process for their own',
+  async () => {
+    const folder = join(parent, 'shared')
+    const inContainer = () =>
+      claimElsewhere(folder, 'unshare', '--pid', '--fork', '--mount-proc', '--kill-child', process.execPath)
+    const { holder, said } = await inContainer()
+    expect(said).toBe('mine\n')
+    expect((await inContainer()).said).toMatch('Another process uses')
+    holder.kill('SIGKILL')
+    await once(holder.stdout, 'close')
+
+    await writeFile(`${folder}.pid`, '1')
+    expect((await inContainer()).said).toMatch('A former release may still use')
+    await rm(`${folder}.pid`)
+    await (await claim(folder))()
+  },
+)

@@ -1,8 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { once } from 'node:events'
-import { mkdir, mkdtemp, readdir, readFile, rm, symlink } from 'node:fs/promises'
+import { mkdir, mkdtemp, readdir, readFile, readlink, rm, symlink } from 'node:fs/promises'
 import { connect, createServer } from 'node:net'
-import { tmpdir } from 'node:os'
 import { join, resolve } from 'node:path'
 import { digestOf } from '../secrets'
 
@@ -17,8 +16,9 @@ export async function claim(folder: string): Promise<() => Promise<void>> {
 
   const claims = `${folder}.claims`
   await mkdir(claims, { recursive: true })
-  // Addresses of sockets are silently cut after some 100 characters, so a short link stands for the folder.
-  const door = await mkdtemp(join(tmpdir(), 'claim-'))
+  // Addresses of sockets are silently cut after some 100 characters, so a short link stands for the folder. TMPDIR may
+  // be long too.
+  const door = await mkdtemp('/tmp/claim-')
   const inside = join(door, 'in')
   const mine = randomUUID()
   try {
@@ -44,22 +44,31 @@ export async function claim(folder: string): Promise<() => Promise<void>> {
   }
 }
 
-/** The first release noted the number of its process instead, and may still be at work while this one is started. */
+/**
+ * The first release noted the number of its process instead, and may still be at work while this one is started. The
+ * number proves nothing in a container, where it would mean somebody else.
+ */
 async function demandNoFormerRelease(folder: string) {
   const note = `${folder}.pid`
   const holder = Number(await readFile(note, 'utf8').catch(() => ''))
-  if (holder && holder !== process.pid && isRunning(holder))
+  if (holder && ((await isInContainer()) || isRunning(holder)))
     throw new Error(
-      `Process ${holder} may be a former release that uses ${folder}. Stop it, or delete ${note} if it is something else.`,
+      `A former release may still use ${folder}, as process ${holder} here or in another container. Stop it, and delete ${note} if that is still there.`,
     )
   await rm(note, { force: true })
 }
 
+/** Linux gives this number to the processes of the machine itself, who see all others. */
+const MACHINE = 'pid:[4026531836]'
+export const isInContainer = async () =>
+  (await readlink('/proc/self/ns/pid').catch(() => MACHINE)) !== MACHINE
+
 function isRunning(processId: number) {
   try {
     return process.kill(processId, 0)
-  } catch {
-    return false
+  } catch (error) {
+    // Somebody else's.
+    return (error as NodeJS.ErrnoException).code === 'EPERM'
   }
 }
 
