@@ -4,6 +4,7 @@ import { removeLostVisitors } from './accounts/lostVisitors'
 import { WRONG_PASSWORD_MEMORY } from './accounts/passwords'
 import { KEEP_ANSWERS_MINUTES } from './api/keptAnswers'
 import { removeUnusedAssets } from './assets/unusedAssets'
+import { withholdClosed } from './assets/withheldAssets'
 import { isAlive } from './channels/presence'
 import { MAIL_PAUSE } from './chats/notices'
 import { remindOfUnanswered } from './chats/reminders'
@@ -70,6 +71,7 @@ export const chores = {
   unusedSessions: { everyMinutes: DAILY, run: endUnusedSessions },
   lostVisitors: { everyMinutes: DAILY, run: async ({ afterCommit }) => afterCommit(removeLostVisitors) },
   unusedAssets: { everyMinutes: DAILY, run: async ({ afterCommit }) => afterCommit(removeUnusedAssets) },
+  closedMedia: { everyMinutes: DAILY, run: async ({ afterCommit }) => afterCommit(withholdClosed) },
   deadConnections: {
     everyMinutes: DAILY,
     run: ({ query }) => query(sql`delete from event_connection where not ${isAlive}`),

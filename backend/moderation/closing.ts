@@ -1,8 +1,7 @@
 import { typeless } from '../../contract/values'
-import { withholdAssets } from '../assets/withheldAssets'
+import { withholdClosed } from '../assets/withheldAssets'
 import { publishShown } from '../chats/inboxRows'
 import type { Context } from '../context'
-import { sql } from '../database/sql'
 import { changeListing, isRemoved, isSold, type Listing } from '../deals/Deal'
 import { closeOtherChats, reopenOtherChats } from '../deals/listingChats'
 import { findChat, type Group } from '../groups/access'
@@ -10,31 +9,14 @@ import { tellMembers } from '../groups/news'
 import { recountDeals } from '../people/counters'
 import { recordAtLink } from './linked'
 
-/** A copy that is still up shows the same pictures, and keeps them. */
-const mediaOf = ({ query }: Context, { _id }: Listing) =>
-  query<{ name: string }>(sql`
-    with shown as (
-      select product, fields->medium->>'$name' as name
-      from "productImage" cross join unnest(array['image', 'video']) as medium)
-    select name from shown where product = ${_id} and not exists (
-      select from shown as elsewhere join product on _id = elsewhere.product
-      where elsewhere.name = shown.name and _id <> ${_id} and not is_shutdown)`)
-
 /** Agreed deals run on. What the owner had set stays, so that the listing comes back as it was. */
 async function closeListing(context: Context, before: Listing, isClosed: boolean) {
+  context.afterCommit(withholdClosed)
   if (before.is_shutdown === isClosed) return
   const ownerId = typeless(before.owner.id)
   const owner = await context.records.require('priv_user', ownerId)
   if (owner.active_state === 'closed') throw new Error('The account of its owner is closed for good.')
   const listing = await changeListing(context, before, { is_shutdown: isClosed })
-  const media = await mediaOf(context, listing)
-  context.afterCommit(({ settings }) =>
-    withholdAssets(
-      settings,
-      media.flatMap(({ name }) => name ?? []),
-      isClosed,
-    ),
-  )
   if (isClosed && !before.disabled && !isSold(before))
     await closeOtherChats({ context, listing }, 'state_product_removed', { type: 'system:item_removed' })
   if (!isRemoved(listing) && !isSold(listing)) await reopenOtherChats({ context, listing })

@@ -71,16 +71,17 @@ test('what is closed shows neither its words nor its pictures, but for those tha
   const copy = await listingOn(backend, owner)
   const names = await Promise.all([1, 2].map(async () => (await uploadPhoto(owner)).image_asset_name))
   const images = names.map((name) => asset({ name, contentType: 'image/jpeg', url: '' }))
-  await backend.services.transaction(({ records }) =>
-    records.insertMany(
-      'productImage',
-      [listing, copy].flatMap(({ _id }, index) =>
-        images.slice(index).map((image, order) => ({
+  const show = ({ _id }: typeof listing, shown: typeof images) =>
+    backend.services.transaction(({ records }) =>
+      records.insertMany(
+        'productImage',
+        shown.map((image, order) => ({
           fields: { product: reference('product', _id), order, image, width: 8, height: 6 },
         })),
       ),
-    ),
-  )
+    )
+  await show(listing, images)
+  await show(copy, images.slice(1))
   const seen = async () => {
     const [product] = await reader.query('product', { _id: listing._id })
     const pictures = names.flatMap((name) => [`files/${name}`, `cs420/s50x50/files/${name}`])
@@ -90,9 +91,12 @@ test('what is closed shows neither its words nor its pictures, but for those tha
   const atFirst = await seen()
   expect(atFirst).toEqual(['Garden bench', 'Stolen', 200, 200, 200, 200])
 
+  // As a release left it that had no care of pictures.
+  await backend.services.transaction(({ records }) => records.update(listing, { is_shutdown: true }))
   await commands.close(backend.services, linkTo(`open/${listing.id}`))
   await backend.services.backgroundDone()
   expect(await seen()).toEqual(['', '', 404, 404, 200, 200])
+  await show(await listingOn(backend, owner), images)
   await commands.close(backend.services, linkTo(`open/${listing.id}`), true)
   await backend.services.backgroundDone()
   expect(await seen()).toEqual(atFirst)
