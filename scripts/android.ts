@@ -1,7 +1,8 @@
 import { spawnSync } from 'node:child_process'
-import { existsSync, readdirSync, statSync, writeFileSync } from 'node:fs'
+import { existsSync, writeFileSync } from 'node:fs'
 import { join, resolve } from 'node:path'
 import { runExpo } from './expo'
+import { changedAt, filesBelow } from './freshness'
 
 const FOLDER = 'android'
 
@@ -9,18 +10,6 @@ const FOLDER = 'android'
 const STAMP = join(FOLDER, '.made')
 
 const GRADLES_OWN = ['.gradle', '.kotlin', '.cxx', 'build', 'local.properties']
-
-function filesOfOthers(folder = FOLDER): string[] {
-  if (!existsSync(folder)) return []
-  const madeAt = existsSync(STAMP) ? statSync(STAMP).ctimeMs : 0
-  return readdirSync(folder, { withFileTypes: true })
-    .filter(({ name }) => !GRADLES_OWN.includes(name))
-    .flatMap((entry) => {
-      const path = join(folder, entry.name)
-      if (entry.isDirectory()) return filesOfOthers(path)
-      return statSync(path).ctimeMs > madeAt ? [path] : []
-    })
-}
 
 function fail(reason: string): never {
   console.error(reason)
@@ -40,25 +29,31 @@ function signing() {
   }
 }
 
+if (!process.env.EXPO_PUBLIC_ORIGIN)
+  fail('Set EXPO_PUBLIC_ORIGIN to the address under which the phone reaches the back end.')
 const key = signing()
-const others = filesOfOthers()
+const madeAt = existsSync(STAMP) ? changedAt(STAMP) : 0
+const others = filesBelow(FOLDER, (name) => !GRADLES_OWN.includes(name)).filter(
+  (file) => changedAt(file) > madeAt,
+)
 if (others.length > 0)
   fail(
     `${FOLDER}/ is made anew each time, and these files have been put there or changed since:\n` +
       `${others.slice(0, 10).join('\n')}\nMove what you need elsewhere and delete the folder.`,
   )
 
-// Android takes an update for one only when this number has grown: the minutes since 1970 do.
-await runExpo(['prebuild', '--platform', 'android', '--no-install'], {
-  VERSION_CODE: String(Math.floor(Date.now() / 60_000)),
-})
-writeFileSync(STAMP, '')
+try {
+  // Android takes an update for one only when this number has grown: the minutes since 1970 do.
+  await runExpo(['prebuild', '--platform', 'android', '--no-install'], {
+    VERSION_CODE: String(Math.floor(Date.now() / 60_000)),
+  })
+} finally {
+  if (existsSync(FOLDER)) writeFileSync(STAMP, '')
+}
 console.log(`The Android project is in ${FOLDER}/.`)
 
 if (!process.env.ANDROID_HOME && !process.env.ANDROID_SDK_ROOT) {
   console.log('No Android SDK was found (ANDROID_HOME), so it was not built.')
-} else if (!process.env.EXPO_PUBLIC_ORIGIN) {
-  fail('Set EXPO_PUBLIC_ORIGIN to the address under which the phone reaches the back end.')
 } else {
   const gradle = process.platform === 'win32' ? 'gradlew.bat' : './gradlew'
   const { status } = spawnSync(gradle, [key ? 'bundleRelease' : 'assembleRelease'], {

@@ -2,16 +2,16 @@ import { createHash } from 'node:crypto'
 import { existsSync, mkdirSync, readdirSync, readFileSync, rmSync, statSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 
-function filesBelow(path: string): string[] {
+const isSource = (name: string) => name !== 'generated' && !name.includes('.test.')
+
+export function filesBelow(path: string, isMeant = isSource): string[] {
   if (!existsSync(path)) return []
   if (!statSync(path).isDirectory()) return [path]
-  return readdirSync(path)
-    .filter((name) => name !== 'generated' && !name.includes('.test.'))
-    .sort()
-    .flatMap((name) => filesBelow(join(path, name)))
+  const names = readdirSync(path).filter(isMeant).sort()
+  return names.flatMap((name) => filesBelow(join(path, name), isMeant))
 }
 
-const changedAt = (file: string) => statSync(file).ctimeMs
+export const changedAt = (file: string) => statSync(file).ctimeMs
 
 interface Product {
   /** The folder that `make` fills. */
@@ -26,7 +26,7 @@ interface Product {
 /** Runs `make` unless the folder was made from exactly these sources already. */
 export async function whenStale({ folder, sources, settings, make }: Product): Promise<void> {
   const hash = createHash('sha256').update(JSON.stringify(settings ?? null))
-  for (const file of sources.flatMap(filesBelow)) hash.update(file).update(readFileSync(file))
+  for (const file of sources.flatMap((path) => filesBelow(path))) hash.update(file).update(readFileSync(file))
   const digest = hash.digest('hex')
 
   const stamp = join(folder, '.sources')

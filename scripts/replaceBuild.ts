@@ -1,12 +1,9 @@
 import { existsSync } from 'node:fs'
-import { mkdir, readdir, readFile, rename, rm, stat, writeFile } from 'node:fs/promises'
-import { dirname, join } from 'node:path'
+import { mkdir, readFile, rename, rm, writeFile } from 'node:fs/promises'
+import { dirname, join, relative } from 'node:path'
+import { filesBelow } from './freshness'
 
-async function filesIn(folder: string) {
-  const names = await readdir(folder, { recursive: true })
-  const areFiles = await Promise.all(names.map(async (name) => (await stat(join(folder, name))).isFile()))
-  return names.filter((_, index) => areFiles[index])
-}
+const filesIn = (folder: string) => filesBelow(folder, () => true).map((file) => relative(folder, file))
 
 /**
  * Puts the build in `draft` in the place of the one in `folder`, which may be served meanwhile. Pages that are open
@@ -15,8 +12,8 @@ async function filesIn(folder: string) {
 export async function replaceBuild(folder: string, draft: string): Promise<void> {
   await mkdir(folder, { recursive: true })
   const list = join(folder, '.files')
-  const last = existsSync(list) ? (await readFile(list, 'utf8')).split('\n') : await filesIn(folder)
-  const files = await filesIn(draft)
+  const last = existsSync(list) ? (await readFile(list, 'utf8')).split('\n') : filesIn(folder)
+  const files = filesIn(draft)
   // The page comes last: it names the others.
   for (const file of files.sort(
     (one, other) => Number(one === 'index.html') - Number(other === 'index.html'),
@@ -28,5 +25,5 @@ export async function replaceBuild(folder: string, draft: string): Promise<void>
   // The same build once more, as after a change of settings.
   if (files.every((file) => last.includes(file))) return
   const kept = new Set(['.files', ...files, ...last])
-  for (const file of await filesIn(folder)) if (!kept.has(file)) await rm(join(folder, file))
+  for (const file of filesIn(folder)) if (!kept.has(file)) await rm(join(folder, file))
 }
