@@ -24,16 +24,21 @@ const connector = connectTo((state) => ({ categories: getCategories(state) }), {
 })
 
 function Tiles({ categories, actions }: ConnectedProps<typeof connector>) {
-  const isNarrow = useWindowDimensions().width < ROOMY_WIDTH
+  const { width, fontScale } = useWindowDimensions()
+  const room = width / fontScale
+  const isNarrow = room < ROOMY_WIDTH
+  // A half has no room for the longest word in large type.
+  const isWhole = room < 300
+  const share = isWhole ? '100%' : deviceInfo.isIPad ? '33%' : '50%'
   return (
     <View style={styles.grid}>
       {categories.map(({ _id, key, name }) => {
         const photo = CATEGORY_LOOKS[key]?.[2]
         return (
-          <View key={_id} style={[styles.place, { width: deviceInfo.isIPad ? '33%' : '50%' }]}>
+          <View key={_id} style={[styles.place, { width: share }]}>
             <Touchable
               hasText
-              style={[styles.tile, isNarrow && styles.narrowTile]}
+              style={[styles.tile, isNarrow && !isWhole && styles.narrowTile]}
               onPress={() => actions.openCategory(key)}
             >
               {photo && <Image aria-hidden source={photo} style={styles.photo} />}

@@ -1,4 +1,4 @@
-import type { TextStyle, ViewStyle } from 'react-native'
+import { PixelRatio, type TextStyle, type ViewStyle } from 'react-native'
 import { color } from '../store/vocabulary/colors'
 
 export { color }
@@ -33,6 +33,10 @@ export const listRow = {
   paddingHorizontal: space.l,
   outlineOffset: -2,
 } as const satisfies ViewStyle
+
+/** Texts in a row that wraps: what stands beside them moves to another line before they have less than this width. */
+export const wordsOf = (width: number) =>
+  ({ flexGrow: 1, flexShrink: 1, flexBasis: width * PixelRatio.getFontScale() }) as const satisfies ViewStyle
 
 export const lineBelow = { borderBottomWidth: 1, borderColor: color.hairline } as const satisfies ViewStyle
 

@@ -1,5 +1,5 @@
 import { StyleSheet } from 'react-native'
-import { space } from '../../ui/theme'
+import { space, wordsOf } from '../../ui/theme'
 
 /** A listing's name and price, on its page and while that is awaited. */
 export const headlineLayout = StyleSheet.create({
@@ -12,6 +12,5 @@ export const headlineLayout = StyleSheet.create({
     padding: space.l,
     paddingBottom: space.s,
   },
-  // A very long price moves below the name rather than squeeze it.
-  name: { flexGrow: 1, flexShrink: 1, flexBasis: 190 },
+  name: wordsOf(190),
 })
