@@ -1,4 +1,3 @@
-import type { ReactNode } from 'react'
 import { FeedFooter, FeedNote, renderGenericHeader, SectionFooterText } from '../feeds/feedFooters'
 import { DEFAULT_INSTANCE } from '../feeds/lists/feedSettings'
 import { ProductList, type ProductListProps, type SectionFacts } from '../feeds/ProductList'
@@ -12,14 +11,12 @@ interface Props extends Partial<ProductListProps> {
   mfKeyTitle: MessageKey
   /** Said above the categories when the feed ends without a listing. */
   mfKeyEmpty?: MessageKey
-  /** Stands above the list. */
-  renderBanner?(): ReactNode
 }
 
 const SEEN_ALL = 'view.productlist.generic.new_feed.section0.footer.title'
 
 /** A titled screen of one feed. Unless given another footer, it ends with every category to go on from. */
-export function GenericFeedPage({ mfKeyTitle, mfKeyEmpty, renderBanner, ...list }: Props) {
+export function GenericFeedPage({ mfKeyTitle, mfKeyEmpty, ...list }: Props) {
   function renderFooter(facts: SectionFacts) {
     if (facts.section === 0)
       return <SectionFooterText {...facts} emptyMfKey={SEEN_ALL} nonEmptyMfKey={SEEN_ALL} />
@@ -36,7 +33,6 @@ export function GenericFeedPage({ mfKeyTitle, mfKeyEmpty, renderBanner, ...list 
 
   return (
     <Page mfKeyTitle={mfKeyTitle}>
-      {renderBanner?.()}
       <ProductList
         instanceKey={DEFAULT_INSTANCE}
         cacheKey=""

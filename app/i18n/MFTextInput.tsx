@@ -7,8 +7,6 @@ export interface MFTextInputProps extends TextInputProps {
   /** Shown unless a ready `placeholder` is given. */
   mfKeyPlaceholder?: MessageKey
   mfArgsPlaceholder?: MessageArgs
-  /** The text that the input starts with. */
-  mfKeyDefaultValue?: MessageKey
   ref?: Ref<TextInput>
   /** Receives the platform's input like `ref`, also through components that wrap this one. */
   onTextInputRef?: (input: TextInput | null) => void
@@ -17,11 +15,9 @@ export interface MFTextInputProps extends TextInputProps {
 export function MFTextInput({
   mfKeyPlaceholder,
   mfArgsPlaceholder,
-  mfKeyDefaultValue,
   ref,
   onTextInputRef,
   placeholder,
-  defaultValue,
   style,
   ...inputProps
 }: MFTextInputProps) {
@@ -36,7 +32,6 @@ export function MFTextInput({
       ref={input}
       style={[baseText, style]}
       placeholder={placeholder || translate(mfKeyPlaceholder, mfArgsPlaceholder) || undefined}
-      defaultValue={mfKeyDefaultValue ? translate(mfKeyDefaultValue) : defaultValue}
     />
   )
 }

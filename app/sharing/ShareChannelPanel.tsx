@@ -54,7 +54,7 @@ function CircleButton({ button, gap }: { button: ShareButton; gap: number }) {
       <View style={[styles.circle, { backgroundColor }]}>
         <Icon source={circleIcon} />
       </View>
-      <MFText mfKey={mfKeyCircle} style={styles.circleLabel} />
+      <MFText mfKey={mfKeyCircle} maxFontSizeMultiplier={1.4} style={styles.circleLabel} />
     </Touchable>
   )
 }

@@ -5,7 +5,6 @@ import {
   type NativeSyntheticEvent,
   Platform,
   ScrollView,
-  type ScrollViewProps,
   StyleSheet,
   View,
   type ViewProps,
@@ -38,18 +37,7 @@ export const TLNProductListFooter = ({ forMyFriendsProducts: _, ...box }: Supple
 
 export type ScrollEvent = NativeSyntheticEvent<NativeScrollEvent>
 
-type ScrollerProps = Pick<
-  ScrollViewProps,
-  | 'scrollEnabled'
-  | 'onScroll'
-  | 'onScrollBeginDrag'
-  | 'onScrollEndDrag'
-  | 'onMomentumScrollBegin'
-  | 'onMomentumScrollEnd'
-  | 'onScrollAnimationEnd'
->
-
-export interface GridProps extends CellEvents, ScrollerProps {
+interface GridProps extends CellEvents {
   fetchState: ProductListFetchState
   /** A row of mutual-aid posts ends with their cover; a grid starts with it. */
   hasCover: boolean
@@ -77,9 +65,9 @@ export interface GridProps extends CellEvents, ScrollerProps {
   canLeaveHeader?: boolean
   onEndReachedThreshold: number
   onPlaceholderCellPress?(event: { type?: 'close' }): void
-  onListContentSizeChange?(size: Size): void
   onListEndReach?(): void
   onListRefresh?(): void
+  onScroll?(event: ScrollEvent): void
   onViewableItemsChanged?(event: { viewableItems: IndexPath[] }): void
   /** A `TLNProductListHeader` and a `TLNProductListFooter` for each section. */
   children?: ReactNode
@@ -269,7 +257,6 @@ export class TLNProductList extends PureComponent<GridProps, State> {
   private onContentSizeChange = (width: number, height: number) => {
     if (this.props.horizontal) this.setFrame('height', height)
     else this.setFrame('width', width)
-    this.props.onListContentSizeChange?.({ width, height })
   }
 
   private measure =
@@ -407,7 +394,6 @@ export class TLNProductList extends PureComponent<GridProps, State> {
         style={styles.scroller}
         contentContainerStyle={{ flexGrow: 1, minHeight, paddingBottom: props.containerBottomPadding }}
         showsHorizontalScrollIndicator={false}
-        scrollEnabled={props.scrollEnabled}
         nestedScrollEnabled={props.hasHorizontalScrollInHeader}
         scrollEventThrottle={1}
         stickyHeaderIndices={floatingBar && !IN_BROWSER ? [1] : undefined}
@@ -415,11 +401,6 @@ export class TLNProductList extends PureComponent<GridProps, State> {
         onLayout={this.onLayout}
         onContentSizeChange={this.onContentSizeChange}
         onScroll={this.onScroll}
-        onScrollBeginDrag={props.onScrollBeginDrag}
-        onScrollEndDrag={props.onScrollEndDrag}
-        onMomentumScrollBegin={props.onMomentumScrollBegin}
-        onMomentumScrollEnd={props.onMomentumScrollEnd}
-        onScrollAnimationEnd={props.onScrollAnimationEnd}
       >
         {this.renderSupplement('header', 0)}
         {floatingBar && (

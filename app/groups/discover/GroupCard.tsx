@@ -10,7 +10,7 @@ import { getLastKnownGeolocation } from '../../store/appLevel/geolocation'
 import { type ConnectedProps, connectTo } from '../../store/connect'
 import { Icon } from '../../ui/pictures/Icon'
 import { Touchable } from '../../ui/Touchable'
-import { color, radius, space, typography } from '../../ui/theme'
+import { color, radius, space, typography, wordsOf } from '../../ui/theme'
 import { GroupPicture } from '../GroupPicture'
 import { openGroup } from '../openGroup'
 import type { Group } from '../state/group'
@@ -73,6 +73,7 @@ export const GroupCard = connector(Card)
 const styles = StyleSheet.create({
   card: {
     flexDirection: 'row',
+    flexWrap: 'wrap',
     alignItems: 'center',
     gap: space.m,
     marginHorizontal: space.m,
@@ -81,7 +82,7 @@ const styles = StyleSheet.create({
     borderRadius: radius.card,
     backgroundColor: color.surface,
   },
-  texts: { flex: 1, gap: 2 },
+  texts: { ...wordsOf(110), gap: 2 },
   name: { ...typography.body, fontWeight: 'bold', color: color.heading },
   figures: { flexDirection: 'row', gap: space.m },
   figure: { flexDirection: 'row', alignItems: 'center', gap: space.xs },

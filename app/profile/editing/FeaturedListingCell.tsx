@@ -42,8 +42,13 @@ export const FeaturedListingCell = connector(
         onPress={() => onPress(product.id)}
       >
         <View style={styles.topRow}>
-          <MFText preformatted={product.name} numberOfLines={1} style={styles.name} />
-          <MFText preformatted={price} style={styles.price} />
+          <MFText
+            preformatted={product.name}
+            numberOfLines={1}
+            maxFontSizeMultiplier={1.4}
+            style={styles.name}
+          />
+          <MFText preformatted={price} maxFontSizeMultiplier={1.4} style={styles.price} />
         </View>
         <View style={styles.middle}>
           <ListingPicture product={product} size={width} />

@@ -8,13 +8,8 @@ const BAND_WIDTH = 90
 const SWEEP_MS = 2000
 const REST_MS = 5000
 
-interface Props {
-  borderRadius: number
-  useNativeDriver?: boolean
-}
-
 /** A band of light that sweeps over its parent now and then. */
-export function Glow({ borderRadius, useNativeDriver = true }: Props) {
+export function Glow({ borderRadius }: { borderRadius: number }) {
   const offset = useRef(new Animated.Value(-BAND_WIDTH)).current
   const [width, setWidth] = useState(0)
   const mayMove = useMayMove()
@@ -27,14 +22,14 @@ export function Glow({ borderRadius, useNativeDriver = true }: Props) {
         duration,
         delay,
         isInteraction: false,
-        useNativeDriver: useNativeDriver && NATIVE_DRIVER,
+        useNativeDriver: NATIVE_DRIVER,
       })
     const loop = loopAnimation(() =>
       Animated.sequence([moveTo(width, SWEEP_MS), moveTo(-BAND_WIDTH, 0, REST_MS)]),
     )
     loop.start()
     return loop.stop
-  }, [offset, width, mayMove, useNativeDriver])
+  }, [offset, width, mayMove])
 
   return (
     <View

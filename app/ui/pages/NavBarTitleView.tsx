@@ -13,7 +13,6 @@ export interface TitleProps {
   mfArgsTitle?: MessageArgs
   preformattedTitle?: string
   titleColor?: string
-  titleFontSize?: number
   iconSource?: ImageSourcePropType
 }
 
@@ -23,7 +22,6 @@ export function NavBarTitleView({
   mfArgsTitle,
   preformattedTitle,
   titleColor = color.heading,
-  titleFontSize = 17,
   iconSource,
 }: TitleProps) {
   const textAlign = deviceInfo.isIOS ? 'center' : 'left'
@@ -35,7 +33,7 @@ export function NavBarTitleView({
         mfKey={mfKeyTitle}
         mfArgs={mfArgsTitle}
         preformatted={preformattedTitle}
-        fontSize={titleFontSize}
+        fontSize={17}
         smallestFontSize={SMALLEST_FONT_SIZE}
         style={{ fontWeight: 'bold', textAlign, color: titleColor }}
       />

@@ -23,12 +23,9 @@ export interface CustomImageProps extends TLNImageViewProps {
   /** Each of these two shows the picture whatever the person's setting for downloads says. */
   isLocalImage?: boolean
   fetchFromRemote?: boolean
-  /** What stands in for a picture that may not load: a box to tap, else an empty box, else nothing. */
+  /** What stands in for a picture that may not load: a box to tap, else an empty box. */
   tapToLoad?: boolean
-  showPlaceHolder?: boolean
   placeholderColor?: string
-  /** Keeps a picture of the app from bringing its own size, for a box that the layout sizes. */
-  disableResolveWidthHeightFromAssetSource?: boolean
 }
 
 const connector = connectTo((state) => ({ imageCanFetchFromRemote: state.app.imageCanFetchFromRemote }))
@@ -66,9 +63,7 @@ function Picture({
   isLocalImage,
   fetchFromRemote,
   tapToLoad = true,
-  showPlaceHolder = true,
   placeholderColor = WAITING_COLOR,
-  disableResolveWidthHeightFromAssetSource,
   ...imageProps
 }: CustomImageProps & ConnectedProps<typeof connector>) {
   const { source, style, children } = imageProps
@@ -88,10 +83,7 @@ function Picture({
     }
   }, [address, isWaiting])
 
-  if (!isWaiting) {
-    const ownSize = disableResolveWidthHeightFromAssetSource ? null : ownSizeOf(source)
-    return <TLNImageView {...imageProps} style={[ownSize, style]} />
-  }
+  if (!isWaiting) return <TLNImageView {...imageProps} style={[ownSizeOf(source), style]} />
   if (tapToLoad) {
     return (
       <TapToLoad mfKeyLabel="interface.load_picture" style={style} onPress={() => release(address)}>
@@ -99,7 +91,7 @@ function Picture({
       </TapToLoad>
     )
   }
-  return showPlaceHolder ? <View style={[style, { backgroundColor: placeholderColor }]} /> : null
+  return <View style={[style, { backgroundColor: placeholderColor }]} />
 }
 
 /** The view of every picture from the back end. It respects the person's setting for downloads. */
