@@ -8,7 +8,7 @@ import arrow from '../img/generated/ic-settings-item-arrow.png'
 import { SwitchRow } from '../ui/forms/SwitchRow'
 import { Icon } from '../ui/pictures/Icon'
 import { Touchable } from '../ui/Touchable'
-import { color, space, typography } from '../ui/theme'
+import { color, space, typography, wordsOf } from '../ui/theme'
 
 interface SettingsItemProps {
   mfKey: MessageKey
@@ -140,15 +140,16 @@ const styles = StyleSheet.create({
   textPart: {
     flex: 1,
     flexDirection: 'row',
+    flexWrap: 'wrap',
     alignItems: 'center',
     gap: space.s,
     paddingVertical: space.s,
     paddingRight: space.m,
   },
   separated: { borderBottomWidth: 1, borderColor: color.hairline },
-  title: { ...typography.body, flex: 1, color: color.heading },
+  title: { ...typography.body, ...wordsOf(100), color: color.heading },
   label: { ...typography.body, color: color.heading },
-  option: { ...typography.body, color: color.textMuted },
+  option: { ...typography.body, marginLeft: 'auto', color: color.textMuted },
   switchRow: { marginLeft: space.l, paddingRight: space.l, paddingVertical: space.s },
   muted: { color: color.textMuted },
 })
