@@ -62,5 +62,10 @@ const styles = StyleSheet.create({
   },
   confetti: { position: 'absolute', inset: 0, opacity: 0.35 },
   title: { ...typography.body, fontWeight: 'bold', color: color.onBrand },
-  countdown: { ...typography.small, color: color.onBrand, fontVariant: ['tabular-nums'] },
+  countdown: {
+    ...typography.small,
+    color: color.onBrand,
+    fontVariant: ['tabular-nums'],
+    textAlign: 'center',
+  },
 })
