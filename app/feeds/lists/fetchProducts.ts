@@ -212,6 +212,7 @@ const askServer =
       return dispatch(askServer(request, here, isLatest))
     }
 
+    dispatch(showPage(request, { products, pageInfo, promotedProductsPosition, isFresh: true }))
     const place = refresh && cachePlaceOf(asked, request)
     inBackground(() =>
       place
@@ -221,7 +222,6 @@ const askServer =
     if (refresh && feedType === 'friend' && products.length > 0) {
       dispatch(tagEvent(TRACKING_EVENTS.EVENT_SHOWN_FRIENDS_FEED, { in: 'tolvane friends' }))
     }
-    dispatch(showPage(request, { products, pageInfo, promotedProductsPosition, isFresh: true }))
   }
 
 const fetchPage =
