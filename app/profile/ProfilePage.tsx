@@ -5,7 +5,6 @@ import type { Subscription } from '../../device/core/emitter'
 import { deviceInfo } from '../../device/phone/platform'
 import { requireAuth } from '../account/gates/authGate'
 import { blockUser, unblockUser } from '../account/me/blocking'
-import { asAsked } from '../data/road/telling'
 import type { ScrollEvent } from '../feeds/grid/TLNProductList'
 import { hasNoItems } from '../feeds/lists/productListFetchState'
 import { getFetchState } from '../feeds/lists/productListState'
@@ -86,7 +85,6 @@ const connector = connectTo(
     }
   },
   {
-    actions: { asAsked },
     alertAction,
     profileAction,
     searchAction,
@@ -208,8 +206,7 @@ class Profile extends Component<Props> {
       mfKeyHintText: 'page.camera.label.hint_profile_cover',
       backCamera: true,
       etVia: 'my_shop_cover',
-      nextPressedCallback: (picture) =>
-        this.props.actions.asAsked(() => profileAction.updateCoverPic(picture).then(tagEdit)),
+      nextPressedCallback: (picture) => profileAction.updateCoverPic(picture).then(tagEdit),
     })
   }
 

@@ -1,7 +1,5 @@
 import { Component, type ComponentProps } from 'react'
-import { asAsked } from '../data/road/telling'
 import type { Navigator } from '../navigation/navigationAction'
-import { store } from '../store/currentStore'
 import { NavBarTextButton } from '../ui/pages/NavBarButton'
 
 interface Props extends Omit<ComponentProps<typeof NavBarTextButton>, 'onPress'> {
@@ -22,10 +20,15 @@ export class SaveButton extends Component<Props> {
   private onPress = async () => {
     if (this.isBusy) return
     this.isBusy = true
-    const isSaved = await store.dispatch(asAsked(() => this.props.onSave()))
-    const { isScreenActive, navigationAction } = this.props.screen
-    if (isSaved && isScreenActive && !this.isGone) navigationAction.pop()
-    else this.isBusy = false
+    let isLeaving = false
+    try {
+      await this.props.onSave()
+      const { isScreenActive, navigationAction } = this.props.screen
+      isLeaving = isScreenActive && !this.isGone
+      if (isLeaving) navigationAction.pop()
+    } finally {
+      this.isBusy = isLeaving
+    }
   }
 
   override render() {

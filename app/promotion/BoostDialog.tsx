@@ -3,7 +3,6 @@ import { StyleSheet, View } from 'react-native'
 import { BOOST_FAR_AWAY, BOOST_NEARBY } from '../../contract/listings/listingRecords'
 import type { RecordOf } from '../../contract/records'
 import type { TypedId } from '../../contract/values'
-import { asAsked } from '../data/road/telling'
 import { ChatProductInfoView } from '../deal/listing/ChatProductInfoView'
 import { MFText } from '../i18n/MFText'
 import { formatPriceWithLocalizationAware } from '../i18n/numbers'
@@ -19,6 +18,7 @@ import { TLNRepeatableImage } from '../ui/pictures/TLNRepeatableImage'
 import { LoadingOverlay } from '../ui/states/LoadingOverlay'
 import { Touchable } from '../ui/Touchable'
 import { color, radius, space, typography } from '../ui/theme'
+import { whileBusy } from '../ui/whileBusy'
 import { boostProduct, showBoostPlanDetails } from './boostPurchase'
 import { BOOST_DIALOG_DECLINED } from './boostReminder'
 
@@ -62,39 +62,28 @@ function PlanRow({ plan, isSelected, onPress }: { plan: Plan; isSelected: boolea
 }
 
 const connector = connectTo(null, {
-  actions: { asAsked },
   productPromotionAction: { boostProduct, showBoostPlanDetails },
 })
 
 class Sheet extends Component<
   OwnProps & ConnectedProps<typeof connector>,
-  { selected?: Plan; isBuying: boolean }
+  { selected?: Plan; isBusy: boolean }
 > {
-  override state = { selected: this.props.plans[0], isBuying: false }
-  /** Not in the state: a second press in the same tick must already see it. */
-  private hasPurchase = false
+  override state = { selected: this.props.plans[0], isBusy: false }
   private isShown = true
 
   override componentWillUnmount() {
     this.isShown = false
   }
 
-  private onBuy = async () => {
-    const { productTypedId, actions, productPromotionAction } = this.props
-    const planTypedId = this.state.selected?.id
-    if (this.hasPurchase || !planTypedId) return
-    this.hasPurchase = true
-    this.setState({ isBuying: true })
-    const buy = async () => {
+  private buy = (planTypedId: TypedId<'product_promotion_plan'>) =>
+    whileBusy(this, async () => {
+      const { productTypedId, productPromotionAction } = this.props
       const promotionTypedId = await productPromotionAction.boostProduct({ productTypedId, planTypedId })
       if (!this.isShown) return
       await TolvaneDialog.dismiss()
       productPromotionAction.showBoostPlanDetails(promotionTypedId)
-    }
-    if (await actions.asAsked(buy)) return
-    this.hasPurchase = false
-    this.setState({ isBuying: false })
-  }
+    })
 
   private renderSection = ([type, mfKey]: (typeof SECTIONS)[number]) => {
     const plans = this.props.plans.filter((plan) => plan.type === type)
@@ -115,13 +104,14 @@ class Sheet extends Component<
   }
 
   private renderBuyButton() {
+    const { selected } = this.state
     return (
       <Button
         noGlow={false}
         mfKey="view.boost_product.boost_now"
-        disabled={!this.state.selected}
+        disabled={!selected}
         style={styles.buy}
-        onPress={this.onBuy}
+        onPress={() => selected && this.buy(selected.id)}
       />
     )
   }
@@ -149,7 +139,7 @@ class Sheet extends Component<
           <ChatProductInfoView productTypedId={this.props.productTypedId} style={styles.listing} />
           {SECTIONS.map(this.renderSection)}
         </DialogCard>
-        {this.state.isBuying && <LoadingOverlay />}
+        {this.state.isBusy && <LoadingOverlay />}
       </View>
     )
   }

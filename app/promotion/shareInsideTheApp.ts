@@ -1,6 +1,5 @@
 import { isTypedId, type TypedId, typeless } from '../../contract/values'
 import { showLogin } from '../account/gates/authGate'
-import { asAsked } from '../data/road/telling'
 import { sendProductToTolvaneUsers } from '../deal/chats/chatLife'
 import { presentModal } from '../navigation/navigationAction'
 import type { AsyncThunk, Thunk } from '../store/action'
@@ -37,7 +36,7 @@ export const shareInsideTheApp =
       presentModal(PAGE_NAMES.CHOOSE_FOLLOWER_PAGE, {
         isMyProduct: getEntity(state, 'product', productTypedId)?.owner.id === getMyTypedId(state),
         onEntitySelected: ({ checkedEntityTypedIds }) =>
-          dispatch(asAsked(sendTo(productTypedId, checkedEntityTypedIds))),
+          dispatch(sendTo(productTypedId, checkedEntityTypedIds)),
       }),
     )
   }

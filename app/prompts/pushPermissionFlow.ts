@@ -56,8 +56,7 @@ async function turnOf({ mustShowOnce, periodicKey, onceKey }: PushPermissionOpti
 }
 
 function reportPushRejection() {
-  if (isRegistered())
-    inBackground(() => store.dispatch(incrementRejectPushCount({ suppressErrorAlert: true })))
+  if (isRegistered()) inBackground(() => store.dispatch(incrementRejectPushCount()))
 }
 
 const explain = (showGotoSettings: boolean) =>

@@ -1,6 +1,7 @@
 import { Component } from 'react'
 import { CloseAccountDialog } from '../account/session/CloseAccountDialog'
-import { confirmLogout, logoutOnRequest } from '../account/session/confirmLogout'
+import { confirmLogout } from '../account/session/confirmLogout'
+import { logout } from '../account/session/logout'
 import type { ScreenProps } from '../navigation/screenProps'
 import { type ConnectedProps, connectTo } from '../store/connect'
 import { PAGE_NAMES } from '../store/vocabulary/routeNames'
@@ -10,7 +11,7 @@ import { settingsAction } from './settingsAction'
 
 const connector = connectTo(
   ({ privUser }) => ({ loggedIn: privUser.loggedIn, hasPassword: privUser.loginChannels.includes('email') }),
-  { settingsAction, actions: { confirmLogout, logoutOnRequest } },
+  { settingsAction, actions: { confirmLogout, logout } },
 )
 
 class AccountSettings extends Component<
@@ -26,7 +27,7 @@ class AccountSettings extends Component<
           {
             mfKey: 'verb.logout',
             isMuted: true,
-            onPress: () => actions.confirmLogout(actions.logoutOnRequest),
+            onPress: () => actions.confirmLogout(actions.logout),
           },
           {
             mfKey: 'page.settings.label.deactivate_account',

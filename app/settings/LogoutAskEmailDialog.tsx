@@ -2,7 +2,6 @@ import { Component } from 'react'
 import { DismissOnLogout } from '../account/session/DismissOnLogout'
 import { unlistMyProductAndLogout, updateEmailAndLogout } from '../account/session/logout'
 import { validateEmail } from '../account/signIn/formValidators'
-import { asAsked } from '../data/road/telling'
 import type { AsyncThunk } from '../store/action'
 import { alertAction } from '../store/alerts/alertAction'
 import { store } from '../store/currentStore'
@@ -10,6 +9,7 @@ import { Button } from '../ui/buttons/Button'
 import { DialogCard, showSheet } from '../ui/dialogs/DialogCard'
 import { TolvaneDialog } from '../ui/dialogs/TolvaneDialog'
 import { FormField } from '../ui/forms/FormField'
+import { whileBusy } from '../ui/whileBusy'
 
 interface Props {
   initialEmail: string
@@ -20,7 +20,7 @@ interface Props {
 export class LogoutAskEmailDialog extends Component<Props> {
   static show = (props: Props) => showSheet({ renderDialog: () => <LogoutAskEmailDialog {...props} /> })
 
-  override state = { email: this.props.initialEmail, isWorking: false }
+  override state = { email: this.props.initialEmail, isBusy: false }
 
   private onChangeText = (email: string) => {
     this.setState({ email })
@@ -28,20 +28,16 @@ export class LogoutAskEmailDialog extends Component<Props> {
   }
 
   /** After a failure the sheet stays for another try. */
-  private async run(leave: AsyncThunk) {
-    if (this.state.isWorking) return
-    this.setState({ isWorking: true })
-    if (!(await store.dispatch(asAsked(leave)))) this.setState({ isWorking: false })
-  }
+  private run = (leave: AsyncThunk) => whileBusy(this, () => store.dispatch(leave))
 
   private onSubmit = () => {
     const { email } = this.state
-    if (validateEmail(email)) this.run(updateEmailAndLogout(email))
-    else store.dispatch(alertAction.ok({ mfKeyTitle: 'page.settings.logout.dialog.invalid_email' }))
+    if (validateEmail(email)) return this.run(updateEmailAndLogout(email))
+    store.dispatch(alertAction.ok({ mfKeyTitle: 'page.settings.logout.dialog.invalid_email' }))
   }
 
   override render() {
-    const { email, isWorking } = this.state
+    const { email, isBusy } = this.state
     const isEmpty = email === ''
     return (
       <DialogCard
@@ -55,21 +51,21 @@ export class LogoutAskEmailDialog extends Component<Props> {
           kind="email"
           mfKeyPlaceholder="page.settings.logout.dialog.textinput.placeholder"
           value={email}
-          editable={!isWorking}
+          editable={!isBusy}
           onChangeText={this.onChangeText}
           onSubmitEditing={this.onSubmit}
         />
         <Button
           mfKey="page.settings.logout.dialog.submit"
           disabled={isEmpty}
-          isLoading={isWorking && !isEmpty}
+          isLoading={isBusy && !isEmpty}
           onPress={this.onSubmit}
         />
         <Button
           kind="text"
           mfKey="page.settings.logout.dialog.unlist_and_logout"
           disabled={!isEmpty}
-          isLoading={isWorking && isEmpty}
+          isLoading={isBusy && isEmpty}
           onPress={() => this.run(unlistMyProductAndLogout())}
         />
       </DialogCard>

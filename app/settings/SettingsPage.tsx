@@ -2,7 +2,8 @@ import { Component } from 'react'
 import { TolvaneApplication } from '../../device/phone/application'
 import { PermissionModule } from '../../device/phone/permissions'
 import { deviceInfo } from '../../device/phone/platform'
-import { confirmLogout, logoutOnRequest } from '../account/session/confirmLogout'
+import { confirmLogout } from '../account/session/confirmLogout'
+import { logout } from '../account/session/logout'
 import { onSelectDistanceUnit } from '../data/appLevel/appAction'
 import iconLogout from '../img/generated/ic_logout.png'
 import iconPaypal from '../img/generated/ic_setting_paypal.png'
@@ -66,7 +67,7 @@ const connector = connectTo(
     settingsAction,
     shareAction,
     trackEventAction,
-    actions: { confirmLogout, logoutOnRequest, onSelectDistanceUnit, openSocialPage, shareShop },
+    actions: { confirmLogout, logout, onSelectDistanceUnit, openSocialPage, shareShop },
   },
 )
 
@@ -120,7 +121,7 @@ class Settings extends Component<ConnectedProps<typeof connector> & ScreenProps<
   private onLogoutPress = () => this.props.actions.confirmLogout(this.onConfirmLogout)
 
   private onConfirmLogout = () => {
-    if (!this.props.wouldMissBuyers) return this.props.actions.logoutOnRequest()
+    if (!this.props.wouldMissBuyers) return this.props.actions.logout()
     LogoutAskEmailDialog.show({
       initialEmail: this.emailDraft,
       onChangeEmail: (email) => {

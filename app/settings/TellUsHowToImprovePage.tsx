@@ -1,7 +1,6 @@
 import { Component } from 'react'
 import { StyleSheet } from 'react-native'
 import { sendMessageToSupport } from '../data/functions/chatFunctions'
-import { alertUnlessTold } from '../data/road/telling'
 import { MFText } from '../i18n/MFText'
 import { translate } from '../i18n/translate'
 import type { ScreenProps } from '../navigation/screenProps'
@@ -12,10 +11,11 @@ import { Button } from '../ui/buttons/Button'
 import { CommentInput } from '../ui/dialogs/CommentDialog'
 import { FormPage } from '../ui/forms/FormPage'
 import { typography } from '../ui/theme'
+import { whileBusy } from '../ui/whileBusy'
 
 const connector = connectTo(null, {
   toastAction,
-  actions: { alertUnlessTold, forgetText, sendMessageToSupport },
+  actions: { forgetText, sendMessageToSupport },
 })
 
 const KEPT_AS = textKey('improvement')
@@ -23,7 +23,7 @@ const KEPT_AS = textKey('improvement')
 type Props = ConnectedProps<typeof connector> & ScreenProps<'TellUsHowToImprovePage'>
 
 class TellUsHowToImprove extends Component<Props> {
-  override state = { isSending: false }
+  override state = { isBusy: false }
 
   /** The template alone is nothing to send, so this stays empty until the field is edited. */
   private typed = ''
@@ -37,27 +37,22 @@ class TellUsHowToImprove extends Component<Props> {
     this.typed = text
   }
 
-  private onDone = async () => {
+  private onDone = () => {
     const { actions, navigationAction, toastAction } = this.props
-    if (this.state.isSending) return
     if (!this.typed) return toastAction.show({ mfKey: 'page.tell_us_how_to_improve.label.please_fill_in' })
-    this.setState({ isSending: true })
-    try {
+    return whileBusy(this, async () => {
       await actions.sendMessageToSupport(this.typed)
       actions.forgetText(KEPT_AS)
-    } catch (failure) {
-      actions.alertUnlessTold(failure)
-      return this.setState({ isSending: false })
-    }
-    if (this.isOpen) navigationAction.pop()
-    toastAction.show({ mfKey: 'page.tell_us_how_to_improve.label.thanks_for_your_suggestion' })
+      if (this.isOpen) navigationAction.pop()
+      toastAction.show({ mfKey: 'page.tell_us_how_to_improve.label.thanks_for_your_suggestion' })
+    })
   }
 
   override render() {
     return (
       <FormPage
         mfKeyTitle="page.tell_us_how_to_improve.title"
-        isBlocked={this.state.isSending}
+        isBlocked={this.state.isBusy}
         footer={<Button mfKey="verb.done" onPress={this.onDone} />}
       >
         <MFText mfKey="page.tell_us_how_to_improve.label.intro" style={typography.body} />

@@ -1,7 +1,5 @@
 import { useState } from 'react'
 import { queue } from '../../device/core/settling'
-import { asAsked } from '../data/road/telling'
-import { store } from '../store/currentStore'
 
 /**
  * For controls without a save button. They show what is stored, and over it the changes that are on their way:
@@ -18,8 +16,9 @@ export function useSavedAtOnce<Values extends object>(
 
   async function change(changed: Partial<Values>) {
     setUnderWay((changes) => [...changes, changed])
-    await store.dispatch(asAsked(() => inTurn(() => save(changed))))
-    setUnderWay((changes) => changes.filter((other) => other !== changed))
+    await inTurn(() => save(changed)).finally(() =>
+      setUnderWay((changes) => changes.filter((other) => other !== changed)),
+    )
   }
   return [shown, change] as const
 }

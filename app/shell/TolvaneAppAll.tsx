@@ -6,7 +6,6 @@ import { deviceInfo } from '../../device/phone/platform'
 import { runAfterInteractions } from '../../device/screen/interactions'
 import { Layer } from '../../device/screen/layer'
 import { isChangingAccount } from '../account/me/privUser'
-import { asAsked } from '../data/road/telling'
 import { OnlineEventListener } from '../people/presence/OnlineEventListener'
 import { type ConnectedProps, connectTo } from '../store/connect'
 import { store } from '../store/currentStore'
@@ -16,7 +15,7 @@ import { AppNavigator } from './frame/AppNavigator'
 import { NotificationView } from './frame/NotificationView'
 import { loadPages } from './laterPages'
 import { afterForms } from './links/afterForms'
-import { DEAD_LINK } from './links/inboundLinks'
+import { openOrTell } from './links/inboundLinks'
 import { openNotification } from './links/notificationRouting'
 import { logLaunch } from './start/launchLog'
 
@@ -45,7 +44,7 @@ class AppRoot extends PureComponent<Props> {
   }
 
   private onBannerPress = (data: NotificationData) =>
-    store.dispatch(asAsked(afterForms(openNotification(data)), DEAD_LINK))
+    store.dispatch(openOrTell(afterForms(openNotification(data))))
 
   override render() {
     const { hasFirstScreen, isUnderSplash, isChangingAccount, myTypelessId } = this.props

@@ -4,7 +4,6 @@ import { PASSWORD_MIN_LENGTH } from '../../../contract/people/account'
 import { runAfterInteractions } from '../../../device/screen/interactions'
 import { Keyboard } from '../../../device/screen/keyboard'
 import { changePassword } from '../../data/functions/accountFunctions'
-import { alertUnlessTold } from '../../data/road/telling'
 import type { ScreenProps } from '../../navigation/screenProps'
 import { alertAction } from '../../store/alerts/alertAction'
 import { type ConnectedProps, connectTo } from '../../store/connect'
@@ -12,6 +11,7 @@ import { FormField } from '../../ui/forms/FormField'
 import { FormPage } from '../../ui/forms/FormPage'
 import { BackButtonBlock } from '../../ui/pages/BackButtonBlock'
 import { NavBarTextButton } from '../../ui/pages/NavBarButton'
+import { whileBusy } from '../../ui/whileBusy'
 import { faultOfPasswordChange, type PasswordChange } from './passwordChange'
 
 type Field = keyof PasswordChange
@@ -22,18 +22,18 @@ const LABELS = {
   confirmation: 'page.change_password.label.confirm_new_password',
 } as const
 
-const connector = connectTo(null, { alertAction, account: { alertUnlessTold, changePassword } })
+const connector = connectTo(null, { alertAction, account: { changePassword } })
 
 interface State {
   form: PasswordChange
-  isLoading: boolean
+  isBusy: boolean
 }
 
 class ChangePassword extends Component<
   ConnectedProps<typeof connector> & ScreenProps<'ChangePasswordPage'>,
   State
 > {
-  override state: State = { form: { current: '', next: '', confirmation: '' }, isLoading: false }
+  override state: State = { form: { current: '', next: '', confirmation: '' }, isBusy: false }
   private readonly inputs = {
     current: createRef<TextInput>(),
     next: createRef<TextInput>(),
@@ -49,10 +49,9 @@ class ChangePassword extends Component<
     this.inputs[field].current?.focus()
   }
 
-  private onDone = async () => {
+  private onDone = () => {
     const { alertAction, account, navigationAction } = this.props
-    const { form, isLoading } = this.state
-    if (isLoading) return
+    const { form } = this.state
     const fault = faultOfPasswordChange(form)
     if (fault) {
       return alertAction.ok({
@@ -62,20 +61,17 @@ class ChangePassword extends Component<
       })
     }
 
-    this.setState({ isLoading: true })
-    try {
+    const change = async () => {
       await account.changePassword(form.current, form.next)
       Keyboard.dismiss()
       alertAction.ok({
         mfKeyTitle: 'page.change_password.alert.password_changed',
         callback: () => navigationAction.pop(),
       })
-    } catch (failure) {
-      account.alertUnlessTold(failure, {
-        mfKeyTitle: 'page.change_password.alert.fail_to_password_changed',
-      })
     }
-    this.setState({ isLoading: false })
+    return whileBusy(this, change, () => ({
+      mfKeyTitle: 'page.change_password.alert.fail_to_password_changed',
+    }))
   }
 
   private renderField(field: Field, following?: Field) {
@@ -98,12 +94,12 @@ class ChangePassword extends Component<
       <FormPage
         mfKeyTitle="page.change_password.title"
         right={<NavBarTextButton mfKey="verb.done" onPress={this.onDone} />}
-        isBlocked={this.state.isLoading}
+        isBlocked={this.state.isBusy}
       >
         {this.renderField('current', 'next')}
         {this.renderField('next', 'confirmation')}
         {this.renderField('confirmation')}
-        {this.state.isLoading && <BackButtonBlock />}
+        {this.state.isBusy && <BackButtonBlock />}
       </FormPage>
     )
   }

@@ -14,6 +14,7 @@ import { DialogCard } from '../../ui/dialogs/DialogCard'
 import { TolvaneDialog } from '../../ui/dialogs/TolvaneDialog'
 import { FormField } from '../../ui/forms/FormField'
 import { FormPage } from '../../ui/forms/FormPage'
+import { whileBusy } from '../../ui/whileBusy'
 import { privUserAction } from '../me/privUserAction'
 import { firstProblemOf } from '../signIn/emailForm'
 import { signInOutcome } from '../signIn/signInOutcome'
@@ -42,33 +43,30 @@ const alertFor = (failure: unknown): AlertText =>
 
 /** Has a link mailed by which a new password can be chosen. */
 class ForgotPassword extends Component<Props> {
-  override state = { email: '', isInvalid: false, isLoading: false }
+  override state = { email: '', isInvalid: false, isBusy: false }
 
-  private onSubmit = async () => {
-    const { privUserAction, signInOutcome, toastAction, trackEventAction } = this.props
-    const { email, isLoading } = this.state
-    if (isLoading) return
+  private onSubmit = () => {
+    const { privUserAction, toastAction, trackEventAction } = this.props
+    const { email } = this.state
     const problem = firstProblemOf({ email })
-    this.setState({ isInvalid: !!problem, isLoading: !problem })
+    this.setState({ isInvalid: !!problem })
     if (problem) return toastAction.show(problem.toast)
     Keyboard.dismiss()
-    try {
+    const send = async () => {
       await privUserAction.forgotPassword(email)
       trackEventAction.tagEvent(TRACKING_EVENTS.EVENT_SENT_FORGOT_PASSWORD_EMAIL)
       TolvaneDialog.show({ renderDialog: renderEmailSent })
-    } catch (failure) {
-      signInOutcome.explain(failure, alertFor(failure))
     }
-    this.setState({ isLoading: false })
+    return whileBusy(this, send, alertFor)
   }
 
   override render() {
-    const { email, isInvalid, isLoading } = this.state
+    const { email, isInvalid, isBusy } = this.state
     return (
       <FormPage
         scrollsToEndForKeyboard
         mfKeyTitle="page.forgot_password.title"
-        isBlocked={isLoading}
+        isBlocked={isBusy}
         isChanged={email !== ''}
         footer={<Button mfKey="adjective.next" onPress={this.onSubmit} />}
       >

@@ -19,6 +19,7 @@ import { FormPage } from '../../ui/forms/FormPage'
 import { Icon } from '../../ui/pictures/Icon'
 import { Touchable } from '../../ui/Touchable'
 import { color, space, typography } from '../../ui/theme'
+import { whileBusy } from '../../ui/whileBusy'
 import { privUserAction } from '../me/privUserAction'
 import { validateMobileNumber } from '../signIn/formValidators'
 import { InitialFocus } from '../signIn/InitialFocus'
@@ -43,7 +44,7 @@ declare module '../../navigation/routes' {
 const connector = connectTo(null, { alertAction, privUserAction, signInOutcome, trackEventAction })
 type Props = ConnectedProps<typeof connector> & ScreenProps<'LoginPage'>
 
-type State = LoginPageState & { isLoading: boolean }
+type State = LoginPageState & { isBusy: boolean }
 
 /** Asks for a mobile number and has a code sent to it, for newcomers and returning people alike. */
 class Login extends Component<Props, State> {
@@ -52,7 +53,7 @@ class Login extends Component<Props, State> {
     ...DEFAULT_COUNTRY,
     mobileNumber: '',
     ...this.props.initialState,
-    isLoading: false,
+    isBusy: false,
   }
   private readonly input = createRef<TextInput>()
   private isGone = false
@@ -79,20 +80,16 @@ class Login extends Component<Props, State> {
     this.setState({ countryCodeText: isoCode, countryCode })
   }
 
-  private onSubmit = async () => {
-    const { isLoading, ...entered } = this.state
-    if (isLoading) return
-    if (!validateMobileNumber(entered.mobileNumber)) {
-      this.props.alertAction.ok(numberAlert(entered.mobileNumber))
-      return
-    }
-    this.setState({ isLoading: true })
-    try {
-      await this.requestCode(entered)
-    } catch (failure) {
-      this.props.signInOutcome.explain(failure, numberAlert(entered.mobileNumber))
-    }
-    this.setState({ isLoading: false })
+  private onSubmit = () => {
+    const { isBusy: _isBusy, ...entered } = this.state
+    const words = numberAlert(entered.mobileNumber)
+    return validateMobileNumber(entered.mobileNumber)
+      ? whileBusy(
+          this,
+          () => this.requestCode(entered),
+          () => words,
+        )
+      : this.props.alertAction.ok(words)
   }
 
   private async requestCode(entered: LoginPageState) {
@@ -136,7 +133,7 @@ class Login extends Component<Props, State> {
 
   override render() {
     const { shouldFocusInitially = true, signInOutcome } = this.props
-    const { mobileNumber, isLoading } = this.state
+    const { mobileNumber, isBusy } = this.state
     return (
       <FormPage
         scrollsToEndForKeyboard
@@ -145,7 +142,7 @@ class Login extends Component<Props, State> {
         onLeave={this.context === 'modalRoot' ? signInOutcome.cancel : undefined}
         footer={
           validateMobileNumber(mobileNumber) && (
-            <Button mfKey="verb.continue" isLoading={isLoading} onPress={this.onSubmit} />
+            <Button mfKey="verb.continue" isLoading={isBusy} onPress={this.onSubmit} />
           )
         }
       >

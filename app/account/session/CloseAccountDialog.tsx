@@ -1,4 +1,3 @@
-import { asAsked } from '../../data/road/telling'
 import wavingHand from '../../img/generated/img_deactivate.png'
 import mailbox from '../../img/generated/img_email_sent.png'
 import { store } from '../../store/currentStore'
@@ -25,8 +24,8 @@ async function onDeactivate() {
 async function onLeaveForever() {
   await TolvaneDialog.dismiss()
   const isAtOnce = accountType() === 'other'
-  const isDone = await store.dispatch(asAsked(isAtOnce ? confirmCloseAccount() : closeAccount()))
-  if (isDone && !isAtOnce) show({ dialogType: 'close-acc-step2' })
+  await store.dispatch(isAtOnce ? confirmCloseAccount() : closeAccount())
+  if (!isAtOnce) show({ dialogType: 'close-acc-step2' })
 }
 
 function wordingOf(dialogType: DialogType): DialogCardProps {

@@ -1,13 +1,11 @@
-import { asAsked } from '../../data/road/telling'
 import { push } from '../../navigation/navigationAction'
 import type { Thunk } from '../../store/action'
 import { alertAction } from '../../store/alerts/alertAction'
 import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
-import { logout } from './logout'
 
 /** Asks whether the person really wants to go, and offers fewer notifications instead. */
 export const confirmLogout =
-  (onConfirm: () => void): Thunk =>
+  (onConfirm: () => unknown): Thunk =>
   (dispatch) =>
     dispatch(
       alertAction.three({
@@ -22,6 +20,3 @@ export const confirmLogout =
         positive: { mfKey: 'page.settings.alert.logout.button.logout', callback: onConfirm },
       }),
     )
-
-/** For a button. After a failure the person stays logged in. */
-export const logoutOnRequest = () => asAsked(logout())

@@ -6,8 +6,8 @@ import { FacebookModule } from '../../../device/outside/signIn'
 import { SessionStore } from '../../../device/storage/session'
 import * as server from '../../data/functions/accountFunctions'
 import { backendClient } from '../../data/road/backendClient'
-import { errorCodeOf, errorMessageOf, isConnectionFailure } from '../../data/road/requestFailure'
-import type { RequestOptions } from '../../data/road/requestRoad'
+import { errorCodeOf } from '../../data/road/requestFailure'
+import { wordsFor } from '../../data/road/telling'
 import { type AsyncThunk, action, type Thunk } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
 import { alertAction } from '../../store/alerts/alertAction'
@@ -30,16 +30,9 @@ class MissingSession extends Error {
 export const isSessionLost = (failure: unknown): boolean =>
   failure instanceof MissingSession || errorCodeOf(failure) === ErrorCode.AccessTokenNotAccepted
 
-/** Whoever starts a session tells the person of a failure, and gives them a way on. */
-const SILENTLY: RequestOptions = { suppressErrorAlert: true }
-
 export const offerToTryAgain = (failure: unknown, tryAgain: () => void): Thunk =>
   alertAction.ok({
-    ...(errorCodeOf(failure) === ErrorCode.TellThePerson
-      ? { preformattedTitle: errorMessageOf(failure) }
-      : {
-          mfKeyContent: `app.alert.content.${isConnectionFailure(failure) ? 'device_offline' : 'server_maintenance'}`,
-        }),
+    ...wordsFor(failure, { mfKeyContent: 'app.alert.content.server_maintenance' }),
     callback: tryAgain,
   })
 
@@ -63,7 +56,7 @@ const joinAnonymousStart = deviceState(joining)
 
 const signUpAnonymously: AsyncThunk = async (dispatch) => {
   const { accessToken, currentUserId } = backendClient
-  const reply = await dispatch(server.aUserSignup(currentUserId, SILENTLY))
+  const reply = await dispatch(server.aUserSignup(currentUserId))
   const isReplaced = await backendClient.isReplaced()
   // A login that was quicker must not be undone.
   if (backendClient.accessToken && backendClient.accessToken !== accessToken) return

@@ -23,6 +23,7 @@ import { FormPage } from '../../ui/forms/FormPage'
 import { BackButtonBlock } from '../../ui/pages/BackButtonBlock'
 import { ScreenHeading } from '../../ui/pages/ScreenHeading'
 import { space, typography } from '../../ui/theme'
+import { whileBusy } from '../../ui/whileBusy'
 import type { LocalPicture } from '../me/ownPictures'
 import { privUserAction } from '../me/privUserAction'
 import { InitialFocus } from './InitialFocus'
@@ -67,12 +68,12 @@ interface State {
   profilePic?: LocalPicture
   facebookEmail?: string | null
   wasSubmitted: boolean
-  isLoading: boolean
+  isBusy: boolean
 }
 
 /** The last step of a sign-up: a photo and a name. */
 class CreateProfile extends Component<Props, State> {
-  override state: State = { fullName: this.props.fullName ?? '', wasSubmitted: false, isLoading: false }
+  override state: State = { fullName: this.props.fullName ?? '', wasSubmitted: false, isBusy: false }
   private readonly input = createRef<TextInput>()
   private readonly photoOffset = new Animated.Value(0)
 
@@ -120,23 +121,21 @@ class CreateProfile extends Component<Props, State> {
     this.props.toastAction.show({ mfKey: 'page.create_profile.label.please_add_a_profile_photo' })
   }
 
-  private onSubmit = async () => {
+  private onSubmit = () => {
     const { signUpChannel = 'mobile', privUserAction, signInOutcome } = this.props
-    const { fullName, profilePic, facebookEmail, isLoading } = this.state
-    if (isLoading || !validateFullName(fullName)) return
-    this.setState({ wasSubmitted: true, isLoading: profilePic !== undefined })
+    const { fullName, profilePic, facebookEmail } = this.state
+    if (!validateFullName(fullName)) return
+    this.setState({ wasSubmitted: true })
     if (!profilePic) return this.askForPhoto()
-    try {
+    const save = async () => {
       const details = { fullName, profilePic, profilePicSelected: true, facebookEmail }
       const attributes = await privUserAction.createSignUpUserPayload(details)
       const { tolvaneUser } = await privUserAction.updateWithAttributes(attributes)
       this.props.actions.forgetSignUp()
       privUserAction.afterFullySignup(tolvaneUser, signUpChannel)
       signInOutcome.finish()
-    } catch (failure) {
-      this.setState({ isLoading: false })
-      signInOutcome.explain(failure, { mfKeyTitle: 'page.email_login.dialog.sign_up_failed' })
     }
+    return whileBusy(this, save, () => ({ mfKeyTitle: 'page.email_login.dialog.sign_up_failed' }))
   }
 
   private renderPhoto() {
@@ -160,7 +159,7 @@ class CreateProfile extends Component<Props, State> {
 
   override render() {
     const { signUpCase, shouldFocusInitially, offersFacebook, navigationAction } = this.props
-    const { fullName, profilePic, isLoading } = this.state
+    const { fullName, profilePic, isBusy } = this.state
     const mayLeave = signUpCase === 'b'
     return (
       <FormPage
@@ -170,7 +169,7 @@ class CreateProfile extends Component<Props, State> {
             <IconButton
               source={closeIcon}
               mfKeyLabel="verb.close"
-              disabled={isLoading}
+              disabled={isBusy}
               onPress={() => navigationAction.dismissModal()}
             />
           )
@@ -178,7 +177,7 @@ class CreateProfile extends Component<Props, State> {
         center={<View />}
         footer={
           validateFullName(fullName) && (
-            <Button mfKey="verb.continue" isLoading={isLoading} onPress={this.onSubmit} />
+            <Button mfKey="verb.continue" isLoading={isBusy} onPress={this.onSubmit} />
           )
         }
       >

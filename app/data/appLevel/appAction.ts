@@ -97,7 +97,7 @@ export const updateGeoIP = (): AsyncThunk => async (dispatch) => {
 export const checkCurrentVersionIsSupported = (): AsyncThunk<boolean> => async (dispatch) => {
   const currentVersion = await deviceInformation.getAppVersion()
   const { isAppSupported, isPurchaseFlowSupported, isAnonymousUserChatSupported, ...flags } = await dispatch(
-    askVersionSupport({ os: platform.OS, currentVersion, suppressErrorAlert: true }),
+    askVersionSupport({ os: platform.OS, currentVersion }),
   )
   dispatch(
     action(ActionTypes.APP_DID_FETCH_PURCHASE_FLOW_SUPPORTED, { isSupported: isPurchaseFlowSupported }),

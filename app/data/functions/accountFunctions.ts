@@ -4,9 +4,9 @@ import { ANONYMOUS_SWITCHES, type ShopTheme } from '../../../contract/people/peo
 import type { TypedId } from '../../../contract/values'
 import { platform } from '../../../device/phone/platform'
 import type { AsyncThunk } from '../../store/action'
-import { skygearLambdaAction, skygearMakeRequestAction } from '../road/backendActions'
+import { skygearMakeRequestAction } from '../road/backendActions'
 import { backendClient, beginCall } from '../road/backendClient'
-import { noticeEndOfSession, type RequestOptions, runRequestWithRetryAndAlert } from '../road/requestRoad'
+import { noticeEndOfSession, runRequestWithRetryAndAlert } from '../road/requestRoad'
 import { callFunction, passing, quietly, renaming } from './functionWrappers'
 
 const sendingCode =
@@ -24,8 +24,8 @@ export const signUpWithEmail = renaming('tolvane:signup_with_email')
 export const logInWithEmail = passing('tolvane:login_with_email')
 export const loginWithSocial = renaming('tolvane:login_with_social')
 
-export const aUserSignup = (oldUserId?: string | null, options?: RequestOptions) =>
-  skygearLambdaAction('tolvane:a_user_signup', [{ old_skygear_user_id: oldUserId ?? undefined }], options)
+export const aUserSignup = (oldUserId?: string | null) =>
+  quietly('tolvane:a_user_signup')({ old_skygear_user_id: oldUserId ?? undefined })
 
 /** Ends the token on the back end; the device's session is the caller's to clear. */
 export const logout = () => skygearMakeRequestAction('auth:logout', {})

@@ -1,14 +1,10 @@
 import type { OperatingSystem } from '../../../contract/app'
 import type { TypedId } from '../../../contract/values'
-import { skygearLambdaAction } from '../road/backendActions'
-import type { RequestOptions } from '../road/requestRoad'
 import { passing, quietly, shaped } from './functionWrappers'
 
-type Quiet = Pick<RequestOptions, 'suppressErrorAlert'>
-
 export const checkCurrentVersionIsSupported = shaped(
-  ({ os, currentVersion, suppressErrorAlert }: { os: OperatingSystem; currentVersion: string } & Quiet) =>
-    skygearLambdaAction('tolvane:isVersionSupport_v2', [os, currentVersion], { suppressErrorAlert }),
+  ({ os, currentVersion }: { os: OperatingSystem; currentVersion: string }) =>
+    quietly('tolvane:isVersionSupport_v2')(os, currentVersion),
   (reply) => ({
     isAppSupported: reply.is_supported,
     isPurchaseFlowSupported: reply.is_purchase_flow_supported,
@@ -19,17 +15,15 @@ export const checkCurrentVersionIsSupported = shaped(
 )
 
 export const getServerTimeInMillis = shaped(
-  (options?: Quiet) => skygearLambdaAction('tolvane:getServerTimeInSec', [], options),
+  quietly('tolvane:getServerTimeInSec'),
   ({ message, server_time }) => {
     if (message !== 'OK') throw new Error('The back end did not tell its time')
     return server_time * 1000
   },
 )
 
-export const onlinePing = (options?: Quiet) => skygearLambdaAction('tolvane:online_ping', [], options)
-
-export const incrementRejectPushCount = (options?: Quiet) =>
-  skygearLambdaAction('tolvane:incrementRejectPushCount', [], options)
+export const onlinePing = quietly('tolvane:online_ping')
+export const incrementRejectPushCount = quietly('tolvane:incrementRejectPushCount')
 
 export const queryTolvaneUserByIds = shaped(
   (tolvaneUserTypedIds: readonly TypedId<'tolvane_user'>[]) =>

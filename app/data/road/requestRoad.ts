@@ -1,22 +1,10 @@
 import { ErrorCode } from '../../../contract/wire/errors'
-import type { MessageKey } from '../../i18n/translate'
-import { type AsyncThunk, action, type Thunk } from '../../store/action'
-import { ActionTypes } from '../../store/actionTypes'
-import { alertAction } from '../../store/alerts/alertAction'
+import type { AsyncThunk } from '../../store/action'
 import { eventBus } from '../../store/eventBus'
 import { ACTION_USER_ACCESSTOKEN_NOT_ACCEPTED } from '../../store/eventNames'
-import { tagEvent } from '../../store/tracking/trackEventAction'
-import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
 import { backendClient, beginCall, type Call } from './backendClient'
-import {
-  connectionFailure,
-  errorCodeOf,
-  errorMessageOf,
-  isConnectionFailure,
-  isServerError,
-  markAsTold,
-  RequestFailure,
-} from './requestFailure'
+import { connectionFailure, errorCodeOf, isServerError, RequestFailure } from './requestFailure'
+import { alertUnlessTold, markAsTold } from './telling'
 
 /** Attempts after the first. */
 export const NETWORK_RETRY_COUNT = 2
@@ -43,36 +31,6 @@ async function retryWithInterval<Result>(attempt: () => Promise<Result>, retries
   }
 }
 
-/** Many requests fail together when the network goes; the person hears of it once. */
-const showApiErrorAlertOnce =
-  (mfKeyContent: MessageKey, afterOk?: () => void): Thunk =>
-  (dispatch, getState) => {
-    if (getState().app.isAPIErrorAlertShowing) return
-    dispatch(action(ActionTypes.SHOWED_API_ERROR_ALERT))
-    const callback = () => {
-      dispatch(action(ActionTypes.DID_PRESS_API_ERROR_ALERT_OK))
-      afterOk?.()
-    }
-    dispatch(alertAction.ok({ mfKeyContent, callback }))
-  }
-
-/** Of a refusal in terms that only the caller understands, the caller tells. */
-export const tellOfFailure =
-  (failure: unknown, afterOk?: () => void): Thunk =>
-  (dispatch) => {
-    const refusal = errorMessageOf(failure)
-    if (refusal && errorCodeOf(failure) !== ErrorCode.TellThePerson) return
-    markAsTold(failure)
-    if (refusal) {
-      dispatch(alertAction.ok({ preformattedTitle: refusal }))
-    } else if (isConnectionFailure(failure)) {
-      dispatch(showApiErrorAlertOnce('app.alert.content.device_offline', afterOk))
-    } else {
-      dispatch(tagEvent(TRACKING_EVENTS.EVENT_SHOWN_APP_UNDER_MAINTENANCE_POPUP))
-      dispatch(showApiErrorAlertOnce('app.alert.content.server_maintenance', afterOk))
-    }
-  }
-
 /** A login or a logout has replaced its token meanwhile, so its failure says nothing about the present session. */
 const isOfFormerSession = ({ accessToken }: Call) =>
   accessToken !== null && accessToken !== backendClient.accessToken
@@ -83,6 +41,10 @@ export function noticeEndOfSession(failure: unknown, call: Call): void {
   markAsTold(failure)
   eventBus.emit(ACTION_USER_ACCESSTOKEN_NOT_ACCEPTED)
 }
+
+/** Of a refusal in terms that only the caller understands, the caller tells. */
+const isForTheCaller = (failure: unknown) =>
+  isServerError(failure) && errorCodeOf(failure) !== ErrorCode.TellThePerson
 
 /**
  * The road of every request: refused at once when offline, otherwise tried as one call until there is an answer, up
@@ -98,7 +60,8 @@ export const runRequestWithRetryAndAlert =
     } catch (failure) {
       noticeEndOfSession(failure, call)
       if (isOfFormerSession(call)) markAsTold(failure)
-      else if (!options.suppressErrorAlert) dispatch(tellOfFailure(failure, options.errorAlertCallback))
+      else if (!options.suppressErrorAlert && !isForTheCaller(failure))
+        dispatch(alertUnlessTold(failure, { callback: options.errorAlertCallback }))
       throw failure
     }
   }

@@ -1,40 +1,62 @@
-import type { AsyncThunk, Thunk } from '../../store/action'
+import { action, type Thunk } from '../../store/action'
+import { ActionTypes } from '../../store/actionTypes'
 import { type AlertText, alertAction } from '../../store/alerts/alertAction'
 import type { AppStore } from '../../store/currentStore'
 import { eventBus } from '../../store/eventBus'
 import { ACTION_PRESS_FAILED } from '../../store/eventNames'
-import { errorMessageOf, isForThePerson, markAsTold, RequestFailure, wasTold } from './requestFailure'
-import { tellOfFailure } from './requestRoad'
+import { tagEvent } from '../../store/tracking/trackEventAction'
+import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
+import { errorCodeOf, errorMessageOf, isConnectionFailure, RequestFailure } from './requestFailure'
 
-const REFUSED: AlertText = { mfKeyContent: 'interface.refused' }
+const OFFLINE: AlertText = { mfKeyContent: 'app.alert.content.device_offline' }
+const MAINTENANCE: AlertText = { mfKeyContent: 'app.alert.content.server_maintenance' }
 
-/** Says what failed, unless the person has heard of this failure. A lost connection has its own words. */
+/** Some refusals come in words for the person, and an outage has its own. `otherwise` is for the rest. */
+export function wordsFor(failure: unknown, otherwise: AlertText): AlertText {
+  const [refusal, code = 0] = [errorMessageOf(failure), errorCodeOf(failure)]
+  if (refusal && code > 20_000 && code < 30_000) return { preformattedTitle: refusal }
+  if (isConnectionFailure(failure)) return OFFLINE
+  return refusal || !(failure instanceof RequestFailure) ? otherwise : MAINTENANCE
+}
+
+const told = new WeakSet<object>()
+
+/** The person who asked has heard of this failure, or need not hear of it. */
+export function markAsTold(failure: unknown): void {
+  if (failure instanceof Error) told.add(failure)
+}
+
+const wasTold = (failure: unknown) => failure instanceof Error && told.has(failure)
+
+/** Says what failed, unless the person has heard of this failure. */
 export const alertUnlessTold =
-  (failure: unknown, text: AlertText & { callback?: () => void } = REFUSED): Thunk =>
-  (dispatch) => {
-    if (failure instanceof RequestFailure && !wasTold(failure))
-      dispatch(tellOfFailure(failure, text.callback))
+  (
+    failure: unknown,
+    { callback: afterOk, ...text }: AlertText & { callback?: () => void } = {
+      mfKeyContent: 'interface.refused',
+    },
+  ): Thunk =>
+  (dispatch, getState) => {
     if (wasTold(failure)) return
     markAsTold(failure)
-    dispatch(alertAction.ok(isForThePerson(failure) ? { preformattedTitle: errorMessageOf(failure) } : text))
-  }
-
-/** Does what somebody has asked for. Answers whether it worked; if not, they know. */
-export const asAsked =
-  (work: AsyncThunk<unknown>, text?: AlertText): AsyncThunk<boolean> =>
-  async (dispatch) => {
-    try {
-      await dispatch(work)
-      return true
-    } catch (failure) {
-      dispatch(alertUnlessTold(failure, text))
-      return false
+    const words = wordsFor(failure, text)
+    if (words === MAINTENANCE) dispatch(tagEvent(TRACKING_EVENTS.EVENT_SHOWN_APP_UNDER_MAINTENANCE_POPUP))
+    if (words !== MAINTENANCE && words !== OFFLINE)
+      return dispatch(alertAction.ok({ ...words, callback: afterOk }))
+    // Many requests fail together when the network goes; the person hears of it once.
+    if (getState().app.isAPIErrorAlertShowing) return
+    dispatch(action(ActionTypes.SHOWED_API_ERROR_ALERT))
+    const callback = () => {
+      dispatch(action(ActionTypes.DID_PRESS_API_ERROR_ALERT_OK))
+      afterOk?.()
     }
+    dispatch(alertAction.ok({ ...words, callback }))
   }
 
 /** Tells of what a press has begun in vain. A fault of the app's own goes on to the crash reports. */
 export const watchPresses = ({ dispatch }: AppStore): (() => void) =>
   eventBus.addListener(ACTION_PRESS_FAILED, (failure) => {
+    if (wasTold(failure)) return
     dispatch(alertUnlessTold(failure))
     if (!(failure instanceof RequestFailure)) throw failure
   }).remove

@@ -1,6 +1,5 @@
 import { createRef, PureComponent } from 'react'
 import type { RecordOf } from '../../../contract/records'
-import { asAsked } from '../../data/road/telling'
 import { shareAction } from '../../sharing/shareAction'
 import type { ShareChannel } from '../../sharing/shareChannels'
 import { type ConnectedProps, connectTo } from '../../store/connect'
@@ -29,7 +28,7 @@ const connector = connectTo(
     myName: getMe(state)?.displayFullName,
     myMutualAid: state.mutualAids.myMutualAid,
   }),
-  { actions: { asAsked, tagEvent, shareMutualAid: shareAction.shareMutualAid } },
+  { actions: { goToMutualAid, tagEvent, shareMutualAid: shareAction.shareMutualAid } },
 )
 
 type Props = OwnProps & ConnectedProps<typeof connector>
@@ -49,7 +48,7 @@ class Posts extends PureComponent<Props> {
   private onPress = (post: RecordOf<'product'> | null, details: TapDetails) => {
     const { actions, tapEvent } = this.props
     actions.tagEvent(tapEvent)
-    void actions.asAsked(goToMutualAid(post?._id, details))
+    return actions.goToMutualAid(post?._id, details)
   }
 
   private onShare = (post: RecordOf<'product'>) => {

@@ -4,7 +4,6 @@ import { type TypedId, typeless } from '../../../contract/values'
 import type { Contact } from '../../../device/contacts/contacts'
 import { deviceInfo } from '../../../device/phone/platform'
 import { runAfterInteractions } from '../../../device/screen/interactions'
-import { alertUnlessTold } from '../../data/road/telling'
 import { MFText } from '../../i18n/MFText'
 import { type MessageKey, translate } from '../../i18n/translate'
 import pictureAddressBook from '../../img/generated/img_address_book.png'
@@ -17,7 +16,6 @@ import { alertAction } from '../../store/alerts/alertAction'
 import { permissionAction } from '../../store/appLevel/permissionAction'
 import { type ConnectedProps, connectTo } from '../../store/connect'
 import { delayedCall } from '../../store/delayedCall'
-import { crashReporter } from '../../store/tracking/crashReporter'
 import { tagEvent } from '../../store/tracking/trackEventAction'
 import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
 import { Button } from '../../ui/buttons/Button'
@@ -30,6 +28,7 @@ import { EmptyState } from '../../ui/states/EmptyState'
 import { LoadingOverlay } from '../../ui/states/LoadingOverlay'
 import { Touchable } from '../../ui/Touchable'
 import { color, listRow, space, typography } from '../../ui/theme'
+import { whileBusy } from '../../ui/whileBusy'
 import { toggled } from '../selection'
 import { showGroupLanding } from '../showGroupLanding'
 import { groupsAction } from '../state/groupsAction'
@@ -50,7 +49,7 @@ const connector = connectTo(
     homeCountry: homeCountryOf(state),
     username: state.privUser.username,
   }),
-  { groupsAction, permissionAction, alertAction, actions: { alertUnlessTold, tagEvent, showGroupLanding } },
+  { groupsAction, permissionAction, alertAction, actions: { tagEvent, showGroupLanding } },
 )
 
 type Props = ConnectedProps<typeof connector> & ScreenProps<'GroupAddPeoplePage'>
@@ -59,11 +58,11 @@ interface State {
   sections?: IndexedSection<ContactRow>[]
   /** Numbers as they are dialled. A search that hides one leaves it chosen. */
   selection: readonly string[]
-  loading: boolean
+  isBusy: boolean
 }
 
 class GroupAddPeople extends Component<Props, State> {
-  override state: State = { selection: [], loading: false }
+  override state: State = { selection: [], isBusy: false }
   private rows: ContactRow[] = []
   private isGone = false
 
@@ -87,7 +86,7 @@ class GroupAddPeople extends Component<Props, State> {
   private close = () => this.props.navigationAction.dismissModal()
 
   private giveUp(mfKeyContent: MessageKey) {
-    this.setState({ loading: false })
+    this.setState({ isBusy: false })
     if (!this.isGone) this.props.alertAction.ok({ mfKeyContent, callback: this.close })
   }
 
@@ -95,7 +94,7 @@ class GroupAddPeople extends Component<Props, State> {
     const { mayRead, homeCountry, permissionAction } = this.props
     if (!mayRead)
       return permissionAction.requestContactPermission({ ...WHY_CONTACTS, negativeCallback: this.close })
-    this.setState({ loading: true })
+    this.setState({ isBusy: true })
     addressBookReader.getAll({ tolvaneUserCountryIso: homeCountry, callback: this.onContacts })
   }
 
@@ -111,7 +110,7 @@ class GroupAddPeople extends Component<Props, State> {
     const invitable = new Set<object>(kept)
     this.rows = contacts.filter((contact) => invitable.has(contact)).flatMap(({ rows }) => rows)
     if (this.rows.length === 0) return this.giveUp('page.create_group.label.no_contact_available')
-    this.setState({ sections: sectionsOf(this.rows, ''), loading: false })
+    this.setState({ sections: sectionsOf(this.rows, ''), isBusy: false })
   }
 
   private onChangeText = (text: string) => {
@@ -119,30 +118,21 @@ class GroupAddPeople extends Component<Props, State> {
     if (!text) this.search.flush()
   }
 
-  private onNextPress = async () => {
+  private onNextPress = () => {
     const { groupTypedId, groupsAction, alertAction, actions } = this.props
-    const { selection: phoneNumbers, loading } = this.state
-    if (loading) return
+    const { selection: phoneNumbers } = this.state
     if (phoneNumbers.length === 0)
       return alertAction.ok({ mfKeyContent: 'page.group_add_people.label.warn_no_contacts' })
-    this.setState({ loading: true })
-    try {
+    return whileBusy(this, async () => {
       await groupsAction.inviteUsersToGroupAndSendSMS({
         groupTypelessId: typeless(groupTypedId),
         phoneNumbers,
       })
-    } catch (failure) {
-      crashReporter.captureExceptionWithLineTag(
-        failure,
-        'GroupAddPeoplePage#onNextPress#inviteUsersToGroupAndSendSMS',
-      )
-      actions.alertUnlessTold(failure)
-      return this.setState({ loading: false })
-    }
-    actions.tagEvent(TRACKING_EVENTS.EVENT_USER_ADDED_MEMBER_TO_GROUP)
-    if (this.isGone) return
-    this.close()
-    void runAfterInteractions(actions.showGroupLanding)
+      actions.tagEvent(TRACKING_EVENTS.EVENT_USER_ADDED_MEMBER_TO_GROUP)
+      if (this.isGone) return
+      this.close()
+      void runAfterInteractions(actions.showGroupLanding)
+    })
   }
 
   private renderRow = ({ displayName, phoneType, phoneNumber, dialled }: ContactRow) => {
@@ -186,7 +176,7 @@ class GroupAddPeople extends Component<Props, State> {
 
   override render() {
     const { mayRead } = this.props
-    const { sections, loading } = this.state
+    const { sections, isBusy } = this.state
     const mfKeySearch = 'page.group_add_people.label.search_for_contacts'
     return (
       <Page
@@ -207,7 +197,7 @@ class GroupAddPeople extends Component<Props, State> {
             <Button mfKey="page.invite.invite_button" onPress={this.loadContacts} />
           </EmptyState>
         )}
-        {loading && <LoadingOverlay />}
+        {isBusy && <LoadingOverlay />}
       </Page>
     )
   }

@@ -6,7 +6,6 @@ import { runAfterInteractions } from '../../../device/screen/interactions'
 import { Keyboard } from '../../../device/screen/keyboard'
 import type { LocalPicture } from '../../account/me/ownPictures'
 import { InitialFocus } from '../../account/signIn/InitialFocus'
-import { alertUnlessTold } from '../../data/road/telling'
 import { MFText } from '../../i18n/MFText'
 import { MFTextInput } from '../../i18n/MFTextInput'
 import { type MessageKey, translate } from '../../i18n/translate'
@@ -31,6 +30,7 @@ import { CustomImage } from '../../ui/pictures/CustomImage'
 import { Icon } from '../../ui/pictures/Icon'
 import { Touchable } from '../../ui/Touchable'
 import { color, radius, space, typography } from '../../ui/theme'
+import { whileBusy } from '../../ui/whileBusy'
 import { showGroupLanding } from '../showGroupLanding'
 import { createGroup } from '../state/groupDetails'
 import { tagGroupFinished } from './creationEvents'
@@ -61,7 +61,7 @@ const PHOTO_HINT = 'page.new_group.take_group_photo.hint'
 
 const connector = connectTo((state) => ({ here: getLastKnownGeolocation(state) }), {
   alertAction,
-  actions: { alertUnlessTold, createGroup, forgetText, tagEvent, tagGroupFinished, showGroupLanding },
+  actions: { createGroup, forgetText, tagEvent, tagGroupFinished, showGroupLanding },
 })
 
 type Props = ConnectedProps<typeof connector> & ScreenProps<'NewGroupPage'>
@@ -72,7 +72,7 @@ interface State {
   isPublic: boolean
   location: LatLng | null
   locationName: string | null
-  isCreating: boolean
+  isBusy: boolean
 }
 
 const OptionRow = ({
@@ -98,7 +98,7 @@ class NewGroup extends Component<Props, State> {
     isPublic: this.props.initialIsPublicGroup ?? true,
     location: this.props.here,
     locationName: null,
-    isCreating: false,
+    isBusy: false,
   }
   private readonly nameField = createRef<TextInput>()
   private readonly keptAs = textKey('newGroup', this.props.productTypedId)
@@ -151,24 +151,23 @@ class NewGroup extends Component<Props, State> {
   private onNext = () => {
     const { alertAction, isScreenActive } = this.props
     const { name } = this
-    if (this.state.isCreating || !isScreenActive) return
+    if (this.state.isBusy || !isScreenActive) return
     if (!name) alertAction.ok({ mfKeyContent: 'page.new_group.alert.invalid_group_name' })
     else if (name.length > LONGEST_NAME)
       alertAction.ok({
         mfKeyContent: 'page.new_group.alert.group_name_too_long',
         mfArgsContent: { NUM: LONGEST_NAME },
       })
-    else void this.create(name)
+    else return this.create(name)
   }
 
-  private async create(name: string) {
+  private create(name: string) {
     const { actions, initialGroupImage, productTypedId, navigationAction } = this.props
     const { photo, isPublic, location, locationName } = this.state
     const geolocation = location ?? this.props.here
     Keyboard.dismiss()
-    this.setState({ isCreating: true })
     actions.tagEvent(TRACKING_EVENTS.EVENT_USER_INPUT_GROUP_INFO)
-    try {
+    const create = async () => {
       if (!geolocation) throw new Error('A group needs a place')
       const group = await actions.createGroup({
         draftId: this.draftId,
@@ -189,13 +188,8 @@ class NewGroup extends Component<Props, State> {
         onNavBarLeftButtonPress: finish,
         onNavBarRightButtonPress: finish,
       })
-    } catch (failure) {
-      this.props.actions.alertUnlessTold(failure, {
-        mfKeyContent: 'page.new_group.alert.cannot_create_group',
-      })
-    } finally {
-      this.setState({ isCreating: false })
     }
+    return whileBusy(this, create, () => ({ mfKeyContent: 'page.new_group.alert.cannot_create_group' }))
   }
 
   private finish(isPublic: boolean) {
@@ -245,13 +239,13 @@ class NewGroup extends Component<Props, State> {
 
   override render() {
     const { mfKeyTitle = 'page.new_group.title', initialGroupName, hideOptions } = this.props
-    const { typedName, isCreating } = this.state
+    const { typedName, isBusy } = this.state
     return (
       <FormPage
         mfKeyTitle={mfKeyTitle}
         right={<NavBarTextButton mfKey="adjective.next" onPress={this.onNext} />}
         footer={<Button mfKey="adjective.next" onPress={this.onNext} />}
-        isBlocked={isCreating}
+        isBlocked={isBusy}
         style={styles.ground}
       >
         <View style={[styles.card, styles.identity]}>
@@ -276,7 +270,7 @@ class NewGroup extends Component<Props, State> {
         </View>
         {!hideOptions && this.renderOptions()}
         <MFText mfKey="page.new_group.description" style={styles.description} />
-        {isCreating && <BackButtonBlock />}
+        {isBusy && <BackButtonBlock />}
       </FormPage>
     )
   }

@@ -2,11 +2,9 @@ import { Component } from 'react'
 import { ScrollView, StyleSheet, View } from 'react-native'
 import type { TypedId } from '../../../contract/values'
 import { requireAuth } from '../../account/gates/authGate'
-import { alertUnlessTold } from '../../data/road/telling'
 import { markOneStale } from '../../feeds/lists/productListAction'
 import { ProductList, type SectionFacts } from '../../feeds/ProductList'
 import { MFText } from '../../i18n/MFText'
-import type { MessageKey } from '../../i18n/translate'
 import pictureHouses from '../../img/generated/img_group_detail_background.png'
 import pictureLocked from '../../img/generated/img_group_private.png'
 import pictureNoResults from '../../img/generated/img_state_no_results.png'
@@ -28,6 +26,7 @@ import { Icon } from '../../ui/pictures/Icon'
 import { EmptyState } from '../../ui/states/EmptyState'
 import { FailedState } from '../../ui/states/FailedState'
 import { color, space, typography } from '../../ui/theme'
+import { whileBusy } from '../../ui/whileBusy'
 import { BottomButton } from '../BottomButton'
 import { BusyCover } from '../BusyCover'
 import { GroupToolbar } from '../GroupToolbar'
@@ -63,7 +62,7 @@ const connector = connectTo(
   {
     groupsAction,
     alertAction,
-    actions: { alertUnlessTold, requireAuth, tagEvent, markOneStale, openInvitePage },
+    actions: { requireAuth, tagEvent, markOneStale, openInvitePage },
   },
 )
 
@@ -121,15 +120,6 @@ class GroupDetail extends Component<Props, State> {
     )
   }
 
-  private async whileBusy(work: () => Promise<unknown>, mfKeyFailure: MessageKey) {
-    if (this.state.isBusy) return
-    this.setState({ isBusy: true })
-    await work().catch((failure) =>
-      this.props.actions.alertUnlessTold(failure, { mfKeyContent: mfKeyFailure }),
-    )
-    this.setState({ isBusy: false })
-  }
-
   private join(origin: Origin) {
     const { groupTypedId, groupsAction, actions } = this.props
     const request = () => {
@@ -137,7 +127,7 @@ class GroupDetail extends Component<Props, State> {
       return groupsAction.joinGroup({ groupTypedId })
     }
     actions.requireAuth({ via: `groupdetail:${origin}` }, () =>
-      this.whileBusy(request, 'page.group_detail.alert.fail_join_group'),
+      whileBusy(this, request, () => ({ mfKeyContent: 'page.group_detail.alert.fail_join_group' })),
     )
   }
 
@@ -153,7 +143,7 @@ class GroupDetail extends Component<Props, State> {
       await this.lookedUp
       await new Promise<void>((done) => this.setState({ isBusy: false }, done))
     }
-    if (this.props.isJoined) return void act()
+    if (this.props.isJoined) return act()
     this.props.alertAction.two({
       mfKeyTitle: 'page.group_detail.alert.join_group.title',
       mfKeyContent: 'page.group_detail.alert.join_group.content',
@@ -165,11 +155,12 @@ class GroupDetail extends Component<Props, State> {
   private onPressChat = this.forMembers('chat', () => {
     const { groupTypedId, fromGroupChat, groupsAction, navigationAction } = this.props
     if (fromGroupChat) return navigationAction.pop()
-    return this.whileBusy(async () => {
+    const open = async () => {
       await groupsAction.fetchGroupTopic(groupTypedId)
       if (this.props.isScreenActive)
         navigationAction.push(PAGE_NAMES.GROUP_CHAT_PAGE, { groupTypedId, fromGroupDetail: true })
-    }, 'page.group_detail.alert.fail_goto_chat')
+    }
+    return whileBusy(this, open, () => ({ mfKeyContent: 'page.group_detail.alert.fail_goto_chat' }))
   })
 
   private onPressInfo = this.forMembers('info', () => {

@@ -2,13 +2,13 @@ import { Component } from 'react'
 import { NO_ID, type TypedId } from '../../../contract/values'
 import { runAfterInteractions } from '../../../device/screen/interactions'
 import { sellPageAction } from '../../account/gates/presentSellPage'
-import { asAsked } from '../../data/road/telling'
 import type { ScreenProps } from '../../navigation/screenProps'
 import { toastAction } from '../../store/alerts/toastAction'
 import { type ConnectedProps, connectTo } from '../../store/connect'
 import { getMyTypedId } from '../../store/currentUser'
 import { FEED_TYPE_GROUP_ADD_ITEMS } from '../../store/vocabulary/feedTypes'
 import { Page } from '../../ui/pages/Page'
+import { whileBusy } from '../../ui/whileBusy'
 import { BottomButton } from '../BottomButton'
 import { BusyCover } from '../BusyCover'
 import { toggled } from '../selection'
@@ -22,7 +22,6 @@ declare module '../../navigation/routes' {
 }
 
 const connector = connectTo((state) => ({ myTypedId: getMyTypedId(state) ?? NO_ID }), {
-  actions: { asAsked },
   groupsAction,
   sellPageAction,
   toastAction,
@@ -30,33 +29,27 @@ const connector = connectTo((state) => ({ myTypedId: getMyTypedId(state) ?? NO_I
 
 interface State {
   selection: readonly TypedId<'product'>[]
-  isPostingItems: boolean
+  isBusy: boolean
 }
 
 class GroupAddItems extends Component<
   ConnectedProps<typeof connector> & ScreenProps<'GroupAddItemsPage'>,
   State
 > {
-  override state: State = { selection: [], isPostingItems: false }
+  override state: State = { selection: [], isBusy: false }
 
-  private async addItemsToGroup(productTypedIds: readonly TypedId<'product'>[]) {
-    const { groupTypedId, groupsAction, toastAction, navigationAction, onAddItemsToGroup, actions } =
-      this.props
-    if (this.state.isPostingItems) return
-    this.setState({ isPostingItems: true })
-    const isDone = await actions.asAsked(() =>
-      groupsAction.addItemsToGroup({ groupTypedId, productTypedIds }),
-    )
-    this.setState({ isPostingItems: false })
-    if (!isDone) return
-    this.setState({ selection: [] })
-    toastAction.show({
-      mfKey: 'page.group_add_items.toast.added_items',
-      mfArgs: { COUNT: productTypedIds.length },
+  private addItemsToGroup = (productTypedIds: readonly TypedId<'product'>[]) =>
+    whileBusy(this, async () => {
+      const { groupTypedId, groupsAction, toastAction, navigationAction, onAddItemsToGroup } = this.props
+      await groupsAction.addItemsToGroup({ groupTypedId, productTypedIds })
+      this.setState({ selection: [] })
+      toastAction.show({
+        mfKey: 'page.group_add_items.toast.added_items',
+        mfArgs: { COUNT: productTypedIds.length },
+      })
+      navigationAction.dismissModal()
+      onAddItemsToGroup?.()
     })
-    navigationAction.dismissModal()
-    onAddItemsToGroup?.()
-  }
 
   private onPostedNewItem = (productTypedId: TypedId<'product'>) => {
     this.props.navigationAction.dismissModal()
@@ -73,14 +66,14 @@ class GroupAddItems extends Component<
     this.setState(({ selection }) => ({ selection: toggled(selection, id) }))
 
   private onClose = () => {
-    if (!this.state.isPostingItems) this.props.navigationAction.dismissModal()
+    if (!this.state.isBusy) this.props.navigationAction.dismissModal()
   }
 
   override render() {
     const { groupTypedId, myTypedId } = this.props
-    const { selection, isPostingItems } = this.state
+    const { selection, isBusy } = this.state
     return (
-      <BusyCover isBusy={isPostingItems}>
+      <BusyCover isBusy={isBusy}>
         <Page mfKeyTitle="page.group_add_items.title" onLeave={this.onClose}>
           <OwnListingsGrid
             feedType={FEED_TYPE_GROUP_ADD_ITEMS}

@@ -1,6 +1,5 @@
 import { Component } from 'react'
 import type { TypedId } from '../../../contract/values'
-import { asAsked } from '../../data/road/telling'
 import iconClose from '../../img/generated/icon_close.png'
 import type { ScreenProps } from '../../navigation/screenProps'
 import { showProductSharePanel } from '../../promotion/ProductSharePanel'
@@ -12,6 +11,7 @@ import { IconButton } from '../../ui/buttons/IconButton'
 import { BackButtonBlock } from '../../ui/pages/BackButtonBlock'
 import { NavBarTextButton } from '../../ui/pages/NavBarButton'
 import { Page } from '../../ui/pages/Page'
+import { whileBusy } from '../../ui/whileBusy'
 import { BottomButton } from '../BottomButton'
 import { BusyCover } from '../BusyCover'
 import { toggled } from '../selection'
@@ -26,12 +26,12 @@ declare module '../../navigation/routes' {
 
 const SHARE_ORIGIN = 'group_my_listings_product_list'
 
-const connector = connectTo(null, { actions: { asAsked }, groupsAction, toastAction })
+const connector = connectTo(null, { groupsAction, toastAction })
 
 interface State {
   /** Set while editing. */
   selection?: readonly TypedId<'product'>[]
-  isRemovingItems: boolean
+  isBusy: boolean
   /** Each new one loads the grid anew. */
   edition: number
 }
@@ -40,27 +40,22 @@ class GroupYourSalePosts extends Component<
   ConnectedProps<typeof connector> & ScreenProps<'GroupYourSalePostsPage'>,
   State
 > {
-  override state: State = { isRemovingItems: false, edition: 0 }
+  override state: State = { isBusy: false, edition: 0 }
 
   private reload = () => this.setState(({ edition }) => ({ edition: edition + 1 }))
 
   private stopEditing = () => {
-    if (!this.state.isRemovingItems) this.setState({ selection: undefined })
+    if (!this.state.isBusy) this.setState({ selection: undefined })
   }
 
-  private onPressRemove = async () => {
-    const { groupTypedId, groupsAction, toastAction, actions } = this.props
-    const { selection = [], isRemovingItems } = this.state
-    if (isRemovingItems) return
-    this.setState({ isRemovingItems: true })
-    const remove = () => groupsAction.removeItemsFromGroup({ groupTypedId, productTypedIds: selection })
-    const isDone = await actions.asAsked(remove)
-    this.setState({ isRemovingItems: false })
-    if (!isDone) return
-    this.setState({ selection: undefined })
-    this.reload()
-    toastAction.show({ mfKey: 'page.group_your_sale_posts.toast.removed_from_group' })
-  }
+  private onPressRemove = () =>
+    whileBusy(this, async () => {
+      const { groupTypedId, groupsAction, toastAction } = this.props
+      await groupsAction.removeItemsFromGroup({ groupTypedId, productTypedIds: this.state.selection ?? [] })
+      this.setState({ selection: undefined })
+      this.reload()
+      toastAction.show({ mfKey: 'page.group_your_sale_posts.toast.removed_from_group' })
+    })
 
   private onPressSell = () =>
     this.props.navigationAction.presentModal(PAGE_NAMES.GROUP_ADD_ITEMS_PAGE, {
@@ -79,7 +74,7 @@ class GroupYourSalePosts extends Component<
 
   override render() {
     const { groupTypedId } = this.props
-    const { selection, isRemovingItems, edition } = this.state
+    const { selection, isBusy, edition } = this.state
     const edit = (
       <NavBarTextButton
         mfKey="page.group_your_sale_posts.nav_bar.right"
@@ -87,7 +82,7 @@ class GroupYourSalePosts extends Component<
       />
     )
     return (
-      <BusyCover isBusy={isRemovingItems}>
+      <BusyCover isBusy={isBusy}>
         <Page
           mfKeyTitle={
             selection ? 'page.group_your_sale_posts.edit.title' : 'page.group_your_sale_posts.title'

@@ -45,7 +45,7 @@ import { MyListingsStrip } from './MyListingsStrip'
 const CLOCK_INTERVAL_MS = 60_000
 
 const updateServerTime = (): AsyncThunk => async (dispatch) => {
-  const serverTimeInMillis = await dispatch(getServerTimeInMillis({ suppressErrorAlert: true }))
+  const serverTimeInMillis = await dispatch(getServerTimeInMillis())
   dispatch(action(ActionTypes.INBOX_PAGE_UPDATE_SERVER_TIME, { serverTimeInMillis }))
 }
 

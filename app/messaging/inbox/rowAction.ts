@@ -1,7 +1,6 @@
 import type { RecordOf } from '../../../contract/records'
 import { NO_ID, type TypedId, typeless } from '../../../contract/values'
 import { AUTH_LEVEL, requireAuth } from '../../account/gates/authGate'
-import { asAsked } from '../../data/road/telling'
 import { archiveChatFeed, unarchiveChatFeed } from '../../deal/inbox/chatFeedAction'
 import { prefetchMessages } from '../../deal/messages/paging'
 import { dismissModal, presentModal, push } from '../../navigation/navigationAction'
@@ -59,7 +58,7 @@ export const toggleArchived =
   ({ id: chatFeedTypedId, is_archived }: Row): Thunk =>
   (dispatch) => {
     dispatch(tagEvent(TRACKING_EVENTS[is_archived ? 'EVENT_UNARCHIVE_CHATS' : 'EVENT_ARCHIVE_CHATS']))
-    void dispatch(asAsked((is_archived ? unarchiveChatFeed : archiveChatFeed)({ chatFeedTypedId })))
+    return dispatch((is_archived ? unarchiveChatFeed : archiveChatFeed)({ chatFeedTypedId }))
   }
 
 export const shareFromInbox = (productTypedId: TypedId<'product'>) =>

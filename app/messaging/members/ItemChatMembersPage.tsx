@@ -1,6 +1,5 @@
 import { Component } from 'react'
 import type { TypedId } from '../../../contract/values'
-import { asAsked } from '../../data/road/telling'
 import { removeMember } from '../../deal/chats/chatLife'
 import { refreshTopicMembers } from '../../deal/chats/topicMembers'
 import type { ScreenProps } from '../../navigation/screenProps'
@@ -12,6 +11,7 @@ import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
 import { Page } from '../../ui/pages/Page'
 import { TabStrip } from '../../ui/pages/TabStrip'
 import { LoadingOverlay } from '../../ui/states/LoadingOverlay'
+import { whileBusy } from '../../ui/whileBusy'
 import { InviteTab } from './InviteTab'
 import { MemberList } from './MemberList'
 
@@ -34,13 +34,13 @@ declare module '../../navigation/routes' {
   }
 }
 
-const connector = connectTo(null, { alertAction, actions: { asAsked, refreshTopicMembers, tagEvent } })
+const connector = connectTo(null, { alertAction, actions: { refreshTopicMembers, removeMember, tagEvent } })
 
 class Members extends Component<
   ConnectedProps<typeof connector> & ScreenProps<'ItemChatMembersPage'>,
-  { tab: Tab; isRemoving: boolean }
+  { tab: Tab; isBusy: boolean }
 > {
-  override state = { tab: this.props.initialTab ?? 'invite', isRemoving: false }
+  override state = { tab: this.props.initialTab ?? 'invite', isBusy: false }
 
   override componentDidMount() {
     const { topicTypedId, actions } = this.props
@@ -53,24 +53,22 @@ class Members extends Component<
     this.setState({ tab })
   }
 
-  private async remove(memberTypedId: TypedId<'tolvane_user'>) {
-    const { topicTypedId, actions } = this.props
-    this.setState({ isRemoving: true })
-    await actions.asAsked(removeMember({ topicTypedId, memberTypedId }))
-    this.setState({ isRemoving: false })
-  }
-
-  private onRemovePress = (memberTypedId: TypedId<'tolvane_user'>) =>
-    this.props.alertAction.two({
+  private onRemovePress = (memberTypedId: TypedId<'tolvane_user'>) => {
+    const { topicTypedId, alertAction, actions } = this.props
+    alertAction.two({
       mfKeyTitle: 'page.item_chat_members.alert.remove_user.title',
       mfKeyContent: 'page.item_chat_members.alert.remove_user.content',
-      positive: { mfKey: 'adverb.yes', callback: () => this.remove(memberTypedId) },
+      positive: {
+        mfKey: 'adverb.yes',
+        callback: () => whileBusy(this, () => actions.removeMember({ topicTypedId, memberTypedId })),
+      },
       negative: { mfKey: 'adverb.no' },
     })
+  }
 
   override render() {
     const { productTypedId, topicTypedId, hideTabBar } = this.props
-    const { tab, isRemoving } = this.state
+    const { tab, isBusy } = this.state
     return (
       <Page mfKeyTitle={`page.item_chat_members.title${hideTabBar && tab === 'members' ? '.members' : ''}`}>
         {!hideTabBar && (
@@ -86,7 +84,7 @@ class Members extends Component<
         ) : (
           <MemberList topicTypedId={topicTypedId} onRemovePress={this.onRemovePress} />
         )}
-        {isRemoving && <LoadingOverlay />}
+        {isBusy && <LoadingOverlay />}
       </Page>
     )
   }

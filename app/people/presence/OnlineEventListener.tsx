@@ -20,7 +20,7 @@ interface Props {
   shouldPublishOnlineEvent?: boolean
 }
 
-const ping = () => inBackground(() => store.dispatch(onlinePing({ suppressErrorAlert: true })))
+const ping = () => inBackground(() => store.dispatch(onlinePing()))
 
 /** Hears when people come and go and, with the two flags, tells the same of me. It draws nothing. */
 export class OnlineEventListener extends Component<Props> {

@@ -1,7 +1,6 @@
 import { Component } from 'react'
 import type { TypedId } from '../../../contract/values'
 import { resendVerificationEmail } from '../../data/functions/accountFunctions'
-import { asAsked } from '../../data/road/telling'
 import type { ScreenProps } from '../../navigation/screenProps'
 import { fullNameOf } from '../../people/names'
 import { alertAction } from '../../store/alerts/alertAction'
@@ -13,6 +12,7 @@ import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
 import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
 import { Page } from '../../ui/pages/Page'
 import { LoadingOverlay } from '../../ui/states/LoadingOverlay'
+import { whileBusy } from '../../ui/whileBusy'
 import { RatingList } from './RatingList'
 import { type Expandable, TrustListRatingItem } from './ratingCards'
 import { PinFeedbackBadge, TryPinFeedbackCard, VerificationCell, VerifyEmailCell } from './trustCells'
@@ -32,11 +32,11 @@ const connector = connectTo(
     isMyProfile: tolvaneUserTypedId === getMyTypedId(state),
     rows: selectTrustRows(state, tolvaneUserTypedId),
   }),
-  { actions: { asAsked }, alertAction, trackEventAction },
+  { actions: { resendVerificationEmail }, alertAction, trackEventAction },
 )
 
 class TrustList extends Component<OwnProps & ConnectedProps<typeof connector>> {
-  override state = { isLoading: false }
+  override state = { isBusy: false }
 
   override componentDidMount() {
     const { user, isMyProfile, trackEventAction } = this.props
@@ -48,14 +48,11 @@ class TrustList extends Component<OwnProps & ConnectedProps<typeof connector>> {
 
   private onPinPress = () => this.props.navigationAction.presentModal(PAGE_NAMES.PIN_FEEDBACK_PAGE)
 
-  private onPressResendVerificationEmail = async () => {
-    const { actions, alertAction } = this.props
-    if (this.state.isLoading) return
-    this.setState({ isLoading: true })
-    if (await actions.asAsked(resendVerificationEmail()))
-      alertAction.ok({ mfKeyContent: 'alert.verification_email.sent' })
-    this.setState({ isLoading: false })
-  }
+  private onPressResendVerificationEmail = () =>
+    whileBusy(this, async () => {
+      await this.props.actions.resendVerificationEmail()
+      this.props.alertAction.ok({ mfKeyContent: 'alert.verification_email.sent' })
+    })
 
   private renderRow = (row: TrustRow, expansion: Expandable) => {
     switch (row.type) {
@@ -90,7 +87,7 @@ class TrustList extends Component<OwnProps & ConnectedProps<typeof connector>> {
           mfKeyNoRatings="page.profile.trust_list.label.no_feedback"
           renderRow={this.renderRow}
         />
-        {this.state.isLoading && <LoadingOverlay />}
+        {this.state.isBusy && <LoadingOverlay />}
       </Page>
     )
   }

@@ -2,7 +2,6 @@ import { type TypedId, typeless } from '../../../contract/values'
 import { changeTolvaneUserCount } from '../../account/me/userCounters'
 import { LocalDatabase } from '../../data/cache/LocalDatabase'
 import { unregisterSearchAlert } from '../../data/functions/searchAlertFunctions'
-import { asAsked } from '../../data/road/telling'
 import { type AsyncThunk, action } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
 import { alertAction } from '../../store/alerts/alertAction'
@@ -59,6 +58,6 @@ export const removeSearchAlert =
 export const removeSearchAlertAndSaySo =
   (searchAlertTypedId: TypedId<'search_alert'>): AsyncThunk =>
   async (dispatch) => {
-    if (await dispatch(asAsked(removeSearchAlert({ searchAlertTypedId }))))
-      dispatch(alertAction.ok({ mfKeyTitle: 'page.product_details.label.alert_successfully_removed' }))
+    await dispatch(removeSearchAlert({ searchAlertTypedId }))
+    dispatch(alertAction.ok({ mfKeyTitle: 'page.product_details.label.alert_successfully_removed' }))
   }

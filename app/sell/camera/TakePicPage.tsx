@@ -7,6 +7,7 @@ import { OrientationModule } from '../../../device/screen/orientation'
 import circlePicture from '../../img/generated/camera_overlay.png'
 import type { ScreenProps } from '../../navigation/screenProps'
 import { type ConnectedProps, connectTo } from '../../store/connect'
+import { pressed } from '../../store/pressed'
 import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
 import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
 import { Button } from '../../ui/buttons/Button'
@@ -27,7 +28,7 @@ declare module '../../navigation/routes' {
       /** The opener shows the picture itself, and the page stays open. */
       noInplacePreview?: boolean
       /** The page closes by itself afterwards. */
-      nextPressedCallback?(picture: TakenPicture): void
+      nextPressedCallback?(picture: TakenPicture): unknown
       onMultiplePhotosSelected?(pictures: TakenPicture[]): void
       onCapture?(full: Photo, cropped: Photo, onBackFromExternal: () => void): void
       onChooseFromGallery?(photo: Photo, onBackFromExternal: () => void): void
@@ -59,10 +60,10 @@ class TakePic extends Component<Props, { croppedImage?: Photo }> {
     if (turnsFreely()) OrientationModule.unlockAllOrientations()
   }
 
-  private finish(handOver: () => void) {
+  private finish(handOver: () => unknown) {
     if (this.isDone) return
     this.isDone = true
-    handOver()
+    pressed(handOver())
     this.props.navigationAction.pop()
   }
 

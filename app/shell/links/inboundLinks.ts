@@ -33,7 +33,16 @@ const OPENERS: Record<LinkedKind, (id: string) => Opening> = {
   user: openProfile,
 }
 
-export const DEAD_LINK = { mfKeyContent: 'interface.dead_link' } as const
+const DEAD_LINK = { mfKeyContent: 'interface.dead_link' } as const
+
+/** For what nobody waits for: a failure is told, and opens nothing. */
+export const openOrTell =
+  (opening: Opening): Opening =>
+  (dispatch) =>
+    dispatch(opening).catch((failure) => {
+      dispatch(alertUnlessTold(failure, DEAD_LINK))
+      return false
+    })
 
 const inAppScheme = (target: string) => `${appConfig.appUriScheme}://${target}`
 
@@ -109,14 +118,12 @@ export const openWaitingLink =
     const [address, params] = await reading
     const record = withAddress ? address : null
     const attempt = (step: string, opening: Opening) =>
-      reportingFailure(`TolvaneAppAll#${step} reject`, async () => {
-        try {
-          return await dispatch(opening)
-        } catch (failure) {
+      reportingFailure(`TolvaneAppAll#${step} reject`, () =>
+        dispatch(opening).catch((failure) => {
           dispatch(alertUnlessTold(failure, DEAD_LINK))
           throw failure
-        }
-      })
+        }),
+      )
     const byParams = params && (await attempt('_handleDeepLinkParamsIfNeeded', openAttributionLink(params)))
     const byAddress = !byParams && record && (await attempt('_handleUniversalLink', openUri(record)))
     if (byParams || byAddress) return true

@@ -1,13 +1,12 @@
 import type { NotificationData } from '../../../device/notifications/push'
 import { meTolvaneUser } from '../../account/me/meTolvaneUser'
 import { loadPendingVerification } from '../../account/phone/pendingVerification'
-import { alertUnlessTold } from '../../data/road/telling'
 import { changeTab, presentModal, presentModalStack } from '../../navigation/navigationAction'
 import { returnToStoredListing } from '../../sell/item/keptListing'
 import type { AsyncThunk } from '../../store/action'
 import { isLoggedIn } from '../../store/currentUser'
 import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
-import { DEAD_LINK, openWaitingLink } from '../links/inboundLinks'
+import { openOrTell, openWaitingLink } from '../links/inboundLinks'
 import { openNotification } from '../links/notificationRouting'
 
 /** Why the app opens where it does. */
@@ -24,9 +23,8 @@ interface Launch {
 const navigateToDestination =
   ({ tapped, unreadCount }: Launch): AsyncThunk<FirstScreen> =>
   async (dispatch, getState) => {
-    const tell = (failure: unknown) => dispatch(alertUnlessTold(failure, DEAD_LINK))
     // After a failure the app opens as if nothing had been tapped.
-    if (tapped && (await dispatch(openNotification(tapped)).catch(tell))) {
+    if (tapped && (await dispatch(openOrTell(openNotification(tapped))))) {
       // The parameters of a shared link count all the same: they may carry an invitation or a campaign.
       await dispatch(openWaitingLink({ withAddress: false }))
       return 'notification'

@@ -1,6 +1,5 @@
 import { TolvaneApplication } from '../../../device/phone/application'
 import { runAfterInteractions } from '../../../device/screen/interactions'
-import { asAsked } from '../../data/road/telling'
 import type { AppStore } from '../../store/currentStore'
 import { isLoggedIn } from '../../store/currentUser'
 import { eventBus } from '../../store/eventBus'
@@ -11,14 +10,14 @@ import { afterForms } from '../links/afterForms'
 import { resumeJoinChatLink } from '../links/chatInvitations'
 import type { Opening } from '../links/destinations'
 import { resumeJoinGroupLink } from '../links/groupInvitations'
-import { DEAD_LINK, openWaitingLink, resumeLink } from '../links/inboundLinks'
+import { openOrTell, openWaitingLink, resumeLink } from '../links/inboundLinks'
 import { openNotification } from '../links/notificationRouting'
 import { type Stop, stopAll } from './watcher'
 
 /** Opens the links and tapped notifications that reach the running app, and those that waited for a login. */
 export function watchLinksAndTaps({ dispatch, getState }: AppStore, onOpened: () => void): Stop {
   const open = (opening: Opening) =>
-    void dispatch(asAsked(async () => (await dispatch(opening)) && onOpened(), DEAD_LINK))
+    void dispatch(openOrTell(opening)).then((isOpened) => isOpened && onOpened())
   const onLink = () => open(afterForms(openWaitingLink()))
   const app = TolvaneApplication
   return stopAll(

@@ -4,11 +4,9 @@ import { type LatLng, toLatLng } from '../../../contract/values'
 import type { DetailedLocation } from '../../../device/places/geo'
 import { SafeArea } from '../../../device/screen/screen'
 import { fetchDetailedLocation } from '../../data/appLevel/geolocationAction'
-import { alertUnlessTold } from '../../data/road/telling'
 import { mutualAidsAction } from '../../feeds/mutualAid/mutualAidsAction'
 import type { HelpWith, MutualAidPost } from '../../feeds/mutualAid/serializeMutualAid'
 import { MFText } from '../../i18n/MFText'
-import type { MessageKey } from '../../i18n/translate'
 import type { ScreenProps } from '../../navigation/screenProps'
 import { alertAction } from '../../store/alerts/alertAction'
 import { getLastKnownGeolocation } from '../../store/appLevel/geolocation'
@@ -22,6 +20,7 @@ import { Button } from '../../ui/buttons/Button'
 import { GuardedPage } from '../../ui/pages/GuardedPage'
 import { LoadingOverlay } from '../../ui/states/LoadingOverlay'
 import { color, space, typography } from '../../ui/theme'
+import { whileBusy } from '../../ui/whileBusy'
 import { HelloBanner } from './HelloBanner'
 import { MutualAidsShareDialog } from './MutualAidsShareDialog'
 import { OfferPictures } from './OfferPictures'
@@ -43,7 +42,7 @@ const connector = connectTo(
     here: getLastKnownGeolocation(state),
     customLocation: state.mutualAids.customLocation,
   }),
-  { mutualAidsAction, alertAction, actions: { alertUnlessTold, fetchDetailedLocation, tagEvent } },
+  { mutualAidsAction, alertAction, actions: { fetchDetailedLocation, tagEvent } },
 )
 
 type Props = ConnectedProps<typeof connector> & ScreenProps<'FEED_EDIT_MUTUAL_AIDS_PAGE'>
@@ -51,7 +50,7 @@ type Props = ConnectedProps<typeof connector> & ScreenProps<'FEED_EDIT_MUTUAL_AI
 interface State {
   helpWith: HelpWith
   detailedLocation: DetailedLocation
-  isSubmitting: boolean
+  isBusy: boolean
   /** An option has been toggled. */
   dirty: boolean
 }
@@ -60,7 +59,7 @@ class EditMutualAid extends Component<Props, State> {
   override state: State = {
     helpWith: this.props.mutualAid?.helpWith ?? { shopping: true, mail: true, chat: true, supplies: true },
     detailedLocation: this.props.mutualAid?.detailedLocation ?? {},
-    isSubmitting: false,
+    isBusy: false,
     dirty: false,
   }
   private readonly pictures = createRef<OfferPictures>()
@@ -80,15 +79,6 @@ class EditMutualAid extends Component<Props, State> {
       const found = await this.props.actions.fetchDetailedLocation(point, options)
       this.setState({ detailedLocation: withRoute(found) })
     })
-  }
-
-  /** The screen takes no input meanwhile, and stays as it is after a failure. */
-  private async whileBusy(mfKeyFailure: MessageKey, work: () => Promise<void>) {
-    this.setState({ isSubmitting: true })
-    await work().catch((failure) =>
-      this.props.actions.alertUnlessTold(failure, { mfKeyContent: mfKeyFailure }),
-    )
-    this.setState({ isSubmitting: false })
   }
 
   /** A post whose place was not touched stays where it is, wherever it is edited. */
@@ -125,7 +115,7 @@ class EditMutualAid extends Component<Props, State> {
 
   private onContinue = () =>
     Object.values(this.state.helpWith).includes(true)
-      ? this.whileBusy('page.mutual_aids.alert.failed_to_submit', this.submit)
+      ? whileBusy(this, this.submit, () => ({ mfKeyContent: 'page.mutual_aids.alert.failed_to_submit' }))
       : this.props.alertAction.ok({ mfKeyContent: 'page.mutual_aids.alert.no_options' })
 
   private onDelete = () => {
@@ -134,7 +124,8 @@ class EditMutualAid extends Component<Props, State> {
       mfKeyTitle: 'page.mutual_aids.confirmation.delete.title',
       positive: {
         mfKey: 'verb.confirm',
-        callback: () => this.whileBusy('page.mutual_aids.alert.failed_to_delete', this.delete),
+        callback: () =>
+          whileBusy(this, this.delete, () => ({ mfKeyContent: 'page.mutual_aids.alert.failed_to_delete' })),
       },
       negative: { mfKey: 'verb.cancel' },
     })
@@ -151,7 +142,7 @@ class EditMutualAid extends Component<Props, State> {
   }
 
   private renderActions() {
-    const button = { disabled: this.state.isSubmitting, style: styles.button }
+    const button = { disabled: this.state.isBusy, style: styles.button }
     return (
       <SafeArea mode="bottomOnly" style={styles.actionBar}>
         <View style={styles.buttons}>
@@ -171,13 +162,13 @@ class EditMutualAid extends Component<Props, State> {
 
   override render() {
     const { mutualAid, name, city, navigationAction } = this.props
-    const { helpWith, detailedLocation, isSubmitting, dirty } = this.state
+    const { helpWith, detailedLocation, isBusy, dirty } = this.state
     return (
       <View style={styles.screen}>
         <GuardedPage
           mfKeyTitle={`page.mutual_aids.${mutualAid ? 'edit' : 'new'}.title`}
           isChanged={dirty}
-          isBusy={isSubmitting}
+          isBusy={isBusy}
           onLeave={() => navigationAction.dismissModal()}
         >
           <HelloBanner mfKey="page.mutual_aids.banner.message1" />
@@ -202,7 +193,7 @@ class EditMutualAid extends Component<Props, State> {
           place={publicPlaceTextOf({ city: mutualAid?.city ?? city, ...detailedLocation })}
           helpWith={helpWith}
         />
-        {isSubmitting && <LoadingOverlay />}
+        {isBusy && <LoadingOverlay />}
       </View>
     )
   }

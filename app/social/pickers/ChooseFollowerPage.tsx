@@ -75,8 +75,8 @@ class Chooser extends Component<OwnProps & ConnectedProps<typeof connector>, Sta
     // The button can be pressed again while the page slides away.
     if (this.hasShared) return
     this.hasShared = true
-    this.props.onEntitySelected({ checkedEntityTypedIds: this.checked })
     this.props.navigationAction.dismissModal()
+    return this.props.onEntitySelected({ checkedEntityTypedIds: this.checked })
   }
 
   private renderTitle() {
