@@ -5,7 +5,6 @@ import { currentAsker } from '../data/cache/asker'
 import type { ProductPage } from '../data/functions/feedFunctions'
 import * as server from '../data/functions/listingFunctions'
 import { tapsAhead } from '../data/road/tapsAhead'
-import { alertUnlessTold } from '../data/road/telling'
 import { showCustomRateDialog } from '../prompts/rateAtStoreDialogAction'
 import type { AsyncThunk, Thunk } from '../store/action'
 import type { RootState } from '../store/currentStore'
@@ -76,7 +75,7 @@ export const keepLaterLikes = (): Thunk<(reply: LikesInReply) => LikesInReply> =
 
 /** Shows the change at once; when the last call has ended, the heart shows what the server holds. */
 const setLike =
-  (productTypedId: TypedId<'product'>, liked: boolean): AsyncThunk<boolean> =>
+  (productTypedId: TypedId<'product'>, liked: boolean): AsyncThunk =>
   async (dispatch, getState) => {
     const asker = currentAsker()
     const productId = typeless(productTypedId)
@@ -86,10 +85,6 @@ const setLike =
     try {
       await inTurn(() => dispatch((liked ? server.likeProduct : server.unlikeProduct)(productId)))
       tap.confirmed = liked
-      return true
-    } catch (failure) {
-      dispatch(alertUnlessTold(failure))
-      return false
     } finally {
       if (end(productId) && !asker.hasLeft()) dispatch(showLike(productTypedId, tap.confirmed))
     }
@@ -119,8 +114,8 @@ export const likeProduct =
       )
     }
     const isEveryThird = (getMe(state)?.product_like_count ?? 0) % 3 === 2
-    const isAccepted = await dispatch(setLike(productTypedId, true))
-    if (isAccepted && isEveryThird) dispatch(showCustomRateDialog())
+    await dispatch(setLike(productTypedId, true))
+    if (isEveryThird) dispatch(showCustomRateDialog())
   }
 
 export const unlikeProduct =

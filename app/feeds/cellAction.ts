@@ -82,7 +82,7 @@ const openListing =
   }
 
 const toggleLike =
-  ({ id: productTypedId, productLiked }: { id: TypedId<'product'>; productLiked: boolean }): Thunk =>
+  ({ id: productTypedId, productLiked }: { id: TypedId<'product'>; productLiked: boolean }): Thunk<unknown> =>
   (dispatch, getState) => {
     const toggle = () =>
       dispatch(
@@ -90,17 +90,18 @@ const toggleLike =
           ? unlikeProduct({ productTypedId })
           : likeProduct({ productTypedId, etAttributes: { via: 'feed' } }),
       )
-    if (getState().app.isAnonymousUserChatSupported) void toggle()
-    else dispatch(requireAuth({ via: productLiked ? 'productlist:unlike' : 'productlist:like' }, toggle))
+    return getState().app.isAnonymousUserChatSupported
+      ? toggle()
+      : dispatch(requireAuth({ via: productLiked ? 'productlist:unlike' : 'productlist:like' }, toggle))
   }
 
 const openBoost =
-  ({ id }: { id: TypedId<'product'> }): Thunk =>
+  ({ id }: { id: TypedId<'product'> }): Thunk<unknown> =>
   (dispatch, getState) => {
     const promotion = getRunningPromotion(getState(), id)
-    if (!isLoggedIn(getState())) dispatch(showLogin({}, 'productlist:boost'))
-    else if (promotion) dispatch(showBoostPlanDetails(promotion.id))
-    else void dispatch(showPromoteProductDialog({ productTypedId: id, via: 'feed_boost_button' }))
+    if (!isLoggedIn(getState())) return dispatch(showLogin({}, 'productlist:boost'))
+    if (promotion) return dispatch(showBoostPlanDetails(promotion.id))
+    return dispatch(showPromoteProductDialog({ productTypedId: id, via: 'feed_boost_button' }))
   }
 
 /** `via` tells the login where it was asked for, `from` the sell page. */

@@ -122,10 +122,10 @@ class Bar extends Component<Props, State> {
     return this.props.abCase !== 'go_to_chat' && !this.props.directTopicTypedId
   }
 
-  private onFollowPress = () => {
+  private onFollowPress = async () => {
     const { tolvaneUserTypedId, tolvaneUser, isFollower, actions, toastAction, trackEventAction } = this.props
     trackEventAction.tagEvent(TRACKING_EVENTS.EVENT_PRESSED_ADD_FRIEND_BUTTON, { via: 'bottom of profile' })
-    void actions.followTolvaneUser(tolvaneUserTypedId, 'profile')
+    await actions.followTolvaneUser(tolvaneUserTypedId, 'profile')
     toastAction.show({
       mfKey: `page.profile.label.${isFollower ? 'added_as_a_tolvane_friend' : 'followed_a_user'}`,
       mfArgs: { NAME: fullNameOf(tolvaneUser) },

@@ -13,13 +13,14 @@ import { productInterestAction } from './interest/productInterest'
 
 /** `via` tells analytics which control it was. */
 const toggleLike =
-  (productTypedId: TypedId<'product'>, via: string, gate: GateOptions): Thunk =>
+  (productTypedId: TypedId<'product'>, via: string, gate: GateOptions): Thunk<unknown> =>
   (dispatch, getState) => {
     const toggle = getIsLiked(getState(), productTypedId)
       ? unlikeProduct({ productTypedId })
       : likeProduct({ productTypedId, etAttributes: { via } })
-    if (getState().app.isAnonymousUserChatSupported) void dispatch(toggle)
-    else dispatch(requireAuth(gate, () => dispatch(toggle)))
+    return dispatch(
+      getState().app.isAnonymousUserChatSupported ? toggle : requireAuth(gate, () => dispatch(toggle)),
+    )
   }
 
 const onPressKeyword =

@@ -59,8 +59,9 @@ class Toolbar extends Component<OwnProps & ConnectedProps<typeof connector>> {
 
   private onBoost = () => {
     const { productTypedId, via, promotion, productPromotionAction } = this.props
-    if (promotion) productPromotionAction.showBoostPlanDetails(promotion.id)
-    else void productPromotionAction.showPromoteProductDialog({ productTypedId, via })
+    return promotion
+      ? productPromotionAction.showBoostPlanDetails(promotion.id)
+      : productPromotionAction.showPromoteProductDialog({ productTypedId, via })
   }
 
   override render() {

@@ -1,6 +1,5 @@
 import type { TypedId } from '../../contract/values'
 import { queryProductDynamicBoostTiers } from '../data/functions/listingFunctions'
-import { alertUnlessTold } from '../data/road/telling'
 import { type AsyncThunk, action, type Thunk } from '../store/action'
 import { ActionTypes } from '../store/actionTypes'
 import { updateEntities } from '../store/entities/entityActions'
@@ -11,7 +10,7 @@ import { showBoostDialog } from './BoostDialog'
 import { boostProduct, showBoostPlanDetails } from './boostPurchase'
 import { getBoostPlans, getBoostProductEnableForProduct } from './productPromotion'
 
-/** Answers whether the plans are there. If not, the person has been told. */
+/** Answers whether the plans are there. */
 const loadPlans =
   (productTypedId: TypedId<'product'>): AsyncThunk<boolean> =>
   async (dispatch, getState) => {
@@ -24,9 +23,8 @@ const loadPlans =
       dispatch(action(ActionTypes.DID_QUERY_PRODUCT_DYNAMIC_BOOST_TIERS, { productTypedId, tiers }))
       return true
     } catch (failure) {
-      dispatch(alertUnlessTold(failure))
       dispatch(action(ActionTypes.DID_REJECT_QUERY_PRODUCT_DYNAMIC_BOOST_TIERS, { productTypedId }))
-      return false
+      throw failure
     }
   }
 

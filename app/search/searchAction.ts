@@ -1,5 +1,5 @@
 import type { TypedId } from '../../contract/values'
-import { ignore } from '../../device/core/settling'
+import { alertUnlessTold } from '../data/road/telling'
 import { getPlace, NavigationTypes } from '../navigation/navigation'
 import { type NavigationOptions, navigationAction } from '../navigation/navigationAction'
 import { type AsyncThunk, action, type Thunk } from '../store/action'
@@ -101,9 +101,11 @@ const unregisterSearchAlert =
   async (dispatch) => {
     const { searchAlertTypedId, options } = request
     if (options?.changeTab) dispatch(changeTab(options.changeTab))
-    const isRemoved = await dispatch(removeSearchAlert({ searchAlertTypedId })).then(() => true, ignore)
     const title = 'page.search_item.alert.title.unregister_alert'
-    dispatch(alertAction.ok({ mfKeyTitle: isRemoved ? title : `${title}.failed` }))
+    await dispatch(removeSearchAlert({ searchAlertTypedId })).then(
+      () => dispatch(alertAction.ok({ mfKeyTitle: title })),
+      (failure) => dispatch(alertUnlessTold(failure, { mfKeyTitle: `${title}.failed` })),
+    )
   }
 
 export const searchAction = {

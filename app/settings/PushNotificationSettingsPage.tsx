@@ -8,6 +8,7 @@ import type { ScreenProps } from '../navigation/screenProps'
 import { permissionAction } from '../store/appLevel/permissionAction'
 import { type ConnectedProps, connectTo } from '../store/connect'
 import { inBackground } from '../store/inBackground'
+import { pressed } from '../store/pressed'
 import { trackEventAction } from '../store/tracking/trackEventAction'
 import { TRACKING_SCREENS } from '../store/tracking/trackingEvents'
 import { Page } from '../ui/pages/Page'
@@ -58,7 +59,7 @@ function NotificationSettings(props: Props) {
     const name = waitingForContacts.current
     if (!name || !mayReadContacts) return
     waitingForContacts.current = null
-    void change({ [name]: true })
+    pressed(change({ [name]: true }))
   })
 
   function askForContacts(name: NotificationSwitch) {

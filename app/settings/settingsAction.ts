@@ -32,11 +32,10 @@ const askHowToHelp = (): Thunk => (dispatch) =>
     onPressPositiveButton: (text) => dispatch(helpGrowTolvane(text)),
   })
 
-const clearCaches = (): Thunk => (dispatch) =>
-  inBackground(async () => {
-    await ImageCache.clearCaches()
-    dispatch(alertAction.ok({ mfKeyContent: 'page.data_usage_settings.label.caches_cleared' }))
-  })
+const clearCaches = (): AsyncThunk => async (dispatch) => {
+  await ImageCache.clearCaches()
+  dispatch(alertAction.ok({ mfKeyContent: 'page.data_usage_settings.label.caches_cleared' }))
+}
 
 /** What rows of the settings pages do besides opening a page. */
 export const settingsAction = { contactSupport, gotoTellUsHowToImprovePage, askHowToHelp, clearCaches }

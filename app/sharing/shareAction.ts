@@ -13,7 +13,6 @@ import {
   getOptimisticTopicByCompositeKey,
   getTopicTypedIdToBranchPath,
 } from '../store/entities/entitySelectors'
-import { inBackground } from '../store/inBackground'
 import { EventTracking, type TrackingAttributes } from '../store/tracking/eventTracking'
 import { tagEvent } from '../store/tracking/trackEventAction'
 import { TRACKING_EVENTS } from '../store/tracking/trackingEvents'
@@ -137,9 +136,7 @@ const shareMutualAid =
 
     if (channel === 'instagram') {
       const pictureUrl = (post.screenshot_share ?? post.screenshot)?.url
-      inBackground(async () => {
-        if (pictureUrl && (await dispatch(maySavePictures()))) await sendPictureToInstagram(pictureUrl)
-      })
+      if (pictureUrl && (await dispatch(maySavePictures()))) await sendPictureToInstagram(pictureUrl)
     } else await send('mutual_aid', channel, { URL: deepLinkOf(post.branch_path) })
 
     const whose = post.owner.id === getMyTypedId(getState()) ? 'MY' : 'OTHERS'

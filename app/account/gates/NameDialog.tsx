@@ -1,6 +1,5 @@
 import { useEffect } from 'react'
 import { StyleSheet } from 'react-native'
-import { ignore } from '../../../device/core/settling'
 import chatIcon from '../../img/generated/ic-paper-chat.png'
 import { type ConnectedProps, connectTo } from '../../store/connect'
 import { store } from '../../store/currentStore'
@@ -31,10 +30,11 @@ const NameCard = connector(({ seller, noDismiss, fullName, editProfileAction }: 
   }, [])
 
   const isLongEnough = validateFullName(fullName)
-  const submit = () => {
+  const submit = async () => {
     if (!isLongEnough) return
-    editProfileAction.onEditProfilePageDonePressed().then(() => eventBus.emit(ACTION_USER_LOGIN), ignore)
     void TolvaneDialog.dismiss()
+    await editProfileAction.onEditProfilePageDonePressed()
+    eventBus.emit(ACTION_USER_LOGIN)
   }
   return (
     <DialogCard

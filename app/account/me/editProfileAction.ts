@@ -60,18 +60,13 @@ const save =
     dispatch(invalidateDeepLink(generateDeepLinkCacheKey('user', tolvaneUser._id)))
   }
 
-/** Sends what was changed. It fails when the form is refused or the save fails; the person has been told why. */
+/** Sends what was changed. It fails when the form is refused or the save fails. */
 const onEditProfilePageDonePressed = (): AsyncThunk => async (dispatch, getState) => {
   const form = getState().editProfile
   if (!form.isProfileChanged) return
   if (!form.isFullNameValid) dispatch(refuse('fill_in_name'))
   if (!form.isEmailValid) dispatch(refuse('invalid_email'))
-  try {
-    await dispatch(asyncAction(ActionTypes.EDIT_PROFILE_UPDATE_PROFILE, dispatch(save(form))))
-  } catch (failure) {
-    dispatch(alertUnlessTold(failure))
-    throw failure
-  }
+  await dispatch(asyncAction(ActionTypes.EDIT_PROFILE_UPDATE_PROFILE, dispatch(save(form))))
 }
 
 const typing = (field: 'FULL_NAME' | 'EMAIL' | 'INTRODUCTION' | 'SHOP_NAME' | 'WEBSITE') => (text: string) =>

@@ -53,7 +53,9 @@ const removeWithRemark =
   (dispatch) => {
     const remove = (remark: string) => {
       void TolvaneDialog.dismiss()
-      void dispatch(productAndChatAction.performRemoveProduct({ productTypedId, reason, remark: { remark } }))
+      return dispatch(
+        productAndChatAction.performRemoveProduct({ productTypedId, reason, remark: { remark } }),
+      )
     }
     showSheet({
       onDismissAnimationStart: Keyboard.dismiss,

@@ -4,7 +4,6 @@ import type { TypedId } from '../../../contract/values'
 import { changeTolvaneUserCount } from '../../account/me/userCounters'
 import { currentAsker } from '../../data/cache/asker'
 import * as server from '../../data/functions/dealFunctions'
-import { alertUnlessTold } from '../../data/road/telling'
 import { type AsyncThunk, action } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
 import { updateEntities } from '../../store/entities/entityActions'
@@ -33,10 +32,7 @@ const listedPrice = ({ product: { price } }: Deal) => ({
   price: formatPriceForEventTracking(price),
 })
 
-/**
- * Written among the confirmed records, so that the feeds show it at once too. A refusal brings the listing
- * back and goes no further than to the person.
- */
+/** Written among the confirmed records, so that the feeds show it at once too. A refusal brings the listing back. */
 export const performRemoveProduct =
   ({ productTypedId, reason, remark = {} }: Removal): AsyncThunk =>
   async (dispatch, getState) => {
@@ -52,7 +48,7 @@ export const performRemoveProduct =
     } catch (failure) {
       dispatch(updateEntities([product]))
       dispatch(changeTolvaneUserCount(product.owner.id, 'selling_count', 1))
-      return dispatch(alertUnlessTold(failure))
+      throw failure
     }
     dispatch(forgetText(textKey('removal', reason, productTypedId)))
     dispatch(report(deal, 'EVENT_REMOVE_ITEM', { ...listedPrice(deal), reason }))

@@ -274,11 +274,11 @@ export class TLNProductList extends PureComponent<GridProps, State> {
   private readonly cellEvents: CellEvents = {
     onCellPress: (event) => {
       this.onTap()
-      this.props.onCellPress?.(event)
+      return this.props.onCellPress?.(event)
     },
     onCellLikeButtonPress: (event) => {
       this.onTap()
-      this.props.onCellLikeButtonPress?.(event)
+      return this.props.onCellLikeButtonPress?.(event)
     },
     onCellShareButtonPress: (event) => this.props.onCellShareButtonPress?.(event),
     onCellBoostButtonPress: (event) => this.props.onCellBoostButtonPress?.(event),

@@ -165,7 +165,7 @@ export class DealDesk extends Component<Props, { isTaking: boolean }> {
         await this.props.whenSettled()
         // A login may have come between, and with it another role or another state.
         const isStillOffered = dealBarOf(this.chatNow).buttons.some((button) => button.press === press)
-        if (isStillOffered && !this.isClosed) this.act(press, chat.topic?.counterValue)
+        if (isStillOffered && !this.isClosed) await this.act(press, chat.topic?.counterValue)
       }),
     )
   }

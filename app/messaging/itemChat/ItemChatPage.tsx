@@ -211,7 +211,7 @@ class ItemChat extends Component<Props, State> {
 
   private onRemoveSearchAlert = () => {
     const { searchAlert, actions } = this.props
-    if (searchAlert) actions.removeSearchAlertAndSaySo(searchAlert.id)
+    return searchAlert && actions.removeSearchAlertAndSaySo(searchAlert.id)
   }
 
   private onArchive = () => {

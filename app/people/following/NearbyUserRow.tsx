@@ -62,8 +62,7 @@ class Row extends PureComponent<OwnProps & ConnectedProps<typeof connector>> {
     const origin = { via: this.props.etFollowActionAttributeVia }
     if (!isFollowed) {
       actions.tagEvent(TRACKING_EVENTS.EVENT_PRESSED_ADD_FRIEND_BUTTON, origin)
-      void actions.followTolvaneUser(tolvaneUserTypedId, etFollowAttrVia)
-      return
+      return actions.followTolvaneUser(tolvaneUserTypedId, etFollowAttrVia)
     }
     actions.tagEvent(TRACKING_EVENTS.EVENT_PRESSED_REMOVE_FRIEND_BUTTON, origin)
     alertAction.two({

@@ -4,7 +4,6 @@ import { ignore } from '../../../device/core/settling'
 import { changeTolvaneUserCount } from '../../account/me/userCounters'
 import { queryTolvaneUserByIds } from '../../data/functions/appFunctions'
 import * as server from '../../data/functions/socialFunctions'
-import { alertUnlessTold } from '../../data/road/telling'
 import { type AsyncThunk, action, type Thunk } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
 import type { RootState } from '../../store/currentStore'
@@ -51,7 +50,7 @@ const refreshCounts =
     dispatch(updateEntities(await dispatch(queryTolvaneUserByIds(userTypedIds))))
   }
 
-/** Shows at once and never fails: what the back end refuses is taken back. */
+/** Shows at once; what the back end refuses is taken back. */
 const changingFollow =
   (follows: boolean, event: string, call: typeof server.followTolvaneUser) =>
   (userTypedId: TypedId<'tolvane_user'>, via?: string): AsyncThunk =>
@@ -69,12 +68,13 @@ const changingFollow =
       await dispatch(call(other))
       tap.confirmed = follows
       await (follows ? storedFollows.add(me, other) : storedFollows.remove(me, other))
-    }).catch((failure) => dispatch(alertUnlessTold(failure)))
-    if (!end(other) || !isStillMe()) return
-    if (tap.confirmed !== follows) return dispatch(showFollow(me, other, tap.confirmed, true))
-    if (!follows) return inBackground(() => dispatch(refreshCounts(Object.values(pairOf(me, other)))))
-    void dispatch(reloadFollowingsList(typed('tolvane_user', me)))
-    void dispatch(reloadFollowersList(typed('tolvane_user', other)))
+    }).finally(() => {
+      if (!end(other) || !isStillMe()) return
+      if (tap.confirmed !== follows) return dispatch(showFollow(me, other, tap.confirmed, true))
+      if (!follows) return inBackground(() => dispatch(refreshCounts(Object.values(pairOf(me, other)))))
+      void dispatch(reloadFollowingsList(typed('tolvane_user', me)))
+      void dispatch(reloadFollowersList(typed('tolvane_user', other)))
+    })
   }
 
 export const followTolvaneUser = changingFollow(

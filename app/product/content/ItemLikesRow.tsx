@@ -66,7 +66,7 @@ class Likes extends PureComponent<Props> {
 
   private toggle(gate: string) {
     const { product, detailAction } = this.props
-    detailAction.toggleLike(product.id, 'detail', {
+    return detailAction.toggleLike(product.id, 'detail', {
       via: `productdetails:${gate}`,
       shouldResumeAction: false,
     })

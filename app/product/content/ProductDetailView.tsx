@@ -10,7 +10,6 @@ import { shareAction } from '../../sharing/shareAction'
 import { type ConnectedProps, connectTo } from '../../store/connect'
 import { EMPTY_ARRAY } from '../../store/entities/empties'
 import { getEntity } from '../../store/entities/entitySelectors'
-import { inBackground } from '../../store/inBackground'
 import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
 import { color, space } from '../../ui/theme'
 import { MediaPager } from '../media/MediaPager'
@@ -65,8 +64,7 @@ class DetailView extends PureComponent<OwnProps & ConnectedProps<typeof connecto
   private onShareViaInstagramPressed = () => {
     const { product, productImages, shareAction } = this.props
     const mediaUrl = (productImages[this.viewPagerCurrentPage] ?? productImages[0])?.image.url
-    if (mediaUrl)
-      inBackground(() => shareAction.shareProductMediaViaInstagram({ productTypedId: product.id, mediaUrl }))
+    return mediaUrl && shareAction.shareProductMediaViaInstagram({ productTypedId: product.id, mediaUrl })
   }
 
   private renderListing() {

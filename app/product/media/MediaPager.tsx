@@ -97,8 +97,8 @@ class Pager extends PureComponent<OwnProps & ConnectedProps<typeof connector>> {
     const { product, isLikedByMe, actions } = this.props
     actions.requireAuth({ via: `productdetails:${kind}-double-tap`, shouldResumeAction: false }, () => {
       inBackground(storage.setDoubleTappedToLikeProduct)
-      if (!isLikedByMe)
-        void actions.likeProduct({ productTypedId: product.id, etAttributes: { via: 'detail_double_tap' } })
+      if (isLikedByMe) return
+      return actions.likeProduct({ productTypedId: product.id, etAttributes: { via: 'detail_double_tap' } })
     })
   }
 

@@ -3,6 +3,7 @@ import { Pressable, StyleSheet, type TextInput, type TextInputProps, View } from
 import { MFText } from '../../i18n/MFText'
 import { MFTextInput, type MFTextInputProps } from '../../i18n/MFTextInput'
 import { type MessageKey, translate } from '../../i18n/translate'
+import { pressed } from '../../store/pressed'
 import { color, radius, space, typography } from '../theme'
 import { formStyles, ValidationMark } from './formRows'
 
@@ -76,6 +77,7 @@ export function FormField({
             setFocused(false)
             inputProps.onBlur?.(event)
           }}
+          onSubmitEditing={(event) => pressed(inputProps.onSubmitEditing?.(event))}
         />
         <ValidationMark canRenderAlert shouldRenderAlert={isInvalid} />
       </View>

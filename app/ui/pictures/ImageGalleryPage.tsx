@@ -10,7 +10,6 @@ import iconSend from '../../img/generated/btn_send_white.png'
 import iconShare from '../../img/generated/icon_share.png'
 import iconClose from '../../img/generated/profile-cancel.png'
 import type { ScreenProps } from '../../navigation/screenProps'
-import { inBackground } from '../../store/inBackground'
 import { NATIVE_DRIVER } from '../animation'
 import { IconButton } from '../buttons/IconButton'
 import { FixedSizeText } from '../FixedSizeText'
@@ -138,7 +137,7 @@ export class ImageGalleryPage extends Component<ScreenProps<'ImageGalleryPage'>,
   private renderShareButton() {
     const uri = uriOf(this.image)
     if (!uri) return null
-    const share = () => inBackground(() => NativeShareModule.shareImage(uri))
+    const share = () => NativeShareModule.shareImage(uri)
     return <IconButton source={iconShare} mfKeyLabel="verb.share" feedback="fade" onPress={share} />
   }
 
