@@ -54,7 +54,7 @@ test('an outage takes one line, whoever meets it, and one when it has ended', ()
   ])
 })
 
-test('a service that does not answer, or only that it cannot, takes one line', () => {
+test('a service that does not answer, or only that it cannot, takes one line, which names it', () => {
   const written = vi.spyOn(console, 'error').mockReturnValue()
   onTestFinished(() => void vi.restoreAllMocks())
   for (const place of ['one', 'another']) {
@@ -63,8 +63,11 @@ test('a service that does not answer, or only that it cannot, takes one line', (
     Object.defineProperty(error, 'stack', { value: `TimeoutError\n    at ${place}` })
     logFailure('The geocoder', error)
   }
+  const reset = Object.assign(new Error('read ECONNRESET'), { syscall: 'read' })
+  logFailure('Delivering a mail', new TypeError('fetch failed', { cause: reset }))
   expect(written.mock.calls).toEqual([
     [expect.stringMatching(/Z Failed: The gateway answered 503$/)],
     [expect.stringMatching(/Z Failed: The geocoder: The operation was aborted due to timeout$/)],
+    [expect.stringMatching(/Z Failed: Delivering a mail: Error: read ECONNRESET\n/)],
   ])
 })

@@ -18,20 +18,7 @@ export type ConnectivityType = 'wifi' | 'cell' | 'none' | 'unknown'
 /** Asked first when a notification is tapped; answers true when it dealt with the tap. */
 export type NotificationHandler = (data: Partial<NotificationData>) => boolean
 
-export type InstalledApps = Record<ShareTarget | 'copyLink' | 'directChat', boolean>
-
-const INITIAL_INSTALLED_APPS: InstalledApps = {
-  facebook: false,
-  whatsapp: false,
-  messenger: false,
-  twitter: false,
-  instagram: false,
-  email: true,
-  sms: true,
-  copyLink: true,
-  directChat: true,
-  nativeShare: true,
-}
+export type InstalledApps = Partial<Record<ShareTarget | 'copyLink' | 'directChat', boolean>>
 
 export interface AppState extends DeviceSettings {
   numberOfAppSessions: number
@@ -97,7 +84,7 @@ declare module '../action' {
     [ActionTypes.UPDATE_GPS_COUNTRY_CODE]: { payload: { countryCodeByGPS: string } }
     [ActionTypes.FETCHED_GPS_COUNTRY_CODE]: Signal
     [ActionTypes.ADD_LAUNCH_APP_LOG]: { payload: { currentTimestamp: number; log: string } }
-    [ActionTypes.CHECK_APP_INSTALLED]: { result: Partial<InstalledApps> }
+    [ActionTypes.CHECK_APP_INSTALLED]: { result: InstalledApps }
     [ActionTypes.CHECK_IN_APP_RATING_SUPPORTED]: { result: boolean }
     [ActionTypes.SHOWED_API_ERROR_ALERT]: Signal
     [ActionTypes.DID_PRESS_API_ERROR_ALERT_OK]: Signal
@@ -141,7 +128,7 @@ const initialState: AppState = {
   bcp47: DEFAULT_LANGUAGE,
   preferredLanguages: [DEFAULT_LANGUAGE],
   onClickNotificationHandlers: [],
-  installedApps: INITIAL_INSTALLED_APPS,
+  installedApps: { email: true, sms: true, copyLink: true, directChat: true, nativeShare: true },
   isAPIErrorAlertShowing: false,
   isPurchaseFlowSupported: true,
 }
