@@ -3,6 +3,7 @@ import { boostPlanId } from '../../backend/seed/basics'
 import { BOOST_NEARBY } from '../../contract/listings/listingRecords'
 import type { RecordOf } from '../../contract/records'
 import { reference } from '../../contract/values'
+import { ignore } from '../../device/core/settling'
 import { restartApp, startAppWithSession } from '../../testing/appSession'
 import { records, runSql } from '../../testing/backstage'
 import { minutesAgo, openMarket, referenceTo } from '../../testing/market'
@@ -291,8 +292,8 @@ async function openListingToLike() {
     getEntity(feed.getState(), 'product', feed.a.id)?.likeCount,
     getMe(feed.getState())?.product_like_count,
   ]
-  const like = () => feed.dispatch(likeProduct(listing))
-  const unlike = () => feed.dispatch(unlikeProduct(listing))
+  const like = () => feed.dispatch(likeProduct(listing)).catch(ignore)
+  const unlike = () => feed.dispatch(unlikeProduct(listing)).catch(ignore)
   return { ...feed, shown, like, unlike }
 }
 

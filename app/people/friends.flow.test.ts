@@ -1,4 +1,5 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
+import { ignore } from '../../device/core/settling'
 import { deliver } from '../../device/notifications/push'
 import type { DeviceScript } from '../../device/testing'
 import { ownNumber } from '../../testing/accounts'
@@ -70,7 +71,7 @@ test('a follow and an unfollow show at once, and are taken back when they fail',
   async function tap(change: typeof followTolvaneUser) {
     const done = dispatch(change(fan.reference.id))
     const atOnce = shown()
-    await done
+    await done.catch(ignore)
     return atOnce
   }
   setNetwork('none')
@@ -89,7 +90,7 @@ test.each(['wifi', 'none'] as const)(
     const { me, fan, dispatch, shown } = await followedApp()
     setNetwork(network)
     const taps = [followTolvaneUser, followTolvaneUser, unfollowTolvaneUser]
-    await Promise.all(taps.map((change) => dispatch(change(fan.reference.id))))
+    await Promise.allSettled(taps.map((change) => dispatch(change(fan.reference.id))))
     expect([shown(), await followedBy(me)]).toEqual([[0], []])
   },
 )

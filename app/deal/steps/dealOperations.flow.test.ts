@@ -295,7 +295,7 @@ test('a removal shows at once, and a refused one brings the listing back', async
     ['owner', 'state_product_removed'],
   ] as const) {
     const { run, view } = await open(side)
-    const removing = run(remove)
+    const removing = run(remove).catch(errorMessageOf)
     expect(view()).toMatchObject({ state: 'state_product_removed', counts: [0, 0, 0] })
     await removing
     expect(view()).toMatchObject({ state: stays, counts: [side === 'buyer' ? 1 : 0, 0, 0] })

@@ -1,5 +1,6 @@
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { ErrorCode } from '../../../contract/wire/errors'
+import { ignore } from '../../../device/core/settling'
 import { KeyUnreadMessageCount, TolvaneKeyValueStoreModule } from '../../../device/notifications/unreadCount'
 import { startApp } from '../../../testing/app'
 import { alertAnswerer } from '../../../testing/appSession'
@@ -133,7 +134,7 @@ test.each(['at the start', 'while the app runs'])(
     } else {
       await app.start()
       await person.logOut()
-      await app.dispatch(likeProduct({ productTypedId: 'product/any' }))
+      await app.dispatch(likeProduct({ productTypedId: 'product/any' })).catch(ignore)
     }
     await app.answerAlert(translate('app.alert.content.cache_corrupted'))
 
