@@ -2,7 +2,7 @@ import { stat } from 'node:fs/promises'
 import { extname, join } from 'node:path'
 import sharp, { type ResizeOptions } from 'sharp'
 import { CACHE_FOR_GOOD, type Reply } from '../http/reply'
-import type { Request, Route } from '../http/router'
+import type { Route } from '../http/router'
 import { notFound } from '../refusals'
 import type { Settings } from '../settings'
 import { type Asker, threadWork } from '../waitingLines'
@@ -17,17 +17,10 @@ const COPIES = new Map<string, ResizeOptions>([
   ...[300, 111, 50].map((side) => [`s${side}x${side}`, { width: side, height: side }] as const),
 ])
 
-const found = (contentType: string, body: Reply['body']): Reply => ({
-  status: 200,
-  headers: { 'Content-Type': contentType, 'Cache-Control': CACHE_FOR_GOOD },
-  body,
-})
-
-const fileAt = (file: string) =>
-  stat(file).then(
-    ({ size }) => ({ file, size }),
-    () => undefined,
-  )
+const fileAt = async (file: string) => {
+  const found = await stat(file).catch(() => undefined)
+  return found && { file, size: found.size }
+}
 
 async function resizedCopy(
   settings: Settings,
@@ -50,29 +43,25 @@ async function resizedCopy(
 }
 
 /** The original stands in for a copy that cannot be made. */
-async function serve(
-  { params: { name = '' }, network }: Request,
-  settings: Settings,
-  size?: string,
-): Promise<Reply> {
-  const format = FORMATS.find(({ extension }) => extension === extname(name))
-  const original = ASSET_NAME.test(name) && (await fileAt(assetPath(settings, name)))
-  if (!format || !original) throw notFound()
-  const copy =
-    size && format.contentType.startsWith('image/') && (await resizedCopy(settings, { network }, name, size))
-  return copy ? found('image/webp', copy) : found(format.contentType, original)
-}
+const serve = (path: string, usual?: string): Route => ({
+  method: 'GET',
+  path,
+  async handle({ params: { name = '', size = usual }, network }, { settings }) {
+    const format = FORMATS.find(({ extension }) => extension === extname(name))
+    const original = ASSET_NAME.test(name) && (await fileAt(assetPath(settings, name)))
+    if (!format || !original) throw notFound()
+    const isPicture = format.contentType.startsWith('image/')
+    const copy = size && isPicture && (await resizedCopy(settings, { network }, name, size))
+    return {
+      status: 200,
+      headers: { 'Content-Type': copy ? 'image/webp' : format.contentType, 'Cache-Control': CACHE_FOR_GOOD },
+      body: copy || original,
+    }
+  },
+})
 
-export const assetRoutes: Route[] = [
-  { method: 'GET', path: '/files/:name', handle: (request, { settings }) => serve(request, settings) },
-  {
-    method: 'GET',
-    path: '/cs420/files/:name',
-    handle: (request, { settings }) => serve(request, settings, REPACKED),
-  },
-  {
-    method: 'GET',
-    path: '/cs420/:size/files/:name',
-    handle: (request, { settings }) => serve(request, settings, request.params.size),
-  },
+export const assetRoutes = [
+  serve('/files/:name'),
+  serve('/cs420/files/:name', REPACKED),
+  serve('/cs420/:size/files/:name'),
 ]

@@ -1,6 +1,8 @@
 import { randomUUID } from 'node:crypto'
+import { createReadStream } from 'node:fs'
 import { mkdir, open, rename, writeFile } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
+import { buffer } from 'node:stream/consumers'
 import sharp from 'sharp'
 import { type Asset, asset } from '../../contract/values'
 import type { Context, RunningSettings } from '../context'
@@ -68,16 +70,6 @@ async function clearNotesOfPicture(file: string, asker: Asker): Promise<void> {
   }
 }
 
-async function firstBytesOf(file: string): Promise<string> {
-  const handle = await open(file)
-  try {
-    const { buffer, bytesRead } = await handle.read(Buffer.alloc(16), 0, 16, 0)
-    return buffer.toString('latin1', 0, bytesRead)
-  } finally {
-    await handle.close()
-  }
-}
-
 /** Gives the file at `draft` a new name that ends like the one sent. `recordAsset` makes it usable. */
 export async function takeUpload(
   settings: Settings,
@@ -85,7 +77,7 @@ export async function takeUpload(
   draft: string,
   sender: Asker,
 ): Promise<Asset> {
-  const start = await firstBytesOf(draft)
+  const start = (await buffer(createReadStream(draft, { end: 15 }))).toString('latin1')
   const format = FORMATS.find((it) => it.start.test(start))
   if (!format) throw malformed('only JPEG, PNG, WebP and MP4 files are accepted', 415)
   const { extension, contentType } = format

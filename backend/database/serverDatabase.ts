@@ -49,6 +49,8 @@ const BEGIN_SCHEMA_CHANGE = `begin; set local statement_timeout = '30min'; selec
 /** Processes that have met twice might meet again and again. */
 const ATTEMPTS = [BEGIN, BEGIN, BEGIN_ALONE]
 
+type Run<Result> = (client: pg.PoolClient) => Promise<Result>
+
 const codeOf = (error: unknown) => (error instanceof pg.DatabaseError && error.code) || ''
 
 /** A PostgreSQL server, which any number of processes may share. */
@@ -125,10 +127,7 @@ export async function openServerDatabase(connectionString: string): Promise<Data
 
   const transaction: Database['transaction'] = async (work, { kind, changesSchema, asker = {} } = {}) => {
     const deadline = Date.now() + TIME_LIMIT_MS
-    const onConnection = async <Result>(
-      run: (client: pg.PoolClient) => Promise<Result>,
-      pool = transactions,
-    ) => {
+    const onConnection = async <Result>(run: Run<Result>, pool = transactions) => {
       const client = await pool.connect()
       try {
         return await run(client)
@@ -136,7 +135,7 @@ export async function openServerDatabase(connectionString: string): Promise<Data
         client.release()
       }
     }
-    const inTurn = <Result>(line: typeof readers, run: (client: pg.PoolClient) => Promise<Result>) =>
+    const inTurn = <Result>(line: typeof readers, run: Run<Result>) =>
       line(asker, () => {
         // By then nobody waits for the answer any more, unless it is the server itself.
         if (asker.network && Date.now() > deadline) throw tooBusy()

@@ -1,3 +1,4 @@
+import { RECORDS_OF_ROW } from '../../contract/deals/chatRecords'
 import { type AnyRecord, isRecord, type RecordFields, type RecordType } from '../../contract/records'
 import { isReference, type Reference } from '../../contract/values'
 import type { RecordStore } from './RecordStore'
@@ -9,17 +10,7 @@ const ALWAYS_INCLUDED: { [Type in RecordType]?: (keyof RecordFields[Type] & stri
   product_promotion: ['plan'],
   topic: ['product', 'product_owner', 'product_buyer'],
   direct_topic: ['left_tolvane_user', 'right_tolvane_user'],
-  chat_feed: [
-    'topic',
-    'product',
-    'product_owner',
-    'product_buyer',
-    'group_topic',
-    'group',
-    'direct_topic',
-    'search_alert',
-    'cached_group_message_sender',
-  ],
+  chat_feed: RECORDS_OF_ROW,
   group_tolvane_user: ['tolvane_user'],
   mutual_aid: ['owner'],
 }

@@ -166,6 +166,19 @@ export interface ChatFeed {
   shouldDisplay?: boolean
 }
 
+/** The records that a row of the inbox shows. */
+export const RECORDS_OF_ROW: (keyof ChatFeed)[] = [
+  'topic',
+  'product',
+  'product_owner',
+  'product_buyer',
+  'group_topic',
+  'group',
+  'direct_topic',
+  'search_alert',
+  'cached_group_message_sender',
+]
+
 export const TYPE_THUMB = 'thumb'
 export const TYPE_COMMENT = 'comment'
 export const RATING_TYPES = [TYPE_THUMB, TYPE_COMMENT] as const

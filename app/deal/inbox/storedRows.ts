@@ -1,4 +1,4 @@
-import type { ChatFeed } from '../../../contract/deals/chatRecords'
+import { type ChatFeed, RECORDS_OF_ROW } from '../../../contract/deals/chatRecords'
 import type { RecordOf } from '../../../contract/records'
 import { reference } from '../../../contract/values'
 import type { ChatFeedFilter } from '../../../contract/wire/channels'
@@ -27,19 +27,7 @@ export const listedIn = (row: Row, filters: readonly ChatFeedFilter[]): Row => (
 export const droppedFrom = (row: Row, filter: ChatFeedFilter): Row =>
   filter === 'active' ? { ...row, filter_type: 'all' } : { ...row, shouldDisplay: false }
 
-const INCLUDED = [
-  'topic',
-  'product',
-  'product_owner',
-  'product_buyer',
-  'group_topic',
-  'group',
-  'cached_group_message_sender',
-  'search_alert',
-  'direct_topic',
-  'direct_topic_left_tolvane_user',
-  'direct_topic_right_tolvane_user',
-]
+const INCLUDED = [...RECORDS_OF_ROW, 'direct_topic_left_tolvane_user', 'direct_topic_right_tolvane_user']
 
 export function localChatFeedPageQuery(myId: string, list: ListName, before?: Date): Query<'chat_feed'> {
   const me = reference('tolvane_user', myId)
