@@ -34,9 +34,17 @@ export const listRow = {
   outlineOffset: -2,
 } as const satisfies ViewStyle
 
-/** Texts in a row that wraps: what stands beside them moves to another line before they have less than this width. */
+/**
+ * Texts in a row that wraps: what stands beside them moves to another line before they have less than this width.
+ * They don't shrink, since Android takes the only one that does as having no width of its own.
+ */
 export const wordsOf = (width: number) =>
-  ({ flexGrow: 1, flexShrink: 1, flexBasis: width * PixelRatio.getFontScale() }) as const satisfies ViewStyle
+  ({
+    flexGrow: 1,
+    flexShrink: 0,
+    flexBasis: width * PixelRatio.getFontScale(),
+    maxWidth: '100%',
+  }) as const satisfies ViewStyle
 
 export const lineBelow = { borderBottomWidth: 1, borderColor: color.hairline } as const satisfies ViewStyle
 
