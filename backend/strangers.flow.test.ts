@@ -12,8 +12,9 @@ import { foundedGroup } from '../testing/groups'
 import { anonymousPerson, Client, type Person, refusal, stranger } from '../testing/people'
 import { startTestBackend } from '../testing/testBackend'
 import { openWebhook } from '../testing/webhook'
+import { noteLogin } from './accounts/knownNetworks'
 import { logIn } from './accounts/logIn'
-import { ALLOWANCES } from './api/allowances'
+import { ALLOWANCES, CONFIRM_FIRST } from './api/allowances'
 import { transactCall } from './api/answerCall'
 import { MAX_ASSET_BYTES } from './assets/assets'
 import { sql } from './database/sql'
@@ -126,6 +127,13 @@ const LAMP: Omit<Product, 'owner'> = {
   display_geo: null,
 }
 
+const sell = async ({ reference: owner }: Person, more: Partial<Product> = {}) =>
+  (
+    await backend.services.transaction(({ records }) =>
+      records.insert('product', { ...LAMP, ...more, owner }),
+    )
+  )._id
+
 const confirm = ({ id }: Person, by: 'email_verified' | 'mobile_verified' = 'email_verified') =>
   backend.services.transaction(({ records }) =>
     records.update({ recordType: 'tolvane_user', _id: id }, { [by]: true }),
@@ -177,11 +185,28 @@ test('who has confirmed nothing may begin as many chats a day as a visitor, and 
       ),
     )
   }
-  const { refusal } = ALLOWANCES.newChats
-  expect(outcomes).toEqual(['sent', refusal, 'sent', refusal, 'sent', 'sent'])
+  expect(outcomes).toEqual(['sent', CONFIRM_FIRST, 'sent', CONFIRM_FIRST, 'sent', 'sent'])
 })
 
-test('nothing goes off sale without a word of its owner, and an offer that claims to be old is a new chat all the same', async () => {
+test('it takes a phone number to buy at once, and that a few times a day only', async () => {
+  const [seller, buyer] = await Promise.all([
+    emailPerson(ownAddress(), stranger(origin())),
+    emailPerson(ownAddress(), stranger(origin())),
+  ])
+  const buy = async () =>
+    buyer.call('tolvane:buyerQuickBuy_v2', {
+      product_id: await sell(seller),
+      deal_system_message_id: randomUUID(),
+    })
+  await confirm(buyer)
+  await expect(buy()).rejects.toThrow('phone number')
+  await confirm(buyer, 'mobile_verified')
+  await useUp('quickBuysOfPerson', buyer.id, 1)
+  await buy()
+  await expect(buy()).rejects.toThrow(ALLOWANCES.quickBuysOfPerson.refusal)
+})
+
+test('an offer that claims to be old is a new chat all the same', async () => {
   const { services } = backend
   services.settings.payPal = { clientId: '', clientSecret: '', partnerId: '', apiUrl: origin() }
   onTestFinished(() => {
@@ -191,11 +216,7 @@ test('nothing goes off sale without a word of its owner, and an offer that claim
     await emailPerson(ownAddress(), stranger(origin())),
     await anonymousPerson(origin()),
   ]
-  const { _id: product_id } = await services.transaction(({ records }) =>
-    records.insert('product', { ...LAMP, owner: seller.reference }),
-  )
-  const buy = () =>
-    visitor.call('tolvane:buyerQuickBuy_v2', { product_id, deal_system_message_id: randomUUID() })
+  const product_id = await sell(seller)
   const offer = () =>
     visitor.call('tolvane:buyer_propose_paypal_offer', {
       product_id,
@@ -206,9 +227,8 @@ test('nothing goes off sale without a word of its owner, and an offer that claim
       message_created_at: '2020-01-01T00:00:00.000Z',
       benefits_created_at: '2020-01-01T00:00:00.000Z',
     })
-  await expect(buy()).rejects.toMatchObject(refusal('NotAllowed'))
   await useUp('newChats', visitor.id, 0)
-  await expect(offer()).rejects.toThrow(ALLOWANCES.newChats.refusal)
+  await expect(offer()).rejects.toThrow(CONFIRM_FIRST)
   await useUp('newChats', visitor.id, 1)
   await offer()
 })
@@ -223,7 +243,17 @@ test('what a visitor writes to support, reports and answers has a daily allowanc
   ]
   await useUp('wordsToSupport', visitor.id, ways.length)
   for (const write of ways) await write()
-  for (const write of ways) await expect(write()).rejects.toThrow(ALLOWANCES.wordsToSupport.refusal)
+  for (const write of ways) await expect(write()).rejects.toThrow(CONFIRM_FIRST)
+})
+
+test('long texts have a daily allowance, and short ones go on', async () => {
+  const visitor = await anonymousPerson(origin())
+  const write = (length: number) =>
+    visitor.call('tolvane:directchat_send_message_to_support_v1', { content: 'a'.repeat(length) })
+  await useUp('textsOfPerson', visitor.id, 6000)
+  await write(5000)
+  await expect(write(5000)).rejects.toThrow(ALLOWANCES.textsOfPerson.refusal)
+  await write(100)
 })
 
 test('a person may put only so many into groups who do not follow them', async () => {
@@ -233,7 +263,7 @@ test('a person may put only so many into groups who do not follow them', async (
   if (!founder || !fan) throw new Error('Four people are needed')
   await fan.call('tolvane:followTolvaneUser', founder.id)
   await useUp('strangersInvited', founder.id, 1)
-  await expect(foundedGroup([founder, fan, ...others])).rejects.toThrow(ALLOWANCES.strangersInvited.refusal)
+  await expect(foundedGroup([founder, fan, ...others])).rejects.toThrow(CONFIRM_FIRST)
   expect((await foundedGroup([founder, fan, ...others.slice(1)])).member_count).toBe(3)
 })
 
@@ -290,13 +320,39 @@ test('whoever was sent a code gets in with it, however much strangers have asked
   expect(letters()).toHaveLength(1)
 })
 
-test('whoever guesses a password leaves its owner the road over a link, and goes on guessing in vain', async () => {
-  const { email } = await emailPerson(ownAddress(), stranger(origin()))
+test('a network that enters its codes may ask for more', async () => {
+  const home = '192.0.2.61'
+  await useUp('codesOfNetwork', home, 1)
+  const ask = (username: string) =>
+    callFrom(home, 'signup_v3', { username, countryCode: '44', platform: 'ios' })
+  const numbers = [ownNumber(), ownNumber()]
+  for (const username of numbers) {
+    expect(await ask(username)).toBe('OK')
+    const letter = () => webhook.delivered.find(({ to }) => to === `+${username}`)
+    await expect.poll(letter).toBeDefined()
+    const password = letter()?.text.slice(0, 4) ?? ''
+    expect(await callFrom(home, 'login_v2', { username, country_code: '44', password })).toBe('OK')
+  }
+  expect([await ask(ownNumber()), await ask(ownNumber())]).toEqual(['OK', ALLOWANCES.codesOfNetwork.refusal])
+})
+
+test('whoever guesses codes and passwords leaves the owner the road over a link, and goes on guessing in vain', async () => {
+  const person = await emailPerson(ownAddress(), stranger(origin()))
+  const { email } = person
+  const username = ownNumber()
+  await confirm(person)
+  await backend.services.transaction(({ records }) =>
+    records.update({ recordType: 'priv_user', _id: person.id }, { username }),
+  )
+  await useUp('codesToReceiver', `${username} `, 0)
   const enter = (network: string, password: string) =>
     callFrom(network, 'login_with_email', { email, password })
   const guess = () => Promise.all(Array.from({ length: 11 }, () => enter('198.51.100.8', 'a wild guess')))
   await guess()
   const [cafe, password] = ['203.0.113.8', 'battery staple']
+  expect(await callFrom(cafe, 'signup_v3', { username, countryCode: '44', platform: 'ios' })).toContain(
+    'use your e-mail address',
+  )
   expect(await enter(cafe, PASSWORD)).toContain('Forgot password')
 
   expect(await callFrom(cafe, 'forgot_password', { email })).toBe('OK')
@@ -312,7 +368,7 @@ test('whoever guesses a password leaves its owner the road over a link, and goes
   expect(await enter(cafe, password)).toBe('OK')
 })
 
-test("of a day's SMS half are for codes and the last for those who have an account, and none goes to a satellite", async () => {
+test("the last of a day's SMS are codes for those who are known, and none goes to a satellite", async () => {
   const warned = vi.spyOn(console, 'warn').mockImplementation(() => {})
   const { most, refusal } = ALLOWANCES.smsOfServer
   const leave = (used: number) =>
@@ -340,6 +396,9 @@ test("of a day's SMS half are for codes and the last for those who have an accou
   await backend.services.transaction((context) =>
     createPerson(context, { anonymous: false, account: { username } }),
   )
+  await leave(most * 0.9 - 1)
+  expect([await ask(username), await ask(username)]).toEqual(['OK', refusal])
+  await noteLogin(backend.services.database, username, '192.0.2.50')
   await leave(most - 1)
   expect([await ask(username), await ask(username)]).toEqual(['OK', refusal])
   await expect.poll(() => warned.mock.calls).toEqual([[expect.stringContaining('SMS_PER_DAY')]])
@@ -424,23 +483,18 @@ test('uploads have a daily allowance, of which only what arrives is spent', asyn
   announced.destroy()
   const file = Buffer.alloc(MAX_ASSET_BYTES * 0.6)
   await expect.poll(() => person.upload(file).catch(String)).toContain('only JPEG')
-  await expect(person.upload(file)).rejects.toThrow('try again tomorrow')
+  await expect(person.upload(file)).rejects.toThrow(CONFIRM_FIRST)
 })
 
-test('popular is what people with a telephone have on sale, and search for in several networks', async () => {
+test('popular is what people with a telephone search for and have on sale', async () => {
   const people = await Promise.all(
     Array.from({ length: 3 }, () => emailPerson(ownAddress(), stranger(origin()))),
   )
   const geo_location = { lat: -35, lng: -40 }
-  const sell = (name: string, description: string) =>
-    backend.services.transaction(async ({ records }) => {
-      for (const { reference: owner } of people)
-        await records.insert('product', { ...LAMP, name, description, owner })
-    })
-  await sell('Lantern', 'smith steals')
-  const search = async (keyword: string, networks: string[]) => {
-    for (const [index, { token }] of people.entries())
-      await new Client(token, origin(), networks[index % networks.length]).call('tolvane:searchProducts', {
+  const searchAll = async (keyword: string, description = '') => {
+    for (const person of people) await sell(person, description ? { description } : { name: keyword })
+    for (const person of people)
+      await person.call('tolvane:searchProducts', {
         geo_location,
         limit: 1,
         keywords: [keyword],
@@ -451,14 +505,10 @@ test('popular is what people with a telephone have on sale, and search for in se
         end_price: null,
       })
   }
-  const networks = ['192.0.2.71', '192.0.2.72', '192.0.2.73']
-  await search('lantern', networks)
+  await searchAll('lantern')
   for (const person of people) await confirm(person, 'mobile_verified')
-  await search('smith steals', networks)
-  await sell('Gas lamp', '')
-  await search('gas lamp', networks.slice(1))
-  await sell('Oil lamp', '')
-  await search('oil lamp', networks)
+  await searchAll('smith steals', 'Smith steals')
+  await searchAll('oil lamp')
   const top = async () =>
     (await stranger(origin()).call('tolvane:esGetTrendingSearchesPaginated', geo_location, 2, 0)).ok.map(
       Object.values,

@@ -8,8 +8,11 @@ export interface Asker {
 
 /** A campus or a mobile carrier has one address for many people, so a network has the turns of some. */
 const HEADS_OF_NETWORK = 8
-/** For each head. An app sends a dozen calls when it starts. */
-const MOST_WAITING = 60
+/**
+ * In a network, and of each person there: an app sends a dozen calls when it starts, and 200 may start at once. Those
+ * whom nobody knows would else fill the memory, and the line of the others.
+ */
+const MOST_WAITING = { people: [2400, 60], strangers: [600] }
 
 interface Party {
   heads: number
@@ -63,8 +66,8 @@ export function waitingLine(places: number) {
     new Promise((resolve, reject) => {
       const own = [partyOf(network ?? 'the server', HEADS_OF_NETWORK, Math.max(1, places - 1))]
       if (caller) own.push(partyOf(caller.id, 1, 1))
-      // Else one stranger would fill the memory with what he asks for.
-      if (network && own.some((party) => party.waiting >= party.heads * MOST_WAITING)) throw tooBusy()
+      const most = MOST_WAITING[caller ? 'people' : 'strangers']
+      if (network && own.some(({ waiting }, index) => waiting >= Number(most[index]))) throw tooBusy()
 
       async function begin() {
         running++

@@ -2,7 +2,6 @@ import { randomInt } from 'node:crypto'
 import { CODE_LENGTH } from '../../contract/people/account'
 import { ALLOWANCES, demandAllowance, spendAllowance, spendIfLeft } from '../api/allowances'
 import type { Access, Call } from '../api/call'
-import type { Context } from '../context'
 import { sql } from '../database/sql'
 import { sendMail, sendSms } from '../notices/outbox'
 import { tellThePerson, wrongCredentials } from '../refusals'
@@ -14,8 +13,15 @@ const TRIES_PER_CODE = 5
 
 const codeDigest = (rowId: string, code: string) => digestOf(`${rowId} ${code}`)
 
-const endCodesOf = ({ query }: Context, number: string, lane: string) =>
-  query(sql`update phone_code set tries_left = 0 where number = ${number} and lane = ${lane}`)
+/**
+ * Whose codes the network counts, and up to which share of a day's SMS theirs may leave. Strangers can make up numbers
+ * and learn those of others, but nobody else's network becomes theirs.
+ */
+async function askerOf({ records, network }: Call<Access>, number: string, lane: string) {
+  if (lane) return { share: 1 }
+  const account = await records.findOne('priv_user', { username: number })
+  return account ? { payer: `${network} accounts`, share: 0.9 } : { payer: network, share: 0.75 }
+}
 
 /** To a phone number, or else an e-mail address. Any earlier code of it ends. */
 export async function sendCode(context: Call<Access>, number: string) {
@@ -28,11 +34,10 @@ export async function sendCode(context: Call<Access>, number: string) {
     if (last.length > 0) return
     throw tellThePerson(ALLOWANCES.codesToReceiver.refusal)
   }
-  // Made-up numbers use up nothing of what those with an account need.
-  const holder = await context.records.findOne('priv_user', { username: number })
-  if (!lane) await spendAllowance(context, 'codesOfNetwork', holder ? `${network} accounts` : network)
+  const { payer, share } = await askerOf(context, number, lane)
+  if (payer) await spendAllowance(context, 'codesOfNetwork', payer)
 
-  await endCodesOf(context, number, lane)
+  await query(sql`update phone_code set tries_left = 0 where number = ${number} and lane = ${lane}`)
   const id = randomToken()
   const code = String(randomInt(10 ** CODE_LENGTH)).padStart(CODE_LENGTH, '0')
   await query(sql`
@@ -43,7 +48,7 @@ export async function sendCode(context: Call<Access>, number: string) {
   const text = `${code} is your Tolvane code. It works for ${CODE_LIFE}. Never share it.\n\n@${site} #${code}`
   if (number.includes('@'))
     await sendMail(context, { to: number, subject: 'Your Tolvane code', text, codeId: id })
-  else await sendSms(context, { to: number, text, codeId: id })
+  else await sendSms(context, { to: number, text, codeId: id }, share)
 }
 
 /**
@@ -66,6 +71,8 @@ export async function redeemCode(context: Call<Access>, number: string, code: st
     for (const [allowance, subject] of wrongTries) await spendIfLeft(context, allowance, subject)
     throw wrongCredentials('wrong or ended code').keepingWrites()
   }
-  await query(sql`update phone_code set tries_left = 0 where number = ${number}`)
+  const asked = await query(sql`delete from phone_code where number = ${number} returning lane`)
+  const { payer } = await askerOf(context, number, lane)
+  if (payer) await spendIfLeft(context, 'codesOfNetwork', payer, -asked.length)
   await noteLogin(context, number, network)
 }

@@ -18,54 +18,65 @@ const hourly = (most: number, what: string): Allowance => ({
   refusal: `${what}. Please try again in an hour.`,
 })
 
-const daily = (most: number, what: string): Allowance => ({
+const daily = (most: number, what: string, wayOut = 'Please try again tomorrow.'): Allowance => ({
   most,
   period: '1 day',
-  refusal: `${what} today. Please try again tomorrow.`,
+  refusal: `${what} today. ${wayOut}`,
 })
 
-const contactLookUps = (most: number, period: string): Allowance => ({
-  most,
-  period,
-  refusal: 'Too many contacts were looked up. Please try again another day.',
-})
+const BY_MAIL = 'Please use your e-mail address instead, or try again tomorrow.'
+const NEW_CODE = 'Please ask for a new one.'
 
 /** What a visitor may use up, and all visitors of a network together. Accounts are free, so an unconfirmed one is no more. */
 const visitors = (visitor: number, visitorsOfNetwork: number) => ({ visitor, visitorsOfNetwork })
 
+/** True for those too for whom others of their network have left nothing. */
+export const CONFIRM_FIRST =
+  'You can do only so much in a day until you have confirmed a phone number or an e-mail address.'
+
 /**
  * What one network, person or receiver may use up outside development. A campus or a mobile carrier has one address
  * for thousands of people, so what counts for a network stops machines only, and nobody who has logged in there before.
+ * The sum: of 10,000 phones behind one address, 1,000 log in anew on a busy day, 250 of them within an hour. One in ten
+ * never enters the code, one in ten mistypes it, and one in ten sells something before confirming anything.
  */
 export const ALLOWANCES = {
-  codesOfNetwork: daily(200, 'Too many codes were asked for from your network'),
+  /** That nobody has entered: the others are given back. */
+  codesOfNetwork: daily(200, 'Too many codes were asked for from your network', BY_MAIL),
   /** Few, because a code has four digits: whoever guesses at many numbers would hit one of them. */
-  wrongCodesOfNetwork: daily(100, 'There were too many wrong codes from your network'),
+  wrongCodesOfNetwork: daily(200, 'There were too many wrong codes from your network', NEW_CODE),
   wrongPasswordsOfNetwork: hourly(500, 'There were too many wrong passwords from your network'),
-  codesToReceiver: daily(15, 'Many codes have been sent to you'),
-  wrongCodesOfReceiver: daily(20, 'There were too many wrong codes'),
+  codesToReceiver: daily(15, 'Many codes have been sent to you', BY_MAIL),
+  wrongCodesOfReceiver: daily(20, 'There were too many wrong codes', NEW_CODE),
   linksOfNetwork: hourly(300, 'Too many e-mails were asked for from your network'),
   linksToReceiver: hourly(5, 'We have sent this message several times already'),
   accountsOfNetwork: hourly(300, 'Too many accounts were made from your network'),
   visitorsOfNetwork: hourly(3000, 'Too many devices have started from your network'),
   /** The setting `smsPerDay` wins. */
-  smsOfServer: daily(5000, 'Too many text messages have been sent'),
+  smsOfServer: daily(5000, 'Too many text messages have been sent', BY_MAIL),
   reportsOfPerson: daily(2 * MEGABYTE, 'Your device has sent many reports'),
   reportsOfNetwork: daily(200 * MEGABYTE, 'Your network has sent many reports'),
-  contactsOfNetwork: contactLookUps(200_000, '1 day'),
+  contactsOfNetwork: daily(200_000, 'Many contacts were looked up from your network'),
   smsInvitationsOfNetwork: daily(200, 'Many people have been invited from your network'),
   paidPlacesOfNetwork: daily(3000, 'Too many places were looked up from your network'),
+  /** In characters, each of which may take ten bytes of the disk. */
+  textsOfPerson: daily(20_000_000, 'You have written a lot'),
+  quickBuysOfPerson: daily(5, 'You have bought a lot'),
 
-  contacts: { ...contactLookUps(12_000, '30 days'), ...visitors(12_000, 200_000) },
+  contacts: {
+    ...daily(12_000, 'Too many contacts were looked up', 'Please try again another day.'),
+    ...visitors(6000, 200_000),
+    period: '30 days',
+  },
   newChats: { ...daily(100, 'You have written to many people'), ...visitors(30, 3000) },
-  wordsToSupport: { ...daily(300, 'You have written to us very often'), ...visitors(300, 10_000) },
+  wordsToSupport: { ...daily(300, 'You have written to us very often'), ...visitors(100, 10_000) },
   strangersInvited: { ...daily(100, 'You have invited many people'), ...visitors(30, 1000) },
   groupInvitationsBySms: { ...daily(100, 'You have invited many people'), ...visitors(10, 100) },
   uploads: {
     ...daily(500 * MEGABYTE, 'You have uploaded a lot'),
     ...visitors(100 * MEGABYTE, 10_000 * MEGABYTE),
   },
-  listings: { ...daily(100, 'You have listed a lot'), ...visitors(30, 1000) },
+  listings: { ...daily(100, 'You have listed a lot'), ...visitors(5, 200) },
   boosts: { ...daily(30, 'You have boosted many listings'), ...visitors(5, 100) },
   pushesToStrangers: { ...daily(200, 'Many people have heard of you'), ...visitors(30, 1000) },
 }
@@ -169,7 +180,9 @@ export async function spendOwnIfLeft(context: Context, name: PersonalName, perso
 }
 
 export async function spendOwnAllowance(context: Context, name: PersonalName, personId: string, amount = 1) {
-  if (!(await spendOwnIfLeft(context, name, personId, amount))) refuse(name)
+  if (await spendOwnIfLeft(context, name, personId, amount)) return
+  if (await isConfirmed(context, personId)) refuse(name)
+  throw tellThePerson(CONFIRM_FIRST)
 }
 
 /** Those of the keys under which nothing has come before in this period, in any process. */

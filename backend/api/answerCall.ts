@@ -8,9 +8,13 @@ import { noted } from '../log'
 import { identify } from '../people/sessions'
 import { present } from '../records/present'
 import { malformed, Refusal, TOO_BUSY } from '../refusals'
+import { spendAllowance } from './allowances'
 import { acceptsApiKey } from './apiKey'
 import { type Access, admit, type Call } from './call'
 import { type Answer, answerOnce, keepAnswer } from './keptAnswers'
+
+/** In characters. What is shorter fills no disk. */
+const LONG_TEXT = 1000
 
 type Run = (call: Call<Access>) => unknown
 
@@ -58,7 +62,7 @@ export async function answerCall(
   const answer = async () => {
     const identity = await identify(services, token)
     return noted(services, request, name, identity, async () =>
-      runCall(services, { caller: admit(access, identity), network, name }, run, whole),
+      runCall(services, { caller: admit(access, identity), network, name }, run, content.length, whole),
     )
   }
   const { body, status } = await (whole ? answerOnce(services.database, whole, answer) : answer())
@@ -93,7 +97,7 @@ export async function transactCall<Result>(
   }
 }
 
-async function runCall(services: Services, origin: Origin, run: Run, whole?: string): Promise<Answer> {
+async function runCall(services: Services, origin: Origin, run: Run, size: number, whole?: string) {
   const kept = async (queries: Queries, answer: Answer) => {
     if (whole) await keepAnswer(queries, whole, answer)
     return answer
@@ -103,7 +107,10 @@ async function runCall(services: Services, origin: Origin, run: Run, whole?: str
     origin,
     async (call) => {
       const answer = await answerOf(call, run)
-      return call.onlyReads ? answer : kept(call, answer)
+      if (call.onlyReads) return answer
+      const { caller } = call
+      if (caller && size > LONG_TEXT) await spendAllowance(call, 'textsOfPerson', caller.id, size)
+      return kept(call, answer)
     },
     (call, refusal) => kept(call, refused(refusal)),
   )

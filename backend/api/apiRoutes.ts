@@ -18,7 +18,7 @@ import { clientOperation } from './clientOperations'
 import { parseBody } from './parseBody'
 import { REPORTS, reportOperation } from './reports'
 
-const MAX_JSON_BYTES = 256 * 1024
+const MAX_JSON_BYTES = 64 * 1024
 const MAX_REPORT_BYTES = 16 * 1024
 /** An address book is the largest thing that the app sends as JSON. It takes a token to send so much. */
 const MAX_FUNCTION_CALL_BYTES = 2 * 1024 * 1024

@@ -1,9 +1,10 @@
 import type { TransactionMethod } from '../../contract/deals/deals'
 import { CANCEL_REQUEST_STATES, type TopicState } from '../../contract/deals/topicStates'
+import { spendAllowance } from '../api/allowances'
 import { demandLinkedAccount, demandPayPal, payPalRefusal } from '../payPal/accounts'
 import { approvedOrder, commission, releasePayment } from '../payPal/orders'
 import { askForReturn } from '../payPal/payments'
-import { namedRefusal, notAllowed, type Refusal } from '../refusals'
+import { namedRefusal, type Refusal, tellThePerson } from '../refusals'
 import { type Deal, otherSide, type Side } from './Deal'
 import { confirm, confirmForBoth, markListing, withdrawConfirmations } from './handOver'
 import type { NewsType } from './notices'
@@ -61,9 +62,13 @@ export const voidOrders: Move = (deal) => deal.voidOrders()
 export const needsPayPal: Move = (deal, { price = deal.price }) =>
   demandLinkedAccount(deal.context, deal.idOf('owner'), { ...deal.terms, amount: price })
 
-/** For what no screen asks for, and takes a listing off sale without a word of its owner: in public only strangers would. */
-export const notInPublic: Move = ({ context }) => {
-  if (!context.settings.development) throw notAllowed()
+/** It takes the listing off sale without a word of its owner, so a few times a day somebody with a telephone may. */
+export const spendsQuickBuy: Move = async (deal) => {
+  const { records, settings } = deal.context
+  const { mobile_verified } = await records.require('tolvane_user', deal.idOf('buyer'))
+  if (!mobile_verified && !settings.development)
+    throw tellThePerson('Please make an offer: only who logs in with a phone number may buy at once.')
+  await spendAllowance(deal.context, 'quickBuysOfPerson', deal.idOf('buyer'))
 }
 
 // Offers

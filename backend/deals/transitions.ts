@@ -71,7 +71,7 @@ export const TRANSITIONS: Record<StepName, Transition[]> = {
     { by: 'owner', from: [BUYER_CASH], does: [move.atPriceSeen, saysPrice('system:accept'), move.sellsAtOffer] },
     { by: 'owner', from: [BUYER_PAYPAL], does: [move.atPriceSeen, move.needsPayPal, move.acceptsPayPalOffer] },
   ],
-  buyerQuickBuy_v2: [{ by: 'buyer', from: [OPEN], does: [move.notInPublic, move.saysDeal, move.sells] }],
+  buyerQuickBuy_v2: [{ by: 'buyer', from: [OPEN], does: [move.spendsQuickBuy, move.saysDeal, move.sells] }],
 
   buyer_propose_paypal_offer: [{ by: 'buyer', from: [OPEN, BUYER_PAYPAL], does: [move.offersPayPal, move.tellsBenefits] }],
   seller_propose_paypal_offer: [{ by: 'owner', from: [OPEN, OWNER_PAYPAL], does: [move.needsPayPal, move.offersPayPal, move.tellsBenefits] }],

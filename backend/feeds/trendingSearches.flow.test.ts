@@ -80,9 +80,9 @@ test('moving the asked position tells nothing of where in an area a phrase was s
   ])
 })
 
-test('once a week people with an account hear what others near them have searched, unless they switched it off', async () => {
+test("once a week people with an account hear in the site's own words what is searched near them, unless they switched it off", async () => {
   const place = { lat: 25, lng: -50 }
-  await searchedByThree(place, 'canoe')
+  for (const keyword of ['canoe', 'tent']) await searchedByThree(place, keyword)
   const [regular, quiet, newcomer, visitor, remote] = await Promise.all([
     registeredPerson(),
     registeredPerson({ account: { trending_searches_notification_enabled: false } }),
@@ -98,7 +98,7 @@ test('once a week people with an account hear what others near them have searche
   await backstage.runChore('trendNews')
   await backstage.runChore('trendNews')
   expect(await Promise.all(people.map(({ id }) => outboxOf(id)))).toMatchObject([
-    [{ subject: 'trending_searches_push', text: expect.stringContaining('looking for: canoe. ') }],
+    [{ subject: 'trending_searches_push', text: expect.stringContaining('looking for: tent. ') }],
     [],
     [],
     [],

@@ -1,12 +1,10 @@
 import type { SearchRequest, TrendingSearch } from '../../contract/listings/feeds'
 import { fullNameNotReserved } from '../../contract/people/nameRules'
 import type { LatLng } from '../../contract/values'
-import { isFirstIn } from '../api/allowances'
 import type { Call } from '../api/call'
 import type { Queries } from '../database/database'
 import { type Sql, sql } from '../database/sql'
 import { isWithin } from '../places/areas'
-import { digestOf } from '../secrets'
 import { TRENDING_PHRASES } from '../seed/trendingPhrases'
 import { IS_ON_SALE, RADIUS_METRES } from './stretches'
 import { hasWords, wordsOf } from './words'
@@ -42,7 +40,7 @@ const isOffered = (phrase: string) => sql`
       limit ${LISTINGS_ASKED}) answering
     where listing_words(jsonb_build_object('name', name)) @@ asked_words(${phrase}) and ${hasPhone(sql`owner`)})`
 
-/** It comes into everybody's list and mail, so it is short, holds no telephone number and does not speak for the site. */
+/** It comes into everybody's list, so it is short, holds no telephone number and does not speak for the site. */
 export const mayTrend = (phrase: string) =>
   phrase.length <= 40 &&
   phrase.split(' ').length <= 5 &&
@@ -51,24 +49,19 @@ export const mayTrend = (phrase: string) =>
 
 /**
  * Related listings are no search. Counted when it has been answered, so that searches only read. Accounts and mail
- * addresses are free, so a voice takes a telephone number, and a network has one.
+ * addresses are free, so a voice takes a telephone number.
  */
-export function countSearch({ afterCommit, caller, network, settings }: Call, request: SearchRequest) {
+export function countSearch({ afterCommit, caller }: Call, request: SearchRequest) {
   const isTyped = request.optional_category_ids.length + request.excluded_product_ids.length === 0
   const phrase = wordsOf(request.keywords.join(' ')).join(' ')
   if (!isTyped || request.page_info?.cursor || !mayTrend(phrase)) return
   const { lat, lng } = request.geo_location
-  const mayCount = sql`select where ${hasPhone(sql`${caller.id}`)} and ${isOffered(phrase)}`
-  const voice = digestOf(`${settings.development ? caller.id : network} ${phrase}`)
-  afterCommit(async ({ database }) => {
-    const counts =
-      (await database.query(mayCount.prepared())).length > 0 &&
-      (await isFirstIn(database, voice, `${SEARCHES_COUNT_DAYS} days`))
-    await database.query(sql`
-      insert into search_made (person_id, phrase, lat, lng, created_at, is_offered)
-      values (${caller.id}, ${phrase}, ${coarse(lat)}, ${coarse(lng)}, ${new Date()}, ${counts})
-      on conflict do nothing`)
-  })
+  const counts = sql`${hasPhone(sql`${caller.id}`)} and ${isOffered(phrase)}`
+  const made = sql`
+    insert into search_made (person_id, phrase, lat, lng, created_at, is_offered)
+    values (${caller.id}, ${phrase}, ${coarse(lat)}, ${coarse(lng)}, ${new Date()}, ${counts})
+    on conflict do nothing`
+  afterCommit(({ database }) => database.query(made.prepared()))
 }
 
 const searchedAround = (around: LatLng) => sql`
@@ -77,11 +70,11 @@ const searchedAround = (around: LatLng) => sql`
     and ${isWithin({ lat: sql`lat`, lng: sql`lng` }, around, RADIUS_METRES.far)}
   group by phrase having count(distinct person_id) >= ${FEWEST_PEOPLE}`
 
-/** The phrases that most people around have searched. */
+/** What most people around have searched, in this site's own words: whatever goes out in its name, nobody else has written. */
 export async function mostSearched({ query }: Queries, around: LatLng, limit: number): Promise<string[]> {
-  const found = await query<{ phrase: string }>(
-    sql`${searchedAround(around)} order by count(distinct person_id) desc, phrase limit ${limit}`,
-  )
+  const found = await query<{ phrase: string }>(sql`
+    select phrase from (${searchedAround(around)}) searched
+    where phrase = any(${TRENDING_PHRASES}) order by count desc, phrase limit ${limit}`)
   return found.map(({ phrase }) => phrase)
 }
 

@@ -8,15 +8,14 @@ import { type Asked, FEEDS, type Feed, SEARCH } from '../feeds/feeds'
 import { FEED_ORDERS } from '../feeds/orders'
 import { countSearch, trendingSearches } from '../feeds/trendingSearches'
 import { noteGlances } from '../listings/views'
-import { id, offset, point, text } from './checks'
+import { endOf, id, offset, point, text } from './checks'
 import type { Family } from './family'
 
-// No call may keep others waiting, however much it asks for.
 const limit = z
   .int()
   .min(1)
   .overwrite((asked) => Math.min(asked, 100))
-const seenIds = z.array(id).overwrite((ids) => ids.slice(-300))
+const seenIds = endOf(id, 300)
 const someIds = z.array(id).max(1000)
 
 const pageRequest = z.object({

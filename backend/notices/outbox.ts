@@ -1,10 +1,11 @@
+import { parsePhoneNumberFromString } from 'libphonenumber-js/min'
 import { plainLine } from '../../contract/people/nameRules'
+import { ALLOWANCES, spendSmsOfServer } from '../api/allowances'
 import type { Context } from '../context'
 import type { Queries } from '../database/database'
 import { allOf, sql } from '../database/sql'
 import { tellThePerson } from '../refusals'
 import { type Letter, type LetterKind, postLetter, webhookOf } from './delivery'
-import { refusalOfSms } from './smsLimits'
 
 export interface OutboxEntry {
   kind: 'mail' | 'sms' | 'push'
@@ -46,14 +47,27 @@ export const sendMail = (context: Context, mail: Letter) =>
 
 type Sms = Omit<Letter, 'subject'>
 
-/** `to` holds digits only, as the account of a number does. Answers why it does not leave, if so. */
-export async function trySms(context: Context, { to, text, codeId }: Sms) {
-  const refusal = await refusalOfSms(context, to, !!codeId)
-  if (!refusal) await send(context, 'sms', { to: `+${to}`, subject: '', text, codeId })
-  return refusal
+// Each costs the operator money, and some numbers pay whoever has them for being written to.
+
+/** Satellites and the like are in no country. */
+function isWithinReach({ smsCountries }: Context['settings'], to: string) {
+  const countries: string[] = parsePhoneNumberFromString(`+${to}`)?.getPossibleCountries() ?? []
+  return countries.some((country) => smsCountries?.includes(country) ?? true)
 }
 
-export async function sendSms(context: Context, sms: Sms) {
-  const refusal = await trySms(context, sms)
+/**
+ * `to` holds digits only, as the account of a number does. Answers why it does not leave, if so: each kind may use up a
+ * `share` of the day's. Half are for codes, without which nobody gets in.
+ */
+export async function trySms(context: Context, { to, text, codeId }: Sms, share = 0.5) {
+  if (!context.settings.development) {
+    if (!isWithinReach(context.settings, to)) return 'We cannot send text messages to this number.'
+    if (!(await spendSmsOfServer(context, share))) return ALLOWANCES.smsOfServer.refusal
+  }
+  await send(context, 'sms', { to: `+${to}`, subject: '', text, codeId })
+}
+
+export async function sendSms(context: Context, sms: Sms, share?: number) {
+  const refusal = await trySms(context, sms, share)
   if (refusal) throw tellThePerson(refusal)
 }

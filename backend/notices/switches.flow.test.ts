@@ -70,7 +70,7 @@ async function weekPasses(me: Person, chore: 'trendNews' | 'listingNews') {
   const { post, centre } = await marketAround(me)
   await post('Kite')
   await runSql`insert into search_made (person_id, phrase, lat, lng, created_at)
-    select gen_random_uuid(), 'kite', ${centre.lat}, ${centre.lng}, now() from generate_series(1, 3)`
+    select gen_random_uuid(), 'bike', ${centre.lat}, ${centre.lng}, now() from generate_series(1, 3)`
   const days = chore === 'trendNews' ? 8 : 11
   // Other tests run the trends too, which must not be due for me then.
   if (chore === 'listingNews') await runSql`insert into trend_news values (${me.id}, now())`

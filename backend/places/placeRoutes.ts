@@ -52,19 +52,21 @@ function placeOf(placeID: string): Place {
   return { ...data, name: name.join(';') }
 }
 
-const NOTHING_PAID: Partial<Settings> = {}
-
 /** Once a network has used up its share of the paid services, this server answers from what it knows. */
-const paidFor = async ({ database: { query }, settings }: Services, network: string, size = 1) =>
-  (await spendIfLeft({ query, settings }, 'paidPlacesOfNetwork', network, size)) ? settings : NOTHING_PAID
+const mayPay = ({ database: { query }, settings }: Services, network: string, size = 1) =>
+  spendIfLeft({ query, settings }, 'paidPlacesOfNetwork', network, size)
 
-const geoRoute = (path: string, answer: (request: Request, paid: Partial<Settings>) => unknown): Route => ({
+type Source = Pick<Settings, 'geocoderUrl'>
+
+const geoRoute = (path: string, answer: (request: Request, source: Source) => unknown): Route => ({
   method: 'GET',
   path: `/api/geo/${path}`,
   async handle(request, services) {
     demandApiKey(services, request)
     demandOwnSite(request, services.settings)
-    return jsonReply({ result: await answer(request, await paidFor(services, request.network)) })
+    const { geocoderUrl } = services.settings
+    const source = geocoderUrl && (await mayPay(services, request.network)) ? { geocoderUrl } : {}
+    return jsonReply({ result: await answer(request, source) })
   },
 })
 
@@ -83,18 +85,21 @@ function keep(key: string, map: Buffer) {
 }
 
 async function mapReply(network: string, request: MapRequest, services: Services): Promise<Reply> {
+  const { mapTiles } = services.settings
   const key = JSON.stringify(request)
   const kept = maps.get(key)
   const signal = AbortSignal.timeout(TILES_TIMEOUT_MS)
   const size = Math.ceil((request.width * request.height) / 256 ** 2)
-  const { mapTiles } = kept ? NOTHING_PAID : await paidFor(services, network, size)
-  const tiles =
-    mapTiles &&
-    (await inLine({ network }, () => fetchTiles(mapTiles, request, signal)).catch(() => undefined))
+  const fetchInTurn = async () =>
+    // Whoever has waited may find the map that a neighbour asked for.
+    mapTiles && !maps.has(key) && (await mayPay(services, network, size))
+      ? fetchTiles(mapTiles, request, signal)
+      : undefined
+  const tiles = kept ? undefined : await inLine({ network }, fetchInTurn).catch(() => undefined)
   const draw = () => (mapTiles && tiles ? drawTileMap(mapTiles, tiles, request) : drawStreetMap(request))
   const map = kept ?? (await threadWork({ network }, async () => maps.get(key) ?? draw()))
   // An imagined map that only stands in for the tiles makes way for them as soon as they arrive.
-  const isFinal = !!kept || !!tiles || !services.settings.mapTiles
+  const isFinal = !!kept || !!tiles || !mapTiles
   if (isFinal) keep(key, map)
   return {
     status: 200,
@@ -107,12 +112,12 @@ async function mapReply(network: string, request: MapRequest, services: Services
 }
 
 export const placeRoutes: Route[] = [
-  geoRoute('address', (request, paid) => addressOf(paid, checked(pointQuery, queryOf(request)), request)),
+  geoRoute('address', (request, source) => addressOf(source, checked(pointQuery, queryOf(request)), request)),
 
-  geoRoute('places', async (request, paid): Promise<PlacePrediction[]> => {
+  geoRoute('places', async (request, source): Promise<PlacePrediction[]> => {
     const { lat, lng, ...search } = checked(searchQuery, queryOf(request))
     const center = lat === undefined || lng === undefined ? undefined : { lat, lng }
-    const places = await searchPlaces(paid, { ...search, center }, request)
+    const places = await searchPlaces(source, { ...search, center }, request)
     return places.map((place) => ({
       placeID: idOf(place),
       primaryText: place.name,
