@@ -15,7 +15,7 @@ export const logInOn = ({ services, url }: Backend, personId: string) =>
 
 export async function personOn(backend: Backend) {
   const { priv_user } = await backend.services.transaction((context) =>
-    createPerson(context, { anonymous: false }),
+    createPerson(context, { anonymous: false, profile: { mobile_verified: true } }),
   )
   return logInOn(backend, priv_user._id)
 }

@@ -56,7 +56,7 @@ export const ALLOWANCES = {
   smsOfServer: daily(5000, 'Too many text messages have been sent', BY_MAIL),
   reportsOfPerson: daily(2 * MEGABYTE, 'Your device has sent many reports'),
   reportsOfNetwork: daily(200 * MEGABYTE, 'Your network has sent many reports'),
-  contactsOfNetwork: daily(200_000, 'Many contacts were looked up from your network'),
+  contactsOfNetwork: daily(200_000, 'Too many contacts were looked up from your network'),
   smsInvitationsOfNetwork: daily(200, 'Many people have been invited from your network'),
   paidPlacesOfNetwork: daily(3000, 'Too many places were looked up from your network'),
   /** In characters, each of which may take ten bytes of the disk. */
@@ -89,16 +89,6 @@ type PersonalName = {
 export const allowanceTable = `
   create table allowance (key text primary key, used bigint not null, ends_at timestamptz not null)`
 
-interface Count {
-  key: string
-  most: number
-}
-
-const countOf = (name: Name, subject: string, most = ALLOWANCES[name].most): Count => ({
-  key: `${name} ${subject}`,
-  most,
-})
-
 async function usedOf({ query }: Queries, key: string) {
   const [row] = await query<{ used: number }>(
     sql`select used from allowance where key = ${key} and ends_at > now()`,
@@ -109,13 +99,14 @@ async function usedOf({ query }: Queries, key: string) {
 type Spender = Pick<Context, 'query' | 'settings'>
 
 /**
- * The counts are part of the transaction, so they hold across processes and the repeat of a call costs nothing. They
- * are not looked at beforehand: whoever reads a page of the table meets all who write to it.
+ * `limits` tells the most for each key. The counts are part of the transaction, so they hold across processes and the
+ * repeat of a call costs nothing. They are not looked at beforehand: whoever reads a page of the table meets all who
+ * write to it.
  */
-async function spend(context: Spender, name: Name, counts: readonly Count[], amount: number) {
-  if (context.settings.development) return true
-  const keys = counts.map(({ key }) => key)
-  const rows = await context.query<{ key: string; used: number }>(sql`
+async function spend({ query, settings }: Spender, name: Name, limits: Map<string, number>, amount: number) {
+  if (settings.development) return true
+  const keys = [...limits.keys()]
+  const counts = await query<{ key: string; used: number }>(sql`
     insert into allowance as old
     select key, ${amount}, now() + ${ALLOWANCES[name].period}::text::interval
     from unnest(${keys}::text[]) key
@@ -123,9 +114,8 @@ async function spend(context: Spender, name: Name, counts: readonly Count[], amo
       used = excluded.used + case when old.ends_at > now() then old.used else 0 end,
       ends_at = case when old.ends_at > now() then old.ends_at else excluded.ends_at end
     returning key, used`)
-  const used = new Map(rows.map((row) => [row.key, row.used]))
-  if (counts.every(({ key, most }) => (used.get(key) ?? 0) <= most)) return true
-  await context.query(sql`update allowance set used = used - ${amount} where key = any(${keys})`)
+  if (counts.every(({ key, used }) => used <= (limits.get(key) ?? 0))) return true
+  await query(sql`update allowance set used = used - ${amount} where key = any(${keys})`)
   return false
 }
 
@@ -133,16 +123,15 @@ const refuse = (name: Name) => {
   throw tellThePerson(ALLOWANCES[name].refusal)
 }
 
-/** Refuses with a sentence when less than `amount` is left. */
+/** Refuses with a sentence when nothing is left, or less than `amount`. */
 export async function demandAllowance(context: Context, name: Name, subject: string, amount = 1) {
   if (context.settings.development) return
-  const { key, most } = countOf(name, subject)
-  if ((await usedOf(context, key)) + amount > most) refuse(name)
+  if ((await usedOf(context, `${name} ${subject}`)) + amount > ALLOWANCES[name].most) refuse(name)
 }
 
 /** Answers whether there was enough, for what is merely left out when there is not. */
 export const spendIfLeft = (context: Spender, name: Name, subject: string, amount = 1) =>
-  spend(context, name, [countOf(name, subject)], amount)
+  spend(context, name, new Map([[`${name} ${subject}`, ALLOWANCES[name].most]]), amount)
 
 export async function spendAllowance(context: Context, name: Name, subject: string, amount = 1) {
   if (!(await spendIfLeft(context, name, subject, amount))) refuse(name)
@@ -152,7 +141,7 @@ export async function spendAllowance(context: Context, name: Name, subject: stri
 export async function spendSmsOfServer(context: Context, share: number) {
   const { smsPerDay = ALLOWANCES.smsOfServer.most } = context.settings
   const key = 'smsOfServer'
-  if (!(await spend(context, key, [{ key, most: smsPerDay * share }], 1))) return false
+  if (!(await spend(context, key, new Map([[key, smsPerDay * share]]), 1))) return false
   const sent = await usedOf(context, key)
   if (sent === Math.ceil(smsPerDay * 0.8) || sent === smsPerDay)
     context.afterCommit(async () =>
@@ -174,9 +163,9 @@ export async function spendOwnIfLeft(context: Context, name: PersonalName, perso
   if (context.settings.development) return true
   if (await isConfirmed(context, personId)) return spendIfLeft(context, name, personId, amount)
   const { visitor, visitorsOfNetwork } = ALLOWANCES[name]
-  const { network } = context
-  const shared = network ? [countOf(name, network, visitorsOfNetwork)] : []
-  return spend(context, name, [countOf(name, personId, visitor), ...shared], amount)
+  const limits = new Map([[`${name} ${personId}`, visitor]])
+  if (context.network) limits.set(`${name} ${context.network}`, visitorsOfNetwork)
+  return spend(context, name, limits, amount)
 }
 
 export async function spendOwnAllowance(context: Context, name: PersonalName, personId: string, amount = 1) {
