@@ -31,7 +31,7 @@ import { addressBookTables } from '../social/addressBooks'
 import { accountTables } from './accountTables'
 import { activityTables } from './activityTables'
 import { coreTables } from './coreTables'
-import type { Queries } from './database'
+import type { Database } from './database'
 import { feedTables, ringIndex } from './feedTables'
 import { recordTables } from './recordTables'
 
@@ -91,4 +91,4 @@ export const migrations: Record<string, string> = {
  * Rewrites rows before the migration of its name, while people go on using them: in short statements that each change
  * few, and that pass over what an interrupted start has done.
  */
-export const preparations: Record<string, (database: Queries) => Promise<void>> = { widerCells: movePoints }
+export const preparations: Record<string, (database: Database) => Promise<void>> = { widerCells: movePoints }

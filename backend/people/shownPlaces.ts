@@ -1,6 +1,6 @@
 import { LISTING_BLUR_METRES, PERSON_BLUR_METRES, SHARED_POINT_METRES } from '../../contract/blur'
-import type { Queries } from '../database/database'
-import { rawSql, sql } from '../database/sql'
+import type { Database } from '../database/database'
+import { rawSql, type Sql, sql } from '../database/sql'
 import type { PointColumns } from '../places/areas'
 import { EARTH_RADIUS_METRES } from '../places/geometry'
 import { blurredColumns, middleColumns } from '../records/blur'
@@ -39,8 +39,9 @@ const SHOWN_CELL = cellOf('display_geo_lat', 'display_geo_lng')
  * The first cells were so small that they told the street. Listings around one home now share a point. A few sellers
  * at a time, so that nobody who changes a listing meanwhile waits for all.
  */
-export async function movePoints({ query }: Queries) {
-  await query(sql`
+export async function movePoints({ query, transaction }: Database) {
+  const change = (statement: Sql) => transaction((it) => it.query(statement))
+  await change(sql`
     update "group" set fields = jsonb_set(fields, '{geo}', jsonb_build_object(
       '$type', 'geo', '$lat', ${GROUP_CELL.lat}, '$lng', ${GROUP_CELL.lng}))
     where (geo_lat, geo_lng) <> (${GROUP_CELL.lat}, ${GROUP_CELL.lng})`)
@@ -49,7 +50,7 @@ export async function movePoints({ query }: Queries) {
     where (display_geo_lat, display_geo_lng) <> (${SHOWN_CELL.lat}, ${SHOWN_CELL.lng})
     group by hashtext(owner) % 1000`)
   for (const { sellers } of some)
-    await query(sql`
+    await change(sql`
       with home as materialized (
         select _id, owner, _created_at, (fields->'geo'->>'$lat')::float8 as lat, (fields->'geo'->>'$lng')::float8 as lng
         from product where owner = any(${sellers})
