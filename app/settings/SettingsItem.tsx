@@ -36,9 +36,11 @@ function SettingsItem(props: SettingsItemProps) {
     <>
       <View style={icon ? styles.iconCell : styles.inset}>{icon && <Icon source={icon} />}</View>
       <View style={[styles.textPart, shouldShowSeparator && styles.separated]}>
-        <MFText mfKey={mfKey} style={[styles.title, isMuted && styles.muted]} />
-        {props.optionMfKey && <MFText mfKey={props.optionMfKey} style={styles.option} />}
-        {accessory}
+        <View style={styles.texts}>
+          <MFText mfKey={mfKey} style={[styles.title, isMuted && styles.muted]} />
+          {props.optionMfKey && <MFText mfKey={props.optionMfKey} style={styles.option} />}
+          {accessory}
+        </View>
         <Icon source={arrow} />
       </View>
     </>
@@ -140,12 +142,12 @@ const styles = StyleSheet.create({
   textPart: {
     flex: 1,
     flexDirection: 'row',
-    flexWrap: 'wrap',
     alignItems: 'center',
     gap: space.s,
     paddingVertical: space.s,
     paddingRight: space.m,
   },
+  texts: { flex: 1, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: space.s },
   separated: { borderBottomWidth: 1, borderColor: color.hairline },
   title: { ...typography.body, ...wordsOf(100), color: color.heading },
   label: { ...typography.body, color: color.heading },
