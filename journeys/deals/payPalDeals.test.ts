@@ -4,6 +4,7 @@ import { STATUS_ACTIVE } from '../../contract/listings/listingRecords'
 import { runSql } from '../../testing/backstage'
 import { linkPayPal } from '../../testing/deals'
 import { loseAnswers } from '../../testing/network'
+import { button, passSplash } from '../phone/phone'
 import { messageList } from './chatSteps'
 import {
   chooseInMenu,
@@ -140,4 +141,16 @@ test('with shipping to a seller who has linked PayPal, the buyer pays with the o
   await sees(sam, '7 Mill Lane')
   await pressInBar(sam, 'Shipped')
   await expectButtons(bea, 'Received')
+})
+
+test('an offer that was being paid when the system ended the app is sent at the next start', async () => {
+  const stall = await openStall()
+  const [bea] = await Promise.all([stall.visitor('Bea'), linkPayPal(stall.seller)])
+  const payment = await payPalWindow(bea, () => offerFromListing(bea, 35, 'PayPal'))
+  await bea.goto('about:blank')
+  await button(payment, 'Approve').tap()
+  await payment.getByText('Payment approved').waitFor()
+  await bea.goto('/')
+  await passSplash(bea)
+  await expectButtons(bea, 'Offered £35')
 })

@@ -3,7 +3,11 @@ import type { TypedId } from '../../../contract/values'
 import type { MessageKey } from '../../i18n/translate'
 
 /** What somebody decided in the offer sheet. */
-export type CounterOfferAction = { etAttributeBuyerCounterOfferVia?: string } & (
+export type CounterOfferAction = {
+  etAttributeBuyerCounterOfferVia?: string
+  /** The buyer has been to PayPal's page in an earlier run of the app. */
+  isResumed?: boolean
+} & (
   | { type: 'offer' | 'update-offer' | 'update-paypal-offer'; offer: number }
   | { type: 'paypal-offer'; offer: number; transactionMethod: TransactionMethod }
   | { type: 'cancel-offer' | 'reject-offer' | 'reject-paypal-offer' }

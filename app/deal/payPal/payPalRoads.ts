@@ -54,9 +54,9 @@ export const takeOnceLinked =
 
 /** A return link is only a hint: the step that follows counts by the back end's own order. */
 const approveOrder =
-  (url: string): AsyncThunk<boolean> =>
+  (url: string, isBack = false): AsyncThunk<boolean> =>
   async (dispatch) => {
-    const end = await visit(url, 'onReturnCreateOrder')
+    const end = isBack ? {} : await visit(url, 'onReturnCreateOrder')
     return end !== null && (end.query !== undefined || dispatch(paypalAction.verifyOrderByUrl(url)))
   }
 
@@ -64,6 +64,7 @@ interface PayPalOffer extends DealArgs {
   counterValue: number
   /** That of a standing PayPal offer when absent. */
   transactionMethod?: TransactionMethod | null
+  isResumed?: boolean
 }
 
 /** Makes, changes or counters a PayPal offer, on either side. Answers whether the offer went out. */
@@ -89,12 +90,12 @@ export const offerWithPaypal =
     }
 
     const url = await dispatch(
-      topic.state === 'buyer_offering_paypal'
+      topic.state === 'buyer_offering_paypal' && !args.isResumed
         ? operations.performBuyerRefundAndCreatePaypalOrder({ ...offer, topicTypedId: topic.id })
         : operations.performBuyerCreatePaypalOrder({ ...offer, productTypedId: product.id }),
     )
     // No address means that the owner has no account yet: the offer goes out, and is paid once it is accepted.
-    if (url && !(await dispatch(approveOrder(url)))) return false
+    if (url && !(await dispatch(approveOrder(url, args.isResumed)))) return false
     await dispatch(
       counters
         ? operations.performBuyerRejectAndOffer(offer)

@@ -1,8 +1,13 @@
 import type { Rating } from '../../../contract/deals/chatRecords'
-import { type DerivedTopicState, IN_PERSON_PAYPAL_STATES } from '../../../contract/deals/topicStates'
+import {
+  type DerivedTopicState,
+  IN_PERSON_PAYPAL_STATES,
+  waitsForPayPal,
+} from '../../../contract/deals/topicStates'
 import type { CounterOfferAction } from '../../deal/listing/itemChatRoute'
 import type { ProductAndChat } from '../../deal/listing/productAndChat'
 import { makeSelectProductImages } from '../../deal/listingSelectors'
+import { keepingOffer } from '../../deal/payPal/keptOffer'
 import { checkOutWithPaypal, offerWithPaypal, takeOnceLinked } from '../../deal/payPal/payPalRoads'
 import type { DealArgs } from '../../deal/steps/deal'
 import * as deal from '../../deal/steps/dealOperations'
@@ -114,7 +119,14 @@ export const offerStep =
     }
 
     const transactionMethod = decision.type === 'paypal-offer' ? decision.transactionMethod : undefined
-    return dispatch(offerWithPaypal({ ...offer, transactionMethod }))
+    const { productTypedId, topicTypedId } = chat
+    const offering = offerWithPaypal({ ...offer, transactionMethod, isResumed: decision.isResumed })
+    const initialCounterOfferAction = { ...decision, isResumed: true }
+    return dispatch(
+      isOwner(chat)
+        ? offering
+        : keepingOffer({ productTypedId, topicTypedId, initialCounterOfferAction }, offering),
+    )
   }
 
 /** Whose offer a state stands for. */
@@ -167,11 +179,12 @@ const NEED_CONSENT: readonly DerivedTopicState[] = [
   ...IN_PERSON_PAYPAL_STATES,
 ]
 
-type Cancellable = Pick<ProductAndChat, 'myRole' | 'derivedTopicState' | 'topicIsShipping'>
+type Cancellable = Pick<ProductAndChat, 'myRole' | 'derivedTopicState' | 'topicIsShipping'> &
+  Partial<Pick<ProductAndChat, 'topic'>>
 
 /** How the viewer can call the deal off: alone, by asking the other side, or not at all. */
-export function wayToCancel({ myRole, derivedTopicState: state, topicIsShipping }: Cancellable) {
-  if (myRole !== 'buyer' && myRole !== 'seller') return null
+export function wayToCancel({ myRole, derivedTopicState: state, topicIsShipping, topic }: Cancellable) {
+  if ((myRole !== 'buyer' && myRole !== 'seller') || (topic && waitsForPayPal(topic))) return null
   if (NEED_CONSENT.includes(state)) return 'byRequest'
   if (state === 'accepted_with_paypal') return topicIsShipping ? 'byRequest' : 'atOnce'
   return state === 'pay_via_paypal' ? 'atOnce' : null

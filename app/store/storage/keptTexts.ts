@@ -6,6 +6,7 @@ type Purpose =
   | 'improvement'
   | 'newGroup'
   | 'offer'
+  | 'payPalOffer'
   | 'rating'
   | 'removal'
   | 'report'
