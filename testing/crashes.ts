@@ -156,16 +156,17 @@ async function checkChat(sides: Sides, chat: RecordOf<'topic'>, orders: Order[])
       expect(ids.some((id) => stored.has(id))).toBe(isTaken)
   }
 
-  // Of an agreed end the money is still to be given back.
-  const ends = orders.some(({ payee }) => payee) ? /^system:cancel_deal$/ : /^system:(accept_)?cancel_deal$/
   let [sold, price] = [false, 0]
   for (const { type, content } of messages) {
     if (SALES.test(type)) expect(sold, 'sold twice').toBe(false)
     sold ||= SALES.test(type)
     if (OFFERS.test(type)) price = Number(content)
     if (/^system:(reject|cancel_offer|item_sold)$/.test(type)) price = 0
-    if (ends.test(type)) [sold, price] = [false, 0]
+    if (/^system:((accept_)?cancel_deal|auto_settlement)$/.test(type)) [sold, price] = [false, 0]
   }
+  // PayPal may refuse to give the money back, and then the deal stands.
+  const standing = orders.find(({ state }) => ['held', 'paid'].includes(state))
+  if (standing) [sold, price] = [true, standing.amount]
   expect(chat).toMatchObject({ sold, counterValue: price })
 
   const count = (types: RegExp) => messages.filter(({ type }) => types.test(type)).length

@@ -52,14 +52,15 @@ const newId = () => randomBytes(8).toString('hex').toUpperCase()
 export async function openPayPal() {
   /**
    * Which share of its answers gets lost, what becomes of payments, what is said, look by look, of a payout or a
-   * refund before it is through, and with which issue it refuses what ("refund", "capture", …). With `moods` it does
-   * such things by chance.
+   * refund before it is through, and with which issue it refuses what ("refund", "capture", …). When `isBlind`, it
+   * finds nothing that it is to show. With `moods` it does such things by chance.
    */
   const faults = {
     lostAnswers: 0,
     captureStatus: 'COMPLETED',
     onTheWay: [] as string[],
     refusals: {} as Record<string, string>,
+    isBlind: false,
     moods: 0,
   }
   const oneOf = (usual: string, ...moods: string[]) =>
@@ -183,8 +184,9 @@ export async function openPayPal() {
       /^POST .*\/captures\/([\w-]+)\/refund$/,
       (_, id) => {
         const order = orderOf(id)
+        if (order?.place === 'examined') capture(order)
         if (order?.place === 'examined') return refused('PENDING_CAPTURE')
-        if (order?.place !== 'taken') return refused('CAPTURE_FULLY_REFUNDED')
+        if (order?.place !== 'taken') return refused('REFUND_NOT_ALLOWED')
         const issue = oneOf('', 'REFUND_FAILED_INSUFFICIENT_FUNDS')
         order.keepsMoney = issue !== ''
         return issue ? refused(issue) : refund(order)
@@ -194,9 +196,9 @@ export async function openPayPal() {
       /^GET .*\/captures\/([\w-]+)$/,
       (_, id) => {
         const order = orderOf(id) as PlayedOrder
-        return order.place === 'examined'
-          ? capture(order)
-          : { body: { id, status: 'COMPLETED', amount: order.amount } }
+        if (order.place === 'examined') return capture(order)
+        const status = { taken: 'COMPLETED', refunded: 'REFUNDED' }[order.place as string] ?? 'DECLINED'
+        return { body: { id, status, amount: order.amount } }
       },
     ],
     [/^GET .*\/refunds\/([\w-]+)$/, (_, id) => refund(orderOf(id) as PlayedOrder)],
@@ -233,6 +235,7 @@ export async function openPayPal() {
     if (!pattern || !run) return { status: 404, body: { name: `unknown: ${request}` } }
     const issue = faults.refusals[/\w+$/.exec(request)?.[0] ?? '']
     if (issue) return refused(issue)
+    if (faults.isBlind && request.startsWith('GET')) return { status: 404, body: {} }
     const body = text.startsWith('{') ? JSON.parse(text) : {}
     return run(body, ...(pattern.exec(request) ?? []).slice(1))
   }

@@ -16,7 +16,7 @@ export const senderOf = ({ sender, a_user_sender }: Message) => typeless((sender
 const sidesOnly = (role: Role) => role !== 'member'
 
 /** The types for which not everybody's inbox has a text. */
-const READERS: Record<string, (role: Role, isSender: boolean, message: Message) => boolean> = {
+const READERS: Record<string, (role: Role, isSender: boolean) => boolean> = {
   'system:paypal_benefits': () => false,
   'system:accept_pay_with_paypal': sidesOnly,
   'system:buyer_exchanged_in_person': sidesOnly,
@@ -25,14 +25,12 @@ const READERS: Record<string, (role: Role, isSender: boolean, message: Message) 
   'system:pre_auto_settlement_pre_accept': sidesOnly,
   'system:snoozed_reminder': (role, isSender) => sidesOnly(role) && !isSender,
   'system:thanks_using_tolvane': (role, isSender) => sidesOnly(role) && isSender,
-  'system:paypal_capture_failed': (role, _, { message_data }) =>
-    role === 'buyer' ||
-    (role === 'seller' && message_data?.capture_error?.issue === 'PAYEE_ACCOUNT_NOT_VERIFIED'),
+  'system:paypal_capture_failed': sidesOnly,
 }
 
 /** A message without a preview neither counts as unread nor replaces what the row says. */
 export const hasPreview = (chat: Chat, message: Message, role: Role) =>
-  READERS[message.type]?.(role, roleIn(chat, senderOf(message)) === role, message) ?? true
+  READERS[message.type]?.(role, roleIn(chat, senderOf(message)) === role) ?? true
 
 const SUFFIXES = { member: '', seller: '_seller', buyer: '_buyer' } satisfies Record<Role, string>
 

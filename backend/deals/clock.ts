@@ -6,7 +6,7 @@ import {
   waitsForPayPal,
 } from '../../contract/deals/topicStates'
 import { sql } from '../database/sql'
-import { isHeld } from '../payPal/orders'
+import { heldSince } from '../payPal/orders'
 import { afterWaitingDays } from '../settings'
 import type { Deal } from './Deal'
 
@@ -46,15 +46,15 @@ export const UNPAID: readonly TopicState[] = [
 const PAID: readonly TopicState[] = ['accepted_with_paypal', ...IN_PERSON_PAYPAL_STATES]
 
 const waits = (chat: Topic) =>
-  !(chat.sold && waitsForPayPal(chat)) && [...UNPAID, ...PAID, ...CANCEL_REQUEST_STATES].includes(chat.state)
+  !waitsForPayPal(chat) && [...UNPAID, ...PAID, ...CANCEL_REQUEST_STATES].includes(chat.state)
 
 const showsDate = ({ state }: Topic) =>
   [...UNPAID, ...PAID].includes(state) && !CONFIRMED_BY_BUYER.includes(state)
 
 /** Until when the deal's payment can be held, while it is. */
-export async function endOfHolding({ chat, context, listing, payment }: Deal): Promise<Date | undefined> {
-  if (!payment || !chat.sold_at || !(await isHeld(context, listing._id, payment))) return undefined
-  return afterWaitingDays(context.settings, MOST_DAYS_HELD, chat.sold_at)
+export async function endOfHolding({ context, listing, payment }: Deal): Promise<Date | undefined> {
+  const since = payment && (await heldSince(context, listing._id, payment))
+  return since ? afterWaitingDays(context.settings, MOST_DAYS_HELD, since) : undefined
 }
 
 /** Starts, restarts or stops the time after which the server ends a wait. Answers the date that people are shown. */
@@ -62,7 +62,8 @@ export async function setClock(deal: Deal, before: Topic): Promise<Date | null> 
   const { context, chat, now } = deal
   const { query, settings } = context
   if (waits(before)) await query(sql`delete from deal_clock where topic_id = ${chat._id}`)
-  if (!waits(chat)) return null
+  // What PayPal has refused to end is not ended by silence either.
+  if (!waits(chat) || (before.sold && waitsForPayPal(before))) return null
   const afterSilence = afterWaitingDays(settings, DAYS_TO_WAIT, now)
   const latest = await endOfHolding(deal)
   const dueAt = latest && latest > now && latest < afterSilence ? latest : afterSilence

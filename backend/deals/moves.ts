@@ -149,12 +149,8 @@ export const pays: Move = async (deal, { ids }) => {
   const order = await approvedOrder(deal.context, deal.terms)
   if (!order) throw payPalRefusal('notApproved')
   // After an accepted offer of the buyer the texts tell the payment as the owner's step.
-  return payAndSell(
-    deal,
-    order,
-    deal.chat.prev_state === 'buyer_offering_paypal' ? 'owner' : 'buyer',
-    ids.main,
-  )
+  const isOffer = [deal.chat.state, deal.chat.prev_state].includes('buyer_offering_paypal')
+  return payAndSell(deal, order, isOffer ? 'owner' : 'buyer', ids.main)
 }
 
 // The owner marks the listing as sold
@@ -168,30 +164,28 @@ export const acceptsForBuyer: Move = (deal, { ids }) => {
 
 // Cancelling
 
-export const undoes: Move = async (deal) => void (await undo(deal))
+export const undoes: Move = (deal) => undo(deal)
 
 export const asksToCancel: Move = (deal, { side, ids }) => {
   deal.say(side, 'system:request_cancel_deal', { id: ids.main })
   deal.set({ state: SIDES[side].askedToCancel })
 }
 
-/** While PayPal has the money it is a request. */
-export const cancels: Move = async (deal, step) =>
-  (await undo(deal)) ? says('system:cancel_deal')(deal, step) : asksToCancel(deal, step)
+export async function endsByItself(deal: Deal) {
+  await undo(deal)
+  deal.say('owner', 'system:auto_settlement')
+}
 
 export const goesBack: Move = (deal) => deal.set({ state: deal.chat.prev_state ?? 'state_listing' })
 
-/** Ends the deal once PayPal has given the money back. If it never does, the deal stands. */
+/** Ends the deal, as the chat has said, once PayPal has given the money back. If it never does, the deal stands. */
 export const endsWithMoney: Move = async (deal, step) => {
-  const isRequested = CANCEL_REQUEST_STATES.includes(deal.chat.state)
   const journey = await askForReturn(deal.context, deal.listing._id, deal.payment)
-  if (!journey) return
-  deal.set({ has_paypal_order: journey === 'refused' })
-  if (journey === 'refused' && isRequested) await goesBack(deal, step)
-  if (journey !== 'arrived') return
-  await undo(deal)
-  if (isRequested) await says('system:cancel_deal')(deal, step)
-  else deal.say('owner', 'system:auto_settlement')
+  if (journey === 'arrived') return undo(deal)
+  if (journey !== 'refused') return
+  deal.set({ has_paypal_order: true })
+  deal.say('owner', 'system:reject_cancel_deal')
+  if (CANCEL_REQUEST_STATES.includes(deal.chat.state)) await goesBack(deal, step)
 }
 
 // Hand-over

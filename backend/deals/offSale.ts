@@ -1,3 +1,4 @@
+import { CANCEL_REQUEST_STATES, waitsForPayPal } from '../../contract/deals/topicStates'
 import { STATUS_ACTIVE } from '../../contract/listings/listingRecords'
 import type { RecordOf } from '../../contract/records'
 import { reference, sameIds, typeless } from '../../contract/values'
@@ -7,13 +8,12 @@ import { findRepeat } from '../chats/postMessages'
 import { findTopic } from '../chats/topics'
 import type { Context } from '../context'
 import { requireOwnListing } from '../listings/audience'
-import { refundPayment } from '../payPal/orders'
 import { recountDeals } from '../people/counters'
-import { namedRefusal, notAllowed } from '../refusals'
+import { namedRefusal, notAllowed, tellThePerson } from '../refusals'
 import { changeListing, Deal, isSold, type Listing } from './Deal'
 import { closeOtherChats, reopenOtherChats } from './listingChats'
-import { cancels } from './moves'
 import { BACK_ON_SALE, undo } from './sale'
+import { takeStep } from './takeStep'
 
 /** Answers the changed chats. */
 export async function takeOffSale(context: Context, onSale: Listing, now?: Date) {
@@ -48,6 +48,9 @@ async function dealToUndo(call: Call, listing: Listing, named: RecordOf<'topic'>
   return deal?.isHandedOver ? undefined : deal
 }
 
+const RETURNS_WITH_MONEY =
+  'The buyer has paid by PayPal. The item returns to sale once they have the money back: their chat tells how far that is.'
+
 /** Puts a sold or removed listing back on sale, or calls off the cash deal of the named chat. Answers the changed chats. */
 export async function relist(call: Call, productId: string, topicId: string | undefined, messageId: string) {
   const { records } = call
@@ -63,11 +66,13 @@ export async function relist(call: Call, productId: string, topicId: string | un
   }
 
   const undone = await dealToUndo(call, before, named)
-  if (undone && !(await refundPayment(call, productId, undone.payment))) {
-    // The listing returns to sale with the money.
-    await cancels(undone, { side: 'owner', ids: {} })
-    await undone.save({ callerId: call.caller.id })
-    return [undone.chat]
+  if (undone?.payment) {
+    const isEnding = waitsForPayPal(undone.chat) || CANCEL_REQUEST_STATES.includes(undone.chat.state)
+    const step = undone.isShipping ? 'request_cancel_deal' : 'cancel_deal'
+    const request = { place: { topicId: undone.chat._id }, ids: { main: messageId } }
+    const { chat } = isEnding ? undone : await takeStep(call, call.caller.id, step, request)
+    if (chat.sold) throw tellThePerson(RETURNS_WITH_MONEY).keepingWrites()
+    return [chat]
   }
   const isEmpty = before.inventory_state === 'quantity' && !before.inventory && !undone?.chat.took_from_stock
   const listing = await changeListing(call, before, { ...BACK_ON_SALE, ...(isEmpty && { inventory: 1 }) })

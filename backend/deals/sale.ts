@@ -66,8 +66,7 @@ export async function sellOut(context: Context, listing: Listing, buyers: readon
   return deal.listing
 }
 
-const EXAMINED =
-  'PayPal is still examining the payment. There is nothing more to do: the deal closes by itself once it is through.'
+const EXAMINED = 'PayPal is still examining the payment. Unless it writes to you, the deal closes by itself.'
 
 /** Takes the approved order's money and sells. A failed payment is told in the chat, and answers the refusal. */
 export async function payAndSell(
@@ -113,13 +112,13 @@ async function restock(deal: Deal) {
 }
 
 /**
- * As if the deal had never been agreed: the buyer has the money back, the owner the item. Answers false when PayPal
- * has to give the money back first. Until then neither side can do more.
+ * As if the deal had never been agreed: the buyer has the money back, the owner the item. When PayPal has to give the
+ * money back first, the deal only waits for that, and neither side can do more.
  */
-export async function undo(deal: Deal): Promise<boolean> {
+export async function undo(deal: Deal) {
   const isFree = !deal.chat.sold || (await refundPayment(deal.context, deal.listing._id, deal.payment))
   await deal.voidOrders()
-  if (!isFree) return false
+  if (!isFree) return
   if (deal.chat.sold) {
     await dropWaitingRatings(deal)
     await restock(deal)
@@ -141,5 +140,4 @@ export async function undo(deal: Deal): Promise<boolean> {
     buyer_rated: false,
     owner_rated: false,
   })
-  return true
 }

@@ -13,7 +13,7 @@ import { logFailure } from '../log'
 import { recountDeals } from '../people/counters'
 import { malformed, namedRefusal, notAllowed, Refusal, tellThePerson } from '../refusals'
 import { Deal, isRemoved, isSold, type Listing, type Side } from './Deal'
-import { endsWithMoney, type Move, type Step } from './moves'
+import { endsByItself, endsWithMoney, type Move, pays, type Step } from './moves'
 import { notifyOfStep } from './notices'
 import { marksAsSold, mayTake, type StepName, TRANSITIONS, transitionFor, WAYS_OUT } from './transitions'
 
@@ -84,7 +84,7 @@ async function carryOut(deal: Deal, does: Move[], step: Step, posting: Posting, 
   const messages = await deal.saveStep(posting)
   if (whatIsCounted(before) !== whatIsCounted(deal.chat))
     await recountDeals(deal.context, [deal.idOf('owner'), deal.idOf('buyer')])
-  // The payment that PayPal has examined is the doing of both.
+  // What PayPal has answered is the doing of both.
   const sides: Side[] = posting.byTimer && !before.sold ? ['buyer', 'owner'] : [step.side]
   if (!isPast)
     for (const side of sides) await notifyOfStep(deal, side, messages, deal.chat.sold && !before.sold)
@@ -101,11 +101,12 @@ export const attendTo = (services: Services, topicId: string, work: (deal: Deal)
     // A refusal tells that PayPal cannot be asked for the moment.
     .catch((error) => error instanceof Refusal || logFailure('Attending to a deal', error))
 
-/** Asks PayPal for what the deal waits for, and goes on with it. */
+/** Asks PayPal for what the deal waits for, and goes on with it, unless one side has gone or blocked the other. */
 export async function goOn(deal: Deal) {
-  const side = deal.chat.state === 'seller_requested_cancel_deal' ? 'owner' : 'buyer'
-  const does = deal.chat.sold ? [endsWithMoney] : transitionFor(deal, side, 'buyer_pay_with_paypal')?.does
-  if (does) await carryOut(deal, does, { side, ids: {} }, { byTimer: true })
+  const refusal = await demandOpenWay(deal, 'buyer').catch((error) => error)
+  if (refusal && !(refusal instanceof Refusal)) throw refusal
+  const does = deal.chat.sold ? endsWithMoney : refusal ? endsByItself : pays
+  await carryOut(deal, [does], { side: 'buyer', ids: {} }, { byTimer: true })
 }
 
 /** Takes the buyer out of the offer that stands, if one does, be it theirs or the owner's. */
@@ -135,7 +136,7 @@ export async function takeStep(
   if (!WAYS_OUT.includes(name)) await demandOpenWay(deal, side)
   if (deal.chat.sold && marksAsSold(name)) throw tellThePerson('You have already sold one to this person')
   const transition = transitionFor(deal, side, name)
-  if (!transition) throw namedRefusal('unexpected_topic_state')
+  if (!transition || waitsForPayPal(deal.chat)) throw namedRefusal('unexpected_topic_state')
 
   const at = pastTime ?? (writtenAt && writtenAt < deal.now ? writtenAt : undefined)
   const step = { ...given, side }

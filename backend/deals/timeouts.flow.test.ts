@@ -68,12 +68,14 @@ test('money held for a hand-over goes back 27 days after the payment, whatever h
     const { auto_settlement_date: date } = await deal.storedChat()
     return date && Math.round((date.getTime() - Date.now()) / DAY_MS)
   }
-  await records.update(await deal.storedChat(), { sold_at: new Date(Date.now() - 20 * DAY_MS) })
+  const takeMoneyBefore = (days: number) =>
+    runSql`update paypal_order set created_at = now() - make_interval(days => ${days}) where product_id = ${deal.listing._id}`
+  await takeMoneyBefore(20)
   await deal.bySeller('seller_exchanged_in_person')
   expect(await daysLeft()).toBe(7)
-  await records.update(await deal.storedChat(), { sold_at: new Date(Date.now() - 26 * DAY_MS) })
+  await takeMoneyBefore(26)
   await deal.byBuyer('request_cancel_deal')
-  await records.update(await deal.storedChat(), { sold_at: new Date(Date.now() - 27 * DAY_MS) })
+  await takeMoneyBefore(27)
   await letDaysPass(deal, 1)
   expect((await deal.story()).at(-1)).toBe('seller auto_settlement')
   expect(await runSql`select state from paypal_order where product_id = ${deal.listing._id}`).toEqual([

@@ -1,8 +1,4 @@
-import {
-  CANCEL_REQUEST_STATES,
-  IN_PERSON_PAYPAL_STATES,
-  type TopicState,
-} from '../../contract/deals/topicStates'
+import { IN_PERSON_PAYPAL_STATES, type TopicState } from '../../contract/deals/topicStates'
 import type { Services } from '../context'
 import { sql } from '../database/sql'
 import { chatsAwaitingPayPal } from '../payPal/payments'
@@ -10,7 +6,7 @@ import { recountDeals } from '../people/counters'
 import { CONFIRMED_BY_BUYER, endOfHolding, SHIPPED, UNPAID } from './clock'
 import type { Deal } from './Deal'
 import { confirmForBoth } from './handOver'
-import { undo } from './sale'
+import { endsByItself } from './moves'
 import { attendTo, goOn } from './takeStep'
 
 /** Silence must not hand the buyer both the item and the money. */
@@ -36,12 +32,7 @@ async function endWait(deal: Deal) {
   } else if (prev_state && (await keepsDeal(deal))) {
     deal.set({ state: prev_state })
     deal.say('owner', 'system:reject_cancel_deal')
-  } else if (await undo(deal)) {
-    deal.say('owner', 'system:auto_settlement')
-  } else if (prev_state && CANCEL_REQUEST_STATES.includes(state)) {
-    // The time has ended the deal, not who asked.
-    deal.set({ state: prev_state })
-  }
+  } else await endsByItself(deal)
 }
 
 /** The clock is read again inside the transaction: a step or another process may have come first. */

@@ -87,8 +87,8 @@ export const TRANSITIONS: Record<StepName, Transition[]> = {
   cancel_deal: [
     // From the first confirmation on, the item may be with one side and the money with the other.
     { by: 'either', from: IN_PERSON_PAYPAL_STATES, does: [move.asksToCancel] },
-    { by: 'either', from: ['pay_via_paypal'], does: [move.cancels] },
-    { by: 'either', from: ['accepted_with_paypal'], when: inPerson, does: [move.cancels] },
+    { by: 'either', from: ['pay_via_paypal'], does: [says('system:cancel_deal'), move.undoes] },
+    { by: 'either', from: ['accepted_with_paypal'], when: inPerson, does: [says('system:cancel_deal'), move.undoes] },
   ],
   request_cancel_deal: [
     { by: 'either', from: ['accepted_pick_up', ...SHIPPED, ...IN_PERSON_PAYPAL_STATES], does: [move.asksToCancel] },

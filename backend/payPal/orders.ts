@@ -42,10 +42,13 @@ export async function isApprovedAt(context: Context, buyerId: string, address: s
 export const voidOrders = (context: Context, whose: Whose) =>
   turnOrders(context, 'void', sql`${isOf(whose)} and ${IS_OPEN}`)
 
-/** Whether PayPal keeps the money until the buyer confirms the hand-over. */
-export const isHeld = async ({ query }: Context, productId: string, transactionId: string) =>
-  (await query(sql`select from paypal_order where ${paidWith(productId, transactionId)} and state = 'held'`))
-    .length > 0
+/** Since when PayPal keeps the money until the buyer confirms the hand-over, if it does. */
+export async function heldSince({ query }: Context, productId: string, transactionId: string) {
+  const [order] = await query<Order>(
+    sql`select * from paypal_order where ${paidWith(productId, transactionId)} and state = 'held'`,
+  )
+  return order?.created_at
+}
 
 /** Whether the owner has the money at once. PayPal itself takes its time, and the chat is told when it is through. */
 export async function releasePayment(context: Context, productId: string, transactionId: string) {
@@ -94,23 +97,24 @@ export async function capture(context: Context, order: Order, payeeId: string): 
   demandSameGateway(context, order)
   const { payPal } = context.settings
   const payee = await linkedAccountOf(context, payeeId)
-  if (!payee || order.payee !== (payPal ? payee.merchant_id : null)) return { error: SELLER_MUST_ACT }
+  const isLinked = payee && order.payee === (payPal ? payee.merchant_id : null)
+  // What PayPal examines is on its way, whatever the owner has linked since.
+  if (!isLinked && !order.awaited_at) return { error: SELLER_MUST_ACT }
   const percent = Number(await commission(context)) || 0
-  const standIn = payee.refuses_payments
+  const standIn = payee?.refuses_payments
     ? { error: SELLER_MUST_ACT }
     : { status: standInStatus(order, percent) }
   const taken = payPal ? await takePayment(context, order, percent) : standIn
-  if (taken === 'examined') {
-    await context.query(sql`
-      update paypal_order set due_at = null, awaited_at = coalesce(awaited_at, now()) where id = ${order.id}`)
-    return taken
-  }
-  if ('error' in taken) {
+  if (taken !== 'examined' && 'error' in taken) {
     if (taken.error === SELLER_MUST_ACT) await forgetLink(context, payeeId)
     return taken
   }
-  const state = order.method === 'shipping' ? 'paid' : 'held'
+  const isExamined = taken === 'examined'
+  const paid = order.method === 'shipping' ? 'paid' : 'held'
   await context.query(sql`
-    update paypal_order set state = ${state}, due_at = null, awaited_at = null where id = ${order.id}`)
-  return { status: { ...taken.status, shipping_info: order.shipping ?? undefined } }
+    update paypal_order set state = ${isExamined ? order.state : paid}, due_at = null,
+      created_at = case when awaited_at is null then now() else created_at end,
+      awaited_at = case when ${isExamined} then coalesce(awaited_at, now()) end
+    where id = ${order.id}`)
+  return isExamined ? taken : { status: { ...taken.status, shipping_info: order.shipping ?? undefined } }
 }

@@ -32,7 +32,7 @@ import {
 const PATIENCE = sql`now() + interval '2 minutes'`
 
 /** By the tries so far. */
-const LATER = sql`now() + interval '1 minute' * power(2, least(tries, 10))`
+const LATER = sql`now() + interval '1 minute' * power(2, least(tries, 6))`
 
 /** PayPal takes no more approvals of an order after some hours. */
 const REUSABLE = sql`created_at > now() - interval '1 hour'`
@@ -100,9 +100,10 @@ async function takeReserved({ database, settings }: Services, id: string, fee: n
   const [order] = await database.query<Order>(sql`
     update paypal_order set begun = 'taking', fee = coalesce(fee, ${fee}::float8),
       due_at = case when awaited_at is null then ${PATIENCE} end
-    where id = ${id} and state = 'approved' and authorization_id is not null returning *`)
+    where id = ${id} and state = 'approved' returning *`)
   if (!order || !settings.payPal)
     return { error: { issue: 'ORDER_NOT_APPROVED', description: 'The order has ended.' } }
+  if (!order.authorization_id) return { error: SELLER_MUST_ACT }
   const taking = await take(settings.payPal, order)
   const { captureId } = taking
   if (captureId) await database.query(sql`update paypal_order set capture_id = ${captureId} where id = ${id}`)
@@ -127,7 +128,8 @@ export const chatsAwaitingPayPal = ({ query }: Queries) =>
     with asked as (
       update paypal_order set awaited_at = ${LATER}, tries = tries + 1 where awaited_at <= now() returning *)
     select _id as topic_id from asked join topic on product = product_id
-      and case asked.state when 'approved' then product_buyer = buyer_id and topic.state = 'pay_via_paypal'
+      and case asked.state
+        when 'approved' then product_buyer = buyer_id and topic.state in ('pay_via_paypal', 'buyer_offering_paypal')
         else fields->'paypal_order_status'->>'transaction_id' = capture_id end`)
 
 /** For a step of the deal: what the orders become. What PayPal has to do for that follows the commit. */
@@ -188,11 +190,8 @@ async function tellOfPayout(context: Context, { product_id, capture_id }: Order)
   await context.records.update(posted.chat, { timeline: timelineAfter(posted.chat, posted.messages) })
 }
 
-/** PayPal's last word against moving money. */
-type Refusal = `does not give it back (${string})` | 'has not paid it out'
-
 /** Support writes it to both people, and the operator reads where to find them. */
-async function tellOfRefusal(context: Context, order: Order, refusal: Refusal) {
+async function tellOfRefusal(context: Context, order: Order, refusal: string) {
   const listing = await context.records.require('product', order.product_id)
   const { value, currency_code } = moneyOf(order.amount, order.currency)
   const news = `${value} ${currency_code} for “${titleOf(listing)}”: PayPal ${refusal}.`
@@ -205,7 +204,7 @@ async function tellOfRefusal(context: Context, order: Order, refusal: Refusal) {
   )
 }
 
-/** By then PayPal has paid out by itself, as it does after 28 days. */
+/** In two days. After 28 PayPal pays out by itself. */
 const MOST_TRIES_TO_PAY_OUT = 50
 
 const MOST_FAILED_REFUNDS = 3
@@ -223,7 +222,7 @@ async function moveMoney({ database, settings }: Services, order: Order, move: t
         sql`update paypal_order set failures = failures + 1 where id = ${id} and failures = ${failures}`,
       )
     const isFinal = error instanceof PayPalSaysNo && (!hasFailed || failures + 1 >= MOST_FAILED_REFUNDS)
-    if (isFinal && move === giveBack) return `does not give it back (${error.description})` as const
+    if (isFinal && move === giveBack) return `does not give it back (${error.description})`
     logFailure(`Moving the money of ${id}`, error)
   }
   return move === payOut && tries >= MOST_TRIES_TO_PAY_OUT ? 'has not paid it out' : 'underWay'
@@ -243,7 +242,7 @@ export async function askForReturn(context: Context, productId: string, transact
   await context.query(sql`
     update paypal_order set awaited_at = null, state = ${isBack ? 'refunded' : order.state} where id = ${order.id}`)
   if (isBack) return journey
-  await tellOfRefusal(context, order, journey)
+  await tellOfRefusal(context, order, `${journey}, so the deal stands. Cancel it again once that has changed`)
   return 'refused'
 }
 

@@ -43,6 +43,9 @@ async function orderOf({ listing }: TestDeal) {
 
 const chatOf = async ({ buyer, topicId = '' }: TestDeal) => (await buyer.query('topic', { _id: topicId }))[0]
 
+const messagesIn = async ({ seller, topicId }: TestDeal) =>
+  (await seller.call('tolvane:chatFetchMessages', { chat_typed_id: `topic/${topicId}`, limit: 20 })).messages
+
 const moneyOf = async (deal: TestDeal) => payPal.moneyOf((await orderOf(deal))?.id ?? '')
 
 test.each<[Stage, StepName[], string]>([
@@ -140,9 +143,7 @@ test('what keeps an account from being paid is told when it is linked, and in th
   const [chat] = await deal.buyer.query('topic', { _id: deal.topicId ?? '' })
   expect(chat).toMatchObject({ state: 'pay_via_paypal', sold: false })
   await expect.poll(() => moneyOf(deal)).toBe('with the buyer')
-  const chat_typed_id = `topic/${deal.topicId}` as const
-  const { messages } = await deal.seller.call('tolvane:chatFetchMessages', { chat_typed_id, limit: 1 })
-  expect(messages[0]?.message_data?.capture_error?.issue).toBe('PAYEE_ACCOUNT_NOT_VERIFIED')
+  expect((await messagesIn(deal))[0]?.message_data?.capture_error?.issue).toBe('PAYEE_ACCOUNT_NOT_VERIFIED')
   // Nobody is asked to pay until the seller has seen to it.
   await expect(checkOut(deal)).rejects.toMatchObject({ message: expect.stringContaining('ask them to link') })
 
@@ -194,12 +195,7 @@ const unreadBy = ({ buyer, seller }: TestDeal, type: 'topic' | 'direct_topic') =
     }),
   )
 
-const typesIn = async ({ seller, topicId }: TestDeal) => {
-  const chat_typed_id = `topic/${topicId}` as const
-  return (await seller.call('tolvane:chatFetchMessages', { chat_typed_id, limit: 20 })).messages.map(
-    ({ type }) => type,
-  )
-}
+const typesIn = async (deal: TestDeal) => (await messagesIn(deal)).map(({ type }) => type)
 
 test('a payout is ordered again only when PayPal has failed to make it, and is told once the seller has it', async () => {
   const deal = await (await newDeal()).reach('paid')
@@ -251,11 +247,13 @@ test.each([
     await expect(
       stage === 'toBePaid' ? deal.byBuyer('buyer_pay_with_paypal') : deal.bySeller('sellerAcceptOffer_v2'),
     ).rejects.toMatchObject({ message: expect.stringContaining('PayPal is still examining the payment') })
-    await expect(deal.byBuyer('buyer_propose_paypal_offer', { price: 1 })).rejects.toMatchObject({
-      message: 'unexpected_topic_state',
-    })
-    for (const lostAnswers of [0, 1, 0]) {
-      payPal.faults.lostAnswers = lostAnswers
+    for (const press of [
+      deal.byBuyer('buyer_propose_paypal_offer', { price: 1 }),
+      deal.bySeller('sellerQuickBuy_v2'),
+    ])
+      await expect(press).rejects.toMatchObject({ message: 'unexpected_topic_state' })
+    for (const fault of [{}, { lostAnswers: 1 }, { lostAnswers: 0, isBlind: true }, { isBlind: false }]) {
+      Object.assign(payPal.faults, fault)
       await lookAgain()
     }
     expect(await chatOf(deal)).toMatchObject({
@@ -268,14 +266,35 @@ test.each([
     payPal.faults.captureStatus = end
     await lookAgain()
     expect(await chatOf(deal)).toMatchObject({ ...chat, has_paypal_order: chat.sold })
-    // Of a payment that fails the chat tells the buyer alone.
-    expect(await unreadBy(deal, 'topic')).toEqual([
-      Number(before[0]) + 1,
-      Number(before[1]) + Number(chat.sold),
-    ])
+    expect(await unreadBy(deal, 'topic')).toEqual(before.map((count) => Number(count) + 1))
     await expect.poll(() => moneyOf(deal)).toBe(place)
+    // Nobody hears that money which was never taken does not come back.
+    await lookAgain()
+    expect(await unreadBy(deal, 'direct_topic')).toEqual([undefined, undefined])
   },
 )
+
+test('the examined payment of somebody who is blocked meanwhile makes no deal, and goes back', async () => {
+  const deal = await (await newDeal()).reach('payPalOffered')
+  onTestFinished(() => void Object.assign(payPal.faults, { captureStatus: 'COMPLETED' }))
+  payPal.faults.captureStatus = 'PENDING'
+  await expect(deal.bySeller('sellerAcceptOffer_v2')).rejects.toThrow('examining')
+  await deal.seller.call('tolvane:block_user', { tolvane_user_typed_id: deal.buyer.reference.id })
+  payPal.faults.captureStatus = 'COMPLETED'
+  for (let look = 0; look < 3; look++) await lookAgain()
+  expect(await chatOf(deal)).toMatchObject({ state: 'state_listing', sold: false })
+  expect(await moneyOf(deal)).toBe('refunded')
+})
+
+test('a seller whose account stops the money when it is to be reserved hears so, and nobody pays again before', async () => {
+  const deal = await (await newDeal()).reach('toBePaid')
+  onTestFinished(() => void Object.assign(payPal.faults, { refusals: {} }))
+  payPal.faults.refusals = { authorize: 'TRANSACTION_RECEIVING_LIMIT_EXCEEDED' }
+  await submitPage(await checkOut(deal))
+  await expect(deal.byBuyer('buyer_pay_with_paypal')).rejects.toMatchObject({ code: 20103 })
+  expect((await messagesIn(deal))[0]?.message_data?.capture_error?.issue).toBe('PAYEE_ACCOUNT_NOT_VERIFIED')
+  await expect(checkOut(deal)).rejects.toMatchObject({ message: expect.stringContaining('ask them to link') })
+})
 
 test('a deal that is to end waits for its money, and until then nobody can do anything else', async () => {
   const deal = await (await newDeal()).reach('paid')
@@ -284,11 +303,14 @@ test('a deal that is to end waits for its money, and until then nobody can do an
   for (const step of ['seller_exchanged_in_person', 'reject_cancel_deal', 'accept_cancel_deal'] as const)
     await expect(deal.bySeller(step)).rejects.toMatchObject({ message: 'unexpected_topic_state' })
   await backend.services.backgroundDone()
-  expect(await chatOf(deal)).toMatchObject({ state: 'buyer_requested_cancel_deal', sold: true })
-  for (let look = 0; look < 2; look++) await lookAgain()
+  expect(await chatOf(deal)).toMatchObject({ sold: true, has_paypal_order: false })
+  for (const isBlind of [true, false, false]) {
+    payPal.faults.isBlind = isBlind
+    await lookAgain()
+  }
   expect(await chatOf(deal)).toMatchObject({ state: 'state_listing', sold: false })
   expect(await moneyOf(deal)).toBe('refunded')
-  expect((await typesIn(deal)).slice(0, 2)).toEqual(['system:cancel_deal', 'system:request_cancel_deal'])
+  expect((await typesIn(deal)).slice(0, 2)).toEqual(['system:cancel_deal', 'system:seller_pay_with_paypal'])
 })
 
 test.each([
@@ -312,6 +334,9 @@ test.each([
     expect(await moneyOf(deal)).toBe('taken')
     expect(told()).toEqual([expect.stringContaining('30.00 GBP')])
     expect(await unreadBy(deal, 'direct_topic')).toEqual([1, 1])
+    // Silence does not ask for it again.
+    const { query } = backend.services.database
+    expect(await query(sql`select from deal_clock where topic_id = ${deal.topicId}`)).toEqual([])
 
     payPal.faults.refusals = {}
     await deal.byBuyer('cancel_deal')

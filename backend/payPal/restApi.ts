@@ -56,9 +56,12 @@ export class PayPalSaysNo extends Error {
 const saysNo = (error: unknown, ...issues: string[]) =>
   error instanceof PayPalSaysNo && (issues.length === 0 || issues.includes(error.issue))
 
+/** A look that PayPal refuses decides nothing. */
+class NotThere extends BadAnswer {}
+
 /** For what PayPal may not know. */
 function orNothing(error: unknown): undefined {
-  if (!(error instanceof PayPalSaysNo && error.status === 404)) throw error
+  if (!(error instanceof NotThere)) throw error
 }
 
 const token = z.object({ access_token: z.string(), expires_in: z.number() })
@@ -118,7 +121,8 @@ async function attempt(api: PayPalSettings, path: string, asking: Asking, signal
   const text = await response.text()
   if (response.ok) return text ? JSON.parse(text) : {}
   if (response.status === 401) tokens.delete(api)
-  if ([400, 401, 403, 404, 422].includes(response.status)) {
+  if (!id && response.status === 404) throw new NotThere('PayPal', `404 to ${path}`)
+  if (id && [400, 401, 403, 404, 422].includes(response.status)) {
     const { name = '', details } = refusal.parse(JSON.parse(text))
     // Without details a 401 is about the token, which the next attempt renews.
     if (response.status !== 401 || details?.length)
@@ -285,21 +289,26 @@ const ADDRESS_LINES = [
 /** PayPal waits for the buyer, or was asked before. */
 const GOES_ON = ['ORDER_NOT_APPROVED', 'PAYER_ACTION_REQUIRED', 'ORDER_ALREADY_AUTHORIZED']
 
-/** Reserves the buyer's money once they have approved the order. Until then nothing, and null when it is too late. */
+/**
+ * Reserves the buyer's money once they have approved the order. Until then nothing, and null when it is too late. What
+ * the seller's account does not let through has no authorization.
+ */
 export async function reserve(api: PayPalSettings, orderId: string) {
   const path = `/v2/checkout/orders/${orderId}`
-  const look = () => ask(api, path, order).catch(orNothing)
-  let shown = await look()
-  let isRefused = false
+  let shown = await ask(api, path, order).catch(orNothing)
+  let [isRefused, needsSeller] = [false, false]
   if (shown?.status === 'APPROVED') {
-    await ask(api, `${path}/authorize`, order, { id: `reserve-${orderId}`, body: {} }).catch((error) => {
+    const asking = { id: `reserve-${orderId}`, body: {} }
+    shown = await ask(api, `${path}/authorize`, order, asking).catch((error) => {
       if (!saysNo(error)) throw error
       isRefused = !saysNo(error, ...GOES_ON)
+      needsSeller = error.needsSeller
+      return ask(api, path, order)
     })
-    shown = await look()
   }
   const [unit] = shown?.purchase_units ?? []
   const authorization = unit?.payments?.authorizations?.[0]
+  if (!authorization && needsSeller) return { authorizationId: null, shipping: null }
   if (!authorization) return isRefused || !shown || shown.status === 'VOIDED' ? null : undefined
   if (['DENIED', 'VOIDED'].includes(authorization.status)) return null
   const { name, address } = unit?.shipping ?? {}
@@ -423,7 +432,9 @@ async function refund(api: PayPalSettings, it: Order, captureId: string) {
   } catch (error) {
     // It goes back as soon as PayPal has examined the payment.
     if (saysNo(error, 'PENDING_CAPTURE')) return false
-    if (!saysNo(error, 'CAPTURE_FULLY_REFUNDED')) throw error
+    if (!saysNo(error) || error instanceof PayPalFailed) throw error
+    const { status } = await ask(api, `/v2/payments/captures/${captureId}`, capture)
+    if (![...NOTHING_TAKEN, 'REFUNDED'].includes(status)) throw error
     return true
   }
 }

@@ -152,7 +152,7 @@ export const listingPages = {
   'page.product_details.label.unhappy': 'Unhappy',
   'page.product_details.label.update_offer': 'Update offer',
   'page.product_details.label.waiting_for_paypal':
-    'PayPal is still working on the payment. You will hear here when it is through.',
+    'PayPal is still working on the payment. Unless it writes to you, there is nothing to do.',
   'page.product_details.label.waiting_for_someone_arrival': 'Waiting for {NAME} to confirm arrival',
   'page.product_details.label.waiting_for_someone_exchange': 'Waiting for {NAME} to confirm exchange',
   'page.product_details.label.where_did_you_sell_it': 'Where did you sell it?',

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { isSystemMessage, MessageTypes } from '../../../contract/deals/messageTypes'
+import { isSystemMessage, MESSAGE_TYPES } from '../../../contract/deals/messageTypes'
 import { typeless } from '../../../contract/values'
 import { sampleProduct, sampleTopic, sampleUser } from '../../../testing/sampleRecords'
 import { translate } from '../../i18n/translate'
@@ -35,9 +35,9 @@ const from = (sender_id: string, type: string, content = '30', has_image = false
 })
 
 test('every step of a deal but the list of benefits has a preview for one of the two sides', () => {
-  const silent = Object.values(MessageTypes)
-    .filter(isSystemMessage)
-    .filter((type) => !['buyer', 'seller'].some((viewer) => preview(viewer, from('buyer', type))))
+  const silent = MESSAGE_TYPES.filter(isSystemMessage).filter(
+    (type) => !['buyer', 'seller'].some((viewer) => preview(viewer, from('buyer', type))),
+  )
   expect(silent, 'types without a text under page.inbox.message').toEqual([
     'system:paypal_benefits',
     'system:join_group',
@@ -70,6 +70,13 @@ test("an offer reads as an update by the count of its sender's offers", () => {
   expect(first).not.toBe(later)
   expect(preview('buyer', offer, { counter_offer_count: 2, seller_counter_offer_count: 1 })).toBe(first)
   expect(preview('buyer', offer, { seller_counter_offer_count: 2 })).toBe(later)
+})
+
+test('the seller reads of a payment that failed that it is still to be made', () => {
+  const [failed, toBePaid] = ['system:paypal_capture_failed', 'system:accept_pay_with_paypal'].map((type) =>
+    preview('seller', from('seller', type)),
+  )
+  expect(failed).toBe(toBePaid)
 })
 
 test('a side keeps its own older preview, with that sender', () => {

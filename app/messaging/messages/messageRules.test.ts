@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { Message } from '../../../contract/deals/chatRecords'
-import { isSystemMessage, MessageTypes } from '../../../contract/deals/messageTypes'
+import { isSystemMessage, MESSAGE_TYPES } from '../../../contract/deals/messageTypes'
 import { makeRecord } from '../../../contract/records'
 import { NO_ID } from '../../../contract/values'
 import { SAMPLE_DATE, sampleProduct, sampleUser } from '../../../testing/sampleRecords'
@@ -38,7 +38,7 @@ function wordsOf(...facts: Parameters<typeof read>) {
   return reading && [reading.label, translate(reading.mfKeyBody, reading.mfArgs), reading.quotation].join(' ')
 }
 
-test.each(Object.values(MessageTypes).filter(isSystemMessage))(
+test.each(MESSAGE_TYPES.filter(isSystemMessage))(
   '%s has a cell, and every argument that its texts ask for',
   (type) => {
     const readings = ROLES.flatMap((viewer) =>
@@ -53,9 +53,22 @@ test.each(Object.values(MessageTypes).filter(isSystemMessage))(
 )
 
 const offer = { type: 'system:offer', content: '30' }
+const failed = (issue: string) => ({
+  type: 'system:paypal_capture_failed',
+  content: '30',
+  message_data: { capture_error: { issue, description: 'Why' } },
+})
 
 test.each<[ChatRole, ChatRole, Message, string]>([
   ['buyer', 'buyer', offer, 'You offered £30'],
+  ['buyer', 'seller', failed('CAPTURE_DECLINED'), 'PayPal was unable to process your payment'],
+  [
+    'seller',
+    'seller',
+    failed('CAPTURE_DECLINED'),
+    'Once Bea has made their PayPal payment, the deal is confirmed',
+  ],
+  ['seller', 'seller', failed('PAYEE_ACCOUNT_NOT_VERIFIED'), 'PayPal was unable to process your payment'],
   ['seller', 'buyer', offer, 'Bea offered £30'],
   ['buyer', 'seller', offer, 'Sam offered to sell for £30'],
   ['member', 'buyer', offer, 'Bea offered £30'],

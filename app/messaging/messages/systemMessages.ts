@@ -127,8 +127,18 @@ export type Reading = Look & {
   quotation?: string
 }
 
-function shownTypeOf({ message, rating }: SystemMessageFacts): string {
-  if (message.type !== 'system:rated') return asLaterOffer(message.type, message.counter_offer_count)
+/** Of a failed payment the seller reads that it is still to be made, unless he has to do something for it himself. */
+export const asToldTo = (viewer: ChatRole, type: string, issue: string | null | undefined) =>
+  type === 'system:paypal_capture_failed' && viewer === 'seller' && issue !== 'PAYEE_ACCOUNT_NOT_VERIFIED'
+    ? 'system:accept_pay_with_paypal'
+    : type
+
+function shownTypeOf({ message, rating, viewer }: SystemMessageFacts): string {
+  if (message.type !== 'system:rated')
+    return asLaterOffer(
+      asToldTo(viewer, message.type, message.captureErrorIssue),
+      message.counter_offer_count,
+    )
   return (rating?.ratingType ?? message.content) === 'comment' ? 'system:rated:unhappy' : 'system:rated:happy'
 }
 
