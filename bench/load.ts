@@ -2,6 +2,7 @@
 // `npx tsx scripts/withPostgres.ts npm run bench -- load`. Without a server, on the embedded database and one process.
 import { execFile, fork } from 'node:child_process'
 import { once } from 'node:events'
+import { cpus } from 'node:os'
 import { promisify } from 'node:util'
 import { runCommand } from '../backend/command'
 import type { Context } from '../backend/context'
@@ -62,8 +63,24 @@ async function findVisitors(context: Context) {
   return visitors
 }
 
+/** Whatever else runs on this machine counts too. */
+function watchProcessors() {
+  const spent = () => {
+    const times = cpus().map((cpu) => cpu.times)
+    const idle = times.reduce((sum, time) => sum + time.idle, 0)
+    return { idle, all: times.flatMap((time) => Object.values(time)).reduce((sum, time) => sum + time, 0) }
+  }
+  const before = spent()
+  return () => {
+    const now = spent()
+    const busy = 100 * (1 - (now.idle - before.idle) / (now.all - before.all))
+    return `processors ${busy.toFixed(0)} % busy${busy > 95 ? ', so this machine is the limit' : ''}`
+  }
+}
+
 /** One thread could not ask as fast as four processes answer. */
-async function play(...[visitors, ...circumstances]: Parameters<typeof playTogether>): Promise<Played> {
+async function play(...[visitors, ...circumstances]: Parameters<typeof playTogether>) {
+  const howBusy = watchProcessors()
   const parts = await Promise.all(
     Array.from({ length: CROWDS }, async (_, number) => {
       const own = visitors.filter((_, index) => index % CROWDS === number)
@@ -79,7 +96,11 @@ async function play(...[visitors, ...circumstances]: Parameters<typeof playToget
   const [feed = [], look = [], write = [], picture = []] = KINDS.map((kind) =>
     parts.flatMap(({ times }) => times[kind]),
   )
-  return { times: { feed, look, write, picture }, failures: parts.flatMap(({ failures }) => failures) }
+  return {
+    times: { feed, look, write, picture },
+    failures: parts.flatMap(({ failures }) => failures),
+    machine: howBusy(),
+  }
 }
 
 /** Of the whole database, so that it counts for all processes. */
@@ -91,15 +112,16 @@ const countUndone = (settings: Settings) =>
     return row?.count ?? 0
   })
 
+type Watched = Awaited<ReturnType<typeof play>>
+
 const callsOf = ({ times }: Played) => KINDS.flatMap((kind) => times[kind]).length / SECONDS
 
-function report(played: Played, calmFeed: number): boolean {
-  const { times, failures } = played
-  console.log(`  ${callsOf(played).toFixed(0)} calls a second
+function report(played: Watched, calmFeed: number): boolean {
+  const { times, failures, machine } = played
+  console.log(`  ${callsOf(played).toFixed(0)} calls a second; ${machine}
   failures: ${failures.length} ${[...new Set(failures)].join(', ')}`)
-  const judged = { reads: [...times.feed, ...times.look], writes: [...times.write, ...times.picture] }
-  const spreads = Object.entries(judged).map(([kind, taken]) => {
-    const sorted = taken.toSorted((one, other) => one - other)
+  const spreads = KINDS.map((kind) => {
+    const sorted = times[kind].toSorted((one, other) => one - other)
     const slowest = sorted[Math.floor(sorted.length * 0.99)] ?? Number.NaN
     const ratio = slowest / median(sorted)
     console.log(
@@ -118,17 +140,18 @@ function report(played: Played, calmFeed: number): boolean {
 async function withstands(visitors: Visitor[], origins: string[]): Promise<boolean> {
   const others = visitors.slice(0, OTHERS)
   const usual = await play(others, origins, SECONDS_OF_FLOOD)
+  console.log(`  ${OTHERS} people alone: ${usual.machine}`)
   let holds = true
   for (const name of Object.keys(FLOODS)) {
     const seconds = SECONDS_OF_FLOOD + ARRIVAL_MS / 1000
     const stranger = promisify(execFile)(process.execPath, [
       ...['--import', 'tsx', 'bench/load/stranger.ts', name, String(seconds), ...origins],
     ])
-    const { times, failures } = await play(others, origins, SECONDS_OF_FLOOD)
+    const { times, failures, machine } = await play(others, origins, SECONDS_OF_FLOOD)
     const { stdout } = await stranger
     const delays = KINDS.map((kind) => median(times[kind]) / median(usual.times[kind]))
     const row = KINDS.map((kind, index) => `${kind} ${delays[index]?.toFixed(1)}`).join(', ')
-    console.log(`  ${stdout.trim()}: ${row} times the usual of ${ALLOWED_DELAY}`)
+    console.log(`  ${stdout.trim()}: ${row} times the usual of ${ALLOWED_DELAY}; ${machine}`)
     for (const failure of new Set(failures)) console.log(`    ${failure}`)
     holds &&= Math.max(...delays) < ALLOWED_DELAY && failures.length === 0
   }
