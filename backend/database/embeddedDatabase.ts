@@ -55,13 +55,8 @@ function preparedStatements(postgres: PGlite) {
   const { serialize } = protocol
   const parameterTypes = new Map<string | undefined, number[]>()
 
-  async function send(...messages: Uint8Array[]) {
-    try {
-      return await postgres.execProtocolStream(Buffer.concat(messages), { syncToFs: false })
-    } finally {
-      await postgres.execProtocolStream(serialize.sync())
-    }
-  }
+  const send = (...messages: Uint8Array[]) =>
+    postgres.execProtocolStream(Buffer.concat([...messages, serialize.sync()]))
 
   async function typesOf(name: string | undefined, text: string) {
     const types =

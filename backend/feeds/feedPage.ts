@@ -44,16 +44,18 @@ function startOf(name: string, feed: Pick<Feed, 'order'>, request: Asked): Curso
 /** The next `count` listings of a stretch, or all that are left. */
 async function readRows({ query }: Call, source: Sql, stretch: Stretch, cursor: Cursor, count: number) {
   const { where, order, isBroad } = stretch
-  const firstOf = (listings: Sql) => sql`
-    select ${PACKED_ROW} as packed, sort_key from (
-      select * from (${listings}) listing where ${where} and listing._id <> all(${cursor.boosted})
-      ${firstInOrder(order, sql`${count}`)}) listing
-    order by ${orderBy(order)} limit ${count}`
+  const inOrder = sql`order by ${orderBy(order)} limit ${count}`
+  const shown = (listings: Sql) =>
+    sql`select * from (${listings}) listing where ${where} and listing._id <> all(${cursor.boosted})`
+  // What follows the last one is not packed.
+  const packed = (listings: Sql) => sql`
+    select ${PACKED_ROW} as packed, sort_key from (${listings} ${inOrder}) listing order by ${orderBy(order)}`
   for (const listings of isBroad ? shortcuts(order, cursor) : []) {
-    const rows = await query<Row>(firstOf(listings).prepared())
+    const rows = await query<Row>(packed(shown(listings)).prepared())
     if (rows.length === count) return rows
   }
-  return query<Row>(firstOf(sql`${withSortKey(source, order)} where ${comesAfter(order, cursor.after)}`))
+  const rest = shown(sql`${withSortKey(source, order)} where ${comesAfter(order, cursor.after)}`)
+  return query<Row>(packed(sql`select * from (${rest} ${firstInOrder(order, sql`${count}`)}) listing`))
 }
 
 /** What has a key is read in its order, and the rest, whose key is 0, as it is always read: the newest first. */
