@@ -15,7 +15,7 @@ import { saveFile } from './storage/files'
 import { fileSystem } from './storage/system/files'
 import { memoryStore } from './storage/system/memoryStore'
 import { rowSystem } from './storage/system/rows'
-import { badge, plainStore, secretStore, tabs } from './storage/system/storage'
+import { badge, plainStore, secretStore } from './storage/system/storage'
 import {
   doubleOfAddressBook,
   doubleOfFacts,
@@ -66,7 +66,6 @@ export function installTestDevice(script: DeviceScript = {}) {
   replace(facts, doubleOfFacts(script))
   replace(plainStore, memoryStore())
   replace(secretStore, memoryStore())
-  replace(tabs, { inTurn: (work) => work() })
   replace(badge, {
     get: async () => unreadCount,
     async set(count) {

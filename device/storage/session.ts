@@ -3,7 +3,7 @@ import { facility } from '../core/facility'
 import { notifications } from '../notifications/system/notifications'
 import { KeyUnreadMessageCount, TolvaneKeyValueStoreModule } from '../notifications/unreadCount'
 import { clearFiles } from './files'
-import { secretStore, tabs } from './system/storage'
+import { secretStore } from './system/storage'
 
 export interface Session {
   accessToken: string
@@ -24,7 +24,6 @@ function parseSession(text: string | null): Session | null {
 export const SessionStore = facility('SessionStore', {
   load: async () => parseSession(await secretStore.get(KEY)),
   save: (session: Session) => secretStore.set(KEY, JSON.stringify(session)),
-  inTurn: (work: () => Promise<void>) => tabs.inTurn(work),
   /** Nothing of one account may reach the next person. */
   async clear() {
     await Promise.all([

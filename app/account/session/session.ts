@@ -3,7 +3,6 @@ import { ErrorCode } from '../../../contract/wire/errors'
 import { deviceState } from '../../../device/core/facility'
 import { ignore, joining } from '../../../device/core/settling'
 import { FacebookModule } from '../../../device/outside/signIn'
-import { SessionStore } from '../../../device/storage/session'
 import * as server from '../../data/functions/accountFunctions'
 import { backendClient } from '../../data/road/backendClient'
 import { errorCodeOf } from '../../data/road/requestFailure'
@@ -69,9 +68,9 @@ const signUpAnonymously: AsyncThunk = async (dispatch) => {
   eventBus.emit(ACTION_USER_LOGIN)
 }
 
-/** A second request joins the running one, and other tabs wait for it, so that a device never becomes two people. */
+/** A second request joins the running one, so that a device never becomes two people. */
 export const initAnonymousUser = (): AsyncThunk => (dispatch) =>
-  joinAnonymousStart()(() => SessionStore.inTurn(() => dispatch(signUpAnonymously)))
+  joinAnonymousStart()(() => dispatch(signUpAnonymously))
 
 const storedPicture = (url: string | null) => (url ? asset({ name: '', url, contentType: '' }) : undefined)
 

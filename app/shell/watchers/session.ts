@@ -43,12 +43,9 @@ const onTokenRefused: Thunk = (dispatch, getState) => {
   inBackground(() => dispatch(onUserCacheCorrupted(() => dispatch(startOver))))
 }
 
-/** By whoever has logged in in another tab, if somebody has. */
 const replaceAnonymousUser: AsyncThunk = async (dispatch) => {
   try {
-    const isReplaced = await backendClient.isReplaced()
-    if (isReplaced) await backendClient.configure()
-    await dispatch(userAction.init(!isReplaced))
+    await dispatch(userAction.init(true))
   } catch (failure) {
     dispatch(offerToTryAgain(failure, () => dispatch(replaceAnonymousUser)))
   }

@@ -9,9 +9,6 @@ export const plainStore: TextStore & { keys(): Promise<readonly string[]> }
 /** The safest place that the platform has. */
 export const secretStore: TextStore
 
-/** `inTurn` begins the work when no other tab of the browser is at such work. */
-export const tabs: { inTurn(work: () => Promise<void>): Promise<void> }
-
 /** A text that is kept at once, for an app that ends the next moment. A browser's page outlives its errors. */
 export const lastWords: {
   write(text: string): void

@@ -22,8 +22,6 @@ export const secretStore: typeof Declared.secretStore = {
   },
 }
 
-export const tabs: typeof Declared.tabs = { inTurn: (work) => work() }
-
 const lastWordsFile = () => new File(Paths.document, 'last-words.json')
 
 export const lastWords: typeof Declared.lastWords = {

@@ -31,21 +31,6 @@ export const plainStore: typeof Declared.plainStore = {
 
 export const secretStore: typeof Declared.secretStore = { ...plainStore }
 
-/** The system may put a tab to sleep in the middle of its turn. */
-const LONGEST_WAIT_MS = 3000
-
-export const tabs: typeof Declared.tabs = {
-  async inTurn(work) {
-    // Only secure pages know of locks.
-    if (!navigator.locks) return work()
-    const signal = AbortSignal.timeout(LONGEST_WAIT_MS)
-    await navigator.locks.request('tolvane', { signal }, work).catch((failure) => {
-      if (failure !== signal.reason) throw failure
-      return work()
-    })
-  },
-}
-
 export const lastWords: typeof Declared.lastWords = {
   write() {},
   read: async () => null,
