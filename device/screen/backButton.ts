@@ -1,10 +1,17 @@
 import type { Subscription } from '../core/emitter'
 import { deviceState, facility } from '../core/facility'
+import { SHIELD_MS } from '../input/doubleTap'
 import { signals } from '../phone/system/signals'
 
 const listeners = deviceState(() => {
   const newestFirst: { handler: () => boolean }[] = []
-  signals.watchBackButton(() => [...newestFirst].some(({ handler }) => handler()))
+  let lastPressAt = 0
+  signals.watchBackButton(() => {
+    // Whoever presses so soon has not seen what the last press has left.
+    if (Date.now() - lastPressAt < SHIELD_MS) return true
+    lastPressAt = Date.now()
+    return [...newestFirst].some(({ handler }) => handler())
+  })
   return newestFirst
 })
 

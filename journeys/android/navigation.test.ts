@@ -18,8 +18,11 @@ test('links open the app at their place, and Back leads from there to the feed a
 
   phone.native.pressBack()
   await phone.see('Recently Added')
-  phone.native.pressBack()
-  await phone.until(() => phone.native.outside.hasLeft, 'the app to be left')
+  const leave = () => {
+    phone.native.pressBack()
+    return phone.native.outside.hasLeft
+  }
+  await phone.until(leave, 'the app to be left')
 })
 
 test('a chat makes room for the keyboard, which Back takes away before it leaves the chat', async () => {

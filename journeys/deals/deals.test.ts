@@ -6,7 +6,7 @@ import { records } from '../../testing/backstage'
 import { goOffline, goOnline, holdCalls } from '../../testing/network'
 import { confirmAlert, field, giveName, logInByEmail } from '../people/signInSteps'
 import { button, tab } from '../phone/phone'
-import { say } from './chatSteps'
+import { messageList, say } from './chatSteps'
 import {
   chooseInMenu,
   counterOffer,
@@ -135,6 +135,9 @@ test('a free item is asked for, promised, called off, and picked up after all', 
   await Promise.all([sam, bea].map((page) => sees(page, 'Your Tolvane exchange is now complete')))
   await Promise.all([rateHappy(sam), rateHappy(bea)])
   await Promise.all([sees(bea, 'Sam gave you a thumbs up'), sees(sam, 'Bea gave you a thumbs up')])
+  // What is only for the other side leaves no row.
+  const rows = messageList(sam).getByRole('listitem')
+  expect(await rows.filter({ hasNotText: /\S/ }).count()).toBe(0)
 })
 
 test('stock sells by the unit, and a listing is removed, put back and marked as sold in another chat', async () => {

@@ -1,11 +1,12 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
-import { ownAddress } from '../../testing/accounts'
+import { emailPerson, ownAddress } from '../../testing/accounts'
+import { writingAbout } from '../../testing/chats'
 import { TestDeal } from '../../testing/deals'
 import { goOffline, goOnline } from '../../testing/network'
-import { confirmAlert, field, openLoginDialog, pickProfilePhoto } from '../people/signInSteps'
+import { confirmAlert, field, logInByEmail, openLoginDialog, pickProfilePhoto } from '../people/signInSteps'
 import { button, openPhone, passSplash } from '../phone/phone'
-import { named, openChat } from './chatSteps'
+import { inputBox, message, named, openChat, say } from './chatSteps'
 import {
   chooseInMenu,
   expectButtons,
@@ -81,6 +82,21 @@ test('a complaint, a price and a report outlast Back, a dead line and a restart,
   await firstOffer(page, 27, 'Cash')
   await pressInBar(page, 'Offered £27')
   await holds(page, 'Your offer', '')
+})
+
+test('a message outlasts the end of its writer’s session, sent or not', async () => {
+  const [{ listing }, writer] = await Promise.all([openStall(), emailPerson()])
+  await writingAbout(listing, writer.id)(writer, 'Hello')
+  const page = await openPhone({ as: writer })
+  await openChat(page, listing.name)
+  await writer.logOut()
+  await say(page, 'Is it still there?')
+  await inputBox(page).fill('I could come on')
+  await confirmAlert(page, 'login again')
+  await logInByEmail(page, writer.email)
+  await openChat(page, listing.name)
+  await message(page, 'Is it still there?').waitFor()
+  await holds(page, 'Type a message', 'I could come on')
 })
 
 test('a sign-up form is as it was left, without the password', async () => {

@@ -75,9 +75,10 @@ test('on a dead line a form is left for good, and what had arrived shows when th
   await button(page, 'Edit Item').tap()
   await page.getByRole('textbox', { name: /^Price/ }).fill('25')
   await giveUpAfter('tolvane:sellitem_edit_item')
-  await page.getByText('£20', { exact: true }).first().waitFor()
+  const price = (text: string) => page.getByText(text, { exact: true }).filter({ visible: true }).first()
+  await price('£20').waitFor()
   await goOnline(page)
-  await page.getByText('£25', { exact: true }).first().waitFor()
+  await price('£25').waitFor()
 })
 
 test('a clip of two segments is joined, turned and posted', async () => {
