@@ -7,6 +7,7 @@ import {
 } from '../../../contract/listings/listingVocabularies'
 import type { RecordOf } from '../../../contract/records'
 import type { Asset, LatLng, TypedId } from '../../../contract/values'
+import { getCurrencySymbolByCurrencyCode } from '../../i18n/currencies'
 import { METRES_PER_MILE } from '../../i18n/messageRuntime'
 import { fulfilled } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
@@ -183,6 +184,11 @@ function openedWith(input: SimpleInput, rest: Partial<SellItemState>): SellItemS
   return { ...asOpened, asOpened }
 }
 
+export const currencyInput = (itemCurrencyCode: string) => ({
+  itemCurrencyCode,
+  itemCurrencySymbol: getCurrencySymbolByCurrencyCode(itemCurrencyCode),
+})
+
 const requestIdOf = ({ itemAsset, type }: Upload) => itemAsset[`_${type}UploadRequestID`]
 
 /** `change` answers the asset that takes a place; the state stays as it is when it answers none. */
@@ -209,6 +215,14 @@ export const sellItem = createSlice(sellItemInitialState, {
     processing: false,
     itemAssets: item.itemAssets.map((held) => held.withUploadsToCome()),
   }),
+  // The form may be open before it is known where its writer is.
+  [ActionTypes.UPDATE_CURRENCY](state, { currencyCode }) {
+    const { asOpened, itemCurrencyCode, itemPriceString } = state
+    const isChosen = itemCurrencyCode !== asOpened?.itemCurrencyCode || asOpened?.itemName
+    if (!asOpened || isChosen || itemPriceString) return state
+    const currency = currencyInput(currencyCode)
+    return { ...state, ...currency, asOpened: { ...asOpened, ...currency } }
+  },
   [ActionTypes.SELLITEM_UPDATE_SIMPLE_INPUT]: applySimpleInput,
 
   [ActionTypes.SELLITEM_ADD_ITEM_ASSET](state, { itemAsset }) {

@@ -9,7 +9,7 @@ import {
   type VideoThumbnail,
 } from '../../../device/media/videoComposition'
 import { fetchAll } from '../../deal/chats/itemChat'
-import { decimalsOfCurrency, getCurrencySymbolByCurrencyCode } from '../../i18n/currencies'
+import { decimalsOfCurrency } from '../../i18n/currencies'
 import { type AsyncThunk, action, type Thunk } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
 import { inBackground } from '../../store/inBackground'
@@ -17,16 +17,11 @@ import { storage } from '../../store/storage/storage'
 import type { TakenPicture } from '../camera/TakePicPage'
 import { ItemAsset } from './ItemAsset'
 import { forgetStoredListing, storeListing, takeUpKeptListing } from './keptListing'
-import type { Inventory, NamedPlace, SimpleInput } from './sellItem'
+import { currencyInput, type Inventory, type NamedPlace, type SimpleInput } from './sellItem'
 import { _makePartialStateFromProduct } from './serverInput'
 import { _uploadItemAssets, learnWhatIsStored, onDonePress } from './submit'
 
 const updateSimpleInput = (input: SimpleInput) => action(ActionTypes.SELLITEM_UPDATE_SIMPLE_INPUT, input)
-
-const currencyInput = (itemCurrencyCode: string): SimpleInput => ({
-  itemCurrencyCode,
-  itemCurrencySymbol: getCurrencySymbolByCurrencyCode(itemCurrencyCode),
-})
 
 /** The new currency may have fewer decimals than the price was typed with. */
 const updateCurrency =
