@@ -11,6 +11,7 @@ import { ActionTypes } from '../../store/actionTypes'
 import { updateEntities } from '../../store/entities/entityActions'
 import { PrivUserRecordStore } from '../../store/storage/privUserRecordStore'
 import { STORAGE_ANONYMOUST_USER_KEY } from '../../store/storage/storageKeys'
+import { returnUnfinished } from '../session/unfinished'
 import { meTolvaneUser } from './meTolvaneUser'
 
 export interface MyRecords {
@@ -39,6 +40,7 @@ export const handleUpdateUserOrUpsertUserResponse =
       await Promise.all([
         meTolvaneUser.updateCurrentUser(tolvaneUser),
         dispatch(updatePrivUser({ privUserRecord: privUser, isLoadedFromRemote: true })),
+        returnUnfinished(privUser._id),
       ])
     }
     return { tolvaneUser, privUser }

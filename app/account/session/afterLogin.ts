@@ -13,7 +13,6 @@ import { reinitEventTracking, tagEvent } from '../../store/tracking/trackEventAc
 import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
 import { meTolvaneUser } from '../me/meTolvaneUser'
 import { handleUpdateUserOrUpsertUserResponse, type MyRecords } from '../me/ownRecords'
-import { returnUnfinished } from './unfinished'
 
 export interface LoginResult extends MyRecords {
   isNewUser: boolean
@@ -58,6 +57,5 @@ export const _afterLoginWithResponse =
     const records = await dispatch(handleUpdateUserOrUpsertUserResponse(reply))
     dispatch(startFollowUps(reply.is_new_user))
     await KeyValueStore.removeItem(STORAGE_ANONYMOUST_USER_KEY)
-    await returnUnfinished()
     return { ...records, isNewUser: reply.is_new_user }
   }

@@ -95,7 +95,7 @@ export const onUserCacheCorrupted =
     crashReporter.sendLog('User cache corrupted', { level: 'error' })
     const callback = async () => {
       await Promise.allSettled(worksBefore(ACTION_SESSION_LOST))
-      if (writerId) await holdUnfinished(writerId)
+      if (writerId) await holdUnfinished(writerId).catch(ignore)
       // As a logout, so that every slice drops what it holds of the person.
       await dispatch(asyncAction(ActionTypes.LOGOUT, dispatch(wipeDevice)))
       current.isRunning = false

@@ -1,7 +1,6 @@
 import { deviceState } from '../../../device/core/facility'
 import { holdFile } from '../../../device/storage/files'
 import { LocalDatabase } from '../../data/cache/LocalDatabase'
-import { backendClient } from '../../data/road/backendClient'
 import { storage } from '../../store/storage/storage'
 import { STORAGE_HALF_WRITTEN_LISTING } from '../../store/storage/storageKeys'
 import { json, storedValue } from '../../store/storage/storedValue'
@@ -29,11 +28,7 @@ export async function holdUnfinished(writerId: string): Promise<void> {
   // A picture that cannot be read loses nothing else.
   const files = await Promise.allSettled(urls.filter((url) => url !== undefined).map(holdFile))
   const putBacks = [
-    ...texts.map(
-      ([key, text]) =>
-        () =>
-          storage.setChatboxTextWithTopicId(key, text),
-    ),
+    ...texts.map((keyAndText) => () => storage.setChatboxTextWithTopicId(...keyAndText)),
     ...messages.map((message) => () => LocalDatabase.saveRecord(message)),
     ...files.flatMap((file) => (file.status === 'fulfilled' ? [file.value] : [])),
     ...(listing ? [() => halfWrittenListing.set(listing)] : []),
@@ -42,9 +37,9 @@ export async function holdUnfinished(writerId: string): Promise<void> {
 }
 
 /** For whoever has logged in. */
-export async function returnUnfinished(): Promise<void> {
+export async function returnUnfinished(personId: string): Promise<void> {
   const { writerId, putBacks } = unfinished()
-  if (writerId !== backendClient.currentUserId) return
+  if (writerId !== personId) return
   unfinished().putBacks = []
   await Promise.allSettled(putBacks.map((putBack) => putBack()))
 }

@@ -4,7 +4,7 @@ import { isChangingAccount } from '../../account/me/privUser'
 import { userAction } from '../../account/me/userAction'
 import { onUserCacheCorrupted } from '../../account/session/logout'
 import { offerToTryAgain } from '../../account/session/session'
-import { isWorkWaiting, returnUnfinished } from '../../account/session/unfinished'
+import { isWorkWaiting } from '../../account/session/unfinished'
 import { backendClient } from '../../data/road/backendClient'
 import { leaveAllScreens } from '../../navigation/navigationAction'
 import { returnToStoredListing } from '../../sell/item/keptListing'
@@ -23,16 +23,11 @@ import { reachBackEnd } from '../start/reachBackEnd'
 import { startLoginServices } from '../start/sessionServices'
 import { observe, stopAll, type Watcher } from './watcher'
 
-const goOnWriting: AsyncThunk<unknown> = async (dispatch) => {
-  // After a login in this tab it has been done.
-  await returnUnfinished()
-  return dispatch(returnToStoredListing())
-}
-
 const startOver: AsyncThunk = async (dispatch) => {
+  const wasWriting = isWorkWaiting()
   dispatch(leaveAllScreens())
   await dispatch(reachBackEnd())
-  if (isWorkWaiting()) dispatch(requireAuth({ via: 'unfinished' }, () => dispatch(goOnWriting)))
+  if (wasWriting) dispatch(requireAuth({ via: 'unfinished' }, () => dispatch(returnToStoredListing())))
 }
 
 const onTokenRefused: Thunk = (dispatch, getState) => {
