@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import { emailPerson, ownAddress } from '../../testing/accounts'
 import { writingAbout } from '../../testing/chats'
 import { TestDeal } from '../../testing/deals'
-import { goOffline, goOnline } from '../../testing/network'
+import { goOffline, goOnline, holdCalls } from '../../testing/network'
 import { confirmAlert, field, logInByEmail, openLoginDialog, pickProfilePhoto } from '../people/signInSteps'
 import { button, openPhone, passSplash } from '../phone/phone'
 import { inputBox, message, named, openChat, say } from './chatSteps'
@@ -89,9 +89,11 @@ test('a message outlasts the end of its writer’s session, sent or not', async 
   await writingAbout(listing, writer.id)(writer, 'Hello')
   const page = await openPhone({ as: writer })
   await openChat(page, listing.name)
-  await writer.logOut()
+  const letGo = await holdCalls(page, 'tolvane:itemchat_send_message_v2')
   await say(page, 'Is it still there?')
   await inputBox(page).fill('I could come on')
+  await writer.logOut()
+  letGo()
   await confirmAlert(page, 'login again')
   await logInByEmail(page, writer.email)
   await openChat(page, listing.name)

@@ -57,6 +57,7 @@ test('on a dead line a form is left for good, and what had arrived shows when th
     await button(page, 'Done').tap()
     await expect.poll(() => sendings.length).toBe(3)
     await goOffline(page)
+    await button(page, 'Done').hover()
     await button(page, 'Close').tap()
     await confirmAlert(page, 'discard the changes', 'Confirm')
     await button(page, 'Done').waitFor({ state: 'detached' })
