@@ -96,7 +96,9 @@ class SellForm extends Component<Props, State> {
       ),
       beforeSilentEnd(
         () =>
-          (this.isUnfinished || PhotoPicker.isOpen()) && inBackground(this.props.sellItemAction.storeListing),
+          (this.isUnfinished || PhotoPicker.isOpen()) &&
+          !this.isEditProduct &&
+          inBackground(this.props.sellItemAction.storeListing),
       ),
     ]
     this.setUp()
@@ -136,17 +138,15 @@ class SellForm extends Component<Props, State> {
 
   private setUp = async () => {
     const { productTypedId, copyProduct, sellItemAction, alertAction, navigationAction } = this.props
-    if (productTypedId) {
-      this.setState({ phase: 'loading' })
-      const listing = await sellItemAction.fetchListing(productTypedId)
-      if (this.isClosed) return
-      if (!listing) return this.setState({ phase: 'failed' })
-      if (this.isEditProduct && isProductSold(listing)) {
-        alertAction.ok({ mfKeyContent: 'page.sell_item.alert.content.sold' })
-        return navigationAction.dismissModal()
-      }
-    }
+    this.setState({ phase: 'loading' })
+    const listing = productTypedId && (await sellItemAction.fetchListing(productTypedId))
+    if (this.isClosed) return
+    if (productTypedId && !listing) return this.setState({ phase: 'failed' })
     const goesOn = !copyProduct && (await sellItemAction.takeUpKeptListing(productTypedId ?? null))
+    if (listing && this.isEditProduct && isProductSold(listing)) {
+      alertAction.ok({ mfKeyContent: 'page.sell_item.alert.content.sold' })
+      return navigationAction.dismissModal()
+    }
     if (!goesOn) {
       if (!productTypedId) sellItemAction.reset()
       else if (copyProduct) sellItemAction.cloneItem(productTypedId)

@@ -66,6 +66,8 @@ export const takeUpKeptListing =
     const stored = await storedListing.get().catch(ignore)
     if (!stored || !isBegun(stored.item) || stored.ownerId !== getMyTypelessId(getState())) return false
     if (stored.item.editingProductTypeId !== editing) return false
+    // By the next start the listing may be another.
+    if (editing) await storedListing.remove()
     const media = stored.item.itemAssets.map((held) => new ItemAsset().clone(held))
     const areComplete = await Promise.all(media.map(isComplete))
     const itemAssets = media.filter((_, index) => areComplete[index])
