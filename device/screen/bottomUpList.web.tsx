@@ -136,12 +136,7 @@ export class BottomUpList<Item extends { id: string }> extends Component<BottomU
           <ul ref={this.rows} style={{ ...COLUMN, margin: 0, padding: `${above}px 0 ${below}px` }}>
             {drawn
               .map((item, index) => (
-                <li
-                  key={item.id}
-                  data-id={item.id}
-                  aria-live={start + index < arrived ? undefined : 'off'}
-                  style={COLUMN}
-                >
+                <li key={item.id} data-id={item.id} aria-live={start + index < arrived ? undefined : 'off'}>
                   {renderItem(item, start + index)}
                 </li>
               ))
