@@ -1,6 +1,6 @@
 // @vitest-environment jsdom
 import { act, cleanup, fireEvent, render, screen } from '@testing-library/react'
-import { afterEach, expect, test, vi } from 'vitest'
+import { afterEach, expect, onTestFinished, test, vi } from 'vitest'
 import { installTestDevice } from '../testing'
 import { afterTap, DeviceOverlay, DialogModule, SystemAlert } from './dialogs'
 
@@ -31,17 +31,23 @@ test('an alert takes the focus, keeps it, and gives it back when Escape closes i
 })
 
 test('only the topmost alert hears "back", and it closes before the work of its button runs', () => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
   const device = installTestDevice()
+  const pressBack = () => {
+    vi.advanceTimersByTime(500)
+    return device.back()
+  }
   const openWhenPressed: number[] = []
   DialogModule.alert({ title: 'Below' })
   SystemAlert.alert('Not cancelable', null, [
     { text: 'OK', onPress: () => openWhenPressed.push(device.dialogs().length) },
   ])
 
-  expect(device.back()).toBe(true)
+  expect(pressBack()).toBe(true)
   device.press('OK')
   expect(openWhenPressed).toEqual([1])
-  expect([device.back(), device.back()]).toEqual([true, false])
+  expect([pressBack(), pressBack()]).toEqual([true, false])
 })
 
 test('a list of the values of a setting tells which one holds', () => {
