@@ -436,6 +436,8 @@ test('after an outage of the gateway the code arrives that still works, and none
 
   const { query } = backend.services.database
   await expect.poll(() => webhook.delivered.filter((sms) => sms.to === to)).toHaveLength(1)
+  // The delivered one goes a moment after it has arrived.
+  await expect.poll(() => query(sql`select from letter where content->>'to' = ${to}`)).toHaveLength(1)
   await query(sql`update letter set due_at = now() where content->>'to' = ${to}`)
   await deliverLetters(backend.services)
   expect(webhook.delivered.filter((sms) => sms.to === to)).toHaveLength(1)

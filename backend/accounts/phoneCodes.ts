@@ -3,10 +3,10 @@ import { CODE_LENGTH } from '../../contract/people/account'
 import { ALLOWANCES, demandAllowance, spendAllowance, spendIfLeft } from '../api/allowances'
 import type { Access, Call } from '../api/call'
 import { sql } from '../database/sql'
+import { CODE_LIFE, CODE_WORKS } from '../notices/delivery'
 import { sendMail, sendSms } from '../notices/outbox'
 import { tellThePerson, wrongCredentials } from '../refusals'
 import { digestOf, randomToken } from '../secrets'
-import { CODE_LIFE, CODE_WORKS } from './codeLife'
 import { findLane, noteLogin } from './knownNetworks'
 
 const TRIES_PER_CODE = 5

@@ -1,3 +1,4 @@
+import { SOCIAL_PROVIDERS } from '../../contract/people/account'
 import type { Context } from '../context'
 import type { Queries } from '../database/database'
 import { sql } from '../database/sql'
@@ -6,26 +7,19 @@ import { tellThePerson } from '../refusals'
 
 const MEGABYTE = 1024 * 1024
 
-interface Allowance {
-  most: number
-  period: string
-  refusal: string
-}
+const per =
+  (period: string, later: string) =>
+  (most: number, what: string, wayOut = `try again ${later}`) => ({
+    most,
+    period,
+    refusal: `${what}. Please ${wayOut}.`,
+  })
+const hourly = per('1 hour', 'in an hour')
+const daily = per('1 day', 'tomorrow')
 
-const hourly = (most: number, what: string): Allowance => ({
-  most,
-  period: '1 hour',
-  refusal: `${what}. Please try again in an hour.`,
-})
-
-const daily = (most: number, what: string, wayOut = 'Please try again tomorrow.'): Allowance => ({
-  most,
-  period: '1 day',
-  refusal: `${what} today. ${wayOut}`,
-})
-
-const BY_MAIL = 'Please use your e-mail address instead, or try again tomorrow.'
-const NEW_CODE = 'Please ask for a new one.'
+const BY_MAIL = 'use your e-mail address instead, or try again tomorrow'
+const FORGOTTEN = 'choose "Forgot password", or try again in an hour'
+const NEW_CODE = 'ask for a new one'
 
 /** What a visitor may use up, and all visitors of a network together. Accounts are free, so an unconfirmed one is no more. */
 const visitors = (visitor: number, visitorsOfNetwork: number) => ({ visitor, visitorsOfNetwork })
@@ -45,7 +39,7 @@ export const ALLOWANCES = {
   codesOfNetwork: daily(200, 'Too many codes were asked for from your network', BY_MAIL),
   /** Few, because a code has four digits: whoever guesses at many numbers would hit one of them. */
   wrongCodesOfNetwork: daily(200, 'There were too many wrong codes from your network', NEW_CODE),
-  wrongPasswordsOfNetwork: hourly(500, 'There were too many wrong passwords from your network'),
+  wrongPasswordsOfNetwork: hourly(500, 'There were too many wrong passwords from your network', FORGOTTEN),
   codesToReceiver: daily(15, 'Many codes have been sent to you', BY_MAIL),
   wrongCodesOfReceiver: daily(20, 'There were too many wrong codes', NEW_CODE),
   linksOfNetwork: hourly(300, 'Too many e-mails were asked for from your network'),
@@ -64,7 +58,7 @@ export const ALLOWANCES = {
   quickBuysOfPerson: daily(5, 'You have bought a lot'),
 
   contacts: {
-    ...daily(12_000, 'Too many contacts were looked up', 'Please try again another day.'),
+    ...daily(12_000, 'Too many contacts were looked up', 'try again another day'),
     ...visitors(6000, 200_000),
     period: '30 days',
   },
@@ -155,8 +149,7 @@ export async function spendSmsOfServer(context: Context, share: number) {
 /** Whether the person has shown that there is somebody behind the account. */
 async function isConfirmed({ records }: Context, personId: string) {
   const person = await records.require('tolvane_user', personId)
-  const { mobile_verified, email_verified, facebook_verified, google_verified, apple_verified } = person
-  return mobile_verified || email_verified || facebook_verified || google_verified || apple_verified
+  return (['mobile', 'email', ...SOCIAL_PROVIDERS] as const).some((way) => person[`${way}_verified`])
 }
 
 export async function spendOwnIfLeft(context: Context, name: PersonalName, personId: string, amount = 1) {

@@ -13,9 +13,6 @@ import { acceptsApiKey } from './apiKey'
 import { type Access, admit, type Call } from './call'
 import { type Answer, answerOnce, keepAnswer } from './keptAnswers'
 
-/** In characters. What is shorter fills no disk. */
-const LONG_TEXT = 1000
-
 type Run = (call: Call<Access>) => unknown
 
 /** What a request asks for. */
@@ -109,7 +106,8 @@ async function runCall(services: Services, origin: Origin, run: Run, size: numbe
       const answer = await answerOf(call, run)
       if (call.onlyReads) return answer
       const { caller } = call
-      if (caller && size > LONG_TEXT) await spendAllowance(call, 'textsOfPerson', caller.id, size)
+      // What is shorter fills no disk.
+      if (caller && size > 1000) await spendAllowance(call, 'textsOfPerson', caller.id, size)
       return kept(call, answer)
     },
     (call, refusal) => kept(call, refused(refusal)),

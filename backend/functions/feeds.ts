@@ -11,10 +11,7 @@ import { noteGlances } from '../listings/views'
 import { endOf, id, offset, point, text } from './checks'
 import type { Family } from './family'
 
-const limit = z
-  .int()
-  .min(1)
-  .overwrite((asked) => Math.min(asked, 100))
+const limit = z.preprocess((asked) => Math.min(Number(asked), 100), z.int().min(1))
 const seenIds = endOf(id, 300)
 const someIds = z.array(id).max(1000)
 

@@ -1,5 +1,4 @@
 import { FIREBASE_TOKEN_PREFIX, type PushNotification } from '../../contract/wire/channels'
-import { CODE_WORKS } from '../accounts/codeLife'
 import { hasConnection } from '../channels/presence'
 import type { Context, Services } from '../context'
 import type { Queries } from '../database/database'
@@ -11,6 +10,11 @@ import { type DevicePush, pushToDevice } from './devices'
 const WEBHOOK_TIMEOUT_MS = 15_000
 const AT_ONCE = 100
 const CONFIRMATION_TIME = '10 seconds'
+
+export const CODE_LIFE = '10 minutes'
+
+/** A condition on the table `phone_code`. */
+export const CODE_WORKS = sql`tries_left > 0 and created_at > now() - ${CODE_LIFE}::text::interval`
 
 export type LetterKind = 'mail' | 'sms'
 

@@ -30,6 +30,7 @@ test.each([
   ['   ', false],
   ['Tol\u3164vane', false],
   ['Tolv\u0251ne\u2800Support', false],
+  ['T Ø L V Å N E', false],
   ['Anatol Vanek', true],
   ['\u200b\u3164', false],
   [42, false],
