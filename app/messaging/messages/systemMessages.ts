@@ -196,7 +196,7 @@ export function readSystemMessage(facts: SystemMessageFacts): Reading | null {
   if (!isShownType(type)) return null
   if (type === 'system:snoozed_reminder' && (viewer === senderRole || viewer === 'member')) return null
 
-  const look = LOOKS[type]
+  const look = LOOKS[isShownType(facts.message.type) ? facts.message.type : type]
   const mfArgs = argumentsOf(facts)
   const keyOf = (ending: string) => composeKey(`page.chat.system_message.${ending}`)
   const cell = `${viewer}_sees_${senderRole}`
