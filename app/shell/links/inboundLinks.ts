@@ -33,7 +33,7 @@ const OPENERS: Record<LinkedKind, (id: string) => Opening> = {
   user: openProfile,
 }
 
-const DEAD_LINK = { mfKeyContent: 'interface.dead_link' } as const
+export const DEAD_LINK = { mfKeyContent: 'interface.dead_link' } as const
 
 /** For what nobody waits for: a failure is told, and opens nothing. */
 export const openOrTell =

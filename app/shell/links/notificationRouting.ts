@@ -1,5 +1,6 @@
 import type { NotificationData, NotificationType } from '../../../contract/wire/channels'
 import { changeTab } from '../../navigation/navigationAction'
+import { alertAction } from '../../store/alerts/alertAction'
 import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
 import {
   type Opening,
@@ -12,6 +13,7 @@ import {
   openProduct,
   openProfile,
 } from './destinations'
+import { DEAD_LINK } from './inboundLinks'
 
 type Data = Partial<NotificationData>
 
@@ -43,10 +45,14 @@ function destinationOf(data: Data): Opening {
   return openNothing
 }
 
-/** Opens what a tapped notification is about, unless a registered handler takes it over. */
+/** Opens what a tapped notification is about, unless a registered handler takes it over, or says that it is gone. */
 export const openNotification =
   (data: Data): Opening =>
   async (dispatch, getState) => {
     const answers = [...getState().app.onClickNotificationHandlers].reverse().map((handler) => handler(data))
-    return answers.includes(true) || dispatch(destinationOf(data))
+    if (answers.includes(true)) return true
+    const opening = destinationOf(data)
+    const isOpened = await dispatch(opening)
+    if (!isOpened && opening !== openNothing) dispatch(alertAction.ok(DEAD_LINK))
+    return isOpened
   }

@@ -171,6 +171,21 @@ test.each<[string, () => Promise<Person>, Parameters<typeof prepare>[0], string]
   expect(app.splashCalls()).toEqual(['animateDismiss'])
 })
 
+test.each<[string, Answer, string]>([
+  ['is gone', replying({ tolvane_users: [] }), translate('interface.dead_link')],
+  ['cannot be asked for', unreachable, 'internet connection'],
+])(
+  'a launch notification about somebody who %s says so, once, and the feed opens',
+  async (_, answer, said) => {
+    const initial = { tolvane_notification_type: 'new_friend', tolvane_tolvane_user_id: 'robin' } as const
+    const app = await prepare({ notifications: { initial } })
+    intercept('queryUsersByIds', answer)
+    await app.start()
+    await app.answerAlert(said)
+    expect([app.screen(), app.device.dialogs()]).toEqual(['FeedPage', []])
+  },
+)
+
 test('after a launch notification the parameters of a shared link are still followed', async () => {
   const launch = `tolvane://inbox#shareId=${(await member()).reference.id}`
   const app = await prepare({ notifications: TAP, links: { launch } })
