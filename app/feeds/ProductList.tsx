@@ -299,8 +299,9 @@ class List extends PureComponent<Props, State> implements ProductListHandle {
   }) => {
     const { onPressProductDetail, feedType, etFrom } = this.props
     const details = { isNearbyProduct: section === 0, $type }
-    if (onPressProductDetail) onPressProductDetail(getEntity(store.getState(), 'product', id), details)
-    else this.props.cellAction.openListing(id, feedType, { ...details, etFrom })
+    return onPressProductDetail
+      ? onPressProductDetail(getEntity(store.getState(), 'product', id), details)
+      : this.props.cellAction.openListing(id, feedType, { ...details, etFrom })
   }
 
   private onCellShare = ({ id }: { id: TypedId<'product'> }) => {

@@ -101,7 +101,8 @@ class Cell extends PureComponent<Props & ConnectedProps<typeof connector>, { zoo
   }
 
   private onPress = () => {
-    if (!this.wasPinched) this.props.events.onCellPress?.({ ...this.listing, section: this.props.section })
+    if (this.wasPinched) return
+    return this.props.events.onCellPress?.({ ...this.listing, section: this.props.section })
   }
 
   private onShare = () => this.props.events.onCellShareButtonPress?.(this.listing)

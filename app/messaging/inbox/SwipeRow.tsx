@@ -79,14 +79,13 @@ export class SwipeRow extends Component<Props, { isMoving: boolean }> {
   private onPress = () => {
     // A mouse ends its drag with a click.
     if (this.state.isMoving) return
-    if (this.props.isOpen) this.props.onOpenChange(false)
-    else this.props.onPress()
+    return this.props.isOpen ? this.props.onOpenChange(false) : this.props.onPress()
   }
 
   private renderButton = ({ mfKey, icon, ground, onPress }: SwipeButton) => {
     const press = () => {
       this.props.onOpenChange(false)
-      onPress()
+      return onPress()
     }
     return (
       <Touchable key={mfKey} hasText style={[styles.button, { backgroundColor: ground }]} onPress={press}>
