@@ -1,5 +1,6 @@
 import { type TypedId, typeless } from '../../contract/values'
 import { deviceState } from '../../device/core/facility'
+import { type GateOptions, requireAuth } from '../account/gates/authGate'
 import { changeTolvaneUserCount } from '../account/me/userCounters'
 import { currentAsker } from '../data/cache/asker'
 import type { ProductPage } from '../data/functions/feedFunctions'
@@ -22,7 +23,7 @@ import { formatPriceForEventTracking, type TrackingAttributes } from '../store/t
 import { tagEvent } from '../store/tracking/trackEventAction'
 import { TRACKING_EVENTS } from '../store/tracking/trackingEvents'
 
-const isLiked = (state: RootState, productTypedId: TypedId<'product'>) =>
+export const getIsLiked = (state: RootState, productTypedId: TypedId<'product'>) =>
   getIsProductLikedByMe(state, { productTypedId, privUserTypelessId: getMyTypelessId(state) })
 
 const isMine = (state: RootState, productTypedId: TypedId<'product'>) =>
@@ -33,7 +34,7 @@ const showLike =
   (productTypedId: TypedId<'product'>, liked: boolean): Thunk =>
   (dispatch, getState) => {
     const state = getState()
-    if (isLiked(state, productTypedId) === liked) return
+    if (getIsLiked(state, productTypedId) === liked) return
     const me = getMyTypelessId(state)
     const step = liked ? 1 : -1
     const product = getEntity(state, 'product', productTypedId)
@@ -80,7 +81,7 @@ const setLike =
     const asker = currentAsker()
     const productId = typeless(productTypedId)
     const { begin, inTurn, end } = likeTaps()
-    const tap = begin(productId, isLiked(getState(), productTypedId))
+    const tap = begin(productId, getIsLiked(getState(), productTypedId))
     dispatch(showLike(productTypedId, liked))
     try {
       await inTurn(() => dispatch((liked ? server.likeProduct : server.unlikeProduct)(productId)))
@@ -122,4 +123,16 @@ export const unlikeProduct =
   ({ productTypedId }: { productTypedId: TypedId<'product'> }): AsyncThunk =>
   async (dispatch, getState) => {
     if (!isMine(getState(), productTypedId)) await dispatch(setLike(productTypedId, false))
+  }
+
+/** For a heart. `via` tells analytics which it was. */
+export const toggleLike =
+  (productTypedId: TypedId<'product'>, via: string, gate: GateOptions): Thunk<unknown> =>
+  (dispatch, getState) => {
+    const toggle = getIsLiked(getState(), productTypedId)
+      ? unlikeProduct({ productTypedId })
+      : likeProduct({ productTypedId, etAttributes: { via } })
+    return dispatch(
+      getState().app.isAnonymousUserChatSupported ? toggle : requireAuth(gate, () => dispatch(toggle)),
+    )
   }

@@ -1,7 +1,7 @@
 import type { TypedId } from '../../contract/values'
 import { requireAuth, showLogin } from '../account/gates/authGate'
 import { presentSellPageWithLocationRequired } from '../account/gates/presentSellPage'
-import { likeProduct, unlikeProduct } from '../deal/likes'
+import { toggleLike } from '../deal/likes'
 import { push } from '../navigation/navigationAction'
 import { showBoostPlanDetails } from '../promotion/boostPurchase'
 import { getRunningPromotion } from '../promotion/productPromotion'
@@ -81,19 +81,8 @@ const openListing =
     )
   }
 
-const toggleLike =
-  ({ id: productTypedId, productLiked }: { id: TypedId<'product'>; productLiked: boolean }): Thunk<unknown> =>
-  (dispatch, getState) => {
-    const toggle = () =>
-      dispatch(
-        productLiked
-          ? unlikeProduct({ productTypedId })
-          : likeProduct({ productTypedId, etAttributes: { via: 'feed' } }),
-      )
-    return getState().app.isAnonymousUserChatSupported
-      ? toggle()
-      : dispatch(requireAuth({ via: productLiked ? 'productlist:unlike' : 'productlist:like' }, toggle))
-  }
+const toggleCellLike = ({ id, productLiked }: { id: TypedId<'product'>; productLiked: boolean }) =>
+  toggleLike(id, 'feed', { via: productLiked ? 'productlist:unlike' : 'productlist:like' })
 
 const openBoost =
   ({ id }: { id: TypedId<'product'> }): Thunk<unknown> =>
@@ -121,4 +110,11 @@ const changeSorting =
 const tagPinch = () => tagEvent(TRACKING_EVENTS.EVENT_PINCH_AND_ZOOM_ITEM_PHOTO, { via: 'feed' })
 
 /** What the cells and controls of a list do when they are touched. */
-export const cellAction = { openListing, toggleLike, openBoost, startSelling, changeSorting, tagPinch }
+export const cellAction = {
+  openListing,
+  toggleLike: toggleCellLike,
+  openBoost,
+  startSelling,
+  changeSorting,
+  tagPinch,
+}

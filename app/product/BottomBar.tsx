@@ -6,6 +6,7 @@ import {
   AuthenticatedTolvaneGlowingButton,
   UsernameNeededTolvaneGlowingButton,
 } from '../account/gates/gatedControls'
+import { getIsLiked } from '../deal/likes'
 import type { ProductAndChatProps } from '../deal/listing/withProductAndChatLogic'
 import {
   AuthenticatedMessageTemplateList,
@@ -20,7 +21,6 @@ import { getCanBoostNow, getRunningPromotion } from '../promotion/productPromoti
 import { type ConnectedProps, connectTo } from '../store/connect'
 import { color, radius, space, TOUCH_TARGET, typography } from '../ui/theme'
 import { LikeButton } from './content/LikeButton'
-import { getIsLiked } from './content/liking'
 import { detailAction } from './detailAction'
 import { getShouldRenderMessageTemplateList } from './pageRules'
 

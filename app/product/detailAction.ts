@@ -1,27 +1,13 @@
 import type { RecordOf } from '../../contract/records'
 import type { TypedId } from '../../contract/values'
-import { type GateOptions, requireAuth } from '../account/gates/authGate'
-import { likeProduct, unlikeProduct } from '../deal/likes'
+import { toggleLike } from '../deal/likes'
 import { push } from '../navigation/navigationAction'
 import { searchForCategory, searchForKeyword } from '../search/searchAction'
 import type { Thunk } from '../store/action'
 import { tagEvent } from '../store/tracking/trackEventAction'
 import { TRACKING_EVENTS } from '../store/tracking/trackingEvents'
 import { PAGE_NAMES } from '../store/vocabulary/routeNames'
-import { getIsLiked } from './content/liking'
 import { productInterestAction } from './interest/productInterest'
-
-/** `via` tells analytics which control it was. */
-const toggleLike =
-  (productTypedId: TypedId<'product'>, via: string, gate: GateOptions): Thunk<unknown> =>
-  (dispatch, getState) => {
-    const toggle = getIsLiked(getState(), productTypedId)
-      ? unlikeProduct({ productTypedId })
-      : likeProduct({ productTypedId, etAttributes: { via } })
-    return dispatch(
-      getState().app.isAnonymousUserChatSupported ? toggle : requireAuth(gate, () => dispatch(toggle)),
-    )
-  }
 
 const onPressKeyword =
   (keyword: string): Thunk =>

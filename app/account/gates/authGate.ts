@@ -81,13 +81,10 @@ const meets = ({ privUser }: RootState, level?: AuthLevel) =>
 
 /** Runs `run` at once when the person may; otherwise parks it and asks them to log in or give a name. */
 export const requireAuth =
-  (requirement: AuthRequirement, run?: () => unknown): Thunk =>
+  (requirement: AuthRequirement, run?: () => unknown): Thunk<unknown> =>
   (dispatch, getState) => {
     const { via, minAuthLevel, shouldResumeAction, context, dialog } = requirement
-    if (meets(getState(), minAuthLevel)) {
-      pressed(run?.())
-      return
-    }
+    if (meets(getState(), minAuthLevel)) return pressed(run?.())
 
     // A new anonymous session is reported as a login too, as after that of a suspended account.
     const resume = () => meets(getState(), minAuthLevel) && run?.()

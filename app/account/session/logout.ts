@@ -8,7 +8,6 @@ import { LocalDatabase } from '../../data/cache/LocalDatabase'
 import * as server from '../../data/functions/accountFunctions'
 import { unlistMyProduct } from '../../data/functions/listingFunctions'
 import { backendClient } from '../../data/road/backendClient'
-import { alertUnlessTold } from '../../data/road/telling'
 import { leaveAllScreens } from '../../navigation/navigationAction'
 import { type AsyncThunk, action, asyncAction, type Dispatch } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
@@ -153,7 +152,6 @@ export const unlistMyProductAndLogout = () => thenLogout(unlistMyProduct())
 
 export const updateEmailAndLogout = (email: string) => thenLogout(updateWithAttributes({ email }))
 
-/** Never fails: the person is told. */
 export const deactivate = (): AsyncThunk => async (dispatch) => {
   dispatch(action(ActionTypes.DEACTIVATE_PENDING))
   try {
@@ -161,8 +159,8 @@ export const deactivate = (): AsyncThunk => async (dispatch) => {
     dispatch(tagEvent(TRACKING_EVENTS.EVENT_DEACTIVATE_ACCOUNT))
     dispatch(action(ActionTypes.DEACTIVATE_FULFILLED))
   } catch (failure) {
-    dispatch(alertUnlessTold(failure))
     dispatch(action(ActionTypes.DEACTIVATE_REJECTED))
+    throw failure
   }
 }
 

@@ -4,6 +4,7 @@ import { getLocationAddress } from '../../../device/places/geo'
 import { LocationPicker, type PickedLocation } from '../../feeds/place/LocationPicker'
 import type { ScreenProps } from '../../navigation/screenProps'
 import { LoadingOverlay } from '../../ui/states/LoadingOverlay'
+import { whileBusy } from '../../ui/whileBusy'
 
 export interface GroupLocation {
   location: LatLng
@@ -29,9 +30,9 @@ export const placeNameOf = (location: LatLng) =>
 
 export class GroupSetLocationPage extends Component<
   ScreenProps<'GroupSetLocationPage'>,
-  { isApplying: boolean }
+  { isBusy: boolean }
 > {
-  override state = { isApplying: false }
+  override state = { isBusy: false }
   private isOpen = false
 
   override componentDidMount() {
@@ -42,14 +43,13 @@ export class GroupSetLocationPage extends Component<
     this.isOpen = false
   }
 
-  private onApply = async ({ location, locationName: found }: PickedLocation) => {
-    if (this.state.isApplying) return
-    this.setState({ isApplying: true })
-    const locationName = found ?? (await placeNameOf(location))
-    if (!this.isOpen || !this.props.isScreenActive) return
-    this.props.onPressSetGroupLocation({ location, locationName })
-    this.props.navigationAction.pop()
-  }
+  private onApply = ({ location, locationName: found }: PickedLocation) =>
+    whileBusy(this, async () => {
+      const locationName = found ?? (await placeNameOf(location))
+      if (!this.isOpen || !this.props.isScreenActive) return
+      this.props.onPressSetGroupLocation({ location, locationName })
+      this.props.navigationAction.pop()
+    })
 
   override render() {
     return (
@@ -64,7 +64,7 @@ export class GroupSetLocationPage extends Component<
           onPressCloseButton={() => this.props.navigationAction.pop()}
           onPressSetBrowsingLocationButton={this.onApply}
         />
-        {this.state.isApplying && <LoadingOverlay />}
+        {this.state.isBusy && <LoadingOverlay />}
       </>
     )
   }

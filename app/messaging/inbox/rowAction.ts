@@ -45,13 +45,11 @@ export const openRow =
     const search_alert_id = typeless(row.search_alert?.id)
     dispatch(tagEvent(TRACKING_EVENTS.EVENT_SEARCH_ALERT_PRESSED_FROM_CHAT_LIST, { search_alert_id }))
     const minAuthLevel = getState().app.isAnonymousUserChatSupported ? AUTH_LEVEL.WITH_NAME : undefined
-    let entering: Promise<void> | undefined
-    dispatch(
-      requireAuth({ via: 'search-alert', minAuthLevel, dialog: { showSearchAlertSlide: true } }, () => {
-        entering = dispatch(enterChat(row))
-      }),
+    await dispatch(
+      requireAuth({ via: 'search-alert', minAuthLevel, dialog: { showSearchAlertSlide: true } }, () =>
+        dispatch(enterChat(row)),
+      ),
     )
-    await entering
   }
 
 export const toggleArchived =

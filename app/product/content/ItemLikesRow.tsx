@@ -1,6 +1,7 @@
 import { PureComponent } from 'react'
 import { Animated, StyleSheet, View } from 'react-native'
 import type { RecordOf } from '../../../contract/records'
+import { getIsLiked } from '../../deal/likes'
 import { MFText } from '../../i18n/MFText'
 import { type ConnectedProps, connectTo } from '../../store/connect'
 import { getMyTypedId } from '../../store/currentUser'
@@ -16,7 +17,7 @@ import { Touchable } from '../../ui/Touchable'
 import { color, space, TOUCH_TARGET, typography } from '../../ui/theme'
 import { detailAction } from '../detailAction'
 import { LikeButton } from './LikeButton'
-import { chooseLikers, getIsLiked } from './liking'
+import { chooseLikers } from './liking'
 
 const AVATAR = 24
 const GAP = space.xs

@@ -1,11 +1,4 @@
-import type { TypedId } from '../../../contract/values'
-import type { RootState } from '../../store/currentStore'
-import { getMyTypelessId } from '../../store/currentUser'
-import { getIsProductLikedByMe } from '../../store/entities/entitySelectors'
 import { MAX_NUMBER_OF_LIKED_USERS_TO_SHOW } from '../../store/vocabulary/limits'
-
-export const getIsLiked = (state: RootState, productTypedId: TypedId<'product'>) =>
-  getIsProductLikedByMe(state, { productTypedId, privUserTypelessId: getMyTypelessId(state) })
 
 /** The people to draw, me first; null for one who is counted but not known. */
 export function chooseLikers<Id extends string>(
