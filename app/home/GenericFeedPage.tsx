@@ -1,3 +1,4 @@
+import type { ReactNode } from 'react'
 import { FeedFooter, FeedNote, renderGenericHeader, SectionFooterText } from '../feeds/feedFooters'
 import { DEFAULT_INSTANCE } from '../feeds/lists/feedSettings'
 import { ProductList, type ProductListProps, type SectionFacts } from '../feeds/ProductList'
@@ -11,12 +12,14 @@ interface Props extends Partial<ProductListProps> {
   mfKeyTitle: MessageKey
   /** Said above the categories when the feed ends without a listing. */
   mfKeyEmpty?: MessageKey
+  /** Stands above the list. */
+  renderBanner?(): ReactNode
 }
 
 const SEEN_ALL = 'view.productlist.generic.new_feed.section0.footer.title'
 
 /** A titled screen of one feed. Unless given another footer, it ends with every category to go on from. */
-export function GenericFeedPage({ mfKeyTitle, mfKeyEmpty, ...list }: Props) {
+export function GenericFeedPage({ mfKeyTitle, mfKeyEmpty, renderBanner, ...list }: Props) {
   function renderFooter(facts: SectionFacts) {
     if (facts.section === 0)
       return <SectionFooterText {...facts} emptyMfKey={SEEN_ALL} nonEmptyMfKey={SEEN_ALL} />
@@ -33,6 +36,7 @@ export function GenericFeedPage({ mfKeyTitle, mfKeyEmpty, ...list }: Props) {
 
   return (
     <Page mfKeyTitle={mfKeyTitle}>
+      {renderBanner?.()}
       <ProductList
         instanceKey={DEFAULT_INSTANCE}
         cacheKey=""

@@ -65,12 +65,12 @@ test('each token gives way to its picture', () => {
   expect(text).toBe('Tap + or +.')
 })
 
-test('an input takes its placeholder from a key and hands itself out', () => {
+test('an input takes its texts from keys and hands itself out', () => {
   const ref = createRef<TextInput>()
   const onTextInputRef = vi.fn()
   const props = { mfKeyPlaceholder: 'adjective.free', ref, onTextInputRef } as const
-  const { rerender } = render(<MFTextInput {...props} />)
-  const input = screen.getByRole('textbox')
+  const { rerender } = render(<MFTextInput {...props} mfKeyDefaultValue="tolvane_app_name" />)
+  const input = screen.getByDisplayValue('Tolvane')
   expect(input).toHaveProperty('placeholder', 'Free')
 
   rerender(<MFTextInput {...props} placeholder="Ready" />)

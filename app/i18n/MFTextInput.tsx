@@ -7,6 +7,8 @@ export interface MFTextInputProps extends TextInputProps {
   /** Shown unless a ready `placeholder` is given. */
   mfKeyPlaceholder?: MessageKey
   mfArgsPlaceholder?: MessageArgs
+  /** The text that the input starts with. */
+  mfKeyDefaultValue?: MessageKey
   ref?: Ref<TextInput>
   /** Receives the platform's input like `ref`, also through components that wrap this one. */
   onTextInputRef?: (input: TextInput | null) => void
@@ -15,9 +17,11 @@ export interface MFTextInputProps extends TextInputProps {
 export function MFTextInput({
   mfKeyPlaceholder,
   mfArgsPlaceholder,
+  mfKeyDefaultValue,
   ref,
   onTextInputRef,
   placeholder,
+  defaultValue,
   style,
   ...inputProps
 }: MFTextInputProps) {
@@ -32,6 +36,7 @@ export function MFTextInput({
       ref={input}
       style={[baseText, style]}
       placeholder={placeholder || translate(mfKeyPlaceholder, mfArgsPlaceholder) || undefined}
+      defaultValue={mfKeyDefaultValue ? translate(mfKeyDefaultValue) : defaultValue}
     />
   )
 }

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { prioritizeLocales } from './locales'
+import { getDirection, prioritizeLocales } from './locales'
 
 test.each([
   [['en'], ['fr-FR', 'en-GB'], 'en', ['en']],
@@ -17,4 +17,8 @@ test.each([
 
 test.each(['en--GB', 'en_GB', 'sl-rozaj-rozaj', 'en-a-bbb-a-ccc'])('%s is no language tag', (tag) => {
   expect(() => prioritizeLocales('en', tag)).toThrow(tag)
+})
+
+test('the primary language decides the direction', () => {
+  expect(['ar-EG', 'he', 'en-GB', 'arn'].map(getDirection)).toEqual(['rtl', 'rtl', 'ltr', 'ltr'])
 })

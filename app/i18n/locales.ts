@@ -1,3 +1,5 @@
+const RIGHT_TO_LEFT = ['ar', 'he', 'fa', 'ps', 'ur']
+
 // The grammar of RFC 5646. `Intl` is no substitute: it rejects valid tags and replaces old subtags.
 const LANGUAGE = '(?:[a-z]{2,3}(?:-[a-z]{3}){0,3}|[a-z]{4,8})'
 const SCRIPT_AND_REGION = '(?:-[a-z]{4})?(?:-(?:[a-z]{2}|\\d{3}))?'
@@ -64,3 +66,6 @@ export function prioritizeLocales(
   const lastResort = defaultLocale && canonical(defaultLocale)
   return lastResort && !matches.includes(lastResort) ? [...matches, lastResort] : matches
 }
+
+export const getDirection = (tag: string): 'rtl' | 'ltr' =>
+  RIGHT_TO_LEFT.includes(tag.split('-')[0] ?? '') ? 'rtl' : 'ltr'

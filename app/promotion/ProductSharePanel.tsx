@@ -28,6 +28,7 @@ export interface ProductSharePanelProps extends Pick<ShareChannelPanelProps, 'mo
   hideTitle?: boolean
   hideBoostButton?: boolean
   /** True unless given. */
+  enableBoostButton?: boolean
   /** Takes the share over by answering something truthy, such as a promise. */
   onShareProduct?(channel: ShareChannel, productTypedId: TypedId<'product'>): unknown
   onShareViaInstagramPressed?(): void
@@ -80,8 +81,8 @@ class Panel extends Component<
   }
 
   override render() {
-    const { hideTitle, mode = 'circle', excludeShareChannels = [] } = this.props
-    const hasBoost = !this.props.hideBoostButton && this.props.isMineOnSale
+    const { hideTitle, mode = 'circle', excludeShareChannels = [], enableBoostButton = true } = this.props
+    const hasBoost = enableBoostButton && !this.props.hideBoostButton && this.props.isMineOnSale
     return (
       <View>
         {!hideTitle && this.renderTitle()}

@@ -1,5 +1,5 @@
 import type { ReactNode } from 'react'
-import { StyleSheet } from 'react-native'
+import { type StyleProp, StyleSheet, View, type ViewProps, type ViewStyle } from 'react-native'
 import { MFText, type MFTextProps } from '../i18n/MFText'
 import type { MessageKey } from '../i18n/translate'
 import iconClose from '../img/generated/btn_close_notification.png'
@@ -35,35 +35,52 @@ interface Choice extends Pick<ShareChannelPanelProps, 'mode' | 'excludeShareChan
   onShare(channel: ShareChannel): unknown
 }
 
+interface Props extends Choice, Pick<ViewProps, 'onLayout'> {
+  /** Called by the cross, and after a channel was picked. */
+  hideCallback?(): void
+  surpressStyleAbsolute?: boolean
+  style?: StyleProp<ViewStyle>
+}
+
 const USUALLY_EXCLUDED = ['instagram', 'direct_chat', 'native_share'] as const
 
-function SharePanel({
+export function SharePanel({
   mfKeyTitle = 'view.share.default_title',
   excludeShareChannels = USUALLY_EXCLUDED,
   mode,
   onShare,
-}: Choice) {
+  hideCallback,
+  surpressStyleAbsolute,
+  style,
+  onLayout,
+}: Props) {
   return (
-    <ShareSheet onClose={TolvaneDialog.dismiss}>
-      <ShareTitle id={DIALOG_TITLE_ID} mfKey={mfKeyTitle} />
-      <ShareChannelPanel
-        hideTopSeparator
-        mode={mode}
-        excludeShareChannels={excludeShareChannels}
-        onShare={(channel) => {
-          pressed(onShare(channel))
-          void TolvaneDialog.dismiss()
-        }}
-      />
-    </ShareSheet>
+    <View style={[surpressStyleAbsolute ? styles.inFlow : styles.absolute, style]} onLayout={onLayout}>
+      <ShareSheet onClose={hideCallback}>
+        <ShareTitle id={DIALOG_TITLE_ID} mfKey={mfKeyTitle} />
+        <ShareChannelPanel
+          hideTopSeparator
+          mode={mode}
+          excludeShareChannels={excludeShareChannels}
+          onShare={(channel) => {
+            pressed(onShare(channel))
+            hideCallback?.()
+          }}
+        />
+      </ShareSheet>
+    </View>
   )
 }
 
 /** Slides a `SharePanel` in from the bottom edge. */
 export const showSharePanel = (choice: Choice) =>
-  showSheet({ renderDialog: () => <SharePanel {...choice} /> })
+  showSheet({
+    renderDialog: () => <SharePanel {...choice} surpressStyleAbsolute hideCallback={TolvaneDialog.dismiss} />,
+  })
 
 const styles = StyleSheet.create({
+  absolute: { position: 'absolute', left: 0, right: 0 },
+  inFlow: { flexShrink: 1 },
   sheet: { gap: 0, padding: 0, paddingTop: 0, paddingBottom: space.s },
   title: {
     paddingVertical: space.l,

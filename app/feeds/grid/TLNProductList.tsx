@@ -5,6 +5,7 @@ import {
   type NativeSyntheticEvent,
   Platform,
   ScrollView,
+  type ScrollViewProps,
   StyleSheet,
   View,
   type ViewProps,
@@ -37,7 +38,18 @@ export const TLNProductListFooter = ({ forMyFriendsProducts: _, ...box }: Supple
 
 export type ScrollEvent = NativeSyntheticEvent<NativeScrollEvent>
 
-interface GridProps extends CellEvents {
+type ScrollerProps = Pick<
+  ScrollViewProps,
+  | 'scrollEnabled'
+  | 'onScroll'
+  | 'onScrollBeginDrag'
+  | 'onScrollEndDrag'
+  | 'onMomentumScrollBegin'
+  | 'onMomentumScrollEnd'
+  | 'onScrollAnimationEnd'
+>
+
+export interface GridProps extends CellEvents, ScrollerProps {
   fetchState: ProductListFetchState
   /** A row of mutual-aid posts ends with their cover; a grid starts with it. */
   hasCover: boolean
@@ -65,9 +77,9 @@ interface GridProps extends CellEvents {
   canLeaveHeader?: boolean
   onEndReachedThreshold: number
   onPlaceholderCellPress?(event: { type?: 'close' }): void
+  onListContentSizeChange?(size: Size): void
   onListEndReach?(): void
   onListRefresh?(): void
-  onScroll?(event: ScrollEvent): void
   onViewableItemsChanged?(event: { viewableItems: IndexPath[] }): void
   /** A `TLNProductListHeader` and a `TLNProductListFooter` for each section. */
   children?: ReactNode
@@ -257,6 +269,7 @@ export class TLNProductList extends PureComponent<GridProps, State> {
   private onContentSizeChange = (width: number, height: number) => {
     if (this.props.horizontal) this.setFrame('height', height)
     else this.setFrame('width', width)
+    this.props.onListContentSizeChange?.({ width, height })
   }
 
   private measure =
@@ -394,6 +407,7 @@ export class TLNProductList extends PureComponent<GridProps, State> {
         style={styles.scroller}
         contentContainerStyle={{ flexGrow: 1, minHeight, paddingBottom: props.containerBottomPadding }}
         showsHorizontalScrollIndicator={false}
+        scrollEnabled={props.scrollEnabled}
         nestedScrollEnabled={props.hasHorizontalScrollInHeader}
         scrollEventThrottle={1}
         stickyHeaderIndices={floatingBar && !IN_BROWSER ? [1] : undefined}
@@ -401,6 +415,11 @@ export class TLNProductList extends PureComponent<GridProps, State> {
         onLayout={this.onLayout}
         onContentSizeChange={this.onContentSizeChange}
         onScroll={this.onScroll}
+        onScrollBeginDrag={props.onScrollBeginDrag}
+        onScrollEndDrag={props.onScrollEndDrag}
+        onMomentumScrollBegin={props.onMomentumScrollBegin}
+        onMomentumScrollEnd={props.onMomentumScrollEnd}
+        onScrollAnimationEnd={props.onScrollAnimationEnd}
       >
         {this.renderSupplement('header', 0)}
         {floatingBar && (

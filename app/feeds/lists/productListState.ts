@@ -21,6 +21,8 @@ import {
 } from './feedSettings'
 import {
   emptied,
+  getOverallEndReached,
+  hasNoItems,
   type IndexPath,
   mergePage,
   newFetchState,
@@ -323,6 +325,11 @@ export const getFetchState = (
   state: RootState,
   { feedType, instanceKey }: FeedInstance,
 ): ProductListFetchState | undefined => state.productList.fetchStateByFeedType[feedType][instanceKey]
+
+export function getOverallEmpty(state: RootState, feedType: ListType, instanceKey: string): boolean {
+  const list = getFetchState(state, { feedType, instanceKey })
+  return list !== undefined && getOverallEndReached(list) && hasNoItems(list)
+}
 
 export const getGeoRadiusType = (state: RootState, feedType: ListType): GeoRadiusType =>
   getFeedTypeSettings(state, feedType).geoRadiusType

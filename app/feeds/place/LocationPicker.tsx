@@ -46,8 +46,12 @@ export interface LocationPickerProps {
   mfKeys?: { setLocation?: MessageKey; navBarApply?: MessageKey }
   hideCircleMarker?: boolean
   hideRadius?: boolean
+  /** Radius, bottom button and the way back to the own position. */
+  hideMapSettings?: boolean
   hideBottomApplyButton?: boolean
   showNavBarApplyButton?: boolean
+  /** Stands at the centre of the map, in place of the pin. */
+  renderCustomMarker?(): ReactNode
   /** Stands below the search bar. */
   renderDisclaimer?(): ReactNode
   /** Closing is left to whoever gives this. */
@@ -189,7 +193,7 @@ class Picker extends Component<Props, State> {
   }
 
   private renderMap() {
-    const { here, hideCircleMarker, renderDisclaimer } = this.props
+    const { here, hideCircleMarker, hideMapSettings, renderCustomMarker, renderDisclaimer } = this.props
     return (
       <View style={styles.map} onLayout={this.onLayout}>
         <MapView
@@ -206,13 +210,13 @@ class Picker extends Component<Props, State> {
           </View>
         )}
         <View style={styles.centred}>
-          <Icon source={iconPin} style={styles.pin} />
+          {renderCustomMarker?.() ?? <Icon source={iconPin} style={styles.pin} />}
         </View>
         <View style={styles.top}>
           {this.renderSearchBar()}
           {renderDisclaimer && <View style={styles.disclaimer}>{renderDisclaimer()}</View>}
         </View>
-        {here && (
+        {here && !hideMapSettings && (
           <View style={styles.myLocation}>
             <IconButton
               source={iconMyLocation}
@@ -247,7 +251,7 @@ class Picker extends Component<Props, State> {
   }
 
   override render() {
-    const { hideRadius, hideBottomApplyButton, showNavBarApplyButton, mfKeys } = this.props
+    const { hideMapSettings, hideRadius, hideBottomApplyButton, showNavBarApplyButton, mfKeys } = this.props
     return (
       <Page
         mfKeyTitle={this.props.pageTitleMFKey ?? 'page.set_location.title'}
@@ -262,7 +266,7 @@ class Picker extends Component<Props, State> {
         onLeave={this.props.onPressCloseButton}
       >
         {this.renderMap()}
-        {!(hideRadius && hideBottomApplyButton) && (
+        {!hideMapSettings && !(hideRadius && hideBottomApplyButton) && (
           <View style={styles.panel}>
             {!hideRadius && this.renderRadius()}
             {!hideBottomApplyButton && (

@@ -9,6 +9,7 @@ import { createSlice } from '../../store/createSlice'
 import type { RootState } from '../../store/currentStore'
 import { UniqueItemList } from '../../store/entities/UniqueItemList'
 
+export const GROUP_TYPE_NORMAL = 'normal'
 export const GROUP_TYPE_SCHOOL = 'school'
 export const GROUP_TYPE_UNIVERSITY = 'university'
 

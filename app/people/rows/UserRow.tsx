@@ -44,6 +44,7 @@ interface Props extends Lines {
   primaryImageSource?: { uri?: string | null }
   showPrimaryButton?: boolean
   primaryButtonType?: RowButtonKind
+  primaryButtonDisabled?: boolean
   onPrimaryButtonPress?(): void
   showSellingItems?: boolean
   sellingItems?: readonly SellingItem[]
@@ -174,7 +175,12 @@ export function UserRow(props: Props) {
             })}
           </View>
           {props.showPrimaryButton && primaryButtonType && (
-            <RowButton kind={primaryButtonType} name={title} onPress={props.onPrimaryButtonPress} />
+            <RowButton
+              kind={primaryButtonType}
+              name={title}
+              disabled={props.primaryButtonDisabled}
+              onPress={props.onPrimaryButtonPress}
+            />
           )}
         </View>
         {props.showSellingItems && <Thumbnails {...props} />}

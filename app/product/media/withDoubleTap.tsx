@@ -2,13 +2,13 @@ import { Component, type ComponentType } from 'react'
 import { StyleSheet } from 'react-native'
 import { Touchable } from '../../ui/Touchable'
 
-const DOUBLE_TAP_MS = 300
-
 interface TapProps {
   accessibilityLabel: string
   /** A tap that no second one has followed. */
   onPress?(): void
   onDoubleTap?(): void
+  /** In milliseconds. */
+  doubleTapThresold?: number
 }
 
 /** Draws the content inside an area that fills its parent and tells single taps from double ones. */
@@ -22,16 +22,17 @@ export function withDoubleTap<Props extends object>(Content: ComponentType<Props
     }
 
     private onTap = () => {
-      const isSecond = Date.now() - this.lastTapAt < DOUBLE_TAP_MS
+      const threshold = this.props.doubleTapThresold || 300
+      const isSecond = Date.now() - this.lastTapAt < threshold
       this.lastTapAt = Date.now()
       if (isSecond) {
         clearTimeout(this.singleTap)
         this.props.onDoubleTap?.()
-      } else this.singleTap = setTimeout(() => this.props.onPress?.(), DOUBLE_TAP_MS)
+      } else this.singleTap = setTimeout(() => this.props.onPress?.(), threshold)
     }
 
     override render() {
-      const { accessibilityLabel, onPress, onDoubleTap: _, ...content } = this.props
+      const { accessibilityLabel, onPress, onDoubleTap: _, doubleTapThresold: __, ...content } = this.props
       return (
         <Touchable
           accessibilityLabel={accessibilityLabel}

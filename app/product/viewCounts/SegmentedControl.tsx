@@ -7,13 +7,14 @@ import { color, radius, space, typography } from '../../ui/theme'
 
 interface Props {
   items: readonly MessageRef[]
+  initialSelectedIndex?: number
   style?: StyleProp<ViewStyle>
   onItemPress(index: number): void
 }
 
 /** A row of choices of which one holds. */
-export function SegmentedControl({ items, style, onItemPress }: Props) {
-  const [selectedIndex, select] = useState(0)
+export function SegmentedControl({ items, initialSelectedIndex = 0, style, onItemPress }: Props) {
+  const [selectedIndex, select] = useState(initialSelectedIndex)
   if (items.length === 0) return null
   return (
     <View role="radiogroup" style={[styles.row, style]}>

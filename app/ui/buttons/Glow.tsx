@@ -8,8 +8,13 @@ const BAND_WIDTH = 90
 const SWEEP_MS = 2000
 const REST_MS = 5000
 
+interface Props {
+  borderRadius: number
+  useNativeDriver?: boolean
+}
+
 /** A band of light that sweeps over its parent now and then. */
-export function Glow({ borderRadius }: { borderRadius: number }) {
+export function Glow({ borderRadius, useNativeDriver = true }: Props) {
   const offset = useRef(new Animated.Value(-BAND_WIDTH)).current
   const [width, setWidth] = useState(0)
   const mayMove = useMayMove()
@@ -22,14 +27,14 @@ export function Glow({ borderRadius }: { borderRadius: number }) {
         duration,
         delay,
         isInteraction: false,
-        useNativeDriver: NATIVE_DRIVER,
+        useNativeDriver: useNativeDriver && NATIVE_DRIVER,
       })
     const loop = loopAnimation(() =>
       Animated.sequence([moveTo(width, SWEEP_MS), moveTo(-BAND_WIDTH, 0, REST_MS)]),
     )
     loop.start()
     return loop.stop
-  }, [offset, width, mayMove])
+  }, [offset, width, mayMove, useNativeDriver])
 
   return (
     <View

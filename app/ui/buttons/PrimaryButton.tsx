@@ -21,19 +21,25 @@ type Side = 'left' | 'right'
 export interface PrimaryButtonProps {
   mfKey?: MessageKey
   mfArgs?: MessageArgs
+  mfSubtitleKey?: MessageKey
+  mfSubtitleArgs?: MessageArgs
   style?: StyleProp<ViewStyle>
   textStyle?: StyleProp<TextStyle>
   maxFontSizeMultiplier?: number
+  subtitleTextStyle?: StyleProp<TextStyle>
   onPress?: () => void
   disabled?: boolean
   /** Keeps a disabled button touchable, to explain why it is disabled. */
   onDisabledPress?: () => void
   disabledColor?: string
+  buttonColorOverride?: string
   isLoading?: boolean
   loadingColor?: string
   noGlow?: boolean
+  useNativeDriver?: boolean
   /** An icon that leaves the title centred. It needs `iconPosition`, `iconWidth` and `iconPadding`. */
   iconSource?: ImageSourcePropType
+  iconStyle?: StyleProp<ImageStyle>
   iconPosition?: Side
   iconWidth?: number
   iconPadding?: number
@@ -48,14 +54,14 @@ const ICON_GAP = 6
 
 /** The side icon, or opposite it a spacer that keeps the title centred, if there is room and no other icon. */
 function renderSide(side: Side, props: PrimaryButtonProps) {
-  const { iconSource, iconPosition, iconWidth, iconPadding, inlineIconSource } = props
+  const { iconSource, iconStyle, iconPosition, iconWidth, iconPadding, inlineIconSource } = props
   if (!iconSource || !iconPosition || iconWidth === undefined || iconPadding === undefined) return null
   const width = iconWidth + iconPadding
   if (side !== iconPosition)
     return inlineIconSource ? null : <View style={[styles.spacer, { width, minWidth: iconPadding }]} />
   return (
     <View style={[styles[side], { width }]}>
-      <Icon source={iconSource} />
+      <Icon source={iconSource} style={iconStyle} />
     </View>
   )
 }
@@ -71,8 +77,8 @@ function renderInlineIcon(
 
 /** The call to action in the brand's red. */
 export function PrimaryButton(props: PrimaryButtonProps) {
-  const { mfKey, mfArgs, disabled, onDisabledPress, isLoading, noGlow = true } = props
-  const backgroundColor = disabled && props.disabledColor
+  const { mfKey, mfArgs, mfSubtitleKey, disabled, onDisabledPress, isLoading, noGlow = true } = props
+  const backgroundColor = (disabled && props.disabledColor) || props.buttonColorOverride
   const style = StyleSheet.flatten([styles.button, props.style, !!backgroundColor && { backgroundColor }])
 
   // While loading, the hidden content keeps the button's size and the button keeps its name.
@@ -96,6 +102,13 @@ export function PrimaryButton(props: PrimaryButtonProps) {
             maxFontSizeMultiplier={props.maxFontSizeMultiplier}
             style={[styles.title, props.textStyle]}
           />
+          {mfSubtitleKey && (
+            <MFText
+              mfKey={mfSubtitleKey}
+              mfArgs={props.mfSubtitleArgs}
+              style={[styles.subtitle, props.subtitleTextStyle]}
+            />
+          )}
         </View>
         {renderInlineIcon('right', props)}
         {renderSide('right', props)}
@@ -108,7 +121,10 @@ export function PrimaryButton(props: PrimaryButtonProps) {
         />
       )}
       {!noGlow && !isLoading && (
-        <Glow borderRadius={typeof style.borderRadius === 'number' ? style.borderRadius : radius.control} />
+        <Glow
+          borderRadius={typeof style.borderRadius === 'number' ? style.borderRadius : radius.control}
+          useNativeDriver={props.useNativeDriver}
+        />
       )}
     </Touchable>
   )
@@ -128,6 +144,7 @@ const styles = StyleSheet.create({
   hidden: { opacity: 0 },
   texts: { flexShrink: 1 },
   title: { color: color.onBrand, fontSize: 26, fontWeight: 'bold', textAlign: 'center' },
+  subtitle: { color: color.onBrand, fontSize: 20, textAlign: 'center' },
   left: { alignItems: 'flex-end', paddingRight: ICON_GAP },
   right: { alignItems: 'flex-start', paddingLeft: ICON_GAP },
   // Gives way long before the title does.

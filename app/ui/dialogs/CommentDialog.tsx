@@ -2,7 +2,7 @@ import { Component, useState } from 'react'
 import { StyleSheet } from 'react-native'
 import { LONGEST_MESSAGE } from '../../../contract/deals/chats'
 import { MFTextInput, type MFTextInputProps } from '../../i18n/MFTextInput'
-import { type MessageKey, translate } from '../../i18n/translate'
+import { type MessageArgs, type MessageKey, translate } from '../../i18n/translate'
 import { alertAction } from '../../store/alerts/alertAction'
 import { store } from '../../store/currentStore'
 import { forgetText } from '../../store/storage/keptTexts'
@@ -18,6 +18,7 @@ interface Props {
   mfKeyPositive: MessageKey
   mfKeyNegative: MessageKey
   mfKeyTextInputPlaceholder?: MessageKey
+  mfArgsTextInputPlaceholder?: MessageArgs
   mandatoryComment?: boolean
   keptAs: string
   /** Called at once; the other two when the sheet has left, so that they can show the next dialog. */
@@ -63,6 +64,7 @@ export class CommentDialog extends Component<Props> {
         <CommentInput
           aria-label={translate(props.mfKeyTitle)}
           mfKeyPlaceholder={props.mfKeyTextInputPlaceholder}
+          mfArgsPlaceholder={props.mfArgsTextInputPlaceholder}
           keptAs={props.keptAs}
           onChangeText={this.onChangeText}
         />

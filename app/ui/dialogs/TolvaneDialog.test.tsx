@@ -86,6 +86,7 @@ test.each(Object.entries(WAYS_OUT))('%s cancels once, unless the dialog forbids 
   const callbacks = {
     onCancel: () => told.push('cancel'),
     onDismissAnimationDidEnd: () => told.push('left'),
+    onCancelDismissed: () => told.push('cancelled and left'),
   }
   await (await show('stubborn', { ...callbacks, noDismiss: true })).entry.finish()
   await act(async () => leave(host))
@@ -96,7 +97,7 @@ test.each(Object.entries(WAYS_OUT))('%s cancels once, unless the dialog forbids 
   await act(TolvaneDialog.cancel)
   expect(told).toEqual(['cancel'])
   await exit.finish()
-  expect([drawn(), told]).toEqual([undefined, ['cancel', 'left']])
+  expect([drawn(), told]).toEqual([undefined, ['cancel', 'left', 'cancelled and left']])
 })
 
 test('work that waits for interactions finds the host free for its own dialog', async () => {
@@ -107,6 +108,19 @@ test('work that waits for interactions finds the host free for its own dialog', 
   await new Promise((resolve) => setTimeout(resolve, 20))
   await exit.finish()
   expect(await act(() => parked)).toBe(true)
+})
+
+test('a dummy animation frees the host before the real one has settled', async () => {
+  mountHost()
+  const [dummy, onDismissAnimationDidEnd] = [heldAnimation(), vi.fn()]
+  const { exit } = await show('slow', { createDummyEndAnimation: dummy.create, onDismissAnimationDidEnd })
+  await startDismiss()
+  await dummy.finish()
+  await show('next')
+  expect(onDismissAnimationDidEnd).not.toHaveBeenCalled()
+  await exit.finish()
+  expect(onDismissAnimationDidEnd).toHaveBeenCalledOnce()
+  expect(drawn()).toBe('next')
 })
 
 test('the app is out of reach under a dialog and gets the focus back', async () => {

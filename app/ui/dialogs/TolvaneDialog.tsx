@@ -19,12 +19,16 @@ export interface DialogOptions {
   containerStyle?: StyleProp<ViewStyle>
   /** Moves the caller's own content; the host then leaves it alone. */
   createShowAnimation?(): Animation
+  onShowAnimationStart?(): void
   onShowAnimationDidEnd?(): void
   createDismissAnimation?(): Animation
+  /** Frees the host in place of a dismiss animation that is slow to settle. */
+  createDummyEndAnimation?(): Animation
   onDismissAnimationStart?(): void
   onDismissAnimationDidEnd?(): void
   /** By back button, Escape, a tap beside the dialog or `cancel`; before it starts to leave. */
   onCancel?(): void
+  onCancelDismissed?(): void
   /** Another dialog has taken its place, or the person goes to another screen. */
   onForceDismissByOther?(): void
   /** Only `dismiss` closes it. */
@@ -103,6 +107,7 @@ export class TolvaneDialog extends Component<{ children?: ReactNode }> {
     store.dispatch(addBackButtonHandler(this.onBackPress))
 
     this.entry = options.createShowAnimation?.() ?? animatePresence(presence, 1)
+    options.onShowAnimationStart?.()
     const endInteraction = beginInteraction()
     this.entry.start(({ finished }) => {
       endInteraction()
@@ -118,6 +123,7 @@ export class TolvaneDialog extends Component<{ children?: ReactNode }> {
     if (!held || held.phase === 'leaving' || held.options.noDismiss) return
     held.options.onCancel?.()
     await this.dismiss()
+    held.options.onCancelDismissed?.()
   }
 
   private async giveWay() {
@@ -138,14 +144,16 @@ export class TolvaneDialog extends Component<{ children?: ReactNode }> {
     store.dispatch(removeBackButtonHandler(this.onBackPress))
 
     const exit = options.createDismissAnimation?.() ?? animatePresence(held.presence, 0)
+    const earlyEnd = options.createDismissAnimation && options.createDummyEndAnimation?.()
     options.onDismissAnimationStart?.()
-    await new Promise((resolve) => exit.start(resolve))
+    if (earlyEnd) exit.start(() => options.onDismissAnimationDidEnd?.())
+    await new Promise((resolve) => (earlyEnd ?? exit).start(resolve))
     const { next } = this
     this.next = undefined
     this.hold(undefined)
     if (next) this.show(next)
     endInteraction()
-    options.onDismissAnimationDidEnd?.()
+    if (!earlyEnd) options.onDismissAnimationDidEnd?.()
   }
 
   private onBackPress = () => {

@@ -1,4 +1,4 @@
-import { Component, createRef } from 'react'
+import { Component } from 'react'
 import {
   PixelRatio,
   Pressable,
@@ -42,6 +42,7 @@ interface Props
   onChangePrice?: (typed: TypedPrice) => void
   onSubmitEditing?: () => void
   onFocus?: () => void
+  onEndEditing?: () => void
 
   /** False gives Android its own look: an underline and a label that floats above the text. */
   alwaysUseIOSStyle?: boolean
@@ -57,8 +58,11 @@ interface Props
   scrollViewRef?: ScrollView | null
   scrollViewHeight?: number
   scrollViewContentHeight?: number
+  adjustContentOffsetToShowMyselfWhenFocused?: boolean
+  adjustContentOffsetDelay?: number
 
   onTextInputRef?: (input: TextInput | null) => void
+  onContainerRef?: (container: View | null) => void
   style?: StyleProp<ViewStyle>
 }
 
@@ -69,9 +73,6 @@ interface State {
 const LABEL_HIT_SLOP = { top: 10, bottom: 10, left: 10 }
 
 const FLOATING_FONT_SIZE = 12
-
-/** What the keyboard takes to move the form. */
-const KEYBOARD_MS = 200
 
 /** An enlarged floating label needs more room above the text. */
 const androidSize = () => ({
@@ -85,18 +86,20 @@ export class TextInputRow extends Component<Props, State> {
     editable: true,
     alwaysUseIOSStyle: true,
     showPlaceholderAsLeftLabel: true,
+    adjustContentOffsetToShowMyselfWhenFocused: true,
+    adjustContentOffsetDelay: 200,
   }
 
   override state: State = { isFocused: false }
   private input: TextInput | null = null
-  private readonly container = createRef<View>()
+  private container: View | null = null
   private scrollTimer?: ReturnType<typeof setTimeout>
   private keyboardSubscription?: { remove(): void }
 
   override componentDidMount() {
     this.keyboardSubscription = Keyboard.addListener('keyboardDidShow', () => {
       clearTimeout(this.scrollTimer)
-      this.scrollTimer = setTimeout(this.scrollIntoView, KEYBOARD_MS)
+      this.scrollTimer = setTimeout(this.scrollIntoView, this.props.adjustContentOffsetDelay)
     })
   }
 
@@ -111,10 +114,11 @@ export class TextInputRow extends Component<Props, State> {
       scrollViewHeight = 0,
       scrollViewContentHeight = Number.POSITIVE_INFINITY,
     } = this.props
-    if (!scrollViewRef || !this.state.isFocused) return
+    if (!this.props.adjustContentOffsetToShowMyselfWhenFocused || !scrollViewRef || !this.state.isFocused)
+      return
     // Both platforms have this method; only React Native's typings lack it.
     const content = (scrollViewRef as ScrollView & { getInnerViewRef(): View }).getInnerViewRef()
-    this.container.current?.measureLayout(content, (_x, top) => {
+    this.container?.measureLayout(content, (_x, top) => {
       const y = Math.max(0, Math.min(top, scrollViewContentHeight - scrollViewHeight))
       scrollViewRef.scrollTo({ x: 0, y, animated: true })
     })
@@ -123,6 +127,11 @@ export class TextInputRow extends Component<Props, State> {
   private onInputRef = (input: TextInput | null) => {
     this.input = input
     this.props.onTextInputRef?.(input)
+  }
+
+  private onContainerRef = (container: View | null) => {
+    this.container = container
+    this.props.onContainerRef?.(container)
   }
 
   private onRowPress = () => {
@@ -134,7 +143,11 @@ export class TextInputRow extends Component<Props, State> {
     this.props.onFocus?.()
   }
 
-  private onBlur = () => this.setState({ isFocused: false })
+  // Browsers know no end of editing apart from the loss of focus.
+  private onBlur = () => {
+    this.setState({ isFocused: false })
+    this.props.onEndEditing?.()
+  }
 
   private get hasAndroidLook() {
     return deviceInfo.isAndroid && !this.props.alwaysUseIOSStyle
@@ -261,7 +274,7 @@ export class TextInputRow extends Component<Props, State> {
     // The input is the control; the row only widens the area in which a finger finds it.
     return (
       <Pressable
-        ref={this.container}
+        ref={this.onContainerRef}
         accessible={false}
         tabIndex={-1}
         style={[this.hasAndroidLook ? androidSize() : styles.size, style, styles.row]}

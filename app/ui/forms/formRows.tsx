@@ -8,16 +8,21 @@ import { color, space } from '../theme'
 export interface FormFieldProps {
   /** The field may stay empty, and its label says so. True unless given. */
   optional?: boolean
+  hideOptionalIfSelectedValue?: boolean
   /** The form has been submitted, so validation marks may show. */
   canRenderAlert?: boolean
   /** This field failed validation. */
   shouldRenderAlert?: boolean
 }
 
-export const optionalSuffix = (
-  { optional = true }: FormFieldProps,
+export function optionalSuffix(
+  { optional = true, hideOptionalIfSelectedValue = true }: FormFieldProps,
   hasValue: boolean,
-): MessageKey | undefined => (optional && !hasValue ? 'page.product_details.label.optional' : undefined)
+): MessageKey | undefined {
+  return optional && !(hideOptionalIfSelectedValue && hasValue)
+    ? 'page.product_details.label.optional'
+    : undefined
+}
 
 export function ValidationMark({ canRenderAlert, shouldRenderAlert }: FormFieldProps) {
   if (!canRenderAlert || !shouldRenderAlert) return null

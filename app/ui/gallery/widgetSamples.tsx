@@ -14,6 +14,7 @@ import { Button } from '../buttons/Button'
 import { Chip } from '../buttons/Chip'
 import { IconButton } from '../buttons/IconButton'
 import { PrimaryButton } from '../buttons/PrimaryButton'
+import { ProgressButton } from '../buttons/ProgressButton'
 import { CategoryPicker } from '../forms/CategoryPicker'
 import { FormField } from '../forms/FormField'
 import { LabeledValueRow } from '../forms/LabeledValueRow'
@@ -56,7 +57,12 @@ export function Buttons() {
   const toggle = () => setBusy(!isBusy)
   return (
     <>
-      <PrimaryButton mfKey="tab.sell" noGlow={false} style={styles.tall} />
+      <PrimaryButton
+        mfKey="tab.sell"
+        mfSubtitleKey="page.feed.landing.free"
+        noGlow={false}
+        style={styles.tall}
+      />
       <Button
         mfKey="page.username.button.start_chart"
         iconSource={chatIcon}
@@ -76,6 +82,11 @@ export function Buttons() {
         <Button kind="text" mfKey="verb.retry" />
         <IconButton source={closeIcon} mfKeyLabel="verb.close" />
         <IconButton disabled source={closeIcon} mfKeyLabel="verb.close" />
+      </View>
+      <View style={styles.row}>
+        <ProgressButton mfKey="verb.done" />
+        <ProgressButton disabled mfKey="verb.done" />
+        <ProgressButton isProgressing mfKey="verb.done" />
       </View>
     </>
   )

@@ -13,6 +13,7 @@ export interface TitleProps {
   mfArgsTitle?: MessageArgs
   preformattedTitle?: string
   titleColor?: string
+  titleFontSize?: number
   iconSource?: ImageSourcePropType
 }
 
@@ -22,6 +23,7 @@ export function NavBarTitleView({
   mfArgsTitle,
   preformattedTitle,
   titleColor = color.heading,
+  titleFontSize = 17,
   iconSource,
 }: TitleProps) {
   const textAlign = deviceInfo.isIOS ? 'center' : 'left'
@@ -33,7 +35,7 @@ export function NavBarTitleView({
         mfKey={mfKeyTitle}
         mfArgs={mfArgsTitle}
         preformatted={preformattedTitle}
-        fontSize={17}
+        fontSize={titleFontSize}
         smallestFontSize={SMALLEST_FONT_SIZE}
         style={{ fontWeight: 'bold', textAlign, color: titleColor }}
       />

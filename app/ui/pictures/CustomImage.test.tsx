@@ -28,7 +28,7 @@ async function show(props: Partial<CustomImageProps>, cache = async (_uri: strin
     shown() {
       if (container.textContent === 'picture') return 'picture'
       if (screen.queryByRole('button', { name: 'Load picture' })) return 'box to tap'
-      return 'placeholder'
+      return container.firstChild ? 'placeholder' : 'nothing'
     },
   }
 }
@@ -38,6 +38,7 @@ afterEach(cleanup)
 test.each<[Partial<CustomImageProps>, string]>([
   [{}, 'box to tap'],
   [{ tapToLoad: false }, 'placeholder'],
+  [{ tapToLoad: false, showPlaceHolder: false }, 'nothing'],
   [{ fetchFromRemote: true }, 'picture'],
   [{ isLocalImage: true }, 'picture'],
   [{ source: { uri: 'file:///photo.jpg' } }, 'picture'],

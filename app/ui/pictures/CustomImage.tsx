@@ -23,9 +23,12 @@ export interface CustomImageProps extends TLNImageViewProps {
   /** Each of these two shows the picture whatever the person's setting for downloads says. */
   isLocalImage?: boolean
   fetchFromRemote?: boolean
-  /** What stands in for a picture that may not load: a box to tap, else an empty box. */
+  /** What stands in for a picture that may not load: a box to tap, else an empty box, else nothing. */
   tapToLoad?: boolean
+  showPlaceHolder?: boolean
   placeholderColor?: string
+  /** Keeps a picture of the app from bringing its own size, for a box that the layout sizes. */
+  disableResolveWidthHeightFromAssetSource?: boolean
 }
 
 const connector = connectTo((state) => ({ imageCanFetchFromRemote: state.app.imageCanFetchFromRemote }))
@@ -63,7 +66,9 @@ function Picture({
   isLocalImage,
   fetchFromRemote,
   tapToLoad = true,
+  showPlaceHolder = true,
   placeholderColor = WAITING_COLOR,
+  disableResolveWidthHeightFromAssetSource,
   ...imageProps
 }: CustomImageProps & ConnectedProps<typeof connector>) {
   const { source, style, children } = imageProps
@@ -83,7 +88,10 @@ function Picture({
     }
   }, [address, isWaiting])
 
-  if (!isWaiting) return <TLNImageView {...imageProps} style={[ownSizeOf(source), style]} />
+  if (!isWaiting) {
+    const ownSize = disableResolveWidthHeightFromAssetSource ? null : ownSizeOf(source)
+    return <TLNImageView {...imageProps} style={[ownSize, style]} />
+  }
   if (tapToLoad) {
     return (
       <TapToLoad mfKeyLabel="interface.load_picture" style={style} onPress={() => release(address)}>
@@ -91,7 +99,7 @@ function Picture({
       </TapToLoad>
     )
   }
-  return <View style={[style, { backgroundColor: placeholderColor }]} />
+  return showPlaceHolder ? <View style={[style, { backgroundColor: placeholderColor }]} /> : null
 }
 
 /** The view of every picture from the back end. It respects the person's setting for downloads. */
