@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import { type DealBarView, type DealPress, dealBarOf } from '../../app/messaging/itemChat/dealBarTable'
 import { type DealStep, wayToCancel } from '../../app/messaging/itemChat/dealSteps'
-import { TOPIC_STATES } from '../../contract/deals/topicStates'
+import { TopicStates } from '../../contract/deals/topicStates'
 import { sampleProduct, sampleUser } from '../../testing/sampleRecords'
 import type { Deal, Side } from './Deal'
 import { asksToCancel } from './moves'
@@ -30,7 +30,7 @@ const STEPS: Record<DealStep, Steps> & { [Press in DealPress]?: Steps } = {
 }
 
 const HANDED_OVER_IN_PERSON = /exchanged_with_paypal/
-const situations = TOPIC_STATES.flatMap((state) =>
+const situations = Object.values(TopicStates).flatMap((state) =>
   (['buyer', 'owner'] as const).flatMap((side) =>
     [false, true]
       .filter((isShipping) => !isShipping || !HANDED_OVER_IN_PERSON.test(state))

@@ -2,8 +2,61 @@ import { type Product, STATUS_SOLD } from '../listings/listingRecords'
 import type { MaybeTypedId } from '../values'
 import type { Topic } from './chatRecords'
 
+export const TopicStates = {
+  TOPIC_STATE_LISTING: 'state_listing',
+  TOPIC_STATE_COUNTER_OFFERING: 'state_counter_offering',
+  TOPIC_STATE_SELLER_COUNTER_OFFERING: 'state_seller_counter_offering',
+  TOPIC_STATE_SOLD: 'state_sold',
+  TOPIC_STATE_EXCHANGED: 'state_exchanged',
+  TOPIC_STATE_OTHER_CONFIRMED_EXCHANGE: 'state_other_confirmed_exchange',
+  TOPIC_STATE_ME_CONFIRMED_EXCHANGE: 'state_me_confirmed_exchanged',
+  TOPIC_STATE_PENDING_RATING: 'state_pending_rating',
+  TOPIC_STATE_ENDED: 'state_ended',
+  TOPIC_STATE_ITEM_SOLD_TO_OTHER: 'state_item_sold_to_other',
+  TOPIC_STATE_PRODUCT_REMOVED: 'state_product_removed',
+  STATE_BOTH_CONFIRM_EXCHANGED: 'both_confirm_exchanged',
+  STATE_BUYER_OFFERING_PAYPAL: 'buyer_offering_paypal',
+  STATE_SELLER_OFFERING_PAYPAL: 'seller_offering_paypal',
+  STATE_SELLER_REQUESTED_PAYPAL: 'seller_requested_paypal',
+  STATE_PAY_VIA_PAYPAL: 'pay_via_paypal',
+  STATE_ACCEPTED_WITH_PAYPAL: 'accepted_with_paypal',
+  STATE_SELLER_REQUESTED_CANCEL_DEAL: 'seller_requested_cancel_deal',
+  STATE_BUYER_REQUESTED_CANCEL_DEAL: 'buyer_requested_cancel_deal',
+  STATE_BUYER_EXCHANGED_WITH_PAYPAL: 'buyer_exchanged_with_paypal',
+  STATE_BUYER_EXCHANGED_WITH_PAYPAL_RATED: 'buyer_exchanged_with_paypal_rated',
+  STATE_REQUESTED_FOR_PICK_UP: 'requested_for_pick_up',
+  STATE_ACCEPTED_PICK_UP: 'accepted_pick_up',
+  STATE_SELLER_EXCHANGED_WITH_PAYPAL: 'seller_exchanged_with_paypal',
+  STATE_SELLER_EXCHANGED_WITH_PAYPAL_RATED: 'seller_exchanged_with_paypal_rated',
+  STATE_SELLER_SHIPPED: 'seller_shipped',
+  STATE_SELLER_SHIPPED_RATED: 'seller_shipped_rated',
+} as const
+
+/** Where a deal stands, as it is stored or as one side sees it. */
+export type TopicState = (typeof TopicStates)[keyof typeof TopicStates]
+
+/** Empty without a listing, and for a stored state that this version does not know. */
+export type DerivedTopicState = TopicState | ''
+
+export const TRANSACTION_METHOD_FACE_TO_FACE = 'face_to_face'
+export const TRANSACTION_METHOD_SHIPPING = 'shipping'
+export const TRANSACTION_METHODS = [TRANSACTION_METHOD_FACE_TO_FACE, TRANSACTION_METHOD_SHIPPING] as const
+
+/** One side has confirmed the hand-over of a PayPal deal, the other has not. */
+export const IN_PERSON_PAYPAL_STATES: readonly TopicState[] = [
+  'buyer_exchanged_with_paypal',
+  'buyer_exchanged_with_paypal_rated',
+  'seller_exchanged_with_paypal',
+  'seller_exchanged_with_paypal_rated',
+]
+
+export const CANCEL_REQUEST_STATES: readonly TopicState[] = [
+  'seller_requested_cancel_deal',
+  'buyer_requested_cancel_deal',
+]
+
 /** When a stored state is shown as it stands. The app takes one that is never shown for news of a later version. */
-const SHOWN = {
+const SHOWN: Record<TopicState, 'unsold' | 'sold' | 'always' | 'never'> = {
   state_listing: 'unsold',
   state_counter_offering: 'unsold',
   state_seller_counter_offering: 'unsold',
@@ -35,30 +88,7 @@ const SHOWN = {
   state_pending_rating: 'never',
   state_ended: 'never',
   both_confirm_exchanged: 'never',
-} satisfies Record<string, 'unsold' | 'sold' | 'always' | 'never'>
-
-/** Where a deal stands, as it is stored or as one side sees it. */
-export type TopicState = keyof typeof SHOWN
-
-export const TOPIC_STATES = Object.keys(SHOWN) as TopicState[]
-
-/** Empty without a listing, and for a stored state that this version does not know. */
-export type DerivedTopicState = TopicState | ''
-
-export const TRANSACTION_METHODS = ['face_to_face', 'shipping'] as const
-
-/** One side has confirmed the hand-over of a PayPal deal, the other has not. */
-export const IN_PERSON_PAYPAL_STATES: readonly TopicState[] = [
-  'buyer_exchanged_with_paypal',
-  'buyer_exchanged_with_paypal_rated',
-  'seller_exchanged_with_paypal',
-  'seller_exchanged_with_paypal_rated',
-]
-
-export const CANCEL_REQUEST_STATES: readonly TopicState[] = [
-  'seller_requested_cancel_deal',
-  'buyer_requested_cancel_deal',
-]
+}
 
 const isShown = (state: TopicState, now: 'unsold' | 'sold') => [now, 'always'].includes(SHOWN[state])
 

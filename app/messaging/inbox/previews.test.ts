@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { isSystemMessage, MESSAGE_TYPES } from '../../../contract/deals/messageTypes'
+import { isSystemMessage, MessageTypes } from '../../../contract/deals/messageTypes'
 import { typeless } from '../../../contract/values'
 import { sampleProduct, sampleTopic, sampleUser } from '../../../testing/sampleRecords'
 import { translate } from '../../i18n/translate'
@@ -35,9 +35,9 @@ const from = (sender_id: string, type: string, content = '30', has_image = false
 })
 
 test('every step of a deal but the list of benefits has a preview for one of the two sides', () => {
-  const silent = MESSAGE_TYPES.filter(isSystemMessage).filter(
-    (type) => !['buyer', 'seller'].some((viewer) => preview(viewer, from('buyer', type))),
-  )
+  const silent = Object.values(MessageTypes)
+    .filter(isSystemMessage)
+    .filter((type) => !['buyer', 'seller'].some((viewer) => preview(viewer, from('buyer', type))))
   expect(silent, 'types without a text under page.inbox.message').toEqual([
     'system:paypal_benefits',
     'system:join_group',

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { Message } from '../../../contract/deals/chatRecords'
-import { isSystemMessage, MESSAGE_TYPES } from '../../../contract/deals/messageTypes'
+import { isSystemMessage, MessageTypes } from '../../../contract/deals/messageTypes'
 import { makeRecord } from '../../../contract/records'
 import { NO_ID } from '../../../contract/values'
 import { SAMPLE_DATE, sampleProduct, sampleUser } from '../../../testing/sampleRecords'
@@ -38,7 +38,7 @@ function wordsOf(...facts: Parameters<typeof read>) {
   return reading && [reading.label, translate(reading.mfKeyBody, reading.mfArgs), reading.quotation].join(' ')
 }
 
-test.each(MESSAGE_TYPES.filter(isSystemMessage))(
+test.each(Object.values(MessageTypes).filter(isSystemMessage))(
   '%s has a cell, and every argument that its texts ask for',
   (type) => {
     const readings = ROLES.flatMap((viewer) =>
