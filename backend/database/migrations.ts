@@ -88,7 +88,7 @@ export const migrations: Record<string, string> = {
 }
 
 /**
- * Rewrites rows before the migration of its name, while people go on using them: in short statements that each change
- * few, and that pass over what an interrupted start has done.
+ * Rewrite rows after every start's migrations, while people go on using them: in short statements that each change few,
+ * and that pass over what is done. So the last process to be updated finds what former releases wrote until then.
  */
-export const preparations: Record<string, (database: Database) => Promise<void>> = { widerCells: movePoints }
+export const rewrites: ((database: Database) => Promise<void>)[] = [movePoints]

@@ -3,7 +3,7 @@ import { withoutEarthdistance } from '../places/globe'
 import type { Settings } from '../settings'
 import type { Database, Work } from './database'
 import { openEmbeddedDatabase } from './embeddedDatabase'
-import { migrations, preparations } from './migrations'
+import { migrations, rewrites } from './migrations'
 import { openServerDatabase } from './serverDatabase'
 import { sql } from './sql'
 
@@ -44,7 +44,6 @@ async function migrate(database: Database) {
     })
     for (const [name, statements] of Object.entries(migrations)) {
       if (applied.some((one) => one.name === name)) continue
-      await preparations[name]?.(database)
       await change(async ({ query, script }) => {
         // Another process may have been first.
         const added = await query(
@@ -53,6 +52,7 @@ async function migrate(database: Database) {
         if (added.length > 0) await script(withoutEarthdistance(statements))
       })
     }
+    for (const rewrite of rewrites) await rewrite(database)
   } finally {
     clearTimeout(notice)
   }

@@ -25,7 +25,7 @@ const shownPoints = () =>
     query<LatLng>(sql`select display_geo_lat as lat, display_geo_lng as lng from product order by _id`),
   )
 
-test('an update moves points that tell the street, and leaves them alone once it is through', async () => {
+test('each start moves the points by which a former release has told the street, and leaves the others alone', async () => {
   const cell = toLatLng(blurred(geoPoint({ lat: 51.5, lng: -0.1 }), LISTING_BLUR_METRES))
   const homes = [cell, pointFrom(cell, 600, 90), pointFrom(cell, 5000, 90)]
   await opened(({ query }) =>
@@ -41,9 +41,6 @@ test('an update moves points that tell the street, and leaves them alone once it
       ),
     ),
   )
-  expect(await shownPoints()).toEqual(homes)
-
-  await opened(({ query }) => query(sql`delete from migration where name = 'widerCells'`))
   // Only a server lets two processes start at once.
   await Promise.all(settings.databaseUrl ? [shownPoints(), shownPoints()] : [])
   const far = toLatLng(blurred(geoPoint(homes[2] as LatLng), LISTING_BLUR_METRES))
