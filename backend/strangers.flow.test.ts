@@ -256,6 +256,14 @@ test('long texts have a daily allowance, and short ones go on', async () => {
   await write(100)
 })
 
+test('who has confirmed nothing may found only a few groups that everybody sees', async () => {
+  const founder = await emailPerson(ownAddress(), stranger(origin()))
+  await useUp('publicGroups', founder.id, 1)
+  await foundedGroup([founder], { is_public: true })
+  await expect(foundedGroup([founder], { is_public: true })).rejects.toThrow(CONFIRM_FIRST)
+  await foundedGroup([founder], { is_public: false })
+})
+
 test('a person may put only so many into groups who do not follow them', async () => {
   const [founder, fan, ...others] = await Promise.all(
     Array.from({ length: 4 }, () => emailPerson(ownAddress(), stranger(origin()))),
@@ -295,6 +303,10 @@ test('a stranger who asks for codes and guesses locks nobody out where they have
   for (let n = 0; n < 30; n++) guesses.push(await enter(away, 'none'))
   expect(guesses.at(-1)).toBe(ALLOWANCES.wrongCodesOfReceiver.refusal)
   expect(await enter(home, code)).toBe('OK')
+  const cafe = '203.0.113.9'
+  const codeInCafe = await codeAt(cafe)
+  expect(await enter(away, 'none')).toBe(ALLOWANCES.wrongCodesOfReceiver.refusal)
+  expect(await enter(cafe, codeInCafe)).toBe('OK')
   for (const name of ['codesOfNetwork', 'wrongCodesOfNetwork'] as const) await useUp(name, home, 0)
   expect(await enter(home, await codeAt(home))).toBe('OK')
   const stranger = { username: ownNumber(), country_code: '44', password: '0000' }

@@ -4,7 +4,6 @@ import type { Queries } from '../database/database'
 import { allOf, sql } from '../database/sql'
 import { sendMail, sendSms } from '../notices/outbox'
 import { digestOf, randomToken } from '../secrets'
-import { findLane } from './knownNetworks'
 
 export const LINK_LIFE = '24 hours'
 
@@ -27,10 +26,9 @@ const MESSAGES = {
 export type LinkPurpose = keyof typeof MESSAGES
 
 async function messageWithLink(context: Context, personId: string, purpose: LinkPurpose, receiver: string) {
-  const { query, settings, network } = context
-  await spendAllowance(context, 'linksToReceiver', `${purpose} ${receiver.toLowerCase()}`)
-  if (network && !(await findLane(context, personId, network)))
-    await spendAllowance(context, 'linksOfNetwork', network)
+  const { query, settings } = context
+  for (const subject of [personId, receiver.toLowerCase()])
+    await spendAllowance(context, 'linksToReceiver', `${purpose} ${subject}`)
   const code = randomToken(24)
   await query(
     sql`insert into account_link (digest, person_id, purpose) values (${digestOf(code)}, ${personId}, ${purpose})`,

@@ -1,5 +1,4 @@
 import type { LoginReply } from '../../contract/people/account'
-import { spendAllowance } from '../api/allowances'
 import type { Call } from '../api/call'
 import { endSessionsOf, openSession } from '../people/sessions'
 import { wrongCredentials } from '../refusals'
@@ -18,7 +17,6 @@ export async function logIn(
 ): Promise<LoginReply> {
   if (!call.settings.development && examplePeople.some((person) => exampleId(person) === personId))
     throw wrongCredentials('example people log in only in development')
-  if (isNew) await spendAllowance(call, 'accountsOfNetwork', call.network)
   const account = await call.records.require('priv_user', personId)
   const returns = account.active_state === 'deactivated'
   if (returns) {

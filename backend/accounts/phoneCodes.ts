@@ -23,26 +23,31 @@ async function askerOf({ records, network }: Call<Access>, number: string, lane:
   return account ? { payer: `${network} accounts`, share: 0.9 } : { payer: network, share: 0.75 }
 }
 
+/** All strangers share the one code of a number that works, but only the network that asked for it can use up its tries. */
+const originOf = (lane: string, network: string) => lane || `at ${network}`
+
 /** To a phone number, or else an e-mail address. Any earlier code of it ends. */
 export async function sendCode(context: Call<Access>, number: string) {
   const { query, settings, network } = context
   const lane = await findLane(context, number, network)
+  const origin = originOf(lane, network)
+  const ofLane = sql`number = ${number} and lane like ${originOf(lane, '%')}`
   if (!(await spendIfLeft(context, 'codesToReceiver', `${number} ${lane}`))) {
     // Whoever has asked for them all, they were sent to the owner, for whom the last one works on.
     const last = await query(sql`
-      update phone_code set created_at = now() where number = ${number} and lane = ${lane} and tries_left > 0 returning id`)
+      update phone_code set created_at = now(), lane = ${origin} where ${ofLane} and tries_left > 0 returning id`)
     if (last.length > 0) return
     throw tellThePerson(ALLOWANCES.codesToReceiver.refusal)
   }
   const { payer, share } = await askerOf(context, number, lane)
   if (payer) await spendAllowance(context, 'codesOfNetwork', payer)
 
-  await query(sql`update phone_code set tries_left = 0 where number = ${number} and lane = ${lane}`)
+  await query(sql`update phone_code set tries_left = 0 where ${ofLane}`)
   const id = randomToken()
   const code = String(randomInt(10 ** CODE_LENGTH)).padStart(CODE_LENGTH, '0')
   await query(sql`
     insert into phone_code (id, number, digest, tries_left, lane)
-    values (${id}, ${number}, ${codeDigest(id, code)}, ${TRIES_PER_CODE}, ${lane})`)
+    values (${id}, ${number}, ${codeDigest(id, code)}, ${TRIES_PER_CODE}, ${origin})`)
   // The last line is the one from which a browser fills in the code, and only for this site.
   const site = new URL(settings.publicUrl).hostname
   const text = `${code} is your Tolvane code. It works for ${CODE_LIFE}. Never share it.\n\n@${site} #${code}`
@@ -53,18 +58,19 @@ export async function sendCode(context: Call<Access>, number: string) {
 
 /**
  * Uses the code up, or refuses and counts the try. A phone may have left the network from which it asked, so any
- * code of the number will do, but only those of its own lane suffer from a wrong try. The first try at a code counts
+ * code of the number will do. The first try at a code counts
  * whatever others have guessed.
  */
 export async function redeemCode(context: Call<Access>, number: string, code: string) {
   const { query, network } = context
   const lane = await findLane(context, number, network)
+  const origin = originOf(lane, network)
   const ofReceiver = ['wrongCodesOfReceiver', `${number} ${lane}`] as const
   const wrongTries = lane ? [ofReceiver] : [ofReceiver, ['wrongCodesOfNetwork', network] as const]
   const sent = await query<{ id: string; digest: string; is_first_try: boolean }>(sql`
-    update phone_code set tries_left = tries_left - (lane = ${lane})::integer
+    update phone_code set tries_left = tries_left - (lane = ${origin})::integer
     where number = ${number} and ${CODE_WORKS}
-    returning id, digest, lane = ${lane} and tries_left = ${TRIES_PER_CODE - 1} as is_first_try`)
+    returning id, digest, lane = ${origin} and tries_left = ${TRIES_PER_CODE - 1} as is_first_try`)
   if (!sent.some(({ is_first_try }) => is_first_try))
     for (const [allowance, subject] of wrongTries) await demandAllowance(context, allowance, subject)
   if (!sent.some(({ id, digest }) => digest === codeDigest(id, code))) {

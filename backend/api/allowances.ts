@@ -16,8 +16,11 @@ const per =
   })
 const hourly = per('1 hour', 'in an hour')
 const daily = per('1 day', 'tomorrow')
+const monthly = per('30 days', 'another day')
 
 const BY_MAIL = 'use your e-mail address instead, or try again tomorrow'
+const BY_PHONE = 'use your phone number instead, or try again in an hour'
+const ELSEWHERE = 'use your e-mail address, or a network where you have logged in before'
 const FORGOTTEN = 'choose "Forgot password", or try again in an hour'
 const NEW_CODE = 'ask for a new one'
 
@@ -33,6 +36,8 @@ export const CONFIRM_FIRST =
  * for thousands of people, so what counts for a network stops machines only, and nobody who has logged in there before.
  * The sum: of 10,000 phones behind one address, 1,000 log in anew on a busy day, 250 of them within an hour. One in ten
  * never enters the code, one in ten mistypes it, and one in ten sells something before confirming anything.
+ * Who passes for many can still use up what newcomers of the same network need, as nothing tells them apart. So only what
+ * costs money, disk or somebody's account counts for it, and refusals name a road that is open.
  */
 export const ALLOWANCES = {
   /** That nobody has entered: the others are given back. */
@@ -40,12 +45,11 @@ export const ALLOWANCES = {
   /** Few, because a code has four digits: whoever guesses at many numbers would hit one of them. */
   wrongCodesOfNetwork: daily(200, 'There were too many wrong codes from your network', NEW_CODE),
   wrongPasswordsOfNetwork: hourly(500, 'There were too many wrong passwords from your network', FORGOTTEN),
-  codesToReceiver: daily(15, 'Many codes have been sent to you', BY_MAIL),
+  codesToReceiver: daily(15, 'Many codes have been sent to you', ELSEWHERE),
   wrongCodesOfReceiver: daily(20, 'There were too many wrong codes', NEW_CODE),
-  linksOfNetwork: hourly(300, 'Too many e-mails were asked for from your network'),
   linksToReceiver: hourly(5, 'We have sent this message several times already'),
-  accountsOfNetwork: hourly(300, 'Too many accounts were made from your network'),
-  visitorsOfNetwork: hourly(3000, 'Too many devices have started from your network'),
+  accountsOfNetwork: hourly(300, 'Too many accounts were made from your network', BY_PHONE),
+  visitorsOfNetwork: hourly(20_000, 'Too many devices have started from your network'),
   /** The setting `smsPerDay` wins. */
   smsOfServer: daily(5000, 'Too many text messages have been sent', BY_MAIL),
   reportsOfPerson: daily(2 * MEGABYTE, 'Your device has sent many reports'),
@@ -57,11 +61,7 @@ export const ALLOWANCES = {
   textsOfPerson: daily(20_000_000, 'You have written a lot'),
   quickBuysOfPerson: daily(5, 'You have bought a lot'),
 
-  contacts: {
-    ...daily(12_000, 'Too many contacts were looked up', 'try again another day'),
-    ...visitors(6000, 200_000),
-    period: '30 days',
-  },
+  contacts: { ...monthly(12_000, 'Too many contacts were looked up'), ...visitors(6000, 100_000) },
   newChats: { ...daily(100, 'You have written to many people'), ...visitors(30, 3000) },
   wordsToSupport: { ...daily(300, 'You have written to us very often'), ...visitors(100, 10_000) },
   strangersInvited: { ...daily(100, 'You have invited many people'), ...visitors(30, 1000) },
@@ -71,6 +71,7 @@ export const ALLOWANCES = {
     ...visitors(100 * MEGABYTE, 10_000 * MEGABYTE),
   },
   listings: { ...daily(100, 'You have listed a lot'), ...visitors(5, 200) },
+  publicGroups: { ...daily(30, 'You have founded many groups'), ...visitors(3, 20) },
   boosts: { ...daily(30, 'You have boosted many listings'), ...visitors(5, 100) },
   pushesToStrangers: { ...daily(200, 'Many people have heard of you'), ...visitors(30, 1000) },
 }

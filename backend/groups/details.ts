@@ -5,6 +5,7 @@ import type { GroupDetails } from '../../contract/groups/groups'
 import type { RecordOf } from '../../contract/records'
 import { geoPoint, reference, typeless } from '../../contract/values'
 import { demandShowable } from '../accounts/profile'
+import { spendOwnAllowance } from '../api/allowances'
 import type { Call } from '../api/call'
 import { requireAsset } from '../assets/assets'
 import { addRows } from '../chats/inboxRows'
@@ -74,6 +75,7 @@ export async function createGroup(
   }: GroupDetails & { is_public: boolean; product_typed_id?: string | null; draft_id?: string },
 ) {
   const { records, caller } = call
+  if (is_public) await spendOwnAllowance(call, 'publicGroups', caller.id)
   const fields = { ...(await fieldsOf(call, details)), name: details.name, is_public }
   if (await records.get('group', id)) {
     // The answer to an earlier Next was lost, and the person may have changed something since.
