@@ -102,7 +102,7 @@ test('the Android project asks for what the app uses, opens its links and keeps 
   expect(await readFile(join(folder, 'java/com/tolvane/app/MainActivity.kt'), 'utf8')).toMatch(
     /onCreate\(.*if \(savedInstanceState != null \|\|.*setData\(null\)\.replaceExtras\(.*super\.onCreate\(/s,
   )
-}, 180_000)
+})
 
 test('a release is signed with the key in the settings, and no file of somebody else is lost', async () => {
   const root = await ownFolder()
@@ -131,4 +131,4 @@ test('a release is signed with the key in the settings, and no file of somebody 
   await cp(key, misplaced)
   expect(await makeProject(root, settings)).toContain('android/app/upload.jks')
   expect(await readFile(misplaced, 'utf8')).toBe('a key')
-}, 180_000)
+})

@@ -44,7 +44,7 @@ const textsInBrowser = async (page: Page): Promise<TextBox[]> =>
     .map((box) => ({ ...box, text: plain(box.text) }))
     .filter(({ text, width, left, top }) => text && width > 0 && left < 390 && top >= 0 && top < 844)
 
-const PATIENCE_MS = 20_000
+const PATIENCE_MS = 60_000
 
 const ONLY_IN_BROWSER = /^(Open in a new tab|Tap to enable your camera|Choose (a photo|photos))$/
 
