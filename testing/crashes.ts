@@ -20,7 +20,7 @@ import { type Person, Refused } from './people'
 import { referenceTo } from './storedRecords'
 import { startTestBackend } from './testBackend'
 
-/** With some four crashes: enough for what goes wrong at most of them. A rarer fault needs more. */
+/** With a few crashes: enough for what goes wrong at most of them. A rarer fault needs more. */
 const STEPS = Number(process.env.CRASH_STEPS ?? 250)
 const stepsUntilCrash = () => randomInt(30, 90)
 const BUYERS = 6
@@ -52,6 +52,8 @@ type Outcome = { listingId: string; buyerId: string; ids: unknown[]; isTaken: bo
 const outcomes: Outcome[] = []
 const taken = () => outcomes.filter(({ isTaken }) => isTaken).length
 let repeats = 0
+/** Money can be taken, and with it the back end be killed, later than usual. */
+const isEnough = () => taken() >= STEPS && repeats > 0
 
 const anyOf = <Item>(items: Item[]) => items[randomInt(items.length || 1)]
 
@@ -128,7 +130,7 @@ async function act(sides: Sides, side: Side, listing: Listing, chat: RecordOf<'t
 /** One side presses, or both at once, again and again, until the deal is over; then the next listing. */
 async function haggle(sides: Sides, listings: Listing[]) {
   for (const listing of listings) {
-    for (let round = 0; round < 40 && taken() < STEPS; round++) {
+    for (let round = 0; round < 40 && !isEnough(); round++) {
       const chat = await chatOf(sides.buyer, listing, sides.buyer)
       if (chat ? ['state_ended', 'state_item_sold_to_other'].includes(chat.state) : round > 0) break
       await Promise.all(anyOf(WHO_PRESSES)?.map((side) => act(sides, side, listing, chat)) ?? [])
@@ -222,6 +224,8 @@ type PayPal = Awaited<ReturnType<typeof openPayPal>>
  * killed again and again. Checks that no step was lost or doubled, and answers what is left.
  */
 export async function dealThroughCrashes(payPal?: PayPal, faults: Partial<PayPal['faults']> = {}) {
+  // A second try begins anew.
+  outcomes.length = repeats = 0
   const storage = await ownStorage()
   const settings = { ...storage.settings, payPal: payPal?.settings, exampleData: false }
   const { owner, buyers, listings, port } = await openShop(settings)
