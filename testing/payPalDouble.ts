@@ -244,7 +244,7 @@ export async function openPayPal() {
     const text = String(Buffer.concat(await request.toArray()))
     const asked = `${request.method} ${request.url}`
     const key = request.headers['paypal-request-id']
-    if (beforeLook && /^GET .*\/orders\//.test(asked)) {
+    if (beforeLook && asked.startsWith('GET')) {
       const meanwhile = beforeLook()
       beforeLook = undefined
       await meanwhile
@@ -283,7 +283,7 @@ export async function openPayPal() {
     new Promise<void>((resolve) => {
       heardOfTaking = resolve
     })
-  /** Does something while the next question after an order is on its way. */
+  /** Does something while the next look is on its way. */
   const duringNextLook = (work: () => Promise<unknown>) => {
     beforeLook = work
   }

@@ -130,14 +130,6 @@ export async function supportRowId(call: Call) {
   return row.id
 }
 
-/** To somebody who has not asked. */
-export async function writeAsSupport(context: Context, personId: string, content: string) {
-  const { is_anonymous: isAnonymous } = await context.records.require('priv_user', personId)
-  const chat = await ensureDirectTopic({ ...context, caller: { id: personId, isAnonymous } }, SUPPORT_ID)
-  const message = { senderId: SUPPORT_ID, type: 'direct:normal', content } as const
-  await postMessages(context, chat, [message], { byTimer: true })
-}
-
 export async function writeToSupport(call: Call, content: string) {
   const chat = await ensureSupportChat(call)
   await postMessages(call, chat, [{ senderId: call.caller.id, type: 'direct:normal', content }])

@@ -61,7 +61,7 @@ export async function endOfHolding({ context, listing, payment }: Deal): Promise
 export async function setClock(deal: Deal, before: Topic): Promise<Date | null> {
   const { context, chat, now } = deal
   const { query, settings } = context
-  if (waits(before)) await query(sql`delete from deal_clock where topic_id = ${chat._id}`)
+  await query(sql`delete from deal_clock where topic_id = ${chat._id}`)
   // What PayPal has refused to end is not ended by silence either.
   if (!waits(chat) || (before.sold && waitsForPayPal(before))) return null
   const afterSilence = afterWaitingDays(settings, DAYS_TO_WAIT, now)

@@ -2,6 +2,7 @@ import type { TransactionMethod } from '../../contract/deals/deals'
 import { CANCEL_REQUEST_STATES, type TopicState } from '../../contract/deals/topicStates'
 import { spendAllowance } from '../api/allowances'
 import { demandLinkedAccount, demandPayPal, payPalRefusal } from '../payPal/accounts'
+import type { Order } from '../payPal/orderRows'
 import { approvedOrder, commission, releasePayment } from '../payPal/orders'
 import { askForReturn } from '../payPal/payments'
 import { namedRefusal, type Refusal, tellThePerson } from '../refusals'
@@ -179,14 +180,15 @@ export async function endsByItself(deal: Deal) {
 export const goesBack: Move = (deal) => deal.set({ state: deal.chat.prev_state ?? 'state_listing' })
 
 /** Ends the deal, as the chat has said, once PayPal has given the money back. If it never does, the deal stands. */
-export const endsWithMoney: Move = async (deal, step) => {
-  const journey = await askForReturn(deal.context, deal.listing._id, deal.payment)
-  if (journey === 'arrived') return undo(deal)
-  if (journey !== 'refused') return
-  deal.set({ has_paypal_order: true })
-  deal.say('owner', 'system:reject_cancel_deal')
-  if (CANCEL_REQUEST_STATES.includes(deal.chat.state)) await goesBack(deal, step)
-}
+export const endsWithMoney =
+  (order: Order): Move =>
+  async (deal, step) => {
+    const journey = await askForReturn(deal.context, order)
+    if (journey === 'arrived') return undo(deal)
+    if (journey !== 'refused') return
+    deal.set({ has_paypal_order: true })
+    if (CANCEL_REQUEST_STATES.includes(deal.chat.state)) await goesBack(deal, step)
+  }
 
 // Hand-over
 

@@ -80,9 +80,10 @@ export async function payAndSell(
     deal.set({ state: 'pay_via_paypal', has_paypal_order: true })
     return tellThePerson(EXAMINED)
   }
+  // Somebody may have approved two for the same price.
+  await deal.voidOrders()
   if ('error' in outcome) {
     deal.set({ state: 'pay_via_paypal' })
-    await deal.voidOrders()
     // Not under the id that was sent: the app removes that message when it hears of the refusal.
     const message_data = { capture_error: outcome.error }
     deal.say('owner', 'system:paypal_capture_failed', { content: deal.price, message_data })

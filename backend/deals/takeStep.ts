@@ -10,6 +10,7 @@ import { ensureTopic } from '../chats/topics'
 import type { Context, Services } from '../context'
 import { sql } from '../database/sql'
 import { logFailure } from '../log'
+import { awaitedOrder } from '../payPal/payments'
 import { recountDeals } from '../people/counters'
 import { malformed, namedRefusal, notAllowed, Refusal, tellThePerson } from '../refusals'
 import { Deal, isRemoved, isSold, type Listing, type Side } from './Deal'
@@ -103,9 +104,12 @@ export const attendTo = (services: Services, topicId: string, work: (deal: Deal)
 
 /** Asks PayPal for what the deal waits for, and goes on with it, unless one side has gone or blocked the other. */
 export async function goOn(deal: Deal) {
+  const order = await awaitedOrder(deal.context, deal.terms, deal.payment)
+  // Another answer has come first.
+  if (!order) return
   const refusal = await demandOpenWay(deal, 'buyer').catch((error) => error)
   if (refusal && !(refusal instanceof Refusal)) throw refusal
-  const does = deal.chat.sold ? endsWithMoney : refusal ? endsByItself : pays
+  const does = deal.chat.sold ? endsWithMoney(order) : refusal ? endsByItself : pays
   await carryOut(deal, [does], { side: 'buyer', ids: {} }, { byTimer: true })
 }
 

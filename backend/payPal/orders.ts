@@ -24,7 +24,7 @@ export async function approvalAddress(
 /** With PayPal itself, an order that still waits for its buyer is asked for first. */
 async function firstApproved(context: Context, which: Sql) {
   const [order] = await context.query<Order>(sql`
-    select * from paypal_order where ${which} and ${IS_OPEN} order by state, created_at desc limit 1`)
+    select * from paypal_order where ${which} and ${IS_OPEN} order by state, awaited_at, created_at desc limit 1`)
   if (order?.state === 'created' && order.payee)
     // If it is approved by now, this transaction begins anew and finds it so.
     await ask(context, `approval of ${order.id}`, (services) => reserveApproved(services, order.id))

@@ -1,7 +1,7 @@
 import { typeless } from '../../contract/values'
-import { writeAsSupport } from '../chats/directChats'
 import { publishRows } from '../chats/inboxRows'
 import { deliverAgain, postMessages } from '../chats/postMessages'
+import { ensureTopic } from '../chats/topics'
 import type { Context, Services } from '../context'
 import type { Queries } from '../database/database'
 import { json, type Sql, sql } from '../database/sql'
@@ -11,6 +11,7 @@ import { titleOf } from '../notices/quoting'
 import { TOUCHED } from '../records/rows'
 import { tellThePerson } from '../refusals'
 import { randomToken } from '../secrets'
+import { SUPPORT_ID } from '../seed/basics'
 import { fits, isOf, type Order, paidWith, type Terms, type Whose } from './orderRows'
 import {
   createOrder,
@@ -127,10 +128,16 @@ export const chatsAwaitingPayPal = ({ query }: Queries) =>
   query<{ topic_id: string }>(sql`
     with asked as (
       update paypal_order set awaited_at = ${LATER}, tries = tries + 1 where awaited_at <= now() returning *)
-    select _id as topic_id from asked join topic on product = product_id
-      and case asked.state
-        when 'approved' then product_buyer = buyer_id and topic.state in ('pay_via_paypal', 'buyer_offering_paypal')
-        else fields->'paypal_order_status'->>'transaction_id' = capture_id end`)
+    select _id as topic_id from asked join topic on product = product_id and product_buyer = buyer_id`)
+
+/** The one for which a deal waits, if it does. `payment` is that of an agreed deal. */
+export async function awaitedOrder({ query }: Queries, terms: Terms, payment: string) {
+  const which = payment ? paidWith(terms.product_id, payment) : sql`${fits(terms)} and state = 'approved'`
+  const [order] = await query<Order>(
+    sql`select * from paypal_order where ${which} and awaited_at is not null`,
+  )
+  return order
+}
 
 /** For a step of the deal: what the orders become. What PayPal has to do for that follows the commit. */
 export async function turnOrders(context: Context, state: Order['state'], which: Sql): Promise<Order[]> {
@@ -190,14 +197,17 @@ async function tellOfPayout(context: Context, { product_id, capture_id }: Order)
   await context.records.update(posted.chat, { timeline: timelineAfter(posted.chat, posted.messages) })
 }
 
-/** Support writes it to both people, and the operator reads where to find them. */
+/** Support writes it into the chat of both, and the operator reads where to find them. */
 async function tellOfRefusal(context: Context, order: Order, refusal: string) {
   const listing = await context.records.require('product', order.product_id)
   const { value, currency_code } = moneyOf(order.amount, order.currency)
   const news = `${value} ${currency_code} for “${titleOf(listing)}”: PayPal ${refusal}.`
-  const people = [order.buyer_id, typeless(listing.owner.id)]
-  for (const id of people) await writeAsSupport(context, id, news)
-  const [buyer, seller] = people.map((id) => `${context.settings.publicUrl}open/tolvane_user/${id}`)
+  const chat = await ensureTopic(context, listing, order.buyer_id)
+  const message = { senderId: SUPPORT_ID, type: 'normal', content: news } as const
+  await postMessages(context, chat, [message], { byTimer: true })
+  const [buyer, seller] = [order.buyer_id, typeless(listing.owner.id)].map(
+    (id) => `${context.settings.publicUrl}open/tolvane_user/${id}`,
+  )
   const payment = order.capture_id ?? order.authorization_id
   context.afterCommit(async () =>
     console.error(timed(`${news} Please see to payment ${payment} there, from ${buyer} to ${seller}`)),
@@ -228,12 +238,8 @@ async function moveMoney({ database, settings }: Services, order: Order, move: t
   return move === payOut && tries >= MOST_TRIES_TO_PAY_OUT ? 'has not paid it out' : 'underWay'
 }
 
-/** What has become of the money for which a deal waits, if it waits for any. */
-export async function askForReturn(context: Context, productId: string, transactionId: string) {
-  const [order] = await context.query<Order>(
-    sql`select * from paypal_order where ${paidWith(productId, transactionId)} and awaited_at is not null`,
-  )
-  if (!order) return undefined
+/** What has become of the money for which a deal waits. */
+export async function askForReturn(context: Context, order: Order) {
   const journey = await context.outside(`return of ${order.id}`, (services) =>
     moveMoney(services, order, giveBack),
   )

@@ -187,11 +187,11 @@ function operatorsLog({ buyer, seller }: TestDeal) {
 }
 
 /** How much is unread in the inboxes of both. */
-const unreadBy = ({ buyer, seller }: TestDeal, type: 'topic' | 'direct_topic') =>
+const unreadBy = ({ buyer, seller }: TestDeal) =>
   Promise.all(
     [buyer, seller].map(async (person) => {
       const { chat_feeds } = await person.call('tolvane:fetch_chat_feeds', { updated_at_in_ms: null })
-      return chat_feeds.find((row) => row[type])?.cached_message_count
+      return chat_feeds.find((row) => row.topic)?.cached_message_count
     }),
   )
 
@@ -262,15 +262,16 @@ test.each([
       counterValue: PRICE,
     })
 
-    const before = await unreadBy(deal, 'topic')
+    const before = await unreadBy(deal)
     payPal.faults.captureStatus = end
     await lookAgain()
     expect(await chatOf(deal)).toMatchObject({ ...chat, has_paypal_order: chat.sold })
-    expect(await unreadBy(deal, 'topic')).toEqual(before.map((count) => Number(count) + 1))
+    const once = before.map((count) => Number(count) + 1)
+    expect(await unreadBy(deal)).toEqual(once)
     await expect.poll(() => moneyOf(deal)).toBe(place)
     // Nobody hears that money which was never taken does not come back.
     await lookAgain()
-    expect(await unreadBy(deal, 'direct_topic')).toEqual([undefined, undefined])
+    expect(await unreadBy(deal)).toEqual(once)
   },
 )
 
@@ -313,6 +314,21 @@ test('a deal that is to end waits for its money, and until then nobody can do an
   expect((await typesIn(deal)).slice(0, 2)).toEqual(['system:cancel_deal', 'system:seller_pay_with_paypal'])
 })
 
+test('an answer of PayPal that comes late does nothing to the next offer', async () => {
+  const deal = await (await newDeal()).reach('paid')
+  payPal.faults.onTheWay = ['PENDING', 'PENDING']
+  await deal.byBuyer('cancel_deal')
+  await backend.services.backgroundDone()
+  payPal.duringNextLook(async () => {
+    await lookAgain()
+    await deal.approveOrder({ price: 1 })
+    await deal.byBuyer('buyer_propose_paypal_offer', { price: 1 })
+  })
+  await lookAgain()
+  expect(await chatOf(deal)).toMatchObject({ state: 'buyer_offering_paypal', sold: false })
+  expect(await moneyOf(deal)).toBe('reserved')
+})
+
 test.each([
   ['at once', 'cancel_deal'],
   ['at the third failure', 'cancel_deal'],
@@ -333,7 +349,8 @@ test.each([
     expect(await chatOf(deal)).toMatchObject({ state: 'accepted_with_paypal', sold: true })
     expect(await moneyOf(deal)).toBe('taken')
     expect(told()).toEqual([expect.stringContaining('30.00 GBP')])
-    expect(await unreadBy(deal, 'direct_topic')).toEqual([1, 1])
+    const end = step ? 'system:cancel_deal' : 'system:auto_settlement'
+    expect((await typesIn(deal)).slice(0, 2)).toEqual(['normal', end])
     // Silence does not ask for it again.
     const { query } = backend.services.database
     expect(await query(sql`select from deal_clock where topic_id = ${deal.topicId}`)).toEqual([])
