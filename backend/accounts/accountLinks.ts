@@ -25,28 +25,23 @@ const MESSAGES = {
 
 export type LinkPurpose = keyof typeof MESSAGES
 
-async function messageWithLink(context: Context, personId: string, purpose: LinkPurpose, receiver: string) {
+/** To an e-mail address, or else a phone number. */
+export async function sendLink(context: Context, personId: string, purpose: LinkPurpose, to: string) {
   const { query, settings } = context
-  for (const subject of [personId, receiver.toLowerCase()])
+  for (const subject of [personId, to.toLowerCase()])
     await spendAllowance(context, 'linksToReceiver', `${purpose} ${subject}`)
   const code = randomToken(24)
   await query(
     sql`insert into account_link (digest, person_id, purpose) values (${digestOf(code)}, ${personId}, ${purpose})`,
   )
-  return [
-    MESSAGES[purpose].lead,
+  const { subject, lead } = MESSAGES[purpose]
+  const text = [
+    lead,
     `${settings.publicUrl}${purpose}/${code}`,
     `The link works once, within ${LINK_LIFE}. If you did not ask for it, ignore this message.`,
   ].join('\n\n')
-}
-
-export async function mailLink(context: Context, personId: string, purpose: LinkPurpose, address: string) {
-  const text = await messageWithLink(context, personId, purpose, address)
-  await sendMail(context, { to: address, subject: MESSAGES[purpose].subject, text })
-}
-
-export async function textLink(context: Context, personId: string, purpose: LinkPurpose, number: string) {
-  await sendSms(context, { to: number, text: await messageWithLink(context, personId, purpose, number) })
+  if (to.includes('@')) await sendMail(context, { to, subject, text })
+  else await sendSms(context, { to, text }, 1)
 }
 
 /** The person of a link that still works. */

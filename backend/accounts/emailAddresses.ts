@@ -8,7 +8,7 @@ import { sql } from '../database/sql'
 import { canSendMail, sendMail } from '../notices/outbox'
 import { ownRecords } from '../people/people'
 import { tellThePerson } from '../refusals'
-import { endLinksOf, mailLink } from './accountLinks'
+import { endLinksOf, sendLink } from './accountLinks'
 import { logsInByEmailOnly } from './loginChannels'
 import { removePassword } from './passwords'
 
@@ -86,7 +86,7 @@ export async function setAddress(context: Context, personId: string, email: stri
   // What was mailed to the old address must not open the account any more.
   await endLinksOf(context, personId)
   if (!email) await removePassword(context, personId)
-  else if (canSendMail(context)) await mailLink(context, personId, 'verify-email', email)
+  else if (canSendMail(context)) await sendLink(context, personId, 'verify-email', email)
 }
 
 /** Undoes a change that was not verified. */

@@ -13,7 +13,7 @@ import { recountPeople } from '../people/counters'
 import { ownRecords } from '../people/people'
 import { dropConnectionsOf } from '../people/sessions'
 import { notAllowed } from '../refusals'
-import { endLinksOf, mailLink, textLink } from './accountLinks'
+import { endLinksOf, sendLink } from './accountLinks'
 import { addressOf } from './emailAddresses'
 
 /** The server's own tables in which a person has rows under `person_id`. */
@@ -82,9 +82,9 @@ export async function suspendAccount(context: Context, personId: string, isSuspe
 export async function sendClosingLink(context: Context, personId: string) {
   const { email, username } = await context.records.require('priv_user', personId)
   const address = (await addressOf(context, personId))?.address ?? (username ? undefined : email)
-  if (address) await mailLink(context, personId, 'close-account', address)
-  else if (username) await textLink(context, personId, 'close-account', username)
-  else throw notAllowed()
+  const receiver = address || username
+  if (!receiver) throw notAllowed()
+  await sendLink(context, personId, 'close-account', receiver)
 
   // The app tells the person to look there.
   if (email && email !== address && canSendMail(context)) {

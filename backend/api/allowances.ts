@@ -19,8 +19,7 @@ const daily = per('1 day', 'tomorrow')
 const monthly = per('30 days', 'another day')
 
 const BY_MAIL = 'use your e-mail address instead, or try again tomorrow'
-const BY_PHONE = 'use your phone number instead, or try again in an hour'
-const ELSEWHERE = 'use your e-mail address, or a network where you have logged in before'
+const ELSEWHERE = 'use your e-mail address or another network, such as that of your home'
 const FORGOTTEN = 'choose "Forgot password", or try again in an hour'
 const NEW_CODE = 'ask for a new one'
 
@@ -41,14 +40,14 @@ export const CONFIRM_FIRST =
  */
 export const ALLOWANCES = {
   /** That nobody has entered: the others are given back. */
-  codesOfNetwork: daily(200, 'Too many codes were asked for from your network', BY_MAIL),
+  codesOfNetwork: daily(200, 'Too many codes were asked for from your network', ELSEWHERE),
   /** Few, because a code has four digits: whoever guesses at many numbers would hit one of them. */
   wrongCodesOfNetwork: daily(200, 'There were too many wrong codes from your network', NEW_CODE),
   wrongPasswordsOfNetwork: hourly(500, 'There were too many wrong passwords from your network', FORGOTTEN),
   codesToReceiver: daily(15, 'Many codes have been sent to you', ELSEWHERE),
   wrongCodesOfReceiver: daily(20, 'There were too many wrong codes', NEW_CODE),
   linksToReceiver: hourly(5, 'We have sent this message several times already'),
-  accountsOfNetwork: hourly(300, 'Too many accounts were made from your network', BY_PHONE),
+  accountsOfNetwork: hourly(300, 'Too many accounts were made from your network', 'use your phone number'),
   visitorsOfNetwork: hourly(20_000, 'Too many devices have started from your network'),
   /** The setting `smsPerDay` wins. */
   smsOfServer: daily(5000, 'Too many text messages have been sent', BY_MAIL),
@@ -72,7 +71,7 @@ export const ALLOWANCES = {
   },
   listings: { ...daily(100, 'You have listed a lot'), ...visitors(5, 200) },
   publicGroups: { ...daily(30, 'You have founded many groups'), ...visitors(3, 20) },
-  boosts: { ...daily(30, 'You have boosted many listings'), ...visitors(5, 100) },
+  boosts: { ...daily(30, 'You have boosted many listings'), ...visitors(0, 0) },
   pushesToStrangers: { ...daily(200, 'Many people have heard of you'), ...visitors(30, 1000) },
 }
 

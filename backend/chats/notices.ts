@@ -115,7 +115,10 @@ const ADDRESSES = {
   sms: { column: sql`username`, isVerified: 'mobile_verified' },
 }
 
-/** A person hears of a chat in each way once in an hour at most, and only at an address that they have confirmed. */
+/**
+ * A person hears of a chat in each way once in an hour at most, of all strangers as of one chat, and only at an address
+ * that they have confirmed.
+ */
 function claimAddresses(
   { query }: Context,
   chat: Chat,
@@ -123,18 +126,19 @@ function claimAddresses(
   mail: Omit<ChatMail, 'subject'>,
 ) {
   const { column, isVerified } = ADDRESSES[way]
+  const mayQuote = mayQuoteTo(chat, mail.from)
   return query<{ address: string; mayQuote: boolean }>(
     sql`
     with claimed as (
       insert into chat_mail (chat_id, person_id)
-      select ${way === 'mail' ? chat._id : `${chat._id} ${way}`}, _id from priv_user
+      select case when ${mayQuote} then ${chat._id} else 'strangers' end || ${` ${way}`}::text, _id from priv_user
       where ${mayBeTold(mail)} and ${column} <> ''
         and exists (select from tolvane_user where _id = priv_user._id and fields->${isVerified}::text = 'true')
         and not (${mail.onlyWhenAway ?? false} and ${hasConnection(sql`priv_user._id`)})
       on conflict (chat_id, person_id) do update set created_at = now()
         where chat_mail.created_at < now() - ${MAIL_PAUSE}::text::interval
       returning person_id)
-    select ${column} as address, ${mayQuoteTo(chat, mail.from)} as "mayQuote"
+    select ${column} as address, ${mayQuote} as "mayQuote"
     from claimed join priv_user on _id = person_id`.prepared(),
   )
 }

@@ -24,14 +24,13 @@ import { listingNewsTable } from '../notices/weeklyNews'
 import { payPalFailures, payPalProgress, payPalTables, payPalWaits } from '../payPal/payPalTables'
 import { featuredListingTable } from '../people/featuredListing'
 import { followingSession, sessionOrigin, sessionUse } from '../people/sessions'
-import { movePoints, shownPlaces, widerCells } from '../people/shownPlaces'
+import { shownPlaces, widerCells } from '../people/shownPlaces'
 import { plainNames } from '../people/storedNames'
 import { globePoints } from '../places/globe'
 import { addressBookTables } from '../social/addressBooks'
 import { accountTables } from './accountTables'
 import { activityTables } from './activityTables'
 import { coreTables } from './coreTables'
-import type { Database } from './database'
 import { feedTables, ringIndex } from './feedTables'
 import { recordTables } from './recordTables'
 
@@ -86,9 +85,3 @@ export const migrations: Record<string, string> = {
   offeredSearches,
   plainNames,
 }
-
-/**
- * Rewrite rows after every start's migrations, while people go on using them: in short statements that each change few,
- * and that pass over what is done. So the last process to be updated finds what former releases wrote until then.
- */
-export const rewrites: ((database: Database) => Promise<void>)[] = [movePoints]

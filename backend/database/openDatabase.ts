@@ -1,9 +1,10 @@
 import { join } from 'node:path'
+import { movePoints } from '../people/shownPlaces'
 import { withoutEarthdistance } from '../places/globe'
 import type { Settings } from '../settings'
 import type { Database, Work } from './database'
 import { openEmbeddedDatabase } from './embeddedDatabase'
-import { migrations, rewrites } from './migrations'
+import { migrations } from './migrations'
 import { openServerDatabase } from './serverDatabase'
 import { sql } from './sql'
 
@@ -52,7 +53,8 @@ async function migrate(database: Database) {
         if (added.length > 0) await script(withoutEarthdistance(statements))
       })
     }
-    for (const rewrite of rewrites) await rewrite(database)
+    // At each start: former releases go on writing until the last of their processes has been updated.
+    await movePoints(database)
   } finally {
     clearTimeout(notice)
   }

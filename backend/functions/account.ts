@@ -1,7 +1,7 @@
 import { z } from 'zod'
 import { type AccountFunctions, BLOCK_USER_LIMIT } from '../../contract/people/account'
 import { ANONYMOUS_SWITCHES, THEME_COLORS } from '../../contract/people/peopleRecords'
-import { mailLink } from '../accounts/accountLinks'
+import { sendLink } from '../accounts/accountLinks'
 import { addressOf, ownerOfAddress, typedAddress } from '../accounts/emailAddresses'
 import { closeAccount, deactivateAccount, sendClosingLink } from '../accounts/leaving'
 import { updateUser, userChanges } from '../accounts/profile'
@@ -52,7 +52,7 @@ export const accountFunctions: Family<OwnAccountFunctions> = {
     async run(call) {
       const { priv_user } = await ownRecords(call, call.caller.id)
       if (!priv_user.email) throw tellThePerson('Please add an e-mail address to your profile first.')
-      await mailLink(call, priv_user._id, 'verify-email', priv_user.email)
+      await sendLink(call, priv_user._id, 'verify-email', priv_user.email)
     },
   },
 

@@ -2,7 +2,7 @@ import { z } from 'zod'
 import { OPERATING_SYSTEMS } from '../../contract/app'
 import { type AccountFunctions, SOCIAL_PROVIDERS } from '../../contract/people/account'
 import { fullNameNotReserved } from '../../contract/people/nameRules'
-import { mailLink } from '../accounts/accountLinks'
+import { sendLink } from '../accounts/accountLinks'
 import {
   emailAddress,
   freeAddress,
@@ -129,7 +129,7 @@ export const loginFunctions: Family<LoginFunctions> = {
     async run(call, { email }) {
       const owner = await ownerOfAddress(call, email)
       if (!owner) throw namedRefusal('user not exists')
-      await mailLink(call, owner.personId, 'reset-password', owner.address)
+      await sendLink(call, owner.personId, 'reset-password', owner.address)
     },
   },
 }
