@@ -31,6 +31,8 @@ function signing() {
 
 if (!process.env.EXPO_PUBLIC_ORIGIN)
   fail('Set EXPO_PUBLIC_ORIGIN to the address under which the phone reaches the back end.')
+const { GOOGLE_SERVICES_FILE: services } = process.env
+if (services && !existsSync(services)) fail(`GOOGLE_SERVICES_FILE names no file: ${services}`)
 const key = signing()
 const madeAt = existsSync(STAMP) ? changedAt(STAMP) : 0
 const others = filesBelow(FOLDER, (name) => !GRADLES_OWN.includes(name)).filter(
