@@ -259,7 +259,8 @@ test('long texts have a daily allowance, and short ones go on', async () => {
 test('who has confirmed nothing may found only a few groups that everybody sees', async () => {
   const founder = await emailPerson(ownAddress(), stranger(origin()))
   await useUp('publicGroups', founder.id, 1)
-  await foundedGroup([founder], { is_public: true })
+  const draft = { draft_id: randomUUID(), is_public: true }
+  for (const _ of ['first try', 'repeat']) await foundedGroup([founder], draft)
   await expect(foundedGroup([founder], { is_public: true })).rejects.toThrow(CONFIRM_FIRST)
   await foundedGroup([founder], { is_public: false })
 })
@@ -542,12 +543,13 @@ test('a network that has used up what it may ask of paid services gets the answe
     logged.mockRestore()
   })
   await useUp('paidPlacesOfNetwork', '192.0.2.80', 1)
-  const look = async () => {
+  const look = async (path: string) => {
     const headers = { 'X-Forwarded-For': '192.0.2.80' }
-    return (await (await fetch(`${origin()}/api/geo/address?lat=51.52&lng=-0.03`, { headers })).json()).result
-      .name
+    return (await (await fetch(`${origin()}/api/geo/${path}`, { headers })).json()).result.name
   }
-  expect([await look(), await look()]).toEqual(['Mile End', 'Mile End'])
+  const address = 'address?lat=51.52&lng=-0.03'
+  const chosen = `place/${Buffer.from('51.52,-0.03;Mile End').toString('base64url')}`
+  expect([await look(chosen), await look(address), await look(address)]).toEqual(Array(3).fill('Mile End'))
   expect(logged).toHaveBeenCalledTimes(1)
 })
 

@@ -75,9 +75,10 @@ export async function createGroup(
   }: GroupDetails & { is_public: boolean; product_typed_id?: string | null; draft_id?: string },
 ) {
   const { records, caller } = call
-  if (is_public) await spendOwnAllowance(call, 'publicGroups', caller.id)
+  const known = await records.get('group', id)
+  if (is_public && !known?.is_public) await spendOwnAllowance(call, 'publicGroups', caller.id)
   const fields = { ...(await fieldsOf(call, details)), name: details.name, is_public }
-  if (await records.get('group', id)) {
+  if (known) {
     // The answer to an earlier Next was lost, and the person may have changed something since.
     await change(call, await groupAs('admin', call, id), { ...fields, invite_only: !is_public })
   } else {

@@ -8,7 +8,6 @@ import { demandOwnSite } from '../http/ownSite'
 import { CACHE_FOR_GOOD, jsonReply, type Reply } from '../http/reply'
 import type { Request, Route } from '../http/router'
 import { checked, notFound } from '../refusals'
-import type { Settings } from '../settings'
 import { threadWork, waitingLine } from '../waitingLines'
 import { addressOf, searchPlaces } from './geocoder'
 import { positionOf } from './networkPlaces'
@@ -56,17 +55,16 @@ function placeOf(placeID: string): Place {
 const mayPay = ({ database: { query }, settings }: Services, network: string, size = 1) =>
   spendIfLeft({ query, settings }, 'paidPlacesOfNetwork', network, size)
 
-type Source = Pick<Settings, 'geocoderUrl'>
+const geocoderFor = async (services: Services, { network }: Request) =>
+  services.settings.geocoderUrl && (await mayPay(services, network)) ? services.settings : {}
 
-const geoRoute = (path: string, answer: (request: Request, source: Source) => unknown): Route => ({
+const geoRoute = (path: string, answer: (request: Request, services: Services) => unknown): Route => ({
   method: 'GET',
   path: `/api/geo/${path}`,
   async handle(request, services) {
     demandApiKey(services, request)
     demandOwnSite(request, services.settings)
-    const { geocoderUrl } = services.settings
-    const source = geocoderUrl && (await mayPay(services, request.network)) ? { geocoderUrl } : {}
-    return jsonReply({ result: await answer(request, source) })
+    return jsonReply({ result: await answer(request, services) })
   },
 })
 
@@ -112,12 +110,14 @@ async function mapReply(network: string, request: MapRequest, services: Services
 }
 
 export const placeRoutes: Route[] = [
-  geoRoute('address', (request, source) => addressOf(source, checked(pointQuery, queryOf(request)), request)),
+  geoRoute('address', async (request, services) =>
+    addressOf(await geocoderFor(services, request), checked(pointQuery, queryOf(request)), request),
+  ),
 
-  geoRoute('places', async (request, source): Promise<PlacePrediction[]> => {
+  geoRoute('places', async (request, services): Promise<PlacePrediction[]> => {
     const { lat, lng, ...search } = checked(searchQuery, queryOf(request))
     const center = lat === undefined || lng === undefined ? undefined : { lat, lng }
-    const places = await searchPlaces(source, { ...search, center }, request)
+    const places = await searchPlaces(await geocoderFor(services, request), { ...search, center }, request)
     return places.map((place) => ({
       placeID: idOf(place),
       primaryText: place.name,
