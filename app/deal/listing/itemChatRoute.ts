@@ -1,12 +1,13 @@
 import type { TransactionMethod } from '../../../contract/deals/deals'
+import type { DerivedTopicState } from '../../../contract/deals/topicStates'
 import type { TypedId } from '../../../contract/values'
 import type { MessageKey } from '../../i18n/translate'
 
 /** What somebody decided in the offer sheet. */
 export type CounterOfferAction = {
   etAttributeBuyerCounterOfferVia?: string
-  /** The buyer has been to PayPal's page in an earlier run of the app. */
-  isResumed?: boolean
+  /** How the chat stood when the buyer went to PayPal's page, in an earlier run of the app. */
+  resumesAt?: DerivedTopicState
 } & (
   | { type: 'offer' | 'update-offer' | 'update-paypal-offer'; offer: number }
   | { type: 'paypal-offer'; offer: number; transactionMethod: TransactionMethod }

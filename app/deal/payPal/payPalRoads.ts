@@ -64,6 +64,7 @@ interface PayPalOffer extends DealArgs {
   counterValue: number
   /** That of a standing PayPal offer when absent. */
   transactionMethod?: TransactionMethod | null
+  /** Then it goes out only if it is paid. */
   isResumed?: boolean
 }
 
@@ -95,7 +96,7 @@ export const offerWithPaypal =
         : operations.performBuyerCreatePaypalOrder({ ...offer, productTypedId: product.id }),
     )
     // No address means that the owner has no account yet: the offer goes out, and is paid once it is accepted.
-    if (url && !(await dispatch(approveOrder(url, args.isResumed)))) return false
+    if (url ? !(await dispatch(approveOrder(url, args.isResumed))) : args.isResumed) return false
     await dispatch(
       counters
         ? operations.performBuyerRejectAndOffer(offer)

@@ -119,9 +119,10 @@ export const offerStep =
     }
 
     const transactionMethod = decision.type === 'paypal-offer' ? decision.transactionMethod : undefined
-    const { productTypedId, topicTypedId } = chat
-    const offering = offerWithPaypal({ ...offer, transactionMethod, isResumed: decision.isResumed })
-    const initialCounterOfferAction = { ...decision, isResumed: true }
+    const { productTypedId, topicTypedId, derivedTopicState } = chat
+    if (decision.resumesAt && decision.resumesAt !== derivedTopicState) return false
+    const offering = offerWithPaypal({ ...offer, transactionMethod, isResumed: !!decision.resumesAt })
+    const initialCounterOfferAction = { ...decision, resumesAt: derivedTopicState || undefined }
     return dispatch(
       isOwner(chat)
         ? offering
