@@ -197,20 +197,20 @@ async function tellOfPayout(context: Context, { product_id, capture_id }: Order)
   await context.records.update(posted.chat, { timeline: timelineAfter(posted.chat, posted.messages) })
 }
 
-/** Support writes it into the chat of both, and the operator reads where to find them. */
-async function tellOfRefusal(context: Context, order: Order, refusal: string) {
+/** Support writes it into the chat of both. Of money that no deal waits for the operator reads too. */
+async function tellOf(context: Context, order: Order, outcome: string) {
   const listing = await context.records.require('product', order.product_id)
   const { value, currency_code } = moneyOf(order.amount, order.currency)
-  const news = `${value} ${currency_code} for “${titleOf(listing)}”: PayPal ${refusal}.`
+  const news = `${value} ${currency_code} for “${titleOf(listing)}”: PayPal ${outcome}.`
   const chat = await ensureTopic(context, listing, order.buyer_id)
   const message = { senderId: SUPPORT_ID, type: 'normal', content: news } as const
   await postMessages(context, chat, [message], { byTimer: true })
-  const [buyer, seller] = [order.buyer_id, typeless(listing.owner.id)].map(
-    (id) => `${context.settings.publicUrl}open/tolvane_user/${id}`,
-  )
+  if (order.awaited_at) return
+  const at = `${context.settings.publicUrl}open/tolvane_user/`
+  const people = `from ${at}${order.buyer_id} to ${at}${typeless(listing.owner.id)}`
   const payment = order.capture_id ?? order.authorization_id
   context.afterCommit(async () =>
-    console.error(timed(`${news} Please see to payment ${payment} there, from ${buyer} to ${seller}`)),
+    console.error(timed(`${news} Please see to payment ${payment} there, ${people}`)),
   )
 }
 
@@ -247,9 +247,10 @@ export async function askForReturn(context: Context, order: Order) {
   const isBack = journey === 'arrived'
   await context.query(sql`
     update paypal_order set awaited_at = null, state = ${isBack ? 'refunded' : order.state} where id = ${order.id}`)
-  if (isBack) return journey
-  await tellOfRefusal(context, order, `${journey}, so the deal stands. Cancel it again once that has changed`)
-  return 'refused'
+  const refusal = `${journey}, so the deal stands. Cancel it again once that has changed`
+  // Of money that is back at once the chat has told.
+  if (!isBack || order.tries) await tellOf(context, order, isBack ? 'has given it back' : refusal)
+  return isBack ? journey : 'refused'
 }
 
 async function settle(services: Services, id: string) {
@@ -268,7 +269,7 @@ async function settle(services: Services, id: string) {
     const [settled] = await context.query<Order>(sql`
       update paypal_order set due_at = null where id = ${id} and state = ${order.state} and due_at is not null
       returning *`)
-    if (settled && journey !== 'arrived') await tellOfRefusal(context, settled, journey)
+    if (settled && journey !== 'arrived') await tellOf(context, settled, journey)
     else if (settled?.state === 'paid') await tellOfPayout(context, settled)
   })
 }

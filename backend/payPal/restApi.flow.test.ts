@@ -311,7 +311,7 @@ test('a deal that is to end waits for its money, and until then nobody can do an
   }
   expect(await chatOf(deal)).toMatchObject({ state: 'state_listing', sold: false })
   expect(await moneyOf(deal)).toBe('refunded')
-  expect((await typesIn(deal)).slice(0, 2)).toEqual(['system:cancel_deal', 'system:seller_pay_with_paypal'])
+  expect((await typesIn(deal)).slice(0, 2)).toEqual(['normal', 'system:cancel_deal'])
 })
 
 test('an answer of PayPal that comes late does nothing to the next offer', async () => {
@@ -348,7 +348,7 @@ test.each([
     for (let minute = 0; minute < 4; minute++) await lookAgain()
     expect(await chatOf(deal)).toMatchObject({ state: 'accepted_with_paypal', sold: true })
     expect(await moneyOf(deal)).toBe('taken')
-    expect(told()).toEqual([expect.stringContaining('30.00 GBP')])
+    expect(told()).toEqual([])
     const end = step ? 'system:cancel_deal' : 'system:auto_settlement'
     expect((await typesIn(deal)).slice(0, 2)).toEqual(['normal', end])
     // Silence does not ask for it again.
