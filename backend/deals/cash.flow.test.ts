@@ -90,10 +90,16 @@ test('the other side hears of a step on its channels, by push, and once an hour 
   await listener.close()
 })
 
-test('an acceptance holds only for the price that was seen', async () => {
+test('an acceptance holds only for the offer that was seen', async () => {
   const deal = await dealAt('offered')
   await deal.byBuyer('buyerProposeOffer_v2', { price: 1 })
   await expect(deal.bySeller('sellerAcceptOffer_v2', { price: 30 })).rejects.toMatchObject(wrongState)
+  const sameInPrice = {
+    ...stepRequest('sellerAcceptOffer_v2', deal.listing._id, deal.topicId),
+    offer_count: 1,
+  }
+  const press = deal.seller.post('fn', { name: 'tolvane:sellerAcceptOffer_v2', args: [sameInPrice] })
+  await expect(press).rejects.toMatchObject(wrongState)
   expect(await deal.storedChat()).toMatchObject({ sold: false })
 })
 
@@ -245,8 +251,8 @@ test('removing ends the offers and lets agreed deals run on', async () => {
 })
 
 test.each<[StepName, Stage, string[], number | undefined]>([
-  ['sellerQuickBuy_v2', 'payPalOffered', ['seller deal 50'], undefined],
-  ['sellerOfferAndBuyerAccept_v2', 'toBePaid', ['seller offer 0', 'buyer accept 0'], 0],
+  ['sellerQuickBuy_v2', 'payPalOffered', ['seller reject 30', 'seller deal 50'], undefined],
+  ['sellerOfferAndBuyerAccept_v2', 'toBePaid', ['seller reject 30', 'seller offer 0', 'buyer accept 0'], 0],
   ['sellerMakeBuyerAccept_v2', 'sellerOffered', ['buyer accept 30'], 30],
   ['sellerRejectAndQuickBuy_v2', 'offered', ['seller reject 30', 'seller deal 50'], undefined],
   [

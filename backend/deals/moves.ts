@@ -7,7 +7,7 @@ import { approvedOrder, commission, releasePayment } from '../payPal/orders'
 import { askForReturn } from '../payPal/payments'
 import { namedRefusal, type Refusal, tellThePerson } from '../refusals'
 import { type Deal, otherSide, type Side } from './Deal'
-import { confirm, confirmForBoth, markListing, withdrawConfirmations } from './handOver'
+import { confirm, confirmForBoth, markListing } from './handOver'
 import type { NewsType } from './notices'
 import { rate, type Verdict } from './ratings'
 import { payAndSell, sell, sellAll, undo } from './sale'
@@ -18,6 +18,8 @@ export interface Step {
   /** The app's ids for the messages; `main` is that of the step's only or last one. */
   ids: Partial<Record<'reject' | 'offer' | 'benefits' | 'rated' | 'main', string>>
   price?: number
+  /** How many offers the other side had made, as the person saw it. */
+  offerCount?: number
   method?: TransactionMethod
   verdict?: Verdict
 }
@@ -118,9 +120,10 @@ export const tellsBenefits: Move = async (deal, { side, ids, method }) =>
 
 // Agreeing
 
-/** The other side may have changed its offer a moment before the press. */
-export const atPriceSeen: Move = (deal, { price = deal.price }) => {
-  if (price !== deal.price) throw namedRefusal('unexpected_topic_state')
+/** The other side may have changed its offer a moment before the press, or only the way to pay or to hand over. */
+export const asSeen: Move = (deal, { side, price = deal.price, offerCount }) => {
+  const count = deal.chat[SIDES[otherSide(side)].count]
+  if (price !== deal.price || (offerCount ?? count) !== count) throw namedRefusal('unexpected_topic_state')
 }
 
 export const sellsAtOffer: Move = (deal) => sell(deal, deal.price)
@@ -165,8 +168,6 @@ export const acceptsForBuyer: Move = (deal, { ids }) => {
 
 // Cancelling
 
-export const undoes: Move = (deal) => undo(deal)
-
 export const asksToCancel: Move = (deal, { side, ids }) => {
   deal.say(side, 'system:request_cancel_deal', { id: ids.main })
   deal.set({ state: SIDES[side].askedToCancel })
@@ -199,8 +200,6 @@ export const confirms: Move = (deal, { side, ids }) => {
   return confirm(deal, side)
 }
 
-export const withdraws: Move = (deal) => withdrawConfirmations(deal)
-
 export const confirmsInPerson: Move = async (deal, { side, ids }) => {
   const isSecond = deal.chat.state !== 'accepted_with_paypal'
   const { inPerson } = SIDES[side]
@@ -214,8 +213,6 @@ export const confirmsInPerson: Move = async (deal, { side, ids }) => {
   deal.set({ state: `${inPerson}_with_paypal` })
   await markListing(deal, side)
 }
-
-export const endsHandOver: Move = (deal) => confirmForBoth(deal)
 
 export const rates: Move = async (deal, { side, ids, verdict = { type: 'thumb', content: '' } }) => {
   await rate(deal, side, verdict, ids.rated)

@@ -2,10 +2,12 @@ import type { DealFunctions } from '../../contract/deals/deals'
 import { IN_PERSON_PAYPAL_STATES, type TopicState } from '../../contract/deals/topicStates'
 import { CATEGORY_IDS } from '../../contract/listings/listingRecords'
 import { sameIds } from '../../contract/values'
-import { CONFIRMED_BY_BUYER, SHIPPED, UNPAID } from './clock'
+import { CONFIRMED_BY_BUYER, SHIPPED } from './clock'
 import type { Deal, Side } from './Deal'
+import { confirmForBoth, withdrawConfirmations } from './handOver'
 import * as move from './moves'
 import { goTo, type Move, says, saysPrice } from './moves'
+import { undo } from './sale'
 
 type FunctionName = Exclude<
   keyof DealFunctions,
@@ -28,7 +30,8 @@ const OWNER_CASH = 'state_seller_counter_offering'
 const BUYER_PAYPAL = 'buyer_offering_paypal'
 const OWNER_PAYPAL = 'seller_offering_paypal'
 const PICK_UP_ASKED = 'requested_for_pick_up'
-const NO_CASH_OFFER = [OPEN, PICK_UP_ASKED, ...UNPAID] as const
+const BUYER_PAYS = [BUYER_PAYPAL, 'pay_via_paypal'] as const
+const NO_CASH_OFFER = [OPEN, PICK_UP_ASKED, OWNER_PAYPAL, 'seller_requested_paypal'] as const
 const CONFIRMED_BY_OWNER = ['seller_exchanged_with_paypal', 'seller_exchanged_with_paypal_rated'] as const
 const TO_CONFIRM = ['state_sold', 'accepted_pick_up', 'state_other_confirmed_exchange'] as const
 const TO_RATE = ['state_me_confirmed_exchanged', 'state_exchanged'] as const
@@ -64,12 +67,12 @@ export const TRANSITIONS: Record<StepName, Transition[]> = {
   buyerCancelOffer_v2: [{ by: 'buyer', from: [BUYER_CASH, BUYER_PAYPAL, 'seller_requested_paypal'], does: [saysPrice('system:cancel_offer'), move.clearOffer, move.voidOrders] }],
   sellerCancelOffer_v2: [{ by: 'owner', from: [OWNER_CASH, OWNER_PAYPAL], does: [saysPrice('system:cancel_offer'), move.clearOffer] }],
   buyerAcceptOffer_v2: [
-    { by: 'buyer', from: [OWNER_CASH], does: [move.atPriceSeen, saysPrice('system:accept'), move.sellsAtOffer] },
-    { by: 'buyer', from: [OWNER_PAYPAL, 'seller_requested_paypal'], does: [move.atPriceSeen, move.agreesToPayPal] },
+    { by: 'buyer', from: [OWNER_CASH], does: [move.asSeen, saysPrice('system:accept'), move.sellsAtOffer] },
+    { by: 'buyer', from: [OWNER_PAYPAL, 'seller_requested_paypal'], does: [move.asSeen, move.agreesToPayPal] },
   ],
   sellerAcceptOffer_v2: [
-    { by: 'owner', from: [BUYER_CASH], does: [move.atPriceSeen, saysPrice('system:accept'), move.sellsAtOffer] },
-    { by: 'owner', from: [BUYER_PAYPAL], does: [move.atPriceSeen, move.needsPayPal, move.acceptsPayPalOffer] },
+    { by: 'owner', from: [BUYER_CASH], does: [move.asSeen, saysPrice('system:accept'), move.sellsAtOffer] },
+    { by: 'owner', from: [BUYER_PAYPAL], does: [move.asSeen, move.needsPayPal, move.acceptsPayPalOffer] },
   ],
   buyerQuickBuy_v2: [{ by: 'buyer', from: [OPEN], does: [move.spendsQuickBuy, move.saysDeal, move.sells] }],
 
@@ -87,16 +90,16 @@ export const TRANSITIONS: Record<StepName, Transition[]> = {
   cancel_deal: [
     // From the first confirmation on, the item may be with one side and the money with the other.
     { by: 'either', from: IN_PERSON_PAYPAL_STATES, does: [move.asksToCancel] },
-    { by: 'either', from: ['pay_via_paypal'], does: [says('system:cancel_deal'), move.undoes] },
-    { by: 'either', from: ['accepted_with_paypal'], when: inPerson, does: [says('system:cancel_deal'), move.undoes] },
+    { by: 'either', from: ['pay_via_paypal'], does: [says('system:cancel_deal'), undo] },
+    { by: 'either', from: ['accepted_with_paypal'], when: inPerson, does: [says('system:cancel_deal'), undo] },
   ],
   request_cancel_deal: [
     { by: 'either', from: ['accepted_pick_up', ...SHIPPED, ...IN_PERSON_PAYPAL_STATES], does: [move.asksToCancel] },
     { by: 'either', from: ['accepted_with_paypal'], when: shipping, does: [move.asksToCancel] },
   ],
   accept_cancel_deal: [
-    { by: 'buyer', from: ['seller_requested_cancel_deal'], does: [says('system:accept_cancel_deal'), move.undoes] },
-    { by: 'owner', from: ['buyer_requested_cancel_deal'], does: [says('system:accept_cancel_deal'), move.undoes] },
+    { by: 'buyer', from: ['seller_requested_cancel_deal'], does: [says('system:accept_cancel_deal'), undo] },
+    { by: 'owner', from: ['buyer_requested_cancel_deal'], does: [says('system:accept_cancel_deal'), undo] },
   ],
   reject_cancel_deal: [
     { by: 'buyer', from: ['seller_requested_cancel_deal'], does: [says('system:reject_cancel_deal'), move.goesBack] },
@@ -105,12 +108,12 @@ export const TRANSITIONS: Record<StepName, Transition[]> = {
 
   buyerConfirmItemExchanged_v3: [{ by: 'buyer', from: TO_CONFIRM, does: [move.confirms] }],
   sellerConfirmItemExchanged_v3: [{ by: 'owner', from: TO_CONFIRM, does: [move.confirms] }],
-  buyerCancelItemExchanged_v3: [{ by: 'buyer', from: CONFIRMED, when: unratedCash, does: [says('system:cancel_exchange'), move.withdraws] }],
-  sellerCancelItemExchanged_v3: [{ by: 'owner', from: CONFIRMED, when: unratedCash, does: [says('system:cancel_exchange'), move.withdraws] }],
+  buyerCancelItemExchanged_v3: [{ by: 'buyer', from: CONFIRMED, when: unratedCash, does: [says('system:cancel_exchange'), withdrawConfirmations] }],
+  sellerCancelItemExchanged_v3: [{ by: 'owner', from: CONFIRMED, when: unratedCash, does: [says('system:cancel_exchange'), withdrawConfirmations] }],
   buyer_exchanged_in_person: [{ by: 'buyer', from: ['accepted_with_paypal', ...CONFIRMED_BY_OWNER], when: inPerson, does: [move.confirmsInPerson] }],
   seller_exchanged_in_person: [{ by: 'owner', from: ['accepted_with_paypal', ...CONFIRMED_BY_BUYER], when: inPerson, does: [move.confirmsInPerson] }],
   seller_shipped: [{ by: 'owner', from: ['accepted_with_paypal'], when: shipping, does: [says('system:seller_shipped'), goTo('seller_shipped')] }],
-  buyer_received: [{ by: 'buyer', from: SHIPPED, does: [says('system:buyer_received'), move.endsHandOver] }],
+  buyer_received: [{ by: 'buyer', from: SHIPPED, does: [says('system:buyer_received'), confirmForBoth] }],
 
   buyerRate_v3: [{ by: 'buyer', from: TO_RATE, does: [move.rates] }],
   sellerRate_v3: [{ by: 'owner', from: TO_RATE, does: [move.rates] }],
@@ -118,8 +121,14 @@ export const TRANSITIONS: Record<StepName, Transition[]> = {
   seller_exchanged_rate: ratesEarly('owner', 'seller_exchanged_with_paypal', 'seller_exchanged_with_paypal_rated'),
   seller_shipped_rate: ratesEarly('owner', 'seller_shipped', 'seller_shipped_rated'),
 
-  sellerQuickBuy_v2: [{ by: 'owner', from: NO_CASH_OFFER, does: [move.voidOrders, move.clearOffer, move.saysDeal, move.marksSold] }],
-  sellerOfferAndBuyerAccept_v2: [{ by: 'owner', from: [...NO_CASH_OFFER, OWNER_CASH], does: [move.voidOrders, move.offersCash, move.acceptsForBuyer] }],
+  sellerQuickBuy_v2: [
+    { by: 'owner', from: BUYER_PAYS, does: [move.rejects, move.voidOrders, move.clearOffer, move.saysDeal, move.marksSold] },
+    { by: 'owner', from: NO_CASH_OFFER, does: [move.clearOffer, move.saysDeal, move.marksSold] },
+  ],
+  sellerOfferAndBuyerAccept_v2: [
+    { by: 'owner', from: BUYER_PAYS, does: [move.rejects, move.voidOrders, move.offersCash, move.acceptsForBuyer] },
+    { by: 'owner', from: [...NO_CASH_OFFER, OWNER_CASH], does: [move.offersCash, move.acceptsForBuyer] },
+  ],
   sellerMakeBuyerAccept_v2: [{ by: 'owner', from: [OWNER_CASH], does: [move.acceptsForBuyer] }],
   sellerRejectAndQuickBuy_v2: [{ by: 'owner', from: [BUYER_CASH], does: [move.rejects, move.clearOffer, move.saysDeal, move.marksSold] }],
   sellerRejectAndOfferAndBuyerAccept_v2: [{ by: 'owner', from: [BUYER_CASH], does: [move.rejects, move.offersCash, move.acceptsForBuyer] }],

@@ -26,7 +26,7 @@ const payPalTerms = { transaction_method: transactionMethod, benefits_message_ty
 
 const plain = request({ topic_typeless_id: id, message_typeless_id: id })
 const cancelOffer = inTopic({ cancel_system_message_id: id })
-const acceptOffer = inTopic({ ...accept, counter_value: price.optional() })
+const acceptOffer = inTopic({ ...accept, counter_value: price.optional(), offer_count: z.int().optional() })
 const exchange = <const Type extends string>(...types: Type[]) =>
   inTopic({ exchanged_system_message_id: id, message_type: z.literal(types) })
 const rate = inTopic({
@@ -126,6 +126,7 @@ function inOneForm(it: AnyRequest): StepRequest {
       rated: it.rated_system_message_id,
     },
     price: it.counter_value ?? it.sold_price,
+    offerCount: it.offer_count,
     method: it.transaction_method,
     verdict: type && { id: it.rating_id, type, content: it.rating_content ?? '' },
     geo: { sender_geo: it.sender_geo, sender_shared_location: it.sender_shared_location },

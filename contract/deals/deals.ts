@@ -21,8 +21,8 @@ type InTopic = { topic_id: string }
 type Offer = { counter_value: number; offer_system_message_id: string }
 type Reject = { reject_system_message_id: string }
 type Accept = { accept_system_message_id: string }
-/** The price that the person saw: the acceptance is refused when another stands by now. */
-type SeenPrice = { counter_value?: number }
+/** The price and which offer of the other side the person saw: the acceptance is refused when another stands by now. */
+type SeenOffer = { counter_value?: number; offer_count?: number }
 type Cancel = { cancel_system_message_id: string }
 type Deal = { deal_system_message_id: string }
 type OfferAndAccept = Accept & { sold_price: number; offer_system_message_id: string }
@@ -89,8 +89,8 @@ export interface DealFunctions
   'tolvane:seller_reject_paypal_offer': Step<InTopic & Reject>
   'tolvane:buyerCancelOffer_v2': Step<InTopic & Cancel>
   'tolvane:sellerCancelOffer_v2': Step<InTopic & Cancel>
-  'tolvane:buyerAcceptOffer_v2': Step<InTopic & Accept & SeenPrice>
-  'tolvane:sellerAcceptOffer_v2': Step<InTopic & Accept & SeenPrice>
+  'tolvane:buyerAcceptOffer_v2': Step<InTopic & Accept & SeenOffer>
+  'tolvane:sellerAcceptOffer_v2': Step<InTopic & Accept & SeenOffer>
   'tolvane:buyerQuickBuy_v2': Step<Deal & { product_id: string }>
 
   /** The two times are ISO texts. */

@@ -166,6 +166,7 @@ function acceptance(deal: Deal, side: Side, outcome: Outcome, price: number): St
       topic_id: deal.topic._id,
       accept_system_message_id: accept._id,
       counter_value: price,
+      offer_count: deal.topic[side === 'buyer' ? 'seller_counter_offer_count' : 'counter_offer_count'],
     }),
   }
   if (outcome === 'toBePaid') return { ...sent, topic: { state: 'pay_via_paypal' } }
