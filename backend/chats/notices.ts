@@ -116,8 +116,8 @@ const ADDRESSES = {
 }
 
 /**
- * A person hears of a chat in each way once in an hour at most, of all strangers as of one chat, and only at an address
- * that they have confirmed.
+ * A person hears of a chat in each way once in an hour at most, and only at an address that they have confirmed. All
+ * chats of a kind in which strangers write count as one: a lively group hides no buyer.
  */
 function claimAddresses(
   { query }: Context,
@@ -131,7 +131,7 @@ function claimAddresses(
     sql`
     with claimed as (
       insert into chat_mail (chat_id, person_id)
-      select case when ${mayQuote} then ${chat._id} else 'strangers' end || ${` ${way}`}::text, _id from priv_user
+      select case when ${mayQuote} then ${chat._id} else ${chat.recordType} end || ${` ${way}`}::text, _id from priv_user
       where ${mayBeTold(mail)} and ${column} <> ''
         and exists (select from tolvane_user where _id = priv_user._id and fields->${isVerified}::text = 'true')
         and not (${mail.onlyWhenAway ?? false} and ${hasConnection(sql`priv_user._id`)})

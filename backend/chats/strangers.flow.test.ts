@@ -29,7 +29,7 @@ test('a mail repeats no word of a stranger until the other side has answered', a
   ])
 })
 
-test('nor to people who were put into the group or the chat where it is said, who hear of all strangers at once', async () => {
+test('nor to people who were put into the group or the chat where it is said, who hear of all such groups at once', async () => {
   const email = ownAddress().toLowerCase()
   const reader = await registeredPerson({ profile: { email_verified: true }, account: { email } })
   const { seller, buyer, write, chatId } = await begunChat()
@@ -40,16 +40,13 @@ test('nor to people who were put into the group or the chat where it is said, wh
   })
   await write(buyer, 'Look at evil.example')
 
-  const group = await foundedGroup([seller, reader])
-  const [chat] = await seller.query('chat_feed', { group: reference('group', group._id) })
-  const writeToGroup = () =>
-    seller.call('tolvane:groupchat_send_message_v2', {
+  for (const group of [await foundedGroup([seller, reader]), await foundedGroup([seller, reader])]) {
+    const [chat] = await seller.query('chat_feed', { group: reference('group', group._id) })
+    await seller.call('tolvane:groupchat_send_message_v2', {
       ...outgoing('group_normal', 'Look at evil.example'),
       group_topic_id: typeless(chat?.group_topic?.id) ?? '',
     })
-  await writeToGroup()
-  await runSql`delete from chat_mail where person_id = ${reader.id}`
-  await writeToGroup()
+  }
   await expect.poll(() => outboxOf(email)).toHaveLength(2)
   expect(JSON.stringify(await outboxOf(email))).not.toContain('evil')
 })
