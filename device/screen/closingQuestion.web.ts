@@ -6,5 +6,3 @@ export const askBeforeClosing: typeof Declared.askBeforeClosing = () => {
   addEventListener('beforeunload', ask)
   return () => removeEventListener('beforeunload', ask)
 }
-
-export const beforeSilentEnd: typeof Declared.beforeSilentEnd = () => ({ remove() {} })

@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { geoPoint } from '../../contract/values'
 import { records, runSql } from '../../testing/backstage'
 import { begunChat } from '../../testing/chats'
+import { openMarket } from '../../testing/market'
 import { ownPlace, registeredPerson } from '../../testing/people'
 import { openAndroid, takesNotifications } from './androidPhone'
 
@@ -54,6 +55,27 @@ test('a half-written listing outlasts the app until it is posted or given up', a
   await later.press('Confirm')
   await later.see('Discover')
   await later.until(() => !isKept(), 'the phone to forget it')
+})
+
+test('an edit that is not saved yet outlasts the app', async () => {
+  const { seller, post } = await openMarket()
+  const { id: productTypedId } = await post('Lamp of a long call')
+  const phone = await openAndroid({ as: seller })
+  await phone.see('Recently Added')
+  phone.openRoute('EditProductPage', { productTypedId })
+  await phone.fill('Name of item', 'Lamp of a short call')
+  phone.native.putAway()
+  await phone.until(
+    () => [...phone.setup.stored.keys()].some((key) => key.includes('half_written')),
+    'the edit to be kept',
+  )
+
+  phone.stop()
+  const restarted = await openAndroid(phone.setup)
+  await restarted.press('Done')
+  await expect
+    .poll(() => records.find('product', { owner: seller.reference }))
+    .toMatchObject([{ name: 'Lamp of a short call' }])
 })
 
 test('a photo that is chosen after the app has ended behind the picker begins the listing all the same', async () => {

@@ -9,7 +9,7 @@ import { openMarket } from '../../testing/market'
 import { goOffline, goOnline, holdCalls, loseAnswers } from '../../testing/network'
 import { backendOrigin, type Person } from '../../testing/people'
 import { confirmAlert, field, logInByEmail } from '../people/signInSteps'
-import { button, heading, openPhone } from '../phone/phone'
+import { button, heading, openPhone, passSplash } from '../phone/phone'
 import { choice, chooseFiles, describeItem, finishListing, postListing } from './sellSteps'
 
 const picture = (page: Page, number: number) =>
@@ -190,11 +190,14 @@ test('with the camera refused a car is posted with its own fields, and its milea
   })
 })
 
-test('a listing whose writer’s session has ended at Done is there again after the login', async () => {
+test('a half-written listing outlasts its window, and the session that ends at Done', async () => {
   const writer = await emailPerson()
   const { page } = await startSelling({ as: writer })
   await chooseFiles(page, [400, 300])
   await describeItem(page, 'Grandfather clock', '45', 'Vintage & Antiques')
+  await page.reload()
+  await passSplash(page)
+  await picture(page, 1).waitFor()
   const letGo = await holdCalls(page, 'tolvane:sellitem_post_item')
   await button(page, 'Done').tap()
   await writer.logOut()

@@ -3,8 +3,8 @@ import { type LayoutChangeEvent, ScrollView, StyleSheet, View } from 'react-nati
 import type { LatLng, TypedId } from '../../../contract/values'
 import type { Subscription } from '../../../device/core/emitter'
 import { PhotoPicker } from '../../../device/media/photoPicker'
+import { AppState } from '../../../device/phone/appState'
 import { deviceInfo } from '../../../device/phone/platform'
-import { beforeSilentEnd } from '../../../device/screen/closingQuestion'
 import { runAfterInteractions } from '../../../device/screen/interactions'
 import { Keyboard } from '../../../device/screen/keyboard'
 import { SafeArea } from '../../../device/screen/screen'
@@ -94,10 +94,12 @@ class SellForm extends Component<Props, State> {
         ACTION_SESSION_LOST,
         (waitFor) => this.isUnfinished && waitFor(this.props.sellItemAction.storeListing()),
       ),
-      beforeSilentEnd(
-        () =>
+      // From then on the system may end the app without a word.
+      AppState.addListener(
+        'change',
+        (state) =>
+          state === 'background' &&
           (this.isUnfinished || PhotoPicker.isOpen()) &&
-          !this.isEditProduct &&
           inBackground(this.props.sellItemAction.storeListing),
       ),
     ]

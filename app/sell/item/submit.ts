@@ -195,9 +195,7 @@ export const onDonePress =
   }: {
     etVia?: string
     skipPriceChecking?: boolean
-  } = {}): Thunk<{
-    shouldShowPriceAlert: boolean
-  }> =>
+  } = {}): Thunk<{ shouldShowPriceAlert: boolean }> =>
   (dispatch, getState) => {
     const { processing, editSuccess, itemCategoryTypedId } = getState().sellItem
     if (processing || editSuccess) return { shouldShowPriceAlert: false }
