@@ -2,8 +2,9 @@ import { expect, test } from 'vitest'
 import { records } from '../../testing/backstage'
 import { foundedGroup } from '../../testing/groups'
 import { openMarket, referenceTo } from '../../testing/market'
+import { loseAnswers } from '../../testing/network'
 import { registeredPerson } from '../../testing/people'
-import { field } from '../people/signInSteps'
+import { confirmAlert, field } from '../people/signInSteps'
 import { button, heading, openPhone, seeDialog } from '../phone/phone'
 
 const named = (name: string) =>
@@ -25,6 +26,11 @@ test('a private group is founded and a follower invited, and the lists of both f
   ])
   await member.getByText("You're missing out!").waitFor()
 
+  await loseAnswers(founder, 'tolvane:create_group', 3)
+  await button(founder, 'My Family').tap()
+  await button(founder, 'Next').last().tap()
+  await confirmAlert(founder, 'internet connection')
+  await button(founder, 'Close').tap()
   await button(founder, 'My Family').tap()
   await button(founder, 'Next').last().dblclick()
   await heading(founder, 'Add People to Group').waitFor()

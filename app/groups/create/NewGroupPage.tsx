@@ -17,6 +17,7 @@ import { alertAction } from '../../store/alerts/alertAction'
 import { getLastKnownGeolocation } from '../../store/appLevel/geolocation'
 import { type ConnectedProps, connectTo } from '../../store/connect'
 import { forgetText, textKey } from '../../store/storage/keptTexts'
+import { storage } from '../../store/storage/storage'
 import { tagEvent } from '../../store/tracking/trackEventAction'
 import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
 import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
@@ -102,7 +103,7 @@ class NewGroup extends Component<Props, State> {
   }
   private readonly nameField = createRef<TextInput>()
   private readonly keptAs = textKey('newGroup', this.props.productTypedId)
-  private readonly draftId = uuid()
+  private draftId = uuid()
   /** The name of the first location, which Next may have to wait for. */
   private firstPlaceName?: Promise<string | null>
 
@@ -167,8 +168,13 @@ class NewGroup extends Component<Props, State> {
     const geolocation = location ?? this.props.here
     Keyboard.dismiss()
     actions.tagEvent(TRACKING_EVENTS.EVENT_USER_INPUT_GROUP_INFO)
+    const sentAs = `${this.keptAs}:sent`
     const create = async () => {
       if (!geolocation) throw new Error('A group needs a place')
+      // An earlier form may have sent the name, and lost the answer.
+      const [draftId, ...sentName] = (await storage.getChatboxTextMap())[sentAs]?.split(' ') ?? []
+      if (draftId && sentName.join(' ') === name) this.draftId = draftId
+      await storage.setChatboxTextWithTopicId(sentAs, `${this.draftId} ${name}`)
       const group = await actions.createGroup({
         draftId: this.draftId,
         ...(photo || !initialGroupImage
@@ -182,6 +188,7 @@ class NewGroup extends Component<Props, State> {
         productTypedId,
       })
       actions.forgetText(this.keptAs)
+      actions.forgetText(sentAs)
       const finish = () => this.finish(isPublic)
       navigationAction.push(PAGE_NAMES.GROUP_INVITE_PAGE, {
         groupTypedId: group.id,
