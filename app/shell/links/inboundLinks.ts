@@ -128,7 +128,7 @@ export const openWaitingLink =
     const byAddress = !byParams && record && (await attempt('_handleUniversalLink', openUri(record)))
     if (byParams || byAddress) return true
     const hasFailed = byParams === undefined || byAddress === undefined
-    const namesSomething = params?.shareId || (record && record.pathname !== '/')
+    const namesSomething = params?.shareId || (record && (record.pathname !== '/' || record.query.v_ms_eid))
     if (namesSomething && !hasFailed) dispatch(alertAction.ok(DEAD_LINK))
     return false
   }

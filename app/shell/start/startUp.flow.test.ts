@@ -1,3 +1,4 @@
+import { randomUUID } from 'node:crypto'
 import { expect, onTestFinished, test, vi } from 'vitest'
 import { ErrorCode } from '../../../contract/wire/errors'
 import { ignore } from '../../../device/core/settling'
@@ -193,12 +194,14 @@ test('after a launch notification the parameters of a shared link are still foll
   expect(app.screen()).toBe('ProfilePage')
 })
 
-test('a link to a shop that is not there says so, and one that names nothing does not', async () => {
+test('a link to what is not there says so, and one that names nothing does not', async () => {
   const app = await prepare({ links: { launch: `${backendOrigin()}/?utm_source=poster` } })
   await app.start()
   expect(app.device.dialogs()).toEqual([])
-  app.device.links.open(`${backendOrigin()}/nobody-has-this-name`)
-  await app.answerAlert(translate('interface.dead_link'))
+  for (const dead of ['nobody-has-this-name', `?v_ms_eid=product/${randomUUID()}`]) {
+    app.device.links.open(`${backendOrigin()}/${dead}`)
+    await app.answerAlert(translate('interface.dead_link'))
+  }
   expect(app.screen()).toBe('FeedPage')
 })
 
