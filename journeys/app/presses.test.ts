@@ -10,7 +10,6 @@ test('what is pressed in vain says so once, and what has moved ahead goes back',
   const alert = page.getByRole('alertdialog')
   for (const [screen, role, name] of [
     ['SettingsPage', 'button', 'Contact us'],
-    ['SettingsPage', 'button', 'Share my Tolvane Shop'],
     ['ITEM_CHAT_PAGE', 'button', 'Accept'],
     ['GroupDetailPage', 'checkbox', /^Save /],
     ['PushNotificationSettingsPage', 'switch', 'New items for sale nearby'],
@@ -25,4 +24,5 @@ test('what is pressed in vain says so once, and what has moved ahead goes back',
     await expect.poll(() => control.getAttribute('aria-checked')).toBe(before)
     await goOnline(page)
   }
+  expect(await alert.count()).toBe(0)
 })

@@ -4,7 +4,7 @@ import { callFunction, camelKeys, passing, QUIETLY, quietly, renaming, shaped } 
 
 export const sellPostItem = passing('tolvane:sellitem_post_item')
 export const sellEditItem = passing('tolvane:sellitem_edit_item')
-export const saveRemoveProductReason = passing('tolvane:saveRemoveProductReason')
+export const saveRemoveProductReason = quietly('tolvane:saveRemoveProductReason')
 export const unlistMyProduct = passing('tolvane:unlistMyProduct')
 
 export const likeProduct = passing('tolvane:likeProduct')
