@@ -73,6 +73,7 @@ class Toolbar extends Component<OwnProps & ConnectedProps<typeof connector>> {
           <Touchable hasText hitSlop={space.s} style={styles.boost} onPress={this.onBoost}>
             <MFText
               mfKey={`view.product_toolbar.${promotion ? 'boosted' : 'boost'}`}
+              maxFontSizeMultiplier={1.4}
               style={styles.boostText}
             />
           </Touchable>

@@ -32,7 +32,7 @@ export const FeaturedProductCell = connector(
         <Touchable hasText style={styles.card} onPress={() => onPress(product.id)}>
           <ListingPicture product={product} size={PICTURE_SIZE} />
           <View style={styles.texts}>
-            <MFText mfKey="page.profile.label.featured" style={styles.badge} />
+            <MFText mfKey="page.profile.label.featured" maxFontSizeMultiplier={1.4} style={styles.badge} />
             <MFText preformatted={product.name} numberOfLines={3} style={styles.name} />
             <MFText preformatted={priceOf(product)} numberOfLines={1} style={typography.title} />
             {!isProductActive(product) && (
