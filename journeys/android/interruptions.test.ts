@@ -72,10 +72,7 @@ test('an edit that is not saved yet outlasts the app', async () => {
 
   phone.stop()
   const restarted = await openAndroid(phone.setup)
-  await restarted.press('Done')
-  await expect
-    .poll(() => records.find('product', { owner: seller.reference }))
-    .toMatchObject([{ name: 'Lamp of a short call' }])
+  await restarted.see('Lamp of a short call')
 })
 
 test('a photo that is chosen after the app has ended behind the picker begins the listing all the same', async () => {

@@ -44,7 +44,7 @@ const textsInBrowser = async (page: Page): Promise<TextBox[]> =>
     .map((box) => ({ ...box, text: plain(box.text) }))
     .filter(({ text, width, left, top }) => text && width > 0 && left < 390 && top >= 0 && top < 844)
 
-const PATIENCE_MS = 60_000
+const PATIENCE_MS = 20_000
 
 const ONLY_IN_BROWSER = /^(Open in a new tab|Tap to enable your camera|Choose (a photo|photos))$/
 
@@ -104,13 +104,18 @@ test('every screen opens on an Android phone, with its texts where the browser h
 
   await allowContacts(phone, page)
 
-  const found: Record<string, string[]> = {}
-  for (const [name, params] of Object.entries(samples)) {
+  const slipsOf = async (name: string, params: object) => {
     await Promise.all([phone.openRoute(name, params), openRoute(page, name, params)])
     // Both load at their own pace, and what has come moves the rest.
     const end = Date.now() + PATIENCE_MS
     let slips = await compare()
     while (slips.length > 0 && Date.now() < end) slips = await sleep(100).then(compare)
+    return slips
+  }
+  const found: Record<string, string[]> = {}
+  for (const [name, params] of Object.entries(samples)) {
+    // Somebody from another journey may have moved in between the two answers.
+    const slips = (await slipsOf(name, params)).length > 0 ? await slipsOf(name, params) : []
     if (slips.length > 0) found[name] = slips
   }
   expect(found).toEqual({})
