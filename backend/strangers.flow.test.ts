@@ -9,7 +9,7 @@ import { toWire } from '../contract/wire/wire'
 import { emailPerson, ownAddress, ownNumber, PASSWORD, press } from '../testing/accounts'
 import { outgoing } from '../testing/chats'
 import { foundedGroup } from '../testing/groups'
-import { anonymousPerson, Client, type Person, refusal, stranger } from '../testing/people'
+import { anonymousPerson, Client, Person, refusal, stranger } from '../testing/people'
 import { startTestBackend } from '../testing/testBackend'
 import { openWebhook } from '../testing/webhook'
 import { noteLogin } from './accounts/knownNetworks'
@@ -145,11 +145,6 @@ test.each([
     'wrongCodesOfNetwork',
     'login_v2',
     () => ({ username: ownNumber(), country_code: '44', password: '0000' }),
-  ],
-  [
-    'accountsOfNetwork',
-    'signup_with_email',
-    () => ({ email: ownAddress(), full_name: 'Kim', password: PASSWORD }),
   ],
 ] as const)('%s holds for calls sent at once, whatever address they claim', async (name, call, argument) => {
   const sentence = ALLOWANCES[name].refusal
@@ -415,6 +410,16 @@ test("the last of a day's SMS are codes for those who are known, and none goes t
   await leave(most - 1)
   expect([await ask(username), await ask(username)]).toEqual(['OK', refusal])
   await expect.poll(() => warned.mock.calls).toEqual([[expect.stringContaining('SMS_PER_DAY')]])
+})
+
+test('whose network has had many confirmations by mail signs up all the same, and asks for theirs later', async () => {
+  await useUp('mailsOfNetwork', '192.0.2.70', 0)
+  const person = await emailPerson(ownAddress(), stranger(origin(), '192.0.2.70'))
+  const ask = (network: string) =>
+    new Person(person.login, origin(), network).call('tolvane:resend_verification_email')
+  await expect(ask('192.0.2.70')).rejects.toThrow(ALLOWANCES.mailsOfNetwork.refusal)
+  await ask('192.0.2.71')
+  await expect.poll(() => webhook.delivered.filter(({ to }) => to === person.email)).toHaveLength(1)
 })
 
 test('one address gets only so many mails, from however many networks', async () => {

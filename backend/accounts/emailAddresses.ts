@@ -2,6 +2,7 @@
 // Any other was merely typed in, perhaps in error or as bait, and yields to whoever else comes with it. Until a
 // new address is verified the former one keeps its rights, so that a stolen token does not become the account.
 import { z } from 'zod'
+import { spendIfLeft } from '../api/allowances'
 import { publishToPerson } from '../channels/publish'
 import type { Context } from '../context'
 import { sql } from '../database/sql'
@@ -86,7 +87,9 @@ export async function setAddress(context: Context, personId: string, email: stri
   // What was mailed to the old address must not open the account any more.
   await endLinksOf(context, personId)
   if (!email) await removePassword(context, personId)
-  else if (canSendMail(context)) await sendLink(context, personId, 'verify-email', email)
+  // Whose network has had too many gets an account all the same, and can ask for the mail later.
+  else if (canSendMail(context) && (await spendIfLeft(context, 'mailsOfNetwork', `${context.network}`)))
+    await sendLink(context, personId, 'verify-email', email)
 }
 
 /** Undoes a change that was not verified. */

@@ -47,7 +47,7 @@ export const ALLOWANCES = {
   codesToReceiver: daily(15, 'Many codes have been sent to you', ELSEWHERE),
   wrongCodesOfReceiver: daily(20, 'There were too many wrong codes', NEW_CODE),
   linksToReceiver: hourly(5, 'We have sent this message several times already'),
-  accountsOfNetwork: hourly(300, 'Too many accounts were made from your network', 'use your phone number'),
+  mailsOfNetwork: hourly(300, 'Too many e-mails were asked for from your network'),
   visitorsOfNetwork: hourly(20_000, 'Too many devices have started from your network'),
   /** The setting `smsPerDay` wins. */
   smsOfServer: daily(5000, 'Too many text messages have been sent', BY_MAIL),

@@ -159,11 +159,10 @@ export async function mailAboutChat(context: Context, chat: Chat, mail: ChatMail
   if (!canSendMail(context)) return
   const due = await claimAddresses(context, chat, 'mail', mail)
   if (due.length === 0) return
-  const link = linkTo(context, chat)
   const send = async (within: Context) => {
     for (const { address, mayQuote } of due) {
       const { subject, text } = mayQuote ? mail : STRANGERS_NEWS
-      await sendMail(within, { to: address, subject, text: `${text}\n\n${link}` })
+      await sendMail(within, { to: address, subject, text: `${text}\n\n${linkTo(within, chat)}` })
     }
   }
   // A large group must not keep its writer waiting.

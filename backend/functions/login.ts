@@ -16,7 +16,6 @@ import { demandPassword, hashOutside, newPassword, setPassword, typedPassword } 
 import { redeemCode, sendCode } from '../accounts/phoneCodes'
 import { displayNamesOf, fullName, pictureNamed, reservedName } from '../accounts/profile'
 import { logInWithProvider } from '../accounts/socialLogin'
-import { spendAllowance } from '../api/allowances'
 import { createPerson } from '../people/people'
 import { namedRefusal } from '../refusals'
 import { optional, text } from './checks'
@@ -83,7 +82,6 @@ export const loginFunctions: Family<LoginFunctions> = {
       if (!fullNameNotReserved(full_name)) throw reservedName()
       if (await freeAddress(call, email)) throw namedRefusal('user duplicated')
       const profilePic = await pictureNamed(call, profile_pic_asset_name)
-      await spendAllowance(call, 'accountsOfNetwork', call.network)
       const hash = await hashOutside(call, password)
       const { priv_user } = await createPerson(call, {
         anonymous: false,
