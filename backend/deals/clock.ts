@@ -45,9 +45,6 @@ export const UNPAID: readonly TopicState[] = [
 
 const PAID: readonly TopicState[] = ['accepted_with_paypal', ...IN_PERSON_PAYPAL_STATES]
 
-const waits = (chat: Topic) =>
-  !waitsForPayPal(chat) && [...UNPAID, ...PAID, ...CANCEL_REQUEST_STATES].includes(chat.state)
-
 const showsDate = ({ state }: Topic) =>
   [...UNPAID, ...PAID].includes(state) && !CONFIRMED_BY_BUYER.includes(state)
 
@@ -63,7 +60,8 @@ export async function setClock(deal: Deal, before: Topic): Promise<Date | null> 
   const { query, settings } = context
   await query(sql`delete from deal_clock where topic_id = ${chat._id}`)
   // What PayPal has refused to end is not ended by silence either.
-  if (!waits(chat) || (before.sold && waitsForPayPal(before))) return null
+  const waits = [...UNPAID, ...PAID, ...CANCEL_REQUEST_STATES].includes(chat.state)
+  if (!waits || waitsForPayPal(chat) || (before.sold && waitsForPayPal(before))) return null
   const afterSilence = afterWaitingDays(settings, DAYS_TO_WAIT, now)
   const latest = await endOfHolding(deal)
   const dueAt = latest && latest > now && latest < afterSilence ? latest : afterSilence
