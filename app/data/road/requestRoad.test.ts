@@ -1,4 +1,5 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
+import { asset } from '../../../contract/values'
 import { installTestDevice } from '../../../device/testing'
 import { type Answer, refusing, replying, scriptBackend, unreachable } from '../../../testing/scriptedBackend'
 import { createAppStore } from '../../shell/createAppStore'
@@ -6,7 +7,7 @@ import { action } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
 import { alertAction } from '../../store/alerts/alertAction'
 import { store } from '../../store/currentStore'
-import { skygearLambdaAction } from './backendActions'
+import { skygearLambdaAction, uploadAssetAction } from './backendActions'
 import { backendClient, REQUEST_TIME_LIMIT_MS } from './backendClient'
 import { isConnectionFailure, RequestFailure } from './requestFailure'
 import type { RequestOptions } from './requestRoad'
@@ -126,6 +127,14 @@ test.each<[string, Answer, object]>([
   const unheard = await afterAllAttempts(like({ suppressErrorAlert: true }))
   store.dispatch(alertUnlessTold(unheard, OWN))
   expect(alerts).toMatchObject([expected, expected])
+})
+
+test('of a photo that has left the device whoever sends it tells', async () => {
+  const photo = asset({ name: 'lamp.jpg', url: 'file:///gone.jpg', contentType: 'image/jpeg' })
+  const failure = await afterAllAttempts(store.dispatch(uploadAssetAction(photo)).catch((reason) => reason))
+  expect(alerts).toEqual([])
+  store.dispatch(alertUnlessTold(failure, OWN))
+  expect(alerts).toMatchObject([OWN])
 })
 
 test('offline, calls fail at once and share one alert, which may show again from its own callback', async () => {

@@ -42,9 +42,10 @@ export function noticeEndOfSession(failure: unknown, call: Call): void {
   eventBus.emit(ACTION_USER_ACCESSTOKEN_NOT_ACCEPTED)
 }
 
-/** Of a refusal in terms that only the caller understands, the caller tells. */
+/** Of a fault of the app's own, and of a refusal in terms that only the caller understands, the caller tells. */
 const isForTheCaller = (failure: unknown) =>
-  isServerError(failure) && errorCodeOf(failure) !== ErrorCode.TellThePerson
+  !(failure instanceof RequestFailure) ||
+  (isServerError(failure) && errorCodeOf(failure) !== ErrorCode.TellThePerson)
 
 /**
  * The road of every request: refused at once when offline, otherwise tried as one call until there is an answer, up

@@ -28,29 +28,32 @@ export function markAsTold(failure: unknown): void {
 
 const wasTold = (failure: unknown) => failure instanceof Error && told.has(failure)
 
-/** Says what failed, unless the person has heard of this failure. */
-export const alertUnlessTold =
-  (
-    failure: unknown,
-    { callback: afterOk, ...text }: AlertText & { callback?: () => void } = {
-      mfKeyContent: 'interface.refused',
-    },
-  ): Thunk =>
+/** Many requests fail together when the network goes; the person hears of it once. */
+const showApiErrorAlertOnce =
+  (text: AlertText, afterOk?: () => void): Thunk =>
   (dispatch, getState) => {
-    if (wasTold(failure)) return
-    markAsTold(failure)
-    const words = wordsFor(failure, text)
-    if (words === MAINTENANCE) dispatch(tagEvent(TRACKING_EVENTS.EVENT_SHOWN_APP_UNDER_MAINTENANCE_POPUP))
-    if (words !== MAINTENANCE && words !== OFFLINE)
-      return dispatch(alertAction.ok({ ...words, callback: afterOk }))
-    // Many requests fail together when the network goes; the person hears of it once.
     if (getState().app.isAPIErrorAlertShowing) return
     dispatch(action(ActionTypes.SHOWED_API_ERROR_ALERT))
     const callback = () => {
       dispatch(action(ActionTypes.DID_PRESS_API_ERROR_ALERT_OK))
       afterOk?.()
     }
-    dispatch(alertAction.ok({ ...words, callback }))
+    dispatch(alertAction.ok({ ...text, callback }))
+  }
+
+/** Says what failed, unless the person has heard of this failure. */
+export const alertUnlessTold =
+  (
+    failure: unknown,
+    { callback, ...text }: AlertText & { callback?: () => void } = { mfKeyContent: 'interface.refused' },
+  ): Thunk =>
+  (dispatch) => {
+    if (wasTold(failure)) return
+    markAsTold(failure)
+    const words = wordsFor(failure, text)
+    if (words === MAINTENANCE) dispatch(tagEvent(TRACKING_EVENTS.EVENT_SHOWN_APP_UNDER_MAINTENANCE_POPUP))
+    const isOutage = words === MAINTENANCE || words === OFFLINE
+    dispatch(isOutage ? showApiErrorAlertOnce(words, callback) : alertAction.ok({ ...words, callback }))
   }
 
 /** Tells of what a press has begun in vain. A fault of the app's own goes on to the crash reports. */
