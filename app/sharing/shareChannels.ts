@@ -35,6 +35,7 @@ export interface ShareButtonLook {
 export const SHARE_CHANNELS = [
   {
     key: 'facebook',
+    installedFlag: 'facebook',
     backgroundColor: '#4C78BF',
     mfKeyRow: 'view.share.label.share_on_facebook',
     mfKeyCircle: 'proper_noun.facebook',
@@ -43,6 +44,7 @@ export const SHARE_CHANNELS = [
   },
   {
     key: 'whatsapp',
+    installedFlag: 'whatsapp',
     backgroundColor: '#5ED468',
     mfKeyRow: 'view.share.label.share_on_whatsapp',
     mfKeyCircle: 'proper_noun.whatsapp',
@@ -51,6 +53,7 @@ export const SHARE_CHANNELS = [
   },
   {
     key: 'instagram',
+    installedFlag: 'instagram',
     backgroundColor: '#E53763',
     mfKeyRow: 'view.share.label.share_on_instagram',
     mfKeyCircle: 'proper_noun.instagram',
@@ -59,6 +62,7 @@ export const SHARE_CHANNELS = [
   },
   {
     key: 'messenger',
+    installedFlag: 'messenger',
     backgroundColor: '#3E87FB',
     mfKeyRow: 'view.share.label.share_on_messenger',
     mfKeyCircle: 'proper_noun.messenger',
@@ -67,6 +71,7 @@ export const SHARE_CHANNELS = [
   },
   {
     key: 'email',
+    installedFlag: 'email',
     backgroundColor: '#4A90E2',
     mfKeyRow: 'view.share.label.share_via_email',
     mfKeyCircle: 'noun.email',
@@ -75,6 +80,7 @@ export const SHARE_CHANNELS = [
   },
   {
     key: 'sms',
+    installedFlag: 'sms',
     backgroundColor: '#64C463',
     mfKeyRow: 'view.share.label.share_via_sms',
     mfKeyCircle: 'noun.sms',
@@ -83,6 +89,7 @@ export const SHARE_CHANNELS = [
   },
   {
     key: 'twitter',
+    installedFlag: 'twitter',
     backgroundColor: '#59CBEF',
     mfKeyRow: 'view.share.label.share_on_twitter',
     mfKeyCircle: 'proper_noun.twitter',
@@ -116,14 +123,9 @@ export const SHARE_CHANNELS = [
     rowIcon: rowNativeShare,
     circleIcon: circleNativeShare,
   },
-] as const satisfies readonly (ShareButtonLook &
-  ({ key: keyof InstalledApps } | { key: string; installedFlag: keyof InstalledApps }))[]
+] as const satisfies readonly (ShareButtonLook & { key: string; installedFlag: keyof InstalledApps })[]
 
 export type ShareChannel = (typeof SHARE_CHANNELS)[number]['key']
 
 export const offeredChannels = (installedApps: InstalledApps, excluded: readonly ShareChannel[]) =>
-  SHARE_CHANNELS.filter(
-    (channel) =>
-      installedApps['installedFlag' in channel ? channel.installedFlag : channel.key] &&
-      !excluded.includes(channel.key),
-  )
+  SHARE_CHANNELS.filter(({ key, installedFlag }) => installedApps[installedFlag] && !excluded.includes(key))
