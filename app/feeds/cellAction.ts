@@ -1,7 +1,7 @@
 import type { TypedId } from '../../contract/values'
 import { requireAuth, showLogin } from '../account/gates/authGate'
 import { presentSellPageWithLocationRequired } from '../account/gates/presentSellPage'
-import { toggleLike } from '../deal/likes'
+import * as likes from '../deal/likes'
 import { push } from '../navigation/navigationAction'
 import { showBoostPlanDetails } from '../promotion/boostPurchase'
 import { getRunningPromotion } from '../promotion/productPromotion'
@@ -81,8 +81,8 @@ const openListing =
     )
   }
 
-const toggleCellLike = ({ id, productLiked }: { id: TypedId<'product'>; productLiked: boolean }) =>
-  toggleLike(id, 'feed', { via: productLiked ? 'productlist:unlike' : 'productlist:like' })
+const toggleLike = ({ id, productLiked }: { id: TypedId<'product'>; productLiked: boolean }) =>
+  likes.toggleLike(id, 'feed', { via: productLiked ? 'productlist:unlike' : 'productlist:like' })
 
 const openBoost =
   ({ id }: { id: TypedId<'product'> }): Thunk<unknown> =>
@@ -110,11 +110,4 @@ const changeSorting =
 const tagPinch = () => tagEvent(TRACKING_EVENTS.EVENT_PINCH_AND_ZOOM_ITEM_PHOTO, { via: 'feed' })
 
 /** What the cells and controls of a list do when they are touched. */
-export const cellAction = {
-  openListing,
-  toggleLike: toggleCellLike,
-  openBoost,
-  startSelling,
-  changeSorting,
-  tagPinch,
-}
+export const cellAction = { openListing, toggleLike, openBoost, startSelling, changeSorting, tagPinch }

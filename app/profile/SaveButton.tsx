@@ -20,15 +20,12 @@ export class SaveButton extends Component<Props> {
   private onPress = async () => {
     if (this.isBusy) return
     this.isBusy = true
-    let isLeaving = false
-    try {
-      await this.props.onSave()
-      const { isScreenActive, navigationAction } = this.props.screen
-      isLeaving = isScreenActive && !this.isGone
-      if (isLeaving) navigationAction.pop()
-    } finally {
-      this.isBusy = isLeaving
-    }
+    await this.props.onSave().finally(() => {
+      this.isBusy = false
+    })
+    const { isScreenActive, navigationAction } = this.props.screen
+    this.isBusy = isScreenActive && !this.isGone
+    if (this.isBusy) navigationAction.pop()
   }
 
   override render() {

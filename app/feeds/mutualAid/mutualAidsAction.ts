@@ -7,7 +7,7 @@ import { uploadAssetAction } from '../../data/road/backendActions'
 import { presentModal, push } from '../../navigation/navigationAction'
 import { type AsyncThunk, action } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
-import { getMyTypedId, isLoggedIn } from '../../store/currentUser'
+import { getMyTypedId } from '../../store/currentUser'
 import { updateEntities } from '../../store/entities/entityActions'
 import { getEntity } from '../../store/entities/entitySelectors'
 import { tagEvent } from '../../store/tracking/trackEventAction'
@@ -99,8 +99,7 @@ export const goToMutualAid =
   async (dispatch, getState) => {
     if (!getState().app.isMutualAidActive) return
     const open = () => ($type ? undefined : dispatch(openPost(id)))
-    if (isLoggedIn(getState())) return open()
-    dispatch(requireAuth({ via: 'mutual_aid', dialog: { fromMutualAid: true } }, open))
+    await dispatch(requireAuth({ via: 'mutual_aid', dialog: { fromMutualAid: true } }, open))
   }
 
 export const mutualAidsAction = {
