@@ -77,7 +77,7 @@ class Sheet extends Component<
   }
 
   private buy = (planTypedId: TypedId<'product_promotion_plan'>) =>
-    whileBusy(this, async () => {
+    whileBusy(this, 'isBusy', async () => {
       const { productTypedId, productPromotionAction } = this.props
       const promotionTypedId = await productPromotionAction.boostProduct({ productTypedId, planTypedId })
       if (!this.isShown) return

@@ -28,7 +28,7 @@ export class LogoutAskEmailDialog extends Component<Props> {
   }
 
   /** After a failure the sheet stays for another try. */
-  private run = (leave: AsyncThunk) => whileBusy(this, () => store.dispatch(leave))
+  private run = (leave: AsyncThunk) => whileBusy(this, 'isBusy', () => store.dispatch(leave))
 
   private onSubmit = () => {
     const { email } = this.state

@@ -40,7 +40,7 @@ class TellUsHowToImprove extends Component<Props> {
   private onDone = () => {
     const { actions, navigationAction, toastAction } = this.props
     if (!this.typed) return toastAction.show({ mfKey: 'page.tell_us_how_to_improve.label.please_fill_in' })
-    return whileBusy(this, async () => {
+    return whileBusy(this, 'isBusy', async () => {
       await actions.sendMessageToSupport(this.typed)
       actions.forgetText(KEPT_AS)
       if (this.isOpen) navigationAction.pop()

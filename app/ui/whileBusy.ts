@@ -6,21 +6,23 @@ import { store } from '../store/currentStore'
 /** Not in the state: a second press in the same tick must already see it. */
 const busy = new WeakSet<object>()
 
-/** Does what a press asks for, once at a time. The screen shows `isBusy` meanwhile; a refusal is told in these words. */
-export async function whileBusy(
-  screen: Component<object, { isBusy: boolean }>,
+/** Does what a press asks for, once at a time. `flag` is set in the state meanwhile; a refusal is told in these words. */
+export async function whileBusy<Flag extends string>(
+  screen: Component<object, Record<NoInfer<Flag>, boolean>>,
+  flag: Flag,
   work: () => Promise<unknown>,
-  wordsFor?: (failure: unknown) => AlertText,
+  words?: AlertText | ((failure: unknown) => AlertText),
 ): Promise<void> {
   if (busy.has(screen)) return
+  const show = (isBusy: boolean) => screen.setState({ [flag]: isBusy } as Record<Flag, boolean>)
   busy.add(screen)
-  screen.setState({ isBusy: true })
+  show(true)
   try {
     await work()
   } catch (failure) {
-    store.dispatch(alertUnlessTold(failure, wordsFor?.(failure)))
+    store.dispatch(alertUnlessTold(failure, typeof words === 'function' ? words(failure) : words))
   } finally {
     busy.delete(screen)
-    screen.setState({ isBusy: false })
+    show(false)
   }
 }

@@ -26,14 +26,14 @@ const connector = connectTo(null, { alertAction, account: { changePassword } })
 
 interface State {
   form: PasswordChange
-  isBusy: boolean
+  isLoading: boolean
 }
 
 class ChangePassword extends Component<
   ConnectedProps<typeof connector> & ScreenProps<'ChangePasswordPage'>,
   State
 > {
-  override state: State = { form: { current: '', next: '', confirmation: '' }, isBusy: false }
+  override state: State = { form: { current: '', next: '', confirmation: '' }, isLoading: false }
   private readonly inputs = {
     current: createRef<TextInput>(),
     next: createRef<TextInput>(),
@@ -69,9 +69,9 @@ class ChangePassword extends Component<
         callback: () => navigationAction.pop(),
       })
     }
-    return whileBusy(this, change, () => ({
+    return whileBusy(this, 'isLoading', change, {
       mfKeyTitle: 'page.change_password.alert.fail_to_password_changed',
-    }))
+    })
   }
 
   private renderField(field: Field, following?: Field) {
@@ -94,12 +94,12 @@ class ChangePassword extends Component<
       <FormPage
         mfKeyTitle="page.change_password.title"
         right={<NavBarTextButton mfKey="verb.done" onPress={this.onDone} />}
-        isBlocked={this.state.isBusy}
+        isBlocked={this.state.isLoading}
       >
         {this.renderField('current', 'next')}
         {this.renderField('next', 'confirmation')}
         {this.renderField('confirmation')}
-        {this.state.isBusy && <BackButtonBlock />}
+        {this.state.isLoading && <BackButtonBlock />}
       </FormPage>
     )
   }

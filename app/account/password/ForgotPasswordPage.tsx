@@ -17,10 +17,9 @@ import { FormPage } from '../../ui/forms/FormPage'
 import { whileBusy } from '../../ui/whileBusy'
 import { privUserAction } from '../me/privUserAction'
 import { firstProblemOf } from '../signIn/emailForm'
-import { signInOutcome } from '../signIn/signInOutcome'
 import { Introduction } from '../signIn/signInParts'
 
-const connector = connectTo(null, { privUserAction, signInOutcome, toastAction, trackEventAction })
+const connector = connectTo(null, { privUserAction, toastAction, trackEventAction })
 type Props = ConnectedProps<typeof connector> & ScreenProps<'ForgotPasswordPage'>
 
 const renderEmailSent = () => (
@@ -43,7 +42,7 @@ const alertFor = (failure: unknown): AlertText =>
 
 /** Has a link mailed by which a new password can be chosen. */
 class ForgotPassword extends Component<Props> {
-  override state = { email: '', isInvalid: false, isBusy: false }
+  override state = { email: '', isInvalid: false, isLoading: false }
 
   private onSubmit = () => {
     const { privUserAction, toastAction, trackEventAction } = this.props
@@ -57,16 +56,16 @@ class ForgotPassword extends Component<Props> {
       trackEventAction.tagEvent(TRACKING_EVENTS.EVENT_SENT_FORGOT_PASSWORD_EMAIL)
       TolvaneDialog.show({ renderDialog: renderEmailSent })
     }
-    return whileBusy(this, send, alertFor)
+    return whileBusy(this, 'isLoading', send, alertFor)
   }
 
   override render() {
-    const { email, isInvalid, isBusy } = this.state
+    const { email, isInvalid, isLoading } = this.state
     return (
       <FormPage
         scrollsToEndForKeyboard
         mfKeyTitle="page.forgot_password.title"
-        isBlocked={isBusy}
+        isBlocked={isLoading}
         isChanged={email !== ''}
         footer={<Button mfKey="adjective.next" onPress={this.onSubmit} />}
       >

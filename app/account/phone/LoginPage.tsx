@@ -44,7 +44,7 @@ declare module '../../navigation/routes' {
 const connector = connectTo(null, { alertAction, privUserAction, signInOutcome, trackEventAction })
 type Props = ConnectedProps<typeof connector> & ScreenProps<'LoginPage'>
 
-type State = LoginPageState & { isBusy: boolean }
+type State = LoginPageState & { isLoading: boolean }
 
 /** Asks for a mobile number and has a code sent to it, for newcomers and returning people alike. */
 class Login extends Component<Props, State> {
@@ -53,7 +53,7 @@ class Login extends Component<Props, State> {
     ...DEFAULT_COUNTRY,
     mobileNumber: '',
     ...this.props.initialState,
-    isBusy: false,
+    isLoading: false,
   }
   private readonly input = createRef<TextInput>()
   private isGone = false
@@ -81,14 +81,10 @@ class Login extends Component<Props, State> {
   }
 
   private onSubmit = () => {
-    const { isBusy: _isBusy, ...entered } = this.state
+    const { isLoading: _isLoading, ...entered } = this.state
     const words = numberAlert(entered.mobileNumber)
     return validateMobileNumber(entered.mobileNumber)
-      ? whileBusy(
-          this,
-          () => this.requestCode(entered),
-          () => words,
-        )
+      ? whileBusy(this, 'isLoading', () => this.requestCode(entered), words)
       : this.props.alertAction.ok(words)
   }
 
@@ -133,7 +129,7 @@ class Login extends Component<Props, State> {
 
   override render() {
     const { shouldFocusInitially = true, signInOutcome } = this.props
-    const { mobileNumber, isBusy } = this.state
+    const { mobileNumber, isLoading } = this.state
     return (
       <FormPage
         scrollsToEndForKeyboard
@@ -142,7 +138,7 @@ class Login extends Component<Props, State> {
         onLeave={this.context === 'modalRoot' ? signInOutcome.cancel : undefined}
         footer={
           validateMobileNumber(mobileNumber) && (
-            <Button mfKey="verb.continue" isLoading={isBusy} onPress={this.onSubmit} />
+            <Button mfKey="verb.continue" isLoading={isLoading} onPress={this.onSubmit} />
           )
         }
       >

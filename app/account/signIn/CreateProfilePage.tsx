@@ -68,12 +68,12 @@ interface State {
   profilePic?: LocalPicture
   facebookEmail?: string | null
   wasSubmitted: boolean
-  isBusy: boolean
+  isLoading: boolean
 }
 
 /** The last step of a sign-up: a photo and a name. */
 class CreateProfile extends Component<Props, State> {
-  override state: State = { fullName: this.props.fullName ?? '', wasSubmitted: false, isBusy: false }
+  override state: State = { fullName: this.props.fullName ?? '', wasSubmitted: false, isLoading: false }
   private readonly input = createRef<TextInput>()
   private readonly photoOffset = new Animated.Value(0)
 
@@ -135,7 +135,7 @@ class CreateProfile extends Component<Props, State> {
       privUserAction.afterFullySignup(tolvaneUser, signUpChannel)
       signInOutcome.finish()
     }
-    return whileBusy(this, save, () => ({ mfKeyTitle: 'page.email_login.dialog.sign_up_failed' }))
+    return whileBusy(this, 'isLoading', save, { mfKeyTitle: 'page.email_login.dialog.sign_up_failed' })
   }
 
   private renderPhoto() {
@@ -159,7 +159,7 @@ class CreateProfile extends Component<Props, State> {
 
   override render() {
     const { signUpCase, shouldFocusInitially, offersFacebook, navigationAction } = this.props
-    const { fullName, profilePic, isBusy } = this.state
+    const { fullName, profilePic, isLoading } = this.state
     const mayLeave = signUpCase === 'b'
     return (
       <FormPage
@@ -169,7 +169,7 @@ class CreateProfile extends Component<Props, State> {
             <IconButton
               source={closeIcon}
               mfKeyLabel="verb.close"
-              disabled={isBusy}
+              disabled={isLoading}
               onPress={() => navigationAction.dismissModal()}
             />
           )
@@ -177,7 +177,7 @@ class CreateProfile extends Component<Props, State> {
         center={<View />}
         footer={
           validateFullName(fullName) && (
-            <Button mfKey="verb.continue" isLoading={isBusy} onPress={this.onSubmit} />
+            <Button mfKey="verb.continue" isLoading={isLoading} onPress={this.onSubmit} />
           )
         }
       >

@@ -58,11 +58,11 @@ interface State {
   sections?: IndexedSection<ContactRow>[]
   /** Numbers as they are dialled. A search that hides one leaves it chosen. */
   selection: readonly string[]
-  isBusy: boolean
+  loading: boolean
 }
 
 class GroupAddPeople extends Component<Props, State> {
-  override state: State = { selection: [], isBusy: false }
+  override state: State = { selection: [], loading: false }
   private rows: ContactRow[] = []
   private isGone = false
 
@@ -86,7 +86,7 @@ class GroupAddPeople extends Component<Props, State> {
   private close = () => this.props.navigationAction.dismissModal()
 
   private giveUp(mfKeyContent: MessageKey) {
-    this.setState({ isBusy: false })
+    this.setState({ loading: false })
     if (!this.isGone) this.props.alertAction.ok({ mfKeyContent, callback: this.close })
   }
 
@@ -94,7 +94,7 @@ class GroupAddPeople extends Component<Props, State> {
     const { mayRead, homeCountry, permissionAction } = this.props
     if (!mayRead)
       return permissionAction.requestContactPermission({ ...WHY_CONTACTS, negativeCallback: this.close })
-    this.setState({ isBusy: true })
+    this.setState({ loading: true })
     addressBookReader.getAll({ tolvaneUserCountryIso: homeCountry, callback: this.onContacts })
   }
 
@@ -110,7 +110,7 @@ class GroupAddPeople extends Component<Props, State> {
     const invitable = new Set<object>(kept)
     this.rows = contacts.filter((contact) => invitable.has(contact)).flatMap(({ rows }) => rows)
     if (this.rows.length === 0) return this.giveUp('page.create_group.label.no_contact_available')
-    this.setState({ sections: sectionsOf(this.rows, ''), isBusy: false })
+    this.setState({ sections: sectionsOf(this.rows, ''), loading: false })
   }
 
   private onChangeText = (text: string) => {
@@ -123,7 +123,7 @@ class GroupAddPeople extends Component<Props, State> {
     const { selection: phoneNumbers } = this.state
     if (phoneNumbers.length === 0)
       return alertAction.ok({ mfKeyContent: 'page.group_add_people.label.warn_no_contacts' })
-    return whileBusy(this, async () => {
+    return whileBusy(this, 'loading', async () => {
       await groupsAction.inviteUsersToGroupAndSendSMS({
         groupTypelessId: typeless(groupTypedId),
         phoneNumbers,
@@ -176,7 +176,7 @@ class GroupAddPeople extends Component<Props, State> {
 
   override render() {
     const { mayRead } = this.props
-    const { sections, isBusy } = this.state
+    const { sections, loading } = this.state
     const mfKeySearch = 'page.group_add_people.label.search_for_contacts'
     return (
       <Page
@@ -197,7 +197,7 @@ class GroupAddPeople extends Component<Props, State> {
             <Button mfKey="page.invite.invite_button" onPress={this.loadContacts} />
           </EmptyState>
         )}
-        {isBusy && <LoadingOverlay />}
+        {loading && <LoadingOverlay />}
       </Page>
     )
   }

@@ -44,7 +44,7 @@ export class GroupSetLocationPage extends Component<
   }
 
   private onApply = ({ location, locationName: found }: PickedLocation) =>
-    whileBusy(this, async () => {
+    whileBusy(this, 'isBusy', async () => {
       const locationName = found ?? (await placeNameOf(location))
       if (!this.isOpen || !this.props.isScreenActive) return
       this.props.onPressSetGroupLocation({ location, locationName })

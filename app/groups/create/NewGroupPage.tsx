@@ -196,7 +196,7 @@ class NewGroup extends Component<Props, State> {
         onNavBarRightButtonPress: finish,
       })
     }
-    return whileBusy(this, create, () => ({ mfKeyContent: 'page.new_group.alert.cannot_create_group' }))
+    return whileBusy(this, 'isBusy', create, { mfKeyContent: 'page.new_group.alert.cannot_create_group' })
   }
 
   private finish(isPublic: boolean) {

@@ -127,7 +127,7 @@ class GroupDetail extends Component<Props, State> {
       return groupsAction.joinGroup({ groupTypedId })
     }
     actions.requireAuth({ via: `groupdetail:${origin}` }, () =>
-      whileBusy(this, request, () => ({ mfKeyContent: 'page.group_detail.alert.fail_join_group' })),
+      whileBusy(this, 'isBusy', request, { mfKeyContent: 'page.group_detail.alert.fail_join_group' }),
     )
   }
 
@@ -160,7 +160,7 @@ class GroupDetail extends Component<Props, State> {
       if (this.props.isScreenActive)
         navigationAction.push(PAGE_NAMES.GROUP_CHAT_PAGE, { groupTypedId, fromGroupDetail: true })
     }
-    return whileBusy(this, open, () => ({ mfKeyContent: 'page.group_detail.alert.fail_goto_chat' }))
+    return whileBusy(this, 'isBusy', open, { mfKeyContent: 'page.group_detail.alert.fail_goto_chat' })
   })
 
   private onPressInfo = this.forMembers('info', () => {

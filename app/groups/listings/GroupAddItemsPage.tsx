@@ -29,17 +29,17 @@ const connector = connectTo((state) => ({ myTypedId: getMyTypedId(state) ?? NO_I
 
 interface State {
   selection: readonly TypedId<'product'>[]
-  isBusy: boolean
+  isPostingItems: boolean
 }
 
 class GroupAddItems extends Component<
   ConnectedProps<typeof connector> & ScreenProps<'GroupAddItemsPage'>,
   State
 > {
-  override state: State = { selection: [], isBusy: false }
+  override state: State = { selection: [], isPostingItems: false }
 
   private addItemsToGroup = (productTypedIds: readonly TypedId<'product'>[]) =>
-    whileBusy(this, async () => {
+    whileBusy(this, 'isPostingItems', async () => {
       const { groupTypedId, groupsAction, toastAction, navigationAction, onAddItemsToGroup } = this.props
       await groupsAction.addItemsToGroup({ groupTypedId, productTypedIds })
       this.setState({ selection: [] })
@@ -66,14 +66,14 @@ class GroupAddItems extends Component<
     this.setState(({ selection }) => ({ selection: toggled(selection, id) }))
 
   private onClose = () => {
-    if (!this.state.isBusy) this.props.navigationAction.dismissModal()
+    if (!this.state.isPostingItems) this.props.navigationAction.dismissModal()
   }
 
   override render() {
     const { groupTypedId, myTypedId } = this.props
-    const { selection, isBusy } = this.state
+    const { selection, isPostingItems } = this.state
     return (
-      <BusyCover isBusy={isBusy}>
+      <BusyCover isBusy={isPostingItems}>
         <Page mfKeyTitle="page.group_add_items.title" onLeave={this.onClose}>
           <OwnListingsGrid
             feedType={FEED_TYPE_GROUP_ADD_ITEMS}

@@ -31,7 +31,7 @@ const connector = connectTo(null, { groupsAction, toastAction })
 interface State {
   /** Set while editing. */
   selection?: readonly TypedId<'product'>[]
-  isBusy: boolean
+  isRemovingItems: boolean
   /** Each new one loads the grid anew. */
   edition: number
 }
@@ -40,16 +40,16 @@ class GroupYourSalePosts extends Component<
   ConnectedProps<typeof connector> & ScreenProps<'GroupYourSalePostsPage'>,
   State
 > {
-  override state: State = { isBusy: false, edition: 0 }
+  override state: State = { isRemovingItems: false, edition: 0 }
 
   private reload = () => this.setState(({ edition }) => ({ edition: edition + 1 }))
 
   private stopEditing = () => {
-    if (!this.state.isBusy) this.setState({ selection: undefined })
+    if (!this.state.isRemovingItems) this.setState({ selection: undefined })
   }
 
   private onPressRemove = () =>
-    whileBusy(this, async () => {
+    whileBusy(this, 'isRemovingItems', async () => {
       const { groupTypedId, groupsAction, toastAction } = this.props
       await groupsAction.removeItemsFromGroup({ groupTypedId, productTypedIds: this.state.selection ?? [] })
       this.setState({ selection: undefined })
@@ -74,7 +74,7 @@ class GroupYourSalePosts extends Component<
 
   override render() {
     const { groupTypedId } = this.props
-    const { selection, isBusy, edition } = this.state
+    const { selection, isRemovingItems, edition } = this.state
     const edit = (
       <NavBarTextButton
         mfKey="page.group_your_sale_posts.nav_bar.right"
@@ -82,7 +82,7 @@ class GroupYourSalePosts extends Component<
       />
     )
     return (
-      <BusyCover isBusy={isBusy}>
+      <BusyCover isBusy={isRemovingItems}>
         <Page
           mfKeyTitle={
             selection ? 'page.group_your_sale_posts.edit.title' : 'page.group_your_sale_posts.title'

@@ -60,7 +60,8 @@ class Members extends Component<
       mfKeyContent: 'page.item_chat_members.alert.remove_user.content',
       positive: {
         mfKey: 'adverb.yes',
-        callback: () => whileBusy(this, () => actions.removeMember({ topicTypedId, memberTypedId })),
+        callback: () =>
+          whileBusy(this, 'isBusy', () => actions.removeMember({ topicTypedId, memberTypedId })),
       },
       negative: { mfKey: 'adverb.no' },
     })

@@ -36,7 +36,7 @@ const connector = connectTo(
 )
 
 class TrustList extends Component<OwnProps & ConnectedProps<typeof connector>> {
-  override state = { isBusy: false }
+  override state = { isLoading: false }
 
   override componentDidMount() {
     const { user, isMyProfile, trackEventAction } = this.props
@@ -49,7 +49,7 @@ class TrustList extends Component<OwnProps & ConnectedProps<typeof connector>> {
   private onPinPress = () => this.props.navigationAction.presentModal(PAGE_NAMES.PIN_FEEDBACK_PAGE)
 
   private onPressResendVerificationEmail = () =>
-    whileBusy(this, async () => {
+    whileBusy(this, 'isLoading', async () => {
       await this.props.actions.resendVerificationEmail()
       this.props.alertAction.ok({ mfKeyContent: 'alert.verification_email.sent' })
     })
@@ -87,7 +87,7 @@ class TrustList extends Component<OwnProps & ConnectedProps<typeof connector>> {
           mfKeyNoRatings="page.profile.trust_list.label.no_feedback"
           renderRow={this.renderRow}
         />
-        {this.state.isBusy && <LoadingOverlay />}
+        {this.state.isLoading && <LoadingOverlay />}
       </Page>
     )
   }

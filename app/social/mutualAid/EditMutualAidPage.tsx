@@ -50,7 +50,7 @@ type Props = ConnectedProps<typeof connector> & ScreenProps<'FEED_EDIT_MUTUAL_AI
 interface State {
   helpWith: HelpWith
   detailedLocation: DetailedLocation
-  isBusy: boolean
+  isSubmitting: boolean
   /** An option has been toggled. */
   dirty: boolean
 }
@@ -59,7 +59,7 @@ class EditMutualAid extends Component<Props, State> {
   override state: State = {
     helpWith: this.props.mutualAid?.helpWith ?? { shopping: true, mail: true, chat: true, supplies: true },
     detailedLocation: this.props.mutualAid?.detailedLocation ?? {},
-    isBusy: false,
+    isSubmitting: false,
     dirty: false,
   }
   private readonly pictures = createRef<OfferPictures>()
@@ -115,7 +115,9 @@ class EditMutualAid extends Component<Props, State> {
 
   private onContinue = () =>
     Object.values(this.state.helpWith).includes(true)
-      ? whileBusy(this, this.submit, () => ({ mfKeyContent: 'page.mutual_aids.alert.failed_to_submit' }))
+      ? whileBusy(this, 'isSubmitting', this.submit, {
+          mfKeyContent: 'page.mutual_aids.alert.failed_to_submit',
+        })
       : this.props.alertAction.ok({ mfKeyContent: 'page.mutual_aids.alert.no_options' })
 
   private onDelete = () => {
@@ -125,7 +127,9 @@ class EditMutualAid extends Component<Props, State> {
       positive: {
         mfKey: 'verb.confirm',
         callback: () =>
-          whileBusy(this, this.delete, () => ({ mfKeyContent: 'page.mutual_aids.alert.failed_to_delete' })),
+          whileBusy(this, 'isSubmitting', this.delete, {
+            mfKeyContent: 'page.mutual_aids.alert.failed_to_delete',
+          }),
       },
       negative: { mfKey: 'verb.cancel' },
     })
@@ -142,7 +146,7 @@ class EditMutualAid extends Component<Props, State> {
   }
 
   private renderActions() {
-    const button = { disabled: this.state.isBusy, style: styles.button }
+    const button = { disabled: this.state.isSubmitting, style: styles.button }
     return (
       <SafeArea mode="bottomOnly" style={styles.actionBar}>
         <View style={styles.buttons}>
@@ -162,13 +166,13 @@ class EditMutualAid extends Component<Props, State> {
 
   override render() {
     const { mutualAid, name, city, navigationAction } = this.props
-    const { helpWith, detailedLocation, isBusy, dirty } = this.state
+    const { helpWith, detailedLocation, isSubmitting, dirty } = this.state
     return (
       <View style={styles.screen}>
         <GuardedPage
           mfKeyTitle={`page.mutual_aids.${mutualAid ? 'edit' : 'new'}.title`}
           isChanged={dirty}
-          isBusy={isBusy}
+          isBusy={isSubmitting}
           onLeave={() => navigationAction.dismissModal()}
         >
           <HelloBanner mfKey="page.mutual_aids.banner.message1" />
@@ -193,7 +197,7 @@ class EditMutualAid extends Component<Props, State> {
           place={publicPlaceTextOf({ city: mutualAid?.city ?? city, ...detailedLocation })}
           helpWith={helpWith}
         />
-        {isBusy && <LoadingOverlay />}
+        {isSubmitting && <LoadingOverlay />}
       </View>
     )
   }
