@@ -69,20 +69,15 @@ export const productPromotion = createSlice(initialState, {
     ),
 })
 
-function getIsOnSale(state: RootState, productTypedId: MaybeTypedId<'product'>): boolean {
-  const product = getEntity(state, 'product', productTypedId)
-  return product !== null && isOnSale(product)
-}
-
 export const getIsProductPromoted = (state: RootState, productTypedId: MaybeTypedId<'product'>): boolean =>
   (state.productPromotion.promotedProductMap[productTypedId ?? ''] ?? false) &&
-  getIsOnSale(state, productTypedId)
+  isOnSale(getEntity(state, 'product', productTypedId))
 
 /** A promotion stays in the entity tables when its time or the sale is over; this one answers null for it. */
 export function getRunningPromotion(state: RootState, productTypedId: MaybeTypedId<'product'>) {
   const promotion = getProductPromotionByProductTypedId(state, productTypedId)
   const isRunning = promotion && promotion.expiry_date.getTime() > serverNow()
-  return isRunning && getIsOnSale(state, productTypedId) ? promotion : null
+  return isRunning && isOnSale(getEntity(state, 'product', productTypedId)) ? promotion : null
 }
 
 /** The plans that were fetched for a listing, in their order. */
@@ -107,12 +102,12 @@ export const getBoostProductEnableForProduct = (
   product?.owner.id === getMyTypedId(state) &&
   (state.privUser.allowBoostAnywhere || isInBoostArea(state, product.geo))
 
-export const isOnSale = (product: RecordOf<'product'>) =>
-  !(isProductSold(product) || product.disabled || product.is_shutdown || product.fromMutualAid)
+export const isOnSale = (product: RecordOf<'product'> | null | undefined): product is RecordOf<'product'> =>
+  !!product && !(isProductSold(product) || product.disabled || product.is_shutdown || product.fromMutualAid)
 
 /** Whether to offer a boost now: the listing is eligible, on sale and not boosted. */
 export function getCanBoostNow(state: RootState, productTypedId: MaybeTypedId<'product'>): boolean {
   const product = getEntity(state, 'product', productTypedId)
-  if (!product || !isOnSale(product)) return false
+  if (!isOnSale(product)) return false
   return getBoostProductEnableForProduct(state, product) && !getRunningPromotion(state, productTypedId)
 }

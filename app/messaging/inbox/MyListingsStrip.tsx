@@ -31,7 +31,7 @@ const tileConnector = connectTo((state, { productTypedId }: { productTypedId: Ty
 }))
 
 const Tile = tileConnector(({ product }: ConnectedProps<typeof tileConnector>) => {
-  if (!product || !isOnSale(product)) return null
+  if (!isOnSale(product)) return null
   const { id: productTypedId, name: NAME, interest_unchat_count: COUNT = 0 } = product
   const open = (page: 'PRODUCT_DETAILS_PAGE' | 'PRODUCT_INTEREST_PAGE') => () =>
     store.dispatch(push(PAGE_NAMES[page], { productTypedId }))
@@ -69,10 +69,7 @@ const Tile = tileConnector(({ product }: ConnectedProps<typeof tileConnector>) =
 })
 
 const hasListingOnSale = (state: RootState) =>
-  selectProductTypedIds(state).some((id) => {
-    const product = getEntity(state, 'product', id)
-    return product && isOnSale(product)
-  })
+  selectProductTypedIds(state).some((id) => isOnSale(getEntity(state, 'product', id)))
 
 /** The strip has its full height from the start, so that the chats below do not move. */
 const expectsListings = (state: RootState) =>
