@@ -31,4 +31,5 @@ export const errorMessageOf = (failure: unknown): string | undefined =>
   (!isConnectionFailure(failure) && causeOf(failure)?.message) || undefined
 
 /** The back end answered, and said why it refuses. */
-export const isServerError = (failure: unknown): boolean => errorMessageOf(failure) !== undefined
+export const isServerError = (failure: unknown): failure is RequestFailure =>
+  errorMessageOf(failure) !== undefined

@@ -17,8 +17,7 @@ export interface RequestOptions {
 }
 
 /** The back end keeps a refusal for all tries of its call, except that it is too busy. */
-const isFinal = (failure: unknown) =>
-  isServerError(failure) && !(failure instanceof RequestFailure && failure.status === 503)
+const isFinal = (failure: unknown) => isServerError(failure) && failure.status !== 503
 
 async function retryWithInterval<Result>(attempt: () => Promise<Result>, retries: number, interval: number) {
   for (let left = retries; ; left--) {

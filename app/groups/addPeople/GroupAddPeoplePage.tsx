@@ -16,6 +16,7 @@ import { alertAction } from '../../store/alerts/alertAction'
 import { permissionAction } from '../../store/appLevel/permissionAction'
 import { type ConnectedProps, connectTo } from '../../store/connect'
 import { delayedCall } from '../../store/delayedCall'
+import { crashReporter } from '../../store/tracking/crashReporter'
 import { tagEvent } from '../../store/tracking/trackEventAction'
 import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
 import { Button } from '../../ui/buttons/Button'
@@ -123,10 +124,12 @@ class GroupAddPeople extends Component<Props, State> {
     const { selection: phoneNumbers } = this.state
     if (phoneNumbers.length === 0)
       return alertAction.ok({ mfKeyContent: 'page.group_add_people.label.warn_no_contacts' })
+    const invitation = { groupTypelessId: typeless(groupTypedId), phoneNumbers }
     return whileBusy(this, 'loading', async () => {
-      await groupsAction.inviteUsersToGroupAndSendSMS({
-        groupTypelessId: typeless(groupTypedId),
-        phoneNumbers,
+      await groupsAction.inviteUsersToGroupAndSendSMS(invitation).catch((failure) => {
+        const lineTag = 'GroupAddPeoplePage#onNextPress#inviteUsersToGroupAndSendSMS'
+        crashReporter.captureExceptionWithLineTag(failure, lineTag)
+        throw failure
       })
       actions.tagEvent(TRACKING_EVENTS.EVENT_USER_ADDED_MEMBER_TO_GROUP)
       if (this.isGone) return
