@@ -58,8 +58,7 @@ export async function sendCode(context: Call<Access>, number: string) {
 
 /**
  * Uses the code up, or refuses and counts the try. A phone may have left the network from which it asked, so any
- * code of the number will do. The first try at a code counts
- * whatever others have guessed.
+ * code of the number will do. The first try at a code counts whatever others have guessed.
  */
 export async function redeemCode(context: Call<Access>, number: string, code: string) {
   const { query, network } = context

@@ -163,8 +163,7 @@ export async function spendOwnIfLeft(context: Context, name: PersonalName, perso
 
 export async function spendOwnAllowance(context: Context, name: PersonalName, personId: string, amount = 1) {
   if (await spendOwnIfLeft(context, name, personId, amount)) return
-  if (await isConfirmed(context, personId)) refuse(name)
-  throw tellThePerson(CONFIRM_FIRST)
+  throw tellThePerson((await isConfirmed(context, personId)) ? ALLOWANCES[name].refusal : CONFIRM_FIRST)
 }
 
 /** Those of the keys under which nothing has come before in this period, in any process. */

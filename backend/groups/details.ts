@@ -1,12 +1,13 @@
 import { randomUUID } from 'node:crypto'
 import { blurred, LISTING_BLUR_METRES } from '../../contract/blur'
+import type { ArgumentsOf } from '../../contract/functions'
 import { type Group as GroupFields, ROLE_ADMIN } from '../../contract/groups/groupRecords'
 import type { GroupDetails } from '../../contract/groups/groups'
 import type { RecordOf } from '../../contract/records'
 import { geoPoint, reference, typeless } from '../../contract/values'
 import { demandShowable } from '../accounts/profile'
 import { spendOwnAllowance } from '../api/allowances'
-import type { Call } from '../api/call'
+import type { Call, Checked } from '../api/call'
 import { requireAsset } from '../assets/assets'
 import { addRows } from '../chats/inboxRows'
 import { addTeam } from '../chats/teams'
@@ -65,15 +66,8 @@ export async function foundGroup(
   return { group, chat: await records.insert('group_topic', { group: founder.group }, { createdAt }) }
 }
 
-export async function createGroup(
-  call: Call,
-  {
-    is_public,
-    product_typed_id,
-    draft_id: id = randomUUID(),
-    ...details
-  }: GroupDetails & { is_public: boolean; product_typed_id?: string | null; draft_id?: string },
-) {
+export async function createGroup(call: Call, ...[request]: Checked<ArgumentsOf<'tolvane:create_group'>>) {
+  const { is_public, product_typed_id, draft_id: id = randomUUID(), ...details } = request
   const { records, caller } = call
   const known = await records.get('group', id)
   if (is_public && !known?.is_public) await spendOwnAllowance(call, 'publicGroups', caller.id)
