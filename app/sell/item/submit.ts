@@ -189,13 +189,7 @@ export const _uploadItemAssets =
   }
 
 export const onDonePress =
-  ({
-    etVia,
-    skipPriceChecking,
-  }: {
-    etVia?: string
-    skipPriceChecking?: boolean
-  } = {}): Thunk<{ shouldShowPriceAlert: boolean }> =>
+  (how: { etVia?: string; skipPriceChecking?: boolean } = {}): Thunk<{ shouldShowPriceAlert: boolean }> =>
   (dispatch, getState) => {
     const { processing, editSuccess, itemCategoryTypedId } = getState().sellItem
     if (processing || editSuccess) return { shouldShowPriceAlert: false }
@@ -207,9 +201,9 @@ export const onDonePress =
       dispatch(alertAction.ok({ mfKeyContent: problem.mfKey, mfArgsContent: problem.mfArgs }))
       return { shouldShowPriceAlert: false }
     }
-    if (itemPriceIsEmptyOrZero && !skipPriceChecking && !isCategoryJob(itemCategoryTypedId))
+    if (itemPriceIsEmptyOrZero && !how.skipPriceChecking && !isCategoryJob(itemCategoryTypedId))
       return { shouldShowPriceAlert: true }
     dispatch(setProcessing(true))
-    void dispatch(_uploadItemAssets(etVia))
+    void dispatch(_uploadItemAssets(how.etVia))
     return { shouldShowPriceAlert: false }
   }
