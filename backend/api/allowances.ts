@@ -147,9 +147,9 @@ export async function spendSmsOfServer(context: Context, share: number) {
 }
 
 /** Whether the person has shown that there is somebody behind the account. */
-async function isConfirmed({ records }: Context, personId: string) {
-  const person = await records.require('tolvane_user', personId)
-  return (['mobile', 'email', ...SOCIAL_PROVIDERS] as const).some((way) => person[`${way}_verified`])
+export async function isConfirmed({ records }: Context, personId: string) {
+  const person = await records.get('tolvane_user', personId)
+  return (['mobile', 'email', ...SOCIAL_PROVIDERS] as const).some((way) => person?.[`${way}_verified`])
 }
 
 export async function spendOwnIfLeft(context: Context, name: PersonalName, personId: string, amount = 1) {

@@ -2,6 +2,7 @@ import type { NotificationSwitch } from '../../contract/people/peopleRecords'
 import type { RecordOf } from '../../contract/records'
 import { typeless } from '../../contract/values'
 import type { NotificationData, NotificationType } from '../../contract/wire/channels'
+import { isConfirmed } from '../api/allowances'
 import { hasConnection } from '../channels/presence'
 import type { Context } from '../context'
 import { sql } from '../database/sql'
@@ -117,21 +118,22 @@ const ADDRESSES = {
 
 /**
  * A person hears of a chat in each way once in an hour at most, and only at an address that they have confirmed. All
- * chats of a kind in which strangers write count as one: a lively group hides no buyer.
+ * who have confirmed nothing share that hour, until they are answered.
  */
-function claimAddresses(
-  { query }: Context,
+async function claimAddresses(
+  context: Context,
   chat: Chat,
   way: keyof typeof ADDRESSES,
   mail: Omit<ChatMail, 'subject'>,
 ) {
   const { column, isVerified } = ADDRESSES[way]
   const mayQuote = mayQuoteTo(chat, mail.from)
-  return query<{ address: string; mayQuote: boolean }>(
+  const isKnown = !mail.from || (await isConfirmed(context, mail.from))
+  return context.query<{ address: string; mayQuote: boolean }>(
     sql`
     with claimed as (
       insert into chat_mail (chat_id, person_id)
-      select case when ${mayQuote} then ${chat._id} else ${chat.recordType} end || ${` ${way}`}::text, _id from priv_user
+      select case when ${isKnown} or ${mayQuote} then ${chat._id} else ${chat.recordType} end || ${` ${way}`}::text, _id from priv_user
       where ${mayBeTold(mail)} and ${column} <> ''
         and exists (select from tolvane_user where _id = priv_user._id and fields->${isVerified}::text = 'true')
         and not (${mail.onlyWhenAway ?? false} and ${hasConnection(sql`priv_user._id`)})

@@ -50,3 +50,14 @@ test('nor to people who were put into the group or the chat where it is said, wh
   await expect.poll(() => outboxOf(email)).toHaveLength(2)
   expect(JSON.stringify(await outboxOf(email))).not.toContain('evil')
 })
+
+test('people who have confirmed nothing are news once an hour, and hide nobody who has', async () => {
+  const email = ownAddress().toLowerCase()
+  const seller = await registeredPerson({ profile: { email_verified: true }, account: { email } })
+  const buyers = [await anonymousPerson(), await anonymousPerson()]
+  for (const buyer of buyers) await begunChat({ seller, buyer })
+  expect(await outboxOf(email)).toHaveLength(1)
+  for (const way of ['email_verified', 'mobile_verified'])
+    await begunChat({ seller, buyer: await registeredPerson({ profile: { [way]: true } }) })
+  expect(await outboxOf(email)).toHaveLength(3)
+})

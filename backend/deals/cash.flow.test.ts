@@ -68,7 +68,8 @@ test('the other side hears of a step on its channels, by push, and once an hour 
   const [email, username] = [`${randomUUID()}@example.com`, `44${Date.now()}`]
   const profile = { email_verified: true, mobile_verified: true }
   const seller = await registeredPerson({ account: { email, username }, profile })
-  const { listing, buyer } = await dealAt(undefined, { by: seller })
+  const { listing } = await dealAt(undefined, { by: seller })
+  const buyer = await registeredPerson({ profile })
   const deal = new TestDeal(listing, seller, buyer)
   const listener = await buyer.subscribe(buyer.channel, chatFeedChannel(buyer.id))
   await deal.reach('sellerOffered')
