@@ -184,9 +184,9 @@ export const goesBack: Move = (deal) => deal.set({ state: deal.chat.prev_state ?
 export const endsWithMoney =
   (order: Order): Move =>
   async (deal, step) => {
-    const journey = await askForReturn(deal.context, order)
+    const journey = await askForReturn(deal.context, order, deal.chat)
     if (journey === 'arrived') return undo(deal)
-    if (journey !== 'refused') return
+    if (journey === 'underWay') return
     deal.set({ has_paypal_order: true })
     if (CANCEL_REQUEST_STATES.includes(deal.chat.state)) await goesBack(deal, step)
   }

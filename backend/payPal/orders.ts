@@ -52,11 +52,8 @@ export async function heldSince({ query }: Context, productId: string, transacti
 
 /** Whether the owner has the money at once. PayPal itself takes its time, and the chat is told when it is through. */
 export async function releasePayment(context: Context, productId: string, transactionId: string) {
-  const turned = await turnOrders(
-    context,
-    'paid',
-    sql`${paidWith(productId, transactionId)} and state = 'held'`,
-  )
+  const held = sql`${paidWith(productId, transactionId)} and state = 'held'`
+  const turned = await turnOrders(context, 'paid', held)
   for (const order of turned) demandSameGateway(context, order)
   return turned.every(({ due_at }) => !due_at)
 }

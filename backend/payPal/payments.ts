@@ -1,7 +1,7 @@
 import { typeless } from '../../contract/values'
 import { publishRows } from '../chats/inboxRows'
+import type { Topic } from '../chats/members'
 import { deliverAgain, postMessages } from '../chats/postMessages'
-import { ensureTopic } from '../chats/topics'
 import type { Context, Services } from '../context'
 import type { Queries } from '../database/database'
 import { json, type Sql, sql } from '../database/sql'
@@ -182,46 +182,44 @@ export const countStuckPayments = async ({ database, settings }: Services) => {
   return row?.count ?? 0
 }
 
+/** Of the deal that was paid, or came to nothing, with money that was taken. What was only reserved is no news. */
+async function chatOf({ records }: Context, { product_id, buyer_id, capture_id }: Order) {
+  const paid = sql`coalesce(fields->'paypal_order_status'->>'transaction_id', ${capture_id}) = ${capture_id}`
+  const where = sql`product = ${product_id} and product_buyer = ${buyer_id} and ${paid}`
+  return (await records.find('topic', where, { orderBy: sql`fields->'paypal_order_status'`, limit: 1 }))[0]
+}
+
 /** Until the owner has the money, nobody says so. */
-async function tellOfPayout(context: Context, { product_id, capture_id }: Order) {
-  const [chat] = await context.records.find(
-    'topic',
-    sql`product = ${product_id} and fields->'paypal_order_status'->>'transaction_id' = ${capture_id}`,
-  )
-  if (!chat) return
-  const { product_buyer, counterValue } = chat
-  const type = 'system:paypal_transferred'
-  const posted = await postMessages(context, chat, [
-    { senderId: product_buyer.id, type, content: `${counterValue}` },
-  ])
+async function tellOfPayout(context: Context, chat: Topic) {
+  const content = `${chat.counterValue}`
+  const message = { senderId: chat.product_buyer.id, type: 'system:paypal_transferred', content } as const
+  const posted = await postMessages(context, chat, [message])
   await context.records.update(posted.chat, { timeline: timelineAfter(posted.chat, posted.messages) })
 }
 
-/** Support writes it into the chat of both. Of money that no deal waits for the operator reads too. */
-async function tellOf(context: Context, order: Order, outcome: string) {
+/** Support writes it into the chat. Of money that no deal waits for the operator reads too. */
+async function tellOf(context: Context, order: Order, outcome: string, chat?: Topic) {
   const listing = await context.records.require('product', order.product_id)
   const { value, currency_code } = moneyOf(order.amount, order.currency)
   const news = `${value} ${currency_code} for “${titleOf(listing)}”: PayPal ${outcome}.`
-  const chat = await ensureTopic(context, listing, order.buyer_id)
   const message = { senderId: SUPPORT_ID, type: 'normal', content: news } as const
-  await postMessages(context, chat, [message], { byTimer: true })
+  if (chat) await postMessages(context, chat, [message], { byTimer: true })
   if (order.awaited_at) return
   const at = `${context.settings.publicUrl}open/tolvane_user/`
   const people = `from ${at}${order.buyer_id} to ${at}${typeless(listing.owner.id)}`
-  const payment = order.capture_id ?? order.authorization_id
-  context.afterCommit(async () =>
-    console.error(timed(`${news} Please see to payment ${payment} there, ${people}`)),
-  )
+  const task = `Please see to payment ${order.capture_id ?? order.authorization_id} there, ${people}`
+  context.afterCommit(async () => console.error(timed(`${news} ${task}`)))
 }
 
-/** In two days. After 28 PayPal pays out by itself. */
-const MOST_TRIES_TO_PAY_OUT = 50
+/** In two days. After 28 PayPal pays out by itself, and releases what it has only reserved. */
+const MOST_TRIES = 50
 
 const MOST_FAILED_REFUNDS = 3
 
 /** What has become of money that PayPal is asked to move. */
 async function moveMoney({ database, settings }: Services, order: Order, move: typeof giveBack) {
   const { id, tries, failures } = order
+  const isRefund = move === giveBack && !!order.capture_id
   if (!settings.payPal) return 'underWay'
   try {
     if (await move(settings.payPal, order)) return 'arrived'
@@ -232,25 +230,25 @@ async function moveMoney({ database, settings }: Services, order: Order, move: t
         sql`update paypal_order set failures = failures + 1 where id = ${id} and failures = ${failures}`,
       )
     const isFinal = error instanceof PayPalSaysNo && (!hasFailed || failures + 1 >= MOST_FAILED_REFUNDS)
-    if (isFinal && move === giveBack) return `does not give it back (${error.description})`
+    if (isFinal && isRefund) return `does not give it back (${error.description})`
     logFailure(`Moving the money of ${id}`, error)
   }
-  return move === payOut && tries >= MOST_TRIES_TO_PAY_OUT ? 'has not paid it out' : 'underWay'
+  return !isRefund && tries >= MOST_TRIES ? 'still holds it' : 'underWay'
 }
 
-/** What has become of the money for which a deal waits. */
-export async function askForReturn(context: Context, order: Order) {
-  const journey = await context.outside(`return of ${order.id}`, (services) =>
-    moveMoney(services, order, giveBack),
-  )
+/** What has become of the money for which the deal of this chat waits. */
+export async function askForReturn(context: Context, order: Order, chat: Topic) {
+  // Each wait begins and ends with a message, so a late answer is never taken for that to the next.
+  const question = `return of ${order.id} after ${chat.last_message_id?.id}`
+  const journey = await context.outside(question, (services) => moveMoney(services, order, giveBack))
   if (journey === 'underWay') return journey
   const isBack = journey === 'arrived'
   await context.query(sql`
     update paypal_order set awaited_at = null, state = ${isBack ? 'refunded' : order.state} where id = ${order.id}`)
   const refusal = `${journey}, so the deal stands. Cancel it again once that has changed`
   // Of money that is back at once the chat has told.
-  if (!isBack || order.tries) await tellOf(context, order, isBack ? 'has given it back' : refusal)
-  return isBack ? journey : 'refused'
+  if (!isBack || order.tries) await tellOf(context, order, isBack ? 'has given it back' : refusal, chat)
+  return journey
 }
 
 async function settle(services: Services, id: string) {
@@ -269,8 +267,10 @@ async function settle(services: Services, id: string) {
     const [settled] = await context.query<Order>(sql`
       update paypal_order set due_at = null where id = ${id} and state = ${order.state} and due_at is not null
       returning *`)
-    if (settled && journey !== 'arrived') await tellOf(context, settled, journey)
-    else if (settled?.state === 'paid') await tellOfPayout(context, settled)
+    if (!settled) return
+    const chat = await chatOf(context, settled)
+    if (journey !== 'arrived') await tellOf(context, settled, journey, chat)
+    else if (chat && settled.state === 'paid') await tellOfPayout(context, chat)
   })
 }
 

@@ -248,10 +248,10 @@ test.each([
       stage === 'toBePaid' ? deal.byBuyer('buyer_pay_with_paypal') : deal.bySeller('sellerAcceptOffer_v2'),
     ).rejects.toMatchObject({ message: expect.stringContaining('PayPal is still examining the payment') })
     for (const press of [
-      deal.byBuyer('buyer_propose_paypal_offer', { price: 1 }),
-      deal.bySeller('sellerQuickBuy_v2'),
+      () => deal.byBuyer('buyer_propose_paypal_offer', { price: 1 }),
+      () => deal.bySeller('sellerQuickBuy_v2'),
     ])
-      await expect(press).rejects.toMatchObject({ message: 'unexpected_topic_state' })
+      await expect(press()).rejects.toMatchObject({ message: 'unexpected_topic_state' })
     for (const fault of [{}, { lostAnswers: 1 }, { lostAnswers: 0, isBlind: true }, { isBlind: false }]) {
       Object.assign(payPal.faults, fault)
       await lookAgain()
@@ -361,6 +361,25 @@ test.each([
     expect(await moneyOf(deal)).toBe('refunded')
   },
 )
+
+test('a reservation that PayPal does not release is asked for again, and in the end only the operator hears of it', async () => {
+  const deal = await newDeal()
+  const told = operatorsLog(deal)
+  payPal.faults.refusals = { void: 'INVALID_RESOURCE_ID' }
+  await linkPayPal(deal.seller)
+  const paypal_order_url = await deal.approveOrder()
+  await deal.buyer.call('tolvane:verify_order_by_url', { paypal_order_url })
+  await deal.removeListing()
+  await backend.services.backgroundDone()
+  await lookAgain()
+  expect([await moneyOf(deal), told()]).toEqual(['reserved', []])
+  await backend.services.database.query(
+    sql`update paypal_order set tries = 49 where product_id = ${deal.listing._id}`,
+  )
+  for (let look = 0; look < 2; look++) await lookAgain()
+  expect(told()).toEqual([expect.stringContaining('30.00 GBP')])
+  expect(await deal.seller.query('topic', { product: deal.listing._id })).toEqual([])
+})
 
 test('what a buyer approves just after their order has ended is given back', async () => {
   const deal = await newDeal()
