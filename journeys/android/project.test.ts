@@ -121,7 +121,8 @@ test('a release is signed with the key in the settings, and no file of somebody 
   }
   expect(await makeProject(root, settings)).toContain('ANDROID_KEYSTORE names no file')
   await writeFile(key, 'a key')
-  expect(await makeProject(root, { ...settings, GOOGLE_SERVICES_FILE: 'missing.json' })).toContain('failed')
+  // A folder is no file of settings, which shows only while the project is being made.
+  expect(await makeProject(root, { ...settings, GOOGLE_SERVICES_FILE: root })).toContain('failed')
   expect(await makeProject(root, settings)).toMatch(
     new RegExp(`^${key} upload open sesame .* bundleRelease$`, 'm'),
   )
