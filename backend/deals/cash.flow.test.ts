@@ -253,7 +253,12 @@ test('removing ends the offers and lets agreed deals run on', async () => {
 
 test.each<[StepName, Stage, string[], number | undefined]>([
   ['sellerQuickBuy_v2', 'payPalOffered', ['seller reject 30', 'seller deal 50'], undefined],
-  ['sellerOfferAndBuyerAccept_v2', 'toBePaid', ['seller reject 30', 'seller offer 0', 'buyer accept 0'], 0],
+  [
+    'sellerOfferAndBuyerAccept_v2',
+    'toBePaid',
+    ['seller cancel_deal 30', 'seller offer 0', 'buyer accept 0'],
+    0,
+  ],
   ['sellerMakeBuyerAccept_v2', 'sellerOffered', ['buyer accept 30'], 30],
   ['sellerRejectAndQuickBuy_v2', 'offered', ['seller reject 30', 'seller deal 50'], undefined],
   [
