@@ -19,6 +19,7 @@ import { transactCall } from './api/answerCall'
 import { MAX_ASSET_BYTES } from './assets/assets'
 import { sql } from './database/sql'
 import { deliverLetters } from './notices/delivery'
+import { trySms } from './notices/outbox'
 import { createPerson } from './people/people'
 import { openSession } from './people/sessions'
 import { categoryId, SUPPORT_ID } from './seed/basics'
@@ -328,6 +329,20 @@ test('whoever was sent a code gets in with it, however much strangers have asked
   expect(letters()).toHaveLength(1)
 })
 
+test('one network takes only a part of the codes that a number gets, and then ends none', async () => {
+  const [username, home, away] = [ownNumber(), '192.0.2.62', '198.51.100.62']
+  const ask = (network: string) =>
+    callFrom(network, 'signup_v3', { username, countryCode: '44', platform: 'ios' })
+  const letters = () => webhook.delivered.filter(({ to }) => to === `+${username}`)
+  await useUp('codesToReceiverOfNetwork', `${username} ${away}`, 0)
+  expect(await ask(home)).toBe('OK')
+  await expect.poll(letters).toHaveLength(1)
+  expect(await ask(away)).toBe(ALLOWANCES.codesToReceiverOfNetwork.refusal)
+  await useUp('wrongCodesOfReceiver', `${username} `, 0)
+  const password = letters().at(-1)?.text.slice(0, 4) ?? ''
+  expect(await callFrom(home, 'login_v2', { username, country_code: '44', password })).toBe('OK')
+})
+
 test('a network that enters its codes may ask for more', async () => {
   const home = '192.0.2.61'
   await useUp('codesOfNetwork', home, 1)
@@ -398,8 +413,12 @@ test("the last of a day's SMS are codes for those who are known, and none goes t
   await leave(most / 2 - 1)
   expect(await invite()).not.toContain(refusal)
   expect(await invite()).toContain(refusal)
-  await leave(most * 0.75 - 1)
+  await leave(most / 2 - 1)
   expect([await ask(ownNumber()), await ask(ownNumber())]).toEqual(['OK', refusal])
+  const tell = () =>
+    backend.services.transaction((context) => trySms(context, { to: ownNumber(), text: 'Sold' }))
+  await leave(most * 0.75 - 1)
+  expect([await tell(), await tell()]).toEqual([undefined, refusal])
   const username = ownNumber()
   await backend.services.transaction((context) =>
     createPerson(context, { anonymous: false, account: { username } }),
@@ -412,15 +431,20 @@ test("the last of a day's SMS are codes for those who are known, and none goes t
   await expect.poll(() => warned.mock.calls).toEqual([[expect.stringContaining('SMS_PER_DAY')]])
 })
 
-test('whose network has had many confirmations by mail signs up all the same, and asks for theirs later', async () => {
-  await useUp('mailsOfNetwork', '192.0.2.70', 0)
-  const person = await emailPerson(ownAddress(), stranger(origin(), '192.0.2.70'))
-  const ask = (network: string) =>
-    new Person(person.login, origin(), network).call('tolvane:resend_verification_email')
-  await expect(ask('192.0.2.70')).rejects.toThrow(ALLOWANCES.mailsOfNetwork.refusal)
-  await ask('192.0.2.71')
-  await expect.poll(() => webhook.delivered.filter(({ to }) => to === person.email)).toHaveLength(1)
-})
+test.each(['mailsOfNetwork', 'linksToReceiver'] as const)(
+  'whoever signs up with none left of %s gets an account all the same, and asks for the mail later',
+  async (name) => {
+    const [network, email] = ['192.0.2.70', ownAddress()]
+    const subject = name === 'mailsOfNetwork' ? network : `verify-email ${email.toLowerCase()}`
+    await useUp(name, subject, 0)
+    const person = await emailPerson(email, stranger(origin(), network))
+    const mails = () => webhook.delivered.filter(({ to }) => to === email)
+    expect(mails()).toEqual([])
+    if (name === 'linksToReceiver') await useUp(name, subject, 1)
+    await new Person(person.login, origin(), network).call('tolvane:resend_verification_email')
+    await expect.poll(mails).toHaveLength(1)
+  },
+)
 
 test('one address gets only so many mails, from however many networks', async () => {
   const { email } = await emailPerson(ownAddress(), stranger(origin()))

@@ -8,7 +8,7 @@ import type { Context } from '../context'
 import { sql } from '../database/sql'
 import { canSendMail, sendMail } from '../notices/outbox'
 import { ownRecords } from '../people/people'
-import { tellThePerson } from '../refusals'
+import { Refusal, tellThePerson } from '../refusals'
 import { endLinksOf, sendLink } from './accountLinks'
 import { logsInByEmailOnly } from './loginChannels'
 import { removePassword } from './passwords'
@@ -87,9 +87,11 @@ export async function setAddress(context: Context, personId: string, email: stri
   // What was mailed to the old address must not open the account any more.
   await endLinksOf(context, personId)
   if (!email) await removePassword(context, personId)
-  // Whose network has had too many gets an account all the same, and can ask for the mail later.
+  // Whoever has none left gets an account all the same, and can ask for the mail later.
   else if (canSendMail(context) && (await spendIfLeft(context, 'mailsOfNetwork', `${context.network}`)))
-    await sendLink(context, personId, 'verify-email', email)
+    await sendLink(context, personId, 'verify-email', email).catch((error) => {
+      if (!(error instanceof Refusal)) throw error
+    })
 }
 
 /** Undoes a change that was not verified. */

@@ -20,7 +20,7 @@ const codeDigest = (rowId: string, code: string) => digestOf(`${rowId} ${code}`)
 async function askerOf({ records, network }: Call<Access>, number: string, lane: string) {
   if (lane) return { share: 1 }
   const account = await records.findOne('priv_user', { username: number })
-  return account ? { payer: `${network} accounts`, share: 0.9 } : { payer: network, share: 0.75 }
+  return account ? { payer: `${network} accounts`, share: 0.9 } : { payer: network, share: 0.5 }
 }
 
 /** All strangers share the one code of a number that works, but only the network that asked for it can use up its tries. */
@@ -31,6 +31,7 @@ export async function sendCode(context: Call<Access>, number: string) {
   const { query, settings, network } = context
   const lane = await findLane(context, number, network)
   const origin = originOf(lane, network)
+  if (!lane) await spendAllowance(context, 'codesToReceiverOfNetwork', `${number} ${network}`)
   const ofLane = sql`number = ${number} and lane like ${originOf(lane, '%')}`
   if (!(await spendIfLeft(context, 'codesToReceiver', `${number} ${lane}`))) {
     // Whoever has asked for them all, they were sent to the owner, for whom the last one works on.

@@ -45,6 +45,7 @@ export const ALLOWANCES = {
   wrongCodesOfNetwork: daily(200, 'There were too many wrong codes from your network', NEW_CODE),
   wrongPasswordsOfNetwork: hourly(500, 'There were too many wrong passwords from your network', FORGOTTEN),
   codesToReceiver: daily(15, 'Many codes have been sent to you', ELSEWHERE),
+  codesToReceiverOfNetwork: daily(5, 'Many codes have been sent to you', ELSEWHERE),
   wrongCodesOfReceiver: daily(20, 'There were too many wrong codes', NEW_CODE),
   linksToReceiver: hourly(5, 'We have sent this message several times already'),
   mailsOfNetwork: hourly(300, 'Too many e-mails were asked for from your network'),

@@ -111,6 +111,8 @@ interface ChatMail {
   onlyWhenAway?: boolean
 }
 
+type ChatSms = Omit<ChatMail, 'subject'>
+
 const ADDRESSES = {
   mail: { column: sql`email`, isVerified: 'email_verified' },
   sms: { column: sql`username`, isVerified: 'mobile_verified' },
@@ -120,12 +122,7 @@ const ADDRESSES = {
  * A person hears of a chat in each way once in an hour at most, and only at an address that they have confirmed. All
  * who have confirmed nothing share that hour, until they are answered.
  */
-async function claimAddresses(
-  context: Context,
-  chat: Chat,
-  way: keyof typeof ADDRESSES,
-  mail: Omit<ChatMail, 'subject'>,
-) {
+async function claimAddresses(context: Context, chat: Chat, way: keyof typeof ADDRESSES, mail: ChatSms) {
   const { column, isVerified } = ADDRESSES[way]
   const mayQuote = mayQuoteTo(chat, mail.from)
   const isKnown = !mail.from || (await isConfirmed(context, mail.from))
@@ -148,7 +145,7 @@ async function claimAddresses(
 const linkTo = ({ settings }: Context, chat: Chat) => `${settings.publicUrl}open/${chat.id}`
 
 /** An SMS, to those whose app is not open. */
-export async function textAboutChat(context: Context, chat: Chat, sms: Omit<ChatMail, 'subject'>) {
+export async function textAboutChat(context: Context, chat: Chat, sms: ChatSms) {
   if (!canSendSms(context)) return
   const due = await claimAddresses(context, chat, 'sms', { ...sms, onlyWhenAway: true })
   for (const { address, mayQuote } of due) {

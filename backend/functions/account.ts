@@ -5,7 +5,6 @@ import { sendLink } from '../accounts/accountLinks'
 import { addressOf, ownerOfAddress, typedAddress } from '../accounts/emailAddresses'
 import { closeAccount, deactivateAccount, sendClosingLink } from '../accounts/leaving'
 import { updateUser, userChanges } from '../accounts/profile'
-import { spendAllowance } from '../api/allowances'
 import { publishToPerson } from '../channels/publish'
 import { ownRecords } from '../people/people'
 import { notAllowed, tellThePerson } from '../refusals'
@@ -53,7 +52,6 @@ export const accountFunctions: Family<OwnAccountFunctions> = {
     async run(call) {
       const { priv_user } = await ownRecords(call, call.caller.id)
       if (!priv_user.email) throw tellThePerson('Please add an e-mail address to your profile first.')
-      await spendAllowance(call, 'mailsOfNetwork', call.network)
       await sendLink(call, priv_user._id, 'verify-email', priv_user.email)
     },
   },

@@ -57,9 +57,9 @@ function isWithinReach({ smsCountries }: Context['settings'], to: string) {
 
 /**
  * `to` holds digits only, as the account of a number does. Answers why it does not leave, if so: each kind may use up a
- * `share` of the day's. Half are for codes, without which nobody gets in.
+ * `share` of the day's. What strangers can cause ends first, then notices, and last the codes of those who are known.
  */
-export async function trySms(context: Context, { to, text, codeId }: Sms, share = 0.5) {
+export async function trySms(context: Context, { to, text, codeId }: Sms, share = 0.75) {
   if (!context.settings.development) {
     if (!isWithinReach(context.settings, to)) return 'We cannot send text messages to this number.'
     if (!(await spendSmsOfServer(context, share))) return ALLOWANCES.smsOfServer.refusal
@@ -67,7 +67,7 @@ export async function trySms(context: Context, { to, text, codeId }: Sms, share 
   await send(context, 'sms', { to: `+${to}`, subject: '', text, codeId })
 }
 
-export async function sendSms(context: Context, sms: Sms, share?: number) {
+export async function sendSms(context: Context, sms: Sms, share = 0.5) {
   const refusal = await trySms(context, sms, share)
   if (refusal) throw tellThePerson(refusal)
 }
