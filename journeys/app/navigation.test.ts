@@ -83,6 +83,8 @@ test('back does not pass through an alert that wants an answer', async () => {
   await page.getByRole('alertdialog').hover()
   await page.goBack()
   await button(page, 'OK').tap()
+  // Sooner than any person, a second press belongs to the first.
+  await page.waitForTimeout(300)
   await goBackFrom(field(page, 'What’s your email?'))
   await tab(page, 'Discover').waitFor()
 })
