@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import { emailPerson, PASSWORD } from '../../testing/accounts'
 import { field, openLoginDialog, submitEmailLogin } from '../people/signInSteps'
 import { namelessControls, slipsOfText, unreachableControls } from '../phone/inspection'
-import { button, heading, openPhone, passSplash, see, tab } from '../phone/phone'
+import { button, heading, openPhone, passSplash, pressBack, see, tab } from '../phone/phone'
 
 async function inspect(landmark: Locator) {
   await landmark.first().hover()
@@ -24,7 +24,7 @@ test('on the main screens and in their dialogs every control has a role and a na
   }
   const visitAndReturn = async (opener: Locator, landmark: Locator) => {
     await visit(opener, landmark)
-    await page.goBack()
+    await pressBack(page)
     await landmark.first().waitFor({ state: 'hidden' })
   }
 

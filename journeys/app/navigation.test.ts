@@ -1,14 +1,14 @@
 import type { Locator, Page } from 'playwright-core'
 import { test } from 'vitest'
 import { field, openLoginDialog } from '../people/signInSteps'
-import { button, heading, openPhone, seeDialog, tab } from '../phone/phone'
+import { button, heading, openPhone, pressBack, seeDialog, tab } from '../phone/phone'
 
 /** Presses the browser's back button once `leaving` stands still, and sees that go. */
 async function goBackFrom(leaving: Locator) {
   const page = leaving.page()
   await leaving.hover()
   const element = await leaving.elementHandle()
-  await page.goBack()
+  await pressBack(page)
   // Out of the document, not just out of reach: back does nothing while a screen still slides away.
   await page.waitForFunction((gone) => !gone?.isConnected, element)
 }
@@ -43,7 +43,7 @@ test('back takes away one thing at a time, the topmost first, and on a tab’s r
 
   await tab(page, 'Chats').tap()
   await heading(page, 'Chats').hover()
-  await page.goBack()
+  await pressBack(page)
   await page.waitForURL('about:blank')
 })
 
@@ -62,12 +62,12 @@ test('back ends a search and returns to where it was opened, through one search 
   await button(page, 'bike').waitFor()
   await goBackFrom(button(page, /^Picture 1 of/))
   await filter('Bicycles').hover()
-  await page.goBack()
+  await pressBack(page)
   await tab(page, 'Discover').and(page.locator('[aria-selected=true]')).waitFor()
 
   // The field on the home page leads to the same tab, but to no results yet.
   await button(page, 'What are you looking for?').tap()
-  await page.goBack()
+  await pressBack(page)
   await button(page, 'Bicycles').first().waitFor()
 })
 
@@ -81,10 +81,8 @@ test('back does not pass through an alert that wants an answer', async () => {
   await button(page, 'Log In').tap()
 
   await page.getByRole('alertdialog').hover()
-  await page.goBack()
+  await pressBack(page)
   await button(page, 'OK').tap()
-  // Sooner than any person, a second press belongs to the first.
-  await page.waitForTimeout(300)
   await goBackFrom(field(page, 'What’s your email?'))
   await tab(page, 'Discover').waitFor()
 })

@@ -5,7 +5,7 @@ import { writingAbout } from '../../testing/chats'
 import { TestDeal } from '../../testing/deals'
 import { goOffline, goOnline, holdCalls } from '../../testing/network'
 import { confirmAlert, field, logInByEmail, openLoginDialog, pickProfilePhoto } from '../people/signInSteps'
-import { button, openPhone, passSplash } from '../phone/phone'
+import { button, openPhone, passSplash, pressBack } from '../phone/phone'
 import { inputBox, message, named, openChat, say } from './chatSteps'
 import {
   chooseInMenu,
@@ -24,7 +24,7 @@ const holds = (page: Page, name: string, text: string) =>
   expect.poll(() => field(page, name).inputValue()).toBe(text)
 
 const closeSheet = async (page: Page) => {
-  await page.goBack()
+  await pressBack(page)
   await page.getByRole('dialog').waitFor({ state: 'detached' })
 }
 

@@ -5,7 +5,7 @@ import { openMarket, referenceTo } from '../../testing/market'
 import { loseAnswers } from '../../testing/network'
 import { registeredPerson } from '../../testing/people'
 import { confirmAlert, field } from '../people/signInSteps'
-import { button, heading, openPhone, seeDialog } from '../phone/phone'
+import { button, heading, openPhone, pressBack, seeDialog } from '../phone/phone'
 
 const named = (name: string) =>
   registeredPerson({ profile: { display_first_name: name, display_full_name: `${name} T.` } })
@@ -69,7 +69,7 @@ test('a seller founds a team under a listing, lets it help, and takes it off aga
   await button(page, 'Next').last().tap()
   await heading(page, 'Add People to Group').waitFor()
   // The way back leads past the form, which would found the team again.
-  await page.goBack()
+  await pressBack(page)
   await button(page, 'Add Lamp lighters').tap()
   await button(page, 'Added Lamp lighters').waitFor()
   expect(await teams()).toHaveLength(1)

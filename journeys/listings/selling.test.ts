@@ -9,7 +9,7 @@ import { openMarket } from '../../testing/market'
 import { goOffline, goOnline, holdCalls, loseAnswers } from '../../testing/network'
 import { backendOrigin, type Person } from '../../testing/people'
 import { confirmAlert, field, logInByEmail } from '../people/signInSteps'
-import { button, heading, openPhone, passSplash } from '../phone/phone'
+import { button, heading, openPhone, passSplash, pressBack } from '../phone/phone'
 import { choice, chooseFiles, describeItem, finishListing, postListing } from './sellSteps'
 
 const picture = (page: Page, number: number) =>
@@ -180,7 +180,7 @@ test('with the camera refused a car is posted with its own fields, and its milea
   await button(page, 'Edit Item').tap()
   expect(await field(page, 'Mileage').inputValue()).toBe('41,000')
   await field(page, 'Mileage').fill('42000')
-  await page.goBack()
+  await pressBack(page)
   await confirmAlert(page, 'discard the changes', 'Cancel')
   await button(page, 'Done').tap()
   await page.getByText(/42,?000 miles/).waitFor()

@@ -3,7 +3,7 @@ import { expect, test } from 'vitest'
 import { codeSentTo, emailPerson, ownNumber } from '../../testing/accounts'
 import { records } from '../../testing/backstage'
 import { outboxOf } from '../../testing/people'
-import { button, heading, openPhone, passSplash, tab } from '../phone/phone'
+import { button, heading, openPhone, passSplash, pressBack, tab } from '../phone/phone'
 import { confirmAlert, field, logInByEmail, logInByPhone, openLoginDialog } from './signInSteps'
 
 /** For answers that this back end never gives. `change` is laid over the function's real reply. */
@@ -90,7 +90,7 @@ test('in the second case of the sign-up a newcomer may turn to an account they h
 
   await button(page, 'I have an account already').tap()
   await field(page, 'Mobile Number').tap()
-  await page.goBack()
+  await pressBack(page)
   await field(page, 'My Name').waitFor()
   expect(await button(page, /^(Close|I have an account already)$/).count()).toBe(0)
 })

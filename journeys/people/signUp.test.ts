@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { codeSentTo, emailPerson, linkSentTo, ownAddress, ownNumber, PASSWORD } from '../../testing/accounts'
 import { outboxOf, stranger } from '../../testing/people'
-import { button, heading, openPhone, passSplash, tab } from '../phone/phone'
+import { button, heading, openPhone, passSplash, pressBack, tab } from '../phone/phone'
 import {
   confirmAlert,
   createProfile,
@@ -65,7 +65,7 @@ test('a newcomer signs up by phone, and comes back on another one', async () => 
   await field(page, 'My Name').fill('ada lovelace')
   await page.keyboard.press('Enter')
   await toast(page, 'Please add a profile photo')
-  await page.goBack()
+  await pressBack(page)
   await pickProfilePhoto(page)
   await button(page, 'Continue').tap()
   await myShopOpens(page)

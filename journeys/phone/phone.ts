@@ -157,3 +157,9 @@ export async function countLoading(page: Page): Promise<number> {
   const loading = page.getByRole('progressbar', { name: 'Loading' })
   return loading.and(page.locator(':not([inert] *)')).count()
 }
+
+/** No sooner than a person who has seen the page: of two quick presses the app takes the second for part of the first. */
+export async function pressBack(page: Page) {
+  await page.waitForTimeout(300)
+  await page.goBack()
+}
