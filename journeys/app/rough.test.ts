@@ -7,7 +7,7 @@ import { openLine } from '../../testing/silentLine'
 import { message, openChat } from '../deals/chatSteps'
 import { dealBar, expectButtons, openChatWith, openStall, pressInBar, sees } from '../deals/dealSteps'
 import { confirmAlert, field, openLoginDialog } from '../people/signInSteps'
-import { button, heading, openPhone, passSplash, pressBack, see, seeDialog, tab } from '../phone/phone'
+import { button, heading, openPhone, passSplash, see, seeDialog, tab } from '../phone/phone'
 
 async function middleOf(control: Locator) {
   await control.hover()
@@ -111,7 +111,7 @@ test('Tab reaches the tab bar first, the arrows move along rows, and Escape leav
   await page.getByRole('textbox').first().tap()
   await page.keyboard.press('Escape')
   await tab(page, 'Log In').waitFor({ state: 'detached' })
-  await pressBack(page)
+  await page.keyboard.press('Escape')
   await tab(page, 'Discover').hover()
 })
 
