@@ -219,8 +219,7 @@ const MOST_FAILED_REFUNDS = 3
 /** What has become of money that PayPal is asked to move. */
 async function moveMoney({ database, settings }: Services, order: Order, move: typeof giveBack) {
   const { id, tries, failures } = order
-  // A payment whose answer was lost is found only on the way back.
-  const isRefund = () => move === giveBack && !!order.capture_id
+  const isRefund = move === giveBack && !!order.capture_id
   if (!settings.payPal) return 'underWay'
   try {
     if (await move(settings.payPal, order)) return 'arrived'
@@ -231,16 +230,16 @@ async function moveMoney({ database, settings }: Services, order: Order, move: t
         sql`update paypal_order set failures = failures + 1 where id = ${id} and failures = ${failures}`,
       )
     const isFinal = error instanceof PayPalSaysNo && (!hasFailed || failures + 1 >= MOST_FAILED_REFUNDS)
-    if (isFinal && isRefund()) return `does not give it back (${error.description})`
+    if (isFinal && isRefund) return `does not give it back (${error.description})`
     logFailure(`Moving the money of ${id}`, error)
   }
-  return !isRefund() && tries >= MOST_TRIES ? 'still holds it' : 'underWay'
+  return !isRefund && tries >= MOST_TRIES ? 'still holds it' : 'underWay'
 }
 
 /** What has become of the money for which the deal of this chat waits. */
 export async function askForReturn(context: Context, order: Order, chat: Topic) {
-  // A late answer is never taken for that to the next wait.
-  const question = `return of ${order.id} since ${order.awaited_at?.getTime()}`
+  // Each wait begins and ends with a message, so a late answer is never taken for that to the next.
+  const question = `return of ${order.id} after ${chat.last_message_id?.id}`
   const journey = await context.outside(question, (services) => moveMoney(services, order, giveBack))
   if (journey === 'underWay') return journey
   const isBack = journey === 'arrived'
@@ -266,8 +265,8 @@ async function settle(services: Services, id: string) {
   if (journey === 'underWay') return
   await services.transaction(async (context) => {
     const [settled] = await context.query<Order>(sql`
-      update paypal_order set due_at = null, capture_id = ${order.capture_id}
-      where id = ${id} and state = ${order.state} and due_at is not null returning *`)
+      update paypal_order set due_at = null where id = ${id} and state = ${order.state} and due_at is not null
+      returning *`)
     if (!settled) return
     const chat = await chatOf(context, settled)
     if (journey !== 'arrived') await tellOf(context, settled, journey, chat)

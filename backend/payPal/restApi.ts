@@ -457,7 +457,6 @@ export async function giveBack(api: PayPalSettings, it: Order): Promise<boolean>
     // The answer to the taking was lost. Its repeat tells what was taken.
     const { captureId } = await take(api, { ...it, authorization_id })
     if (!captureId) throw error
-    it.capture_id = captureId
     return refund(api, it, captureId)
   }
 }
