@@ -16,9 +16,9 @@ export async function claim(folder: string): Promise<() => Promise<void>> {
 
   const claims = `${folder}.claims`
   await mkdir(claims, { recursive: true })
-  // Addresses of sockets are silently cut after some 100 characters, so a short link stands for the folder. TMPDIR may
-  // be long too.
-  const door = await mkdtemp('/tmp/claim-')
+  // Addresses of sockets are silently cut after some 100 characters, so a short link stands for the folder: here, since
+  // the path of any other place may be long too.
+  const door = await mkdtemp('.claim-')
   const inside = join(door, 'in')
   const mine = randomUUID()
   try {
