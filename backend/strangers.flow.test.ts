@@ -242,7 +242,7 @@ test('what a visitor writes to support, reports and answers has a daily allowanc
   for (const write of ways) await expect(write()).rejects.toThrow(CONFIRM_FIRST)
 })
 
-test('long texts have a daily allowance, and short ones go on', async () => {
+test('long texts have a daily allowance, and short ones and reading go on', async () => {
   const visitor = await anonymousPerson(origin())
   const write = (length: number) =>
     visitor.call('tolvane:directchat_send_message_to_support_v1', { content: 'a'.repeat(length) })
@@ -250,6 +250,13 @@ test('long texts have a daily allowance, and short ones go on', async () => {
   await write(5000)
   await expect(write(5000)).rejects.toThrow(ALLOWANCES.textsOfPerson.refusal)
   await write(100)
+  const seen = Array.from({ length: 40 }, () => randomUUID())
+  await visitor.call('tolvane:queryProductsNearby', {
+    geo_location: { lat: 51.5, lng: 0 },
+    section: 1,
+    limit: 1,
+    productlist_view_product_ids: seen,
+  })
 })
 
 test('who has confirmed nothing may found only a few groups that everybody sees', async () => {

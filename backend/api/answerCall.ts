@@ -1,7 +1,7 @@
 import { z } from 'zod'
 import { followLogin } from '../accounts/adoption'
 import type { Context, Services } from '../context'
-import type { Queries } from '../database/database'
+import { hasWritten, type Queries } from '../database/database'
 import { jsonTextReply, type Reply } from '../http/reply'
 import { errorBody, type Request } from '../http/router'
 import { noted } from '../log'
@@ -104,7 +104,7 @@ async function runCall(services: Services, origin: Origin, run: Run, size: numbe
     origin,
     async (call) => {
       const answer = await answerOf(call, run)
-      if (call.onlyReads) return answer
+      if (call.onlyReads || !(await hasWritten(call))) return answer
       const { caller } = call
       // What is shorter fills no disk.
       if (caller && size > 1000) await spendAllowance(call, 'textsOfPerson', caller.id, size)

@@ -45,13 +45,8 @@ export function answerOnce(database: Queries, call: string, run: () => Promise<A
   return answer
 }
 
-/**
- * An answer may hold a token, so it is sealed with the call, which nobody else knows. A success that wrote nothing
- * is not kept: to run it again does no harm, and feeds are large.
- */
+/** An answer may hold a token, so it is sealed with the call, which nobody else knows. */
 export async function keepAnswer({ query }: Queries, call: string, { status, body }: Answer) {
   await query(sql`
-    insert into kept_answer (key, status, body)
-    select ${digestOf(call)}, ${status}::integer, ${seal(body, call)}
-    where ${status !== 200} or pg_current_xact_id_if_assigned() is not null`)
+    insert into kept_answer (key, status, body) values (${digestOf(call)}, ${status}, ${seal(body, call)})`)
 }
