@@ -246,9 +246,9 @@ test('long texts have a daily allowance, and short ones and reading go on', asyn
   const visitor = await anonymousPerson(origin())
   const write = (length: number) =>
     visitor.call('tolvane:directchat_send_message_to_support_v1', { content: 'a'.repeat(length) })
-  await useUp('textsOfPerson', visitor.id, 6000)
+  await useUp('texts', visitor.id, 6000)
   await write(5000)
-  await expect(write(5000)).rejects.toThrow(ALLOWANCES.textsOfPerson.refusal)
+  await expect(write(5000)).rejects.toThrow(CONFIRM_FIRST)
   await write(100)
   const seen = Array.from({ length: 40 }, () => randomUUID())
   await visitor.call('tolvane:queryProductsNearby', {
@@ -357,6 +357,9 @@ test('a network that enters its codes may ask for more', async () => {
     callFrom(home, 'signup_v3', { username, countryCode: '44', platform: 'ios' })
   const numbers = [ownNumber(), ownNumber()]
   for (const username of numbers) {
+    // What others have asked for they have paid for.
+    await backend.services.database.query(sql`
+      insert into phone_code (id, number, digest, tries_left, lane) values (${randomUUID()}, ${username}, '', 0, 'at home')`)
     expect(await ask(username)).toBe('OK')
     const letter = () => webhook.delivered.find(({ to }) => to === `+${username}`)
     await expect.poll(letter).toBeDefined()
@@ -442,13 +445,12 @@ test.each(['mailsOfNetwork', 'linksToReceiver'] as const)(
   'whoever signs up with none left of %s gets an account all the same, and asks for the mail later',
   async (name) => {
     const [network, email] = ['192.0.2.70', ownAddress()]
-    const subject = name === 'mailsOfNetwork' ? network : `verify-email ${email.toLowerCase()}`
+    const subject = name === 'mailsOfNetwork' ? network : `verify-email ${email.toLowerCase()} ${network}`
     await useUp(name, subject, 0)
     const person = await emailPerson(email, stranger(origin(), network))
     const mails = () => webhook.delivered.filter(({ to }) => to === email)
     expect(mails()).toEqual([])
-    if (name === 'linksToReceiver') await useUp(name, subject, 1)
-    await new Person(person.login, origin(), network).call('tolvane:resend_verification_email')
+    await new Person(person.login, origin(), '192.0.2.71').call('tolvane:resend_verification_email')
     await expect.poll(mails).toHaveLength(1)
   },
 )
@@ -509,8 +511,10 @@ test('reports are short, and have a daily allowance', async () => {
   const person = await anonymousPerson(origin())
   await expect(person.post('crash', { message: 'a'.repeat(20_000) })).rejects.toThrow('too large')
   await person.post('track', { name: 'opened' })
-  await useUp('reportsOfPerson', person.id, 0)
-  await expect(person.post('track', { name: 'opened' })).rejects.toThrow('many reports')
+  await useUp('reportsOfNetwork', '192.0.2.90', 0)
+  await expect(stranger(origin(), '192.0.2.90').post('track', { name: 'opened' })).rejects.toThrow(
+    'many reports',
+  )
 })
 
 test('uploads have a daily allowance, of which only what arrives is spent', async () => {

@@ -27,8 +27,8 @@ export type LinkPurpose = keyof typeof MESSAGES
 
 /** To an e-mail address, or else a phone number. */
 export async function sendLink(context: Context, personId: string, purpose: LinkPurpose, to: string) {
-  const { query, settings } = context
-  for (const subject of [personId, to.toLowerCase()])
+  const { query, settings, network } = context
+  for (const subject of [personId, `${to.toLowerCase()} ${network}`])
     await spendAllowance(context, 'linksToReceiver', `${purpose} ${subject}`)
   const code = randomToken(24)
   await query(

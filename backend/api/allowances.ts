@@ -39,26 +39,23 @@ export const CONFIRM_FIRST =
  * costs money, disk or somebody's account counts for it, and refusals name a road that is open.
  */
 export const ALLOWANCES = {
-  /** That nobody has entered: the others are given back. */
+  /** That nobody has entered: the others are given back. One machine can use up its neighbours', who then have e-mail. */
   codesOfNetwork: daily(200, 'Too many codes were asked for from your network', ELSEWHERE),
-  /** Few, because a code has four digits: whoever guesses at many numbers would hit one of them. */
+  /** A code has four digits. Each may be tried once beyond this, so what bounds guessing at many numbers are the codes. */
   wrongCodesOfNetwork: daily(200, 'There were too many wrong codes from your network', NEW_CODE),
   wrongPasswordsOfNetwork: hourly(500, 'There were too many wrong passwords from your network', FORGOTTEN),
+  /** Three networks together can use up what a number's owner gets where he is new: more would be more to guess at. */
   codesToReceiver: daily(15, 'Many codes have been sent to you', ELSEWHERE),
   codesToReceiverOfNetwork: daily(5, 'Many codes have been sent to you', ELSEWHERE),
   wrongCodesOfReceiver: daily(20, 'There were too many wrong codes', NEW_CODE),
   linksToReceiver: hourly(5, 'We have sent this message several times already'),
   mailsOfNetwork: hourly(300, 'Too many e-mails were asked for from your network'),
-  visitorsOfNetwork: hourly(20_000, 'Too many devices have started from your network'),
   /** The setting `smsPerDay` wins. */
   smsOfServer: daily(5000, 'Too many text messages have been sent', BY_MAIL),
-  reportsOfPerson: daily(2 * MEGABYTE, 'Your device has sent many reports'),
   reportsOfNetwork: daily(200 * MEGABYTE, 'Your network has sent many reports'),
   contactsOfNetwork: daily(200_000, 'Too many contacts were looked up from your network'),
   smsInvitationsOfNetwork: daily(200, 'Many people have been invited from your network'),
   paidPlacesOfNetwork: daily(3000, 'Too many places were looked up from your network'),
-  /** In characters, each of which may take ten bytes of the disk. */
-  textsOfPerson: daily(20_000_000, 'You have written a lot'),
   quickBuysOfPerson: daily(5, 'You have bought a lot'),
 
   contacts: { ...monthly(12_000, 'Too many contacts were looked up'), ...visitors(6000, 100_000) },
@@ -66,6 +63,11 @@ export const ALLOWANCES = {
   wordsToSupport: { ...daily(300, 'You have written to us very often'), ...visitors(100, 10_000) },
   strangersInvited: { ...daily(100, 'You have invited many people'), ...visitors(30, 1000) },
   groupInvitationsBySms: { ...daily(100, 'You have invited many people'), ...visitors(10, 100) },
+  /**
+   * In characters, each of which may take ten bytes of the disk: 1,000 newcomers a day, each with an address book and
+   * descriptions of 50,000. Short calls and new visitors cost more time than disk, so they are not counted.
+   */
+  texts: { ...daily(20_000_000, 'You have written a lot'), ...visitors(1_000_000, 50_000_000) },
   uploads: {
     ...daily(500 * MEGABYTE, 'You have uploaded a lot'),
     ...visitors(100 * MEGABYTE, 10_000 * MEGABYTE),

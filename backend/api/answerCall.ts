@@ -8,7 +8,7 @@ import { noted } from '../log'
 import { identify } from '../people/sessions'
 import { present } from '../records/present'
 import { malformed, Refusal, TOO_BUSY } from '../refusals'
-import { spendAllowance } from './allowances'
+import { spendOwnAllowance } from './allowances'
 import { acceptsApiKey } from './apiKey'
 import { type Access, admit, type Call } from './call'
 import { type Answer, answerOnce, keepAnswer } from './keptAnswers'
@@ -106,8 +106,7 @@ async function runCall(services: Services, origin: Origin, run: Run, size: numbe
       const answer = await answerOf(call, run)
       if (call.onlyReads || !(await hasWritten(call))) return answer
       const { caller } = call
-      // What is shorter fills no disk.
-      if (caller && size > 1000) await spendAllowance(call, 'textsOfPerson', caller.id, size)
+      if (caller && size > 1000) await spendOwnAllowance(call, 'texts', caller.id, size)
       return kept(call, answer)
     },
     (call, refusal) => kept(call, refused(refusal)),

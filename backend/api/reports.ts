@@ -19,15 +19,9 @@ export const REPORTS = ['track', 'crash'] as const
 const REPORTS_PER_PAYMENT = 20
 
 async function payForReport(call: Call<'open'>, bytes: number) {
-  const payers = [
-    ['reportsOfPerson', call.caller?.id],
-    ['reportsOfNetwork', call.network],
-  ] as const
   const pays = Math.random() * REPORTS_PER_PAYMENT < 1
-  for (const [allowance, subject] of payers) {
-    if (subject && pays) await spendAllowance(call, allowance, subject, bytes * REPORTS_PER_PAYMENT)
-    else if (subject) await demandAllowance(call, allowance, subject, bytes)
-  }
+  if (pays) await spendAllowance(call, 'reportsOfNetwork', call.network, bytes * REPORTS_PER_PAYMENT)
+  else await demandAllowance(call, 'reportsOfNetwork', call.network, bytes)
 }
 
 /** Stores an analytics event or a crash report, without the sender's token should it have slipped in. */

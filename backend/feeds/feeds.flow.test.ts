@@ -98,7 +98,8 @@ const CONTENTS: [
     ['twice', 'once'],
     async ({ post, reader }) => {
       const [once, twice] = [post('once'), post('twice')]
-      await Promise.all([like(reader, once), like(reader, twice), like(await registeredPerson(), twice)])
+      const fan = await registeredPerson({ profile: { mobile_verified: true } })
+      await Promise.all([like(reader, once), like(reader, twice), like(fan, twice)])
     },
   ],
   [

@@ -3,9 +3,10 @@ import { fullNameNotReserved } from '../../contract/people/nameRules'
 import type { LatLng } from '../../contract/values'
 import type { Call } from '../api/call'
 import type { Queries } from '../database/database'
-import { type Sql, sql } from '../database/sql'
+import { sql } from '../database/sql'
 import { isWithin } from '../places/areas'
 import { TRENDING_PHRASES } from '../seed/trendingPhrases'
+import { hasPhone } from './orders'
 import { IS_ON_SALE, RADIUS_METRES } from './stretches'
 import { hasWords, wordsOf } from './words'
 
@@ -28,9 +29,6 @@ export const offeredSearches = 'alter table search_made add is_offered boolean n
 
 const LISTINGS_ASKED = 200
 
-const hasPhone = (personId: Sql) => sql`
-  exists (select from tolvane_user where _id = ${personId} and fields->'mobile_verified' = 'true')`
-
 /** Nobody's name or slogan, but what several people have on sale under that name. */
 const isOffered = (phrase: string) => sql`
   (select count(distinct owner) >= ${FEWEST_PEOPLE}
@@ -48,8 +46,7 @@ export const mayTrend = (phrase: string) =>
   fullNameNotReserved(phrase)
 
 /**
- * Related listings are no search. Counted when it has been answered, so that searches only read. Accounts and mail
- * addresses are free, so a voice takes a telephone number.
+ * Related listings are no search. Counted when it has been answered, so that searches only read.
  */
 export function countSearch({ afterCommit, caller }: Call, request: SearchRequest) {
   const isTyped = request.optional_category_ids.length + request.excluded_product_ids.length === 0
