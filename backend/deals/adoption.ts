@@ -9,9 +9,9 @@ import { json, sql } from '../database/sql'
 import { recountDeals } from '../people/counters'
 import { storedFields, TOUCHED } from '../records/rows'
 import { stepBack, stepBackFromOffers } from './takeStep'
+import { lastStepOf } from './timeline'
 
 const weightOf = ({ sold, state }: Topic) => (sold ? 2 : AT_REST.includes(state) ? 0 : 1)
-const lastStepOf = ({ timeline }: Topic) => timeline?.[0]?._created_at ?? ''
 
 /** Whether more stands in the one chat than in the other, or else, whether the last step was taken there. */
 const outweighs = (one: Topic, other: Topic) =>

@@ -3,7 +3,7 @@ import type { Context } from '../context'
 import { type Sql, sql } from '../database/sql'
 import { demandPayPal, demandSameGateway, forgetLink, linkedAccountOf, type Onboarding } from './accounts'
 import { fits, IS_OPEN, isOf, type Order, paidWith, type Terms, type Whose } from './orderRows'
-import { ask, openPayment, reserveApproved, takePayment, turnOrders } from './payments'
+import { ask, openPayment, PATIENCE, reserveApproved, takePayment, turnOrders } from './payments'
 import { SELLER_MUST_ACT } from './restApi'
 import { openOrder, standInStatus } from './standIn'
 
@@ -58,11 +58,14 @@ export async function releasePayment(context: Context, productId: string, transa
   return turned.every(({ due_at }) => !due_at)
 }
 
-/** Whether the buyer has the money back at once. Else the deal waits until PayPal has given it back. */
+/**
+ * Whether the buyer has the money back at once. Else the deal waits until PayPal has given it back. The call asks for
+ * that as soon as it is over, and the clock only when nobody else can be asking.
+ */
 export async function refundPayment(context: Context, productId: string, transactionId: string) {
   const turned = await context.query<Order>(sql`
     update paypal_order set state = case when payee is null then 'refunded' else state end, tries = 0,
-      awaited_at = case when payee is not null then now() end
+      awaited_at = case when payee is not null then ${PATIENCE} end
     where ${paidWith(productId, transactionId)} and state in ('held', 'paid') returning *`)
   for (const order of turned) demandSameGateway(context, order)
   return turned.every(({ awaited_at }) => !awaited_at)

@@ -5,7 +5,7 @@ import { deliverAgain, postMessages } from '../chats/postMessages'
 import type { Context, Services } from '../context'
 import type { Queries } from '../database/database'
 import { json, type Sql, sql } from '../database/sql'
-import { timelineAfter } from '../deals/timeline'
+import { lastStepOf, timelineAfter } from '../deals/timeline'
 import { logFailure, timed } from '../log'
 import { titleOf } from '../notices/quoting'
 import { TOUCHED } from '../records/rows'
@@ -15,11 +15,12 @@ import { SUPPORT_ID } from '../seed/basics'
 import { fits, isOf, type Order, paidWith, type Terms, type Whose } from './orderRows'
 import {
   createOrder,
-  giveBack,
   moneyOf,
   PayPalFailed,
   PayPalSaysNo,
   payOut,
+  refund,
+  release,
   reserve,
   SELLER_MUST_ACT,
   take,
@@ -30,7 +31,7 @@ import {
 // due then, after a crash too, is finished or given back by `settlePayments`, which every process runs.
 
 /** Longer than any call takes. */
-const PATIENCE = sql`now() + interval '2 minutes'`
+export const PATIENCE = sql`now() + interval '2 minutes'`
 
 /** By the tries so far. */
 const LATER = sql`now() + interval '1 minute' * power(2, least(tries, 6))`
@@ -114,11 +115,8 @@ async function takeReserved({ database, settings }: Services, id: string, fee: n
 /** Takes the money ahead of the deal, which must then take it up. */
 export async function takePayment(context: Context, { id, amount, currency }: Order, percent: number) {
   const fee = Number(moneyOf((amount * percent) / 100, currency).value)
-  const {
-    captureId = '',
-    payment,
-    error,
-  } = await ask(context, `payment of ${id}`, (services) => takeReserved(services, id, fee))
+  const taking = await ask(context, `payment of ${id}`, (services) => takeReserved(services, id, fee))
+  const { captureId = '', payment, error } = taking
   if (payment) return { status: { transaction_id: captureId, payment } }
   return error ? { error } : 'examined'
 }
@@ -182,11 +180,14 @@ export const countStuckPayments = async ({ database, settings }: Services) => {
   return row?.count ?? 0
 }
 
-/** Of the deal that was paid, or came to nothing, with money that was taken. What was only reserved is no news. */
-async function chatOf({ records }: Context, { product_id, buyer_id, capture_id }: Order) {
-  const paid = sql`coalesce(fields->'paypal_order_status'->>'transaction_id', ${capture_id}) = ${capture_id}`
-  const where = sql`product = ${product_id} and product_buyer = ${buyer_id} and ${paid}`
-  return (await records.find('topic', where, { orderBy: sql`fields->'paypal_order_status'`, limit: 1 }))[0]
+/** Where to tell of money: with the deal that it paid or, if it came to none, with its people. */
+async function chatOf({ records }: Context, { product_id, buyer_id, state, capture_id }: Order) {
+  // What was only reserved is no news.
+  if (!capture_id) return undefined
+  const payment = sql`fields->'paypal_order_status'->>'transaction_id'`
+  const where = sql`product = ${product_id} and product_buyer = ${buyer_id}
+    and (${payment} = ${capture_id} or ${state}::text = 'void')`
+  return (await records.find('topic', where, { orderBy: sql`${payment} nulls first`, limit: 1 }))[0]
 }
 
 /** Until the owner has the money, nobody says so. */
@@ -217,18 +218,19 @@ const MOST_TRIES = 50
 const MOST_FAILED_REFUNDS = 3
 
 /** What has become of money that PayPal is asked to move. */
-async function moveMoney({ database, settings }: Services, order: Order, move: typeof giveBack) {
+async function moveMoney({ database, settings }: Services, order: Order, move: typeof release) {
   const { id, tries, failures } = order
-  const isRefund = move === giveBack && !!order.capture_id
+  const isRefund = move === refund
   if (!settings.payPal) return 'underWay'
   try {
-    if (await move(settings.payPal, order)) return 'arrived'
+    const answer = await move(settings.payPal, order)
+    if (answer === true) return 'arrived'
+    // What was taken after all is given back at the next look.
+    if (answer) await database.query(sql`update paypal_order set capture_id = ${answer} where id = ${id}`)
   } catch (error) {
     const hasFailed = error instanceof PayPalFailed
     if (hasFailed)
-      await database.query(
-        sql`update paypal_order set failures = failures + 1 where id = ${id} and failures = ${failures}`,
-      )
+      await database.query(sql`update paypal_order set failures = ${failures + 1} where id = ${id}`)
     const isFinal = error instanceof PayPalSaysNo && (!hasFailed || failures + 1 >= MOST_FAILED_REFUNDS)
     if (isFinal && isRefund) return `does not give it back (${error.description})`
     logFailure(`Moving the money of ${id}`, error)
@@ -238,9 +240,9 @@ async function moveMoney({ database, settings }: Services, order: Order, move: t
 
 /** What has become of the money for which the deal of this chat waits. */
 export async function askForReturn(context: Context, order: Order, chat: Topic) {
-  // Each wait begins and ends with a message, so a late answer is never taken for that to the next.
-  const question = `return of ${order.id} after ${chat.last_message_id?.id}`
-  const journey = await context.outside(question, (services) => moveMoney(services, order, giveBack))
+  // Each wait begins with a step, so a late answer is never taken for that to the next.
+  const question = `return of ${order.id} after ${lastStepOf(chat)}`
+  const journey = await context.outside(question, (services) => moveMoney(services, order, refund))
   if (journey === 'underWay') return journey
   const isBack = journey === 'arrived'
   await context.query(sql`
@@ -252,15 +254,15 @@ export async function askForReturn(context: Context, order: Order, chat: Topic) 
 }
 
 async function settle(services: Services, id: string) {
-  const { database, settings } = services
   // Money that was taken for a deal which then did not come about goes back.
-  const [order] = await database.query<Order>(sql`
+  const [order] = await services.database.query<Order>(sql`
     update paypal_order set state = case state when 'approved' then 'void' else state end, tries = tries + 1,
       due_at = ${LATER}
-    where id = ${id} and due_at <= now() returning *`)
-  if (!order || !settings.payPal) return
+    where id = ${id} and due_at <= now() and awaited_at is null returning *`)
+  if (!order) return
   if (order.state === 'created') return reserveApproved(services, id)
   if (order.state === 'void') await services.transaction((context) => withdrawApproval(context, order))
+  const giveBack = order.capture_id ? refund : release
   const journey = await moveMoney(services, order, order.state === 'paid' ? payOut : giveBack)
   if (journey === 'underWay') return
   await services.transaction(async (context) => {
@@ -278,7 +280,7 @@ async function settle(services: Services, id: string) {
 export async function settlePayments(services: Services) {
   if (!services.settings.payPal) return
   const due = await services.database.query<{ id: string }>(
-    sql`select id from paypal_order where due_at <= now() and awaited_at is null order by due_at`,
+    sql`select id from paypal_order where due_at <= now() order by due_at`,
   )
   for (const { id } of due)
     await settle(services, id).catch((error) => logFailure('Settling a payment', error))

@@ -164,8 +164,10 @@ test('a payment that PayPal declines makes no deal', async () => {
   expect(await moneyOf(deal)).toBe('with the buyer')
 })
 
+/** What a press has asked for is done by the time that the clock looks. */
 async function lookAgain() {
   const { services } = backend
+  await services.backgroundDone()
   await services.database.query(sql`
     update paypal_order set due_at = case when due_at is not null then now() end,
       awaited_at = case when awaited_at is not null then now() end`)
@@ -287,6 +289,22 @@ test('the examined payment of somebody who is blocked meanwhile makes no deal, a
   expect(await moneyOf(deal)).toBe('refunded')
 })
 
+test('of money that was taken for no deal and stays with the seller both hear, whatever they agreed since', async () => {
+  const deal = await (await newDeal()).reach('payPalOffered')
+  const told = operatorsLog(deal)
+  payPal.faults.refusals = { refund: 'REFUND_FAILED_INSUFFICIENT_FUNDS' }
+  payPal.faults.lostAnswers = 1
+  await expect(deal.bySeller('sellerAcceptOffer_v2')).rejects.toThrow('PayPal does not answer')
+  payPal.faults.lostAnswers = 0
+  await lookAgain()
+  await deal.bySeller('sellerAcceptOffer_v2')
+  await submitPage(await checkOut(deal))
+  await deal.byBuyer('buyer_pay_with_paypal')
+  for (let look = 0; look < 2; look++) await lookAgain()
+  expect((await typesIn(deal)).slice(0, 2)).toEqual(['normal', 'system:seller_pay_with_paypal'])
+  expect(told()).toEqual([expect.stringContaining('30.00 GBP')])
+})
+
 test('a seller whose account stops the money when it is to be reserved hears so, and nobody pays again before', async () => {
   const deal = await (await newDeal()).reach('toBePaid')
   onTestFinished(() => void Object.assign(payPal.faults, { refusals: {} }))
@@ -370,7 +388,6 @@ test('a reservation that PayPal does not release is asked for again, and in the 
   const paypal_order_url = await deal.approveOrder()
   await deal.buyer.call('tolvane:verify_order_by_url', { paypal_order_url })
   await deal.removeListing()
-  await backend.services.backgroundDone()
   await lookAgain()
   expect([await moneyOf(deal), told()]).toEqual(['reserved', []])
   await backend.services.database.query(

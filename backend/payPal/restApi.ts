@@ -417,34 +417,26 @@ export function payOut(api: PayPalSettings, it: Order): Promise<boolean> {
   return move(api, path, payout, path, { id: tryOf('pay-out', it), body })
 }
 
-async function refund(api: PayPalSettings, it: Order, captureId: string) {
+/** Answers whether the buyer has the money that was taken. */
+export async function refund(api: PayPalSettings, it: Order): Promise<boolean> {
+  const path = `/v2/payments/captures/${it.capture_id}`
   try {
     // The seller gives back what they got, the marketplace its fee.
     const body = { payment_instruction: feesOf(it) }
     const asking = { id: tryOf('refund', it), body, merchantId: it.payee }
-    return await move(
-      api,
-      `/v2/payments/captures/${captureId}/refund`,
-      refunding,
-      '/v2/payments/refunds',
-      asking,
-    )
+    return await move(api, `${path}/refund`, refunding, '/v2/payments/refunds', asking)
   } catch (error) {
     // It goes back as soon as PayPal has examined the payment.
     if (saysNo(error, 'PENDING_CAPTURE')) return false
     if (!saysNo(error) || error instanceof PayPalFailed) throw error
-    const { status } = await ask(api, `/v2/payments/captures/${captureId}`, capture)
+    const { status } = await ask(api, path, capture)
     if (![...NOTHING_TAKEN, 'REFUNDED'].includes(status)) throw error
     return true
   }
 }
 
-/**
- * Ends an order wherever it stands: what is reserved is released, what was taken is refunded. Answers whether the
- * buyer has the money.
- */
-export async function giveBack(api: PayPalSettings, it: Order): Promise<boolean> {
-  if (it.capture_id) return refund(api, it, it.capture_id)
+/** Answers true once nothing is reserved, or the id of the payment if it was taken and that answer was lost. */
+export async function release(api: PayPalSettings, it: Order): Promise<boolean | string> {
   const authorization_id = it.authorization_id ?? (await reserve(api, it.id))?.authorizationId
   if (!authorization_id) return true
   try {
@@ -454,9 +446,9 @@ export async function giveBack(api: PayPalSettings, it: Order): Promise<boolean>
   } catch (error) {
     if (saysNo(error, 'PREVIOUSLY_VOIDED', 'AUTHORIZATION_VOIDED', 'AUTHORIZATION_EXPIRED')) return true
     if (!saysNo(error, 'PREVIOUSLY_CAPTURED', 'AUTHORIZATION_ALREADY_CAPTURED')) throw error
-    // The answer to the taking was lost. Its repeat tells what was taken.
+    // A repeat of the taking tells what was taken.
     const { captureId } = await take(api, { ...it, authorization_id })
     if (!captureId) throw error
-    return refund(api, it, captureId)
+    return captureId
   }
 }
