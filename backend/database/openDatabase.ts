@@ -1,4 +1,5 @@
 import { join } from 'node:path'
+import { tellWaits } from '../payPal/payPalTables'
 import { movePoints } from '../people/shownPlaces'
 import { withoutEarthdistance } from '../places/globe'
 import type { Settings } from '../settings'
@@ -54,6 +55,7 @@ async function migrate(database: Database) {
       })
     }
     // At each start: former releases go on writing until the last of their processes has been updated.
+    await change(({ query }) => query(tellWaits))
     await movePoints(database)
   } finally {
     clearTimeout(notice)

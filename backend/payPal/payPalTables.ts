@@ -1,3 +1,6 @@
+import { sql } from '../database/sql'
+import { TOUCHED } from '../records/rows'
+
 /** What PayPal itself would keep. Ids are typeless; none of it is served as records. */
 export const payPalTables = `
   create table paypal_onboarding (
@@ -48,3 +51,13 @@ export const payPalWaits = `
   alter table paypal_order add awaited_at timestamptz;
   create index on paypal_order (awaited_at) where awaited_at is not null;
 `
+
+/** A sold chat tells that its deal waits for the money to come back. A former release has told its order alone. */
+export const tellWaits = sql`
+  update topic set fields = fields || jsonb_build_object('has_paypal_order', not is_awaited), ${TOUCHED}
+  from (
+    select _id as id, exists (
+      select from paypal_order where product_id = product and buyer_id = product_buyer and awaited_at is not null
+        and fields->'paypal_order_status'->>'transaction_id' in (paypal_order.id, capture_id)) as is_awaited
+    from topic where fields->'sold' = 'true' and jsonb_typeof(fields->'paypal_order_status') = 'object') paid
+  where _id = paid.id and (fields->'has_paypal_order' is not distinct from 'true') = is_awaited`

@@ -11,6 +11,7 @@ import type { StepName } from '../deals/transitions'
 import type { Backend } from '../startBackend'
 import type { Order } from './orderRows'
 import { countStuckPayments, settlePayments } from './payments'
+import { tellWaits } from './payPalTables'
 
 // A public server with PayPal's settings.
 
@@ -99,6 +100,18 @@ test('an offer whose payment went back after a crash no longer says that it is a
   expect(seen[0]).toMatchObject([{ state: 'buyer_offering_paypal', has_paypal_order: false }])
   expect(JSON.stringify(seen)).toMatch(/paypal_offer/)
   expect(JSON.stringify(seen)).not.toMatch(/seller_connected\W+true/)
+})
+
+test('a deal whose money a former release asks back, or has asked in vain, waits or goes on after the update', async () => {
+  const deal = await (await newDeal()).reach('paid')
+  const { query } = backend.services.database
+  for (const isAwaited of [true, false]) {
+    await query(sql`
+      update paypal_order set awaited_at = case when ${isAwaited} then now() + interval '1 hour' end
+      where product_id = ${deal.listing._id}`)
+    await query(tellWaits)
+    expect(await chatOf(deal)).toMatchObject({ has_paypal_order: !isAwaited })
+  }
 })
 
 const checkOut = async ({ buyer, topicId = '' }: TestDeal) =>
