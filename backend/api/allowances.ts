@@ -156,7 +156,6 @@ export async function isConfirmed({ records }: Context, personId: string) {
 }
 
 export async function spendOwnIfLeft(context: Context, name: PersonalName, personId: string, amount = 1) {
-  if (context.settings.development) return true
   if (await isConfirmed(context, personId)) return spendIfLeft(context, name, personId, amount)
   const { visitor, visitorsOfNetwork } = ALLOWANCES[name]
   const limits = new Map([[`${name} ${personId}`, visitor]])

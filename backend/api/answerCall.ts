@@ -54,12 +54,14 @@ export async function answerCall(
 ): Promise<Reply> {
   const { network } = request
   const token = tokenOf(request)
+  // What works without a token costs nobody their texts: a login may be long.
+  const size = access === 'open' ? 0 : content.length
   const callId = repeatable ? undefined : request.headers['x-call-id']
   const whole = callId && JSON.stringify([token, callId, request.url.pathname, content])
   const answer = async () => {
     const identity = await identify(services, token)
     return noted(services, request, name, identity, async () =>
-      runCall(services, { caller: admit(access, identity), network, name }, run, content.length, whole),
+      runCall(services, { caller: admit(access, identity), network, name }, run, size, whole),
     )
   }
   const { body, status } = await (whole ? answerOnce(services.database, whole, answer) : answer())
