@@ -9,6 +9,8 @@ export type ScreenProps<Name extends RouteName> = ParamsOf<Name> & {
   navigationAction: Navigator
   /** False while another screen, a modal or the drawer is in front. */
   isScreenActive: boolean
+  /** The same at the very moment, for what goes on after a wait: the screen may have been closed. */
+  isInFront(): boolean
   isAppRootTab?: boolean
   setRouteParam(params: Partial<ParamsOf<Name>>): void
 }

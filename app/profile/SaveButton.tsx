@@ -3,7 +3,7 @@ import type { Navigator } from '../navigation/navigationAction'
 import { NavBarTextButton } from '../ui/pages/NavBarButton'
 
 interface Props extends Omit<ComponentProps<typeof NavBarTextButton>, 'onPress'> {
-  screen: { isScreenActive: boolean; navigationAction: Pick<Navigator, 'pop'> }
+  screen: { isInFront(): boolean; navigationAction: Pick<Navigator, 'pop'> }
   /** When it fails the screen stays. */
   onSave(): Promise<unknown>
 }
@@ -11,11 +11,6 @@ interface Props extends Omit<ComponentProps<typeof NavBarTextButton>, 'onPress'>
 /** Saves once, however often it is pressed, and then closes its screen unless another has come in front. */
 export class SaveButton extends Component<Props> {
   private isBusy = false
-  private isGone = false
-
-  override componentWillUnmount() {
-    this.isGone = true
-  }
 
   private onPress = async () => {
     if (this.isBusy) return
@@ -23,8 +18,8 @@ export class SaveButton extends Component<Props> {
     await this.props.onSave().finally(() => {
       this.isBusy = false
     })
-    const { isScreenActive, navigationAction } = this.props.screen
-    this.isBusy = isScreenActive && !this.isGone
+    const { isInFront, navigationAction } = this.props.screen
+    this.isBusy = isInFront()
     if (this.isBusy) navigationAction.pop()
   }
 

@@ -27,23 +27,18 @@ class TellUsHowToImprove extends Component<Props> {
 
   /** The template alone is nothing to send, so this stays empty until the field is edited. */
   private typed = ''
-  private isOpen = true
-
-  override componentWillUnmount() {
-    this.isOpen = false
-  }
 
   private onChangeText = (text: string) => {
     this.typed = text
   }
 
   private onDone = () => {
-    const { actions, navigationAction, toastAction } = this.props
+    const { actions, isInFront, navigationAction, toastAction } = this.props
     if (!this.typed) return toastAction.show({ mfKey: 'page.tell_us_how_to_improve.label.please_fill_in' })
     return whileBusy(this, 'isBusy', async () => {
       await actions.sendMessageToSupport(this.typed)
       actions.forgetText(KEPT_AS)
-      if (this.isOpen) navigationAction.pop()
+      if (isInFront()) navigationAction.pop()
       toastAction.show({ mfKey: 'page.tell_us_how_to_improve.label.thanks_for_your_suggestion' })
     })
   }

@@ -56,15 +56,10 @@ class Login extends Component<Props, State> {
     isLoading: false,
   }
   private readonly input = createRef<TextInput>()
-  private isGone = false
 
   override componentDidMount() {
     this.props.trackEventAction.tagScreen(TRACKING_SCREENS.SCREEN_PHONE_NUMBER_ENTERING)
     if (!this.props.initialState) getSimCountry().then((country) => this.setState(country), ignore)
-  }
-
-  override componentWillUnmount() {
-    this.isGone = true
   }
 
   private onNumberChange = (text: string) =>
@@ -102,7 +97,7 @@ class Login extends Component<Props, State> {
     if (message !== 'OK') return
 
     await Promise.all([storage.setCurrentUsername(username), storage.setCurrentCountryCode(countryCode)])
-    if (this.isGone || !this.props.isScreenActive) return
+    if (!this.props.isInFront()) return
     this.props.trackEventAction.tagEvent(TRACKING_EVENTS.EVENT_ENTERED_PHONE_NUMBER)
     inBackground(() => savedLoginPageState.set(entered))
     this.props.navigationAction.push(PAGE_NAMES.VERIFICATION_PAGE, verification, {

@@ -48,7 +48,13 @@ test('a member without a dialling code of their own invites a contact, and is no
   await store.dispatch(appAction.launchApp())
   render(
     <Provider store={store}>
-      <Page groupTypedId={group.id} isScreenActive routeName="GroupAddPeoplePage" setRouteParam={() => {}} />
+      <Page
+        groupTypedId={group.id}
+        isScreenActive
+        isInFront={() => true}
+        routeName="GroupAddPeoplePage"
+        setRouteParam={() => {}}
+      />
     </Provider>,
   )
   const friend = await screen.findByRole('checkbox', undefined, { timeout: 30_000 })

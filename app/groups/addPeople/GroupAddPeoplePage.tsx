@@ -65,7 +65,6 @@ interface State {
 class GroupAddPeople extends Component<Props, State> {
   override state: State = { selection: [], loading: false }
   private rows: ContactRow[] = []
-  private isGone = false
 
   private readonly search = delayedCall(TYPING_PAUSE_MS, (text: string) =>
     this.setState({ sections: sectionsOf(this.rows, text) }),
@@ -80,7 +79,6 @@ class GroupAddPeople extends Component<Props, State> {
   }
 
   override componentWillUnmount() {
-    this.isGone = true
     this.search.cancel()
   }
 
@@ -88,7 +86,7 @@ class GroupAddPeople extends Component<Props, State> {
 
   private giveUp(mfKeyContent: MessageKey) {
     this.setState({ loading: false })
-    if (!this.isGone) this.props.alertAction.ok({ mfKeyContent, callback: this.close })
+    if (this.props.isInFront()) this.props.alertAction.ok({ mfKeyContent, callback: this.close })
   }
 
   private loadContacts = () => {
@@ -132,7 +130,7 @@ class GroupAddPeople extends Component<Props, State> {
         throw failure
       })
       actions.tagEvent(TRACKING_EVENTS.EVENT_USER_ADDED_MEMBER_TO_GROUP)
-      if (this.isGone) return
+      if (!this.props.isInFront()) return
       this.close()
       void runAfterInteractions(actions.showGroupLanding)
     })

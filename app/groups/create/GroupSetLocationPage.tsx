@@ -33,20 +33,11 @@ export class GroupSetLocationPage extends Component<
   { isBusy: boolean }
 > {
   override state = { isBusy: false }
-  private isOpen = false
-
-  override componentDidMount() {
-    this.isOpen = true
-  }
-
-  override componentWillUnmount() {
-    this.isOpen = false
-  }
 
   private onApply = ({ location, locationName: found }: PickedLocation) =>
     whileBusy(this, 'isBusy', async () => {
       const locationName = found ?? (await placeNameOf(location))
-      if (!this.isOpen || !this.props.isScreenActive) return
+      if (!this.props.isInFront()) return
       this.props.onPressSetGroupLocation({ location, locationName })
       this.props.navigationAction.pop()
     })

@@ -25,7 +25,13 @@ test('a member whose standing is still on its way is not asked to join', async (
   const { held, deliver } = holdReplies('"group_tolvane_user"')
   render(
     <Provider store={store}>
-      <Page groupTypedId={group.id} isScreenActive routeName="GroupDetailPage" setRouteParam={() => {}} />
+      <Page
+        groupTypedId={group.id}
+        isScreenActive
+        isInFront={() => true}
+        routeName="GroupDetailPage"
+        setRouteParam={() => {}}
+      />
     </Provider>,
   )
   await expect.poll(() => held).toHaveLength(1)

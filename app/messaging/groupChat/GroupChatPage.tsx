@@ -47,7 +47,6 @@ const connector = connectTo(
 type Props = ConnectedProps<typeof connector> & ScreenProps<'GroupChatPage'>
 
 class GroupChat extends Component<Props> {
-  private isGone = false
   /** I have left or was removed while the page was open. */
   private isOut = false
 
@@ -66,15 +65,9 @@ class GroupChat extends Component<Props> {
     this.leave()
   }
 
-  override componentWillUnmount() {
-    this.isGone = true
-  }
-
   /** Going back would otherwise close whatever the person has opened meanwhile. */
   private leave = () =>
-    void runAfterInteractions(() => {
-      if (this.props.isScreenActive && !this.isGone) this.props.navigationAction.pop()
-    })
+    void runAfterInteractions(() => this.props.isInFront() && this.props.navigationAction.pop())
 
   private onPressSellInGroup = () =>
     this.props.navigationAction.presentModal(PAGE_NAMES.GROUP_ADD_ITEMS_PAGE, {

@@ -40,14 +40,9 @@ interface State {
 
 class ProductInterest extends Component<OwnProps & ConnectedProps<typeof connector>, State> {
   override state: State = { request: 'running', awaitedTypedId: null }
-  private isGone = false
 
   override componentDidMount() {
     this.load()
-  }
-
-  override componentWillUnmount() {
-    this.isGone = true
   }
 
   private load = () => {
@@ -70,7 +65,7 @@ class ProductInterest extends Component<OwnProps & ConnectedProps<typeof connect
     const chat = { productTypedId, buyerTypedId }
     const topic =
       getOptimisticTopicByCompositeKey(store.getState(), chat).entity ?? (await this.ensureTopic(chat))
-    if (topic && !this.isGone && this.props.isScreenActive)
+    if (topic && this.props.isInFront())
       navigationAction.push(PAGE_NAMES.ITEM_CHAT_PAGE, { productTypedId, topicTypedId: topic.id })
   }
 

@@ -23,7 +23,7 @@ const PLACEHOLDER = 'page.googleplacessuggestion.textinput.placeholder'
 export function GooglePlacesSuggestionsPage(props: ScreenProps<'GooglePlacesSuggestionsPage'>) {
   const search = usePlaceSearch({
     radius: 100_000,
-    isScreenActive: props.isScreenActive,
+    isInFront: props.isInFront,
     onFound(place) {
       props.onSelect(place)
       props.navigationAction.pop()

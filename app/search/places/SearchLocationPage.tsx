@@ -20,12 +20,12 @@ const PLACEHOLDER = 'page.searchlocationpage.textinput.placeholder'
 /** Finds a place anywhere in the country for the map that opened it. */
 export function SearchLocationPage({
   onSelect,
-  isScreenActive,
+  isInFront,
   navigationAction,
 }: ScreenProps<'SEARCH_LOCATION_PAGE'>) {
   const search = usePlaceSearch({
     radius: 600_000,
-    isScreenActive,
+    isInFront,
     onFound({ lat, lng, name }) {
       onSelect({ lat, lng, name })
       navigationAction.pop()

@@ -28,12 +28,12 @@ function openPage() {
     held(name, { lat: 1, lng: 2, name }),
   )
   const onFound = vi.fn()
-  const page = renderHook((isScreenActive) => usePlaceSearch({ radius: 1, isScreenActive, onFound }), {
-    initialProps: true,
-  })
+  const isInFront = vi.fn(() => true)
+  const page = renderHook(() => usePlaceSearch({ radius: 1, isInFront, onFound }))
   return {
     ...page,
     onFound,
+    isInFront,
     asked: () => [...waiting.keys()],
     answer: (name: string) => act(async () => waiting.get(name)?.()),
     choose: (name: string) => act(() => void page.result.current.choose(placeCalled(name))),
@@ -65,11 +65,10 @@ test('a second tap while a place resolves is ignored', async () => {
   expect(onFound.mock.calls).toEqual([[{ ...placeCalled('Bow'), lat: 1, lng: 2, name: 'Bow' }]])
 })
 
-test.each(['is sliding away', 'is gone'])('a place that comes when the page %s is ignored', async (how) => {
-  const { choose, answer, onFound, rerender, unmount } = openPage()
+test('a place that comes when the page is no longer in front is ignored', async () => {
+  const { choose, answer, onFound, isInFront } = openPage()
   choose('Bow')
-  if (how === 'is gone') unmount()
-  else rerender(false)
+  isInFront.mockReturnValue(false)
   await answer('Bow')
   expect(onFound).not.toHaveBeenCalled()
 })

@@ -14,7 +14,7 @@ export type FoundPlace = PlacePrediction & LatLng & { name: string }
 interface Options {
   /** Places within so many metres of the device come first. */
   radius: number
-  isScreenActive: boolean
+  isInFront(): boolean
   /** Called at most once, and never after the page was left. */
   onFound(place: FoundPlace): void
 }
@@ -33,7 +33,7 @@ export function usePlaceSearch(options: Options) {
   const [answer, setAnswer] = useState(NOTHING_ASKED)
   const [selectedPlaceID, setSelectedPlaceID] = useState<string | null>(null)
   const searchBar = useRef<SearchBar>(null)
-  const now = useRef({ options, query: '', isResolving: false, isOpen: true }).current
+  const now = useRef({ options, query: '', isResolving: false }).current
   now.options = options
 
   async function suggest(query: string) {
@@ -57,8 +57,7 @@ export function usePlaceSearch(options: Options) {
     const details = await GooglePlacesModule.getPlaceByPlaceID(suggestion.placeID).catch((failure) =>
       store.dispatch(alertUnlessTold(failure)),
     )
-    if (details && now.isOpen && now.options.isScreenActive)
-      return now.options.onFound({ ...suggestion, ...details })
+    if (details && now.options.isInFront()) return now.options.onFound({ ...suggestion, ...details })
     now.isResolving = false
     setSelectedPlaceID(null)
   }
@@ -67,13 +66,11 @@ export function usePlaceSearch(options: Options) {
 
   useEffect(() => {
     const focusing = runAfterInteractions(() => searchBar.current?.focus())
-    now.isOpen = true
     return () => {
-      now.isOpen = false
       focusing.cancel()
       onChangeText.cancel()
     }
-  }, [now, onChangeText])
+  }, [onChangeText])
 
   return {
     ...answer,

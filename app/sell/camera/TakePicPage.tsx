@@ -49,8 +49,6 @@ const turnsFreely = () => deviceInfo.isIOS && deviceInfo.isTablet
 
 class TakePic extends Component<Props, { croppedImage?: Photo }> {
   override state: { croppedImage?: Photo } = {}
-  /** The page can still be pressed while it slides away. */
-  private isDone = false
 
   override componentDidMount() {
     if (turnsFreely()) OrientationModule.lockToPortrait()
@@ -61,8 +59,8 @@ class TakePic extends Component<Props, { croppedImage?: Photo }> {
   }
 
   private finish(handOver: () => unknown) {
-    if (this.isDone) return
-    this.isDone = true
+    // The page can still be pressed while it slides away.
+    if (!this.props.isInFront()) return
     pressed(handOver())
     this.props.navigationAction.pop()
   }

@@ -6,7 +6,7 @@ import type { Route } from '../../navigation/routes'
 import { ScreenActiveContext, type ScreenPlace, ScreenPlaceContext } from '../../navigation/screenProps'
 import { action } from '../../store/action'
 import { type ConnectedProps, connectTo } from '../../store/connect'
-import { store } from '../../store/currentStore'
+import { type RootState, store } from '../../store/currentStore'
 import { RoutePage } from './RoutePage'
 
 interface OwnProps {
@@ -14,17 +14,19 @@ interface OwnProps {
   place: ScreenPlace
 }
 
-const connector = connectTo(
-  (state, { route }: OwnProps) => ({
-    isScreenActive: getCurrentRoute(state).key === route.key && !getIsDrawerOpen(state),
-  }),
-  { navigationAction },
-)
+const isInFront = (state: RootState, { route }: OwnProps) =>
+  getCurrentRoute(state).key === route.key && !getIsDrawerOpen(state)
+
+const connector = connectTo((state, props: OwnProps) => ({ isScreenActive: isInFront(state, props) }), {
+  navigationAction,
+})
 
 class WrappedScreen extends PureComponent<ConnectedProps<typeof connector> & OwnProps> {
   private setRouteParam = (params: object) => {
     store.dispatch(action(NavigationTypes.SET_PARAMS, { key: this.props.route.key, params }))
   }
+
+  private isInFront = () => isInFront(store.getState(), this.props)
 
   override render() {
     const { route, place, ...navigationProps } = this.props
@@ -33,6 +35,7 @@ class WrappedScreen extends PureComponent<ConnectedProps<typeof connector> & Own
       ...navigationProps,
       routeName: route.routeName,
       setRouteParam: this.setRouteParam,
+      isInFront: this.isInFront,
     }
     return (
       <ScreenPlaceContext value={place}>

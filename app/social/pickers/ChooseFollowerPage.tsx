@@ -49,7 +49,6 @@ interface State {
 
 class Chooser extends Component<OwnProps & ConnectedProps<typeof connector>, State> {
   override state: State = { ticks: {} }
-  private hasShared = false
 
   override componentDidMount() {
     this.load()
@@ -73,8 +72,7 @@ class Chooser extends Component<OwnProps & ConnectedProps<typeof connector>, Sta
 
   private onShare = () => {
     // The button can be pressed again while the page slides away.
-    if (this.hasShared) return
-    this.hasShared = true
+    if (!this.props.isInFront()) return
     this.props.navigationAction.dismissModal()
     return this.props.onEntitySelected({ checkedEntityTypedIds: this.checked })
   }

@@ -42,7 +42,6 @@ interface State {
 
 class Chooser extends Component<Props, State> {
   override state: State = { checked: [] }
-  private isDone = false
 
   override componentDidMount() {
     const { friendsAction, entityTypedId } = this.props
@@ -62,8 +61,7 @@ class Chooser extends Component<Props, State> {
 
   private onDone = async () => {
     // The button can be pressed again while the page slides away.
-    if (this.isDone) return
-    this.isDone = true
+    if (!this.props.isInFront()) return
     const { onDonePress, navigationAction, toastAction } = this.props
     navigationAction.pop()
     const COUNT = await onDonePress(this.state.checked)
