@@ -5,27 +5,21 @@ import { validateEmail } from '../account/signIn/formValidators'
 import type { AsyncThunk } from '../store/action'
 import { alertAction } from '../store/alerts/alertAction'
 import { store } from '../store/currentStore'
+import { textKey } from '../store/storage/keptTexts'
 import { Button } from '../ui/buttons/Button'
 import { DialogCard, showSheet } from '../ui/dialogs/DialogCard'
 import { TolvaneDialog } from '../ui/dialogs/TolvaneDialog'
 import { FormField } from '../ui/forms/FormField'
+import { KeptText } from '../ui/forms/KeptText'
 import { whileBusy } from '../ui/whileBusy'
 
-interface Props {
-  initialEmail: string
-  onChangeEmail(email: string): void
-}
-
 /** Before a seller without an e-mail address logs out: leave one, or take the listings down. */
-export class LogoutAskEmailDialog extends Component<Props> {
-  static show = (props: Props) => showSheet({ renderDialog: () => <LogoutAskEmailDialog {...props} /> })
+export class LogoutAskEmailDialog extends Component {
+  static show = () => showSheet({ renderDialog: () => <LogoutAskEmailDialog /> })
 
-  override state = { email: this.props.initialEmail, isBusy: false }
+  override state = { email: '', isBusy: false }
 
-  private onChangeText = (email: string) => {
-    this.setState({ email })
-    this.props.onChangeEmail(email)
-  }
+  private onChangeText = (email: string) => this.setState({ email })
 
   /** After a failure the sheet stays for another try. */
   private run = (leave: AsyncThunk) => whileBusy(this, 'isBusy', () => store.dispatch(leave))
@@ -55,6 +49,7 @@ export class LogoutAskEmailDialog extends Component<Props> {
           onChangeText={this.onChangeText}
           onSubmitEditing={this.onSubmit}
         />
+        <KeptText keptAs={textKey('logoutEmail')} text={email} onFound={this.onChangeText} />
         <Button
           mfKey="page.settings.logout.dialog.submit"
           disabled={isEmpty}

@@ -72,15 +72,8 @@ const connector = connectTo(
 )
 
 class Settings extends Component<ConnectedProps<typeof connector> & ScreenProps<'SettingsPage'>> {
-  /** What was typed into the logout sheet, for when it opens again. */
-  private emailDraft = ''
-
   override componentDidMount() {
     this.props.trackEventAction.tagScreen(TRACKING_SCREENS.SCREEN_SETTING_PAGE)
-  }
-
-  override componentDidUpdate() {
-    if (!this.props.loggedIn) this.emailDraft = ''
   }
 
   private onEnableLocationPress = () =>
@@ -120,15 +113,8 @@ class Settings extends Component<ConnectedProps<typeof connector> & ScreenProps<
 
   private onLogoutPress = () => this.props.actions.confirmLogout(this.onConfirmLogout)
 
-  private onConfirmLogout = () => {
-    if (!this.props.wouldMissBuyers) return this.props.actions.logout()
-    LogoutAskEmailDialog.show({
-      initialEmail: this.emailDraft,
-      onChangeEmail: (email) => {
-        this.emailDraft = email
-      },
-    })
-  }
+  private onConfirmLogout = () =>
+    this.props.wouldMissBuyers ? LogoutAskEmailDialog.show() : this.props.actions.logout()
 
   private renderMine() {
     const { loggedIn, myTypedId, navigationAction, searchAction, actions } = this.props

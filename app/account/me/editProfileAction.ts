@@ -34,7 +34,7 @@ const refuse =
     throw refusal
   }
 
-const changedTextsOf = (form: EditProfileState): UserAttributes => ({
+export const changedTextsOf = (form: EditProfileState): UserAttributes => ({
   ...(form.isIntroductionChanged && { introduction: form.introduction }),
   ...(form.isFullNameChanged && { fullName: form.fullName }),
   ...(form.isEmailChanged && { email: form.email }),

@@ -3,7 +3,7 @@ import { ScrollView, StyleSheet, type TextInput, View } from 'react-native'
 import { LONGEST_DESCRIPTION } from '../../../contract/listings/listings'
 import { deviceInfo } from '../../../device/phone/platform'
 import { SafeArea } from '../../../device/screen/screen'
-import { editProfileAction } from '../../account/me/editProfileAction'
+import { changedTextsOf, editProfileAction } from '../../account/me/editProfileAction'
 import { MFText } from '../../i18n/MFText'
 import arrow from '../../img/generated/ic_edit_profile_arrow.png'
 import { ListingPicture } from '../../messaging/ListingPicture'
@@ -14,10 +14,12 @@ import { type ConnectedProps, connectTo } from '../../store/connect'
 import { getMe, getMyTypedId } from '../../store/currentUser'
 import { getEntity } from '../../store/entities/entitySelectors'
 import { inBackground } from '../../store/inBackground'
+import { textKey } from '../../store/storage/keptTexts'
 import { trackEventAction } from '../../store/tracking/trackEventAction'
 import { TRACKING_SCREENS } from '../../store/tracking/trackingEvents'
 import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
 import { FormField } from '../../ui/forms/FormField'
+import { KeptText } from '../../ui/forms/KeptText'
 import { GuardedPage } from '../../ui/pages/GuardedPage'
 import { Icon } from '../../ui/pictures/Icon'
 import { LoadingOverlay } from '../../ui/states/LoadingOverlay'
@@ -104,6 +106,12 @@ class EditProfile extends Component<Props> {
               ? undefined
               : () => (next ? this.inputs[next]?.focus() : this.inputs[field]?.blur())
           }
+        />
+        <KeptText
+          isEdit
+          keptAs={textKey('profile', field)}
+          text={changedTextsOf(this.props.form)[field] ?? ''}
+          onFound={(text) => props.onChangeText?.(text)}
         />
       </View>
     )

@@ -3,10 +3,13 @@ import { inBackground } from '../inBackground'
 import { storage } from './storage'
 
 type Purpose =
+  | 'groupInfo'
   | 'improvement'
+  | 'logoutEmail'
   | 'newGroup'
   | 'offer'
   | 'payPalOffer'
+  | 'profile'
   | 'rating'
   | 'removal'
   | 'report'

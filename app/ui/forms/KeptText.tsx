@@ -12,6 +12,8 @@ interface Props {
   text: string
   /** What the field holds before anything is written. */
   blank?: string
+  /** It changes a stored text: whoever closes its form has saved it or given it up. */
+  isEdit?: boolean
   /** Gets what was kept, unless something new has been begun. */
   onFound(text: string): void
 }
@@ -44,6 +46,7 @@ export class KeptText extends PureComponent<Props> {
 
   override componentWillUnmount() {
     this.isGone = true
+    if (this.props.isEdit) keep(this.props.keptAs, '')
   }
 
   private get isBlank() {
