@@ -23,7 +23,8 @@ test('a notification that outlasts the app starts it again in its chat', async (
 test('a half-written listing outlasts the app until it is posted or given up', async () => {
   const seller = await registeredPerson()
   const phone = await openAndroid({ as: seller, position: geoPoint(await ownPlace()) })
-  const isKept = () => [...phone.setup.stored.keys()].some((key) => key.includes('half_written'))
+  const isKept = () =>
+    [...phone.setup.stored].some(([key, value]) => key.includes('half_written') && value !== '[]')
   await phone.press('List')
   await phone.press('Take a photo')
   await phone.press('Next')

@@ -7,6 +7,7 @@ import { tagEvent } from '../../store/tracking/trackEventAction'
 import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
 import { GEOLOCATION_MAX_AGE, GEOLOCATION_REQUIRE_LEVEL_DEVICE } from '../../store/vocabulary/geoConstants'
 import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
+import { isNewListingWaiting } from '../session/unfinished'
 import { blockUserIfNotEmailVerified } from './emailGate'
 
 type SellParams = ParamsOf<typeof PAGE_NAMES.SELL_ITEM_PAGE>
@@ -38,9 +39,9 @@ export const presentSellPageWithLocationRequired =
       {
         requireLevel: GEOLOCATION_REQUIRE_LEVEL_DEVICE,
         dialogMFKeyContentOverride: 'permission.location.content.sell',
-        onPermissionGranted() {
+        async onPermissionGranted() {
           dispatch(tagEvent(TRACKING_EVENTS.EVENT_ENTER_CREATE_PRODUCT_PAGE))
-          dispatch(presentSellPage(params, via, withCamera))
+          dispatch(presentSellPage(params, via, withCamera && !(await isNewListingWaiting())))
         },
       },
     )

@@ -3,14 +3,18 @@ import { holdFile } from '../../../device/storage/files'
 import { LocalDatabase } from '../../data/cache/LocalDatabase'
 import { storage } from '../../store/storage/storage'
 import { STORAGE_HALF_WRITTEN_LISTING } from '../../store/storage/storageKeys'
-import { json, storedValue } from '../../store/storage/storedValue'
+import { list, storedValue } from '../../store/storage/storedValue'
 
 interface Listing {
-  item: { itemAssets: { imageFileURL?: string; videoFileURL?: string }[] }
+  item: { editingProductTypeId?: string; itemAssets: { imageFileURL?: string; videoFileURL?: string }[] }
 }
 
-const halfWrittenListing = storedValue(STORAGE_HALF_WRITTEN_LISTING, json<Listing, null>(null))
+const halfWrittenListings = storedValue(STORAGE_HALF_WRITTEN_LISTING, list<Listing>())
 const UNSENT = { recordType: 'message', filter: ['==', 'hasError', true], limit: Infinity } as const
+
+/** The sell form goes on with it. */
+export const isNewListingWaiting = async () =>
+  (await halfWrittenListings.get()).some(({ item }) => !item.editingProductTypeId)
 
 /**
  * What somebody was writing when the back end ended their session. It waits for them in memory, while the device is
@@ -23,15 +27,16 @@ export const isWorkWaiting = () => unfinished().putBacks.length > 0
 export async function holdUnfinished(writerId: string): Promise<void> {
   const texts = Object.entries(await storage.getChatboxTextMap())
   const messages = await LocalDatabase.loadRecords(UNSENT).catch(() => [])
-  const listing = await halfWrittenListing.get()
-  const urls = listing?.item.itemAssets.flatMap((held) => [held.imageFileURL, held.videoFileURL]) ?? []
+  const listings = await halfWrittenListings.get()
+  const media = listings.flatMap(({ item }) => item.itemAssets)
+  const urls = media.flatMap((held) => [held.imageFileURL, held.videoFileURL])
   // A picture that cannot be read loses nothing else.
   const files = await Promise.allSettled(urls.filter((url) => url !== undefined).map(holdFile))
   const putBacks = [
     ...texts.map((keyAndText) => () => storage.setChatboxTextWithTopicId(...keyAndText)),
     ...messages.map((message) => () => LocalDatabase.saveRecord(message)),
     ...files.flatMap((file) => (file.status === 'fulfilled' ? [file.value] : [])),
-    ...(listing ? [() => halfWrittenListing.set(listing)] : []),
+    ...(listings.length > 0 ? [() => halfWrittenListings.set(listings)] : []),
   ]
   Object.assign(unfinished(), { writerId, putBacks })
 }

@@ -144,15 +144,13 @@ class SellForm extends Component<Props, State> {
     const listing = productTypedId && (await sellItemAction.fetchListing(productTypedId))
     if (this.isClosed) return
     if (productTypedId && !listing) return this.setState({ phase: 'failed' })
-    const goesOn = !copyProduct && (await sellItemAction.takeUpKeptListing(productTypedId ?? null))
+    if (!productTypedId) sellItemAction.reset()
+    else if (copyProduct) sellItemAction.cloneItem(productTypedId)
+    else sellItemAction.editItem(productTypedId)
+    if (!copyProduct) await sellItemAction.takeUpKeptListing(productTypedId ?? null)
     if (listing && this.isEditProduct && isProductSold(listing)) {
       alertAction.ok({ mfKeyContent: 'page.sell_item.alert.content.sold' })
       return navigationAction.dismissModal()
-    }
-    if (!goesOn) {
-      if (!productTypedId) sellItemAction.reset()
-      else if (copyProduct) sellItemAction.cloneItem(productTypedId)
-      else sellItemAction.editItem(productTypedId)
     }
     this.setState({ phase: 'ready' })
   }

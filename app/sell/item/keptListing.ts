@@ -1,4 +1,5 @@
-import type { TypedId } from '../../../contract/values'
+import type { MaybeId, TypedId } from '../../../contract/values'
+import { uuid } from '../../../device/core/ids'
 import { ignore } from '../../../device/core/settling'
 import { PhotoPicker } from '../../../device/media/photoPicker'
 import { isFileThere } from '../../../device/storage/files'
@@ -10,7 +11,7 @@ import { ActionTypes } from '../../store/actionTypes'
 import { getMyTypelessId } from '../../store/currentUser'
 import { inBackground } from '../../store/inBackground'
 import { STORAGE_HALF_WRITTEN_LISTING } from '../../store/storage/storageKeys'
-import { json, storedValue } from '../../store/storage/storedValue'
+import { list, storedValue } from '../../store/storage/storedValue'
 import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
 import { ItemAsset } from './ItemAsset'
 import { isBegun, type SellItemState, sellItemInitialState } from './sellItem'
@@ -28,7 +29,20 @@ declare module '../../store/action' {
   }
 }
 
-const storedListing = storedValue(STORAGE_HALF_WRITTEN_LISTING, json<StoredListing, null>(null))
+/** A new listing, and the edit of each that has one. */
+const storedListings = storedValue(STORAGE_HALF_WRITTEN_LISTING, list<StoredListing>())
+
+const keep = (listing: StoredListing) =>
+  storedListings.update((listings) => [
+    listing,
+    ...listings.filter(({ item }) => item.editingProductTypeId !== listing.item.editingProductTypeId),
+  ])
+
+const forget = (draftId: string | null) =>
+  storedListings.update((listings) => listings.filter(({ item }) => item.draftId !== draftId))
+
+const listingsOf = async (ownerId: MaybeId) =>
+  ((await storedListings.get().catch(ignore)) ?? []).filter((listing) => listing.ownerId === ownerId)
 
 /** For when the system ends the app, or the back end the session. */
 export const storeListing = (): AsyncThunk => async (_, getState) => {
@@ -37,18 +51,14 @@ export const storeListing = (): AsyncThunk => async (_, getState) => {
   const ownerId = backendClient.currentUserId
   const awaitsPhotos = PhotoPicker.isOpen()
   const itemAssets = item.itemAssets.map((held) => held.forNextRun())
-  if (ownerId)
-    await storedListing.set({ ownerId, awaitsPhotos, item: { ...item, itemAssets, sentShares: {} } })
+  if (ownerId) await keep({ ownerId, awaitsPhotos, item: { ...item, itemAssets, sentShares: {} } })
 }
 
-/** Once it is posted or given up. Another one may be waiting in its place. */
+/** Once it is posted or given up. */
 export const forgetStoredListing =
   (draftId: string | null): Thunk =>
   () =>
-    inBackground(async () => {
-      const stored = await storedListing.get()
-      if (stored?.item.draftId === draftId) await storedListing.remove()
-    })
+    inBackground(() => forget(draftId))
 
 /** The device may have thrown a file away, or not have finished a clip. */
 const isComplete = async (held: ItemAsset) => {
@@ -59,19 +69,34 @@ const isComplete = async (held: ItemAsset) => {
   return !(await Promise.all(parts)).includes(false)
 }
 
-/** Answers whether a form that opens, for a new listing or to edit one, goes on with what was kept. */
+/** An edit of a listing that may have been edited elsewhere meanwhile: only what was changed here counts. */
+function edited(fresh: SellItemState, { asOpened, ...kept }: SellItemState): SellItemState {
+  const before = new Map<string, unknown>(Object.entries(asOpened ?? {}))
+  const changes = Object.entries(kept).filter(
+    ([key, value]) => JSON.stringify(value) !== JSON.stringify(before.get(key)),
+  )
+  return { ...fresh, ...Object.fromEntries(changes), filledAsOf: kept.filledAsOf }
+}
+
+/** Answers whether the form that has been opened, for a new listing or to edit one, goes on with what was kept. */
 export const takeUpKeptListing =
   (editing: TypedId<'product'> | null): AsyncThunk<boolean> =>
   async (dispatch, getState) => {
-    const stored = await storedListing.get().catch(ignore)
-    if (!stored || !isBegun(stored.item) || stored.ownerId !== getMyTypelessId(getState())) return false
-    if (stored.item.editingProductTypeId !== editing) return false
+    const listings = await listingsOf(getMyTypelessId(getState()))
+    const stored = listings.find(({ item }) => item.editingProductTypeId === editing)
+    if (!stored || !isBegun(stored.item)) return false
     // By the next start the listing may be another.
-    if (editing) await storedListing.remove()
+    if (editing) await forget(stored.item.draftId)
+    // It may still be open in another tab, where it becomes a listing of its own.
+    else if (!stored.item.isSubmitted && !stored.item.mayBeSaved) {
+      stored.item.draftId = uuid()
+      await keep(stored)
+    }
     const media = stored.item.itemAssets.map((held) => new ItemAsset().clone(held))
     const areComplete = await Promise.all(media.map(isComplete))
     const itemAssets = media.filter((_, index) => areComplete[index])
-    const item = { ...sellItemInitialState, ...stored.item, itemAssets }
+    const kept = { ...sellItemInitialState, ...stored.item, itemAssets }
+    const item = editing ? edited(getState().sellItem, kept) : kept
     dispatch(action(ActionTypes.SELLITEM_TAKE_UP, { item }))
     return true
   }
@@ -82,15 +107,14 @@ async function addLatePhotos({ item, ...stored }: StoredListing) {
   if (photos.length === 0) return isBegun(item)
   const itemAssets = [...item.itemAssets, ...photos.map((photo) => ItemAsset.fromPhoto(photo, true))]
   const whole = { ...item, itemAssets, editAtLeastOneItemAssetAdded: true }
-  await storedListing.set({ ...stored, awaitsPhotos: false, item: whole })
+  await keep({ ...stored, awaitsPhotos: false, item: whole })
   return true
 }
 
 /** Opens the form again when the app or the session ended over it. Answers whether it did. */
 export const returnToStoredListing = (): AsyncThunk<boolean> => async (dispatch, getState) => {
-  const stored = await storedListing.get().catch(ignore)
-  if (!stored || stored.ownerId !== getMyTypelessId(getState())) return false
-  if (!(await addLatePhotos(stored))) return false
+  const [stored] = await listingsOf(getMyTypelessId(getState()))
+  if (!stored || !(await addLatePhotos(stored))) return false
   const productTypedId = stored.item.editingProductTypeId
   if (productTypedId) dispatch(presentModal(PAGE_NAMES.EDIT_PRODUCT_PAGE, { productTypedId }))
   else dispatch(presentSellPage({}, 'kept_listing', false))

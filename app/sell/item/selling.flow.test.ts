@@ -19,7 +19,7 @@ import { onUserCacheCorrupted } from '../../account/session/logout'
 import { eventBus } from '../../store/eventBus'
 import { ACTION_SESSION_LOST } from '../../store/eventNames'
 import { STORAGE_HALF_WRITTEN_LISTING } from '../../store/storage/storageKeys'
-import { getUploadProgress, type SimpleInput } from './sellItem'
+import { changesOf, getUploadProgress, type SimpleInput } from './sellItem'
 import { sellItemAction as form } from './sellItemAction'
 
 async function takePhoto() {
@@ -326,9 +326,33 @@ test('a listing from before the end of the app goes on with the media that are s
   expect(await isOffered()).toBe(false)
 })
 
+test('an edit is kept beside a new listing, and leaves alone what was changed elsewhere meanwhile', async () => {
+  const { dispatch, item, type, pressDone, posted } = await filledForm()
+  pressDone()
+  const { id, _id } = await posted()
+  dispatch(form.reset())
+  type({ itemName: 'Blue Bike' })
+  const { draftId } = item()
+  await dispatch(form.storeListing())
+  dispatch(form.editItem(id))
+  type({ itemName: 'Redder Bike' })
+  await dispatch(form.storeListing())
+  await records.update({ recordType: 'product', _id }, { price: 99 })
+
+  await dispatch(form.fetchListing(id))
+  dispatch(form.editItem(id))
+  expect(await dispatch(form.takeUpKeptListing(id))).toBe(true)
+  expect(item()).toMatchObject({ itemName: 'Redder Bike', itemPriceNumber: 99, itemAssets: { length: 1 } })
+  expect(changesOf(item())).toMatchObject({ name_changed: 'yes', price_changed: 'no', photo_added: 'no' })
+  expect(await dispatch(form.takeUpKeptListing(null))).toBe(true)
+  expect(item().itemName).toBe('Blue Bike')
+  // The first form may still be open in another tab.
+  expect(item().draftId).not.toBe(draftId)
+})
+
 test('a kept listing outlasts other forms until it is posted, even if the answer comes to another form', async () => {
   const { dispatch, network, item, pressDone } = await filledForm()
-  const isKept = async () => Boolean(await KeyValueStore.getItem(STORAGE_HALF_WRITTEN_LISTING))
+  const isKept = async () => (await KeyValueStore.getItem(STORAGE_HALF_WRITTEN_LISTING)) !== '[]'
   const posting = gate()
   network.meddle = (request, send) => (request === 'save' ? posting.opened.then(send) : send())
   pressDone()

@@ -17,6 +17,12 @@ export function json<Value, Absent = Value>(absent: Absent): Format<Value | Abse
   }
 }
 
+/** Where an earlier release kept a single value, that is read as a list of one. */
+export const list = <Value>(): Format<Value[]> => ({
+  decode: (stored) => [JSON.parse(stored ?? '[]')].flat(),
+  encode: JSON.stringify,
+})
+
 function numeric<Absent>(parse: (text: string) => number, absent: Absent): Format<number | Absent, number> {
   return {
     decode(stored) {
