@@ -3,6 +3,7 @@ import { InstagramModule } from '../../device/outside/share'
 import { TolvaneApplication } from '../../device/phone/application'
 import { PermissionModule } from '../../device/phone/permissions'
 import { fetchDetailedLocation } from '../data/appLevel/geolocationAction'
+import { pictureOnDevice } from '../data/road/pictureOnDevice'
 import { formatPriceWithLocalizationAware } from '../i18n/numbers'
 import { type MessageKey, translate } from '../i18n/translate'
 import type { AsyncThunk } from '../store/action'
@@ -80,8 +81,7 @@ export const maySavePictures = (): AsyncThunk<boolean> => async (dispatch) => {
 }
 
 export async function sendPictureToInstagram(pictureUrl: string): Promise<void> {
-  const saved = await TolvaneApplication.downloadImage(pictureUrl, 'productImage.jpg')
-  if (saved?.url) await InstagramModule.shareProductMedia(saved.url)
+  await InstagramModule.shareProductMedia(await pictureOnDevice(pictureUrl))
 }
 
 export const shareProductMediaViaInstagram =

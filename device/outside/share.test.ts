@@ -3,11 +3,11 @@ import { installTestDevice } from '../testing'
 import { NativeShareModule } from './share'
 
 test('each share is answered once and in order, however it ends', async () => {
-  installTestDevice({ share: { sms: false } })
+  installTestDevice({ share: { sms: false, picture: false } })
   const heard = vi.fn()
   NativeShareModule.addListener(NativeShareModule.EVENT_NAME, ({ resultCode }) => heard(resultCode))
   await Promise.all([
-    NativeShareModule.shareImage('https://tolvane.test/missing.jpg'),
+    NativeShareModule.shareImage('file:///photo.jpg'),
     ...(['whatsapp', 'sms', 'direct_chat'] as const).map((channel) =>
       NativeShareModule.shareWithPayload({ channel }),
     ),

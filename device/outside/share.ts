@@ -1,10 +1,7 @@
-import { isWebAddress } from '../core/address'
 import { deviceEvents, deviceState, facility } from '../core/facility'
-import { uuid } from '../core/ids'
 import { ignore, queue } from '../core/settling'
 import { afterTap } from '../overlays/dialogs'
 import { platform } from '../phone/platform'
-import { fileSystem } from '../storage/system/files'
 import { copyText } from './clipboard'
 import { openUrl } from './openUrl'
 import { type Message, type Sharing, sharing } from './system/sharing'
@@ -68,11 +65,6 @@ const WAYS = {
   direct_chat: async () => false,
 } satisfies Record<string, Way>
 
-async function sendPicture(uri: string) {
-  const localUrl = isWebAddress(uri) ? (await fileSystem.download(uuid(), uri)).url : uri
-  return afterTap(() => sharing.picture(localUrl))
-}
-
 const events = deviceEvents<{ shareCompleted: [ShareResult] }>()
 
 /** A system has one share sheet, and whoever waits for the event takes the first. */
@@ -86,15 +78,15 @@ const share = (work: () => Promise<boolean | undefined>) =>
     return result
   })
 
+const shareFile = (localUrl: string) => share(() => afterTap(() => sharing.picture(localUrl)))
+
 /** Every share resolves with its result, never rejects, and sends that result as one event. */
 export const NativeShareModule = facility('NativeShareModule', {
   EVENT_NAME: 'shareCompleted',
   addListener: events.addListener,
   shareWithPayload: (payload: SharePayload) => share(async () => WAYS[payload.channel](messageOf(payload))),
-  shareImage: (uri: string) => share(() => sendPicture(uri)),
+  shareImage: shareFile,
   v2_copyLink: copyText,
 })
 
-export const InstagramModule = facility('InstagramModule', {
-  shareProductMedia: (localUrl: string) => share(() => sendPicture(localUrl)),
-})
+export const InstagramModule = facility('InstagramModule', { shareProductMedia: shareFile })

@@ -3,6 +3,7 @@ import { Animated, type ImageSourcePropType, StyleSheet, View } from 'react-nati
 import { NativeShareModule } from '../../../device/outside/share'
 import { deviceInfo } from '../../../device/phone/platform'
 import { SafeArea, setStatusBar, useInsets } from '../../../device/screen/screen'
+import { pictureOnDevice } from '../../data/road/pictureOnDevice'
 import { MFText } from '../../i18n/MFText'
 import { timeHelper } from '../../i18n/timeHelper'
 import { type MessageKey, translate } from '../../i18n/translate'
@@ -137,7 +138,7 @@ export class ImageGalleryPage extends Component<ScreenProps<'ImageGalleryPage'>,
   private renderShareButton() {
     const uri = uriOf(this.image)
     if (!uri) return null
-    const share = () => NativeShareModule.shareImage(uri)
+    const share = async () => NativeShareModule.shareImage(await pictureOnDevice(uri))
     return <IconButton source={iconShare} mfKeyLabel="verb.share" feedback="fade" onPress={share} />
   }
 
