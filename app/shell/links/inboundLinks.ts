@@ -9,7 +9,7 @@ import { alertUnlessTold } from '../../data/road/telling'
 import { alertAction } from '../../store/alerts/alertAction'
 import { isLoggedIn } from '../../store/currentUser'
 import { type OpenedUri, storage } from '../../store/storage/storage'
-import { reportingFailure } from '../start/launchLog'
+import { crashReporter } from '../../store/tracking/crashReporter'
 import { openAttributionLink } from './attributionLinks'
 import {
   type Opening,
@@ -108,30 +108,26 @@ export function openUri({ uri = '', query }: OpenedUri): Opening {
  * Opens the link that the device holds, from the launch or from later, and makes the device forget it. The
  * person is told when what it names is not there.
  */
-export const openWaitingLink =
-  ({ withAddress = true } = {}): Opening =>
-  async (dispatch) => {
+export const openWaitingLink = ({ withAddress = true } = {}): Opening =>
+  openOrTell(async (dispatch) => {
     const reading = Promise.all([TolvaneApplication.getLastOpenUriDict(), BranchModule.getLastParams()])
     // At once: a link with both an address and parameters is announced twice, and must open once.
     BranchModule.clearLastParams()
     TolvaneApplication.clearLastOpenUriDict()
     const [address, params] = await reading
     const record = withAddress ? address : null
-    const attempt = (step: string, opening: Opening) =>
-      reportingFailure(`TolvaneAppAll#${step} reject`, () =>
-        dispatch(opening).catch((failure) => {
-          dispatch(alertUnlessTold(failure, DEAD_LINK))
-          throw failure
-        }),
-      )
-    const byParams = params && (await attempt('_handleDeepLinkParamsIfNeeded', openAttributionLink(params)))
-    const byAddress = !byParams && record && (await attempt('_handleUniversalLink', openUri(record)))
-    if (byParams || byAddress) return true
-    const hasFailed = byParams === undefined || byAddress === undefined
     const namesSomething = params?.shareId || (record && (record.pathname !== '/' || record.query.v_ms_eid))
-    if (namesSomething && !hasFailed) dispatch(alertAction.ok(DEAD_LINK))
+    let failure: unknown = namesSomething && new Error('Nothing is there')
+    const attempt = (step: string, opening: Opening) =>
+      dispatch(opening).catch((error) => {
+        failure = error
+        crashReporter.captureExceptionWithLineTag(error, `TolvaneAppAll#${step} reject`)
+      })
+    if (params && (await attempt('_handleDeepLinkParamsIfNeeded', openAttributionLink(params)))) return true
+    if (record && (await attempt('_handleUniversalLink', openUri(record)))) return true
+    if (failure) throw failure
     return false
-  }
+  })
 
 /** Goes on with the link that had to wait for a login or for the profile. */
 export const resumeLink = (): Opening => async (dispatch) => {
