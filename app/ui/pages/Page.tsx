@@ -42,7 +42,7 @@ export function Page({ left, center, right, onLeave, headerStyle, style, childre
           <View style={[styles.slot, styles.center, !center && titleRoom]}>
             {center ?? <NavBarTitleView {...title} />}
           </View>
-          <View style={[styles.slot, styles.right, !center && styles.besideTitle]}>{right}</View>
+          <View style={[styles.slot, styles.right, deviceInfo.isIOS && styles.besideTitle]}>{right}</View>
         </View>
       </View>
       <View style={[styles.body, style]}>{children}</View>
