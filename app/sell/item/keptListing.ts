@@ -87,8 +87,8 @@ export const takeUpKeptListing =
     if (!stored || !isBegun(stored.item)) return false
     // By the next start the listing may be another.
     if (editing) await forget(stored.item.draftId)
-    // It may still be open in another tab, where it becomes a listing of its own.
-    else if (!stored.item.isSubmitted && !stored.item.mayBeSaved) {
+    // It may still be open in another tab, where it becomes a listing of its own. After a Done it may be on sale.
+    else if (!stored.item.processing && !stored.item.isSubmitted && !stored.item.mayBeSaved) {
       stored.item.draftId = uuid()
       await keep(stored)
     }

@@ -350,6 +350,17 @@ test('an edit is kept beside a new listing, and leaves alone what was changed el
   expect(item().draftId).not.toBe(draftId)
 })
 
+test('a listing that was kept while its photos were leaving stays the same one: it may be on sale by now', async () => {
+  const { dispatch, network, item, pressDone } = await filledForm()
+  network.meddle = () => new Promise(() => {})
+  pressDone()
+  const { draftId } = item()
+  await dispatch(form.storeListing())
+  dispatch(form.reset())
+  await dispatch(form.takeUpKeptListing(null))
+  expect(item().draftId).toBe(draftId)
+})
+
 test('a kept listing outlasts other forms until it is posted, even if the answer comes to another form', async () => {
   const { dispatch, network, item, pressDone } = await filledForm()
   const isKept = async () => (await KeyValueStore.getItem(STORAGE_HALF_WRITTEN_LISTING)) !== '[]'
