@@ -3,7 +3,6 @@ import { expect, test } from 'vitest'
 import { emailPerson, ownAddress } from '../../testing/accounts'
 import { writingAbout } from '../../testing/chats'
 import { TestDeal } from '../../testing/deals'
-import { foundedGroup } from '../../testing/groups'
 import { goOffline, goOnline, holdCalls } from '../../testing/network'
 import { openRoute } from '../../testing/routeSamples'
 import { confirmAlert, field, logInByEmail, openLoginDialog, pickProfilePhoto } from '../people/signInSteps'
@@ -103,39 +102,33 @@ test('a message outlasts the end of its writer’s session, sent or not', async 
   await holds(page, 'Type a message', 'I could come on')
 })
 
-test.each([
-  ['EditProfilePage', 'Introduce yourself', ['Close', 'Confirm'], ''],
-  ['GroupInfoPage', 'Group Description', ['Close'], 'Half a thought'],
-] as const)(
-  'what %s changes outlasts a restart and the end of a session',
-  async (name, label, wayOut, after) => {
-    const writer = await emailPerson()
-    const { id: groupTypedId } = await foundedGroup([writer])
-    const page = await openPhone({ as: writer })
-    const open = () => openRoute(page, name, { groupTypedId })
-    const seeMyShop = async () => {
-      await tab(page, 'My Shop').tap()
-      await button(page, 'Edit My Shop').waitFor()
-    }
-    await open()
-    await field(page, label).fill('Half a thought')
-    await page.reload()
-    await passSplash(page)
-    await open()
-    await holds(page, label, 'Half a thought')
+test('what is changed of a shop outlasts a restart and the end of a session, until it is given up', async () => {
+  const writer = await emailPerson()
+  const page = await openPhone({ as: writer })
+  const open = () => openRoute(page, 'EditProfilePage', {})
+  const seeMyShop = async () => {
+    await tab(page, 'My Shop').tap()
+    await button(page, 'Edit My Shop').waitFor()
+  }
+  await open()
+  await field(page, 'Introduce yourself').fill('Half a thought')
+  await page.reload()
+  await passSplash(page)
+  await open()
+  await holds(page, 'Introduce yourself', 'Half a thought')
 
-    await writer.logOut()
-    await confirmAlert(page, 'login again')
-    await logInByEmail(page, writer.email)
-    await seeMyShop()
-    await open()
-    await holds(page, label, 'Half a thought')
-    for (const step of wayOut) await button(page, step).tap()
-    await seeMyShop()
-    await open()
-    await holds(page, label, after)
-  },
-)
+  await writer.logOut()
+  await confirmAlert(page, 'login again')
+  await logInByEmail(page, writer.email)
+  await seeMyShop()
+  await open()
+  await holds(page, 'Introduce yourself', 'Half a thought')
+  await button(page, 'Close').tap()
+  await button(page, 'Confirm').tap()
+  await seeMyShop()
+  await open()
+  await holds(page, 'Introduce yourself', '')
+})
 
 test('a sign-up form is as it was left, without the password', async () => {
   const page = await openPhone()

@@ -12,10 +12,8 @@ import { getLastKnownGeolocation } from '../../store/appLevel/geolocation'
 import { type ConnectedProps, connectTo } from '../../store/connect'
 import { getEntity } from '../../store/entities/entitySelectors'
 import { inBackground } from '../../store/inBackground'
-import { textKey } from '../../store/storage/keptTexts'
 import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
 import { TolvaneActionSheet } from '../../ui/dialogs/TolvaneActionSheet'
-import { KeptText } from '../../ui/forms/KeptText'
 import { UnsavedEntries } from '../../ui/forms/UnsavedEntries'
 import { BackButtonBlock } from '../../ui/pages/BackButtonBlock'
 import { Page } from '../../ui/pages/Page'
@@ -239,15 +237,6 @@ class GroupInfo extends Component<Props, State> {
             onEndReachedThreshold={SCREENS_AHEAD}
             onEndReached={() => members?.didFetchOnce && !members.didFail && this.loadMembers()}
           />
-          {(['name', 'description'] as const).map((field) => (
-            <KeptText
-              key={field}
-              isEdit
-              keptAs={textKey('groupInfo', groupTypedId, field)}
-              text={this.state.edits?.[field] ?? ''}
-              onFound={(text) => this.edit({ [field]: text })}
-            />
-          ))}
           {this.state.edits && <UnsavedEntries />}
           {this.state.edits && <BackButtonBlock onPress={this.onClose} />}
         </Page>

@@ -3,7 +3,6 @@ import { inBackground } from '../inBackground'
 import { storage } from './storage'
 
 type Purpose =
-  | 'groupInfo'
   | 'improvement'
   | 'logoutEmail'
   | 'newGroup'
