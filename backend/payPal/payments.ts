@@ -186,7 +186,7 @@ async function chatOf({ records }: Context, { product_id, buyer_id, state, captu
   if (!capture_id) return undefined
   const payment = sql`fields->'paypal_order_status'->>'transaction_id'`
   const where = sql`product = ${product_id} and product_buyer = ${buyer_id}
-    and (${payment} = ${capture_id} or ${state}::text = 'void')`
+    and (${payment} = ${capture_id} or ${state}::text <> 'paid')`
   return (await records.find('topic', where, { orderBy: sql`${payment} nulls first`, limit: 1 }))[0]
 }
 
