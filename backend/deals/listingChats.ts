@@ -89,7 +89,5 @@ export const reopenOtherChats = (occasion: Occasion) =>
     occasion,
     sql`state in ('state_item_sold_to_other', 'state_product_removed')`,
     'state_listing',
-    {
-      type: 'system:relist',
-    },
+    { type: 'system:relist' },
   )

@@ -23,11 +23,9 @@ export async function takeOffSale(context: Context, onSale: Listing, now?: Date)
 
 /** Takes down all that a person has on sale. What is sold stays, since a deal hangs on it. */
 export async function removeListingsOf(context: Context, personId: string) {
-  for (const listing of await context.records.find('product', {
-    owner: reference('tolvane_user', personId),
-  })) {
+  const owner = reference('tolvane_user', personId)
+  for (const listing of await context.records.find('product', { owner }))
     if (listing.product_status & STATUS_ACTIVE && !listing.disabled) await takeOffSale(context, listing)
-  }
   await recountDeals(context, [personId])
 }
 

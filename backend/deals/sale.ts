@@ -117,13 +117,13 @@ async function restock(deal: Deal) {
  * money back first, the deal only waits for that, and neither side can do more.
  */
 export async function undo(deal: Deal) {
-  const isFree = !deal.chat.sold || (await refundPayment(deal.context, deal.listing._id, deal.payment))
-  await deal.voidOrders()
-  if (!isFree) return
   if (deal.chat.sold) {
+    // Open orders of the same person belong to another deal.
+    deal.set({ has_paypal_order: false })
+    if (!(await refundPayment(deal.context, deal.listing._id, deal.payment))) return
     await dropWaitingRatings(deal)
     await restock(deal)
-  }
+  } else await deal.voidOrders()
   const stateIfThere = isSold(deal.listing) ? 'state_item_sold_to_other' : 'state_listing'
   deal.set({
     state: isRemoved(deal.listing) ? 'state_product_removed' : stateIfThere,

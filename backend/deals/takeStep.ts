@@ -104,7 +104,7 @@ export const attendTo = (services: Services, topicId: string, work: (deal: Deal)
 
 /** Asks PayPal for what the deal waits for, and goes on with it, unless one side has gone or blocked the other. */
 export async function goOn(deal: Deal) {
-  const order = await awaitedOrder(deal.context, deal.terms, deal.payment)
+  const order = await awaitedOrder(deal.context, deal.terms, deal.chat.sold, deal.payment)
   // Another answer has come first.
   if (!order) return
   const refusal = await demandOpenWay(deal, 'buyer').catch((error) => error)

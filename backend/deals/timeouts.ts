@@ -9,7 +9,6 @@ import { confirmForBoth } from './handOver'
 import { endsByItself } from './moves'
 import { attendTo, goOn } from './takeStep'
 
-/** Silence must not hand the buyer both the item and the money. */
 const BUYER_HAS_IT: readonly TopicState[] = [...IN_PERSON_PAYPAL_STATES, ...SHIPPED]
 
 /** The item can be with the buyer, who only asked to cancel. When the money can be held no longer, it goes back. */

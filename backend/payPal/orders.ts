@@ -4,7 +4,7 @@ import { type Sql, sql } from '../database/sql'
 import { demandPayPal, demandSameGateway, forgetLink, linkedAccountOf, type Onboarding } from './accounts'
 import { fits, IS_OPEN, isOf, type Order, paidWith, type Terms, type Whose } from './orderRows'
 import { ask, openPayment, PATIENCE, reserveApproved, takePayment, turnOrders } from './payments'
-import { SELLER_MUST_ACT } from './restApi'
+import { ORDER_HAS_ENDED, SELLER_MUST_ACT } from './restApi'
 import { openOrder, standInStatus } from './standIn'
 
 // What deals know of PayPal. Behind it stands PayPal itself where it is set up, else the stand-in.
@@ -99,7 +99,7 @@ export async function capture(context: Context, order: Order, payeeId: string): 
   const payee = await linkedAccountOf(context, payeeId)
   const isLinked = payee && order.payee === (payPal ? payee.merchant_id : null)
   // What PayPal examines is on its way, whatever the owner has linked since.
-  if (!isLinked && !order.awaited_at) return { error: SELLER_MUST_ACT }
+  if (!isLinked && !order.awaited_at) return { error: payee ? ORDER_HAS_ENDED : SELLER_MUST_ACT }
   const percent = Number(await commission(context)) || 0
   const standIn = payee?.refuses_payments
     ? { error: SELLER_MUST_ACT }

@@ -16,6 +16,7 @@ import { fits, isOf, type Order, paidWith, type Terms, type Whose } from './orde
 import {
   createOrder,
   moneyOf,
+  ORDER_HAS_ENDED,
   PayPalFailed,
   PayPalSaysNo,
   payOut,
@@ -103,8 +104,7 @@ async function takeReserved({ database, settings }: Services, id: string, fee: n
     update paypal_order set begun = 'taking', fee = coalesce(fee, ${fee}::float8),
       due_at = case when awaited_at is null then ${PATIENCE} end
     where id = ${id} and state = 'approved' returning *`)
-  if (!order || !settings.payPal)
-    return { error: { issue: 'ORDER_NOT_APPROVED', description: 'The order has ended.' } }
+  if (!order || !settings.payPal) return { error: ORDER_HAS_ENDED }
   if (!order.authorization_id) return { error: SELLER_MUST_ACT }
   const taking = await take(settings.payPal, order)
   const { captureId } = taking
@@ -128,13 +128,10 @@ export const chatsAwaitingPayPal = ({ query }: Queries) =>
       update paypal_order set awaited_at = ${LATER}, tries = tries + 1 where awaited_at <= now() returning *)
     select _id as topic_id from asked join topic on product = product_id and product_buyer = buyer_id`)
 
-/** The one for which a deal waits, if it does. `payment` is that of an agreed deal. */
-export async function awaitedOrder({ query }: Queries, terms: Terms, payment: string) {
-  const which = payment ? paidWith(terms.product_id, payment) : sql`${fits(terms)} and state = 'approved'`
-  const [order] = await query<Order>(
-    sql`select * from paypal_order where ${which} and awaited_at is not null`,
-  )
-  return order
+/** The one for which a deal waits, if it does. A sold deal has had its own, or was paid in cash. */
+export async function awaitedOrder({ query }: Queries, terms: Terms, sold: boolean, payment: string) {
+  const which = sold ? paidWith(terms.product_id, payment) : sql`${fits(terms)} and state = 'approved'`
+  return (await query<Order>(sql`select * from paypal_order where ${which} and awaited_at is not null`))[0]
 }
 
 /** For a step of the deal: what the orders become. What PayPal has to do for that follows the commit. */
@@ -212,9 +209,10 @@ async function tellOf(context: Context, order: Order, outcome: string, chat?: To
   context.afterCommit(async () => console.error(timed(`${news} ${task}`)))
 }
 
-/** In two days. After 28 PayPal pays out by itself, and releases what it has only reserved. */
-const MOST_TRIES = 50
-
+/** In two days people hear of money that has not moved. */
+const TRIES_UNTIL_NEWS = 50
+/** In 27 days. After 28 PayPal pays out by itself, and releases what it has only reserved. */
+const MOST_TRIES = 600
 const MOST_FAILED_REFUNDS = 3
 
 /** What has become of money that PayPal is asked to move. */
@@ -231,11 +229,12 @@ async function moveMoney({ database, settings }: Services, order: Order, move: t
     const hasFailed = error instanceof PayPalFailed
     if (hasFailed)
       await database.query(sql`update paypal_order set failures = ${failures + 1} where id = ${id}`)
-    const isFinal = error instanceof PayPalSaysNo && (!hasFailed || failures + 1 >= MOST_FAILED_REFUNDS)
-    if (isFinal && isRefund) return `does not give it back (${error.description})`
+    const isNews = isRefund ? !hasFailed || failures + 1 >= MOST_FAILED_REFUNDS : tries <= TRIES_UNTIL_NEWS
+    if (isNews && error instanceof PayPalSaysNo)
+      return `does not ${move === payOut ? 'pay it out' : 'give it back'} (${error.description})`
     logFailure(`Moving the money of ${id}`, error)
   }
-  return !isRefund && tries >= MOST_TRIES ? 'still holds it' : 'underWay'
+  return !isRefund && tries === TRIES_UNTIL_NEWS ? 'still holds it' : 'underWay'
 }
 
 /** What has become of the money for which the deal of this chat waits. */
@@ -247,7 +246,8 @@ export async function askForReturn(context: Context, order: Order, chat: Topic) 
   const isBack = journey === 'arrived'
   await context.query(sql`
     update paypal_order set awaited_at = null, state = ${isBack ? 'refunded' : order.state} where id = ${order.id}`)
-  const refusal = `${journey}, so the deal stands. Cancel it again once that has changed`
+  const wayOut = 'If the item does not come, the buyer can open a case at PayPal'
+  const refusal = `${journey}, so the deal stands. Cancel it again once that has changed. ${wayOut}`
   // Of money that is back at once the chat has told.
   if (!isBack || order.tries) await tellOf(context, order, isBack ? 'has given it back' : refusal, chat)
   return journey
@@ -262,13 +262,15 @@ async function settle(services: Services, id: string) {
   if (!order) return
   if (order.state === 'created') return reserveApproved(services, id)
   if (order.state === 'void') await services.transaction((context) => withdrawApproval(context, order))
-  const giveBack = order.capture_id ? refund : release
-  const journey = await moveMoney(services, order, order.state === 'paid' ? payOut : giveBack)
+  const move = order.state === 'paid' ? payOut : order.capture_id ? refund : release
+  const journey = await moveMoney(services, order, move)
   if (journey === 'underWay') return
+  // For a payout or a release that PayPal has refused it is asked again, without another word.
+  const goesOn = journey !== 'arrived' && move !== refund
   await services.transaction(async (context) => {
     const [settled] = await context.query<Order>(sql`
-      update paypal_order set due_at = null where id = ${id} and state = ${order.state} and due_at is not null
-      returning *`)
+      update paypal_order set tries = ${TRIES_UNTIL_NEWS}, due_at = case when ${goesOn} then due_at end
+      where id = ${id} and state = ${order.state} and due_at is not null and awaited_at is null returning *`)
     if (!settled) return
     const chat = await chatOf(context, settled)
     if (journey !== 'arrived') await tellOf(context, settled, journey, chat)
@@ -280,7 +282,7 @@ async function settle(services: Services, id: string) {
 export async function settlePayments(services: Services) {
   if (!services.settings.payPal) return
   const due = await services.database.query<{ id: string }>(
-    sql`select id from paypal_order where due_at <= now() order by due_at`,
+    sql`select id from paypal_order where due_at <= now() and tries < ${MOST_TRIES} order by due_at`,
   )
   for (const { id } of due)
     await settle(services, id).catch((error) => logFailure('Settling a payment', error))

@@ -6,6 +6,8 @@ import { openPayPal } from '../../testing/payPalDouble'
 import type { Person } from '../../testing/people'
 import { startTestBackend } from '../../testing/testBackend'
 import { sql } from '../database/sql'
+import { adoptDeals } from '../deals/adoption'
+import { attendTo, goOn } from '../deals/takeStep'
 import { attendToWaitingDeals } from '../deals/timeouts'
 import type { StepName } from '../deals/transitions'
 import type { Backend } from '../startBackend'
@@ -233,19 +235,18 @@ test('a payout is ordered again only when PayPal has failed to make it, and is t
   }
 })
 
-test('the last try of a payout asks the operator to see to it', async () => {
+test('of a payout that PayPal refuses all hear at once why, and then only that it has been made', async () => {
   const deal = await (await newDeal()).reach('paid')
   const told = operatorsLog(deal)
   payPal.faults.refusals = { items: 'MERCHANT_RESTRICTIONS' }
   await deal.byBuyer('buyer_exchanged_in_person')
-  await backend.services.backgroundDone()
-  await backend.services.database.query(
-    sql`update paypal_order set tries = 48 where product_id = ${deal.listing._id}`,
-  )
-  await lookAgain()
-  expect(told()).toEqual([])
+  for (let look = 0; look < 3; look++) await lookAgain()
+  expect(told()).toEqual([expect.stringContaining('does not pay it out (In words: MERCHANT_RESTRICTIONS)')])
+  expect((await typesIn(deal)).slice(0, 2)).toEqual(['normal', 'system:buyer_exchanged_in_person'])
+  payPal.faults.refusals = {}
   for (let look = 0; look < 2; look++) await lookAgain()
-  expect(told()).toEqual([expect.stringContaining('30.00 GBP')])
+  expect((await typesIn(deal)).slice(0, 2)).toEqual(['system:paypal_transferred', 'normal'])
+  expect([await moneyOf(deal), told().length]).toEqual(['taken and paid out', 1])
 })
 
 test.each([
@@ -302,6 +303,31 @@ test('the examined payment of somebody who is blocked meanwhile makes no deal, a
   expect(await moneyOf(deal)).toBe('refunded')
 })
 
+test.each([false, true])(
+  'an examined payment makes its own deal when the same buyer has bought one in cash (called off: %s)',
+  async (isCalledOff) => {
+    const inCash = await (await newDeal({ inventory_state: 'quantity', inventory: 5 })).reach('agreed')
+    const deal = await new TestDeal(inCash.listing, inCash.seller, await personOn(backend)).reach('paid')
+    await backend.services.transaction((context) =>
+      adoptDeals(context, { from: inCash.buyer.id, to: deal.buyer.id }),
+    )
+    await deal.byBuyer('cancel_deal')
+    await backend.services.backgroundDone()
+    onTestFinished(() => void Object.assign(payPal.faults, { captureStatus: 'COMPLETED' }))
+    payPal.faults.captureStatus = 'PENDING'
+    await expect(deal.reach('paid')).rejects.toThrow('examining')
+    if (isCalledOff) await inCash.relist()
+    payPal.faults.captureStatus = 'COMPLETED'
+    // The clock may come to either chat first.
+    await attendTo(backend.services, inCash.topicId ?? '', goOn)
+    await lookAgain()
+    expect(await chatOf(deal)).toMatchObject({ state: 'accepted_with_paypal', sold: true })
+    expect(await moneyOf(deal)).toBe('taken')
+    const [other] = await deal.seller.query('topic', { _id: inCash.topicId ?? '' })
+    expect(other?.sold).toBe(!isCalledOff)
+  },
+)
+
 test('of money that was taken for no deal and stays with the seller both hear, whatever they agreed since', async () => {
   const deal = await (await newDeal()).reach('payPalOffered')
   const told = operatorsLog(deal)
@@ -331,12 +357,15 @@ test('a seller whose account stops the money when it is to be reserved hears so,
 test('a deal that is to end waits for its money, and until then nobody can do anything else', async () => {
   const deal = await (await newDeal()).reach('paid')
   payPal.faults.onTheWay = ['PENDING', 'PENDING', 'FAILED']
+  // The seller has begun to give it back on PayPal's own site.
+  payPal.faults.refusals = { refund: 'CAPTURE_FULLY_REFUNDED' }
   await deal.byBuyer('cancel_deal')
   for (const step of ['seller_exchanged_in_person', 'reject_cancel_deal', 'accept_cancel_deal'] as const)
     await expect(deal.bySeller(step)).rejects.toMatchObject({ message: 'unexpected_topic_state' })
   await backend.services.backgroundDone()
   expect(await chatOf(deal)).toMatchObject({ sold: true, has_paypal_order: false })
-  for (const isBlind of [true, false, false]) {
+  payPal.faults.refusals = {}
+  for (const isBlind of [false, true, false, false]) {
     payPal.faults.isBlind = isBlind
     await lookAgain()
   }
@@ -393,7 +422,7 @@ test.each([
   },
 )
 
-test('a reservation that PayPal does not release is asked for again, and in the end only the operator hears of it', async () => {
+test('a reservation that PayPal does not release is asked for again, and only the operator hears of it', async () => {
   const deal = await newDeal()
   const told = operatorsLog(deal)
   payPal.faults.refusals = { void: 'INVALID_RESOURCE_ID' }
@@ -401,14 +430,12 @@ test('a reservation that PayPal does not release is asked for again, and in the 
   const paypal_order_url = await deal.approveOrder()
   await deal.buyer.call('tolvane:verify_order_by_url', { paypal_order_url })
   await deal.removeListing()
-  await lookAgain()
-  expect([await moneyOf(deal), told()]).toEqual(['reserved', []])
-  await backend.services.database.query(
-    sql`update paypal_order set tries = 49 where product_id = ${deal.listing._id}`,
-  )
   for (let look = 0; look < 2; look++) await lookAgain()
-  expect(told()).toEqual([expect.stringContaining('30.00 GBP')])
+  expect([await moneyOf(deal), told()]).toEqual(['reserved', [expect.stringContaining('30.00 GBP')]])
   expect(await deal.seller.query('topic', { product: deal.listing._id })).toEqual([])
+  payPal.faults.refusals = {}
+  await lookAgain()
+  expect(await moneyOf(deal)).toBe('with the buyer')
 })
 
 test('what a buyer approves just after their order has ended is given back', async () => {

@@ -36,6 +36,8 @@ export const SELLER_MUST_ACT = {
   description: 'The seller’s PayPal account cannot receive payments until it is linked again.',
 }
 
+export const ORDER_HAS_ENDED = { issue: 'ORDER_NOT_APPROVED', description: 'The order has ended.' }
+
 /** PayPal has understood what was asked, and will not do it. */
 export class PayPalSaysNo extends Error {
   constructor(
@@ -426,12 +428,12 @@ export async function refund(api: PayPalSettings, it: Order): Promise<boolean> {
     const asking = { id: tryOf('refund', it), body, merchantId: it.payee }
     return await move(api, `${path}/refund`, refunding, '/v2/payments/refunds', asking)
   } catch (error) {
-    // It goes back as soon as PayPal has examined the payment.
-    if (saysNo(error, 'PENDING_CAPTURE')) return false
-    if (!saysNo(error) || error instanceof PayPalFailed) throw error
+    if (error instanceof PayPalFailed) throw error
     const { status } = await ask(api, path, capture)
-    if (![...NOTHING_TAKEN, 'REFUNDED'].includes(status)) throw error
-    return true
+    if ([...NOTHING_TAKEN, 'REFUNDED'].includes(status)) return true
+    // It goes back as soon as PayPal has examined the payment, or is on its way by another refund.
+    if (saysNo(error, 'PENDING_CAPTURE', 'CAPTURE_FULLY_REFUNDED')) return false
+    throw error
   }
 }
 
