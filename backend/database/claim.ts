@@ -2,6 +2,7 @@ import { randomUUID } from 'node:crypto'
 import { once } from 'node:events'
 import { mkdir, mkdtemp, readdir, readFile, readlink, rm, symlink } from 'node:fs/promises'
 import { connect, createServer } from 'node:net'
+import { tmpdir } from 'node:os'
 import { join, resolve } from 'node:path'
 import { digestOf } from '../secrets'
 
@@ -16,9 +17,9 @@ export async function claim(folder: string): Promise<() => Promise<void>> {
 
   const claims = `${folder}.claims`
   await mkdir(claims, { recursive: true })
-  // Addresses of sockets are silently cut after some 100 characters, so a short link stands for the folder: here, since
-  // the path of any other place may be long too.
-  const door = await mkdtemp('.claim-')
+  // Addresses of sockets are silently cut after some 100 characters, so a short link stands for the folder. TMPDIR may
+  // be long too.
+  const door = await mkdtemp(join(tmpdir().length <= 50 ? tmpdir() : '', 'claim-'))
   const inside = join(door, 'in')
   const mine = randomUUID()
   try {
