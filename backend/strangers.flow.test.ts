@@ -317,6 +317,9 @@ test('a stranger who asks for codes and guesses locks nobody out where they have
   expect(await enter(home, await codeAt(home))).toBe('OK')
   const stranger = { username: ownNumber(), country_code: '44', password: '0000' }
   expect(await callFrom(home, 'login_v2', stranger)).toBe(ALLOWANCES.wrongCodesOfNetwork.refusal)
+  // Whoever shares its address may be a machine.
+  await useUp('codesOfKnown', home, 0)
+  expect(await ask(home)).toBe(ALLOWANCES.codesOfKnown.refusal)
 })
 
 test('whoever was sent a code gets in with it, however much strangers have asked for and guessed', async () => {
@@ -420,6 +423,8 @@ test("the last of a day's SMS are codes for those who are known, and none goes t
   const group = await foundedGroup([admin])
   const invite = () =>
     admin.call('tolvane:inviteUsersToGroupAndSendSMS', group._id, [`+${ownNumber()}`], '').catch(String)
+  expect(await invite()).toContain('log in with a phone number')
+  await confirm(admin, 'mobile_verified')
 
   expect(await ask('881612345678')).toContain('cannot send')
   await leave(most / 2 - 1)
@@ -443,12 +448,13 @@ test("the last of a day's SMS are codes for those who are known, and none goes t
   await expect.poll(() => warned.mock.calls).toEqual([[expect.stringContaining('SMS_PER_DAY')]])
 })
 
-test.each(['mailsOfNetwork', 'linksToReceiver'] as const)(
+test.each(['mails', 'linksToReceiver'] as const)(
   'whoever signs up with none left of %s gets an account all the same, and asks for the mail later',
   async (name) => {
     const [network, email] = ['192.0.2.70', ownAddress()]
-    const subject = name === 'mailsOfNetwork' ? network : `verify-email ${email.toLowerCase()} ${network}`
-    await useUp(name, subject, 0)
+    const { visitor, visitorsOfNetwork } = ALLOWANCES.mails
+    if (name === 'mails') await useUp(name, network, visitor - visitorsOfNetwork)
+    else await useUp(name, `verify-email ${email.toLowerCase()} ${network}`, 0)
     const person = await emailPerson(email, stranger(origin(), network))
     const mails = () => webhook.delivered.filter(({ to }) => to === email)
     expect(mails()).toEqual([])
@@ -457,11 +463,31 @@ test.each(['mailsOfNetwork', 'linksToReceiver'] as const)(
   },
 )
 
-test('one address gets only so many mails, from however many networks', async () => {
-  const { email } = await emailPerson(ownAddress(), stranger(origin()))
+test('an account sends only so many mails, however often it changes its address, and strangers none of them', async () => {
+  const person = await emailPerson(ownAddress(), stranger(origin()))
+  const [typed, neighbours] = [ownAddress(), ownAddress()]
+  const change = (email: string) => person.call('tolvane:update_user', { email }).then(() => 'OK', String)
+  for (const email of [neighbours, typed, neighbours, typed]) expect(await change(email)).toBe('OK')
+  const to = (email: string) => webhook.delivered.filter((mail) => mail.to === email)
+  await expect.poll(() => to(neighbours)).toHaveLength(2)
+
+  await useUp('mails', person.id, 0)
+  expect(await change(ownAddress())).toBe('OK')
+  await expect(person.call('tolvane:resend_verification_email')).rejects.toThrow(ALLOWANCES.mails.refusal)
+})
+
+test('"Forgot password" mails an owner only so often, from however many networks, whatever a thief uses up', async () => {
+  const owner = await emailPerson(ownAddress(), stranger(origin()))
+  await confirm(owner)
+  const change = (email: string) => owner.call('tolvane:update_user', { email })
+  await change(ownAddress())
+  await useUp('mails', owner.id, 0)
   const answers = []
-  for (let n = 0; n < 7; n++) answers.push(await callFrom(`192.0.2.${n}`, 'forgot_password', { email }))
+  for (let n = 0; n < 7; n++)
+    answers.push(await callFrom(`192.0.2.${n}`, 'forgot_password', { email: owner.email }))
   expect(answers.filter((answer) => answer === 'OK')).toHaveLength(ALLOWANCES.linksToReceiver.most)
+  await change(owner.email)
+  await expect(change(ownAddress())).rejects.toThrow(ALLOWANCES.mails.refusal)
 })
 
 test('a message that the webhook turns down is tried again, and then forgotten', async () => {

@@ -1,9 +1,10 @@
-import { spendAllowance } from '../api/allowances'
+import { refuse, spendAllowance, spendOwnIfLeft } from '../api/allowances'
 import type { Context } from '../context'
 import type { Queries } from '../database/database'
 import { allOf, sql } from '../database/sql'
 import { sendMail, sendSms } from '../notices/outbox'
 import { digestOf, randomToken } from '../secrets'
+import type { OwnAddress } from './emailAddresses'
 
 export const LINK_LIFE = '24 hours'
 
@@ -25,11 +26,12 @@ const MESSAGES = {
 
 export type LinkPurpose = keyof typeof MESSAGES
 
-/** To an e-mail address, or else a phone number. */
-export async function sendLink(context: Context, personId: string, purpose: LinkPurpose, to: string) {
+/** To an e-mail address, or else a phone number. A verified one gets its links whoever else has used up mails. */
+export async function sendLink(context: Context, purpose: LinkPurpose, receiver: OwnAddress) {
   const { query, settings, network } = context
-  for (const subject of [personId, `${to.toLowerCase()} ${network}`])
-    await spendAllowance(context, 'linksToReceiver', `${purpose} ${subject}`)
+  const { personId, address: to, isVerified } = receiver
+  await spendAllowance(context, 'linksToReceiver', `${purpose} ${to.toLowerCase()} ${isVerified || network}`)
+  if (!isVerified && !(await spendOwnIfLeft(context, 'mails', personId))) refuse('mails')
   const code = randomToken(24)
   await query(
     sql`insert into account_link (digest, person_id, purpose) values (${digestOf(code)}, ${personId}, ${purpose})`,
@@ -53,8 +55,7 @@ export async function personOfLink({ query }: Queries, purpose: LinkPurpose, cod
 }
 
 /** Without a purpose, all of them. */
-export async function endLinksOf({ query }: Queries, personId: string, purpose?: LinkPurpose) {
-  await query(
-    sql`delete from account_link where ${allOf([sql`person_id = ${personId}`, purpose && sql`purpose = ${purpose}`])}`,
-  )
+export async function endLinksOf({ query }: Queries, personId: string, ...purposes: LinkPurpose[]) {
+  const which = purposes.length > 0 && sql`purpose = any(${purposes})`
+  await query(sql`delete from account_link where ${allOf([sql`person_id = ${personId}`, which])}`)
 }

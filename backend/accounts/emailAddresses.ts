@@ -2,7 +2,7 @@
 // Any other was merely typed in, perhaps in error or as bait, and yields to whoever else comes with it. Until a
 // new address is verified the former one keeps its rights, so that a stolen token does not become the account.
 import { z } from 'zod'
-import { spendIfLeft } from '../api/allowances'
+import { spendOwnAllowance } from '../api/allowances'
 import { publishToPerson } from '../channels/publish'
 import type { Context } from '../context'
 import { sql } from '../database/sql'
@@ -84,14 +84,13 @@ const forgetFormerAddress = ({ query }: Context, personId: string) =>
 /** Gives the account an address that has yet to be verified, or with the empty text none. */
 export async function setAddress(context: Context, personId: string, email: string) {
   await writeAddress(context, personId, email, false)
-  // What was mailed to the old address must not open the account any more.
-  await endLinksOf(context, personId)
-  if (!email) await removePassword(context, personId)
+  // What was mailed to the old address must not open the account any more, except as the former one's way back.
+  await endLinksOf(context, personId, 'verify-email', 'close-account')
+  if (!email) return removePassword(context, personId)
   // Whoever has none left gets an account all the same, and can ask for the mail later.
-  else if (canSendMail(context) && (await spendIfLeft(context, 'mailsOfNetwork', `${context.network}`)))
-    await sendLink(context, personId, 'verify-email', email).catch((error) => {
-      if (!(error instanceof Refusal)) throw error
-    })
+  await sendLink(context, 'verify-email', { personId, address: email, isVerified: false }).catch((error) => {
+    if (!(error instanceof Refusal)) throw error
+  })
 }
 
 /** Undoes a change that was not verified. */
@@ -114,7 +113,8 @@ export async function freeAddress(context: Context, address: string): Promise<Ow
 async function keepAsFormer(context: Context, { personId, address, isVerified }: OwnAddress) {
   await context.query(sql`
     insert into former_address values (${personId}, ${address}, ${isVerified}) on conflict (person_id) do nothing`)
-  if (!canSendMail(context)) return
+  if (!isVerified || !canSendMail(context)) return
+  await spendOwnAllowance(context, 'mails', personId)
   await sendMail(context, {
     to: address,
     subject: 'The e-mail address of your account was changed',

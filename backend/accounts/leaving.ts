@@ -1,5 +1,6 @@
 import { type ActiveState, type PrivUser, VERIFIED_FLAGS } from '../../contract/people/peopleRecords'
 import { reference } from '../../contract/values'
+import { spendAllowance } from '../api/allowances'
 import { DEFAULT_LISTING_PICTURE, DEFAULT_PROFILE_PICTURE } from '../assets/defaultPictures'
 import { publishToPerson } from '../channels/publish'
 import type { Context } from '../context'
@@ -84,10 +85,11 @@ export async function sendClosingLink(context: Context, personId: string) {
   const address = (await addressOf(context, personId))?.address ?? (username ? undefined : email)
   const receiver = address || username
   if (!receiver) throw notAllowed()
-  await sendLink(context, personId, 'close-account', receiver)
+  await sendLink(context, 'close-account', { personId, address: receiver, isVerified: false })
 
   // The app tells the person to look there.
   if (email && email !== address && canSendMail(context)) {
+    await spendAllowance(context, 'linksToReceiver', `${email.toLowerCase()} ${context.network}`)
     const text = `This address is not verified yet, so the link went to your ${address ? 'former address' : 'phone'}.`
     await sendMail(context, { to: email, subject: 'Confirm closing your account', text })
   }

@@ -14,24 +14,24 @@ const TRIES_PER_CODE = 5
 const codeDigest = (rowId: string, code: string) => digestOf(`${rowId} ${code}`)
 
 /**
- * Who asks: the codes that a network counts have its `payer`, and may leave up to `share` of a day's SMS. Strangers can
- * make up numbers and learn those of others, but nobody else's network becomes theirs. They all share the one code of a
- * number that works, but only the network that asked for it, its `origin`, can use up its tries.
+ * Who asks: the `payer` has a `pot` of codes, and may leave up to `share` of a day's SMS. Strangers can make up numbers
+ * and learn those of others, but nobody else's network becomes theirs. They all share the one code of a number that
+ * works, but only the network that asked for it, its `origin`, can use up its tries.
  */
 async function askerOf(context: Call<Access>, number: string) {
   const { records, network } = context
   const lane = await findLane(context, number, network)
-  if (lane) return { lane, origin: lane, payer: '', share: 1 }
+  if (lane) return { lane, origin: lane, pot: 'codesOfKnown', payer: network, share: 1 } as const
   const account = await records.findOne('priv_user', { username: number })
   const pays = account ? { payer: `${network} accounts`, share: 0.9 } : { payer: network, share: 0.5 }
-  return { lane, origin: `at ${network}`, ...pays }
+  return { lane, origin: `at ${network}`, pot: 'codesOfNetwork', ...pays } as const
 }
 
 /** To a phone number, or else an e-mail address. Any earlier code of it ends. */
 export async function sendCode(context: Call<Access>, number: string) {
   const { query, settings, network } = context
-  const { lane, origin, payer, share } = await askerOf(context, number)
-  if (payer) await spendAllowance(context, 'codesToReceiverOfNetwork', `${number} ${network}`)
+  const { lane, origin, pot, payer, share } = await askerOf(context, number)
+  if (!lane) await spendAllowance(context, 'codesToReceiverOfNetwork', `${number} ${network}`)
   const ofLane = sql`number = ${number} and split_part(lane, 'at ', 1) = ${lane}`
   if (!(await spendIfLeft(context, 'codesToReceiver', `${number} ${lane}`))) {
     // Whoever has asked for them all, they were sent to the owner, for whom the last one works on.
@@ -40,7 +40,7 @@ export async function sendCode(context: Call<Access>, number: string) {
     if (last.length > 0) return
     throw tellThePerson(ALLOWANCES.codesToReceiver.refusal)
   }
-  if (payer) await spendAllowance(context, 'codesOfNetwork', payer)
+  await spendAllowance(context, pot, payer)
 
   await query(sql`update phone_code set tries_left = 0 where ${ofLane}`)
   const id = randomToken()
@@ -62,9 +62,9 @@ export async function sendCode(context: Call<Access>, number: string) {
  */
 export async function redeemCode(context: Call<Access>, number: string, code: string) {
   const { query, network } = context
-  const { lane, origin, payer } = await askerOf(context, number)
+  const { lane, origin, pot, payer } = await askerOf(context, number)
   const ofReceiver = ['wrongCodesOfReceiver', `${number} ${lane}`] as const
-  const wrongTries = payer ? [ofReceiver, ['wrongCodesOfNetwork', network] as const] : [ofReceiver]
+  const wrongTries = lane ? [ofReceiver] : [ofReceiver, ['wrongCodesOfNetwork', network] as const]
   const sent = await query<{ id: string; digest: string; is_first_try: boolean }>(sql`
     update phone_code set tries_left = tries_left - (lane = ${origin})::integer
     where number = ${number} and ${CODE_WORKS}
@@ -77,6 +77,6 @@ export async function redeemCode(context: Call<Access>, number: string, code: st
   }
   const codes = sql`delete from phone_code where number = ${number} returning lane`
   const paid = (await query<{ lane: string }>(codes)).filter((code) => code.lane === origin)
-  if (payer) await spendIfLeft(context, 'codesOfNetwork', payer, -paid.length)
+  await spendIfLeft(context, pot, payer, -paid.length)
   await noteLogin(context, number, network)
 }

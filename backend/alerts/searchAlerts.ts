@@ -1,6 +1,7 @@
 import type { SearchAlert } from '../../contract/listings/listingRecords'
 import type { SearchAlertInput } from '../../contract/listings/searchAlerts'
 import { geoPoint, type LatLng, reference, sameIds, toLatLng } from '../../contract/values'
+import { spendOwnAllowance } from '../api/allowances'
 import type { Context } from '../context'
 import { sql } from '../database/sql'
 import { RADIUS_METRES } from '../feeds/stretches'
@@ -62,6 +63,7 @@ export async function registerAlert(
   if (same && moved) await unregisterAlert(context, holder, moved._id)
   if (same) return { alert: same, count: held.length - (moved ? 1 : 0), isNew: false }
   if (moved) return { alert: await context.records.update(moved, wanted), count: held.length, isNew: false }
+  await spendOwnAllowance(context, 'searchAlerts', holder.id)
   const alert = await context.records.insert('search_alert', wanted)
   await recountAlerts(context, [holder.id])
   return { alert, count: held.length + 1, isNew: true }

@@ -1,11 +1,12 @@
 import { SOCIAL_PROVIDERS } from '../../contract/people/account'
+import type { TolvaneUser } from '../../contract/people/peopleRecords'
 import type { Context } from '../context'
 import type { Queries } from '../database/database'
 import { sql } from '../database/sql'
 import { timed } from '../log'
 import { tellThePerson } from '../refusals'
 
-const MEGABYTE = 1024 * 1024
+const MB = 1024 * 1024
 
 const per =
   (period: string, later: string) =>
@@ -32,15 +33,18 @@ export const CONFIRM_FIRST =
 
 /**
  * What one network, person or receiver may use up outside development. A campus or a mobile carrier has one address
- * for thousands of people, so what counts for a network stops machines only, and nobody who has logged in there before.
- * The sum: of 10,000 phones behind one address, 1,000 log in anew on a busy day, 250 of them within an hour. One in ten
- * never enters the code, one in ten mistypes it, and one in ten sells something before confirming anything.
- * Who passes for many can still use up what newcomers of the same network need, as nothing tells them apart. So only what
- * costs money, disk or somebody's account counts for it, and refusals name a road that is open.
+ * for thousands of people, so what counts for a network stops machines only. The sum: of 10,000 phones behind one
+ * address, 1,000 log in anew on a busy day, 250 of them within an hour. One in ten never enters the code, one in ten
+ * mistypes it, and one in ten sells something before confirming anything.
+ * Who passes for many can still use up what others behind the same address need, even the codes of a number that is known
+ * there, as nothing tells them apart. So only what costs money, disk or somebody's account counts, and refusals name a
+ * road that is open.
  */
 export const ALLOWANCES = {
   /** That nobody has entered: the others are given back. One machine can use up its neighbours', who then have e-mail. */
   codesOfNetwork: daily(200, 'Too many codes were asked for from your network', ELSEWHERE),
+  /** For numbers that have logged in there before: one for each of the 1,000. */
+  codesOfKnown: daily(1000, 'Too many codes were asked for from your network', ELSEWHERE),
   /** A code has four digits. Each may be tried once beyond this, so what bounds guessing at many numbers are the codes. */
   wrongCodesOfNetwork: daily(200, 'There were too many wrong codes from your network', NEW_CODE),
   wrongPasswordsOfNetwork: hourly(500, 'There were too many wrong passwords from your network', FORGOTTEN),
@@ -49,30 +53,31 @@ export const ALLOWANCES = {
   codesToReceiverOfNetwork: daily(5, 'Many codes have been sent to you', ELSEWHERE),
   wrongCodesOfReceiver: daily(20, 'There were too many wrong codes', NEW_CODE),
   linksToReceiver: hourly(5, 'We have sent this message several times already'),
-  mailsOfNetwork: hourly(300, 'Too many e-mails were asked for from your network'),
   /** The setting `smsPerDay` wins. */
   smsOfServer: daily(5000, 'Too many text messages have been sent', BY_MAIL),
-  reportsOfNetwork: daily(200 * MEGABYTE, 'Your network has sent many reports'),
+  reportsOfNetwork: daily(200 * MB, 'Your network has sent many reports'),
   contactsOfNetwork: daily(200_000, 'Too many contacts were looked up from your network'),
-  smsInvitationsOfNetwork: daily(200, 'Many people have been invited from your network'),
+  smsInvitationsOfPerson: daily(100, 'You have invited many people'),
   paidPlacesOfNetwork: daily(3000, 'Too many places were looked up from your network'),
   quickBuysOfPerson: daily(5, 'You have bought a lot'),
 
   contacts: { ...monthly(12_000, 'Too many contacts were looked up'), ...visitors(6000, 100_000) },
+  /** With links for accounts: 250 newcomers within an hour, each of whom signs up, mistypes the address and asks again. */
+  mails: { ...hourly(10, 'Too many e-mails were asked for'), ...visitors(10, 1000) },
+  /** They stay for good, and feeds count them: 1,000 newcomers a day, each of whom likes ten things. */
+  likes: { ...daily(1000, 'You have liked a lot'), ...visitors(100, 10_000) },
   newChats: { ...daily(100, 'You have written to many people'), ...visitors(30, 3000) },
   wordsToSupport: { ...daily(300, 'You have written to us very often'), ...visitors(100, 10_000) },
   strangersInvited: { ...daily(100, 'You have invited many people'), ...visitors(30, 1000) },
-  groupInvitationsBySms: { ...daily(100, 'You have invited many people'), ...visitors(10, 100) },
   /**
    * In characters, each of which may take ten bytes of the disk: 1,000 newcomers a day, each with an address book and
    * descriptions of 50,000. Short calls and new visitors cost more time than disk, so they are not counted.
    */
   texts: { ...daily(20_000_000, 'You have written a lot'), ...visitors(1_000_000, 50_000_000) },
-  uploads: {
-    ...daily(500 * MEGABYTE, 'You have uploaded a lot'),
-    ...visitors(100 * MEGABYTE, 10_000 * MEGABYTE),
-  },
+  uploads: { ...daily(500 * MB, 'You have uploaded a lot'), ...visitors(100 * MB, 10_000 * MB) },
   listings: { ...daily(100, 'You have listed a lot'), ...visitors(5, 200) },
+  /** Each listing that they find writes a row for them: one newcomer in three sets one. */
+  searchAlerts: { ...daily(50, 'You have set many alerts'), ...visitors(10, 300) },
   publicGroups: { ...daily(30, 'You have founded many groups'), ...visitors(3, 20) },
   boosts: { ...daily(30, 'You have boosted many listings'), ...visitors(0, 0) },
   pushesToStrangers: { ...daily(200, 'Many people have heard of you'), ...visitors(30, 1000) },
@@ -116,7 +121,7 @@ async function spend({ query, settings }: Spender, name: Name, limits: Map<strin
   return false
 }
 
-const refuse = (name: Name) => {
+export const refuse = (name: Name): never => {
   throw tellThePerson(ALLOWANCES[name].refusal)
 }
 
@@ -140,23 +145,25 @@ export async function spendSmsOfServer(context: Context, share: number) {
   const key = 'smsOfServer'
   if (!(await spend(context, key, new Map([[key, smsPerDay * share]]), 1))) return false
   const sent = await usedOf(context, key)
+  const news = `${sent} of the ${smsPerDay} SMS that SMS_PER_DAY allows have been sent within a day.`
   if (sent === Math.ceil(smsPerDay * 0.8) || sent === smsPerDay)
-    context.afterCommit(async () =>
-      console.warn(
-        timed(`${sent} of the ${smsPerDay} SMS that SMS_PER_DAY allows have been sent within a day.`),
-      ),
-    )
+    context.afterCommit(async () => console.warn(timed(news)))
   return true
 }
 
 /** Whether the person has shown that there is somebody behind the account. */
-export async function isConfirmed({ records }: Context, personId: string) {
-  const person = await records.get('tolvane_user', personId)
-  return (['mobile', 'email', ...SOCIAL_PROVIDERS] as const).some((way) => person?.[`${way}_verified`])
+export const isConfirmed = (person?: TolvaneUser) =>
+  (['mobile', 'email', ...SOCIAL_PROVIDERS] as const).some((way) => person?.[`${way}_verified`])
+
+/** For what others pay for: accounts are free, telephone numbers are not. */
+export async function demandPhone({ records, settings }: Context, personId: string, refusal: string) {
+  const { mobile_verified } = await records.require('tolvane_user', personId)
+  if (!mobile_verified && !settings.development) throw tellThePerson(refusal)
 }
 
 export async function spendOwnIfLeft(context: Context, name: PersonalName, personId: string, amount = 1) {
-  if (await isConfirmed(context, personId)) return spendIfLeft(context, name, personId, amount)
+  if (isConfirmed(await context.records.get('tolvane_user', personId)))
+    return spendIfLeft(context, name, personId, amount)
   const { visitor, visitorsOfNetwork } = ALLOWANCES[name]
   const limits = new Map([[`${name} ${personId}`, visitor]])
   if (context.network) limits.set(`${name} ${context.network}`, visitorsOfNetwork)
@@ -165,7 +172,8 @@ export async function spendOwnIfLeft(context: Context, name: PersonalName, perso
 
 export async function spendOwnAllowance(context: Context, name: PersonalName, personId: string, amount = 1) {
   if (await spendOwnIfLeft(context, name, personId, amount)) return
-  throw tellThePerson((await isConfirmed(context, personId)) ? ALLOWANCES[name].refusal : CONFIRM_FIRST)
+  const person = await context.records.get('tolvane_user', personId)
+  throw tellThePerson(isConfirmed(person) ? ALLOWANCES[name].refusal : CONFIRM_FIRST)
 }
 
 /** Those of the keys under which nothing has come before in this period, in any process. */

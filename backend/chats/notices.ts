@@ -120,12 +120,13 @@ const ADDRESSES = {
 
 /**
  * A person hears of a chat in each way once in an hour at most, and only at an address that they have confirmed. All
- * who have confirmed nothing share that hour, until they are answered.
+ * who have confirmed nothing share that hour, until they are answered; for SMS, which cost money, all without a telephone.
  */
 async function claimAddresses(context: Context, chat: Chat, way: keyof typeof ADDRESSES, mail: ChatSms) {
   const { column, isVerified } = ADDRESSES[way]
   const mayQuote = mayQuoteTo(chat, mail.from)
-  const isKnown = !mail.from || (await isConfirmed(context, mail.from))
+  const sender = mail.from && (await context.records.get('tolvane_user', mail.from))
+  const isKnown = !sender || sender.mobile_verified || (way === 'mail' && isConfirmed(sender))
   return context.query<{ address: string; mayQuote: boolean }>(
     sql`
     with claimed as (
@@ -150,7 +151,7 @@ export async function textAboutChat(context: Context, chat: Chat, sms: ChatSms) 
   const due = await claimAddresses(context, chat, 'sms', { ...sms, onlyWhenAway: true })
   for (const { address, mayQuote } of due) {
     const { text } = mayQuote ? sms : STRANGERS_NEWS
-    await trySms(context, { to: address, text: `${text} ${linkTo(context, chat)}` })
+    await trySms(context, { to: address, text: `${text} ${linkTo(context, chat)}` }, mayQuote ? 0.75 : 0.4)
   }
 }
 

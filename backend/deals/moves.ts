@@ -1,11 +1,11 @@
 import type { TransactionMethod } from '../../contract/deals/deals'
 import { CANCEL_REQUEST_STATES, type TopicState } from '../../contract/deals/topicStates'
-import { spendAllowance } from '../api/allowances'
+import { demandPhone, spendAllowance } from '../api/allowances'
 import { demandLinkedAccount, demandPayPal, payPalRefusal } from '../payPal/accounts'
 import type { Order } from '../payPal/orderRows'
 import { approvedOrder, commission, releasePayment } from '../payPal/orders'
 import { askForReturn } from '../payPal/payments'
-import { namedRefusal, type Refusal, tellThePerson } from '../refusals'
+import { namedRefusal, type Refusal } from '../refusals'
 import { type Deal, otherSide, type Side } from './Deal'
 import { confirm, confirmForBoth, markListing } from './handOver'
 import type { NewsType } from './notices'
@@ -67,10 +67,8 @@ export const needsPayPal: Move = (deal, { price = deal.price }) =>
 
 /** It takes the listing off sale without a word of its owner, so a few times a day somebody with a telephone may. */
 export const spendsQuickBuy: Move = async (deal) => {
-  const { records, settings } = deal.context
-  const { mobile_verified } = await records.require('tolvane_user', deal.idOf('buyer'))
-  if (!mobile_verified && !settings.development)
-    throw tellThePerson('Please make an offer: only who logs in with a phone number may buy at once.')
+  const refusal = 'Please make an offer: only who logs in with a phone number may buy at once.'
+  await demandPhone(deal.context, deal.idOf('buyer'), refusal)
   await spendAllowance(deal.context, 'quickBuysOfPerson', deal.idOf('buyer'))
 }
 

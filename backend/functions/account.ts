@@ -6,7 +6,6 @@ import { addressOf, ownerOfAddress, typedAddress } from '../accounts/emailAddres
 import { closeAccount, deactivateAccount, sendClosingLink } from '../accounts/leaving'
 import { updateUser, userChanges } from '../accounts/profile'
 import { publishToPerson } from '../channels/publish'
-import { ownRecords } from '../people/people'
 import { notAllowed, tellThePerson } from '../refusals'
 import { eachOptional, id, text } from './checks'
 import type { Family } from './family'
@@ -50,9 +49,9 @@ export const accountFunctions: Family<OwnAccountFunctions> = {
     access: 'account',
     args: [],
     async run(call) {
-      const { priv_user } = await ownRecords(call, call.caller.id)
-      if (!priv_user.email) throw tellThePerson('Please add an e-mail address to your profile first.')
-      await sendLink(call, priv_user._id, 'verify-email', priv_user.email)
+      const { email: address } = await call.records.require('priv_user', call.caller.id)
+      if (!address) throw tellThePerson('Please add an e-mail address to your profile first.')
+      await sendLink(call, 'verify-email', { personId: call.caller.id, address, isVerified: false })
     },
   },
 

@@ -263,8 +263,13 @@ test('invitations by SMS carry the own link, once to each number that is not bar
   ])
 })
 
-test('public groups are found by size, by distance and by name', async () => {
-  const [me, other] = await threePeople()
+test('public groups are found by size, if their founder has a telephone, by distance and by name', async () => {
+  const withPhone = { profile: { mobile_verified: true } }
+  const [me, other, stranger] = await Promise.all([
+    registeredPerson(withPhone),
+    registeredPerson(withPhone),
+    registeredPerson(),
+  ])
   const geo = await ownPlace()
   const north = (km: number) => ({ geolocation: { ...geo, lat: geo.lat + km / 111 }, is_public: true })
   const word = randomUUID()
@@ -273,6 +278,7 @@ test('public groups are found by size, by distance and by name', async () => {
     foundedGroup([other, await registeredPerson()], { ...north(50), name: `big${word}` }),
     foundedGroup([other], { ...north(150), name: `far${word}` }),
     foundedGroup([me], { ...north(0), name: `private${word}`, is_public: false }),
+    foundedGroup([stranger, await registeredPerson(), await registeredPerson()], north(60)),
   ])
   const around = { geo, offset: 0, limit: 3 }
   const short = (list: { groups: Group[] }) => namesOf(list).replaceAll(word, '')

@@ -1,5 +1,5 @@
 import { parsePhoneNumberFromString } from 'libphonenumber-js/min'
-import { spendAllowance, spendOwnAllowance } from '../api/allowances'
+import { demandPhone, spendAllowance } from '../api/allowances'
 import type { Call } from '../api/call'
 import { payForInviting } from '../chats/strangers'
 import type { Context } from '../context'
@@ -95,14 +95,11 @@ export async function inviteBySms(call: Call, groupId: string, numbers: readonly
   if (numbers.length > MOST_NUMBERS_AT_ONCE)
     throw tellThePerson(`Please invite at most ${MOST_NUMBERS_AT_ONCE} people at a time.`)
   const read = await numberReaderOf(call)
-  const receivers = new Set<string>()
-  for (const written of numbers) {
-    const number = read(written)
-    if (!number) throw tellThePerson(`No text message can be sent to ${written}.`)
-    receivers.add(number)
-  }
-  await spendOwnAllowance(call, 'groupInvitationsBySms', caller.id, receivers.size)
-  await spendAllowance(call, 'smsInvitationsOfNetwork', call.network, receivers.size)
+  const unread = numbers.find((written) => !read(written))
+  if (unread !== undefined) throw tellThePerson(`No text message can be sent to ${unread}.`)
+  const receivers = new Set(numbers.flatMap((written) => read(written) ?? []))
+  await demandPhone(call, caller.id, 'Please send the link. To invite by SMS, log in with a phone number.')
+  await spendAllowance(call, 'smsInvitationsOfPerson', caller.id, receivers.size)
   for (const { number } of await barredNumbers(call, groupId)) receivers.delete(number)
   await liftBlocks(call, group, sql`select _id from priv_user where username = any(${[...receivers]})`)
 

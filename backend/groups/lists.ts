@@ -4,6 +4,7 @@ import { type LatLng, reference } from '../../contract/values'
 import type { Paging } from '../../contract/wire/arguments'
 import type { Call, Checked } from '../api/call'
 import { allOf, rawSql, type Sql, sql } from '../database/sql'
+import { hasPhone } from '../feeds/orders'
 import { isWithin, nearness } from '../places/areas'
 import { middleColumns } from '../records/blur'
 
@@ -55,10 +56,12 @@ async function publicGroups(
   return { groups, joined_group_typed_ids: mine.map(({ group }) => group.id) }
 }
 
+/** Anybody may put anybody into a group, so its size alone says little. Example groups were founded by the server. */
 export const popularGroups = (call: Call, request: Around) =>
   publicGroups(
     call,
-    isWithin(PLACE, request.geo, POPULAR_WITHIN_METRES),
+    sql`${isWithin(PLACE, request.geo, POPULAR_WITHIN_METRES)}
+      and ("group"._owner_id = 'server' or ${hasPhone(sql`"group"._owner_id`)})`,
     sql`fields->'member_count' desc`,
     request,
   )

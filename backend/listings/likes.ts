@@ -1,16 +1,12 @@
 import { reference, typeless } from '../../contract/values'
-import { isFirstIn, spendOwnIfLeft } from '../api/allowances'
+import { spendOwnAllowance } from '../api/allowances'
 import type { Call } from '../api/call'
 import type { Context } from '../context'
 import { sql } from '../database/sql'
-import { aboutPerson, sendPush } from '../notices/push'
-import { nameOf } from '../notices/quoting'
+import { tellOfCaller } from '../notices/push'
 import { recountPeople } from '../people/counters'
 import { isBlockBetween } from '../people/people'
 import { notAllowed } from '../refusals'
-
-/** Who likes a listing, takes it back and likes it again is news once in this time. */
-const NEWS_PAUSE = '1 day'
 
 const likeOf = ({ caller }: Call, productId: string) => ({
   product: reference('product', productId),
@@ -23,7 +19,7 @@ export async function recountLikes({ records }: Context, productId: string) {
 }
 
 export async function like(call: Call, productId: string) {
-  const { records, caller, settings } = call
+  const { records, caller } = call
   const listing = await records.require('product', productId)
   const ownerId = typeless(listing.owner.id)
   const [isBlocked, earlier] = await Promise.all([
@@ -32,26 +28,15 @@ export async function like(call: Call, productId: string) {
   ])
   if (ownerId === caller.id || isBlocked) throw notAllowed()
   if (earlier) return
+  await spendOwnAllowance(call, 'likes', caller.id)
   await records.insert('product_like', likeOf(call, productId))
-  const [isNews] = await Promise.all([
-    isFirstIn(call, `${caller.id} likes ${productId}`, NEWS_PAUSE),
-    recountLikes(call, productId),
-    recountPeople(call, [caller.id]),
-  ])
-  if (!isNews) return
-  if (!(await spendOwnIfLeft(call, 'pushesToStrangers', caller.id))) return
-
-  const admirer = await records.require('tolvane_user', caller.id)
-  await sendPush(call, {
+  await Promise.all([recountLikes(call, productId), recountPeople(call, [caller.id])])
+  await tellOfCaller(call, {
     to: ownerId,
-    from: caller.id,
+    did: `liked your ${listing.name}`,
     unless: 'remind_push_make_offer',
-    data: {
-      tolvane_notification_type: 'liked_item',
-      tolvane_message_ios: `${nameOf(admirer)} liked your ${listing.name}`,
-      ...aboutPerson(settings, admirer),
-      tolvane_product_id: productId,
-    },
+    tolvane_notification_type: 'liked_item',
+    tolvane_product_id: productId,
   })
 }
 

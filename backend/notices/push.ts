@@ -7,6 +7,8 @@ import {
   FIREBASE_TOKEN_PREFIX,
   type NotificationData,
 } from '../../contract/wire/channels'
+import { isFirstIn, spendOwnIfLeft } from '../api/allowances'
+import type { Call } from '../api/call'
 import { assetUrl } from '../assets/assets'
 import { broadcast } from '../channels/broadcast'
 import type { Context } from '../context'
@@ -15,6 +17,7 @@ import { sql } from '../database/sql'
 import { blockBetween } from '../people/people'
 import { isReachableBrowser, subscriptionOf } from './browsers'
 import { postPushes } from './delivery'
+import { nameOf } from './quoting'
 
 export const deviceToken = z
   .string()
@@ -53,12 +56,24 @@ interface Receivers {
 
 export type Push = Receivers & { data: NotificationData }
 
+type Deed = Receivers & Omit<NotificationData, 'tolvane_message_ios'> & { did: string }
+
 /** The part of a push that shows a person and leads to them. */
 export const aboutPerson = (settings: Context['settings'], person: RecordOf<'tolvane_user'>) => ({
   sender_image_url: person.profilePic ? assetUrl(settings, person.profilePic.name) : undefined,
   tolvane_tolvane_user_id: person._id,
   tolvane_tolvane_user_is_anonymous: person.is_anonymous,
 })
+
+/** Tells somebody what the caller `did`. Who takes the same thing back and does it again is news once a day. */
+export async function tellOfCaller(call: Call, { to, unless, did, ...deed }: Deed) {
+  const { caller, settings, records } = call
+  if (!(await isFirstIn(call, [caller.id, to, ...Object.values(deed)].join(' '), '1 day'))) return
+  if (!(await spendOwnIfLeft(call, 'pushesToStrangers', caller.id))) return
+  const person = await records.require('tolvane_user', caller.id)
+  const data = { ...deed, tolvane_message_ios: `${nameOf(person)} ${did}`, ...aboutPerson(settings, person) }
+  await sendPush(call, { to, from: caller.id, unless, data })
+}
 
 /** A condition on the table `priv_user`: active, not the author, and with no block between the two. */
 export function mayHearOf(authorId?: string) {

@@ -1,22 +1,17 @@
 import { isTypedId, typeless } from '../../contract/values'
 import type { Paging } from '../../contract/wire/arguments'
-import { isFirstIn, spendOwnIfLeft } from '../api/allowances'
 import type { Call } from '../api/call'
 import { memberIdsOf, requireChatOf, sidesOf } from '../chats/members'
 import { type Sql, sql } from '../database/sql'
 import { findMembership, notInvitable } from '../groups/access'
-import { aboutPerson, sendPush } from '../notices/push'
-import { nameOf } from '../notices/quoting'
+import { tellOfCaller } from '../notices/push'
 import { recountPeople } from '../people/counters'
 import { acrossBlocksOf } from '../people/people'
 import { notAllowed } from '../refusals'
 import { isListedFor } from './visibility'
 
-/** Who unfollows and follows again and again is news once in this time. */
-const NEWS_PAUSE = '1 day'
-
 export async function follow(call: Call, personId: string) {
-  const { query, records, caller, settings } = call
+  const { query, records, caller } = call
   await records.require('tolvane_user', personId)
   const listed = await query(sql`select 1 where ${isListedFor(caller.id, sql`${personId}`)}`)
   if (personId === caller.id || listed.length === 0) throw notAllowed()
@@ -25,18 +20,10 @@ export async function follow(call: Call, personId: string) {
   )
   if (added.length === 0) return
   await recountPeople(call, [caller.id, personId])
-  if (!(await isFirstIn(call, `${caller.id} follows ${personId}`, NEWS_PAUSE))) return
-  if (!(await spendOwnIfLeft(call, 'pushesToStrangers', caller.id))) return
-
-  const follower = await records.require('tolvane_user', caller.id)
-  await sendPush(call, {
+  await tellOfCaller(call, {
     to: personId,
-    from: caller.id,
-    data: {
-      tolvane_notification_type: 'new_friend',
-      tolvane_message_ios: `${nameOf(follower)} is now following you`,
-      ...aboutPerson(settings, follower),
-    },
+    did: 'is now following you',
+    tolvane_notification_type: 'new_friend',
   })
 }
 
