@@ -195,18 +195,19 @@ async function tellOfPayout(context: Context, chat: Topic) {
   await context.records.update(posted.chat, { timeline: timelineAfter(posted.chat, posted.messages) })
 }
 
-/** Support writes it into the chat. Of money that no deal waits for the operator reads too. */
+/** Support writes it into the chat. The operator reads what has not moved, and sees to it where no deal waits. */
 async function tellOf(context: Context, order: Order, outcome: string, chat?: Topic) {
   const listing = await context.records.require('product', order.product_id)
   const { value, currency_code } = moneyOf(order.amount, order.currency)
   const news = `${value} ${currency_code} for “${titleOf(listing)}”: PayPal ${outcome}.`
   const message = { senderId: SUPPORT_ID, type: 'normal', content: news } as const
   if (chat) await postMessages(context, chat, [message], { byTimer: true })
-  if (order.awaited_at) return
+  if (order.state === 'refunded') return
   const at = `${context.settings.publicUrl}open/tolvane_user/`
   const people = `from ${at}${order.buyer_id} to ${at}${typeless(listing.owner.id)}`
-  const task = `Please see to payment ${order.capture_id ?? order.authorization_id} there, ${people}`
-  context.afterCommit(async () => console.error(timed(`${news} ${task}`)))
+  const id = order.capture_id ?? order.authorization_id
+  const task = order.awaited_at ? 'Paid' : `Please see to payment ${id} there,`
+  context.afterCommit(async () => console.error(timed(`${news} ${task} ${people}`)))
 }
 
 /** In two days people hear of money that has not moved. */
@@ -244,12 +245,12 @@ export async function askForReturn(context: Context, order: Order, chat: Topic) 
   const journey = await context.outside(question, (services) => moveMoney(services, order, refund))
   if (journey === 'underWay') return journey
   const isBack = journey === 'arrived'
-  await context.query(sql`
-    update paypal_order set awaited_at = null, state = ${isBack ? 'refunded' : order.state} where id = ${order.id}`)
-  const wayOut = 'If the item does not come, the buyer can open a case at PayPal'
-  const refusal = `${journey}, so the deal stands. Cancel it again once that has changed. ${wayOut}`
+  const state = isBack ? 'refunded' : order.state
+  await context.query(sql`update paypal_order set awaited_at = null, state = ${state} where id = ${order.id}`)
+  const refusal = `${journey}, so the deal stands. Cancel it again later, or as the buyer open a case at PayPal`
   // Of money that is back at once the chat has told.
-  if (!isBack || order.tries) await tellOf(context, order, isBack ? 'has given it back' : refusal, chat)
+  if (!isBack || order.tries)
+    await tellOf(context, { ...order, state }, isBack ? 'has given it back' : refusal, chat)
   return journey
 }
 
