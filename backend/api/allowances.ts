@@ -76,8 +76,8 @@ export const ALLOWANCES = {
   texts: { ...daily(20_000_000, 'You have written a lot'), ...visitors(1_000_000, 50_000_000) },
   uploads: { ...daily(500 * MB, 'You have uploaded a lot'), ...visitors(100 * MB, 10_000 * MB) },
   listings: { ...daily(100, 'You have listed a lot'), ...visitors(5, 200) },
-  /** Each listing that they find writes a row for them: one newcomer in three sets one. */
-  searchAlerts: { ...daily(50, 'You have set many alerts'), ...visitors(10, 300) },
+  /** Every search sets one, for which each listing that it finds writes a row: 1,000 newcomers a day, with five searches. */
+  searchAlerts: { ...daily(1000, 'You have searched for a lot'), ...visitors(100, 5000) },
   publicGroups: { ...daily(30, 'You have founded many groups'), ...visitors(3, 20) },
   boosts: { ...daily(30, 'You have boosted many listings'), ...visitors(0, 0) },
   pushesToStrangers: { ...daily(200, 'Many people have heard of you'), ...visitors(30, 1000) },
