@@ -73,6 +73,7 @@ export class DealDesk extends Component<Props, { isTaking: boolean }> {
     try {
       await this.props.whenSettled()
       await store.dispatch(step(this.chatNow))
+      return true
     } catch (failure) {
       this.props.chat.onProductAndChatActionError(failure)
     } finally {

@@ -39,7 +39,8 @@ interface Props {
   /** The first name of who is rated. */
   name: string
   keptAs: string
-  onDone(type: RatingType, text: string): void
+  /** Answers whether the rating has arrived. */
+  onDone(type: RatingType, text: string): Promise<unknown>
 }
 
 /** Asks how the deal went. */
@@ -64,9 +65,8 @@ export class RatingPanel extends Component<Props, { type: RatingType }> {
       return store.dispatch(alertAction.ok({ ...objection, callback: () => this.input.current?.focus() }))
     if (this.isDone) return
     this.isDone = true
-    this.props.onDone(type, this.text)
-    await TolvaneDialog.dismiss()
-    if (type === 'thumb') await NPSSurveyDialog.showIfLastSubmitOver30Days()
+    const [hasArrived] = await Promise.all([this.props.onDone(type, this.text), TolvaneDialog.dismiss()])
+    if (hasArrived && type === 'thumb') await NPSSurveyDialog.showIfLastSubmitOver30Days()
   }
 
   override render() {
