@@ -26,10 +26,3 @@ export const usableUrl = (url: string) => fileSystem.usableUrl(url)
 export const uploadPart = (file: Pick<LocalFile, 'url'>) => readFile(file.url)
 
 export const clearFiles = () => fileSystem.clear()
-
-/** Takes a copy into memory, which outlives `clearFiles`. Answers how to put it back. */
-export async function holdFile(url: string) {
-  const data = await readFile(url)
-  const content = await data.arrayBuffer()
-  return () => fileSystem.restore(url, data.type, content)
-}

@@ -24,13 +24,13 @@ function parseSession(text: string | null): Session | null {
 export const SessionStore = facility('SessionStore', {
   load: async () => parseSession(await secretStore.get(KEY)),
   save: (session: Session) => secretStore.set(KEY, JSON.stringify(session)),
-  /** Nothing of one account may reach the next person. */
-  async clear() {
+  /** Nothing of one account may reach the next person. Files that are kept do not: only their owner knows of them. */
+  async clear({ keepsFiles = false } = {}) {
     await Promise.all([
       secretStore.remove([KEY]),
       TolvaneKeyValueStoreModule.setNonnegativeInt(KeyUnreadMessageCount, 0),
       notifications.dismissAll(),
-      clearFiles(),
+      keepsFiles || clearFiles(),
       addressBook.forget(),
     ])
   },

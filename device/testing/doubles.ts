@@ -68,7 +68,6 @@ export function doubleOfFiles(script: DeviceScript): FileSystem {
     },
     usableUrl: async (url) => url,
     clear: async () => files.clear(),
-    restore: async (url, type, content) => void files.set(url, new Blob([content], { type })),
   }
   return system
 }

@@ -96,7 +96,13 @@ test('a message outlasts the end of its writer’s session, sent or not', async 
   await writer.logOut()
   letGo()
   await confirmAlert(page, 'login again')
+  await button(page, 'Continue with Email').waitFor()
+  // Meanwhile the writer looks for the password, and the browser drops the page.
+  await page.reload()
+  await passSplash(page)
+  await openLoginDialog(page)
   await logInByEmail(page, writer.email)
+  await button(page, 'Edit My Shop').waitFor()
   await openChat(page, listing.name)
   await message(page, 'Is it still there?').waitFor()
   await holds(page, 'Type a message', 'I could come on')

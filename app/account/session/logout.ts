@@ -24,7 +24,7 @@ import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
 import { meTolvaneUser } from '../me/meTolvaneUser'
 import { updateWithAttributes } from '../me/ownRecords'
 import { initUser, offerToTryAgain } from './session'
-import { holdUnfinished } from './unfinished'
+import { findUnfinished, type Unfinished, unfinished } from './unfinished'
 
 /** What others have to do first. */
 function worksBefore(event: typeof ACTION_SESSION_LOST | typeof ACTION_USER_WILL_LOGOUT) {
@@ -33,9 +33,9 @@ function worksBefore(event: typeof ACTION_SESSION_LOST | typeof ACTION_USER_WILL
   return works
 }
 
-/** In this order: the default filters are written into the emptied storage. */
-const WIPE_STEPS: Record<string, (dispatch: Dispatch) => unknown> = {
-  session: () => backendClient.clearSession(),
+/** In this order: the last two write into the emptied storage. */
+const WIPE_STEPS: Record<string, (dispatch: Dispatch, kept?: Unfinished) => unknown> = {
+  session: (_, kept) => backendClient.clearSession({ keepsFiles: Boolean(kept) }),
   // In a browser the chosen contacts have gone with the session.
   contacts: (dispatch) => dispatch(permissionAction.checkContactPermission()),
   profile: () => meTolvaneUser.forget(),
@@ -43,13 +43,14 @@ const WIPE_STEPS: Record<string, (dispatch: Dispatch) => unknown> = {
   records: () => LocalDatabase.deleteAllObjects().catch(ignore),
   storage: () => storage.clearStorage(),
   filters: () => storage.setFilterDefaultValues(),
+  unfinished: (_, kept) => kept && unfinished.set(kept),
 }
 
 /**
  * Leaves alone what belongs to a newer session of another tab, and joins that. Never fails: a step that does is
  * reported, and the others still run.
  */
-const wipeDevice: AsyncThunk = async (dispatch) => {
+async function wipeDevice(dispatch: Dispatch, kept?: Unfinished): Promise<void> {
   if (await backendClient.isReplaced()) {
     meTolvaneUser.forget()
     return backendClient.configure()
@@ -63,7 +64,7 @@ const wipeDevice: AsyncThunk = async (dispatch) => {
   for (const signOut of signOuts) inBackground(signOut)
   for (const [name, step] of Object.entries(WIPE_STEPS)) {
     try {
-      await step(dispatch)
+      await step(dispatch, kept)
     } catch (error) {
       crashReporter.captureExceptionWithLineTag(error, `privUserAction#wipeDevice#${name}`)
     }
@@ -73,7 +74,7 @@ const wipeDevice: AsyncThunk = async (dispatch) => {
 /** Ends the session on the back end, then on the device. When the first fails, the device keeps everything. */
 export const clearUserRecord = (): AsyncThunk => async (dispatch) => {
   await dispatch(server.logout())
-  await dispatch(wipeDevice)
+  await wipeDevice(dispatch)
 }
 
 const recovery = deviceState(() => ({ isRunning: false }))
@@ -94,9 +95,9 @@ export const onUserCacheCorrupted =
     crashReporter.sendLog('User cache corrupted', { level: 'error' })
     const callback = async () => {
       await Promise.allSettled(worksBefore(ACTION_SESSION_LOST))
-      if (writerId) await holdUnfinished(writerId).catch(ignore)
+      const kept = writerId ? await findUnfinished(writerId).catch(ignore) : undefined
       // As a logout, so that every slice drops what it holds of the person.
-      await dispatch(asyncAction(ActionTypes.LOGOUT, dispatch(wipeDevice)))
+      await dispatch(asyncAction(ActionTypes.LOGOUT, wipeDevice(dispatch, kept)))
       current.isRunning = false
       restart()
     }

@@ -134,9 +134,9 @@ export const backendClient = {
     takeSession(next)
     return SessionStore.save(next)
   },
-  clearSession(): Promise<void> {
+  clearSession(options?: { keepsFiles: boolean }): Promise<void> {
     takeSession(null)
-    return SessionStore.clear()
+    return SessionStore.clear(options)
   },
   /** Another tab of the browser has ended this session and begun one, which the device keeps by now. */
   async isReplaced(): Promise<boolean> {

@@ -308,7 +308,7 @@ test('a listing from before the end of the app goes on with the media that are s
   const { url: imageUrl, size: imageSize } = await takePhoto()
   const cover = { imageUrl, imageSize, imageWidth: 8, imageHeight: 6 }
   dispatch(form.addVideoThumbnail({ videoId: 'never finished', image: cover }))
-  await fileSystem.restore(`${item().itemAssets[0]?.imageFileURL}`, '', new ArrayBuffer())
+  await fileSystem.save(`${item().itemAssets[0]?.imageFileURL}`.replace('file:///', ''), new Blob())
   const isOffered = () => {
     dispatch(form.reset())
     return dispatch(form.takeUpKeptListing(null))

@@ -4,7 +4,7 @@ import { isChangingAccount } from '../../account/me/privUser'
 import { userAction } from '../../account/me/userAction'
 import { onUserCacheCorrupted } from '../../account/session/logout'
 import { offerToTryAgain } from '../../account/session/session'
-import { isWorkWaiting } from '../../account/session/unfinished'
+import { unfinished } from '../../account/session/unfinished'
 import { backendClient } from '../../data/road/backendClient'
 import { leaveAllScreens } from '../../navigation/navigationAction'
 import { returnToStoredListing } from '../../sell/item/keptListing'
@@ -23,11 +23,12 @@ import { reachBackEnd } from '../start/reachBackEnd'
 import { startLoginServices } from '../start/sessionServices'
 import { observe, stopAll, type Watcher } from './watcher'
 
-const startOver: AsyncThunk = async (dispatch) => {
-  const wasWriting = isWorkWaiting()
+/** Whoever was writing goes on after a login, which may have happened in another tab. */
+const startOver: AsyncThunk = async (dispatch, getState) => {
   dispatch(leaveAllScreens())
   await dispatch(reachBackEnd())
-  if (wasWriting) dispatch(requireAuth({ via: 'unfinished' }, () => dispatch(returnToStoredListing())))
+  if (isLoggedIn(getState()) || (await unfinished.get()))
+    dispatch(requireAuth({ via: 'unfinished' }, () => dispatch(returnToStoredListing())))
 }
 
 const onTokenRefused: Thunk = (dispatch, getState) => {

@@ -9,8 +9,6 @@ export interface FileSystem {
   read(url: string): Promise<Blob>
   usableUrl(url: string): Promise<string>
   clear(): Promise<void>
-  /** Puts a file back to where it was before `clear`. */
-  restore(url: string, type: string, content: ArrayBuffer): Promise<void>
 }
 
 export const fileSystem: FileSystem

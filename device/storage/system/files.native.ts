@@ -33,8 +33,4 @@ export const fileSystem: FileSystem = {
   async clear() {
     if (folder().exists) folder().delete()
   },
-  async restore(url, _type, content) {
-    folder().create({ idempotent: true })
-    new File(url).write(new Uint8Array(content))
-  },
 }

@@ -62,8 +62,4 @@ export const fileSystem: FileSystem = {
     addresses.clear()
     await table.clear()
   },
-  async restore(url, type, content) {
-    const id = idOf(url)
-    if (id) await table.set(id, new Blob([content], { type }))
-  },
 }
