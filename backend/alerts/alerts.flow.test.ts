@@ -183,13 +183,21 @@ test('a relisted listing reaches new alerts, and those told before after a day',
   expect(await findsOf(reader)).toHaveLength(1)
 })
 
-test('many finds of one alert ring once, and what they say leads nowhere', async () => {
-  const { sell, centre, reader } = await sellerWithForm()
-  await saveAlert(reader, centre, BIKE)
-  for (const item_name of ['Bicycle at evil.example', 'Bicycle', 'Bicycle']) await sell({ item_name })
-  await expect.poll(() => findsOf(reader)).toHaveLength(3)
-  expect(await pushesOf(reader)).toMatchObject([{ text: 'Your alert just found "something"' }])
-})
+test.each([
+  ['Bicycle at evil.example', true, 'something'],
+  ['Ann steals my bicycle', false, 'something'],
+  ['Blue bicycle', true, 'Blue bicycle'],
+])(
+  'many finds of one alert ring once, and "%s" of a seller with a telephone (%s) is called %s',
+  async (item_name, mobile_verified, called) => {
+    const { sell, seller, centre, reader } = await sellerWithForm()
+    await records.update({ recordType: 'tolvane_user', _id: seller.id }, { mobile_verified })
+    await saveAlert(reader, centre, BIKE)
+    for (const name of [item_name, 'Bicycle', 'Bicycle']) await sell({ item_name: name })
+    await expect.poll(() => findsOf(reader)).toHaveLength(3)
+    expect(await pushesOf(reader)).toMatchObject([{ text: `Your alert just found "${called}"` }])
+  },
+)
 
 test('what an alert found for a visitor is in the inbox of their account, once', async () => {
   const { sell, centre } = await sellerWithForm()

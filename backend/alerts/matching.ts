@@ -103,18 +103,17 @@ async function writeAlertRows(context: Context, listing: Listing, matches: reado
   await publishRowsWhere(context, sql`_id = any(${written.map(({ _id }) => _id)})`)
 }
 
-/** Whoever posts much fills inboxes, but rings no phone again and again. */
-const PUSH_PAUSE = '1 hour'
-
+/** Whoever posts much rings no phone again and again, and without a telephone has no words there. */
 async function tellByPush(context: Context, listing: Listing, matches: readonly Match[]) {
-  if (!(await spendOwnIfLeft(context, 'pushesToStrangers', typeless(listing.owner.id)))) return
+  const owner = await context.records.require('tolvane_user', typeless(listing.owner.id))
+  if (!(await spendOwnIfLeft(context, 'pushesToStrangers', owner._id))) return
   const keyOf = ({ alert_id }: Match) => `finds of ${alert_id}`
-  const due = await firstsIn(context, matches.map(keyOf), PUSH_PAUSE)
+  const due = await firstsIn(context, matches.map(keyOf), '1 hour')
   await sendPush(context, {
     to: matches.filter((match) => due.has(keyOf(match))).map(({ person_id }) => person_id),
     data: {
       tolvane_notification_type: 'search_alert',
-      tolvane_message_ios: `Your alert just found "${titleOf(listing)}"`,
+      tolvane_message_ios: `Your alert just found "${owner.mobile_verified ? titleOf(listing) : 'something'}"`,
       tolvane_product_id: listing._id,
     },
   })

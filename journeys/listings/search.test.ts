@@ -1,6 +1,7 @@
 import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { pointFrom } from '../../backend/places/geometry'
+import { records } from '../../testing/backstage'
 import { openMarket } from '../../testing/market'
 import { holdQueries } from '../../testing/network'
 import { chatsTab, inboxRow, message, say } from '../deals/chatSteps'
@@ -108,6 +109,7 @@ test('a visitor who goes on looking at what a search found is offered an account
 
 test('an alert for a lamp brings a push and an inbox row when one is posted, and can be moved and removed', async () => {
   const { centre, reader, seller, post } = await openMarket()
+  await records.update({ recordType: 'tolvane_user', _id: seller.id }, { mobile_verified: true })
   await post('Kite')
   const [page, sellers] = await Promise.all([
     openPhone({ as: reader, place: centre }),
