@@ -7,6 +7,7 @@ import { reference } from '../contract/values'
 import { ErrorCode } from '../contract/wire/errors'
 import { toWire } from '../contract/wire/wire'
 import { emailPerson, ownAddress, ownNumber, PASSWORD, press } from '../testing/accounts'
+import { saveAlert } from '../testing/alerts'
 import { outgoing } from '../testing/chats'
 import { foundedGroup } from '../testing/groups'
 import { anonymousPerson, Client, Person, refusal, stranger } from '../testing/people'
@@ -240,6 +241,21 @@ test('what a visitor writes to support, reports and answers has a daily allowanc
   await useUp('wordsToSupport', visitor.id, ways.length)
   for (const write of ways) await write()
   for (const write of ways) await expect(write()).rejects.toThrow(CONFIRM_FIRST)
+})
+
+test('what feeds and alerts read of visitors has a daily allowance', async () => {
+  const [visitor, seller] = await Promise.all([
+    anonymousPerson(origin()),
+    emailPerson(ownAddress(), stranger(origin())),
+  ])
+  const things = [await sell(seller), await sell(seller)]
+  const like = (index: number) => visitor.call('tolvane:likeProduct', things[index] ?? '')
+  const search = (search_keyword: string) => saveAlert(visitor, { lat: 51.5, lng: 0 }, { search_keyword })
+  for (const name of ['likes', 'searchAlerts'] as const) await useUp(name, visitor.id, 1)
+  await Promise.all([like(0), search('bike')])
+  await Promise.all([like(0), search('bike')])
+  await expect(like(1)).rejects.toThrow(CONFIRM_FIRST)
+  await expect(search('sofa')).rejects.toThrow(CONFIRM_FIRST)
 })
 
 test('long texts have a daily allowance, and short ones and reading go on', async () => {
