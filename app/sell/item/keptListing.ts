@@ -29,17 +29,13 @@ declare module '../../store/action' {
   }
 }
 
-/** A new listing, and the edit of each that has one. */
+/** New ones, copies and edits, the latest first. */
 const storedListings = storedValue(STORAGE_HALF_WRITTEN_LISTING, list<StoredListing>())
 
-const keep = (listing: StoredListing) =>
-  storedListings.update((listings) => [
-    listing,
-    ...listings.filter(({ item }) => item.editingProductTypeId !== listing.item.editingProductTypeId),
-  ])
+const forget = (draftId: string | null, ...next: StoredListing[]) =>
+  storedListings.update((listings) => [...next, ...listings.filter(({ item }) => item.draftId !== draftId)])
 
-const forget = (draftId: string | null) =>
-  storedListings.update((listings) => listings.filter(({ item }) => item.draftId !== draftId))
+const keep = (listing: StoredListing) => forget(listing.item.draftId, listing)
 
 const listingsOf = async (ownerId: MaybeId) =>
   ((await storedListings.get().catch(ignore)) ?? []).filter((listing) => listing.ownerId === ownerId)
@@ -51,7 +47,10 @@ export const storeListing = (): AsyncThunk => async (_, getState) => {
   const ownerId = backendClient.currentUserId
   const awaitsPhotos = PhotoPicker.isOpen()
   const itemAssets = item.itemAssets.map((held) => held.forNextRun())
-  if (ownerId) await keep({ ownerId, awaitsPhotos, item: { ...item, itemAssets, sentShares: {} } })
+  // A Done that is on its way will have arrived, for all that the next run knows.
+  const mayBeSaved = item.mayBeSaved || item.processing
+  const asLeft = { ...item, itemAssets, sentShares: {}, processing: false, isSubmitted: false, mayBeSaved }
+  if (ownerId) await keep({ ownerId, awaitsPhotos, item: asLeft })
 }
 
 /** Once it is posted or given up. */
@@ -75,7 +74,9 @@ function edited(fresh: SellItemState, { asOpened, ...kept }: SellItemState): Sel
   const changes = Object.entries(kept).filter(
     ([key, value]) => JSON.stringify(value) !== JSON.stringify(before.get(key)),
   )
-  return { ...fresh, ...Object.fromEntries(changes), filledAsOf: kept.filledAsOf }
+  // A stock that was typed counts as of then.
+  const { filledAsOf } = kept.didChangeInventory ? kept : fresh
+  return { ...fresh, ...Object.fromEntries(changes), filledAsOf }
 }
 
 /** Answers whether the form that has been opened, for a new listing or to edit one, goes on with what was kept. */
@@ -84,14 +85,14 @@ export const takeUpKeptListing =
   async (dispatch, getState) => {
     const listings = await listingsOf(getMyTypelessId(getState()))
     const stored = listings.find(({ item }) => item.editingProductTypeId === editing)
-    if (!stored || !isBegun(stored.item)) return false
-    // By the next start the listing may be another.
-    if (editing) await forget(stored.item.draftId)
+    if (!stored) return false
+    const { draftId, mayBeSaved } = stored.item
     // It may still be open in another tab, where it becomes a listing of its own. After a Done it may be on sale.
-    else if (!stored.item.processing && !stored.item.isSubmitted && !stored.item.mayBeSaved) {
-      stored.item.draftId = uuid()
-      await keep(stored)
-    }
+    if (!mayBeSaved) stored.item.draftId = uuid()
+    // By the next start an edited listing may be another.
+    const goesOn = isBegun(stored.item)
+    await forget(draftId, ...(goesOn && !editing ? [stored] : []))
+    if (!goesOn) return false
     const media = stored.item.itemAssets.map((held) => new ItemAsset().clone(held))
     const areComplete = await Promise.all(media.map(isComplete))
     const itemAssets = media.filter((_, index) => areComplete[index])
@@ -114,7 +115,11 @@ async function addLatePhotos({ item, ...stored }: StoredListing) {
 /** Opens the form again when the app or the session ended over it. Answers whether it did. */
 export const returnToStoredListing = (): AsyncThunk<boolean> => async (dispatch, getState) => {
   const [stored] = await listingsOf(getMyTypelessId(getState()))
-  if (!stored || !(await addLatePhotos(stored))) return false
+  if (!stored) return false
+  if (!(await addLatePhotos(stored))) {
+    await forget(stored.item.draftId)
+    return dispatch(returnToStoredListing())
+  }
   const productTypedId = stored.item.editingProductTypeId
   if (productTypedId) dispatch(presentModal(PAGE_NAMES.EDIT_PRODUCT_PAGE, { productTypedId }))
   else dispatch(presentSellPage({}, 'kept_listing', false))

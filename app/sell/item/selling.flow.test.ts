@@ -326,7 +326,7 @@ test('a listing from before the end of the app goes on with the media that are s
   expect(await isOffered()).toBe(false)
 })
 
-test('an edit is kept beside a new listing, and leaves alone what was changed elsewhere meanwhile', async () => {
+test('an edit and a copy are kept beside a new listing, and an edit leaves alone what was changed elsewhere meanwhile', async () => {
   const { dispatch, item, type, pressDone, posted } = await filledForm()
   pressDone()
   const { id, _id } = await posted()
@@ -334,6 +334,10 @@ test('an edit is kept beside a new listing, and leaves alone what was changed el
   type({ itemName: 'Blue Bike' })
   const { draftId } = item()
   await dispatch(form.storeListing())
+  dispatch(form.cloneItem(id))
+  type({ itemName: 'Redder copy' })
+  await dispatch(form.storeListing())
+  dispatch(form.forgetStoredListing(item().draftId))
   dispatch(form.editItem(id))
   type({ itemName: 'Redder Bike' })
   await dispatch(form.storeListing())
@@ -344,6 +348,8 @@ test('an edit is kept beside a new listing, and leaves alone what was changed el
   expect(await dispatch(form.takeUpKeptListing(id))).toBe(true)
   expect(item()).toMatchObject({ itemName: 'Redder Bike', itemPriceNumber: 99, itemAssets: { length: 1 } })
   expect(changesOf(item())).toMatchObject({ name_changed: 'yes', price_changed: 'no', photo_added: 'no' })
+  // What else may have been sold meanwhile is counted in what the form now shows.
+  expect(item().filledAsOf).toBe(item().asOpened?.filledAsOf)
   expect(await dispatch(form.takeUpKeptListing(null))).toBe(true)
   expect(item().itemName).toBe('Blue Bike')
   // The first form may still be open in another tab.
@@ -355,10 +361,12 @@ test('a listing that was kept while its photos were leaving stays the same one: 
   network.meddle = () => new Promise(() => {})
   pressDone()
   const { draftId } = item()
-  await dispatch(form.storeListing())
-  dispatch(form.reset())
-  await dispatch(form.takeUpKeptListing(null))
-  expect(item().draftId).toBe(draftId)
+  for (const _ of ['one end of the app', 'the next']) {
+    await dispatch(form.storeListing())
+    dispatch(form.reset())
+    await dispatch(form.takeUpKeptListing(null))
+  }
+  expect(item()).toMatchObject({ draftId, mayBeSaved: true })
 })
 
 test('a kept listing outlasts other forms until it is posted, even if the answer comes to another form', async () => {
