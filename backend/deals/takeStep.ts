@@ -104,6 +104,8 @@ export const attendTo = (services: Services, topicId: string, work: (deal: Deal)
 
 /** Asks PayPal for what the deal waits for, and goes on with it, unless one side has gone or blocked the other. */
 export async function goOn(deal: Deal) {
+  // The same person may have another chat about the listing.
+  if (!deal.chat.sold && !deal.chat.has_paypal_order) return
   const order = await awaitedOrder(deal.context, deal.terms, deal.chat.sold, deal.payment)
   // Another answer has come first.
   if (!order) return

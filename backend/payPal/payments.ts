@@ -24,6 +24,7 @@ import {
   release,
   reserve,
   SELLER_MUST_ACT,
+  saysNo,
   take,
 } from './restApi'
 
@@ -199,7 +200,8 @@ async function tellOfPayout(context: Context, chat: Topic) {
 async function tellOf(context: Context, order: Order, outcome: string, chat?: Topic) {
   const listing = await context.records.require('product', order.product_id)
   const { value, currency_code } = moneyOf(order.amount, order.currency)
-  const news = `${value} ${currency_code} for “${titleOf(listing)}”: PayPal ${outcome}.`
+  // What people have written themselves must not stand in Support's sentence.
+  const news = `The payment of ${value} ${currency_code}: PayPal ${outcome}.`
   const message = { senderId: SUPPORT_ID, type: 'normal', content: news } as const
   if (chat) await postMessages(context, chat, [message], { byTimer: true })
   if (order.state === 'refunded') return
@@ -207,13 +209,14 @@ async function tellOf(context: Context, order: Order, outcome: string, chat?: To
   const people = `from ${at}${order.buyer_id} to ${at}${typeless(listing.owner.id)}`
   const id = order.capture_id ?? order.authorization_id
   const task = order.awaited_at ? 'Paid' : `Please see to payment ${id} there,`
-  context.afterCommit(async () => console.error(timed(`${news} ${task} ${people}`)))
+  context.afterCommit(async () =>
+    console.error(timed(`${news} ${task} ${people}, for “${titleOf(listing)}”`)),
+  )
 }
 
-/** In two days people hear of money that has not moved. */
-const TRIES_UNTIL_NEWS = 50
-/** In 27 days. After 28 PayPal pays out by itself, and releases what it has only reserved. */
-const MOST_TRIES = 600
+/** In two days. After 28 PayPal pays out by itself, and releases what it has only reserved. */
+const MOST_TRIES = 50
+
 const MOST_FAILED_REFUNDS = 3
 
 /** What has become of money that PayPal is asked to move. */
@@ -230,12 +233,13 @@ async function moveMoney({ database, settings }: Services, order: Order, move: t
     const hasFailed = error instanceof PayPalFailed
     if (hasFailed)
       await database.query(sql`update paypal_order set failures = ${failures + 1} where id = ${id}`)
-    const isNews = isRefund ? !hasFailed || failures + 1 >= MOST_FAILED_REFUNDS : tries <= TRIES_UNTIL_NEWS
-    if (isNews && error instanceof PayPalSaysNo)
-      return `does not ${move === payOut ? 'pay it out' : 'give it back'} (${error.description})`
+    // The buyer has taken it back there, and the seller may still have the item in hand.
+    if (saysNo(error, 'REFERENCE_REFUNDED')) return 'has given it back'
+    const isFinal = error instanceof PayPalSaysNo && (!hasFailed || failures + 1 >= MOST_FAILED_REFUNDS)
+    if (isFinal && isRefund) return `does not give it back (${error.description})`
     logFailure(`Moving the money of ${id}`, error)
   }
-  return !isRefund && tries === TRIES_UNTIL_NEWS ? 'still holds it' : 'underWay'
+  return !isRefund && tries >= MOST_TRIES ? 'still holds it' : 'underWay'
 }
 
 /** What has become of the money for which the deal of this chat waits. */
@@ -266,11 +270,9 @@ async function settle(services: Services, id: string) {
   const move = order.state === 'paid' ? payOut : order.capture_id ? refund : release
   const journey = await moveMoney(services, order, move)
   if (journey === 'underWay') return
-  // For a payout or a release that PayPal has refused it is asked again, without another word.
-  const goesOn = journey !== 'arrived' && move !== refund
   await services.transaction(async (context) => {
     const [settled] = await context.query<Order>(sql`
-      update paypal_order set tries = ${TRIES_UNTIL_NEWS}, due_at = case when ${goesOn} then due_at end
+      update paypal_order set due_at = null
       where id = ${id} and state = ${order.state} and due_at is not null and awaited_at is null returning *`)
     if (!settled) return
     const chat = await chatOf(context, settled)
@@ -283,7 +285,7 @@ async function settle(services: Services, id: string) {
 export async function settlePayments(services: Services) {
   if (!services.settings.payPal) return
   const due = await services.database.query<{ id: string }>(
-    sql`select id from paypal_order where due_at <= now() and tries < ${MOST_TRIES} order by due_at`,
+    sql`select id from paypal_order where due_at <= now() order by due_at`,
   )
   for (const { id } of due)
     await settle(services, id).catch((error) => logFailure('Settling a payment', error))

@@ -235,18 +235,29 @@ test('a payout is ordered again only when PayPal has failed to make it, and is t
   }
 })
 
-test('of a payout that PayPal refuses all hear at once why, and then only that it has been made', async () => {
+test('the last try of a payout asks the operator to see to it', async () => {
   const deal = await (await newDeal()).reach('paid')
   const told = operatorsLog(deal)
   payPal.faults.refusals = { items: 'MERCHANT_RESTRICTIONS' }
   await deal.byBuyer('buyer_exchanged_in_person')
-  for (let look = 0; look < 3; look++) await lookAgain()
-  expect(told()).toEqual([expect.stringContaining('does not pay it out (In words: MERCHANT_RESTRICTIONS)')])
-  expect((await typesIn(deal)).slice(0, 2)).toEqual(['normal', 'system:buyer_exchanged_in_person'])
-  payPal.faults.refusals = {}
+  await backend.services.backgroundDone()
+  await backend.services.database.query(
+    sql`update paypal_order set tries = 48 where product_id = ${deal.listing._id}`,
+  )
+  await lookAgain()
+  expect(told()).toEqual([])
   for (let look = 0; look < 2; look++) await lookAgain()
-  expect((await typesIn(deal)).slice(0, 2)).toEqual(['system:paypal_transferred', 'normal'])
-  expect([await moneyOf(deal), told().length]).toEqual(['taken and paid out', 1])
+  expect(told()).toEqual([expect.stringContaining('30.00 GBP')])
+})
+
+test('a payout of money that the buyer has taken back at PayPal is told to both at the meeting', async () => {
+  const deal = await (await newDeal()).reach('paid')
+  payPal.faults.refusals = { items: 'REFERENCE_REFUNDED' }
+  await deal.byBuyer('buyer_exchanged_in_person')
+  await backend.services.backgroundDone()
+  expect((await messagesIn(deal))[0]).toMatchObject({
+    content: expect.stringMatching(/PayPal has given it back/),
+  })
 })
 
 test.each([
@@ -422,7 +433,7 @@ test.each([
   },
 )
 
-test('a reservation that PayPal does not release is asked for again, and only the operator hears of it', async () => {
+test('a reservation that PayPal does not release is asked for again, and in the end only the operator hears of it', async () => {
   const deal = await newDeal()
   const told = operatorsLog(deal)
   payPal.faults.refusals = { void: 'INVALID_RESOURCE_ID' }
@@ -430,12 +441,14 @@ test('a reservation that PayPal does not release is asked for again, and only th
   const paypal_order_url = await deal.approveOrder()
   await deal.buyer.call('tolvane:verify_order_by_url', { paypal_order_url })
   await deal.removeListing()
-  for (let look = 0; look < 2; look++) await lookAgain()
-  expect([await moneyOf(deal), told()]).toEqual(['reserved', [expect.stringContaining('30.00 GBP')]])
-  expect(await deal.seller.query('topic', { product: deal.listing._id })).toEqual([])
-  payPal.faults.refusals = {}
   await lookAgain()
-  expect(await moneyOf(deal)).toBe('with the buyer')
+  expect([await moneyOf(deal), told()]).toEqual(['reserved', []])
+  await backend.services.database.query(
+    sql`update paypal_order set tries = 49 where product_id = ${deal.listing._id}`,
+  )
+  for (let look = 0; look < 2; look++) await lookAgain()
+  expect(told()).toEqual([expect.stringContaining('30.00 GBP')])
+  expect(await deal.seller.query('topic', { product: deal.listing._id })).toEqual([])
 })
 
 test('what a buyer approves just after their order has ended is given back', async () => {

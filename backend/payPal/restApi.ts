@@ -55,7 +55,7 @@ export class PayPalSaysNo extends Error {
   }
 }
 
-const saysNo = (error: unknown, ...issues: string[]) =>
+export const saysNo = (error: unknown, ...issues: string[]) =>
   error instanceof PayPalSaysNo && (issues.length === 0 || issues.includes(error.issue))
 
 /** A look that PayPal refuses decides nothing. */
@@ -428,7 +428,7 @@ export async function refund(api: PayPalSettings, it: Order): Promise<boolean> {
     const asking = { id: tryOf('refund', it), body, merchantId: it.payee }
     return await move(api, `${path}/refund`, refunding, '/v2/payments/refunds', asking)
   } catch (error) {
-    if (error instanceof PayPalFailed) throw error
+    if (!saysNo(error) || error instanceof PayPalFailed) throw error
     const { status } = await ask(api, path, capture)
     if ([...NOTHING_TAKEN, 'REFUNDED'].includes(status)) return true
     // It goes back as soon as PayPal has examined the payment, or is on its way by another refund.

@@ -21,6 +21,8 @@ test.each([
   ['Tolvane\u00a0Support', false],
   ['Tolvane  Sup\u200bport', false],
   ['Tolvane-Security', false],
+  ['PayPaI Payments', false],
+  ['Paya Palmer', true],
   ['The T0IVАNE team', false],
   ['ｔｏｌｖａｎｅ', false],
   ['Security', false],

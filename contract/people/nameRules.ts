@@ -59,9 +59,13 @@ const asRead = (name: string) =>
 
 const joined = (name: string) => asRead(name).replaceAll(' ', '')
 
-/** The site's own name in any company, but not out of the midst of two others. */
-const SITE = [...asRead('Tolvane')].map((letter) => `[${letter}*]`)
-const OF_SITE = new RegExp(`${SITE.join('')}|(^| )${SITE.join(' *')}( |$)`)
+/** The names of those who speak of money here, in any company, but not out of the midst of two others. */
+const OF_SITE = new RegExp(
+  ['Tolvane', 'PayPal']
+    .map((name) => [...asRead(name)].map((letter) => `[${letter}*]`))
+    .map((letters) => `${letters.join('')}|(^| )${letters.join(' *')}( |$)`)
+    .join('|'),
+)
 
 const OFFICE = ['support', 'security']
 const OFFICE_EXTRAS = ['the', 'official', 'customer', 'account', 'service', 'team', 'and']
