@@ -236,7 +236,8 @@ async function moveMoney({ database, settings }: Services, order: Order, move: t
     // The buyer has taken it back there, and the seller may still have the item in hand.
     if (saysNo(error, 'REFERENCE_REFUNDED')) return 'has given it back'
     const isFinal = error instanceof PayPalSaysNo && (!hasFailed || failures + 1 >= MOST_FAILED_REFUNDS)
-    if (isFinal && isRefund) return `does not give it back (${error.description})`
+    if (isFinal && isRefund)
+      return `does not give it back (${error.description}). The buyer can open a case there`
     logFailure(`Moving the money of ${id}`, error)
   }
   return !isRefund && tries >= MOST_TRIES ? 'still holds it' : 'underWay'
@@ -251,7 +252,7 @@ export async function askForReturn(context: Context, order: Order, chat: Topic) 
   const isBack = journey === 'arrived'
   const state = isBack ? 'refunded' : order.state
   await context.query(sql`update paypal_order set awaited_at = null, state = ${state} where id = ${order.id}`)
-  const refusal = `${journey}, so the deal stands. Cancel it again later, or as the buyer open a case at PayPal`
+  const refusal = `${journey}. The deal stands, and can be cancelled again later`
   // Of money that is back at once the chat has told.
   if (!isBack || order.tries)
     await tellOf(context, { ...order, state }, isBack ? 'has given it back' : refusal, chat)

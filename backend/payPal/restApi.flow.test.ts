@@ -419,7 +419,7 @@ test.each([
     for (let minute = 0; minute < 4; minute++) await lookAgain()
     expect(await chatOf(deal)).toMatchObject({ state: 'accepted_with_paypal', sold: true })
     expect(await moneyOf(deal)).toBe('taken')
-    expect(told()).toEqual([expect.stringMatching(/so the deal stands.* open a case at PayPal. Paid from/)])
+    expect(told()).toEqual([expect.stringMatching(/open a case there\. The deal stands.* Paid from/)])
     const end = step ? 'system:cancel_deal' : 'system:auto_settlement'
     expect((await typesIn(deal)).slice(0, 2)).toEqual(['normal', end])
     // Silence does not ask for it again.
