@@ -26,12 +26,13 @@ const MESSAGES = {
 
 export type LinkPurpose = keyof typeof MESSAGES
 
-/** To an e-mail address, or else a phone number. A verified one gets its links whoever else has used up mails. */
+/** To an e-mail address, or else a phone number. Anybody may say that they have forgotten a password. */
 export async function sendLink(context: Context, purpose: LinkPurpose, receiver: OwnAddress) {
   const { query, settings, network } = context
   const { personId, address: to, isVerified } = receiver
   await spendAllowance(context, 'linksToReceiver', `${purpose} ${to.toLowerCase()} ${isVerified || network}`)
-  if (!isVerified && !(await spendOwnIfLeft(context, 'mails', personId))) refuse('mails')
+  if (purpose === 'reset-password') await spendAllowance(context, 'forgottenOfNetwork', `${network}`)
+  else if (!(await spendOwnIfLeft(context, 'mails', personId))) refuse('mails')
   const code = randomToken(24)
   await query(
     sql`insert into account_link (digest, person_id, purpose) values (${digestOf(code)}, ${personId}, ${purpose})`,

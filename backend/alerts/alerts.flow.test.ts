@@ -177,7 +177,7 @@ test('a relisted listing reaches new alerts, and those told before after a day',
   expect(await pushesOf(reader)).toHaveLength(1)
 
   await runSql`update chat_feed set _updated_at = now() - interval '25 hours' where tolvane_user = ${reader.id}`
-  await runSql`update allowance set ends_at = now() - interval '1 second' where key = ${`finds of ${alertId}`}`
+  await runSql`update allowance set ends_at = now() - interval '1 second' where key like ${`finds of ${alertId}%`}`
   await relist()
   await untilTold(reader, 2)
   expect(await findsOf(reader)).toHaveLength(1)

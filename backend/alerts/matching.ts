@@ -107,13 +107,14 @@ async function writeAlertRows(context: Context, listing: Listing, matches: reado
 async function tellByPush(context: Context, listing: Listing, matches: readonly Match[]) {
   const owner = await context.records.require('tolvane_user', typeless(listing.owner.id))
   if (!(await spendOwnIfLeft(context, 'pushesToStrangers', owner._id))) return
-  const keyOf = ({ alert_id }: Match) => `finds of ${alert_id}`
+  const isKnown = owner.mobile_verified
+  const keyOf = ({ alert_id }: Match) => `finds of ${alert_id}${isKnown ? '' : ' by strangers'}`
   const due = await firstsIn(context, matches.map(keyOf), '1 hour')
   await sendPush(context, {
     to: matches.filter((match) => due.has(keyOf(match))).map(({ person_id }) => person_id),
     data: {
       tolvane_notification_type: 'search_alert',
-      tolvane_message_ios: `Your alert just found "${owner.mobile_verified ? titleOf(listing) : 'something'}"`,
+      tolvane_message_ios: `Your alert just found "${isKnown ? titleOf(listing) : 'something'}"`,
       tolvane_product_id: listing._id,
     },
   })

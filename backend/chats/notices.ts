@@ -151,7 +151,7 @@ export async function textAboutChat(context: Context, chat: Chat, sms: ChatSms) 
   const due = await claimAddresses(context, chat, 'sms', { ...sms, onlyWhenAway: true })
   for (const { address, mayQuote } of due) {
     const { text } = mayQuote ? sms : STRANGERS_NEWS
-    await trySms(context, { to: address, text: `${text} ${linkTo(context, chat)}` }, mayQuote ? 0.75 : 0.4)
+    await trySms(context, { to: address, text: `${text} ${linkTo(context, chat)}` }, mayQuote ? 0.75 : 0.1)
   }
 }
 

@@ -1,6 +1,7 @@
 import { presentModalStack } from '../../navigation/navigationAction'
 import type { ParamsOf, RouteDescription } from '../../navigation/routes'
 import type { Thunk } from '../../store/action'
+import { getMyTypelessId } from '../../store/currentUser'
 import { eventBus } from '../../store/eventBus'
 import { ACTION_NEW_LOCATION_REQUESTED } from '../../store/eventNames'
 import { tagEvent } from '../../store/tracking/trackEventAction'
@@ -31,7 +32,7 @@ export const presentSellPage =
 /** A listing needs a place: nothing opens when the person keeps their location to themselves. */
 export const presentSellPageWithLocationRequired =
   (params: SellParams, via: string, withCamera = true): Thunk =>
-  (dispatch) => {
+  (dispatch, getState) => {
     if (dispatch(blockUserIfNotEmailVerified())) return
     eventBus.emit(
       ACTION_NEW_LOCATION_REQUESTED,
@@ -41,7 +42,8 @@ export const presentSellPageWithLocationRequired =
         dialogMFKeyContentOverride: 'permission.location.content.sell',
         async onPermissionGranted() {
           dispatch(tagEvent(TRACKING_EVENTS.EVENT_ENTER_CREATE_PRODUCT_PAGE))
-          dispatch(presentSellPage(params, via, withCamera && !(await isNewListingWaiting())))
+          const isWaiting = await isNewListingWaiting(getMyTypelessId(getState()))
+          dispatch(presentSellPage(params, via, withCamera && !isWaiting))
         },
       },
     )

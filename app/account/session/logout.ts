@@ -74,7 +74,8 @@ async function wipeDevice(dispatch: Dispatch, kept?: Unfinished): Promise<void> 
 /** Ends the session on the back end, then on the device. When the first fails, the device keeps everything. */
 export const clearUserRecord = (): AsyncThunk => async (dispatch) => {
   await dispatch(server.logout())
-  await wipeDevice(dispatch)
+  // What this person has taken up is gone from there.
+  await wipeDevice(dispatch, await unfinished.get())
 }
 
 const recovery = deviceState(() => ({ isRunning: false }))

@@ -1,3 +1,4 @@
+import type { MaybeId } from '../../../contract/values'
 import { LocalDatabase } from '../../data/cache/LocalDatabase'
 import { type LocalRow, toStoreRow } from '../../data/cache/LocalStoreBridge'
 import { storage } from '../../store/storage/storage'
@@ -8,28 +9,30 @@ export interface Unfinished {
   writerId: string
   texts: Record<string, string>
   messages: LocalRow[]
-  listings: { item: { editingProductTypeId?: string } }[]
+  listings: { ownerId: string; item: { editingProductTypeId?: string } }[]
 }
 
 const halfWrittenListings = storedValue(STORAGE_HALF_WRITTEN_LISTING, list<Unfinished['listings'][0]>())
 const UNSENT = { recordType: 'message', filter: ['==', 'hasError', true], limit: Infinity } as const
 
 /** The sell form goes on with it. */
-export const isNewListingWaiting = async () =>
-  (await halfWrittenListings.get()).some(({ item }) => !item.editingProductTypeId)
+export const isNewListingWaiting = async (writerId: MaybeId) =>
+  (await halfWrittenListings.get()).some(
+    ({ ownerId, item }) => ownerId === writerId && !item.editingProductTypeId,
+  )
 
 /**
  * What somebody was writing when the back end ended their session. It waits for them on the device, out of sight of
- * whoever comes next, until one of them logs out.
+ * whoever comes next.
  */
-export const unfinished = storedValue('unfinished', json<Unfinished, null>(null))
+export const unfinished = storedValue('unfinished', json<Unfinished, undefined>(undefined))
 
 export async function findUnfinished(writerId: string): Promise<Unfinished | undefined> {
   const texts = await storage.getChatboxTextMap()
   const messages = (await LocalDatabase.loadRecords(UNSENT).catch(() => [])).map(toStoreRow)
   const listings = await halfWrittenListings.get()
   const isAny = [texts, messages, listings].some((written) => Object.keys(written).length > 0)
-  return isAny ? { writerId, texts, messages, listings } : undefined
+  return isAny ? { writerId, texts, messages, listings } : unfinished.get()
 }
 
 /** For whoever has logged in. */
