@@ -5,6 +5,7 @@ import { isRowAbout, publishRowsWhere } from '../chats/inboxRows'
 import type { Context } from '../context'
 import { addColumns } from '../database/recordTables'
 import { json, sql } from '../database/sql'
+import { hasPhone } from '../feeds/orders'
 import { noteInterest } from '../listings/interest'
 import { mayHearOf, sendPush } from '../notices/push'
 import { titleOf } from '../notices/quoting'
@@ -32,6 +33,9 @@ export const alertStems = `
 
 /** A listing that is taken down and put back again and again is news once in this time. */
 const NEWS_PAUSE = '1 day'
+
+/** Visitors are free, and each who is told has a row written. */
+const MOST_TOLD = 1000
 
 type Listing = RecordOf<'product'>
 
@@ -75,7 +79,8 @@ function matchesOf({ query }: Context, { _id, owner, category, price, display_ge
     where exists (select from priv_user
         where _id = person_id and ${mayHearOf(owner.id)} offset 0)
       and (chat_feed._id is null
-        or topic is null and chat_feed._updated_at < now() - ${NEWS_PAUSE}::text::interval)`)
+        or topic is null and chat_feed._updated_at < now() - ${NEWS_PAUSE}::text::interval)
+    order by ${hasPhone(sql`person_id`)} desc, is_anonymous limit ${MOST_TOLD}`)
 }
 
 async function writeAlertRows(context: Context, listing: Listing, matches: readonly Match[]) {

@@ -127,7 +127,7 @@ async function claimAddresses(context: Context, chat: Chat, way: keyof typeof AD
   const mayQuote = mayQuoteTo(chat, mail.from)
   const sender = mail.from && (await context.records.get('tolvane_user', mail.from))
   const isKnown = !sender || sender.mobile_verified || (way === 'mail' && isConfirmed(sender))
-  return context.query<{ address: string; mayQuote: boolean }>(
+  return context.query<{ address: string; mayQuote: boolean; isTrusted: boolean }>(
     sql`
     with claimed as (
       insert into chat_mail (chat_id, person_id)
@@ -138,7 +138,7 @@ async function claimAddresses(context: Context, chat: Chat, way: keyof typeof AD
       on conflict (chat_id, person_id) do update set created_at = now()
         where chat_mail.created_at < now() - ${MAIL_PAUSE}::text::interval
       returning person_id)
-    select ${column} as address, ${mayQuote} as "mayQuote"
+    select ${column} as address, ${mayQuote} as "mayQuote", ${isKnown} or ${mayQuote} as "isTrusted"
     from claimed join priv_user on _id = person_id`.prepared(),
   )
 }
@@ -149,9 +149,9 @@ const linkTo = ({ settings }: Context, chat: Chat) => `${settings.publicUrl}open
 export async function textAboutChat(context: Context, chat: Chat, sms: ChatSms) {
   if (!canSendSms(context)) return
   const due = await claimAddresses(context, chat, 'sms', { ...sms, onlyWhenAway: true })
-  for (const { address, mayQuote } of due) {
+  for (const { address, mayQuote, isTrusted } of due) {
     const { text } = mayQuote ? sms : STRANGERS_NEWS
-    await trySms(context, { to: address, text: `${text} ${linkTo(context, chat)}` }, mayQuote ? 0.75 : 0.1)
+    await trySms(context, { to: address, text: `${text} ${linkTo(context, chat)}` }, isTrusted ? 0.75 : 0.1)
   }
 }
 

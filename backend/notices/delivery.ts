@@ -98,7 +98,7 @@ export async function deliverLetters(services: Services) {
     update letter set tries = tries + 1, due_at = now() + interval '1 minute'
     where id in (select id from letter where due_at <= now() and kind = any(${kinds})
         and (content->'codeId' is null or content->>'codeId' in (select id from phone_code where ${CODE_WORKS}))
-      order by due_at limit ${AT_ONCE} for update skip locked)
+      order by tries, due_at limit ${AT_ONCE} for update skip locked)
     returning id, kind, content`)
 
   await Promise.all(

@@ -222,7 +222,6 @@ const MOST_FAILED_REFUNDS = 3
 /** What has become of money that PayPal is asked to move. */
 async function moveMoney({ database, settings }: Services, order: Order, move: typeof release) {
   const { id, tries, failures } = order
-  const isRefund = move === refund
   if (!settings.payPal) return 'underWay'
   try {
     const answer = await move(settings.payPal, order)
@@ -236,11 +235,13 @@ async function moveMoney({ database, settings }: Services, order: Order, move: t
     // The buyer has taken it back there, and the seller may still have the item in hand.
     if (saysNo(error, 'REFERENCE_REFUNDED')) return 'has given it back'
     const isFinal = error instanceof PayPalSaysNo && (!hasFailed || failures + 1 >= MOST_FAILED_REFUNDS)
-    if (isFinal && isRefund)
+    if (isFinal && move === refund)
       return `does not give it back (${error.description}). The buyer can open a case there`
     logFailure(`Moving the money of ${id}`, error)
   }
-  return !isRefund && tries >= MOST_TRIES ? 'still holds it' : 'underWay'
+  // What may have been taken for no deal is asked for until it is back.
+  const mayEnd = move === payOut || order.begun !== 'taking'
+  return mayEnd && tries >= MOST_TRIES ? 'still holds it' : 'underWay'
 }
 
 /** What has become of the money for which the deal of this chat waits. */
@@ -251,7 +252,9 @@ export async function askForReturn(context: Context, order: Order, chat: Topic) 
   if (journey === 'underWay') return journey
   const isBack = journey === 'arrived'
   const state = isBack ? 'refunded' : order.state
-  await context.query(sql`update paypal_order set awaited_at = null, state = ${state} where id = ${order.id}`)
+  await context.query(
+    sql`update paypal_order set awaited_at = null, tries = 0, state = ${state} where id = ${order.id}`,
+  )
   const refusal = `${journey}. The deal stands, and can be cancelled again later`
   // Of money that is back at once the chat has told.
   if (!isBack || order.tries)

@@ -346,6 +346,9 @@ test('of money that was taken for no deal and stays with the seller both hear, w
   payPal.faults.lostAnswers = 1
   await expect(deal.bySeller('sellerAcceptOffer_v2')).rejects.toThrow('PayPal does not answer')
   payPal.faults.lostAnswers = 0
+  const { query } = backend.services.database
+  // PayPal may have been out of reach for two days.
+  await query(sql`update paypal_order set tries = 50 where product_id = ${deal.listing._id}`)
   await lookAgain()
   await deal.bySeller('sellerAcceptOffer_v2')
   await submitPage(await checkOut(deal))

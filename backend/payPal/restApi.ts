@@ -59,7 +59,8 @@ export const saysNo = (error: unknown, ...issues: string[]) =>
   error instanceof PayPalSaysNo && (issues.length === 0 || issues.includes(error.issue))
 
 /** A look that PayPal refuses decides nothing. */
-class NotThere extends BadAnswer {}
+class NotShown extends BadAnswer {}
+class NotThere extends NotShown {}
 
 /** For what PayPal may not know. */
 function orNothing(error: unknown): undefined {
@@ -124,6 +125,7 @@ async function attempt(api: PayPalSettings, path: string, asking: Asking, signal
   if (response.ok) return text ? JSON.parse(text) : {}
   if (response.status === 401) tokens.delete(api)
   if (!id && response.status === 404) throw new NotThere('PayPal', `404 to ${path}`)
+  if (!id && response.status === 403) throw new NotShown('PayPal', `403 to ${path}`)
   if (id && [400, 401, 403, 404, 422].includes(response.status)) {
     const { name = '', details } = refusal.parse(JSON.parse(text))
     // Without details a 401 is about the token, which the next attempt renews.
@@ -428,7 +430,8 @@ export async function refund(api: PayPalSettings, it: Order): Promise<boolean> {
     const asking = { id: tryOf('refund', it), body, merchantId: it.payee }
     return await move(api, `${path}/refund`, refunding, '/v2/payments/refunds', asking)
   } catch (error) {
-    if (!saysNo(error) || error instanceof PayPalFailed) throw error
+    // A lost answer decides nothing.
+    if (error instanceof PayPalFailed || !(saysNo(error) || error instanceof NotShown)) throw error
     const { status } = await ask(api, path, capture)
     if ([...NOTHING_TAKEN, 'REFUNDED'].includes(status)) return true
     // It goes back as soon as PayPal has examined the payment, or is on its way by another refund.

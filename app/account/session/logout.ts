@@ -34,8 +34,8 @@ function worksBefore(event: typeof ACTION_SESSION_LOST | typeof ACTION_USER_WILL
 }
 
 /** In this order: the last two write into the emptied storage. */
-const WIPE_STEPS: Record<string, (dispatch: Dispatch, kept?: Unfinished) => unknown> = {
-  session: (_, kept) => backendClient.clearSession({ keepsFiles: Boolean(kept) }),
+const WIPE_STEPS: Record<string, (dispatch: Dispatch, kept: Unfinished[]) => unknown> = {
+  session: (_, kept) => backendClient.clearSession({ keepsFiles: kept.length > 0 }),
   // In a browser the chosen contacts have gone with the session.
   contacts: (dispatch) => dispatch(permissionAction.checkContactPermission()),
   profile: () => meTolvaneUser.forget(),
@@ -43,14 +43,14 @@ const WIPE_STEPS: Record<string, (dispatch: Dispatch, kept?: Unfinished) => unkn
   records: () => LocalDatabase.deleteAllObjects().catch(ignore),
   storage: () => storage.clearStorage(),
   filters: () => storage.setFilterDefaultValues(),
-  unfinished: (_, kept) => kept && unfinished.set(kept),
+  unfinished: (_, kept) => kept.length > 0 && unfinished.set(kept),
 }
 
 /**
  * Leaves alone what belongs to a newer session of another tab, and joins that. Never fails: a step that does is
  * reported, and the others still run.
  */
-async function wipeDevice(dispatch: Dispatch, kept?: Unfinished): Promise<void> {
+async function wipeDevice(dispatch: Dispatch, kept: Unfinished[]): Promise<void> {
   if (await backendClient.isReplaced()) {
     meTolvaneUser.forget()
     return backendClient.configure()
@@ -96,7 +96,7 @@ export const onUserCacheCorrupted =
     crashReporter.sendLog('User cache corrupted', { level: 'error' })
     const callback = async () => {
       await Promise.allSettled(worksBefore(ACTION_SESSION_LOST))
-      const kept = writerId ? await findUnfinished(writerId).catch(ignore) : undefined
+      const kept = await (writerId ? findUnfinished(writerId) : unfinished.get()).catch(() => [])
       // As a logout, so that every slice drops what it holds of the person.
       await dispatch(asyncAction(ActionTypes.LOGOUT, wipeDevice(dispatch, kept)))
       current.isRunning = false

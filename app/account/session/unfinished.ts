@@ -3,7 +3,7 @@ import { LocalDatabase } from '../../data/cache/LocalDatabase'
 import { type LocalRow, toStoreRow } from '../../data/cache/LocalStoreBridge'
 import { storage } from '../../store/storage/storage'
 import { STORAGE_HALF_WRITTEN_LISTING } from '../../store/storage/storageKeys'
-import { json, list, storedValue } from '../../store/storage/storedValue'
+import { list, storedValue } from '../../store/storage/storedValue'
 
 export interface Unfinished {
   writerId: string
@@ -22,27 +22,28 @@ export const isNewListingWaiting = async (writerId: MaybeId) =>
   )
 
 /**
- * What somebody was writing when the back end ended their session. It waits for them on the device, out of sight of
+ * What people were writing when the back end ended their sessions. It waits for them on the device, out of sight of
  * whoever comes next.
  */
-export const unfinished = storedValue('unfinished', json<Unfinished, undefined>(undefined))
+export const unfinished = storedValue('unfinished', list<Unfinished>())
 
-export async function findUnfinished(writerId: string): Promise<Unfinished | undefined> {
+/** With what waits for others. */
+export async function findUnfinished(writerId: string): Promise<Unfinished[]> {
   const texts = await storage.getChatboxTextMap()
   const messages = (await LocalDatabase.loadRecords(UNSENT).catch(() => [])).map(toStoreRow)
   const listings = await halfWrittenListings.get()
   const isAny = [texts, messages, listings].some((written) => Object.keys(written).length > 0)
-  return isAny ? { writerId, texts, messages, listings } : unfinished.get()
+  return [...(await unfinished.get()), ...(isAny ? [{ writerId, texts, messages, listings }] : [])]
 }
 
 /** For whoever has logged in. */
 export async function returnUnfinished(personId: string): Promise<void> {
-  const found = await unfinished.get()
-  if (found?.writerId !== personId) return
-  await unfinished.remove()
-  await Promise.allSettled([
-    ...Object.entries(found.texts).map((written) => storage.setChatboxTextWithTopicId(...written)),
-    LocalDatabase.saveRecords(found.messages),
-    halfWrittenListings.update((begun) => [...begun, ...found.listings]),
-  ])
+  const found = (await unfinished.get()).filter(({ writerId }) => writerId === personId)
+  await unfinished.update((all) => all.filter(({ writerId }) => writerId !== personId))
+  for (const { texts, messages, listings } of found)
+    await Promise.allSettled([
+      ...Object.entries(texts).map((written) => storage.setChatboxTextWithTopicId(...written)),
+      LocalDatabase.saveRecords(messages),
+      halfWrittenListings.update((begun) => [...begun, ...listings]),
+    ])
 }

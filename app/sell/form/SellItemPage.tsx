@@ -147,12 +147,13 @@ class SellForm extends Component<Props, State> {
     if (!productTypedId) sellItemAction.reset()
     else if (copyProduct) sellItemAction.cloneItem(productTypedId)
     else sellItemAction.editItem(productTypedId)
-    if (!copyProduct) await sellItemAction.takeUpKeptListing(productTypedId ?? null)
+    const goesOn = !copyProduct && (await sellItemAction.takeUpKeptListing(productTypedId ?? null))
     if (listing && this.isEditProduct && isProductSold(listing)) {
       alertAction.ok({ mfKeyContent: 'page.sell_item.alert.content.sold' })
       return navigationAction.dismissModal()
     }
     this.setState({ phase: 'ready' })
+    if (goesOn && !productTypedId) void sellItemAction.learnWhatIsStored()
   }
 
   private leave = async () => {

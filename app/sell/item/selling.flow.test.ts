@@ -277,7 +277,7 @@ test('a copy is a second listing with the same photos, which are not uploaded ag
 })
 
 test('what somebody was writing when their session ended waits for them alone', async () => {
-  const { dispatch, seller, item, answerAlert } = await filledForm()
+  const { dispatch, seller, item, type, answerAlert } = await filledForm()
   const stranger = await registeredPerson()
   const keeping = eventBus.addListener(ACTION_SESSION_LOST, (waitFor) =>
     waitFor(dispatch(form.storeListing())),
@@ -297,7 +297,13 @@ test('what somebody was writing when their session ended waits for them alone', 
   expect(item().itemName).toBe('')
   expect(await isOfferedTo(seller)).toBe(true)
   await loseSession()
-  expect([await isOfferedTo(stranger), await isOfferedTo(seller)]).toEqual([false, true])
+  expect(await isOfferedTo(stranger)).toBe(false)
+  dispatch(form.reset())
+  type({ itemName: 'Blue Bike' })
+  await loseSession()
+  expect([await isOfferedTo(seller), item().itemName]).toEqual([true, 'Red Bike'])
+  await loseSession()
+  expect([await isOfferedTo(stranger), item().itemName]).toEqual([true, 'Blue Bike'])
 })
 
 test('a listing from before the end of the app goes on with the media that are still there, for its writer alone', async () => {

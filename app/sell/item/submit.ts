@@ -87,8 +87,8 @@ const _proceedPostItem =
   }
 
 /**
- * For whoever leaves the form after an answer was lost: the back end knows what it has. Answers whether a new listing
- * is on sale, which then counts as posted.
+ * For whoever leaves or finds the form after an answer was lost: the back end knows what it has. Answers whether a new
+ * listing is on sale, which then counts as posted.
  */
 export const learnWhatIsStored = (): AsyncThunk<boolean> => async (dispatch, getState) => {
   const before = getState()
@@ -99,8 +99,10 @@ export const learnWhatIsStored = (): AsyncThunk<boolean> => async (dispatch, get
   if (!isSameDraft(before, getState())) return false
   dispatch(updateEntities(found))
   const [posted] = editingProductTypeId ? [] : found
-  if (posted) dispatch(_didPost(posted))
-  return posted !== undefined
+  if (!posted) return false
+  dispatch(forgetStoredListing(draftId))
+  dispatch(_didPost(posted))
+  return true
 }
 
 const _proceedEditItem =

@@ -27,7 +27,7 @@ import { observe, stopAll, type Watcher } from './watcher'
 const startOver: AsyncThunk = async (dispatch, getState) => {
   dispatch(leaveAllScreens())
   await dispatch(reachBackEnd())
-  if (isLoggedIn(getState()) || (await unfinished.get()))
+  if (isLoggedIn(getState()) || (await unfinished.get()).length > 0)
     dispatch(requireAuth({ via: 'unfinished' }, () => dispatch(returnToStoredListing())))
 }
 
