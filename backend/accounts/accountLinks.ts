@@ -56,7 +56,7 @@ export async function personOfLink({ query }: Queries, purpose: LinkPurpose, cod
 }
 
 /** Without a purpose, all of them. */
-export async function endLinksOf({ query }: Queries, personId: string, ...purposes: LinkPurpose[]) {
-  const which = purposes.length > 0 && sql`purpose = any(${purposes})`
+export async function endLinksOf({ query }: Queries, personId: string, purpose?: LinkPurpose) {
+  const which = purpose && sql`purpose = ${purpose}`
   await query(sql`delete from account_link where ${allOf([sql`person_id = ${personId}`, which])}`)
 }

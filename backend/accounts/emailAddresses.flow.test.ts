@@ -18,8 +18,6 @@ const isVerified = async (person: Person) =>
 test('a stolen token does not become the account: the former address is told, and takes it back', async () => {
   const stolen = await emailPerson()
   await verifyAddress(stolen.email)
-  await forgot(stolen.email)
-  const wayBack = await linkSentTo(stolen.email)
   const thiefs = ownAddress()
   await stolen.call('tolvane:update_user', { email: thiefs })
   expect((await outboxOf(stolen.email))[0]?.subject).toContain('was changed')
@@ -30,8 +28,8 @@ test('a stolen token does not become the account: the former address is told, an
   expect(await linkSentTo(stolen.email)).toContain('close-account')
   await expect(logInByEmail(stolen.email)).resolves.toBeDefined()
 
-  // The thief may have used up all further ones.
-  await press(wayBack, { password: 'battery staple' })
+  await forgot(stolen.email)
+  await press(await linkSentTo(stolen.email), { password: 'battery staple' })
   await expect(stolen.call('tolvane:get_myself')).rejects.toMatchObject(refusal('AccessTokenNotAccepted'))
   expect(await logInByEmail(stolen.email, 'battery staple')).toMatchObject({
     priv_user: { email: stolen.email },

@@ -84,8 +84,8 @@ const forgetFormerAddress = ({ query }: Context, personId: string) =>
 /** Gives the account an address that has yet to be verified, or with the empty text none. */
 export async function setAddress(context: Context, personId: string, email: string) {
   await writeAddress(context, personId, email, false)
-  // What was mailed to the old address must not open the account any more, except as the former one's way back.
-  await endLinksOf(context, personId, 'verify-email', 'close-account')
+  // What was mailed to the old address must not open the account any more.
+  await endLinksOf(context, personId)
   if (!email) return removePassword(context, personId)
   // Whoever has none left gets an account all the same, and can ask for the mail later.
   await sendLink(context, 'verify-email', { personId, address: email, isVerified: false }).catch((error) => {

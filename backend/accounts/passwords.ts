@@ -32,7 +32,6 @@ export async function setPassword(context: Context, personId: string, hash: stri
 
 export async function removePassword(context: Context, personId: string) {
   await context.query(sql`delete from password where person_id = ${personId}`)
-  await endLinksOf(context, personId, 'reset-password')
   await setLoginChannel(context, personId, 'email', false)
 }
 

@@ -1,7 +1,8 @@
 import { z } from 'zod'
 import { followLogin } from '../accounts/adoption'
 import type { Context, Services } from '../context'
-import { hasWritten, type Queries } from '../database/database'
+import type { Queries } from '../database/database'
+import { sql } from '../database/sql'
 import { jsonTextReply, type Reply } from '../http/reply'
 import { errorBody, type Request } from '../http/router'
 import { noted } from '../log'
@@ -106,7 +107,9 @@ async function runCall(services: Services, origin: Origin, run: Run, size: numbe
     origin,
     async (call) => {
       const answer = await answerOf(call, run)
-      if (call.onlyReads || !(await hasWritten(call))) return answer
+      // What has changed nothing may run again.
+      const hasWritten = sql`select where pg_current_xact_id_if_assigned() is not null`.prepared()
+      if (call.onlyReads || (await call.query(hasWritten)).length === 0) return answer
       const { caller } = call
       if (caller && size > 1000) await spendOwnAllowance(call, 'texts', caller.id, size)
       return kept(call, answer)

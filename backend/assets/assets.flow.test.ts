@@ -87,6 +87,8 @@ test('an upload that is refused, or breaks off, leaves no file behind', async ()
   const { origin } = new URL(backend.url)
   const person = await anonymousPerson(origin)
   const before = await filesThere()
+  // What the start had left to do may go on meanwhile.
+  const filesAdded = async () => (await filesThere()).filter((name) => !before.includes(name))
   await expect(person.upload(Buffer.from('no picture'))).rejects.toMatchObject(refusal('Malformed'))
 
   const form = '--x\r\nContent-Disposition: form-data; name="file"; filename="a.mp4"\r\n\r\nThe beginning'
@@ -95,9 +97,9 @@ test('an upload that is refused, or breaks off, leaves no file behind', async ()
     headers: { Authorization: `Bearer ${person.token}`, 'Content-Type': 'multipart/form-data; boundary=x' },
   }).on('error', () => {})
   sending.write(form)
-  await expect.poll(filesThere).toHaveLength(before.length + 1)
+  await expect.poll(filesAdded).toHaveLength(1)
   sending.destroy()
-  await expect.poll(filesThere).toEqual(before)
+  await expect.poll(filesAdded).toEqual([])
 })
 
 test.each([

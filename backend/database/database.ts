@@ -1,16 +1,8 @@
 import type { Asker } from '../waitingLines'
-import { type Sql, sql } from './sql'
+import type { Sql } from './sql'
 
 export interface Queries {
   query<Row = unknown>(statement: Sql): Promise<Row[]>
-}
-
-/** Whether the transaction has changed anything by now. What has not may run again, so its answer need not be kept. */
-export async function hasWritten({ query }: Queries) {
-  const [row] = await query<{ wrote: boolean }>(
-    sql`select pg_current_xact_id_if_assigned() is not null as wrote`.prepared(),
-  )
-  return row?.wrote ?? false
 }
 
 export interface Transaction extends Queries {

@@ -61,7 +61,7 @@ test('my groups bring along who has updated them last', async () => {
 })
 
 test('the lists follow the place, and the answer to an older keyword is dropped', async () => {
-  const me = await registeredPerson()
+  const me = await registeredPerson({ profile: { mobile_verified: true } })
   const [here, there, first, second] = [await ownPlace(), await ownPlace(), randomUUID(), randomUUID()]
   await foundedGroup([me], { is_public: true, geolocation: here, name: first })
   await foundedGroup([me], { is_public: true, geolocation: there, name: second })

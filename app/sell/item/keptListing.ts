@@ -102,21 +102,22 @@ export const takeUpKeptListing =
     return true
   }
 
-/** Adds what was chosen after the app had ended. Answers whether there is a listing to go on with. */
-async function addLatePhotos({ item, ...stored }: StoredListing) {
-  const photos = stored.awaitsPhotos ? await PhotoPicker.takeLate().catch(() => []) : []
-  if (photos.length === 0) return isBegun(item)
-  const itemAssets = [...item.itemAssets, ...photos.map((photo) => ItemAsset.fromPhoto(photo, true))]
-  const whole = { ...item, itemAssets, editAtLeastOneItemAssetAdded: true }
-  await keep({ ...stored, awaitsPhotos: false, item: whole })
-  return true
+/** Adds what was chosen after the app had ended. The next start would take the photo of a chat for one of the listing. */
+export const addLatePhotos = (): AsyncThunk => async (_, getState) => {
+  const stored = (await listingsOf(getMyTypelessId(getState()))).find(({ awaitsPhotos }) => awaitsPhotos)
+  if (!stored) return
+  const photos = await PhotoPicker.takeLate().catch(() => [])
+  const itemAssets = [...stored.item.itemAssets, ...photos.map((photo) => ItemAsset.fromPhoto(photo, true))]
+  const editAtLeastOneItemAssetAdded = stored.item.editAtLeastOneItemAssetAdded || photos.length > 0
+  const item = { ...stored.item, itemAssets, editAtLeastOneItemAssetAdded }
+  await keep({ ...stored, awaitsPhotos: false, item })
 }
 
 /** Opens the form again when the app or the session ended over it. Answers whether it did. */
 export const returnToStoredListing = (): AsyncThunk<boolean> => async (dispatch, getState) => {
   const [stored] = await listingsOf(getMyTypelessId(getState()))
   if (!stored) return false
-  if (!(await addLatePhotos(stored))) {
+  if (!isBegun(stored.item)) {
     await forget(stored.item.draftId)
     return dispatch(returnToStoredListing())
   }

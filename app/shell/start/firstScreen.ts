@@ -3,7 +3,7 @@ import { meTolvaneUser } from '../../account/me/meTolvaneUser'
 import { loadPendingVerification } from '../../account/phone/pendingVerification'
 import { returnToKeptOffer } from '../../deal/payPal/keptOffer'
 import { changeTab, presentModal, presentModalStack } from '../../navigation/navigationAction'
-import { returnToStoredListing } from '../../sell/item/keptListing'
+import { addLatePhotos, returnToStoredListing } from '../../sell/item/keptListing'
 import type { AsyncThunk } from '../../store/action'
 import { isLoggedIn } from '../../store/currentUser'
 import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
@@ -47,6 +47,7 @@ const navigateToDestination =
 export const chooseFirstScreen =
   (launch: Launch): AsyncThunk<FirstScreen> =>
   async (dispatch) => {
+    await dispatch(addLatePhotos())
     const destination = await dispatch(navigateToDestination(launch))
     const verification = await loadPendingVerification()
     if (!verification) return destination
