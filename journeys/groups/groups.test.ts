@@ -8,7 +8,9 @@ import { confirmAlert, field } from '../people/signInSteps'
 import { button, heading, openPhone, pressBack, seeDialog } from '../phone/phone'
 
 const named = (name: string) =>
-  registeredPerson({ profile: { display_first_name: name, display_full_name: `${name} T.` } })
+  registeredPerson({
+    profile: { display_first_name: name, display_full_name: `${name} T.`, mobile_verified: true },
+  })
 
 async function openLanding(options: Parameters<typeof openPhone>[0]) {
   const page = await openPhone(options)
@@ -83,8 +85,8 @@ test('a seller founds a team under a listing, lets it help, and takes it off aga
 })
 
 test('a visitor finds a group by a word, and is asked to log in before founding one', async () => {
-  const { seller, centre } = await openMarket()
-  await foundedGroup([seller], { name: 'Quince growers', is_public: true, geolocation: centre })
+  const { centre } = await openMarket()
+  await foundedGroup([await named('Ada')], { name: 'Quince growers', is_public: true, geolocation: centre })
   const page = await openLanding({ place: centre })
   await button(page, /^Quince growers/).waitFor()
 
