@@ -1,10 +1,11 @@
 import type { SearchAlertInput } from '../../../contract/listings/searchAlerts'
-import { callFunction, passing } from './functionWrappers'
+import { callFunction, passing, quietly } from './functionWrappers'
 
+/** Every search sets one by itself. */
 export const registerSearchAlert = (
   alert: SearchAlertInput,
   { countryCode, moves }: { countryCode?: string; moves?: string },
-) => callFunction('tolvane:registerSearchAlert', alert, { country_code: countryCode, moves })
+) => quietly('tolvane:registerSearchAlert')(alert, { country_code: countryCode, moves })
 
 export const unregisterSearchAlert = passing('tolvane:unregisterSearchAlert')
 
