@@ -40,3 +40,5 @@ try {
 } finally {
   await postgres.stop()
 }
+// Left to itself, this process would end with 0 whatever the command did: the library's exit hook does that.
+process.exit()
