@@ -1,5 +1,5 @@
 import { defineConfig } from 'vitest/config'
-import { longestFirst } from './testing/longestFirst.ts'
+import { longestFirst } from './testing/run/longestFirst.ts'
 
 // These only end a test that hangs. On a busy machine the start of a back end alone can take two minutes.
 const patience = {
@@ -12,7 +12,7 @@ const patience = {
 
 const flows = {
   include: ['{app,backend,device}/**/*.flow.test.{ts,tsx}'],
-  globalSetup: 'testing/flowSetup.ts',
+  globalSetup: 'testing/run/flowSetup.ts',
   ...patience,
 }
 
@@ -28,10 +28,10 @@ export default defineConfig({
   },
   test: {
     sequence: { sequencer: longestFirst(/(crashes|startUp|strangers|main|turns|rights)\.flow/) },
-    reporters: ['default', './testing/secondTries.ts'],
+    reporters: ['default', './testing/run/secondTries.ts'],
     // Most files would take longer to start in a process of their own than to run.
     pool: 'vmThreads',
-    setupFiles: 'testing/ownWorld.ts',
+    setupFiles: 'testing/run/ownWorld.ts',
     // In such a pool Node would pick a package's modern form where only the old one can be read.
     execArgv: ['--no-experimental-require-module'],
     server: { deps: { inline: [/expo|react-native/] } },

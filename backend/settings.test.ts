@@ -2,7 +2,7 @@ import { generateKeyPairSync } from 'node:crypto'
 import { rm, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { expect, onTestFinished, test } from 'vitest'
-import { temporaryFolder } from '../testing/testBackend'
+import { temporaryFolder } from '../testing/ownBackend/testBackend'
 import { offeredSignIns } from './providers'
 import { readSettings } from './settings'
 

@@ -5,8 +5,8 @@ import {
   updateTeamMemberCount,
 } from '../app/store/entities/entityActions'
 import type { RecordOf } from '../contract/records'
-import { median } from '../testing/median'
 import { sampleProduct } from '../testing/sampleRecords'
+import { median } from './measuring/median'
 
 const PAGE_SIZE = 50
 const TABLE_SIZES = [500, 20_000]

@@ -4,10 +4,10 @@ import { sql } from '../backend/database/sql'
 import { DEFAULT_HOME_PLACE as CENTRE } from '../backend/settings'
 import type { Backend } from '../backend/startBackend'
 import type { FeedOrder, FeedReply, FeedRequest } from '../contract/listings/feeds'
-import { fillCity } from '../testing/city'
-import { bodyOf, headersOf, ROUNDS, routeCaller, row, timesOf } from '../testing/measuring'
-import { median } from '../testing/median'
-import { startTestBackend } from '../testing/testBackend'
+import { startTestBackend } from '../testing/ownBackend/testBackend'
+import { fillCity } from './measuring/city'
+import { median } from './measuring/median'
+import { bodyOf, headersOf, ROUNDS, routeCaller, row, timesOf } from './measuring/times'
 
 const LISTINGS = 100_000
 const PAGE_SIZE = 48

@@ -4,8 +4,8 @@ import type { Browser, Page } from 'playwright-core'
 import { DEFAULT_HOME_PLACE } from '../backend/settings'
 import { launchBrowser } from '../scripts/browser'
 import { buildWeb } from '../scripts/expo'
-import { median } from '../testing/median'
-import { startTestBackend } from '../testing/testBackend'
+import { startTestBackend } from '../testing/ownBackend/testBackend'
+import { median } from './measuring/median'
 import { redrawnBy } from './pages/redraws'
 
 const CELLS = 5000

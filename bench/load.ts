@@ -12,14 +12,14 @@ import { openSession } from '../backend/people/sessions'
 import { DEFAULT_HOME_PLACE as CENTRE, readSettings, type Settings } from '../backend/settings'
 import { STATUS_ACTIVE } from '../contract/listings/listingRecords'
 import { sameIds, typeless } from '../contract/values'
-import { backendProcesses } from '../testing/backendProcess'
 import { writingAbout } from '../testing/chats'
-import { fillChats, fillCity } from '../testing/city'
-import { median } from '../testing/median'
-import { ownStorage } from '../testing/ownStorage'
+import { backendProcesses } from '../testing/ownBackend/backendProcess'
+import { ownStorage } from '../testing/ownBackend/ownStorage'
 import { Person } from '../testing/people'
 import { FLOODS, silentServer } from './load/floods'
 import { ARRIVAL_MS, KINDS, type Played, type play as playTogether, type Visitor } from './load/visits'
+import { fillChats, fillCity } from './measuring/city'
+import { median } from './measuring/median'
 
 const PEOPLE = 64
 const LISTINGS = 10_000

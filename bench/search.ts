@@ -15,11 +15,11 @@ import type { Backend } from '../backend/startBackend'
 import type { FeedReply, SearchRequest } from '../contract/listings/feeds'
 import { geoPoint, type LatLng, reference } from '../contract/values'
 import { alertInput } from '../testing/alerts'
-import { fillCity } from '../testing/city'
-import { ROUNDS, routeCaller, row, timesOf } from '../testing/measuring'
-import { median } from '../testing/median'
+import { startTestBackend } from '../testing/ownBackend/testBackend'
 import { Client } from '../testing/people'
-import { startTestBackend } from '../testing/testBackend'
+import { fillCity } from './measuring/city'
+import { median } from './measuring/median'
+import { ROUNDS, routeCaller, row, timesOf } from './measuring/times'
 
 const LISTINGS = 100_000
 const PAGE_SIZE = 48

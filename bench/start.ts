@@ -3,8 +3,8 @@
 import { type Browser, type BrowserContext, chromium, type Page } from 'playwright-core'
 import { launchBrowser, launchOptions } from '../scripts/browser'
 import { buildWeb, WEB_FOLDER } from '../scripts/expo'
-import { median } from '../testing/median'
-import { startTestBackend } from '../testing/testBackend'
+import { startTestBackend } from '../testing/ownBackend/testBackend'
+import { median } from './measuring/median'
 import { PHONE } from './pages/phone'
 
 const GREATEST_RATIO = 4

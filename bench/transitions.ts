@@ -2,8 +2,8 @@
 import type { Browser, Page } from 'playwright-core'
 import { launchBrowser } from '../scripts/browser'
 import { buildWeb, WEB_FOLDER } from '../scripts/expo'
-import { median } from '../testing/median'
-import { startTestBackend } from '../testing/testBackend'
+import { startTestBackend } from '../testing/ownBackend/testBackend'
+import { median } from './measuring/median'
 import { PHONE } from './pages/phone'
 
 const ROUNDS = 3

@@ -2,7 +2,7 @@ import type { TestProject } from 'vitest/node'
 import { buildForPhone } from '../phone/bundle'
 import { launchOptions } from '../scripts/browser'
 import { buildWeb, WEB_FOLDER } from '../scripts/expo'
-import { startRunBackend } from '../testing/flowSetup'
+import { startRunBackend } from '../testing/run/flowSetup'
 
 /** What `npm start` brings up, in a folder of its own. */
 export default async function setup({ config }: TestProject) {

@@ -1,5 +1,5 @@
 import { defineConfig } from 'vitest/config'
-import { longestFirst } from '../testing/longestFirst.ts'
+import { longestFirst } from '../testing/run/longestFirst.ts'
 
 // For every build of the app: without a store nobody is asked to rate it there.
 process.env.EXPO_PUBLIC_STORE_URL ??= 'https://store.example/tolvane'
@@ -15,7 +15,7 @@ const patience = {
 export default defineConfig({
   test: {
     sequence: { sequencer: longestFirst(/routes\.test/) },
-    reporters: ['default', './testing/secondTries.ts'],
+    reporters: ['default', './testing/run/secondTries.ts'],
     globalSetup: 'journeys/setup.ts',
     // A journey keeps up to three phones busy, and all share the one back end.
     maxWorkers: '75%',

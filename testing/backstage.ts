@@ -1,7 +1,7 @@
 import { deserialize, serialize } from 'node:v8'
 import type { Context } from '../backend/context'
 import type { RecordStore } from '../backend/records/RecordStore'
-import type { Operations } from './backstageDoor'
+import type { Operations } from './run/backstageDoor'
 
 async function ask(target: string, name: string, args: unknown[]) {
   const body = new Uint8Array(serialize({ target, name, args }))

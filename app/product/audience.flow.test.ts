@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { startAppWithSession } from '../../testing/appSession'
+import { startAppWithSession } from '../../testing/app/appSession'
 import { openMarket } from '../../testing/market'
 import { type Person, registeredPerson } from '../../testing/people'
 import { logout } from '../account/session/logout'

@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { makeRecord, type RecordOf } from '../../contract/records'
 import { installTestDevice } from '../../device/testing'
-import { replying, scriptBackend } from '../../testing/scriptedBackend'
+import { replying, scriptBackend } from '../../testing/app/scriptedBackend'
 import { presentModal } from '../navigation/navigationAction'
 import { createAppStore } from '../shell/createAppStore'
 import { action } from '../store/action'

@@ -1,7 +1,7 @@
 import { afterEach, expect, test, vi } from 'vitest'
 import { PermissionModule, type PermissionState } from '../../device/phone/permissions'
 import { type DeviceScript, installTestDevice, type TestDevice } from '../../device/testing'
-import { startAppWithSession } from '../../testing/appSession'
+import { startAppWithSession } from '../../testing/app/appSession'
 import { runSql } from '../../testing/backstage'
 import { registeredPerson } from '../../testing/people'
 import { createAppStore } from '../shell/createAppStore'

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { startApp } from '../../testing/app'
+import { startApp } from '../../testing/app/startApp'
 import { storage } from '../store/storage/storage'
 import { openSocialPage, SOCIAL_PAGES } from './socialPages'
 

@@ -3,8 +3,8 @@ import { request } from 'node:http'
 import { join } from 'node:path'
 import sharp from 'sharp'
 import { expect, onTestFinished, test } from 'vitest'
+import { startTestBackend } from '../../testing/ownBackend/testBackend'
 import { anonymousPerson, backendOrigin, refusal, stranger } from '../../testing/people'
-import { startTestBackend } from '../../testing/testBackend'
 
 const picture = () => sharp({ create: { width: 600, height: 400, channels: 3, background: 'teal' } })
 const video = Buffer.from('\0\0\0\x18ftypmp42 and the rest of a film', 'latin1')

@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { startTestBackend } from '../../testing/testBackend'
+import { startTestBackend } from '../../testing/ownBackend/testBackend'
 import { sql } from './sql'
 
 test('a prepared statement takes new values, outlives a failure and stays out of other transactions', async () => {

@@ -1,7 +1,7 @@
 import { randomUUID } from 'node:crypto'
 import { setImmediate, setTimeout as sleep } from 'node:timers/promises'
 import { afterAll, describe, expect, test } from 'vitest'
-import { ownStorage } from '../../testing/ownStorage'
+import { ownStorage } from '../../testing/ownBackend/ownStorage'
 import { openLine } from '../../testing/silentLine'
 import { readSettings } from '../settings'
 import type { Transaction } from './database'

@@ -1,6 +1,6 @@
 import { expect, onTestFinished, test } from 'vitest'
-import { dealThroughCrashes } from '../../testing/crashes'
-import { openPayPal } from '../../testing/payPalDouble'
+import { openPayPal } from '../../testing/outside/payPalDouble'
+import { dealThroughCrashes } from '../../testing/ownBackend/crashes'
 import type { Order } from './orderRows'
 
 /** Where the money of an order must be, by what its deal has made of it. */

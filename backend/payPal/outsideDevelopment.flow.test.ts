@@ -1,8 +1,8 @@
 import { expect, onTestFinished, test } from 'vitest'
 import { TestDeal } from '../../testing/deals'
-import { listingOn, logInOn, personOn } from '../../testing/ownShop'
+import { listingOn, logInOn, personOn } from '../../testing/ownBackend/ownShop'
+import { startTestBackend } from '../../testing/ownBackend/testBackend'
 import { refusal } from '../../testing/people'
-import { startTestBackend } from '../../testing/testBackend'
 
 test('outside development PayPal says that it is not there, also of what was begun before', async () => {
   const backend = await startTestBackend()

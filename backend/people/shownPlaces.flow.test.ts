@@ -1,7 +1,7 @@
 import { afterAll, expect, test } from 'vitest'
 import { blurred, LISTING_BLUR_METRES } from '../../contract/blur'
 import { geoPoint, type LatLng, toLatLng } from '../../contract/values'
-import { ownStorage } from '../../testing/ownStorage'
+import { ownStorage } from '../../testing/ownBackend/ownStorage'
 import { openDatabase } from '../database/openDatabase'
 import { json, sql } from '../database/sql'
 import { pointFrom } from '../places/geometry'

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import { plainName } from '../../contract/people/nameRules'
-import { startTestBackend } from '../../testing/testBackend'
+import { startTestBackend } from '../../testing/ownBackend/testBackend'
 import { sql } from '../database/sql'
 import { plainNames } from './storedNames'
 

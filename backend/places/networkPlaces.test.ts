@@ -1,7 +1,7 @@
 import { rm, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { afterAll, expect, test } from 'vitest'
-import { temporaryFolder } from '../../testing/testBackend'
+import { temporaryFolder } from '../../testing/ownBackend/testBackend'
 import { readSettings } from '../settings'
 import { positionOf } from './networkPlaces'
 

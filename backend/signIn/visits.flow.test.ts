@@ -1,9 +1,9 @@
 import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import { SOCIAL_PROVIDERS, type SocialProvider } from '../../contract/people/account'
 import { ownAddress } from '../../testing/accounts'
+import { openSignInProviders } from '../../testing/outside/signInProviders'
+import { startTestBackend } from '../../testing/ownBackend/testBackend'
 import { stranger } from '../../testing/people'
-import { openSignInProviders } from '../../testing/signInProviders'
-import { startTestBackend } from '../../testing/testBackend'
 import type { Backend } from '../startBackend'
 
 let providers: Awaited<ReturnType<typeof openSignInProviders>>

@@ -8,7 +8,8 @@ import { records, runSql } from '../../testing/backstage'
 import { begunChat } from '../../testing/chats'
 import { foundedGroup } from '../../testing/groups'
 import { openMarket } from '../../testing/market'
-import { logInOn, personOn } from '../../testing/ownShop'
+import { logInOn, personOn } from '../../testing/ownBackend/ownShop'
+import { startTestBackend } from '../../testing/ownBackend/testBackend'
 import {
   anonymousPerson,
   outboxOf,
@@ -17,7 +18,6 @@ import {
   refusal,
   registeredPerson,
 } from '../../testing/people'
-import { startTestBackend } from '../../testing/testBackend'
 import { ALLOWANCES } from '../api/allowances'
 import { sql } from '../database/sql'
 import { pointFrom } from '../places/geometry'

@@ -5,7 +5,7 @@ import { promisify } from 'node:util'
 import { AndroidConfig } from 'expo/config-plugins'
 import sharp from 'sharp'
 import { expect, onTestFinished, test } from 'vitest'
-import { temporaryFolder } from '../../testing/testBackend'
+import { temporaryFolder } from '../../testing/ownBackend/testBackend'
 
 const run = promisify(execFile)
 

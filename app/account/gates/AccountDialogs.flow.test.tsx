@@ -3,7 +3,7 @@
 import { cleanup, configure, fireEvent, render, screen } from '@testing-library/react'
 import { Provider } from 'react-redux'
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest'
-import { startAppWithSession } from '../../../testing/appSession'
+import { startAppWithSession } from '../../../testing/app/appSession'
 import { getMe } from '../../store/currentUser'
 import { TolvaneDialog } from '../../ui/dialogs/TolvaneDialog'
 import { editProfileAction } from '../me/editProfileAction'

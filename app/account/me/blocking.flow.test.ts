@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { restartApp, startAppWithSession } from '../../../testing/appSession'
+import { restartApp, startAppWithSession } from '../../../testing/app/appSession'
 import { records } from '../../../testing/backstage'
 import { registeredPerson } from '../../../testing/people'
 import { updateEntities } from '../../store/entities/entityActions'

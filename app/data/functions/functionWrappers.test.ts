@@ -1,6 +1,6 @@
 import { beforeEach, expect, test } from 'vitest'
 import { installTestDevice } from '../../../device/testing'
-import { replying, scriptBackend } from '../../../testing/scriptedBackend'
+import { replying, scriptBackend } from '../../../testing/app/scriptedBackend'
 import { createAppStore } from '../../shell/createAppStore'
 import type { AsyncThunk } from '../../store/action'
 import { store } from '../../store/currentStore'

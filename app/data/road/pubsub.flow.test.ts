@@ -1,6 +1,6 @@
 import { expect, test, vi } from 'vitest'
 import type { UserChannelPayload } from '../../../contract/wire/channels'
-import { startApp } from '../../../testing/app'
+import { startApp } from '../../../testing/app/startApp'
 import { backstage } from '../../../testing/backstage'
 import { type Person, registeredPerson } from '../../../testing/people'
 import { backendClient } from './backendClient'

@@ -1,7 +1,13 @@
 import { afterEach, beforeEach, expect, test, vi } from 'vitest'
 import { asset } from '../../../contract/values'
 import { installTestDevice } from '../../../device/testing'
-import { type Answer, refusing, replying, scriptBackend, unreachable } from '../../../testing/scriptedBackend'
+import {
+  type Answer,
+  refusing,
+  replying,
+  scriptBackend,
+  unreachable,
+} from '../../../testing/app/scriptedBackend'
 import { createAppStore } from '../../shell/createAppStore'
 import { action } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'

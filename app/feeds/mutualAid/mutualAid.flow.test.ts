@@ -1,7 +1,7 @@
 import sharp from 'sharp'
 import { expect, test } from 'vitest'
 import { saveFile } from '../../../device/storage/files'
-import { startAppWithSession } from '../../../testing/appSession'
+import { startAppWithSession } from '../../../testing/app/appSession'
 import { records } from '../../../testing/backstage'
 import { inboxOf, outgoing } from '../../../testing/chats'
 import { AT_SEA, anonymousPerson, type Person, refusal, registeredPerson } from '../../../testing/people'

@@ -8,7 +8,7 @@ import { type EditedClip, VideoCompositionModule } from '../../../device/media/v
 import { saveFile } from '../../../device/storage/files'
 import { KeyValueStore } from '../../../device/storage/keyValue'
 import { fileSystem } from '../../../device/storage/system/files'
-import { startAppWithSession } from '../../../testing/appSession'
+import { startAppWithSession } from '../../../testing/app/appSession'
 import { backstage, records } from '../../../testing/backstage'
 import { TestDeal } from '../../../testing/deals'
 import { gate } from '../../../testing/gate'

@@ -1,6 +1,6 @@
 import { expect, test } from 'vitest'
 import type { PrivUser } from '../../../contract/people/peopleRecords'
-import { startAppWithSession } from '../../../testing/appSession'
+import { startAppWithSession } from '../../../testing/app/appSession'
 import { runSql } from '../../../testing/backstage'
 import { AT_SEA, registeredPerson } from '../../../testing/people'
 import { updateGeoIP } from '../../data/appLevel/appAction'

@@ -6,7 +6,7 @@ import type { AddressInfo } from 'node:net'
 import { join } from 'node:path'
 import { json, text } from 'node:stream/consumers'
 import { jwtVerify } from 'jose'
-import { readSettings } from '../backend/settings'
+import { readSettings } from '../../backend/settings'
 
 interface SentMessage {
   token: string

@@ -1,10 +1,10 @@
-import { createPerson } from '../backend/people/people'
-import { openSession } from '../backend/people/sessions'
-import { categoryId } from '../backend/seed/basics'
-import type { Backend } from '../backend/startBackend'
-import { NEW_LISTING, type Product } from '../contract/listings/listingRecords'
-import { geoPoint, reference } from '../contract/values'
-import { AT_SEA, Person } from './people'
+import { createPerson } from '../../backend/people/people'
+import { openSession } from '../../backend/people/sessions'
+import { categoryId } from '../../backend/seed/basics'
+import type { Backend } from '../../backend/startBackend'
+import { NEW_LISTING, type Product } from '../../contract/listings/listingRecords'
+import { geoPoint, reference } from '../../contract/values'
+import { AT_SEA, Person } from '../people'
 
 // For a back end that a test has started itself, and that has no backstage door.
 

@@ -1,12 +1,12 @@
 import { expect, onTestFinished, vi } from 'vitest'
 import WebSocket from 'ws'
-import { backendClient } from '../app/data/road/backendClient'
-import { pubsub } from '../app/data/road/pubsub'
-import { createAppStore } from '../app/shell/createAppStore'
-import { connectDevice } from '../app/shell/start/connectDevice'
-import { SessionStore } from '../device/storage/session'
-import { type DeviceScript, installTestDevice } from '../device/testing'
-import type { Person } from './people'
+import { backendClient } from '../../app/data/road/backendClient'
+import { pubsub } from '../../app/data/road/pubsub'
+import { createAppStore } from '../../app/shell/createAppStore'
+import { connectDevice } from '../../app/shell/start/connectDevice'
+import { SessionStore } from '../../device/storage/session'
+import { type DeviceScript, installTestDevice } from '../../device/testing'
+import type { Person } from '../people'
 
 /**
  * The app without its screens, until the test ends: a fresh store, an empty scripted device and a client of

@@ -2,8 +2,8 @@ import { cpSync } from 'node:fs'
 import { mkdtemp, rm } from 'node:fs/promises'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { DEFAULT_HOME_PLACE, type Settings } from '../backend/settings'
-import { type Backend, startBackend } from '../backend/startBackend'
+import { DEFAULT_HOME_PLACE, type Settings } from '../../backend/settings'
+import { type Backend, startBackend } from '../../backend/startBackend'
 import { freshDatabase } from './freshDatabase'
 
 export const temporaryFolder = () => mkdtemp(join(tmpdir(), 'tolvane-'))

@@ -1,9 +1,9 @@
 // What `startRunBackend` starts.
 import { rm } from 'node:fs/promises'
 import { join } from 'node:path'
-import { openDatabase } from '../backend/database/openDatabase'
+import { openDatabase } from '../../backend/database/openDatabase'
+import { startTestBackend, temporaryFolder } from '../ownBackend/testBackend'
 import { openBackstage } from './backstageDoor'
-import { startTestBackend, temporaryFolder } from './testBackend'
 
 const { DATABASE_URL: databaseUrl } = process.env
 const folder = await temporaryFolder()

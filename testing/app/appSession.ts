@@ -1,10 +1,10 @@
 import { expect, onTestFinished } from 'vitest'
-import { initUser } from '../app/account/session/session'
-import { createAppStore } from '../app/shell/createAppStore'
-import { getNetworkQueue } from '../app/store/networkQueue'
-import { storage } from '../app/store/storage/storage'
-import type { TestDevice } from '../device/testing'
-import { startApp } from './app'
+import { initUser } from '../../app/account/session/session'
+import { createAppStore } from '../../app/shell/createAppStore'
+import { getNetworkQueue } from '../../app/store/networkQueue'
+import { storage } from '../../app/store/storage/storage'
+import type { TestDevice } from '../../device/testing'
+import { startApp } from './startApp'
 
 /** The app once its first screen is up: with the session of `as`, else with a new anonymous one. */
 export async function startAppWithSession(script: Parameters<typeof startApp>[0] = {}) {

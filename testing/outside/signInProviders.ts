@@ -5,7 +5,7 @@ import type { AddressInfo } from 'node:net'
 import { text } from 'node:stream/consumers'
 import { exportJWK, generateKeyPair, jwtVerify } from 'jose'
 import Provider from 'oidc-provider'
-import type { Settings } from '../backend/settings'
+import type { Settings } from '../../backend/settings'
 
 const PHOTO = 'https://photos.example/ada.jpg'
 

@@ -1,15 +1,19 @@
 import { expect, onTestFinished } from 'vitest'
-import { getMessageItems } from '../app/data/records/messageSync'
-import { type ChatFeedStatus, getChatFeedItemArray, getDetailedUnreadCount } from '../app/deal/inbox/chatFeed'
-import { watchChats } from '../app/shell/watchers/chats'
-import { watchOwnChannel } from '../app/shell/watchers/ownChannel'
-import { type RootState, store } from '../app/store/currentStore'
-import { getEntity } from '../app/store/entities/entitySelectors'
-import type { ChatRecordType } from '../contract/deals/chatRecords'
-import type { TypedId } from '../contract/values'
-import type { ChatFeedFilter } from '../contract/wire/channels'
+import { getMessageItems } from '../../app/data/records/messageSync'
+import {
+  type ChatFeedStatus,
+  getChatFeedItemArray,
+  getDetailedUnreadCount,
+} from '../../app/deal/inbox/chatFeed'
+import { watchChats } from '../../app/shell/watchers/chats'
+import { watchOwnChannel } from '../../app/shell/watchers/ownChannel'
+import { type RootState, store } from '../../app/store/currentStore'
+import { getEntity } from '../../app/store/entities/entitySelectors'
+import type { ChatRecordType } from '../../contract/deals/chatRecords'
+import type { TypedId } from '../../contract/values'
+import type { ChatFeedFilter } from '../../contract/wire/channels'
+import type { Person } from '../people'
 import { startAppWithSession } from './appSession'
-import type { Person } from './people'
 
 /** The app of a person once their inbox is loaded and their channels are heard. */
 export async function startAppWithChats(person: Person) {

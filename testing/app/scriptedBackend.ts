@@ -1,5 +1,5 @@
 import { onTestFinished, vi } from 'vitest'
-import { gate } from './gate'
+import { gate } from '../gate'
 
 /** What one attempt meets. */
 export type Answer = (request: RequestInit) => Response | Promise<Response>

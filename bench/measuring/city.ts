@@ -1,15 +1,15 @@
 import { randomUUID } from 'node:crypto'
-import type { Context, Services } from '../backend/context'
-import { sql } from '../backend/database/sql'
-import { diceFor } from '../backend/dice'
-import { createPerson } from '../backend/people/people'
-import { openSession } from '../backend/people/sessions'
-import { pointFrom } from '../backend/places/geometry'
-import { boostPlanId, categoryId } from '../backend/seed/basics'
-import { exampleListings } from '../backend/seed/exampleListings'
-import { DAY_MS } from '../backend/seed/insertListings'
-import { blurred, LISTING_BLUR_METRES } from '../contract/blur'
-import { newTopic } from '../contract/deals/chatRecords'
+import type { Context, Services } from '../../backend/context'
+import { sql } from '../../backend/database/sql'
+import { diceFor } from '../../backend/dice'
+import { createPerson } from '../../backend/people/people'
+import { openSession } from '../../backend/people/sessions'
+import { pointFrom } from '../../backend/places/geometry'
+import { boostPlanId, categoryId } from '../../backend/seed/basics'
+import { exampleListings } from '../../backend/seed/exampleListings'
+import { DAY_MS } from '../../backend/seed/insertListings'
+import { blurred, LISTING_BLUR_METRES } from '../../contract/blur'
+import { newTopic } from '../../contract/deals/chatRecords'
 import {
   BOOST_FAR_AWAY,
   BOOST_NEARBY,
@@ -17,8 +17,8 @@ import {
   type Product,
   STATUS_ACTIVE,
   STATUS_SOLD,
-} from '../contract/listings/listingRecords'
-import { asset, geoPoint, type LatLng, reference } from '../contract/values'
+} from '../../contract/listings/listingRecords'
+import { asset, geoPoint, type LatLng, reference } from '../../contract/values'
 
 const CITY_METRES = 30_000
 const SELLERS = 2000

@@ -1,8 +1,8 @@
 import { randomUUID } from 'node:crypto'
-import { apiRoutes } from '../backend/api/apiRoutes'
-import type { Request } from '../backend/http/router'
-import type { Backend } from '../backend/startBackend'
-import type { ArgumentsOf, FunctionName } from '../contract/functions'
+import { apiRoutes } from '../../backend/api/apiRoutes'
+import type { Request } from '../../backend/http/router'
+import type { Backend } from '../../backend/startBackend'
+import type { ArgumentsOf, FunctionName } from '../../contract/functions'
 
 const WARM_UP_ROUNDS = 20
 export const ROUNDS = 100

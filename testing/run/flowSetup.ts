@@ -1,14 +1,14 @@
 import { fork } from 'node:child_process'
 import { once } from 'node:events'
 import type { TestProject } from 'vitest/node'
-import type { Settings } from '../backend/settings'
+import type { Settings } from '../../backend/settings'
 
 /**
  * Starts the one back end of a test run, as a process of its own: Vitest's hands out the modules of every test. Answers
  * the variables by which tests, and the app in them, find it.
  */
 export async function startRunBackend(settings: Partial<Settings> = {}, env = process.env) {
-  const backend = fork('testing/runBackend.ts', [JSON.stringify(settings)], {
+  const backend = fork('testing/run/runBackend.ts', [JSON.stringify(settings)], {
     execArgv: ['--import', 'tsx'],
     env,
   })

@@ -2,7 +2,7 @@ import { randomBytes } from 'node:crypto'
 import { once } from 'node:events'
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
-import type { PayPalSettings } from '../backend/payPal/restApi'
+import type { PayPalSettings } from '../../backend/payPal/restApi'
 
 /** Where the money of one order is. */
 type Place = 'with the buyer' | 'reserved' | 'examined' | 'taken' | 'refunded'
