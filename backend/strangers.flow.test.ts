@@ -1,63 +1,27 @@
 import { randomUUID } from 'node:crypto'
-import { request } from 'node:http'
-import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest'
-import { NEW_LISTING, type Product } from '../contract/listings/listingRecords'
-import { makeRecord } from '../contract/records'
-import { reference } from '../contract/values'
+import { afterAll, expect, onTestFinished, test, vi } from 'vitest'
 import { ErrorCode } from '../contract/wire/errors'
-import { toWire } from '../contract/wire/wire'
 import { emailPerson, ownAddress, ownNumber, PASSWORD, press } from '../testing/accounts'
-import { saveAlert } from '../testing/alerts'
-import { outgoing } from '../testing/chats'
 import { foundedGroup } from '../testing/groups'
-import { openWebhook } from '../testing/outside/webhook'
+import { startPublicBackend } from '../testing/ownBackend/publicBackend'
 import { startTestBackend } from '../testing/ownBackend/testBackend'
 import { anonymousPerson, Client, Person, refusal, stranger } from '../testing/people'
 import { noteLogin } from './accounts/knownNetworks'
 import { logIn } from './accounts/logIn'
-import { ALLOWANCES, CONFIRM_FIRST } from './api/allowances'
+import { ALLOWANCES } from './api/allowances'
 import { transactCall } from './api/answerCall'
-import { MAX_ASSET_BYTES } from './assets/assets'
 import { sql } from './database/sql'
 import { deliverLetters } from './notices/delivery'
 import { trySms } from './notices/outbox'
 import { createPerson } from './people/people'
 import { openSession } from './people/sessions'
-import { categoryId, SUPPORT_ID } from './seed/basics'
 import { personId, seller } from './seed/examplePeople'
 import { readSettings } from './settings'
-import type { Backend } from './startBackend'
 
-// A back end with a public address, behind a proxy on this machine.
+// The ways into a public server, whatever strangers try: codes, passwords, and the mails and SMS that they come by.
 
-let webhook: Awaited<ReturnType<typeof openWebhook>>
-let backend: Backend
-const origin = () => new URL(backend.url).origin
-
-beforeAll(async () => {
-  webhook = await openWebhook()
-  backend = await startTestBackend({
-    development: false,
-    trustedProxies: ['loopback'],
-    mailWebhookUrl: webhook.url,
-    smsWebhookUrl: webhook.url,
-  })
-})
-
-afterAll(async () => {
-  await backend.stop()
-  webhook.close()
-})
-
-/** Answers the refusal's text, or "OK". */
-async function callFrom(forwardedFor: string, name: string, argument: object) {
-  const response = await fetch(`${backend.url}api/fn`, {
-    method: 'POST',
-    headers: { 'X-Forwarded-For': forwardedFor },
-    body: JSON.stringify(toWire({ name: `tolvane:${name}`, args: [argument] })),
-  })
-  return (await response.json()).error?.message ?? 'OK'
-}
+const { backend, origin, webhook, callFrom, useUp, confirm, stop } = await startPublicBackend()
+afterAll(stop)
 
 test.each([
   [{}, true],
@@ -101,7 +65,7 @@ test('sessions made in development, and the example people, get nobody in', asyn
     return openSession({ ...context, settings: { ...context.settings, development: true } }, priv_user._id)
   })
   await expect(
-    new Client(auth_response.access_token, origin()).call('tolvane:get_myself'),
+    new Client(auth_response.access_token, origin).call('tolvane:get_myself'),
   ).rejects.toMatchObject(refusal('AccessTokenNotAccepted'))
   expect(
     await transactCall(backend.services, { caller: undefined, network: '' }, (call) =>
@@ -109,37 +73,6 @@ test('sessions made in development, and the example people, get nobody in', asyn
     ),
   ).toMatchObject(refusal('WrongCredentials'))
 })
-
-/** For what a person spends, all that a visitor has. */
-function useUp(name: keyof typeof ALLOWANCES, subject: string, left: number) {
-  const { most, visitor = most }: { most: number; visitor?: number } = ALLOWANCES[name]
-  return backend.services.database.query(sql`
-    insert into allowance values (${`${name} ${subject}`}, ${visitor - left}, now() + interval '1 hour')
-    on conflict (key) do update set used = excluded.used`)
-}
-
-const LAMP: Omit<Product, 'owner'> = {
-  ...NEW_LISTING,
-  name: 'Lamp',
-  description: '',
-  price: 10,
-  currency: 'GBP',
-  category: reference('category', categoryId('toys')),
-  geo: null,
-  display_geo: null,
-}
-
-const sell = async ({ reference: owner }: Person, more: Partial<Product> = {}) =>
-  (
-    await backend.services.transaction(({ records }) =>
-      records.insert('product', { ...LAMP, ...more, owner }),
-    )
-  )._id
-
-const confirm = ({ id }: Person, by: 'email_verified' | 'mobile_verified' = 'email_verified') =>
-  backend.services.transaction(({ records }) =>
-    records.update({ recordType: 'tolvane_user', _id: id }, { [by]: true }),
-  )
 
 test.each([
   ['codesOfNetwork', 'signup_v3', () => ({ username: ownNumber(), countryCode: '44', platform: 'ios' })],
@@ -165,138 +98,6 @@ test.each([
   expect(await callFrom(`${line}::1`, call, argument())).not.toBe(sentence)
 })
 
-test('who has confirmed nothing may begin as many chats a day as a visitor, and go on in those that there are', async () => {
-  const [writer, ...others] = await Promise.all(
-    Array.from({ length: 3 }, () => emailPerson(ownAddress(), stranger(origin()))),
-  )
-  if (!writer) throw new Error('Three people are needed')
-  await useUp('newChats', writer.id, 1)
-  const outcomes = []
-  for (const recipient of [...others, ...others, ...others]) {
-    if (outcomes.length === 4) await confirm(writer)
-    const message = { ...outgoing('direct:normal', 'Hi'), recipient_id: recipient.id }
-    outcomes.push(
-      await writer.call('tolvane:directchat_send_message_v1', message).then(
-        () => 'sent',
-        ({ message }) => message,
-      ),
-    )
-  }
-  expect(outcomes).toEqual(['sent', CONFIRM_FIRST, 'sent', CONFIRM_FIRST, 'sent', 'sent'])
-})
-
-test('it takes a phone number to buy at once, and that a few times a day only', async () => {
-  const [seller, buyer] = await Promise.all([
-    emailPerson(ownAddress(), stranger(origin())),
-    emailPerson(ownAddress(), stranger(origin())),
-  ])
-  const buy = async () =>
-    buyer.call('tolvane:buyerQuickBuy_v2', {
-      product_id: await sell(seller),
-      deal_system_message_id: randomUUID(),
-    })
-  await confirm(buyer)
-  await expect(buy()).rejects.toThrow('phone number')
-  await confirm(buyer, 'mobile_verified')
-  await useUp('quickBuysOfPerson', buyer.id, 1)
-  await buy()
-  await expect(buy()).rejects.toThrow(ALLOWANCES.quickBuysOfPerson.refusal)
-})
-
-test('an offer that claims to be old is a new chat all the same', async () => {
-  const { services } = backend
-  services.settings.payPal = { clientId: '', clientSecret: '', partnerId: '', apiUrl: origin() }
-  onTestFinished(() => {
-    services.settings.payPal = undefined
-  })
-  const [seller, visitor] = [
-    await emailPerson(ownAddress(), stranger(origin())),
-    await anonymousPerson(origin()),
-  ]
-  const product_id = await sell(seller)
-  const offer = () =>
-    visitor.call('tolvane:buyer_propose_paypal_offer', {
-      product_id,
-      counter_value: 5,
-      transaction_method: 'shipping',
-      offer_system_message_id: randomUUID(),
-      benefits_message_typeless_id: randomUUID(),
-      message_created_at: '2020-01-01T00:00:00.000Z',
-      benefits_created_at: '2020-01-01T00:00:00.000Z',
-    })
-  await useUp('newChats', visitor.id, 0)
-  await expect(offer()).rejects.toThrow(CONFIRM_FIRST)
-  await useUp('newChats', visitor.id, 1)
-  await offer()
-})
-
-test('what a visitor writes to support, reports and answers has a daily allowance', async () => {
-  const visitor = await anonymousPerson(origin())
-  const message = () => ({ ...outgoing('direct:normal', 'Hi'), recipient_id: SUPPORT_ID })
-  const ways = [
-    () => visitor.call('tolvane:directchat_send_message_to_support_v1', { content: 'Hello?' }),
-    () => visitor.call('tolvane:directchat_send_message_v1', message()),
-    () => visitor.save(makeRecord('nps_survey', randomUUID(), { rating: 9 })),
-  ]
-  await useUp('wordsToSupport', visitor.id, ways.length)
-  for (const write of ways) await write()
-  for (const write of ways) await expect(write()).rejects.toThrow(CONFIRM_FIRST)
-})
-
-test('what feeds and alerts read of visitors has a daily allowance', async () => {
-  const [visitor, seller] = await Promise.all([
-    anonymousPerson(origin()),
-    emailPerson(ownAddress(), stranger(origin())),
-  ])
-  const things = [await sell(seller), await sell(seller)]
-  const like = (index: number) => visitor.call('tolvane:likeProduct', things[index] ?? '')
-  const search = (search_keyword: string) => saveAlert(visitor, { lat: 51.5, lng: 0 }, { search_keyword })
-  for (const name of ['likes', 'searchAlerts'] as const) await useUp(name, visitor.id, 1)
-  await Promise.all([like(0), search('bike')])
-  await Promise.all([like(0), search('bike')])
-  await expect(like(1)).rejects.toThrow(CONFIRM_FIRST)
-  await expect(search('sofa')).rejects.toThrow(CONFIRM_FIRST)
-})
-
-test('long texts have a daily allowance, and short ones and reading go on', async () => {
-  const visitor = await anonymousPerson(origin())
-  const write = (length: number) =>
-    visitor.call('tolvane:directchat_send_message_to_support_v1', { content: 'a'.repeat(length) })
-  await useUp('texts', visitor.id, 6000)
-  await write(5000)
-  await expect(write(5000)).rejects.toThrow(CONFIRM_FIRST)
-  await write(100)
-  // What anybody may call, such as a login, may be long.
-  await visitor.post('crash', { message: 'a'.repeat(5000) })
-  const seen = Array.from({ length: 40 }, () => randomUUID())
-  await visitor.call('tolvane:queryProductsNearby', {
-    geo_location: { lat: 51.5, lng: 0 },
-    section: 1,
-    limit: 1,
-    productlist_view_product_ids: seen,
-  })
-})
-
-test('who has confirmed nothing may found only a few groups that everybody sees', async () => {
-  const founder = await emailPerson(ownAddress(), stranger(origin()))
-  await useUp('publicGroups', founder.id, 1)
-  const draft = { draft_id: randomUUID(), is_public: true }
-  for (const _ of ['first try', 'repeat']) await foundedGroup([founder], draft)
-  await expect(foundedGroup([founder], { is_public: true })).rejects.toThrow(CONFIRM_FIRST)
-  await foundedGroup([founder], { is_public: false })
-})
-
-test('a person may put only so many into groups who do not follow them', async () => {
-  const [founder, fan, ...others] = await Promise.all(
-    Array.from({ length: 4 }, () => emailPerson(ownAddress(), stranger(origin()))),
-  )
-  if (!founder || !fan) throw new Error('Four people are needed')
-  await fan.call('tolvane:followTolvaneUser', founder.id)
-  await useUp('strangersInvited', founder.id, 1)
-  await expect(foundedGroup([founder, fan, ...others])).rejects.toThrow(CONFIRM_FIRST)
-  expect((await foundedGroup([founder, fan, ...others.slice(1)])).member_count).toBe(3)
-})
-
 test('a stranger who asks for codes and guesses locks nobody out where they have logged in before', async () => {
   const username = ownNumber()
   const ask = (network: string) =>
@@ -312,7 +113,7 @@ test('a stranger who asks for codes and guesses locks nobody out where they have
       )
       .toEqual([])
   const codeAt = async (network: string) => {
-    // One that is late would be taken for the new one.
+    // A code that arrives late would be taken for the new one.
     await allHaveArrived()
     expect(await ask(network)).toBe('OK')
     await allHaveArrived()
@@ -391,7 +192,7 @@ test('a network that enters its codes may ask for more', async () => {
 })
 
 test('whoever guesses codes and passwords leaves the owner the road over a link, and goes on guessing in vain', async () => {
-  const person = await emailPerson(ownAddress(), stranger(origin()))
+  const person = await emailPerson(ownAddress(), stranger(origin))
   const { email } = person
   const username = ownNumber()
   await confirm(person)
@@ -435,7 +236,7 @@ test("the last of a day's SMS are codes for those who are known, and none goes t
   })
   const ask = (username: string) =>
     callFrom('192.0.2.50', 'signup_v3', { username, countryCode: '44', platform: 'ios' })
-  const admin = await emailPerson(ownAddress(), stranger(origin()))
+  const admin = await emailPerson(ownAddress(), stranger(origin))
   const group = await foundedGroup([admin])
   const invite = () =>
     admin.call('tolvane:inviteUsersToGroupAndSendSMS', group._id, [`+${ownNumber()}`], '').catch(String)
@@ -471,16 +272,16 @@ test.each(['mails', 'linksToReceiver'] as const)(
     const { visitor, visitorsOfNetwork } = ALLOWANCES.mails
     if (name === 'mails') await useUp(name, network, visitor - visitorsOfNetwork)
     else await useUp(name, `verify-email ${email.toLowerCase()} ${network}`, 0)
-    const person = await emailPerson(email, stranger(origin(), network))
+    const person = await emailPerson(email, stranger(origin, network))
     const mails = () => webhook.delivered.filter(({ to }) => to === email)
     expect(mails()).toEqual([])
-    await new Person(person.login, origin(), '192.0.2.71').call('tolvane:resend_verification_email')
+    await new Person(person.login, origin, '192.0.2.71').call('tolvane:resend_verification_email')
     await expect.poll(mails).toHaveLength(1)
   },
 )
 
 test('an account sends only so many mails, however often it changes its address, and strangers none of them', async () => {
-  const person = await emailPerson(ownAddress(), stranger(origin()))
+  const person = await emailPerson(ownAddress(), stranger(origin))
   const [typed, neighbours] = [ownAddress(), ownAddress()]
   const change = (email: string) => person.call('tolvane:update_user', { email }).then(() => 'OK', String)
   for (const email of [neighbours, typed, neighbours, typed]) expect(await change(email)).toBe('OK')
@@ -493,7 +294,7 @@ test('an account sends only so many mails, however often it changes its address,
 })
 
 test('"Forgot password" mails an owner only so often, from however many networks, whatever a thief uses up', async () => {
-  const owner = await emailPerson(ownAddress(), stranger(origin()))
+  const owner = await emailPerson(ownAddress(), stranger(origin))
   await confirm(owner)
   const change = (email: string) => owner.call('tolvane:update_user', { email })
   await change(ownAddress())
@@ -538,109 +339,10 @@ test('after an outage of the gateway the code arrives that still works, and none
   expect(webhook.delivered.filter((sms) => sms.to === to)).toHaveLength(1)
 })
 
-test('large and swollen bodies are refused', async () => {
-  const person = await anonymousPerson(origin())
-  const swollen = `[${'{},'.repeat(300_000)}{}]`
-  await expect(stranger(origin()).post('fn', swollen)).rejects.toMatchObject(
-    refusal('AccessTokenNotAccepted'),
-  )
-  await expect(person.post('fn', swollen)).rejects.toThrow('too many values')
-  await expect(person.post('asset', 'a&'.repeat(500_000))).rejects.toThrow('must be a form')
-  const fields = new FormData()
-  for (let n = 0; n < 1000; n++) fields.append('name', 'a')
-  await expect(person.post('asset', fields)).rejects.toThrow('too large')
-})
-
-test('reports are short, and have a daily allowance', async () => {
-  const person = await anonymousPerson(origin())
-  await expect(person.post('crash', { message: 'a'.repeat(20_000) })).rejects.toThrow('too large')
-  await person.post('track', { name: 'opened' })
-  await useUp('reportsOfNetwork', '192.0.2.90', 0)
-  await expect(stranger(origin(), '192.0.2.90').post('track', { name: 'opened' })).rejects.toThrow(
-    'many reports',
-  )
-})
-
-test('uploads have a daily allowance, of which only what arrives is spent', async () => {
-  const person = await anonymousPerson(origin())
-  await useUp('uploads', person.id, MAX_ASSET_BYTES)
-  const announced = request(`${origin()}/api/asset`, {
-    method: 'POST',
-    headers: {
-      Authorization: `Bearer ${person.token}`,
-      'Content-Type': 'multipart/form-data; boundary=x',
-      'Content-Length': MAX_ASSET_BYTES,
-    },
-  }).on('error', () => {})
-  announced.write('--x\r\n')
-  const { visitor } = ALLOWANCES.uploads
-  await expect
-    .poll(() =>
-      backend.services.database.query(sql`select used from allowance where key = ${`uploads ${person.id}`}`),
-    )
-    .toEqual([{ used: visitor }])
-  announced.destroy()
-  const file = Buffer.alloc(MAX_ASSET_BYTES * 0.6)
-  await expect.poll(() => person.upload(file).catch(String)).toContain('only JPEG')
-  await expect(person.upload(file)).rejects.toThrow(CONFIRM_FIRST)
-})
-
-test('popular is what people with a telephone search for and have on sale', async () => {
-  const people = await Promise.all(
-    Array.from({ length: 3 }, () => emailPerson(ownAddress(), stranger(origin()))),
-  )
-  const geo_location = { lat: -35, lng: -40 }
-  const searchAll = async (keyword: string, description = '') => {
-    for (const person of people) await sell(person, description ? { description } : { name: keyword })
-    for (const person of people)
-      await person.call('tolvane:searchProducts', {
-        geo_location,
-        limit: 1,
-        keywords: [keyword],
-        category_ids: [],
-        optional_category_ids: [],
-        excluded_product_ids: [],
-        start_price: null,
-        end_price: null,
-      })
-  }
-  await searchAll('lantern')
-  for (const person of people) await confirm(person, 'mobile_verified')
-  await searchAll('smith steals', 'Smith steals')
-  await searchAll('oil lamp')
-  const top = async () =>
-    (await stranger(origin()).call('tolvane:esGetTrendingSearchesPaginated', geo_location, 2, 0)).ok.map(
-      Object.values,
-    )
-  await expect.poll(top).toEqual([
-    ['oil lamp', 3],
-    ['bike', 3],
-  ])
-})
-
-test('a network that has used up what it may ask of paid services gets the answers of this server', async () => {
-  const { settings } = backend.services
-  settings.geocoderUrl = `${origin()}/none`
-  const logged = vi.spyOn(console, 'error').mockImplementation(() => {})
-  onTestFinished(() => {
-    settings.geocoderUrl = undefined
-    logged.mockRestore()
-  })
-  await useUp('paidPlacesOfNetwork', '192.0.2.80', 1)
-  const look = async (path: string) => {
-    const headers = { 'X-Forwarded-For': '192.0.2.80' }
-    return (await (await fetch(`${origin()}/api/geo/${path}`, { headers })).json()).result.name
-  }
-  const address = 'address?lat=51.52&lng=-0.03'
-  const chosen = `place/${Buffer.from('51.52,-0.03;Mile End').toString('base64url')}`
-  expect([await look(chosen), await look(address), await look(address)]).toEqual(Array(3).fill('Mile End'))
-  expect(logged).toHaveBeenCalledTimes(1)
-})
-
 test('support finds a refused call in the log, by its person', async () => {
   const line = vi.spyOn(console, 'info').mockReturnValue()
   onTestFinished(() => line.mockRestore())
-  const visitor = await anonymousPerson(origin())
+  const visitor = await anonymousPerson(origin)
   const request = { operation: 'change_password', old_password: 'a', new_password: 'a new secret' }
   await expect(visitor.post('client', request, 'my-call')).rejects.toMatchObject(refusal('NotAllowed'))
   expect(line.mock.calls).toContainEqual([
