@@ -12,7 +12,7 @@ import { v2_getGroupLink } from '../data/shareLinks'
 import { fetchAll } from '../deal/chats/itemChat'
 import { NEW_SEARCH, searchAction } from '../search/searchAction'
 import { getEntity } from '../store/entities/entitySelectors'
-import { storage } from '../store/storage/storage'
+import { keptTexts } from '../store/storage/keptTexts'
 import { openItemChat } from './links/destinations'
 import { watchGroups } from './watchers/groups'
 
@@ -35,7 +35,7 @@ test('after a logout no slice and no stored value holds anything private of the 
   await dispatch(fetchAll({ productTypedId: listing.id, topicTypedId: chatId }))
   await expect.poll(() => shownIn(chatId)).toContain('The key is under the mat')
   await expect.poll(() => getEntity(getState(), 'group', group.id)).not.toBeNull()
-  await storage.setChatboxTextWithTopicId(chatId, 'Half a thought')
+  await keptTexts.keep(chatId, 'Half a thought')
   await dispatch(addBlockUser(nuisance.id))
   dispatch(searchAction.search({ searchKeyword: 'engagement ring', options: NEW_SEARCH }))
   const secrets = {

@@ -15,6 +15,7 @@ import { getCurrentTab } from '../../navigation/navigation'
 import { changeTab } from '../../navigation/navigationAction'
 import { watchViewHistory } from '../../shell/watchers/viewHistory'
 import { getMyTypedId, getMyTypelessId, isLoggedIn } from '../../store/currentUser'
+import { keptTexts } from '../../store/storage/keptTexts'
 import { storage } from '../../store/storage/storage'
 import { crashReporter } from '../../store/tracking/crashReporter'
 import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
@@ -27,13 +28,13 @@ async function signedIn(details?: Parameters<typeof registeredPerson>[0]) {
   const app = await startAppWithSession({ as: person })
   await LocalDatabase.init()
   await LocalDatabase.saveSkygearRecord(person.login.tolvane_user)
-  await storage.setChatboxTextWithTopicId('topic', 'a private draft')
+  await keptTexts.keep('topic', 'a private draft')
   return { ...app, person }
 }
 
 const keptOnDevice = async () => ({
   records: (await LocalDatabase.loadSkygearRecord(recordQuery('tolvane_user'))).length,
-  draft: await storage.getChatboxTextWithTopicId('topic'),
+  draft: await keptTexts.get('topic'),
 })
 
 test('a logout leaves nothing of the account, and a new anonymous person on the feed', async () => {

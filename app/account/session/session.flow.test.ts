@@ -9,6 +9,7 @@ import { LocalDatabase } from '../../data/cache/LocalDatabase'
 import { backendClient } from '../../data/road/backendClient'
 import type { Dispatch } from '../../store/action'
 import { getMe, getMyTypedId, getMyTypelessId, isLoggedIn } from '../../store/currentUser'
+import { keptTexts } from '../../store/storage/keptTexts'
 import { PrivUserRecordStore } from '../../store/storage/privUserRecordStore'
 import { storage } from '../../store/storage/storage'
 import { meTolvaneUser } from '../me/meTolvaneUser'
@@ -75,14 +76,14 @@ test.each(['refused', 'missing'])('a %s token wipes the device, once for two req
 test('what somebody was writing when the back end ended their session waits for them alone', async () => {
   const person = await registeredPerson()
   const { dispatch, answerAlert } = await startAppWithSession({ as: person })
-  await storage.setChatboxTextWithTopicId('topic/1', 'Is it still')
+  await keptTexts.keep('topic/1', 'Is it still')
   await LocalDatabase.saveRecord({ _recordType: 'message', _id: 'unsent', hasError: true })
   const wiped = new Promise<void>((resolve) => void dispatch(onUserCacheCorrupted(resolve)))
   await answerAlert('problem with your local cache')
   await wiped
 
   const written = async () => [
-    await storage.getChatboxTextMap(),
+    await keptTexts.all(),
     (await LocalDatabase.loadRecords({ recordType: 'message' })).length,
   ]
   const logIn = async ({ id }: { id: string }) =>

@@ -1,25 +1,30 @@
 import type { MaybeId } from '../../../contract/values'
 import { LocalDatabase } from '../../data/cache/LocalDatabase'
 import { type LocalRow, toStoreRow } from '../../data/cache/LocalStoreBridge'
-import { storage } from '../../store/storage/storage'
-import { STORAGE_HALF_WRITTEN_LISTING } from '../../store/storage/storageKeys'
+import { keptTexts } from '../../store/storage/keptTexts'
+import { STORAGE_KEPT_LISTINGS } from '../../store/storage/storageKeys'
 import { list, storedValue } from '../../store/storage/storedValue'
+
+/** A listing that somebody was writing. The sell form declares what else it holds, in `sell/item/keptListing.ts`. */
+export interface KeptListing {
+  ownerId: string
+}
+
+/** New listings, copies and edits, the latest first. */
+export const keptListings = storedValue(STORAGE_KEPT_LISTINGS, list<KeptListing>())
 
 export interface Unfinished {
   writerId: string
   texts: Record<string, string>
   messages: LocalRow[]
-  listings: { ownerId: string; item: { editingProductTypeId?: string } }[]
+  listings: KeptListing[]
 }
 
-const halfWrittenListings = storedValue(STORAGE_HALF_WRITTEN_LISTING, list<Unfinished['listings'][0]>())
 const UNSENT = { recordType: 'message', filter: ['==', 'hasError', true], limit: Infinity } as const
 
 /** The sell form goes on with it. */
 export const isNewListingWaiting = async (writerId: MaybeId) =>
-  (await halfWrittenListings.get()).some(
-    ({ ownerId, item }) => ownerId === writerId && !item.editingProductTypeId,
-  )
+  (await keptListings.get()).some(({ ownerId, item }) => ownerId === writerId && !item.editingProductTypeId)
 
 /**
  * What people were writing when the back end ended their sessions. It waits for them on the device, out of sight of
@@ -29,9 +34,9 @@ export const unfinished = storedValue('unfinished', list<Unfinished>())
 
 /** With what waits for others. */
 export async function findUnfinished(writerId: string): Promise<Unfinished[]> {
-  const texts = await storage.getChatboxTextMap()
+  const texts = await keptTexts.all()
   const messages = (await LocalDatabase.loadRecords(UNSENT).catch(() => [])).map(toStoreRow)
-  const listings = await halfWrittenListings.get()
+  const listings = await keptListings.get()
   const isAny = [texts, messages, listings].some((written) => Object.keys(written).length > 0)
   return [...(await unfinished.get()), ...(isAny ? [{ writerId, texts, messages, listings }] : [])]
 }
@@ -42,8 +47,8 @@ export async function returnUnfinished(personId: string): Promise<void> {
   await unfinished.update((all) => all.filter(({ writerId }) => writerId !== personId))
   for (const { texts, messages, listings } of found)
     await Promise.allSettled([
-      ...Object.entries(texts).map((written) => storage.setChatboxTextWithTopicId(...written)),
+      ...Object.entries(texts).map((written) => keptTexts.keep(...written)),
       LocalDatabase.saveRecords(messages),
-      halfWrittenListings.update((begun) => [...begun, ...listings]),
+      keptListings.update((begun) => [...begun, ...listings]),
     ])
 }

@@ -1,8 +1,7 @@
 import { push } from '../../navigation/navigationAction'
 import type { RouteParams } from '../../navigation/routes'
 import type { AsyncThunk } from '../../store/action'
-import { forgetText, textKey } from '../../store/storage/keptTexts'
-import { storage } from '../../store/storage/storage'
+import { forgetText, keptTexts, textKey } from '../../store/storage/keptTexts'
 import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
 
 const KEPT_AS = textKey('payPalOffer')
@@ -11,13 +10,13 @@ const KEPT_AS = textKey('payPalOffer')
 export const keepingOffer =
   (chat: RouteParams['ITEM_CHAT_PAGE'], offering: AsyncThunk<boolean>): AsyncThunk<boolean> =>
   async (dispatch) => {
-    await storage.setChatboxTextWithTopicId(KEPT_AS, JSON.stringify(chat))
+    await keptTexts.keep(KEPT_AS, JSON.stringify(chat))
     return dispatch(offering).finally(() => dispatch(forgetText(KEPT_AS)))
   }
 
 /** Answers whether there was one. */
 export const returnToKeptOffer = (): AsyncThunk<boolean> => async (dispatch) => {
-  const kept = await storage.getChatboxTextWithTopicId(KEPT_AS)
+  const kept = await keptTexts.get(KEPT_AS)
   if (!kept) return false
   dispatch(forgetText(KEPT_AS))
   dispatch(push(PAGE_NAMES.ITEM_CHAT_PAGE, JSON.parse(kept)))

@@ -16,8 +16,7 @@ import type { ScreenProps } from '../../navigation/screenProps'
 import { alertAction } from '../../store/alerts/alertAction'
 import { getLastKnownGeolocation } from '../../store/appLevel/geolocation'
 import { type ConnectedProps, connectTo } from '../../store/connect'
-import { forgetText, textKey } from '../../store/storage/keptTexts'
-import { storage } from '../../store/storage/storage'
+import { forgetText, keptTexts, textKey } from '../../store/storage/keptTexts'
 import { tagEvent } from '../../store/tracking/trackEventAction'
 import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
 import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
@@ -171,10 +170,11 @@ class NewGroup extends Component<Props, State> {
     const sentAs = `${this.keptAs}:sent`
     const create = async () => {
       if (!geolocation) throw new Error('A group needs a place')
-      // An earlier form may have sent the name, and lost the answer.
-      const [draftId, ...sentName] = (await storage.getChatboxTextMap())[sentAs]?.split(' ') ?? []
-      if (draftId && sentName.join(' ') === name) this.draftId = draftId
-      await storage.setChatboxTextWithTopicId(sentAs, `${this.draftId} ${name}`)
+      // An earlier form may have sent this name and lost the answer: then its group is meant.
+      const sent = (await keptTexts.get(sentAs)) ?? ''
+      const [draftId = ''] = sent.split(' ')
+      if (sent === `${draftId} ${name}`) this.draftId = draftId
+      await keptTexts.keep(sentAs, `${this.draftId} ${name}`)
       const group = await actions.createGroup({
         draftId: this.draftId,
         ...(photo || !initialGroupImage

@@ -92,7 +92,7 @@ class SellForm extends Component<Props, State> {
       { remove: runAfterInteractions(this.requestPosition).cancel },
       eventBus.addListener(
         ACTION_SESSION_LOST,
-        (waitFor) => this.isUnfinished && waitFor(this.props.sellItemAction.storeListing()),
+        (waitFor) => this.isUnfinished && waitFor(this.props.sellItemAction.keepListing()),
       ),
       // From then on the system may end the app without a word.
       AppState.addListener(
@@ -100,7 +100,7 @@ class SellForm extends Component<Props, State> {
         (state) =>
           state === 'background' &&
           (this.isUnfinished || PhotoPicker.isOpen()) &&
-          inBackground(this.props.sellItemAction.storeListing),
+          inBackground(this.props.sellItemAction.keepListing),
       ),
     ]
     this.setUp()
@@ -160,8 +160,8 @@ class SellForm extends Component<Props, State> {
     const { draftId, mayBeSaved, sellItemAction, navigationAction } = this.props
     // Until then the state holds what another form was about.
     if (this.state.phase === 'ready') {
-      // Also when it may be on sale: the next listing must not take its place.
-      sellItemAction.forgetStoredListing(draftId)
+      // Even if it may be on sale already: the next new form would go on with it, and then overwrite that.
+      sellItemAction.forgetKeptListing(draftId)
       if (mayBeSaved) {
         this.setState({ phase: 'loading' })
         const isPosted = await sellItemAction.learnWhatIsStored()

@@ -4,44 +4,42 @@ import { ignore } from '../../../device/core/settling'
 import { PhotoPicker } from '../../../device/media/photoPicker'
 import { isFileThere } from '../../../device/storage/files'
 import { presentSellPage } from '../../account/gates/presentSellPage'
+import { type KeptListing, keptListings } from '../../account/session/unfinished'
 import { backendClient } from '../../data/road/backendClient'
 import { presentModal } from '../../navigation/navigationAction'
 import { type AsyncThunk, action, type Thunk } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
 import { getMyTypelessId } from '../../store/currentUser'
 import { inBackground } from '../../store/inBackground'
-import { STORAGE_HALF_WRITTEN_LISTING } from '../../store/storage/storageKeys'
-import { list, storedValue } from '../../store/storage/storedValue'
 import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
 import { ItemAsset } from './ItemAsset'
 import { isBegun, type SellItemState, sellItemInitialState } from './sellItem'
 
-interface StoredListing {
-  ownerId: string
-  item: SellItemState
-  /** They were choosing photos for it. */
-  awaitsPhotos?: boolean
+declare module '../../account/session/unfinished' {
+  interface KeptListing {
+    item: SellItemState
+    /** They were choosing photos for it. */
+    awaitsPhotos?: boolean
+  }
 }
 
 declare module '../../store/action' {
   interface Actions {
-    [ActionTypes.SELLITEM_TAKE_UP]: { payload: Pick<StoredListing, 'item'> }
+    [ActionTypes.SELLITEM_TAKE_UP]: { payload: Pick<KeptListing, 'item'> }
   }
 }
 
-/** New ones, copies and edits, the latest first. */
-const storedListings = storedValue(STORAGE_HALF_WRITTEN_LISTING, list<StoredListing>())
+/** Puts `next` in front, or nothing, in place of what was kept of this draft. */
+const replace = (draftId: string | null, ...next: KeptListing[]) =>
+  keptListings.update((listings) => [...next, ...listings.filter(({ item }) => item.draftId !== draftId)])
 
-const forget = (draftId: string | null, ...next: StoredListing[]) =>
-  storedListings.update((listings) => [...next, ...listings.filter(({ item }) => item.draftId !== draftId)])
-
-const keep = (listing: StoredListing) => forget(listing.item.draftId, listing)
+const keep = (listing: KeptListing) => replace(listing.item.draftId, listing)
 
 const listingsOf = async (ownerId: MaybeId) =>
-  ((await storedListings.get().catch(ignore)) ?? []).filter((listing) => listing.ownerId === ownerId)
+  ((await keptListings.get().catch(ignore)) ?? []).filter((listing) => listing.ownerId === ownerId)
 
 /** For when the system ends the app, or the back end the session. */
-export const storeListing = (): AsyncThunk => async (_, getState) => {
+export const keepListing = (): AsyncThunk => async (_, getState) => {
   const { sellItem: item } = getState()
   // The profile may have been reset by now.
   const ownerId = backendClient.currentUserId
@@ -54,10 +52,10 @@ export const storeListing = (): AsyncThunk => async (_, getState) => {
 }
 
 /** Once it is posted or given up. */
-export const forgetStoredListing =
+export const forgetKeptListing =
   (draftId: string | null): Thunk =>
   () =>
-    inBackground(() => forget(draftId))
+    inBackground(() => replace(draftId))
 
 /** The device may have thrown a file away, or not have finished a clip. */
 const isComplete = async (held: ItemAsset) => {
@@ -91,7 +89,8 @@ export const takeUpKeptListing =
     if (!mayBeSaved) stored.item.draftId = uuid()
     // By the next start an edited listing may be another.
     const goesOn = isBegun(stored.item)
-    await forget(draftId, ...(goesOn && !editing ? [stored] : []))
+    // An edit is kept no longer: by the next start its listing may have changed.
+    await replace(draftId, ...(goesOn && !editing ? [stored] : []))
     if (!goesOn) return false
     const media = stored.item.itemAssets.map((held) => new ItemAsset().clone(held))
     const areComplete = await Promise.all(media.map(isComplete))
@@ -114,12 +113,12 @@ export const addLatePhotos = (): AsyncThunk => async (_, getState) => {
 }
 
 /** Opens the form again when the app or the session ended over it. Answers whether it did. */
-export const returnToStoredListing = (): AsyncThunk<boolean> => async (dispatch, getState) => {
+export const returnToKeptListing = (): AsyncThunk<boolean> => async (dispatch, getState) => {
   const [stored] = await listingsOf(getMyTypelessId(getState()))
   if (!stored) return false
   if (!isBegun(stored.item)) {
-    await forget(stored.item.draftId)
-    return dispatch(returnToStoredListing())
+    await replace(stored.item.draftId)
+    return dispatch(returnToKeptListing())
   }
   const productTypedId = stored.item.editingProductTypeId
   if (productTypedId) dispatch(presentModal(PAGE_NAMES.EDIT_PRODUCT_PAGE, { productTypedId }))

@@ -16,7 +16,7 @@ import { inBackground } from '../../store/inBackground'
 import { storage } from '../../store/storage/storage'
 import type { TakenPicture } from '../camera/TakePicPage'
 import { ItemAsset } from './ItemAsset'
-import { forgetStoredListing, storeListing, takeUpKeptListing } from './keptListing'
+import { forgetKeptListing, keepListing, takeUpKeptListing } from './keptListing'
 import { currencyInput, type Inventory, type NamedPlace, type SimpleInput } from './sellItem'
 import { _makePartialStateFromProduct } from './serverInput'
 import { _uploadItemAssets, learnWhatIsStored, onDonePress } from './submit'
@@ -113,8 +113,8 @@ export const sellItemAction = {
   fetchListing,
   editItem,
   cloneItem: (productTypedId: TypedId<'product'>) => startFrom(productTypedId),
-  storeListing,
-  forgetStoredListing,
+  keepListing,
+  forgetKeptListing,
   takeUpKeptListing,
   learnWhatIsStored,
   didSeeSellItemPage,

@@ -18,7 +18,7 @@ import { _afterLoginWithResponse } from '../../account/session/afterLogin'
 import { onUserCacheCorrupted } from '../../account/session/logout'
 import { eventBus } from '../../store/eventBus'
 import { ACTION_SESSION_LOST } from '../../store/eventNames'
-import { STORAGE_HALF_WRITTEN_LISTING } from '../../store/storage/storageKeys'
+import { STORAGE_KEPT_LISTINGS } from '../../store/storage/storageKeys'
 import { changesOf, getUploadProgress, type SimpleInput } from './sellItem'
 import { sellItemAction as form } from './sellItemAction'
 
@@ -280,7 +280,7 @@ test('what somebody was writing when their session ended waits for them alone', 
   const { dispatch, seller, item, type, answerAlert } = await filledForm()
   const stranger = await registeredPerson()
   const keeping = eventBus.addListener(ACTION_SESSION_LOST, (waitFor) =>
-    waitFor(dispatch(form.storeListing())),
+    waitFor(dispatch(form.keepListing())),
   )
   onTestFinished(() => keeping.remove())
   async function loseSession() {
@@ -320,14 +320,14 @@ test('a listing from before the end of the app goes on with the media that are s
     return dispatch(form.takeUpKeptListing(null))
   }
 
-  dispatch(form.storeListing())
+  dispatch(form.keepListing())
   expect(await isOffered()).toBe(true)
   network.meddle = (_, send) => send()
   pressDone()
   expect(await posted()).toMatchObject({ name: 'Red Bike', media: [{ width: 8 }] })
   expect(await isOffered()).toBe(false)
 
-  dispatch(form.storeListing())
+  dispatch(form.keepListing())
   await dispatch(_afterLoginWithResponse(await backstage.openSession((await registeredPerson()).id)))
   expect(await isOffered()).toBe(false)
 })
@@ -339,14 +339,14 @@ test('an edit and a copy are kept beside a new listing, and an edit leaves alone
   dispatch(form.reset())
   type({ itemName: 'Blue Bike' })
   const { draftId } = item()
-  await dispatch(form.storeListing())
+  await dispatch(form.keepListing())
   dispatch(form.cloneItem(id))
   type({ itemName: 'Redder copy' })
-  await dispatch(form.storeListing())
-  dispatch(form.forgetStoredListing(item().draftId))
+  await dispatch(form.keepListing())
+  dispatch(form.forgetKeptListing(item().draftId))
   dispatch(form.editItem(id))
   type({ itemName: 'Redder Bike' })
-  await dispatch(form.storeListing())
+  await dispatch(form.keepListing())
   await records.update({ recordType: 'product', _id }, { price: 99 })
 
   await dispatch(form.fetchListing(id))
@@ -368,7 +368,7 @@ test('a listing that was kept while its photos were leaving stays the same one: 
   pressDone()
   const { draftId } = item()
   for (const _ of ['one end of the app', 'the next']) {
-    await dispatch(form.storeListing())
+    await dispatch(form.keepListing())
     dispatch(form.reset())
     await dispatch(form.takeUpKeptListing(null))
   }
@@ -377,15 +377,15 @@ test('a listing that was kept while its photos were leaving stays the same one: 
 
 test('a kept listing outlasts other forms until it is posted, even if the answer comes to another form', async () => {
   const { dispatch, network, item, pressDone } = await filledForm()
-  const isKept = async () => (await KeyValueStore.getItem(STORAGE_HALF_WRITTEN_LISTING)) !== '[]'
+  const isKept = async () => (await KeyValueStore.getItem(STORAGE_KEPT_LISTINGS)) !== '[]'
   const posting = gate()
   network.meddle = (request, send) => (request === 'save' ? posting.opened.then(send) : send())
   pressDone()
   await expect.poll(() => network.saves).toBe(1)
-  dispatch(form.storeListing())
+  dispatch(form.keepListing())
 
   dispatch(form.reset())
-  dispatch(form.forgetStoredListing(item().draftId))
+  dispatch(form.forgetKeptListing(item().draftId))
   expect(await isKept()).toBe(true)
   posting.open()
   await expect.poll(isKept).toBe(false)

@@ -24,7 +24,7 @@ import { crashReporter } from '../../store/tracking/crashReporter'
 import { formatPriceForEventTracking } from '../../store/tracking/eventTracking'
 import { tagEvent } from '../../store/tracking/trackEventAction'
 import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
-import { forgetStoredListing } from './keptListing'
+import { forgetKeptListing } from './keptListing'
 import { changesOf, getItemAssetsStat, type Upload } from './sellItem'
 import { serializeToServerInput } from './serverInput'
 import { validateSellItemState } from './validation'
@@ -100,7 +100,7 @@ export const learnWhatIsStored = (): AsyncThunk<boolean> => async (dispatch, get
   dispatch(updateEntities(found))
   const [posted] = editingProductTypeId ? [] : found
   if (!posted) return false
-  dispatch(forgetStoredListing(draftId))
+  dispatch(forgetKeptListing(draftId))
   dispatch(_didPost(posted))
   return true
 }
@@ -143,7 +143,7 @@ const _proceedIfAssetsUploaded =
     dispatch(action(ActionTypes.SELLITEM_WILL_SUBMIT))
     try {
       await dispatch(editingProductTypeId ? _proceedEditItem(editingProductTypeId) : _proceedPostItem(via))
-      dispatch(forgetStoredListing(draftId))
+      dispatch(forgetKeptListing(draftId))
     } catch (failure) {
       if (!isSameDraft(before, getState())) return
       dispatch(setProcessing(false))

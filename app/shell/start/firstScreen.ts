@@ -3,7 +3,7 @@ import { meTolvaneUser } from '../../account/me/meTolvaneUser'
 import { loadPendingVerification } from '../../account/phone/pendingVerification'
 import { returnToKeptOffer } from '../../deal/payPal/keptOffer'
 import { changeTab, presentModal, presentModalStack } from '../../navigation/navigationAction'
-import { addLatePhotos, returnToStoredListing } from '../../sell/item/keptListing'
+import { addLatePhotos, returnToKeptListing } from '../../sell/item/keptListing'
 import type { AsyncThunk } from '../../store/action'
 import { isLoggedIn } from '../../store/currentUser'
 import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
@@ -37,7 +37,7 @@ const navigateToDestination =
     }
     if (await dispatch(openWaitingLink())) return 'link'
     if (await dispatch(returnToKeptOffer())) return 'offer'
-    if (await dispatch(returnToStoredListing())) return 'listing'
+    if (await dispatch(returnToKeptListing())) return 'listing'
     if (!unreadCount) return 'feed'
     dispatch(changeTab(PAGE_NAMES.INBOX_PAGE))
     return 'inbox'

@@ -7,7 +7,7 @@ import { offerToTryAgain } from '../../account/session/session'
 import { unfinished } from '../../account/session/unfinished'
 import { backendClient } from '../../data/road/backendClient'
 import { leaveAllScreens } from '../../navigation/navigationAction'
-import { returnToStoredListing } from '../../sell/item/keptListing'
+import { returnToKeptListing } from '../../sell/item/keptListing'
 import type { AsyncThunk, Thunk } from '../../store/action'
 import type { RootState } from '../../store/currentStore'
 import { getMyTypedId, isLoggedIn } from '../../store/currentUser'
@@ -28,7 +28,7 @@ const startOver: AsyncThunk = async (dispatch, getState) => {
   dispatch(leaveAllScreens())
   await dispatch(reachBackEnd())
   if (isLoggedIn(getState()) || (await unfinished.get()).length > 0)
-    dispatch(requireAuth({ via: 'unfinished' }, () => dispatch(returnToStoredListing())))
+    dispatch(requireAuth({ via: 'unfinished' }, () => dispatch(returnToKeptListing())))
 }
 
 const onTokenRefused: Thunk = (dispatch, getState) => {

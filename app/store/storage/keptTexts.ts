@@ -20,7 +20,15 @@ type Purpose =
 export const textKey = (purpose: Purpose, ...about: (string | null | undefined)[]) =>
   [purpose, ...about].join(':')
 
-/** Once the back end has it. */
+/** Texts that somebody is writing, by their `textKey` or chat. The storage calls them all texts of a chat's input bar. */
+export const keptTexts = {
+  all: storage.getChatboxTextMap,
+  get: storage.getChatboxTextWithTopicId,
+  /** An empty text is forgotten. */
+  keep: storage.setChatboxTextWithTopicId,
+}
+
+/** To be called once the back end has the text. */
 export const forgetText =
   (key: string): Thunk =>
   () =>

@@ -1,6 +1,6 @@
 import { PureComponent } from 'react'
 import { inBackground } from '../../store/inBackground'
-import { storage } from '../../store/storage/storage'
+import { keptTexts } from '../../store/storage/keptTexts'
 
 type Key = string | null | undefined
 
@@ -19,7 +19,7 @@ interface Props {
 }
 
 function keep(key: Key, text: string) {
-  if (key) inBackground(() => storage.setChatboxTextWithTopicId(key, text))
+  if (key) inBackground(() => keptTexts.keep(key, text))
 }
 
 /**
@@ -56,7 +56,7 @@ export class KeptText extends PureComponent<Props> {
 
   private restore = async () => {
     const { keptAs, formerly } = this.props
-    const texts = await storage.getChatboxTextMap()
+    const texts = await keptTexts.all()
     const key = [keptAs, formerly].find((one) => one && texts[one])
     if (!key || this.isGone) return
     if (key !== this.props.keptAs) keep(key, '')
