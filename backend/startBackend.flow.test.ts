@@ -139,7 +139,7 @@ test('a mail goes to its webhook if the call commits; an SMS without a webhook i
   await expect(
     run(async (context) => {
       await sendMail(context, { ...mail, subject: 'Undone' })
-      await sendSms(context, { to: '447700900123', text: 'There' })
+      await sendSms(context, { to: '447700900123', text: 'There' }, 'news')
     }),
   ).rejects.toThrow('not set up to send text messages')
 

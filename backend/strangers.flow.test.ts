@@ -250,7 +250,7 @@ test("the last of a day's SMS are codes for those who are known, and none goes t
   await leave(most / 2 - 1)
   expect([await ask(ownNumber()), await ask(ownNumber())]).toEqual(['OK', refusal])
   const tell = () =>
-    backend.services.transaction((context) => trySms(context, { to: ownNumber(), text: 'Sold' }))
+    backend.services.transaction((context) => trySms(context, { to: ownNumber(), text: 'Sold' }, 'news'))
   await leave(most * 0.75 - 1)
   expect([await tell(), await tell()]).toEqual([undefined, refusal])
   const username = ownNumber()

@@ -44,7 +44,7 @@ export async function sendLink(context: Context, purpose: LinkPurpose, receiver:
     `The link works once, within ${LINK_LIFE}. If you did not ask for it, ignore this message.`,
   ].join('\n\n')
   if (to.includes('@')) await sendMail(context, { to, subject, text })
-  else await sendSms(context, { to, text }, 1)
+  else await sendSms(context, { to, text }, 'accountLink')
 }
 
 /** The person of a link that still works. */

@@ -21,18 +21,23 @@ const codeDigest = (rowId: string, code: string) => digestOf(`${rowId} ${code}`)
 async function askerOf(context: Call<Access>, number: string) {
   const { records, network } = context
   const lane = await findLane(context, number, network)
-  if (lane) return { lane, origin: lane, pot: 'codesOfKnown', payer: network, share: 1 } as const
-  const account = await records.findOne('priv_user', { username: number })
-  const pays = account ? { payer: `${network} accounts`, share: 0.9 } : { payer: network, share: 0.5 }
-  return { lane, origin: `at ${network}`, pot: 'codesOfNetwork', ...pays } as const
+  if (lane)
+    return { lane, origin: lane, pot: 'codesOfKnown', payer: network, sms: 'codeInKnownNetwork' } as const
+  const stranger = { lane, origin: `at ${network}`, pot: 'codesOfNetwork' } as const
+  return (await records.findOne('priv_user', { username: number }))
+    ? ({ ...stranger, payer: `${network} accounts`, sms: 'codeForAccount' } as const)
+    : ({ ...stranger, payer: network, sms: 'codeForNewNumber' } as const)
 }
+
+/** The column holds the origin. A former release left it empty for strangers. */
+const isInLane = (lane: string) => (lane ? sql`lane = ${lane}` : sql`(lane = '' or lane like 'at %')`)
 
 /** To a phone number, or else an e-mail address. Any earlier code of it ends. */
 export async function sendCode(context: Call<Access>, number: string) {
   const { query, settings, network } = context
-  const { lane, origin, pot, payer, share } = await askerOf(context, number)
+  const { lane, origin, pot, payer, sms } = await askerOf(context, number)
   if (!lane) await spendAllowance(context, 'codesToReceiverOfNetwork', `${number} ${network}`)
-  const ofLane = sql`number = ${number} and split_part(lane, 'at ', 1) = ${lane}`
+  const ofLane = sql`number = ${number} and ${isInLane(lane)}`
   if (!(await spendIfLeft(context, 'codesToReceiver', `${number} ${lane}`))) {
     // Whoever has asked for them all, they were sent to the owner, for whom the last one works on.
     const last = await query(sql`
@@ -53,7 +58,7 @@ export async function sendCode(context: Call<Access>, number: string) {
   const text = `${code} is your Tolvane code. It works for ${CODE_LIFE}. Never share it.\n\n@${site} #${code}`
   if (number.includes('@'))
     await sendMail(context, { to: number, subject: 'Your Tolvane code', text, codeId: id })
-  else await sendSms(context, { to: number, text, codeId: id }, share)
+  else await sendSms(context, { to: number, text, codeId: id }, sms)
 }
 
 /**

@@ -140,11 +140,24 @@ export async function spendAllowance(context: Context, name: Name, subject: stri
   if (!(await spendIfLeft(context, name, subject, amount))) refuse(name)
 }
 
-/** For one more SMS, as long as no more than `share` of the day's have gone. The log tells when they run out. */
-export async function spendSmsOfServer(context: Context, share: number) {
+/** Up to which part of a day's SMS each kind is sent. What strangers can cause ends first. */
+const SMS_SHARES = {
+  newsFromStranger: 0.1,
+  invitation: 0.5,
+  codeForNewNumber: 0.5,
+  news: 0.75,
+  codeForAccount: 0.9,
+  codeInKnownNetwork: 1,
+  accountLink: 1,
+}
+
+export type SmsKind = keyof typeof SMS_SHARES
+
+/** For one more SMS. The log tells when they run out. */
+export async function spendSmsOfServer(context: Context, kind: SmsKind) {
   const { smsPerDay = ALLOWANCES.smsOfServer.most } = context.settings
   const key = 'smsOfServer'
-  if (!(await spend(context, key, new Map([[key, smsPerDay * share]]), 1))) return false
+  if (!(await spend(context, key, new Map([[key, smsPerDay * SMS_SHARES[kind]]]), 1))) return false
   const sent = await usedOf(context, key)
   const news = `${sent} of the ${smsPerDay} SMS that SMS_PER_DAY allows have been sent within a day.`
   if (sent === Math.ceil(smsPerDay * 0.8) || sent === smsPerDay)

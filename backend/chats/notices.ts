@@ -151,7 +151,8 @@ export async function textAboutChat(context: Context, chat: Chat, sms: ChatSms) 
   const due = await claimAddresses(context, chat, 'sms', { ...sms, onlyWhenAway: true })
   for (const { address, mayQuote, isTrusted } of due) {
     const { text } = mayQuote ? sms : STRANGERS_NEWS
-    await trySms(context, { to: address, text: `${text} ${linkTo(context, chat)}` }, isTrusted ? 0.75 : 0.1)
+    const letter = { to: address, text: `${text} ${linkTo(context, chat)}` }
+    await trySms(context, letter, isTrusted ? 'news' : 'newsFromStranger')
   }
 }
 

@@ -107,6 +107,6 @@ export async function inviteBySms(call: Call, groupId: string, numbers: readonly
   const who = quotable(display_full_name, 'A friend').slice(0, LONGEST_NAME_IN_SMS)
   const what = quotable(group.name, 'a group').slice(0, LONGEST_NAME_IN_SMS)
   const link = new URL(`.${group.branch_path}`, settings.publicUrl)
-  for (const to of receivers)
-    await sendSms(call, { to, text: `${who} invites you to "${what}" on Tolvane: ${link}` })
+  const text = `${who} invites you to "${what}" on Tolvane: ${link}`
+  for (const to of receivers) await sendSms(call, { to, text }, 'invitation')
 }

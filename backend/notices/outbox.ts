@@ -1,6 +1,6 @@
 import { parsePhoneNumberFromString } from 'libphonenumber-js/min'
 import { plainLine } from '../../contract/people/nameRules'
-import { ALLOWANCES, spendSmsOfServer } from '../api/allowances'
+import { ALLOWANCES, type SmsKind, spendSmsOfServer } from '../api/allowances'
 import type { Context } from '../context'
 import type { Queries } from '../database/database'
 import { allOf, sql } from '../database/sql'
@@ -55,19 +55,16 @@ function isWithinReach({ smsCountries }: Context['settings'], to: string) {
   return countries.some((country) => smsCountries?.includes(country) ?? true)
 }
 
-/**
- * `to` holds digits only, as the account of a number does. Answers why it does not leave, if so: each kind may use up a
- * `share` of the day's. What strangers can cause ends first, then notices, and last the codes of those who are known.
- */
-export async function trySms(context: Context, { to, text, codeId }: Sms, share = 0.75) {
+/** `to` holds digits only, as the account of a number does. Answers why the SMS does not leave, if it does not. */
+export async function trySms(context: Context, { to, text, codeId }: Sms, kind: SmsKind) {
   if (!context.settings.development) {
     if (!isWithinReach(context.settings, to)) return 'We cannot send text messages to this number.'
-    if (!(await spendSmsOfServer(context, share))) return ALLOWANCES.smsOfServer.refusal
+    if (!(await spendSmsOfServer(context, kind))) return ALLOWANCES.smsOfServer.refusal
   }
   await send(context, 'sms', { to: `+${to}`, subject: '', text, codeId })
 }
 
-export async function sendSms(context: Context, sms: Sms, share = 0.5) {
-  const refusal = await trySms(context, sms, share)
+export async function sendSms(context: Context, sms: Sms, kind: SmsKind) {
+  const refusal = await trySms(context, sms, kind)
   if (refusal) throw tellThePerson(refusal)
 }
