@@ -49,6 +49,16 @@ async function dealToUndo(call: Call, listing: Listing, named: RecordOf<'topic'>
 const RETURNS_WITH_MONEY =
   'The buyer has paid by PayPal. The item returns to sale once they have the money back: their chat tells how far that is.'
 
+/** The listing follows by itself once the buyer has the money back. Answers the chat if that was so at once. */
+async function cancelPaidDeal(call: Call, deal: Deal, messageId: string) {
+  const isEnding = waitsForPayPal(deal.chat) || CANCEL_REQUEST_STATES.includes(deal.chat.state)
+  const step = deal.isShipping ? 'request_cancel_deal' : 'cancel_deal'
+  const request = { place: { topicId: deal.chat._id }, ids: { main: messageId } }
+  const { chat } = isEnding ? deal : await takeStep(call, call.caller.id, step, request)
+  if (chat.sold) throw tellThePerson(RETURNS_WITH_MONEY).keepingWrites()
+  return chat
+}
+
 /** Puts a sold or removed listing back on sale, or calls off the cash deal of the named chat. Answers the changed chats. */
 export async function relist(call: Call, productId: string, topicId: string | undefined, messageId: string) {
   const { records } = call
@@ -64,14 +74,7 @@ export async function relist(call: Call, productId: string, topicId: string | un
   }
 
   const undone = await dealToUndo(call, before, named)
-  if (undone?.payment) {
-    const isEnding = waitsForPayPal(undone.chat) || CANCEL_REQUEST_STATES.includes(undone.chat.state)
-    const step = undone.isShipping ? 'request_cancel_deal' : 'cancel_deal'
-    const request = { place: { topicId: undone.chat._id }, ids: { main: messageId } }
-    const { chat } = isEnding ? undone : await takeStep(call, call.caller.id, step, request)
-    if (chat.sold) throw tellThePerson(RETURNS_WITH_MONEY).keepingWrites()
-    return [chat]
-  }
+  if (undone?.payment) return [await cancelPaidDeal(call, undone, messageId)]
   const isEmpty = before.inventory_state === 'quantity' && !before.inventory && !undone?.chat.took_from_stock
   const listing = await changeListing(call, before, { ...BACK_ON_SALE, ...(isEmpty && { inventory: 1 }) })
   const reopened = await reopenOtherChats({ context: call, listing, chat: named })

@@ -92,8 +92,8 @@ async function carryOut(deal: Deal, does: Move[], step: Step, posting: Posting, 
   return failure
 }
 
-/** Nobody's call: each deal has a transaction of its own. */
-export const attendTo = (services: Services, topicId: string, work: (deal: Deal) => Promise<unknown>) =>
+/** Works on a deal outside any call, in a transaction of its own. Never fails. */
+export const withDeal = (services: Services, topicId: string, work: (deal: Deal) => Promise<unknown>) =>
   services
     .transaction(async (context) => {
       const chat = await context.records.require('topic', topicId)
@@ -102,9 +102,9 @@ export const attendTo = (services: Services, topicId: string, work: (deal: Deal)
     // A refusal tells that PayPal cannot be asked for the moment.
     .catch((error) => error instanceof Refusal || logFailure('Attending to a deal', error))
 
-/** Asks PayPal for what the deal waits for, and goes on with it, unless one side has gone or blocked the other. */
-export async function goOn(deal: Deal) {
-  // The same person may have another chat about the listing.
+/** Asks PayPal about the awaited payment or refund, and goes on with the deal, or ends it if the two have parted. */
+export async function hearFromPayPal(deal: Deal) {
+  // Then the order belongs to another deal of the same two people on this listing.
   if (!deal.chat.sold && !deal.chat.has_paypal_order) return
   const order = await awaitedOrder(deal.context, deal.terms, deal.chat.sold, deal.payment)
   // Another answer has come first.
@@ -148,6 +148,7 @@ export async function takeStep(
   const step = { ...given, side }
   const failure = await carryOut(deal, transition.does, step, { callerId, geo, at }, !!pastTime)
   if (failure) throw failure.keepingWrites()
-  if (waitsForPayPal(deal.chat)) context.afterCommit((services) => attendTo(services, deal.chat._id, goOn))
+  if (waitsForPayPal(deal.chat))
+    context.afterCommit((services) => withDeal(services, deal.chat._id, hearFromPayPal))
   return deal
 }

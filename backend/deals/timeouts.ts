@@ -7,7 +7,7 @@ import { CONFIRMED_BY_BUYER, endOfHolding, SHIPPED, UNPAID } from './clock'
 import type { Deal } from './Deal'
 import { confirmForBoth } from './handOver'
 import { endsByItself } from './moves'
-import { attendTo, goOn } from './takeStep'
+import { hearFromPayPal, withDeal } from './takeStep'
 
 const BUYER_HAS_IT: readonly TopicState[] = [...IN_PERSON_PAYPAL_STATES, ...SHIPPED]
 
@@ -59,7 +59,7 @@ export async function attendToWaitingDeals(services: Services) {
   const due = await services.database.query<{ topic_id: string }>(
     sql`select topic_id from deal_clock where least(warn_at, due_at) <= now()`,
   )
-  for (const { topic_id } of due) await attendTo(services, topic_id, attendToWait)
+  for (const { topic_id } of due) await withDeal(services, topic_id, attendToWait)
   for (const { topic_id } of await chatsAwaitingPayPal(services.database))
-    await attendTo(services, topic_id, goOn)
+    await withDeal(services, topic_id, hearFromPayPal)
 }

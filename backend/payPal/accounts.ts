@@ -25,8 +25,8 @@ const REFUSALS = {
 export const payPalRefusal = (name: keyof typeof REFUSALS, sentence = REFUSALS[name]) =>
   new Refusal(ErrorCode.PayPal + Object.keys(REFUSALS).indexOf(name), sentence)
 
-/** For money that PayPal itself holds. */
-export function demandSameGateway({ settings }: Context, { payee }: Pick<Order, 'payee'>) {
+/** An order with a payee was made with PayPal itself. Its money moves only while this server has access to PayPal. */
+export function demandAccessToMoney({ settings }: Context, { payee }: Pick<Order, 'payee'>) {
   if (payee && !settings.payPal)
     throw tellThePerson('PayPal cannot be reached from here at the moment. Please try again later.')
 }

@@ -1,7 +1,7 @@
 import type { MessageData, PayPalOrderStatus } from '../../contract/deals/chatRecords'
 import type { Context } from '../context'
 import { type Sql, sql } from '../database/sql'
-import { demandPayPal, demandSameGateway, forgetLink, linkedAccountOf, type Onboarding } from './accounts'
+import { demandAccessToMoney, demandPayPal, forgetLink, linkedAccountOf, type Onboarding } from './accounts'
 import { fits, IS_OPEN, isOf, type Order, paidWith, type Terms, type Whose } from './orderRows'
 import { ask, openPayment, PATIENCE, reserveApproved, takePayment, turnOrders } from './payments'
 import { ORDER_HAS_ENDED, SELLER_MUST_ACT } from './restApi'
@@ -54,7 +54,7 @@ export async function heldSince({ query }: Context, productId: string, transacti
 export async function releasePayment(context: Context, productId: string, transactionId: string) {
   const held = sql`${paidWith(productId, transactionId)} and state = 'held'`
   const turned = await turnOrders(context, 'paid', held)
-  for (const order of turned) demandSameGateway(context, order)
+  for (const order of turned) demandAccessToMoney(context, order)
   return turned.every(({ due_at }) => !due_at)
 }
 
@@ -67,7 +67,7 @@ export async function refundPayment(context: Context, productId: string, transac
     update paypal_order set state = case when payee is null then 'refunded' else state end, tries = 0,
       awaited_at = case when payee is not null then ${PATIENCE} end
     where ${paidWith(productId, transactionId)} and state in ('held', 'paid') returning *`)
-  for (const order of turned) demandSameGateway(context, order)
+  for (const order of turned) demandAccessToMoney(context, order)
   return turned.every(({ awaited_at }) => !awaited_at)
 }
 
@@ -94,7 +94,7 @@ type Capture =
 /** Takes the money. For a hand-over in person it is held; for a parcel it goes to the payee at once. */
 export async function capture(context: Context, order: Order, payeeId: string): Promise<Capture> {
   demandPayPal(context)
-  demandSameGateway(context, order)
+  demandAccessToMoney(context, order)
   const { payPal } = context.settings
   const payee = await linkedAccountOf(context, payeeId)
   const isLinked = payee && order.payee === (payPal ? payee.merchant_id : null)

@@ -219,8 +219,14 @@ const MOST_TRIES = 50
 
 const MOST_FAILED_REFUNDS = 3
 
-/** What has become of money that PayPal is asked to move. */
-async function moveMoney({ database, settings }: Services, order: Order, move: typeof release) {
+/** What has become of money that PayPal was asked to move. `ended` says in words why no further try follows. */
+type Journey = 'arrived' | 'underWay' | { ended: string }
+
+async function moveMoney(
+  { database, settings }: Services,
+  order: Order,
+  move: typeof release,
+): Promise<Journey> {
   const { id, tries, failures } = order
   if (!settings.payPal) return 'underWay'
   try {
@@ -233,15 +239,15 @@ async function moveMoney({ database, settings }: Services, order: Order, move: t
     if (hasFailed)
       await database.query(sql`update paypal_order set failures = ${failures + 1} where id = ${id}`)
     // The buyer has taken it back there, and the seller may still have the item in hand.
-    if (saysNo(error, 'REFERENCE_REFUNDED')) return 'has given it back'
+    if (saysNo(error, 'REFERENCE_REFUNDED')) return { ended: 'has given it back' }
     const isFinal = error instanceof PayPalSaysNo && (!hasFailed || failures + 1 >= MOST_FAILED_REFUNDS)
     if (isFinal && move === refund)
-      return `does not give it back (${error.description}). The buyer can open a case there`
+      return { ended: `does not give it back (${error.description}). The buyer can open a case there` }
     logFailure(`Moving the money of ${id}`, error)
   }
   // What may have been taken for no deal is asked for until it is back.
   const mayEnd = move === payOut || order.begun !== 'taking'
-  return mayEnd && tries >= MOST_TRIES ? 'still holds it' : 'underWay'
+  return mayEnd && tries >= MOST_TRIES ? { ended: 'still holds it' } : 'underWay'
 }
 
 /** What has become of the money for which the deal of this chat waits. */
@@ -255,10 +261,11 @@ export async function askForReturn(context: Context, order: Order, chat: Topic) 
   await context.query(
     sql`update paypal_order set awaited_at = null, tries = 0, state = ${state} where id = ${order.id}`,
   )
-  const refusal = `${journey}. The deal stands, and can be cancelled again later`
-  // Of money that is back at once the chat has told.
-  if (!isBack || order.tries)
-    await tellOf(context, { ...order, state }, isBack ? 'has given it back' : refusal, chat)
+  const outcome = isBack
+    ? 'has given it back'
+    : `${journey.ended}. The deal stands, and can be cancelled again later`
+  // If the money was back at once, the chat has said so.
+  if (!isBack || order.tries) await tellOf(context, { ...order, state }, outcome, chat)
   return journey
 }
 
@@ -280,7 +287,7 @@ async function settle(services: Services, id: string) {
       where id = ${id} and state = ${order.state} and due_at is not null and awaited_at is null returning *`)
     if (!settled) return
     const chat = await chatOf(context, settled)
-    if (journey !== 'arrived') await tellOf(context, settled, journey, chat)
+    if (journey !== 'arrived') await tellOf(context, settled, journey.ended, chat)
     else if (chat && settled.state === 'paid') await tellOfPayout(context, chat)
   })
 }

@@ -7,7 +7,7 @@ import { startTestBackend } from '../../testing/ownBackend/testBackend'
 import type { Person } from '../../testing/people'
 import { sql } from '../database/sql'
 import { adoptDeals } from '../deals/adoption'
-import { attendTo, goOn } from '../deals/takeStep'
+import { hearFromPayPal, withDeal } from '../deals/takeStep'
 import { attendToWaitingDeals } from '../deals/timeouts'
 import type { StepName } from '../deals/transitions'
 import type { Backend } from '../startBackend'
@@ -330,7 +330,7 @@ test.each([false, true])(
     if (isCalledOff) await inCash.relist()
     payPal.faults.captureStatus = 'COMPLETED'
     // The clock may come to either chat first.
-    await attendTo(backend.services, inCash.topicId ?? '', goOn)
+    await withDeal(backend.services, inCash.topicId ?? '', hearFromPayPal)
     await lookAgain()
     expect(await chatOf(deal)).toMatchObject({ state: 'accepted_with_paypal', sold: true })
     expect(await moneyOf(deal)).toBe('taken')

@@ -54,9 +54,9 @@ export const takeOnceLinked =
 
 /** A return link is only a hint: the step that follows counts by the back end's own order. */
 const approveOrder =
-  (url: string, isBack = false): AsyncThunk<boolean> =>
+  (url: string): AsyncThunk<boolean> =>
   async (dispatch) => {
-    const end = isBack ? {} : await visit(url, 'onReturnCreateOrder')
+    const end = await visit(url, 'onReturnCreateOrder')
     return end !== null && (end.query !== undefined || dispatch(paypalAction.verifyOrderByUrl(url)))
   }
 
@@ -95,8 +95,11 @@ export const offerWithPaypal =
         ? operations.performBuyerRefundAndCreatePaypalOrder({ ...offer, topicTypedId: topic.id })
         : operations.performBuyerCreatePaypalOrder({ ...offer, productTypedId: product.id }),
     )
+    const approval = args.isResumed ? paypalAction.verifyOrderByUrl : approveOrder
+    const isApproved = url !== null && (await dispatch(approval(url)))
     // No address means that the owner has no account yet: the offer goes out, and is paid once it is accepted.
-    if (url ? !(await dispatch(approveOrder(url, args.isResumed))) : args.isResumed) return false
+    const mayBePaidLater = url === null && !args.isResumed
+    if (!isApproved && !mayBePaidLater) return false
     await dispatch(
       counters
         ? operations.performBuyerRejectAndOffer(offer)

@@ -102,6 +102,22 @@ const WITHDRAWALS = {
   'reject-paypal-offer': { buyer: deal.performBuyerRejectOffer, owner: deal.performSellerRejectPaypalOffer },
 }
 
+type Terms = Extract<CounterOfferAction, { offer: number }>
+
+/**
+ * A buyer pays at once, on PayPal's page. Should the system end the app behind that, the offer goes on at the next
+ * start, unless the deal has moved on meanwhile.
+ */
+function payPalOfferStep(chat: ProductAndChat, terms: Terms, offer: Offer): AsyncThunk<unknown> | undefined {
+  const { productTypedId, topicTypedId, derivedTopicState } = chat
+  if (terms.resumesAt && terms.resumesAt !== derivedTopicState) return undefined
+  const transactionMethod = terms.type === 'paypal-offer' ? terms.transactionMethod : undefined
+  const offering = offerWithPaypal({ ...offer, transactionMethod, isResumed: !!terms.resumesAt })
+  if (isOwner(chat)) return offering
+  const initialCounterOfferAction = { ...terms, resumesAt: derivedTopicState || undefined }
+  return keepingOffer({ productTypedId, topicTypedId, initialCounterOfferAction }, offering)
+}
+
 /** Carries out what was decided in the offer sheet, here or on the listing's page. */
 export const offerStep =
   (decision: CounterOfferAction): ChatStep =>
@@ -113,21 +129,11 @@ export const offerStep =
 
     inBackground(executePushNotificationPermissionFlow)
     const offer = { ...args, counterValue: decision.offer }
-    if (decision.type === 'offer' || decision.type === 'update-offer') {
-      const send = CASH_OFFERS[chat.derivedTopicState]?.[side]
-      return send && dispatch(send(offer))
-    }
-
-    const transactionMethod = decision.type === 'paypal-offer' ? decision.transactionMethod : undefined
-    const { productTypedId, topicTypedId, derivedTopicState } = chat
-    if (decision.resumesAt && decision.resumesAt !== derivedTopicState) return false
-    const offering = offerWithPaypal({ ...offer, transactionMethod, isResumed: !!decision.resumesAt })
-    const initialCounterOfferAction = { ...decision, resumesAt: derivedTopicState || undefined }
-    return dispatch(
-      isOwner(chat)
-        ? offering
-        : keepingOffer({ productTypedId, topicTypedId, initialCounterOfferAction }, offering),
-    )
+    const isCash = decision.type === 'offer' || decision.type === 'update-offer'
+    const send = isCash
+      ? CASH_OFFERS[chat.derivedTopicState]?.[side]?.(offer)
+      : payPalOfferStep(chat, decision, offer)
+    return send && dispatch(send)
   }
 
 /** Whose offer a state stands for. */
