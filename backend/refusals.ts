@@ -1,7 +1,5 @@
 import { z } from 'zod'
-import { ErrorCode, type NamedRefusal } from '../contract/wire/errors'
-
-export const TOO_BUSY = 503
+import { ErrorCode, type NamedRefusal, TOO_BUSY } from '../contract/wire/errors'
 
 /** A "no" that the caller is meant to get. Throwing one undoes what the call has written. */
 export class Refusal extends Error {

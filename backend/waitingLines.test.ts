@@ -1,6 +1,6 @@
 import { setTimeout as sleep } from 'node:timers/promises'
 import { expect, test } from 'vitest'
-import { TOO_BUSY } from './refusals'
+import { TOO_BUSY } from '../contract/wire/errors'
 import { type Asker, waitingLine } from './waitingLines'
 
 const at = (network: string, id?: string): Asker => ({ network, caller: id ? { id } : undefined })

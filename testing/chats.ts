@@ -48,7 +48,7 @@ export async function fillChat(chatId: TypedId<'topic'>, count: number) {
     content: `Message ${index + 1}`,
     senderId: index % 2 ? topic.product_buyer_id : topic.product_owner_id,
   }))
-  await backstage.postMessages(topic, drafts, { at: new Date(0) })
+  await backstage.postMessages(topic, drafts, { at: new Date(0), isSilent: true })
 }
 
 /** Newest first. */

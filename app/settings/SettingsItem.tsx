@@ -8,7 +8,7 @@ import arrow from '../img/generated/ic-settings-item-arrow.png'
 import { SwitchRow } from '../ui/forms/SwitchRow'
 import { Icon } from '../ui/pictures/Icon'
 import { Touchable } from '../ui/Touchable'
-import { color, space, typography, wordsOf } from '../ui/theme'
+import { color, space, textAtLeast, typography } from '../ui/theme'
 
 interface SettingsItemProps {
   mfKey: MessageKey
@@ -149,7 +149,7 @@ const styles = StyleSheet.create({
   },
   texts: { flex: 1, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: space.s },
   separated: { borderBottomWidth: 1, borderColor: color.hairline },
-  title: { ...typography.body, ...wordsOf(100), color: color.heading },
+  title: { ...typography.body, ...textAtLeast(100), color: color.heading },
   label: { ...typography.body, color: color.heading },
   option: { ...typography.body, marginLeft: 'auto', color: color.textMuted },
   switchRow: { marginLeft: space.l, paddingRight: space.l, paddingVertical: space.s },

@@ -38,7 +38,7 @@ export const listRow = {
  * Texts in a row that wraps: what stands beside them moves to another line before they have less than this width.
  * They don't shrink, since Android takes the only one that does as having no width of its own.
  */
-export const wordsOf = (width: number) =>
+export const textAtLeast = (width: number) =>
   ({
     flexGrow: 1,
     flexShrink: 0,

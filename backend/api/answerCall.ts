@@ -1,4 +1,5 @@
 import { z } from 'zod'
+import { TOO_BUSY } from '../../contract/wire/errors'
 import { followLogin } from '../accounts/adoption'
 import type { Context, Services } from '../context'
 import type { Queries } from '../database/database'
@@ -8,7 +9,7 @@ import { errorBody, type Request } from '../http/router'
 import { noted } from '../log'
 import { identify } from '../people/sessions'
 import { present } from '../records/present'
-import { malformed, Refusal, TOO_BUSY } from '../refusals'
+import { malformed, Refusal } from '../refusals'
 import { spendOwnAllowance } from './allowances'
 import { acceptsApiKey } from './apiKey'
 import { type Access, admit, type Call } from './call'
@@ -55,17 +56,17 @@ export async function answerCall(
 ): Promise<Reply> {
   const { network } = request
   const token = tokenOf(request)
-  // What works without a token costs nobody their texts: a login may be long.
-  const size = access === 'open' ? 0 : content.length
+  // Calls that work without a token do not count as texts: a login may be long.
+  const textLength = access === 'open' ? 0 : content.length
   const callId = repeatable ? undefined : request.headers['x-call-id']
-  const whole = callId && JSON.stringify([token, callId, request.url.pathname, content])
+  const callKey = callId && JSON.stringify([token, callId, request.url.pathname, content])
   const answer = async () => {
     const identity = await identify(services, token)
     return noted(services, request, name, identity, async () =>
-      runCall(services, { caller: admit(access, identity), network, name }, run, size, whole),
+      runCall(services, { caller: admit(access, identity), network, name }, run, textLength, callKey),
     )
   }
-  const { body, status } = await (whole ? answerOnce(services.database, whole, answer) : answer())
+  const { body, status } = await (callKey ? answerOnce(services.database, callKey, answer) : answer())
   return jsonTextReply(body, status)
 }
 
@@ -97,9 +98,9 @@ export async function transactCall<Result>(
   }
 }
 
-async function runCall(services: Services, origin: Origin, run: Run, size: number, whole?: string) {
+async function runCall(services: Services, origin: Origin, run: Run, textLength: number, callKey?: string) {
   const kept = async (queries: Queries, answer: Answer) => {
-    if (whole) await keepAnswer(queries, whole, answer)
+    if (callKey) await keepAnswer(queries, callKey, answer)
     return answer
   }
   const outcome = await transactCall(
@@ -111,7 +112,7 @@ async function runCall(services: Services, origin: Origin, run: Run, size: numbe
       const hasWritten = sql`select where pg_current_xact_id_if_assigned() is not null`.prepared()
       if (call.onlyReads || (await call.query(hasWritten)).length === 0) return answer
       const { caller } = call
-      if (caller && size > 1000) await spendOwnAllowance(call, 'texts', caller.id, size)
+      if (caller && textLength > 1000) await spendOwnAllowance(call, 'texts', caller.id, textLength)
       return kept(call, answer)
     },
     (call, refusal) => kept(call, refused(refusal)),

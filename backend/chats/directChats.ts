@@ -124,7 +124,7 @@ export async function supportRowId(call: Call) {
   const chat = await ensureSupportChat(call)
   // The person is about to look at it, so they need no notification.
   const welcome = { senderId: SUPPORT_ID, type: 'direct:normal', content: WELCOME } as const
-  if (!chat.last_message_id) await postMessages(call, chat, [welcome], { at: new Date() })
+  if (!chat.last_message_id) await postMessages(call, chat, [welcome], { isSilent: true })
   const row = await findRow(call, chat)
   if (!row) throw notFound()
   return row.id

@@ -39,6 +39,8 @@ export interface Posting {
   geo?: SenderGeo
   /** For a past that is being made up; nobody is notified of it. */
   at?: Date
+  /** They are neither pushed nor mailed. */
+  isSilent?: boolean
 }
 
 /** The message that an earlier arrival of this call has stored under the app's id. */
@@ -58,7 +60,7 @@ export async function postMessages<Kind extends Chat>(
   context: Context,
   given: Kind,
   drafts: readonly Draft[],
-  { callerId, byTimer, geo, at }: Posting = {},
+  { callerId, byTimer, geo, at, isSilent }: Posting = {},
 ): Promise<{ chat: Kind; messages: Stored[] }> {
   const [{ chat: before, lastAt }, members] = await Promise.all([
     endOf(context, given),
@@ -99,7 +101,7 @@ export async function postMessages<Kind extends Chat>(
   const updates = [...(await deliveries(context, chat, messages, members)), ...rowUpdates]
   await Promise.all([
     broadcast(context, ...updates),
-    !at && !isSystemMessage(last.type) && notifyOfMessage(context, chat, last, members),
+    !isSilent && !isSystemMessage(last.type) && notifyOfMessage(context, chat, last, members),
   ])
   return { chat, messages }
 }

@@ -44,7 +44,7 @@ export const name = (maxLength: number) => text(maxLength).overwrite(plainName)
 export const title = (maxLength: number) => text(maxLength).overwrite(plainLine).min(1)
 
 /** No call may keep others waiting, however much it brings: of a longer list only the end is looked at. */
-export const endOf = <Value>(item: z.ZodType<Value>, most: number) =>
+export const lastOf = <Value>(item: z.ZodType<Value>, most: number) =>
   z.preprocess((list) => (Array.isArray(list) ? list.slice(-most) : list), z.array(item))
 
 export const offset = z.int().min(0).max(1_000_000)

@@ -8,11 +8,11 @@ import { type Asked, FEEDS, type Feed, SEARCH } from '../feeds/feeds'
 import { FEED_ORDERS } from '../feeds/orders'
 import { countSearch, trendingSearches } from '../feeds/trendingSearches'
 import { noteGlances } from '../listings/views'
-import { endOf, id, offset, point, text } from './checks'
+import { id, lastOf, offset, point, text } from './checks'
 import type { Family } from './family'
 
 const limit = z.preprocess((asked) => Math.min(Number(asked), 100), z.int().min(1))
-const seenIds = endOf(id, 300)
+const seenIds = lastOf(id, 300)
 const someIds = z.array(id).max(1000)
 
 const pageRequest = z.object({

@@ -3,7 +3,7 @@ import type { LikeFunctions, ListingFunctions, ViewFunctions } from '../../contr
 import { removeListingsOf } from '../deals/offSale'
 import { like, likedAmong, unlike } from '../listings/likes'
 import { saveViews } from '../listings/views'
-import { endOf, id, text } from './checks'
+import { id, lastOf, text } from './checks'
 import type { Family } from './family'
 
 const view = z.object({ product_typed_id: id, viewed_at: z.number().min(0), is_my_product: z.boolean() })
@@ -31,7 +31,7 @@ export const listingFunctions: Family<
 
   'tolvane:saveProductViewHistory_v2': {
     access: 'token',
-    args: [z.object({ product_view_histories: endOf(view, 300) })],
+    args: [z.object({ product_view_histories: lastOf(view, 300) })],
     run: (call, request) => saveViews(call, request.product_view_histories),
   },
 }

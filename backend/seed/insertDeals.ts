@@ -62,7 +62,10 @@ async function play(context: Context, chat: Topic, line: Line, at: Date) {
   const { records } = context
   const senderId = typeless(chat[`product_${line.by}`].id)
   if ('says' in line)
-    return postMessages(context, chat, [{ senderId, type: 'normal', content: line.says }], { at })
+    return postMessages(context, chat, [{ senderId, type: 'normal', content: line.says }], {
+      at,
+      isSilent: true,
+    })
   if ('removes' in line) return takeOffSale(context, await records.require('product', chat.product.id), at)
   if ('approves' in line) {
     const terms = {
@@ -115,8 +118,9 @@ async function insertDeal(
 ) {
   const { records } = context
   let listing = await records.require('product', idOfListing(names.listing))
-  // A listing that is sold or removed becomes so in its chats.
-  if (listing.topic_count === 0) listing = await changeListing(context, listing, BACK_ON_SALE)
+  const isFirstDealAboutIt = listing.topic_count === 0
+  // Examples that end as sold or removed start on sale: the lines of their chats sell or remove them.
+  if (isFirstDealAboutIt) listing = await changeListing(context, listing, BACK_ON_SALE)
   if (lines.some(needsPayPal)) await linkPayPal(context, typeless(listing.owner.id))
   const timeOf = clock(hoursAgo, lines.length, listing.createdAt.getTime())
   const envelope = { id: fixedId(`chat of ${names.buyer} about ${listing._id}`), createdAt: timeOf(0) }
@@ -146,7 +150,7 @@ async function insertDirectChats(context: Context) {
       const draft = shares
         ? ({ type: 'direct:product', product: reference('product', idOfListing(shares)) } as const)
         : ({ type: 'direct:normal', content: says } as const)
-      await postMessages(context, chat, [{ ...draft, senderId }], { at: timeOf(index) })
+      await postMessages(context, chat, [{ ...draft, senderId }], { at: timeOf(index), isSilent: true })
       await settleRows(context, chat, {})
     }
   }

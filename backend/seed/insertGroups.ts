@@ -81,6 +81,7 @@ async function insertGroup(context: Context, example: ExampleGroup, image: Asset
   for (const [index, [who, content]] of says.entries()) {
     await postMessages(context, chat, [{ senderId: idOfPerson(who), type: 'group_normal', content }], {
       at: timeOf(index),
+      isSilent: true,
     })
   }
   await settleRows(context, chat, {})

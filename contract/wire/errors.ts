@@ -16,6 +16,14 @@ export const ErrorCode = {
   DanglingAnonymousUser: 30001,
 } as const
 
+/** The status of the one refusal that another try may overcome. */
+export const TOO_BUSY = 503
+
+/** Whether the message that comes with this code is a sentence for the person. */
+export const isSentence = (code = 0) => code > 20_000 && code < 30_000
+
+export const isPayPalRefusal = (code = 0) => code >= ErrorCode.PayPal && code < ErrorCode.PayPal + 100
+
 /** Rules that screens explain in their own words. */
 export type NamedRefusal =
   | 'product_disabled'

@@ -16,7 +16,7 @@ import { FormField } from '../../ui/forms/FormField'
 import { FormPage } from '../../ui/forms/FormPage'
 import { BackButtonBlock } from '../../ui/pages/BackButtonBlock'
 import { TabStrip } from '../../ui/pages/TabStrip'
-import { color, space, typography, wordsOf } from '../../ui/theme'
+import { color, space, textAtLeast, typography } from '../../ui/theme'
 import { privUserAction } from '../me/privUserAction'
 import { isReactivationPending } from '../session/afterLogin'
 import { type EmailField, type EmailForm, firstProblemOf } from './emailForm'
@@ -256,7 +256,7 @@ const styles = StyleSheet.create({
     gap: space.l,
     marginBottom: space.xs,
   },
-  photoTexts: { ...wordsOf(110), gap: space.xs },
+  photoTexts: { ...textAtLeast(110), gap: space.xs },
   photoTitle: { ...typography.body, color: color.heading, fontWeight: 'bold' },
   photoText: { ...typography.small, color: color.textMuted, maxWidth: 180 },
 })

@@ -1,4 +1,4 @@
-import { ErrorCode } from '../../../contract/wire/errors'
+import { ErrorCode, TOO_BUSY } from '../../../contract/wire/errors'
 import type { AsyncThunk } from '../../store/action'
 import { eventBus } from '../../store/eventBus'
 import { ACTION_USER_ACCESSTOKEN_NOT_ACCEPTED } from '../../store/eventNames'
@@ -16,8 +16,8 @@ export interface RequestOptions {
   errorAlertCallback?: () => void
 }
 
-/** The back end keeps a refusal for all tries of its call, except that it is too busy. */
-const isFinal = (failure: unknown) => isServerError(failure) && failure.status !== 503
+/** Another try of the call would get the same answer: the back end keeps every refusal but "too busy". */
+const isFinal = (failure: unknown) => isServerError(failure) && failure.status !== TOO_BUSY
 
 async function retryWithInterval<Result>(attempt: () => Promise<Result>, retries: number, interval: number) {
   for (let left = retries; ; left--) {

@@ -1,3 +1,4 @@
+import { isSentence } from '../../../contract/wire/errors'
 import { action, type Thunk } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
 import { type AlertText, alertAction } from '../../store/alerts/alertAction'
@@ -13,8 +14,8 @@ const MAINTENANCE: AlertText = { mfKeyContent: 'app.alert.content.server_mainten
 
 /** Some refusals come in words for the person, and an outage has its own. `otherwise` is for the rest. */
 export function wordsFor(failure: unknown, otherwise: AlertText): AlertText {
-  const [refusal, code = 0] = [errorMessageOf(failure), errorCodeOf(failure)]
-  if (refusal && code > 20_000 && code < 30_000) return { preformattedTitle: refusal }
+  const refusal = errorMessageOf(failure)
+  if (refusal && isSentence(errorCodeOf(failure))) return { preformattedTitle: refusal }
   if (isConnectionFailure(failure)) return OFFLINE
   return refusal || !(failure instanceof RequestFailure) ? otherwise : MAINTENANCE
 }

@@ -1,5 +1,5 @@
 import { StyleSheet } from 'react-native'
-import { space, wordsOf } from '../../ui/theme'
+import { space, textAtLeast } from '../../ui/theme'
 
 /** A listing's name and price, on its page and while that is awaited. */
 export const headlineLayout = StyleSheet.create({
@@ -12,5 +12,5 @@ export const headlineLayout = StyleSheet.create({
     padding: space.l,
     paddingBottom: space.s,
   },
-  name: wordsOf(190),
+  name: textAtLeast(190),
 })

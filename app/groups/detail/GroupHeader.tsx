@@ -8,7 +8,7 @@ import { ScreenHeading } from '../../ui/pages/ScreenHeading'
 import { Icon } from '../../ui/pictures/Icon'
 import { Bone, Skeleton } from '../../ui/states/Skeleton'
 import { Touchable } from '../../ui/Touchable'
-import { color, radius, space, typography, wordsOf } from '../../ui/theme'
+import { color, radius, space, textAtLeast, typography } from '../../ui/theme'
 import { GroupPicture } from '../GroupPicture'
 import type { Group } from '../state/group'
 import { ExpandableText } from './ExpandableText'
@@ -75,7 +75,7 @@ export const MyListingsRow = ({ count, onPress }: { count: number; onPress(): vo
 const styles = StyleSheet.create({
   header: { backgroundColor: color.surface },
   identity: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: space.l, padding: space.l },
-  names: { ...wordsOf(110), gap: space.xs },
+  names: { ...textAtLeast(110), gap: space.xs },
   bones: { gap: space.m },
   stats: { ...typography.small, color: color.textMuted },
   description: { paddingHorizontal: space.l, paddingBottom: space.s },

@@ -10,7 +10,7 @@ import { getLastKnownGeolocation } from '../../store/appLevel/geolocation'
 import { type ConnectedProps, connectTo } from '../../store/connect'
 import { Icon } from '../../ui/pictures/Icon'
 import { Touchable } from '../../ui/Touchable'
-import { color, radius, space, typography, wordsOf } from '../../ui/theme'
+import { color, radius, space, textAtLeast, typography } from '../../ui/theme'
 import { GroupPicture } from '../GroupPicture'
 import { openGroup } from '../openGroup'
 import type { Group } from '../state/group'
@@ -82,7 +82,7 @@ const styles = StyleSheet.create({
     borderRadius: radius.card,
     backgroundColor: color.surface,
   },
-  texts: { ...wordsOf(110), gap: 2 },
+  texts: { ...textAtLeast(110), gap: 2 },
   name: { ...typography.body, fontWeight: 'bold', color: color.heading },
   figures: { flexDirection: 'row', gap: space.m },
   figure: { flexDirection: 'row', alignItems: 'center', gap: space.xs },

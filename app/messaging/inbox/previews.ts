@@ -8,7 +8,7 @@ import { composeKey, type MessageKey, translate } from '../../i18n/translate'
 import { firstNameOf, fullNameOf } from '../../people/names'
 import { type SummaryData, summaryOf } from '../messages/chatSummary'
 import { roleOf } from '../messages/parties'
-import { asToldTo, isKnownSystemType, priceText } from '../messages/systemMessages'
+import { isKnownSystemType, priceText, typeShownTo } from '../messages/systemMessages'
 
 type Person = RecordOf<'tolvane_user'> | null
 type Chat = RecordOf<ChatRecordType>
@@ -81,7 +81,7 @@ export function itemChatPreview(
   const senderRole = roleOf(senderId, ownerId, buyerId)
   const sender = reader.personOf(senderId)
   const type = asLaterOffer(
-    asToldTo(viewer, last.type, data.capture_error?.issue),
+    typeShownTo(viewer, last.type, data.capture_error?.issue),
     senderRole === 'seller' ? topic.seller_counter_offer_count : topic.counter_offer_count,
   )
   if (!isKnownSystemType(type)) return plainPreview(topic, last, reader)

@@ -127,8 +127,8 @@ export type Reading = Look & {
   quotation?: string
 }
 
-/** Of a failed payment the seller reads that it is still to be made, unless he has to do something for it himself. */
-export const asToldTo = (viewer: ChatRole, type: string, issue: string | null | undefined) =>
+/** Of a failed payment the seller reads that it is still to come, unless PayPal wants something of the seller. */
+export const typeShownTo = (viewer: ChatRole, type: string, issue: string | null | undefined) =>
   type === 'system:paypal_capture_failed' && viewer === 'seller' && issue !== 'PAYEE_ACCOUNT_NOT_VERIFIED'
     ? 'system:accept_pay_with_paypal'
     : type
@@ -136,7 +136,7 @@ export const asToldTo = (viewer: ChatRole, type: string, issue: string | null | 
 function shownTypeOf({ message, rating, viewer }: SystemMessageFacts): string {
   if (message.type !== 'system:rated')
     return asLaterOffer(
-      asToldTo(viewer, message.type, message.captureErrorIssue),
+      typeShownTo(viewer, message.type, message.captureErrorIssue),
       message.counter_offer_count,
     )
   return (rating?.ratingType ?? message.content) === 'comment' ? 'system:rated:unhappy' : 'system:rated:happy'

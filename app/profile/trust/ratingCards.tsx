@@ -19,7 +19,7 @@ import { getEntity } from '../../store/entities/entitySelectors'
 import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
 import { Icon } from '../../ui/pictures/Icon'
 import { Touchable } from '../../ui/Touchable'
-import { color, radius, space, TOUCH_TARGET, typography, wordsOf } from '../../ui/theme'
+import { color, radius, space, TOUCH_TARGET, textAtLeast, typography } from '../../ui/theme'
 import { trustCard } from './trustCells'
 
 const KIND_PICTURE_SIZE = 37
@@ -181,7 +181,7 @@ export const SelectableRatingItem = connector(
 const styles = StyleSheet.create({
   collapsed: { paddingBottom: space.xs },
   top: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'flex-start', gap: space.s },
-  content: { ...wordsOf(130), flexDirection: 'row', alignItems: 'flex-start', gap: space.m },
+  content: { ...textAtLeast(130), flexDirection: 'row', alignItems: 'flex-start', gap: space.m },
   texts: { flex: 1, minHeight: KIND_PICTURE_SIZE, justifyContent: 'center' },
   byline: { flexDirection: 'row', flexWrap: 'wrap', columnGap: space.xs },
   nameBox: { maxWidth: '100%' },

@@ -116,8 +116,7 @@ export const openWaitingLink = ({ withAddress = true } = {}): Opening =>
     TolvaneApplication.clearLastOpenUriDict()
     const [address, params] = await reading
     const record = withAddress ? address : null
-    const namesSomething = params?.shareId || (record && (record.pathname !== '/' || record.query.v_ms_eid))
-    let failure: unknown = namesSomething && new Error('Nothing is there')
+    let failure: unknown
     const attempt = (step: string, opening: Opening) =>
       dispatch(opening).catch((error) => {
         failure = error
@@ -126,6 +125,8 @@ export const openWaitingLink = ({ withAddress = true } = {}): Opening =>
     if (params && (await attempt('_handleDeepLinkParamsIfNeeded', openAttributionLink(params)))) return true
     if (record && (await attempt('_handleUniversalLink', openUri(record)))) return true
     if (failure) throw failure
+    const namesSomething = params?.shareId || (record && (record.pathname !== '/' || record.query.v_ms_eid))
+    if (namesSomething) throw new Error('Nothing is there')
     return false
   })
 

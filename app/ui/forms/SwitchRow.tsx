@@ -4,7 +4,7 @@ import { MFText } from '../../i18n/MFText'
 import type { MessageKey, MessageRef } from '../../i18n/translate'
 import { NATIVE_DRIVER } from '../animation'
 import { Touchable } from '../Touchable'
-import { color, shadow, space, TOUCH_TARGET, typography, wordsOf } from '../theme'
+import { color, shadow, space, TOUCH_TARGET, textAtLeast, typography } from '../theme'
 import { formStyles } from './formRows'
 
 const TRACK = { width: 48, height: 28, padding: 2 }
@@ -58,7 +58,7 @@ export function SwitchRow({ checked, onCheck, mfKeyDescription, style, labelStyl
 const styles = StyleSheet.create({
   size: { minHeight: TOUCH_TARGET },
   row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: space.m },
-  words: wordsOf(120),
+  words: textAtLeast(120),
   track: { ...TRACK, marginLeft: 'auto', borderRadius: TRACK.height / 2, backgroundColor: color.border },
   trackOn: { backgroundColor: color.brand },
   thumb: {

@@ -20,7 +20,7 @@ export interface Outside {
   /** So that a reload does not open the link again. */
   forgetLink(): void
   /** The form in which this platform opens the address of another app; null when it cannot. */
-  openableForm(address: string, webForm: string | null): Promise<string | null>
+  openableForm(address: string, webForm: string): Promise<string | null>
   open(address: string): Promise<void>
   /** Shows a web page from which no answer is expected. */
   showPage(url: string): Promise<void>

@@ -15,9 +15,7 @@ export const outside: Outside = {
   launchLink: () => Linking.getInitialURL(),
   watchLinks: (onLink) => Linking.addEventListener('url', ({ url }) => onLink(url)),
   forgetLink() {},
-  // An address that is its own web form needs no particular app, and Android answers only about those.
-  openableForm: async (address, webForm) =>
-    address === webForm || (await canOpen(address)) ? address : null,
+  openableForm: async (address) => ((await canOpen(address)) ? address : null),
   open: (address) => Linking.openURL(address),
   async showPage(url) {
     await openBrowserAsync(url)
