@@ -12,7 +12,7 @@ export class Pager<Row> {
     private readonly pageSize = 50,
   ) {}
 
-  /** Answers the rows that are new. Not while `isFetching`. */
+  /** Loads the next page and answers its new rows. Must not be called while `isFetching`. */
   async next(): Promise<readonly Row[]> {
     if (this.isEnded) return []
     this.isFetching = true

@@ -39,7 +39,7 @@ const showLike =
     const step = liked ? 1 : -1
     const product = getEntity(state, 'product', productTypedId)
     if (product) {
-      // Without what it included, which would overwrite newer copies of its owner and its category.
+      // Without the included records, which would overwrite newer copies of the owner and the category.
       const copy = {
         ...product,
         $transient: undefined,
@@ -58,7 +58,7 @@ const likeTaps = deviceState(tapsAhead)
 type LikesInReply = Pick<ProductPage, 'products' | 'productLikeMap'>
 
 /**
- * For whoever is about to ask for listings. The answered function corrects the reply where a heart was tapped
+ * To be called before listings are asked for. The function that it answers corrects the reply where a heart was tapped
  * too late for the server to know of it.
  */
 export const keepLaterLikes = (): Thunk<(reply: LikesInReply) => LikesInReply> => (_, getState) => {
@@ -125,7 +125,7 @@ export const unlikeProduct =
     if (!isMine(getState(), productTypedId)) await dispatch(setLike(productTypedId, false))
   }
 
-/** For a heart. `via` tells analytics which it was. */
+/** What a tap on a heart does. `via` tells analytics which heart it was. */
 export const toggleLike =
   (productTypedId: TypedId<'product'>, via: string, gate: GateOptions): Thunk<unknown> =>
   (dispatch, getState) => {

@@ -127,7 +127,7 @@ class ControlBar extends PureComponent<OwnProps & ConnectedProps<typeof connecto
     const label = isOn
       ? translate('view.productlist.floating_button.is_set', { NAME: translate(mfKey) })
       : translate(mfKey)
-    // Beside the icons a narrow screen would cut the list's order short.
+    // On a narrow screen the icons would leave too little room for the list's order.
     const shownIcon = this.props.isNarrow && !isOn ? undefined : icon
     return <Pill text={{ mfKey }} label={label} icon={shownIcon} isOn={isOn} onPress={onPress} />
   }

@@ -27,7 +27,7 @@ function Tiles({ categories, actions }: ConnectedProps<typeof connector>) {
   const { width, fontScale } = useWindowDimensions()
   const room = width / fontScale
   const isNarrow = room < ROOMY_WIDTH
-  // A half has no room for the longest word in large type.
+  // In large type half the width has no room for the longest word.
   const isWhole = room < 300
   const share = isWhole ? '100%' : deviceInfo.isIPad ? '33%' : '50%'
   return (

@@ -21,7 +21,7 @@ import { Icon } from '../ui/pictures/Icon'
 import { Touchable } from '../ui/Touchable'
 import { color, radius, space, typography } from '../ui/theme'
 
-/** A square picture above a line of text, which has room for what it says only when both grow together. */
+/** A square picture above a line of text. Both grow with the phone's font size, or the texts would have no room. */
 function tileSize() {
   const width = 120 * Math.max(1, PixelRatio.getFontScale())
   return { width, height: width + lineHeight() }
@@ -55,7 +55,7 @@ class Strip extends PureComponent<Props> {
     return actions.goToMutualAid()
   }
 
-  /** The server puts my own post first; who has one need not be asked. */
+  /** The server puts my own post first. Somebody who has one is not asked for another. */
   private renderOfferTile = ({ section, productTypedIds: [first] }: SectionFacts) =>
     section === 0 &&
     !this.isMine(first) && (

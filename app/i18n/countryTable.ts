@@ -257,7 +257,7 @@ export const COUNTRY_ROWS: readonly CountryRow[] = [
 /** The Netherlands Antilles were dissolved and have no flag any more. */
 export const hasFlag = ([isoCode, name]: CountryRow): boolean => name !== undefined && isoCode !== 'AN'
 
-/** The dialling code of a country. It stands here, so that who asks for it does not load all flags. */
+/** The dialling code of a country. It stands here, so that asking for it does not load all flags. */
 export const isoToMcc = (isoCode: string) => COUNTRY_ROWS.find(([code]) => code === isoCode)?.[2]
 
 /** The country that stands for each dialling code that several share. */

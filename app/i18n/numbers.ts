@@ -69,7 +69,7 @@ export function formatPrice({ price, currencyCode, disableFree, ...style }: Pric
   return currencyCode ? getCurrencySymbolByCurrencyCode(currencyCode) + text : text
 }
 
-/** `formatPrice` takes its one word from the catalogue already. */
+/** The same function, which takes its only word, "Free", from the catalogue already. */
 export const formatPriceWithLocalizationAware = formatPrice
 
 interface CountOptions {

@@ -104,7 +104,7 @@ export const navigation = createSlice(initialState, {
     unlessDuplicate(state, withShownStack(state, [...shownStack(state), route])),
 
   [NavigationTypes.BACK]: (state) => {
-    // Nor must a double tap go back twice.
+    // A double tap must not go back twice either.
     if (state.transitionStackCount > 0) return state
     const [first, ...rest] = shownStack(state)
     return rest.length > 0 ? withShownStack(state, [first, ...rest.slice(0, -1)]) : withoutTopModal(state)

@@ -121,6 +121,6 @@ export const navigationAction = {
 
 type Opener = 'push' | 'replace' | 'presentModal'
 
-/** The bound set. Binding would forget that a route's name decides its parameters. */
+/** `navigationAction` as screens receive it. `Bound` alone would forget that a route's name decides its parameters. */
 export type Navigator = Omit<Bound<typeof navigationAction>, Opener> &
   Record<Opener, <Name extends RouteName>(routeName: Name, ...rest: RouteArguments<Name>) => void>

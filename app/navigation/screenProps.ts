@@ -9,7 +9,7 @@ export type ScreenProps<Name extends RouteName> = ParamsOf<Name> & {
   navigationAction: Navigator
   /** False while another screen, a modal or the drawer is in front. */
   isScreenActive: boolean
-  /** The same at the very moment, for what goes on after a wait: the screen may have been closed. */
+  /** The same, read at the moment of the call. After an `await` the screen may have been covered or closed. */
   isInFront(): boolean
   isAppRootTab?: boolean
   setRouteParam(params: Partial<ParamsOf<Name>>): void

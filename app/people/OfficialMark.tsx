@@ -3,7 +3,7 @@ import type { RecordOf } from '../../contract/records'
 import { MFText } from '../i18n/MFText'
 import { color, space } from '../ui/theme'
 
-/** Beside the name of the one true support. A name has no ground of its own, so none can look like it. */
+/** Marks the one true support, beside its name. No name can imitate the mark, since names have no coloured ground. */
 export function OfficialMark({ person }: { person: RecordOf<'tolvane_user'> | null | undefined }) {
   if (!person?.is_official) return null
   return <MFText mfKey="interface.official" allowFontScaling={false} style={styles.mark} />

@@ -81,7 +81,7 @@ class Bar extends Component<Props, State> {
     const { isConnected, amIBlocked, isFollower, lastMessageTypedId } = this.props
     const isBackOnline = isConnected && !before.isConnected
     if (isBackOnline && !this.state.didCheckDirectTopicExistence) this.checkDirectTopicExistence()
-    // Whoever has written wants to hear an answer.
+    // Somebody who has written to me can be answered, whatever their settings say.
     const hasWritten = this.state.refusal && lastMessageTypedId !== before.lastMessageTypedId
     if (amIBlocked !== before.amIBlocked || isFollower !== before.isFollower || hasWritten)
       void this.checkDirectChatPermission()
@@ -102,7 +102,7 @@ class Bar extends Component<Props, State> {
       )
   }
 
-  /** Without an answer the way stays open: the chat asks again. */
+  /** Without an answer the button stays enabled: the chat asks again. */
   private async checkDirectChatPermission() {
     const { tolvaneUserTypedId, currentUserTypedId, actions } = this.props
     if (!currentUserTypedId) return

@@ -191,7 +191,7 @@ export const amIFollowing = (state: RootState, userId: string) =>
 export const amIFollowedBy = (state: RootState, userId: string) =>
   typeless(userId) in state.friends.myFollowerIdMap
 
-/** Neither already, nor across a block. */
+/** False for people whom I follow already, and when either of us has blocked the other. */
 export const canIFollow = (state: RootState, userTypedId: TypedId<'tolvane_user'>) =>
   !amIFollowing(state, userTypedId) &&
   ![...state.privUser.blockedUsers, ...state.privUser.blockedBy].includes(typeless(userTypedId))

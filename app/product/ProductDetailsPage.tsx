@@ -92,7 +92,7 @@ class ProductDetails extends Component<OwnProps & ConnectedProps<typeof connecto
     this.settling?.cancel()
   }
 
-  /** One question at a time: who has come to remove a listing is not asked about notifications. */
+  /** Asks one question at a time: somebody who has come to remove the listing is not asked about notifications too. */
   private onSettled = () => {
     const { getIsTopicProductDisabled, getIsMyProduct, initialRemoveProduct, removeProduct } = this.props
     if (getIsTopicProductDisabled()) return

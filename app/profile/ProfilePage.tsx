@@ -77,7 +77,7 @@ const connector = connectTo(
       isFollowing: amIFollowing(state, shownId),
       canFollow: canIFollow(state, shownId),
       nameKnownToMe: getAddressBookName(state, shownId) || fullNameOf(user),
-      // The counter is of the listings ever posted: who has had none has not sold out.
+      // `product_sold_count` is the number of listings ever posted. A person who never posted any has not sold out.
       isSoldOut: Boolean(user?.product_sold_count && list?.fetchedBySection[0] && hasNoItems(list)),
       myProductIds: isMyProfile ? selectProductTypedIds(state) : null,
       uploadedContactToServer: state.friends.uploadedContactToServer,
@@ -155,16 +155,19 @@ class Profile extends Component<Props> {
       this.props
     if (uploadedContactToServer && !before.uploadedContactToServer) this.reloadFollowLists()
     if (myProductIds !== before.myProductIds) this.list.current?.reload({ refreshNoMatterWhat: true })
-    // My tab stays mounted, while I sell and save elsewhere.
+    // My tab stays mounted while I sell and save elsewhere, so its numbers may be old.
     if (isScreenActive && !before.isScreenActive && isConnected)
       inBackground(() => profileAction.fetchTolvaneUser(shownId))
   }
 
-  /** Only in front, since its OK closes whatever screen is. Of my own account the shell tells. */
+  /**
+   * Tells that this person's account is gone. The alert's OK closes the screen in front, so that must be this page. The
+   * shell tells people of their own account.
+   */
   private tellOfRemoval() {
     const { isRemoved, isMyProfile, isScreenActive, nameKnownToMe, navigationAction } = this.props
     if (!isRemoved || isMyProfile || !isScreenActive || this.hasToldOfRemoval) return
-    // What the store holds may be from before the person came back.
+    // The record in the store may be from before the account was opened again.
     if (this.state.isFetching) return
     this.hasToldOfRemoval = true
     this.props.alertAction.ok({

@@ -107,7 +107,6 @@ class Panel extends Component<
 /** Shares one listing through the channel that is picked, and reports it. */
 export const ProductSharePanel = connector(Panel)
 
-/** Slides a `ProductSharePanel` in from the bottom edge. */
 export const showProductSharePanel = (props: ProductSharePanelProps) =>
   showSheet({
     renderDialog: () => (

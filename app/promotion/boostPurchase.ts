@@ -6,7 +6,9 @@ import type { AsyncThunk } from '../store/action'
 import { updateEntities } from '../store/entities/entityActions'
 import { PAGE_NAMES } from '../store/vocabulary/routeNames'
 
-/** By listing, the purchase that has had no answer yet. Trying again names it, so that it counts once. */
+/**
+ * The id of each listing's purchase that has had no answer yet. Another try sends the same one, so that it counts once.
+ */
 const unanswered = new Map<string, string>()
 
 /** Answers the boost. */

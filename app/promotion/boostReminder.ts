@@ -34,7 +34,7 @@ function reminderText(state: RootState, productTypedId: TypedId<'product'>): str
   })
 }
 
-/** Whoever looked at the plans without buying and then stays away is reminded, once for each listing and run. */
+/** Reminds somebody who has looked at the plans without buying and then stays away, once for each listing and run. */
 export function remindOfBoosts(getState: () => RootState) {
   const reminded = new Set<TypedId<'product'>>()
   let declined: TypedId<'product'> | undefined

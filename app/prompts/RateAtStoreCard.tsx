@@ -48,7 +48,6 @@ function RateAtStoreCard() {
   )
 }
 
-/** Asks for a rating in the app store. */
 export const RateAtStoreDialog = {
   show: () =>
     TolvaneApplication.isInStore() &&

@@ -44,7 +44,7 @@ async function isPeriodDue(periodicKey: string) {
   return before % PUSH_PERMISSION_PERIOD === 0
 }
 
-/** "daily" uses up the one question of the day. */
+/** Whether to ask: "now", as the one question of the day ("daily"), or not at all (null). */
 async function turnOf({ mustShowOnce, periodicKey, onceKey }: PushPermissionOptions) {
   if (mustShowOnce) return 'now'
   if (periodicKey) {

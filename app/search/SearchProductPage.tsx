@@ -69,7 +69,7 @@ class SearchTab extends Component<Props & { keyboardShown: boolean }, State> {
     const { productInfo, isScreenActive } = this.props
     const searchKeyword = keywordOf(productInfo)
     if (searchKeyword && searchKeyword !== keywordOf(before.productInfo)) this.setState({ searchKeyword })
-    // The results have taken it over, and it must not pass to those of a later search.
+    // The results have taken the alert over. It must not pass to those of a later search.
     if (this.state.openedAlertId && validateCurrentSearch(productInfo)) this.setState({ openedAlertId: null })
     if (isScreenActive && !before.isScreenActive) this.inviteTyping()
   }

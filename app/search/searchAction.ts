@@ -85,7 +85,7 @@ const search =
     dispatch(action(ActionTypes.SEARCH, { ...change, categories }))
   }
 
-/** Where the feeds are bound to a place, the search steps out of it. */
+/** Without a place the search uses that of the feeds. If one was chosen there, the search moves to the device's. */
 const clearPlace = (): Thunk => (dispatch, getState) => {
   const here = getLastKnownGeolocation(getState()) ?? undefined
   const isBound = getState().productList.customLocation !== null

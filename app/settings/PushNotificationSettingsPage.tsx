@@ -50,7 +50,7 @@ function NotificationSettings(props: Props) {
     trackEventAction.tagScreen(TRACKING_SCREENS.SCREEN_PUSH_NOTIFICATION_SETTINGS)
   }, [trackEventAction])
 
-  // What an anonymous person chose in an earlier run comes only with the reply to a save.
+  // An empty save, since only the reply to a save tells what an anonymous person chose in an earlier run.
   useEffect(() => {
     if (!loggedIn) inBackground(() => aUserAction.updateWithAttributes({}))
   }, [loggedIn, aUserAction])

@@ -55,7 +55,7 @@ const connector = connectTo(
       loggedIn: isLoggedIn(state),
       myTypedId: getMyTypedId(state),
       mayRate: TolvaneApplication.isInStore() && (me?.product_sold_count ?? 0) > 0,
-      // Without an address, nobody could tell the seller of a buyer after the logout.
+      // Without an e-mail address, a seller who has logged out would not hear of buyers.
       wouldMissBuyers: !state.privUser.email && (me?.selling_count ?? 0) > 0,
       isLocationGranted: state.permission.location === PermissionModule.PERMISSION_GRANTED,
       distanceUnit: state.app.distanceUnit,

@@ -14,7 +14,7 @@ import { Icon } from '../ui/pictures/Icon'
 import { color, space, typography } from '../ui/theme'
 import { SettingsGroup, SettingsList } from './SettingsItem'
 
-/** By the prefix of its message keys, how many bullets each section of a page has. */
+/** How many bullets each section of a page has, by the prefix of the page's message keys. */
 const BULLETS = {
   'page.tips_on_trust_safety': [2, 2, 4, 3, 3, 3, 1],
   'page.tips_on_in_person_exchanges': [1, 3, 2],

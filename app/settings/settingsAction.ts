@@ -12,7 +12,7 @@ import { textKey } from '../store/storage/keptTexts'
 import { PAGE_NAMES } from '../store/vocabulary/routeNames'
 import { CommentDialog } from '../ui/dialogs/CommentDialog'
 
-/** An iPhone hears of the answer only once it has allowed pushes. */
+/** On an iPhone the person hears of support's answer only if they have allowed notifications. */
 const contactSupport = (): AsyncThunk => (dispatch) => {
   if (deviceInfo.isIOS) inBackground(() => executePushNotificationPermissionFlow({ mustShowOnce: true }))
   return dispatch(gotoSupportChatPage())

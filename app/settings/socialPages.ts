@@ -20,7 +20,10 @@ interface SocialPage {
   mfKeyCannotOpen?: MessageKey
 }
 
-/** The remote options keep the values in the device's storage. Whatever they hold stays one part of the address. */
+/**
+ * The remote options keep these values in the device's storage. Encoded, a value is never more than one part of the
+ * address.
+ */
 async function completed(beginning: string, stored: Promise<string | null>) {
   const value = await stored
   return value ? beginning + encodeURIComponent(value) : null

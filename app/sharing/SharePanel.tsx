@@ -72,7 +72,6 @@ export function SharePanel({
   )
 }
 
-/** Slides a `SharePanel` in from the bottom edge. */
 export const showSharePanel = (choice: Choice) =>
   showSheet({
     renderDialog: () => <SharePanel {...choice} surpressStyleAbsolute hideCallback={TolvaneDialog.dismiss} />,

@@ -39,7 +39,7 @@ class AppRoot extends PureComponent<Props> {
 
   private onFirstScreen() {
     logLaunch('TolvaneAppAll#firstScreenReady')
-    // After a failure the first page that is missed asks again.
+    // If this fails, the first page that is opened loads them again.
     runAfterInteractions(loadPages).catch(ignore).then(keepLaterFiles)
   }
 

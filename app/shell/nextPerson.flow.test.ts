@@ -64,6 +64,6 @@ test('after a logout no slice and no stored value holds anything private of the 
   expect(Object.keys(await findSecrets())).toEqual(Object.keys(secrets))
   await dispatch(logout())
   expect(await findSecrets()).toEqual({})
-  // Screens that are still sliding away draw it.
+  // The listing stays, since screens that are still sliding away draw it.
   expect(getEntity(getState(), 'product', listing.id)).not.toBeNull()
 })

@@ -62,7 +62,7 @@ function BuildTab({
       />
     )
 
-  // One list for both kinds of rows: its header must outlast the change from one to the other, to act on it.
+  // The header acts on the change from neighbours to contacts, so it must stay mounted: one list holds both.
   return (
     <Page mfKeyTitle="page.build_tab.title">
       <FlatList<Item>

@@ -35,7 +35,7 @@ export class NetworkQueue {
       try {
         await this.tasks.shift()?.()
       } catch {
-        // Whoever needs the outcome of a task takes it from inside the task.
+        // A task whose failure matters deals with it itself.
       }
     }
     this.isRunning = false

@@ -5,7 +5,7 @@ import type { MessageKey } from '../i18n/translate'
 
 interface Props extends MFTextProps {
   fontSize: number
-  /** Rather than in still smaller type it stands on two lines, or says `mfKeyShort`. */
+  /** A text that does not fit in this size either stands on two lines, or says `mfKeyShort`. */
   smallestFontSize: number
   mfKeyShort?: MessageKey
   /** What shows the text. */

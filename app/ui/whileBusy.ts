@@ -6,7 +6,10 @@ import { store } from '../store/currentStore'
 /** Not in the state: a second press in the same tick must already see it. */
 const busy = new WeakSet<object>()
 
-/** Does what a press asks for, once at a time. `flag` is set in the state meanwhile; a refusal is told in these words. */
+/**
+ * Runs the work of a press, unless the screen is still busy with an earlier one. Meanwhile `flag` is true in the
+ * screen's state. `words` tell of a failure that has none of its own.
+ */
 export async function whileBusy<Flag extends string>(
   screen: Component<object, Record<NoInfer<Flag>, boolean>>,
   flag: Flag,

@@ -13,7 +13,7 @@ import { AUTH_LEVEL, type LoginDialogOptions, requireAuth, showLogin, watchParke
 configure({ asyncUtilTimeout: 30_000 })
 afterEach(cleanup)
 
-// This document plays no clips.
+// jsdom cannot play clips.
 Object.assign(HTMLMediaElement.prototype, { play: vi.fn(), pause: vi.fn() })
 
 async function startWithDialogs() {

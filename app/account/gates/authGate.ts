@@ -86,14 +86,14 @@ export const requireAuth =
     const { via, minAuthLevel, shouldResumeAction, context, dialog } = requirement
     if (meets(getState(), minAuthLevel)) return pressed(run?.())
 
-    // A new anonymous session is reported as a login too, as after that of a suspended account.
+    // Asked again: a new anonymous session counts as a login too, as when a suspended account has been logged out.
     const resume = () => meets(getState(), minAuthLevel) && run?.()
     const park = () => {
       requirement.onAuthActionNotAuthenticated?.()
       dispatch(onAuthActionNotAuthenticated({ action: resume, shouldResumeAction }))
     }
     const askForName = () => {
-      // Cancelling the login has just emptied the list.
+      // Cancelling the login has just dropped the parked action.
       park()
       setTimeout(() => dispatch(showNameDialog({}, context)), DIALOG_STEP_INTERVAL)
     }

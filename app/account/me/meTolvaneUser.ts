@@ -36,8 +36,8 @@ export const meTolvaneUser = {
   },
 
   /**
-   * Fields that the record lacks keep their values, unless the record is another person's. One that was overtaken by
-   * a newer one changes nothing.
+   * Fields that the record lacks keep their values, unless the record is another person's. A record older than the last
+   * one changes nothing.
    */
   async updateCurrentUser(record: Fields, persist = true): Promise<void> {
     const _id = typeless(record._id) ?? held().fields._id

@@ -24,7 +24,7 @@ export const updatePrivUser =
   async (dispatch, getState) => {
     const { privUserRecord: record } = update
     const known = getState().privUser
-    // A reply may come behind the one to a later change.
+    // Replies may arrive out of order: an older record must not replace a newer one.
     if (record._id === known._id && record.updatedAt.getTime() < known.updatedAt) return
     dispatch(action(ActionTypes.UPDATE_PRIV_USER, update))
     await PrivUserRecordStore.persistToStorage(record)
@@ -87,7 +87,7 @@ const changeUser =
   async (dispatch) =>
     dispatch(handleUpdateUserOrUpsertUserResponse(await dispatch(updateUser(changes))))
 
-/** The device keeps my record as the server last sent it, which changes that are under way have not touched. */
+/** Sets switches back to what the server last sent, which the device's copy of my record has kept. */
 const takeBack =
   (names: string[]): AsyncThunk =>
   async (dispatch, getState) => {

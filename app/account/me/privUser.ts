@@ -175,8 +175,8 @@ const unblockedBy = (state: PrivUserState, id: string | null): PrivUserState => 
 })
 
 /**
- * A fetched chat brings every block between its two sides, so one that is missing has been lifted. News that came
- * since the chat was asked for knows better.
+ * A fetched chat brings every block between its two sides, so one that is missing has been lifted. Lists that have
+ * changed since the chat was asked for are newer, and stay.
  */
 function reconcileBlocks(
   state: PrivUserState,

@@ -54,7 +54,7 @@ class Verification extends Component<Props> {
   private readonly input = createRef<TextInput>()
   private subscriptions: Subscription[] = []
   private isResending = false
-  /** Stays the same until there is an answer. */
+  /** Every try sends the same one until the back end has answered: see `login`. */
   private callId = uuid()
 
   override componentDidMount() {
@@ -120,7 +120,7 @@ class Verification extends Component<Props> {
       signInOutcome.cancel()
       return
     }
-    // A code without an answer is as good as before.
+    // Without an answer the code stays in its field, to be sent again.
     const isAnswered = isServerError(failure)
     if (isAnswered) this.callId = uuid()
     this.setState({ isLoading: false, ...(isAnswered && { code: '' }) })

@@ -9,7 +9,7 @@ import { closeAccount, confirmCloseAccount, deactivate } from './logout'
 
 type DialogType = 'deactivate-acc' | 'close-acc-step1' | 'close-acc-step2'
 
-/** Where the link goes that confirms the closing. An account that none can reach is closed at once. */
+/** Where the link that confirms the closing is sent. An account that no link can reach is closed at once. */
 function accountType() {
   const { email, username } = store.getState().privUser
   if (email) return 'email'

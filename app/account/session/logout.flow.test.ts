@@ -53,7 +53,7 @@ test('a logout leaves nothing of the account, and a new anonymous person on the 
   expect(getCurrentTab(getState())).toBe(PAGE_NAMES.FEED_PAGE)
   await expect(dispatch(logout())).rejects.toThrow('Cannot logout a non logged in user')
 
-  // As when an update was still under way.
+  // The reply to an update that was still under way at the logout.
   await dispatch(handleUpdateUserOrUpsertUserResponse(person.login))
   expect(isLoggedIn(getState())).toBe(false)
 })

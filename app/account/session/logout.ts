@@ -26,7 +26,7 @@ import { updateWithAttributes } from '../me/ownRecords'
 import { initUser, offerToTryAgain } from './session'
 import { findUnfinished, type Unfinished, unfinished } from './unfinished'
 
-/** What others have to do first. */
+/** Announces the end of a session. Answers the work that listeners want done before it. */
 function worksBefore(event: typeof ACTION_SESSION_LOST | typeof ACTION_USER_WILL_LOGOUT) {
   const works: Promise<unknown>[] = []
   eventBus.emit(event, (work) => works.push(work))
@@ -36,7 +36,7 @@ function worksBefore(event: typeof ACTION_SESSION_LOST | typeof ACTION_USER_WILL
 /** In this order: the last two write into the emptied storage. */
 const WIPE_STEPS: Record<string, (dispatch: Dispatch, kept: Unfinished[]) => unknown> = {
   session: (_, kept) => backendClient.clearSession({ keepsFiles: kept.length > 0 }),
-  // In a browser the chosen contacts have gone with the session.
+  // In a browser the chosen contacts are gone with the session, and with them the permission.
   contacts: (dispatch) => dispatch(permissionAction.checkContactPermission()),
   profile: () => meTolvaneUser.forget(),
   // It reports its own failure.
@@ -47,8 +47,8 @@ const WIPE_STEPS: Record<string, (dispatch: Dispatch, kept: Unfinished[]) => unk
 }
 
 /**
- * Leaves alone what belongs to a newer session of another tab, and joins that. Never fails: a step that does is
- * reported, and the others still run.
+ * When another tab has begun a newer session, nothing is wiped and this tab joins that session. Never fails: a step
+ * that does is reported, and the others still run.
  */
 async function wipeDevice(dispatch: Dispatch, kept: Unfinished[]): Promise<void> {
   if (await backendClient.isReplaced()) {
@@ -74,16 +74,16 @@ async function wipeDevice(dispatch: Dispatch, kept: Unfinished[]): Promise<void>
 /** Ends the session on the back end, then on the device. When the first fails, the device keeps everything. */
 export const clearUserRecord = (): AsyncThunk => async (dispatch) => {
   await dispatch(server.logout())
-  // What this person has taken up is gone from there.
+  // Only other people's: this person got theirs back at the login.
   await wipeDevice(dispatch, await unfinished.get())
 }
 
 const recovery = deviceState(() => ({ isRunning: false }))
 
 /**
- * For a session whose token is missing or refused: tells the person, wipes the device when they have read
- * it, then calls `restart`. Who has logged in again in another tab needs no telling. A request that comes meanwhile is
- * served by the running one.
+ * For a session whose token is missing or refused: tells the person, wipes the device when they have read it, then
+ * calls `restart`. A person who has logged in again in another tab need not be told. While one call is under way, any
+ * other does nothing.
  */
 export const onUserCacheCorrupted =
   (restart: () => unknown): AsyncThunk =>
@@ -118,8 +118,8 @@ const leaveAccount: AsyncThunk = async (dispatch) => {
 }
 
 /**
- * Anonymously, unless another tab has logged in. The app is of no use without a session, so a failure is tried again
- * for as long as the person asks.
+ * Starts the session after a logout: an anonymous one, unless another tab has logged in. The app is of no use without a
+ * session, so the person can try again after every failure.
  */
 const goOn: AsyncThunk = async (dispatch) => {
   await OptionsRecord.init().catch(ignore)

@@ -38,7 +38,7 @@ export const offerToTryAgain = (failure: unknown, tryAgain: () => void): Thunk =
 const fetchMyself: AsyncThunk<MyRecords> = async (dispatch) =>
   dispatch(handleUpdateUserOrUpsertUserResponse(await dispatch(server.queryMyself())))
 
-/** Refreshes my records while the app runs. A failure gives nothing; the end of the session goes on the bus. */
+/** Refreshes my records while the app runs. After a failure it answers nothing; an ended session goes on the bus. */
 export const queryMyself = (): AsyncThunk<MyRecords | undefined> => async (dispatch) => {
   const { accessToken } = backendClient
   try {

@@ -22,7 +22,7 @@ export interface Unfinished {
 
 const UNSENT = { recordType: 'message', filter: ['==', 'hasError', true], limit: Infinity } as const
 
-/** The sell form goes on with it. */
+/** Whether the sell form will open with a new listing that was begun before. */
 export const isNewListingWaiting = async (writerId: MaybeId) =>
   (await keptListings.get()).some(({ ownerId, item }) => ownerId === writerId && !item.editingProductTypeId)
 
@@ -32,7 +32,7 @@ export const isNewListingWaiting = async (writerId: MaybeId) =>
  */
 export const unfinished = storedValue('unfinished', list<Unfinished>())
 
-/** With what waits for others. */
+/** All that is to outlast the end of a session: what its person was writing, and what waits for others already. */
 export async function findUnfinished(writerId: string): Promise<Unfinished[]> {
   const texts = await keptTexts.all()
   const messages = (await LocalDatabase.loadRecords(UNSENT).catch(() => [])).map(toStoreRow)
@@ -41,7 +41,7 @@ export async function findUnfinished(writerId: string): Promise<Unfinished[]> {
   return [...(await unfinished.get()), ...(isAny ? [{ writerId, texts, messages, listings }] : [])]
 }
 
-/** For whoever has logged in. */
+/** Puts back what was waiting for somebody who has logged in. */
 export async function returnUnfinished(personId: string): Promise<void> {
   const found = (await unfinished.get()).filter(({ writerId }) => writerId === personId)
   await unfinished.update((all) => all.filter(({ writerId }) => writerId !== personId))

@@ -36,7 +36,7 @@ type Props = ConnectedProps<typeof connector> & ScreenProps<'EmailLoginPage'>
 
 declare module '../../navigation/routes' {
   interface RouteParams {
-    /** An address that belongs to an account already opens its login. */
+    /** An address that has an account already: the page opens with its login. */
     EmailLoginPage: { takenEmail?: string }
   }
 }
@@ -81,7 +81,7 @@ class EmailLogin extends Component<Props, State> {
     this.props.trackEventAction.tagEvent(TRACKING_EVENTS.EVENT_EMAIL_SIGNUP_LOGIN_LANDING)
   }
 
-  /** The address goes along: who has it taken for a new one often has an account. */
+  /** Takes the address along, since people often try to sign up with one that has an account already. */
   private onSelectTab = (tab: Tab) =>
     this.setState(({ tab: left, forms: { signup, login } }) => {
       const email = { signup, login }[left].email || { signup, login }[tab].email

@@ -63,7 +63,7 @@ async function continueBy({ type, start }: Way) {
     await store.dispatch(start())
   } catch (failure) {
     eventBus.emit(ACTION_USER_LOGIN_CANCELLED)
-    // Any other is the provider's, or that the person has thought better of it.
+    // Any other failure came from the provider's own page, or means that the person has cancelled.
     if (failure instanceof RequestFailure) throw failure
   }
 }

@@ -21,6 +21,6 @@ export const validateMobileNumber = (text: Typed): boolean =>
 
 export const validateEmail = (text: Typed): boolean => EMAIL_PATTERN.test(text ?? '')
 
-/** The length alone. Reserved names are the concern of the name rule of the same name. */
+/** Checks the length alone. `validateFullName` in `contract/people/nameRules.ts` refuses reserved names. */
 export const validateFullName = (text: Typed): boolean =>
   validateMinLength(text, VALIDATE_FULL_NAME_MIN_LENGTH)

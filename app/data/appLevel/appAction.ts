@@ -35,7 +35,7 @@ async function loadAbCases(): Promise<AbCases> {
   return { abTestHiButton, abTestRadar }
 }
 
-/** Counts as one more launch. */
+/** Each call counts as one more launch. */
 export const reloadAppOptionsAndSettings = (): AsyncThunk => async (dispatch) => {
   await dispatch(asyncAction(ActionTypes.LOAD_APP_OPTIONS_SETTINGS, loadLaunchSettings()))
 }

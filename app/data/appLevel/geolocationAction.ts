@@ -41,7 +41,7 @@ const settleCountry =
     dispatch(action(ActionTypes.FETCHED_GPS_COUNTRY_CODE))
   }
 
-/** The table of countries is large, and so waits until the first screen is there. */
+/** The country is looked up in a large table, which is not loaded before the first screen is there. */
 export const updateLastKnownGeolocation =
   (location: LatLng, { source }: { source: GeolocationSource }): AsyncThunk =>
   async (dispatch) => {
@@ -94,7 +94,7 @@ export const fetchDetailedLocation =
     options: { bypassCache?: boolean; preferNativeModule?: boolean } = {},
   ): AsyncThunk<DetailedLocation> =>
   async (dispatch, getState) => {
-    // No waiting for an unknown point: it must be marked before a second request can ask for it.
+    // For an unknown point nothing is awaited here: it must be marked before a second request can ask for it too.
     if (!options.bypassCache && getDetailedLocationByGeo(getState(), geo)) {
       const known = await knownDetailedLocation(geo)
       if (known) return known

@@ -16,7 +16,7 @@ import { recordQuery } from '../road/recordQuery'
 
 type Key = keyof RemoteOptions
 
-/** Each row with its own kind of value. */
+/** The same table, typed so that a key in a variable still finds the row for its own kind of value. */
 const OPTIONS: { [Name in Key]: Option<RemoteOptions[Name]> } = REMOTE_OPTIONS
 
 const KEYS = Object.keys(OPTIONS) as Key[]

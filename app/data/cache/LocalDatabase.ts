@@ -83,7 +83,7 @@ async function loadSkygearRecord<Type extends RecordType>(query: Query<Type>): P
   return rows.map((row) => formatToSkygearRecordWithTransient(row, keys) as RecordOf<Type>)
 }
 
-/** A failure is reported here, since a logout does not wait. The store then wipes at the next start. */
+/** A failure is reported here, since a logout goes on in spite of it. The store is then wiped at the next start. */
 async function deleteAllObjects(): Promise<void> {
   try {
     await RealmModule.deleteAllObjects()

@@ -66,7 +66,7 @@ export class RecordFetcher {
     return reply
   }
 
-  /** What arrives after its person has gone must not fill the device that their logout has wiped. */
+  /** Caches nothing once the person who asked has logged out, since the logout has wiped the device. */
   private cacheFor(asker: Asker, records: readonly AnyRecord[]): void {
     if (!asker.hasLeft()) inBackground(() => this.cacheSkygearRecords(records))
   }

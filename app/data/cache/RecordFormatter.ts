@@ -40,7 +40,7 @@ const isIncludedColumn = (name: string) => name.startsWith(includedColumn(''))
 /** What the app notes on a cached record; the back end's next copy says nothing about it. */
 const DEVICE_FIELDS = ['hasError', 'filter_type', 'shouldDisplay']
 
-/** A save keeps the columns that it leaves out, but a field that a record has lost must not come back. */
+/** A column that a save leaves out keeps its value. So all start as null, or a lost field would stay. */
 const emptyRow = (table: string): LocalRow => ({
   ...Object.fromEntries(
     propertiesOf(table)
@@ -80,7 +80,7 @@ function fieldsOf(row: LocalRow): Fields {
   return { ...Object.fromEntries(present), recordType, id: typed(recordType, String(row._id)) }
 }
 
-/** An inbox row includes the two sides of its direct chat, which none of its own fields names. */
+/** An inbox row includes the two people of its direct chat, though none of its own fields refers to them. */
 const isBorrowed = (key: string) => key.startsWith('direct_topic_')
 
 function includedValue(row: LocalRow, fields: Fields, key: string): Fields | number | null {
@@ -88,7 +88,7 @@ function includedValue(row: LocalRow, fields: Fields, key: string): Fields | num
   if (typeof column === 'number') return column
   if (!isLocalRow(column)) return null
   const included = fieldsOf(column)
-  // A link outlasts a save without included records, also one that changed or removed the reference.
+  // An included record stays when a later save brings none, even if the reference to it has changed or gone since.
   return isBorrowed(key) || (isReference(field) && field.id === included.id) ? included : null
 }
 

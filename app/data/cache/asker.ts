@@ -10,7 +10,7 @@ export interface Asker {
   keep(records: readonly (AnyRecord | null | undefined)[]): void
 }
 
-/** The person who begins some work now, for what is to be done when it ends. */
+/** Notes who uses the app as some work begins, so that its end can tell whether they are still there. */
 export function currentAsker(): Asker {
   const id = backendClient.currentUserId
   // Nobody can leave before there is a session.

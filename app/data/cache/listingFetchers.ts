@@ -37,7 +37,7 @@ export class ProductLikeFetcher extends RecordFetcher {
     const before = shown()
     const { ok: likes, error } = await store.dispatch(fetchAreProductsLikedByMe(productTypelessIds))
     if (!likes) throw new Error(error)
-    // A heart that was tapped meanwhile knows better.
+    // A heart that was tapped meanwhile is newer than the answer.
     const untouched = Object.entries(likes).filter(([id]) => shown().get(id) === before.get(id))
     store.dispatch(updateProductsLikedByUser(me, Object.fromEntries(untouched)))
     return likes

@@ -15,7 +15,7 @@ const sendingCode =
 
 export const signUp = sendingCode('tolvane:signup_v3')
 export const resendSMS = sendingCode('tolvane:resendSMS_v3')
-/** The same code under the same `callId` gets the answer that was lost, though it is spent. */
+/** A code works once. Sent again under the same `callId`, it gets the answer that was lost. */
 export const login = (callId: string, ...args: ArgumentsOf<'tolvane:login_v2'>) =>
   runRequestWithRetryAndAlert((call) =>
     backendClient.lambda('tolvane:login_v2', args, { ...call, id: callId }),

@@ -78,7 +78,7 @@ const findCountry =
     return (await dispatch(fetchDetailedLocation(centre))).countryCode || undefined
   }
 
-/** What the feeds and the search ask alike. */
+/** The part of a request that the feeds and the search have in common. */
 const pageRequest = (query: ProductPageQuery, countryCode?: string) => ({
   geo_location: toLatLng(query.productInfo.circle),
   custom_radius: query.productInfo.customRadius || undefined,

@@ -93,7 +93,7 @@ export const messageSync = createSlice(initialState, {
     return changeList(state, chatTypedId, items, 'remove')
   },
   [ActionTypes.MESSAGE_SYNC_MERGE_MESSAGES]: (state, { fromChatTypedId, toChatTypedId }) => {
-    // One that is there already has come from the back end, with its true time.
+    // A message that the new list has already came from the back end, with its true time.
     const known = state.chatsById[toChatTypedId ?? '']?.uniqueItems
     const missing = itemsOf(state, fromChatTypedId).filter((item) => !known?.has(item))
     return changeList(state, toChatTypedId, missing, 'push')
@@ -110,7 +110,7 @@ export const messageSync = createSlice(initialState, {
     !chatTypedId || state.endReachedByChatTypedIds[chatTypedId]
       ? state
       : { ...state, endReachedByChatTypedIds: { ...state.endReachedByChatTypedIds, [chatTypedId]: true } },
-  // The chats go on under the account, which is now the sender of what was written before.
+  // The open chats stay, but not their messages: the account is now the sender of what was written before.
   [ActionTypes.DID_LOGIN]: ({ activeChatTypedIds }) => ({ ...initialState, activeChatTypedIds }),
   [fulfilled(ActionTypes.LOGOUT)]: () => initialState,
 })

@@ -21,7 +21,7 @@ export const isCategoryJob = (categoryId: MaybeId) => sameIds(categoryId, CATEGO
 export const isCategoryCar = (categoryId: MaybeId) => sameIds(categoryId, CATEGORY_IDS.cars)
 export const isCategoryProperty = (categoryId: MaybeId) => sameIds(categoryId, CATEGORY_IDS.property)
 
-/** A listing of the category that was posted without the job's form is an ordinary one. */
+/** A listing in the jobs category that was posted without the job form is an ordinary one. */
 export const isProductJob = (product: Pick<Product, 'category' | 'specific_data'>) =>
   Boolean(product.specific_data) && isCategoryJob(product.category?.id)
 

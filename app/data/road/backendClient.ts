@@ -21,8 +21,8 @@ const UPLOAD_TIME_LIMIT_MS = 120_000
 export type DatabaseOperation = 'query' | 'save' | 'delete'
 
 /**
- * One logical call. Its repeats share the id, by which the back end knows them, and the token: whoever logs
- * in meanwhile must not do what the person before them asked for.
+ * One logical call. Its repeats share the id, by which the back end knows them, and the token, so that none runs in the
+ * name of somebody who has logged in meanwhile.
  */
 export interface Call {
   id: string
@@ -138,7 +138,7 @@ export const backendClient = {
     takeSession(null)
     return SessionStore.clear(options)
   },
-  /** Another tab of the browser has ended this session and begun one, which the device keeps by now. */
+  /** Whether another tab of the browser has ended this session and begun a new one, which the device now keeps. */
   async isReplaced(): Promise<boolean> {
     const kept = await SessionStore.load().catch(() => null)
     return kept !== null && kept.accessToken !== session?.accessToken

@@ -103,18 +103,18 @@ function open(): void {
     sendFrame({ type: 'auth', api_key: settings.apiKey, access_token: accessToken })
     for (const channel of listenerCounts.keys()) sendFrame({ type: 'subscribe', channel })
     for (const [channel, payload] of presence) sendFrame({ type: 'publish', channel, payload })
-    // Answered once the subscriptions are in force: what happened between an earlier look and that would be missed.
+    // The answer tells that the subscriptions are in force. Data that is loaded again before that may miss some news.
     isBehind = losses > 0
     if (isBehind) sendFrame({ type: 'beat' })
   }
   socket.onclose = () => {
-    // The back end may have refused the session, of which ordinary calls tell more.
+    // The back end may have refused the session. The calls that follow a `reconnect` will show that.
     catchUp()
     lose()
   }
 }
 
-/** Whether an open connection is still one. Whatever arrives in time says so. */
+/** Finds out whether an open connection still works: anything that arrives in time proves it. */
 function look(): void {
   if (!openedAt) return
   sendFrame({ type: 'beat' })
@@ -150,8 +150,8 @@ export const pubsub = {
   },
 
   /**
-   * For when the network has gone. A connection can outlast that, dead or with news that cannot be followed up, so
-   * it counts as lost until the next `connect`.
+   * To be called when the network has gone. A connection that seems to outlast that may be dead, or bring news that no
+   * call can follow up, so it counts as lost until the next `connect`.
    */
   suspend(): void {
     close()
@@ -185,6 +185,6 @@ export const pubsub = {
     sendFrame({ type: 'publish', channel, payload })
   },
 
-  /** Nothing is replayed after a lost connection, so whoever shows live data loads it again here. */
+  /** Nothing is replayed after a lost connection, so everything that shows live data has to load it again here. */
   addReconnectListener: (listener: () => void) => events.addListener('reconnect', listener),
 }

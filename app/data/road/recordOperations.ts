@@ -15,7 +15,6 @@ type Membership = RecordOf<'group_tolvane_user'>
 const find = <Type extends RecordType>(type: Type, parts: QueryParts<Type>) =>
   skygearPublicDBQueryAction(recordQuery(type, parts))
 
-/** A list of at most one. */
 const idByWebName = (type: 'web_item_name' | 'web_root_name') =>
   shaped(
     (webName: string) => find(type, { where: { assign_name: webName }, limit: 1 }),

@@ -41,7 +41,7 @@ export function noticeEndOfSession(failure: unknown, call: Call): void {
   eventBus.emit(ACTION_USER_ACCESSTOKEN_NOT_ACCEPTED)
 }
 
-/** Of a fault of the app's own, and of a refusal in terms that only the caller understands, the caller tells. */
+/** Errors in the app itself, and refusals that only the caller can put into words. */
 const isForTheCaller = (failure: unknown) =>
   !(failure instanceof RequestFailure) ||
   (isServerError(failure) && errorCodeOf(failure) !== ErrorCode.TellThePerson)

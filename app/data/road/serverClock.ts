@@ -3,7 +3,7 @@ const TOLERANCE_MS = 10_000
 
 let ahead = 0
 
-/** For what the back end lets expire: the time there, should the device's clock be wrong. */
+/** The back end's time, by which it lets things expire. The device's clock may be wrong. */
 export const serverNow = () => Date.now() + ahead
 
 /** Takes the `Date` header of an answer. */

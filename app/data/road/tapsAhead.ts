@@ -1,8 +1,11 @@
 import { queue } from '../../../device/core/settling'
 
-/** Of buttons that show a tap before the back end has confirmed it. Each goes by the typeless id of what it is about. */
+/**
+ * Keeps track of buttons that show a tap before the back end has confirmed it. A button goes by the typeless id of the
+ * record that it is about.
+ */
 export function tapsAhead() {
-  /** By how many calls a button is ahead of the back end, and what that holds. */
+  /** For each button with calls under way: how many there are, and the state that the back end has confirmed. */
   const unconfirmed = new Map<string, { calls: number; confirmed: boolean }>()
   /** The number of the last call that ended for a button. */
   const lastCallOf = new Map<string, number>()
@@ -32,8 +35,8 @@ export function tapsAhead() {
     },
 
     /**
-     * For whoever is about to ask for a list. The answered function tells whose button was tapped too late for the
-     * reply to know of it.
+     * To be called before a list is asked for. The function that it answers tells whether a button was tapped too late
+     * for the reply to know of it.
      */
     laterTaps() {
       const asked = endedCalls

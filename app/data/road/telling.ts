@@ -12,7 +12,7 @@ import { errorCodeOf, errorMessageOf, isConnectionFailure, RequestFailure } from
 const OFFLINE: AlertText = { mfKeyContent: 'app.alert.content.device_offline' }
 const MAINTENANCE: AlertText = { mfKeyContent: 'app.alert.content.server_maintenance' }
 
-/** Some refusals come in words for the person, and an outage has its own. `otherwise` is for the rest. */
+/** The back end's own sentence if it sent one for the person, a standard text for an outage, else `otherwise`. */
 export function wordsFor(failure: unknown, otherwise: AlertText): AlertText {
   const refusal = errorMessageOf(failure)
   if (refusal && isSentence(errorCodeOf(failure))) return { preformattedTitle: refusal }
@@ -57,7 +57,7 @@ export const alertUnlessTold =
     dispatch(isOutage ? showApiErrorAlertOnce(words, callback) : alertAction.ok({ ...words, callback }))
   }
 
-/** Tells of what a press has begun in vain. A fault of the app's own goes on to the crash reports. */
+/** Alerts of every failed press of which nobody has told. An error in the app itself also goes to the crash reports. */
 export const watchPresses = ({ dispatch }: AppStore): (() => void) =>
   eventBus.addListener(ACTION_PRESS_FAILED, (failure) => {
     if (wasTold(failure)) return

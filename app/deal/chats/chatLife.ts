@@ -29,7 +29,7 @@ export const joinChat =
     return joined
   }
 
-/** Answers how many came in. */
+/** Answers how many people were added. */
 export const addMembers =
   (request: OfTopic & { tolvaneUserTypedIds: readonly TypedId<'tolvane_user'>[] }): AsyncThunk<number> =>
   async (dispatch, getState) => {

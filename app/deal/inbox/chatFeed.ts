@@ -135,7 +135,10 @@ const takeOut = (state: ChatFeedState, name: ListName, id: TypedId<'chat_feed'>)
     remote: withoutItem(remote, id),
   }))
 
-/** It joins no `remote` view: lying beyond the last page, it would make the next one start too late. */
+/**
+ * Moves a row between the active and the archived list. It is not added to the `remote` view, whose last row tells
+ * where the next page begins.
+ */
 function move(
   state: ChatFeedState,
   chatFeedFilterType: ChatFeedFilter,

@@ -42,7 +42,7 @@ const rowsOf =
   (_, getState) =>
     filterKnownFeedTypes(chatFeeds).map((row) => {
       const known = getEntity(getState(), 'chat_feed', row.id)
-      // Reading a chat leaves its row's time as it is, so one that was asked for before looks as young.
+      // Reading a chat does not change its row's time, so a row that was asked for before that looks just as new.
       const isReadSince =
         known?.updatedAt.getTime() === row.updatedAt.getTime() &&
         (known.last_read_at ?? 0) > (row.last_read_at ?? 0)
@@ -105,7 +105,7 @@ const fetchLocalChatFeedPage =
     const rows = filterKnownFeedTypes(loaded.page).filter((row) => row.updatedAt.getTime() < confirmedFrom)
     dispatch(updateEntities(rows.filter((row) => !getEntity(getState(), 'chat_feed', row.id))))
     const isLast = loaded.page.length < PAGE_SIZE
-    // That the device knows no chats says nothing: the list stays provisional.
+    // An empty device does not mean that I have no chats, so the list stays provisional.
     if (rows.length > 0) {
       const newest = rows.map((row) => newestCopy(getState(), row))
       dispatch(addPage(name, 'local', newest, isLast))
@@ -113,7 +113,7 @@ const fetchLocalChatFeedPage =
     }
   }
 
-/** Answers the rows that have left the list, as the device is to keep them. */
+/** Corrects the shown list by a fresh page. Answers the rows that have left it, as the device is to keep them. */
 const reconcileChatFeeds =
   (name: ListName, shownWhenAsked: RemotePage['items'], page: RemotePage): Thunk<Row[]> =>
   (dispatch, getState) => {
@@ -146,7 +146,7 @@ const fetchRemoteChatFeedPage =
     const dropped = dispatch(reconcileChatFeeds(name, shownWhenAsked, { items, before, isLast }))
     dispatch(addPage(name, 'remote', rows, isLast))
     const isCountedList = chatFeedFilterType === 'all' && chatFeedStatus === 'active'
-    // Packing a page for the device takes as long as drawing it.
+    // Preparing a page for the device takes as long as drawing it, so it is drawn first.
     await Promise.all([dispatch(updateUnreadCount(!isCountedList)), afterNextFrame()])
     asker.keep([...dropped, ...rows, ...reply.tolvaneUsers])
     return true
@@ -172,7 +172,7 @@ export const fetchChatFeeds =
     }
     const shownCount = () => listIn(getState(), name).local.length
     const shownBefore = shownCount()
-    // The device is only a short cut.
+    // A device that cannot be read does no harm: the back end is asked next.
     await dispatch(fetchLocalChatFeedPage(name, myId)).catch(() => {})
     // After a refresh the back end's next pages may all be on show already.
     while ((await dispatch(fetchRemoteChatFeedPage(name))) && shownCount() <= shownBefore);

@@ -8,8 +8,8 @@ export interface RemotePage {
 }
 
 /**
- * A page is the whole truth about its stretch of time, so what the inbox shows there and the page lacks is
- * gone. Not so an item that came while the page was under way: `shownWhenAsked` tells those apart.
+ * A page is the whole truth about its stretch of time. So what the inbox shows there and the page lacks is gone, unless
+ * it came while the page was under way: `shownWhenAsked` tells those apart.
  */
 export function mergeChatFeedLists(
   shown: readonly ChatFeedItem[],

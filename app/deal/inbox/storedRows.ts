@@ -15,8 +15,8 @@ const KNOWN_FEED_TYPES: ChatFeed['feed_type'][] = ['search_alert', 'normal', 'gr
 export const filterKnownFeedTypes = (rows: readonly Row[]) =>
   rows.filter((row) => KNOWN_FEED_TYPES.includes(row.feed_type))
 
-// A row is stored once and stands in several lists. Whose listing it is about tells "selling"; "active" is the
-// back end's judgement, and is noted in `filter_type`. A save without that field leaves the note as it is.
+// A row is stored once, and may stand in several lists. It is in "selling" if its listing is mine. Whether it is in
+// "active" only the back end knows, so `filter_type` notes that. A save without that field leaves the note as it is.
 
 export const listedIn = (row: Row, filters: readonly ChatFeedFilter[]): Row => ({
   ...row,

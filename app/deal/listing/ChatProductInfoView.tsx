@@ -59,7 +59,7 @@ const STATUS_OF: Record<string, keyof typeof BADGES | undefined> = {
   state_item_sold_to_other: 'missed_out',
 }
 
-/** Each text has one line, of which larger ones would show too little. */
+/** Each text has a single line, on which larger type would show too little. */
 const FITTING = { maxFontSizeMultiplier: 1.2 }
 
 const TITLES = {
@@ -81,7 +81,7 @@ function getTitle(
   return TITLES[product.disabled ? 'removed' : 'onSale'][viewer]
 }
 
-// The guesses of a running deal step count, so that the title changes together with the badge.
+// Reads the guesses of a running deal step too, so that the title changes together with the badge.
 const connector = connectTo((state, { productTypedId, topicTypedId }: OwnProps) => ({
   product: getOptimisticEntity(state, 'product', productTypedId).entity,
   topic: getOptimisticEntity(state, 'topic', topicTypedId).entity,

@@ -6,7 +6,10 @@ import type { MessageKey } from '../../i18n/translate'
 /** What somebody decided in the offer sheet. */
 export type CounterOfferAction = {
   etAttributeBuyerCounterOfferVia?: string
-  /** How the chat stood when the buyer went to PayPal's page, in an earlier run of the app. */
+  /**
+   * Of an offer that was being paid when the app ended: the deal's state by then. The offer goes out only if it is
+   * still the same.
+   */
   resumesAt?: DerivedTopicState
 } & (
   | { type: 'offer' | 'update-offer' | 'update-paypal-offer'; offer: number }
@@ -31,7 +34,7 @@ declare module '../../navigation/routes' {
       /** Reported with every message that is sent. */
       eventAttrSendMessagefrom?: string
       fromProductDetailPage?: boolean
-      /** The back end has said that there is none yet: the first words need not wait for it. */
+      /** The back end has said that there is no chat yet, so the page need not look for one first. */
       isNewChat?: boolean
       initialPushToMemberList?: boolean
     }

@@ -98,7 +98,7 @@ export const askWhyRemove =
     )
   }
 
-/** For an opener that shows something else again when the person thinks better of it. */
+/** For an opener that shows something else again when the person decides against the report. */
 export interface FlagDialogOptions {
   onPressCloseButton?(): void
   onPressNegativeButton?(): void

@@ -56,7 +56,7 @@ type Props = ConnectedProps<typeof connector> & {
 interface State {
   /** The fresh listing has come, or has failed to. */
   hasFetchEnded: boolean
-  /** Who had no chat about the listing when it came. Typeless. */
+  /** The viewer's typeless id, if they had no chat about the listing when it was fetched. */
   chatlessId?: MaybeId
 }
 
@@ -120,7 +120,7 @@ class ProductAndChatLogic extends Component<Props, State> {
     })
   }
 
-  /** A block closes every way but the one out of a standing offer. */
+  /** Says that a block stands in the way. `wayOut` is the button by which a standing offer can still be ended. */
   private tellOfBlock(kind: 'user_blocked' | 'blocked_by_user', wayOut?: AlertButton) {
     const { alertAction, them } = this.props
     const text = {

@@ -8,7 +8,7 @@ import { inBackground } from '../../store/inBackground'
 import { getChat } from './chain'
 import { fetchNewest } from './paging'
 
-// Nothing that was published is replayed. A chat that is not open catches up when it is opened.
+// The live channels replay nothing, so open chats ask for what they have missed. Others do so when they are opened.
 
 export const catchUpOnOpenChats = (): Thunk => (dispatch, getState) => {
   for (const chatTypedId of new Set(getState().messageSync.activeChatTypedIds))
@@ -34,7 +34,7 @@ export const catchUpOnJoinedChat =
       await dispatch(fetchNewest(chatTypedId))
   }
 
-/** After a login, what an anonymous person wrote is the account's; the device's copies would not say so. */
+/** After a login the account is the sender of what was written anonymously. The device's copies do not say so. */
 export function forgetMessagesOf(formerId: string) {
   const sender = toColumnValue(reference('tolvane_user', formerId))
   inBackground(() =>

@@ -28,7 +28,10 @@ export const getArrivedMessages = (state: RootState, chatTypedId: TypedId<ChatRe
     .map(({ id }) => getEntity(state, 'message', id))
     .filter(hasArrived)
 
-/** Those of a list, newest first, that do not name the one behind them. Failed messages are passed over. */
+/**
+ * The messages of a list, newest first, behind which something is missing: they do not name the next one as the message
+ * before them. Failed messages are passed over.
+ */
 export function breaksIn(messages: readonly Message[]): Message[] {
   const chain = messages.filter((message) => !message.hasError)
   return chain.slice(0, -1).filter((message, index) => message.prev_message_id?.id !== chain[index + 1]?.id)

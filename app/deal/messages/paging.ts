@@ -26,7 +26,7 @@ interface PageRequest {
   fromRemote: boolean
 }
 
-/** Newest first; empty when its person has left meanwhile. */
+/** Newest first; empty if the person has logged out meanwhile. */
 const loadMessagesPage =
   (request: PageRequest): AsyncThunk<Message[]> =>
   async (dispatch) => {
@@ -44,7 +44,10 @@ const loadMessagesPage =
     return messages
   }
 
-/** The newest page may not reach back to what was known before it, and paging goes on behind the oldest. */
+/**
+ * Loads what is missing between the newest page and the messages that were known before it. Paging would never get
+ * there, since it goes on from the oldest message.
+ */
 const fillGaps =
   (chatTypedId: TypedId<ChatRecordType>): AsyncThunk =>
   async (dispatch, getState) => {
@@ -114,7 +117,7 @@ const loadPages =
     let needsRemote = fetch.forceFetchFromRemote || fetch.skipFetchFromLocal
     if (!fetch.skipFetchFromLocal) {
       const limit = fetch.isInitialFetch ? FIRST_LOCAL_PAGE_SIZE : PAGE_SIZE
-      // The device is only a short cut.
+      // A device that cannot be read does no harm: the back end is asked next.
       const page = await dispatch(loadMessagesPage({ ...request, limit, fromRemote: false })).catch(() => [])
       needsRemote ||= !isComplete(page)
     }
@@ -152,7 +155,7 @@ export const fetchMessages =
     }
   }
 
-/** The back end's newest page. One that is under way may be older than the reason, so this one follows it. */
+/** Loads the back end's newest page. A page that is already under way may lack the news, so this one follows it. */
 export const fetchNewest =
   (chatTypedId: TypedId<ChatRecordType>): AsyncThunk =>
   async (dispatch, getState) => {

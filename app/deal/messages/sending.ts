@@ -37,7 +37,7 @@ export type ChatType = 'itemchat' | 'groupchat' | 'directchat'
 
 interface ChatIds {
   chatTypedId?: MaybeTypedId<ChatRecordType>
-  /** Under which a chat lives until the back end has made it. */
+  /** The id of a chat until the back end has made it. */
   tempChatTypedId?: MaybeTypedId<ChatRecordType>
 }
 
@@ -99,7 +99,7 @@ const CHAT_TYPES = {
   }
 >
 
-/** Sending such a message again would be of no use. */
+/** After one of these refusals it would be of no use to send the message again. */
 const LASTING_REFUSALS: readonly (string | undefined)[] = [
   'sender_blocked_recipient',
   'sender_is_blocked_by_recipient',
@@ -141,7 +141,10 @@ const markFailed =
     writer.keep([failed])
   }
 
-/** For when the app ends before an answer comes. Older than the shown one, which it must not replace till then. */
+/**
+ * Stores the message as a failed one, in case the app ends before an answer comes. The copy is dated earlier than the
+ * shown message, so that it cannot replace that.
+ */
 function keepUntilSent(message: Message, target: SendTarget, writer: Asker): void {
   const updatedAt = new Date(message.updatedAt.getTime() - 1)
   writer.keep([{ ...failedCopy(message, target), updatedAt }])
@@ -164,7 +167,7 @@ const sendQueuedMessage =
     }
     try {
       const sending = dispatch(CHAT_TYPES[target.chatType].send(content, target))
-      // Behind the message, which would otherwise wait for its own report.
+      // Reported only now, or the message would have to wait for its own report.
       if (eventName) dispatch(tagEvent(eventName, attributes))
       const reply = await sending
       if (writer.hasLeft()) return

@@ -48,7 +48,10 @@ export class PaypalWebViewPage extends Component<ScreenProps<'PaypalWebViewPage'
     }
   }
 
-  /** Where the back end stands in for PayPal, the visit begins on the app's own site and only a path can end it. */
+  /**
+   * Whether PayPal has led back to the app's own site. Where the back end stands in for PayPal, the visit begins on
+   * that site, so only a path can end it.
+   */
   private isOwnSite(host: string) {
     return (
       host === parseAddress(appConfig.universalLinkRootUrl).host && host !== parseAddress(this.props.url).host

@@ -6,7 +6,7 @@ import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
 
 const KEPT_AS = textKey('payPalOffer')
 
-/** Keeps an offer while it is being paid: the system may end the app behind PayPal's page. `chat` goes on with it. */
+/** Keeps an offer while it is being paid, since the system may end the app behind PayPal's page. `chat` resumes it. */
 export const keepingOffer =
   (chat: RouteParams['ITEM_CHAT_PAGE'], offering: AsyncThunk<boolean>): AsyncThunk<boolean> =>
   async (dispatch) => {
@@ -14,7 +14,7 @@ export const keepingOffer =
     return dispatch(offering).finally(() => dispatch(forgetText(KEPT_AS)))
   }
 
-/** Answers whether there was one. */
+/** Opens the chat again whose offer was being paid when the app ended. Answers whether there was one. */
 export const returnToKeptOffer = (): AsyncThunk<boolean> => async (dispatch) => {
   const kept = await keptTexts.get(KEPT_AS)
   if (!kept) return false

@@ -18,7 +18,7 @@ export interface PaidDeal {
   productCurrencyCode: string
 }
 
-/** A fee of nothing reads as an amount: "-Free" would not. */
+/** A fee of 0 is shown as a number, since "-Free" would make no sense. */
 const amount = ({ value, currency_code }: Money) =>
   getCurrencySymbolByCurrencyCode(currency_code) +
   formatPriceWithLocalizationAware({ price: value, disableFree: true })

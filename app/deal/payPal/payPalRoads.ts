@@ -31,7 +31,7 @@ export const linkPaypalAccount = (): AsyncThunk<LinkResult> => async (dispatch) 
 /** Answers whether the owner can take PayPal payments, after linking an account if there was none. */
 export const ensurePaypalLinked = (): AsyncThunk<boolean> => async (dispatch, getState) => {
   const isLinked = () => Boolean(getState().privUser.paypalMerchantId)
-  // Perhaps on another device.
+  // It may have been linked on another device.
   if (!isLinked()) await dispatch(queryMyself())
   if (isLinked()) return true
   const result = await dispatch(linkPaypalAccount())
@@ -46,7 +46,7 @@ export const takeOnceLinked =
     try {
       return await dispatch(step)
     } catch (failure) {
-      // An account that cannot be paid is linked no more: the next try must lead to PayPal.
+      // The back end unlinks an account that cannot be paid. The app has to know, so that the next try leads to PayPal.
       inBackground(() => dispatch(queryMyself()))
       throw failure
     }
@@ -64,7 +64,7 @@ interface PayPalOffer extends DealArgs {
   counterValue: number
   /** That of a standing PayPal offer when absent. */
   transactionMethod?: TransactionMethod | null
-  /** Then it goes out only if it is paid. */
+  /** The app has ended while it was being paid: it goes out only if it was. */
   isResumed?: boolean
 }
 

@@ -347,6 +347,6 @@ test('an owner whose account cannot take the payment is told so, and keeps the l
   // The next try leads to PayPal.
   await expect.poll(() => getState().privUser.paypalMerchantId).toBeFalsy()
   expect(view()).toMatchObject({ listing: { status: 1 }, counts: [1, 0, 0] })
-  // What the chat itself says of it comes with a fresh look.
+  // The refused step has taken its own message back.
   expect(view().messages.map(({ type }) => type)).not.toContain('system:seller_pay_with_paypal')
 })

@@ -56,7 +56,7 @@ export const call =
   (geo) =>
     wrapper({ ...request, ...geo })
 
-/** What was written for a step stands in its sheet again until a step has brought it to the back end. */
+/** Forgets the text of a step's sheet once the back end has it. Until then it stands there again. */
 export const forgetWritten = (purpose: 'offer' | 'rating', { product, topic }: Deal) =>
   forgetText(textKey(purpose, product.id, topic.product_buyer.id))
 
@@ -76,7 +76,7 @@ const count =
     for (const side of ['owner', 'buyer'] as const) {
       const { id } = topic[`product_${side}`]
       const [before, now] = [atStart, getState()].map((state) => getEntity(state, 'tolvane_user', id))
-      // What the back end has sent since the start of the step is right as it is.
+      // Counters that the back end has sent since the start of the step are right already.
       if (before?.updatedAt.getTime() !== now?.updatedAt.getTime()) continue
       for (const [counter, delta] of Object.entries(counts?.[side] ?? {}) as [Counter, number][])
         dispatch(changeTolvaneUserCount(id, counter, direction * delta))
@@ -89,7 +89,7 @@ const takeBack =
     // A chat that got its topic meanwhile has taken the messages of its temporary list along.
     const parties = { productTypedId: topic.product.id, buyerTypedId: topic.product_buyer.id }
     const lists = new Set([listKey, getOptimisticTopicByCompositeKey(getState(), parties).entity?.id])
-    // Where the back end's copy has come, the step was taken and its reply lost.
+    // A message that the back end has sent back stays: the step was taken, and only its reply was lost.
     const unsent = messages.filter(({ id }) => !hasArrived(getEntity(getState(), 'message', id)))
     for (const chatTypedId of lists) {
       for (const message of unsent)

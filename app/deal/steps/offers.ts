@@ -57,7 +57,7 @@ const OFFER_STATES = {
   owner: { cash: 'state_seller_counter_offering', payPal: 'seller_offering_paypal' },
 } satisfies Record<Side, Record<string, TopicState>>
 
-/** A counter-offer is paid the way of the offer that it answers. */
+/** A counter-offer is paid in the same way as the offer that it answers. */
 function counterOffer(
   deal: Deal,
   side: Side,

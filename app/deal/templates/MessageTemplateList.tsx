@@ -40,7 +40,7 @@ export function MessageTemplateList({ messageRole, style, onPressMessageTemplate
   )
 }
 
-/** As high as the row, for as long as it is not known whether there will be one. */
+/** Keeps as much room as the row takes, until it is known whether there will be one. */
 export const MessageTemplateRoom = ({ style }: Pick<Props, 'style'>) => (
   <View aria-hidden style={[styles.chips, style]}>
     <View style={[styles.chip, styles.unseen]}>

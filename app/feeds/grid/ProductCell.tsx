@@ -157,7 +157,7 @@ class Cell extends PureComponent<Props & ConnectedProps<typeof connector>, { zoo
     )
   }
 
-  /** On the photo; but that of an offer of help is made of words, so there they stand below it. */
+  /** The facts lie on the photo. The picture of an offer of help is made of words, so there they stand below it. */
   private renderFacts(facts: string) {
     const { fromMutualAid, hideWalkingTime, formattedWalkingTime } = this.props
     const tone = fromMutualAid ? color.textMuted : color.onBrand

@@ -200,7 +200,7 @@ export class TLNProductList extends PureComponent<GridProps, State> {
     if (frame.width === 0 || frame.height === 0) return
     const screen = this.along(frame)
     const { pitch } = this.shape
-    // Whole lines, and always as many: most scroll events change nothing, and a line comes as another goes.
+    // Always as many lines, and whole ones: most scroll events change nothing, and each new line replaces an old one.
     const margin = isRacing ? 0 : screen * LOOK_AHEAD
     const drawnFrom = Math.floor((this.offset - margin) / pitch) * pitch
     this.setState({ isRacing, drawnFrom, drawnTo: drawnFrom + screen + 2 * margin + pitch })
@@ -242,7 +242,7 @@ export class TLNProductList extends PureComponent<GridProps, State> {
   private onScroll = (event: ScrollEvent) => {
     const { x, y } = event.nativeEvent.contentOffset
     const offset = this.props.horizontal ? x : y
-    // A step beyond what was drawn ahead must be filled at once, and drawing further ahead would be in vain.
+    // After a jump beyond the drawn cells the screen must be filled at once, and drawing ahead would be in vain.
     const isRacing = Math.abs(offset - this.offset) > this.along(this.state.frame) * LOOK_AHEAD
     this.offset = offset
     this.hasInteracted = true

@@ -22,7 +22,7 @@ export class Viewability {
     this.timer ??= setTimeout(this.judge, this.minimumMs)
   }
 
-  /** The places hold other listings from now on, or the grid goes. */
+  /** To be called when the places hold other listings from now on, or when the grid is gone. */
   forget(): void {
     clearTimeout(this.timer)
     this.timer = undefined

@@ -82,7 +82,7 @@ export const cachePage = (place: CachePlace, listings: readonly CachedListing[])
         promotion: promotion && LocalDatabase.prepareSkygearRecordsToBeSaved(promotion),
       })),
     )
-    // Only then: an app that ends in between, or a full device, keeps a page to show.
+    // The rest of a longer former page goes last, so that a full device or the end of the app leaves a page to show.
     const rest: LocalFilter = ['AND', rowsOf(place), ['>=', 'order', listings.length]]
     await LocalDatabase.deleteWithFilter({ recordType: TABLE, filter: rest, limit: Infinity })
   })

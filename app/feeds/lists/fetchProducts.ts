@@ -269,7 +269,7 @@ export const fetchProducts =
       return dispatch(openList({ ...request, refresh: true, replace: false }, here))
     }
     if (request.refresh ? list.isRefreshing && !request.refreshNoMatterWhat : list.isFetching) return
-    // A new position often overtakes the opening before the device's page was read.
+    // A new position often asks for a refresh before the device's page was read, which still comes first.
     if (request.refresh && !request.replace && !list.refreshedAt) return dispatch(openList(request, here))
     if (!request.refresh && getEndReachedOfSection(list, list.currentSection)) {
       return dispatch(uploadViewableProductTypelessIds(request))

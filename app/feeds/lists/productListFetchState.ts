@@ -99,7 +99,7 @@ export const newFetchState = (numberOfSections: number, numberOfColumns: number)
 /** What a screen sees of a list before its first fetch. */
 export const DUMMY_FETCH_STATE = newFetchState(1, 2)
 
-/** As before its first fetch, and deaf to a request under way. What was seen of it is still to be reported. */
+/** The list as before its first fetch. It ignores a request under way; what was seen of it is still to be reported. */
 export const emptied = (list: ProductListFetchState): ProductListFetchState => ({
   ...newFetchState(list.numberOfSections, list.numberOfColumns),
   shouldUseGlobalFeed: list.shouldUseGlobalFeed,

@@ -103,7 +103,7 @@ const initialState: ProductListState = {
   teamPlaceHolderIsDismiss: false,
 }
 
-/** The lists of a feed type share its order and categories. None keeps what it found with the former ones. */
+/** Changes what the lists of a feed type share, such as their order, and empties them all. */
 function withSettings(
   state: ProductListState,
   feedType: ListType,

@@ -37,7 +37,7 @@ class Posts extends PureComponent<Props> {
   private readonly list = createRef<ProductListHandle>()
 
   override componentDidUpdate(before: Props) {
-    // A login or logout is seen by the list itself, which waits until it is on show and so has a session again.
+    // After a login or logout the list reloads by itself, once it is on show: by then there is a session again.
     if (this.props.myTypedId !== before.myTypedId) return
     const reasons = ['refreshCount', 'myName', 'myMutualAid'] as const
     if (reasons.some((name) => this.props[name] !== before[name])) {

@@ -91,7 +91,7 @@ const openPost =
   }
 
 /**
- * Somebody else's post opens the chat with them, my own the form; no id stands for my own, written or not.
+ * Opens the chat with the author of a post, or the form for my own. Without an id it is my own, written or not.
  * A cell with a `$type` is the cover, which holds no post.
  */
 export const goToMutualAid =

@@ -54,7 +54,7 @@ export interface LocationPickerProps {
   renderCustomMarker?(): ReactNode
   /** Stands below the search bar. */
   renderDisclaimer?(): ReactNode
-  /** Closing is left to whoever gives this. */
+  /** Has to close the page itself. */
   onPressSetBrowsingLocationButton?(picked: PickedLocation): void
   onPressCloseButton?(): void
 }

@@ -8,7 +8,10 @@ export interface ContactRow {
   displayName: string
   phoneType: Contact['phoneNumbers'][number]['type']
   phoneNumber: string
-  /** With its calling code where the phone could tell it: an account made by e-mail gives the back end none. */
+  /**
+   * With its calling code, where the phone could find that out. The back end cannot add one for somebody who signed up
+   * by e-mail.
+   */
   dialled: string
 }
 

@@ -120,7 +120,7 @@ class GroupInfo extends Component<Props, State> {
     this.setState({ isUpdating: false })
   }
 
-  /** Without a second way, nobody could leave this page while offline. */
+  /** Offers to leave without saving. Otherwise nobody could leave this page while offline. */
   private offerToDiscard(mfKeyContent: MessageKey) {
     const { alertAction, navigationAction } = this.props
     alertAction.two({

@@ -12,7 +12,7 @@ import { Icon } from '../../ui/pictures/Icon'
 import { Touchable } from '../../ui/Touchable'
 import { color, lineBelow, listRow, space, typography } from '../../ui/theme'
 
-// The rows of a group's info page. One without its handler is only read.
+// The rows of a group's info page. A row without its handler is read-only.
 
 export const CoverRow = ({ url, onPress }: { url?: string; onPress?(): void }) => (
   <View style={styles.cover}>

@@ -42,7 +42,9 @@ import { TEAM_LISTINGS, TeamListingStrip } from './TeamListingStrip'
 const VIA = 'build_tab_bottom_list'
 const SEE_ALL: MessageKey = 'page.group_landing.popular_groups.see_all'
 
-/** The list never takes its first rows away, so the strips keep their place and do not fetch again. */
+/**
+ * How many rows the list draws at first. It never unmounts them, so the strips keep their place and fetch only once.
+ */
 const ROWS_OF_STRIPS = 6 + 2 * STRIP_KINDS.length
 
 const POPULAR_TABS = [TAB_TYPE_POPULAR, TAB_TYPE_NEABY_NORMAL] as const
@@ -137,7 +139,7 @@ const renderRow: ListRenderItem<LandingRow> = ({ item: row }) => {
   }
 }
 
-/** Their strips appear only with a first group, and so cannot ask for it. */
+/** The strip of a kind appears only once there is a group for it, so it cannot ask for the first one itself. */
 function refreshKinds() {
   for (const kind of STRIP_KINDS) fetchGroupsAround(kind, true)
 }

@@ -47,7 +47,7 @@ interface Facts {
   /** Null where the address book may not be read. */
   contacts: readonly { e164: string }[] | null
   nearbyUsers: readonly UserWithProducts[]
-  /** For who has just founded one. */
+  /** For somebody who has just founded a group. */
   isMineFirst: boolean
 }
 

@@ -47,8 +47,8 @@ export const MyGroupsEmpty = () => (
 )
 
 /**
- * Follows my groups while there are more, and asks for them once it is drawn. The end of the whole list
- * would be too late: it lies below all of my contacts.
+ * Stands below my groups while there are more of them, and asks for the next ones once it is drawn. The end of the
+ * whole list would be too late: it lies below all of my contacts.
  */
 export function MyGroupsToCome() {
   const { isFetching, didFail } = useSelector((state: RootState) => state.group.joinedGroupFetchState)

@@ -39,7 +39,7 @@ interface OwnProps extends Pick<PageRequest, 'feedType' | 'instanceKey' | 'produ
 
 const getList = (state: RootState, props: OwnProps) => getFetchState(state, props) ?? DUMMY_FETCH_STATE
 
-/** What the list holds while it starts over may be that of another group. */
+/** While the list starts over, it may still hold the listings of another group. */
 const selectRowData = createSelector(
   getList,
   (state: RootState) => getEntityTable(state, 'product'),

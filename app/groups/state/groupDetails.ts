@@ -19,7 +19,7 @@ type FirstPicture =
   | { image: ImageSourcePropType; isPrefillImage: true }
 
 export type NewGroup = FirstPicture & {
-  /** The same for each try, of which the first may have got through. */
+  /** The new group's id. Each try sends the same one, so that a lost answer does not lead to a second group. */
   draftId: string
   name: string
   description: string
@@ -63,7 +63,7 @@ export const createGroup =
   async (dispatch) => {
     const { draftId, name, description, isPublic, locationName, productTypedId } = wish
     const asker = currentAsker()
-    // Everybody sees the map around it, whose middle would else be the founder's home.
+    // Everybody sees a map around this point, so it must not be the founder's home.
     const geolocation = toLatLng(blurred(geoPoint(wish.geolocation), LISTING_BLUR_METRES))
     const picture = await dispatch(uploadGroupPicture(await pictureOf(wish, geolocation)))
     const { createdGroup, createdGroupChatFeed } = await dispatch(

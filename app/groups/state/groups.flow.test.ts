@@ -152,7 +152,7 @@ test("what an admin does shows at the member's side", async () => {
   expect(getEntity(getState(), 'group', group.id)?.branch_path).toBeUndefined()
 })
 
-/** What `request` is answered arrives only after what happens `meanwhile`. */
+/** Holds back the answer to `request` until `meanwhile` is done. */
 async function overtake(call: string, request: AsyncThunk<unknown>, meanwhile: () => Promise<unknown>) {
   const { held, deliver } = holdReplies(call)
   const asking = store.dispatch(request)

@@ -214,7 +214,7 @@ class DirectChat extends Component<Props, State> {
           {hasLookedUp ? <FailedState onRetry={this.lookUp} /> : <LoadingIndicator style={{ flex: 1 }} />}
         </Page>
       )
-    // Somebody who is signed out meets the login when they send.
+    // Somebody who is signed out may write, and is asked to log in when they send.
     const isLocked = loggedIn && !isSupport && (!permission || permission.refusal !== undefined)
     return (
       <Page

@@ -36,7 +36,7 @@ export function getDirectChat(state: RootState, { directTopicTypedId, them }: Di
   return {
     chat,
     other: getEntity(state, 'tolvane_user', chat ? otherSideOf(chat, myTypedId) : them?.id) ?? them ?? null,
-    // Nobody else hears a person without an account.
+    // A person without an account can write to nobody but support.
     isSupport: row?.feed_type === 'tolvanebot' || Boolean(chat?.a_user),
   }
 }

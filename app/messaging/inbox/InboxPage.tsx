@@ -96,7 +96,7 @@ class Inbox extends Component<Props> {
     this.props.actions.tagScreen(TRACKING_SCREENS.SCREEN_CHATS_CONVERSATION_LIST)
   }
 
-  /** Not before that tab has its rows, or those on show would vanish under a finger. */
+  /** Turns once to the tab with news. It waits for that tab's rows, or those on show would vanish under a finger. */
   private turnToNews() {
     if (!this.props.hasNews || !this.props.isActiveTabLoaded || this.hasTurnedToNews) return
     this.hasTurnedToNews = true

@@ -161,7 +161,7 @@ const styles = StyleSheet.create({
     borderRadius: 12,
     borderWidth: 2,
     borderColor: color.ground,
-    // Red numbers are unread messages.
+    // Not red, which stands for unread messages.
     backgroundColor: color.heading,
   },
   count: { fontSize: 12, lineHeight: 20, fontWeight: 'bold', color: color.onBrand },

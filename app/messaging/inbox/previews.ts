@@ -26,7 +26,7 @@ interface LastMessage {
   senderId: MaybeId
 }
 
-/** A side of a deal may keep an older message than the last, when that one had no words for it. */
+/** For one side of a deal the summary may hold an older message, when the last one says nothing to that side. */
 function lastMessageOf(chat: Chat, viewer: ChatRole = 'member'): LastMessage {
   const summary = summaryOf(chat)
   const side = viewer === 'member' ? '' : (`_${viewer}` as const)

@@ -19,7 +19,7 @@ import { RatingPanel } from './RatingPanel'
 interface Props {
   chat: ProductAndChatProps
   isPurchaseFlowSupported: boolean
-  /** An offer or a message that opened the chat comes first. */
+  /** A message or an offer that the page was opened with has yet to go out, and comes first. */
   isBeginning: boolean
   /** Settles when the page knows the chat of whoever is signed in now, and its greeting has gone out. */
   whenSettled(): Promise<unknown>
@@ -97,7 +97,7 @@ export class DealDesk extends Component<Props, { isTaking: boolean }> {
       }),
     )
 
-  /** Stands beside the news of a block, which keeps the offer sheet closed. */
+  /** The button by which a standing offer can still be ended when a block keeps the offer sheet closed. */
   private get refusal(): AlertButton | undefined {
     const { chat } = this.props
     const type = refusalOf(chat)

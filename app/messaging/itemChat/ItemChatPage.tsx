@@ -138,7 +138,7 @@ class ItemChat extends Component<Props, State> {
     this.props.actions.findChat(this.props).then(end, end)
   }
 
-  /** Nothing that was missed is sent again. */
+  /** Loads everything again, since the live channels do not repeat what was missed. */
   private async fetchAgain(topicTypedId: TypedId<'topic'> | undefined) {
     const { productTypedId, productAndChatAction, actions } = this.props
     await productAndChatAction.fetchAll({ productTypedId, topicTypedId, skipEnsureTopic: true })

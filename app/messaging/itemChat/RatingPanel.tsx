@@ -36,7 +36,7 @@ export function objectionToRating(type: RatingType, text: string, NAME: string):
 
 interface Props {
   initialType: RatingType
-  /** The first name of who is rated. */
+  /** The first name of the person who is rated. */
   name: string
   keptAs: string
   /** Answers whether the rating has arrived. */

@@ -9,7 +9,7 @@ interface Props {
   onRemove(): void
 }
 
-/** Says why a chat is there that nobody has begun. */
+/** Explains a chat that nobody has begun: it is there because a search alert has found the listing. */
 export function SearchAlertStrip({ name, enabled, onRemove }: Props) {
   const mfArgs = { NAME: name }
   return (

@@ -102,7 +102,7 @@ function tableFor(now: Circumstances): Record<TopicState, Row> {
     state_pending_rating: both(WAIT),
 
     state_ended: {},
-    // Always shown as another.
+    // `deriveTopicState` shows this state as another one.
     both_confirm_exchanged: {},
 
     state_item_sold_to_other: gone,

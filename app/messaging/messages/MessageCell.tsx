@@ -96,7 +96,7 @@ class Cell extends PureComponent<OwnProps & ConnectedProps<typeof connector>> {
     )
   }
 
-  /** Several messages of one person in a row have picture and name once. */
+  /** Of several messages in a row by one person, only the first shows their picture and name. */
   private get opensRun() {
     return this.props.hasStamp || !this.props.followsOwn
   }

@@ -42,7 +42,7 @@ interface OwnProps extends DealIds {
   isScreenActive: boolean
   /** Shown while nobody has written. An item chat has hints of its own. */
   empty?: ReactNode
-  /** Somebody is about to write: it waits in the place of the hints. */
+  /** The first message is about to go out. Until then a spinner stands in the place of the hints. */
   isBeginning?: boolean
   scrollerRef: Ref<BottomUpListHandle>
   onUnsentPress(messageTypedId: TypedId<'message'>): void
@@ -81,7 +81,7 @@ class List extends PureComponent<Props, { hasFailed: boolean }> {
   override componentDidMount() {
     const { tempChatTypedId, productAndChatAction } = this.props
     const takeOver = () => this.takeOverTemporaryMessages(tempChatTypedId)
-    // Also what an earlier run could not send.
+    // Together with what an earlier run of the app could not send.
     if (tempChatTypedId) inBackground(() => productAndChatAction.listFailed(tempChatTypedId).then(takeOver))
     this.catchUp()
     this.subscriptions = [

@@ -55,6 +55,6 @@ export function buyerLocationText(
   if (!mfArgs.BUYER_FIRST_NAME) return null
   if (isShared === false) return translate('page.chat.injected_message.buyer_not_shared_location', mfArgs)
   if (typeof metres !== 'number') return null
-  // What an earlier version noted may be less.
+  // An earlier version may have stored a shorter distance than is told today.
   return wayText(wayOfBuyer(metres), unit, FROM_ITEM, mfArgs)
 }

@@ -55,14 +55,14 @@ interface Props extends Pick<SendTarget, 'chatType' | 'extraLambdaArgs'> {
   isOpenToAnybody?: boolean
   /** Whose ready messages are offered; none without it. */
   templateRole?: MessageRole
-  /** Keeps their room free: it will soon be known whether they may be offered. */
+  /** Keeps room for the ready messages until it is known whether they may be offered. */
   areTemplatesPending?: boolean
   /** Stops a press by answering false. */
   beforeSend?(): boolean
   onSent?(): void
   onMeBlockedThem?(): void
   onThemBlockedMe?(): void
-  /** The recipient's choice of who may write to them has kept a message out. */
+  /** The recipient's settings do not let me write to them. */
   onTurnedAway?(reason: string): void
   /** Stands between the messages and the input bar. */
   children?: ReactNode
@@ -70,7 +70,7 @@ interface Props extends Pick<SendTarget, 'chatType' | 'extraLambdaArgs'> {
 
 type Outcome = 'sent' | 'failed' | 'refused'
 
-/** Whoever wants to say the same again takes longer. */
+/** A second tap on a ready message within this time is taken for a double tap. */
 const SAME_TAP_MS = 2000
 
 const BACKGROUND = { uri: 'chat_bg' } as const
@@ -130,7 +130,7 @@ export class ChatRoom extends Component<Props> {
     )
   }
 
-  /** A send that fails in the ordinary way ends well, and leaves its mark on the message. */
+  /** Tells how a send has ended. One that fails in the ordinary way does not reject, but marks its message. */
   private async follow(sending: Promise<unknown>, isMarked: () => boolean | undefined): Promise<Outcome> {
     try {
       await sending

@@ -43,7 +43,7 @@ const Header = ({ me }: ConnectedProps<typeof connector>) => (
 export const BuildTabHeader = connector(Header)
 
 const styles = StyleSheet.create({
-  // Lower than its picture, it would draw the ornaments in on the text.
+  // In a lower banner the ornaments of its picture would move in on the text.
   banner: { minHeight: 220 },
   subtitle: { ...typography.small, textAlign: 'center' },
   tile: {

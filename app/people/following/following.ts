@@ -43,7 +43,7 @@ const showFollow =
     for (const id of Object.values(pair)) dispatch(changeTolvaneUserCount(id, 'real_friend_count', step))
   }
 
-/** Otherwise a list that was on its way during an unfollow would leave its older counts. */
+/** Needed after an unfollow, since a list that was on its way during it may have brought older counts. */
 const refreshCounts =
   (userTypedIds: TypedId<'tolvane_user'>[]): AsyncThunk =>
   async (dispatch) => {
@@ -143,7 +143,10 @@ export const followedBySomeone =
     })
   }
 
-/** The next page, or the first again, of a person's followers, or of mine who are not in a group or an item chat. */
+/**
+ * Loads the next page, or the first again, of a person's followers. For a group or an item chat these are my followers
+ * who are not in it.
+ */
 export const queryFollowersByEntityTypedId =
   (entityTypedId: EntityTypedId, { refresh = false } = {}): AsyncThunk =>
   async (dispatch, getState) => {

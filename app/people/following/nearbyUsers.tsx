@@ -11,7 +11,7 @@ const isLocated = (state: RootState) => Boolean(state.geolocation.lastKnownGeolo
 
 export const fetchMoreNearbyUsers = () => void store.dispatch(fetchNearbyUsers({ refresh: false }))
 
-/** Fetches the people nearby afresh when a list of them appears, learns where it is, or has another reader. */
+/** Fetches the people nearby afresh when a list of them appears, once the position is known, and for another person. */
 export function useFreshNearbyUsers(isShown = true) {
   const reader = useSelector((state: RootState) => isLocated(state) && getMyTypelessId(state))
   useEffect(() => {

@@ -12,7 +12,7 @@ import { OnlineEventListener, PRESENCE_INTERVAL_MS, type PresenceEvent } from '.
 interface OwnProps {
   /** Another person needs another `key`. */
   tolvaneUserTypedId: TypedId<'tolvane_user'>
-  /** Of a longer absence nothing is said. */
+  /** A longer absence is not shown. */
   maxSeconds?: number
   style?: StyleProp<TextStyle>
 }

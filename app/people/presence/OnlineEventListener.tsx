@@ -72,7 +72,7 @@ export class OnlineEventListener extends Component<Props> {
     if (state === 'background') this.publish('offline')
   }
 
-  /** The date is never written at the start: what is new is counted against that of the former run. */
+  /** At the start the date of the former run has to stand, since new messages are counted from that. */
   private onMinute = () => {
     if (AppState.currentState !== 'active') return
     ping()

@@ -15,7 +15,7 @@ interface Props {
   children: ReactNode
 }
 
-/** Stands below the rows of a paged list of people, or in their place. A page that fails leaves no end. */
+/** Stands below the rows of a paged list of people, or in their place. After a failure it offers to try again. */
 export function ListEnd({ list, isEmpty, onRetry, children }: Props) {
   const isFetching = !list || list.isFetching
   if (isEmpty && isFetching) return <SkeletonRows count={5} />

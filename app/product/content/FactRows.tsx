@@ -42,7 +42,7 @@ const connector = connectTo(
   { detailAction },
 )
 
-/** One of those that share a line. */
+/** One of the short facts that share a line. */
 function ShortFact({
   icon,
   isYielding,
@@ -50,7 +50,7 @@ function ShortFact({
   children,
 }: {
   icon: ImageSourcePropType
-  /** Beside a long one it rather takes two lines of text than a line of its own. */
+  /** Beside a long fact, its text breaks into two lines rather than moving to a line of its own. */
   isYielding?: boolean
   onPress?(): void
   children: ReactNode
@@ -259,7 +259,7 @@ const flowing = {
 
 const styles = StyleSheet.create({
   rule: { height: 1, marginHorizontal: space.l, marginVertical: space.s, backgroundColor: color.hairline },
-  // One line, unless many people have saved the listing: then the other two stand below them.
+  // One line, unless many people have saved the listing: then views and distance stand below the faces.
   glance: { ...flowing, paddingHorizontal: space.l },
   shortFacts: { ...flowing, flexGrow: 1, flexShrink: 1 },
   shortFact: { flexShrink: 1, minHeight: 28, flexDirection: 'row', alignItems: 'center', gap: space.xs },

@@ -19,7 +19,7 @@ import { FactRows } from './FactRows'
 import { Headline, OfferBanner } from './Headline'
 
 interface OwnProps extends DetailProps {
-  /** Keywords that have not come by then never will, and the related listings go by category alone. */
+  /** The listing's details have come, or failed to. Without keywords by then, related listings go by category alone. */
   hasFetchEnded: boolean
   relatedListRef: Ref<ProductListHandle>
   /** Once when the listing has all but left the screen, and once when it is back. */

@@ -75,7 +75,7 @@ export const getInterestedUserTypedIds = (
 ): readonly TypedId<'tolvane_user'>[] =>
   state.productInterest.tolvaneUsersFetchStateMap[productTypedId]?.itemHeap.toArray() ?? EMPTY_ARRAY
 
-/** Adds the people who follow those already held. */
+/** Fetches the next page of interested people. */
 const fetchProductInterestTolvaneUsers =
   (productTypedId: TypedId<'product'>): AsyncThunk =>
   async (dispatch, getState) => {

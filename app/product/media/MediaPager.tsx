@@ -67,7 +67,7 @@ const ASKING_FOR_MORE = {
 class Pager extends PureComponent<OwnProps & ConnectedProps<typeof connector>> {
   override state = { currentPage: 0, showsHint: false }
 
-  /** The double tap is taught on one page in a run of the app, and never to who has used it. */
+  /** Teaches the double tap on one page in a run of the app, unless the person has used it before. */
   override componentDidMount() {
     if (this.props.isMyProduct || SessionStorage.getDoubleTapToLikeProductHintShown()) return
     SessionStorage.setDoubleTapToLikeProductHintShown(true)
@@ -185,7 +185,7 @@ class Pager extends PureComponent<OwnProps & ConnectedProps<typeof connector>> {
           style={styles.fill}
           onPageSelected={this.onPageSelected}
         />
-        {/* A picture that waits for a tap would be loaded by it, not saved. */}
+        {/* Where pictures wait for a tap, a double tap would load one rather than save the listing. */}
         {showsHint && picturesLoad && pageCount > 1 && <DoubleTapHint />}
         {isProductPromoted && !isMyProduct && <BoostedRibbon />}
         {isUnavailable && <UnavailableLabel />}

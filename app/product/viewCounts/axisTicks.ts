@@ -1,4 +1,4 @@
-/** Round whole numbers from 0 to at least the highest value. Nothing but zeros lies flat under 100. */
+/** Round whole numbers from 0 to at least the highest value, or to 100 when all values are 0. */
 export function axisTicks(values: readonly number[]): number[] {
   const highest = Math.max(0, ...values) || 100
   const magnitude = 10 ** Math.max(0, Math.floor(Math.log10(highest / 5)))

@@ -3,7 +3,7 @@ import { timeHelper } from '../../i18n/timeHelper'
 import type { DailyViews } from './productView'
 
 export const VIEW_COUNT_DAY_RANGES = [7, 30, 60, 90] as const
-/** For each range, every how many days the time axis has a tick. */
+/** For each range, the days from one tick of the time axis to the next. */
 export const VIEW_COUNT_TICK_STEPS = [1, 5, 10, 15] as const
 
 export const tickDates = (days: readonly DailyViews[], step: number): string[] =>

@@ -57,7 +57,7 @@ class EditProfile extends Component<Props> {
   override componentDidMount() {
     const { me, isFeaturedKnown, editProfileAction, profileAction, trackEventAction } = this.props
     void editProfileAction.editProfilePageDidMount()
-    // The settings lead here without passing my shop.
+    // My shop loads the featured listing, but the settings lead here without passing it.
     if (me && !isFeaturedKnown) inBackground(() => profileAction.fetchTolvaneUserFeaturedProduct(me.id))
     trackEventAction.tagScreen(TRACKING_SCREENS.SCREEN_EDIT_PROFILE)
   }

@@ -13,7 +13,7 @@ import { color, radius, space, typography } from '../../ui/theme'
 const COVER_HEIGHT = 167
 const PICTURE_SIZE = 77
 const PICTURE_BORDER = 3
-/** What stands beside the profile picture keeps so far from the left edge. */
+/** How far from the left edge the things beside the profile picture begin. */
 export const PORTRAIT_ROOM = space.m + PICTURE_SIZE
 
 /** How far the profile picture reaches below the cover. */

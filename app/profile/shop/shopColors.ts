@@ -41,7 +41,7 @@ export const isDark = (ground: string) => contrastOf('white', ground) > contrast
 function readable(ink: string, ground: string, least: number): string {
   const { r, g, b } = rgb(ink)
   const end = isDark(ground) ? 255 : 0
-  // An ink that has to cross over to the other side would end as a dull grey: it goes all the way.
+  // An ink on the wrong side of its ground, such as dark on dark, would stop at a dull grey. It becomes white or black.
   const mustCross = luminanceOf(ink) > luminanceOf(ground) !== isDark(ground)
   if (contrastOf(ink, ground) >= least) return ink
   for (let step = mustCross ? SHADES : 1; step < SHADES; step++) {

@@ -49,7 +49,7 @@ interface Props {
 
 interface State {
   collapse: boolean
-  /** Black, for one, does not tell of which base colour it is the darkest shade. */
+  /** The shade that was picked. The colour alone may not tell it: black is the darkest shade of every base colour. */
   picked?: Shade & { color: string }
 }
 

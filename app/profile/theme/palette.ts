@@ -2,7 +2,7 @@ import { hsl } from 'd3-color'
 import { TOLVANE_RED } from '../../store/vocabulary/colors'
 import type { ShopColors } from '../shop/shopColors'
 
-/** They look like a shop without colours of its own. */
+/** The colours that the choice begins with: they look like a shop without colours of its own. */
 export const SHOP_THEME_DEFAULTS: ShopColors = {
   navigation_bar: '#ffffff',
   navigation_bar_text: 'black',

@@ -35,7 +35,7 @@ export function placeTextOf(
   const LOCATION = geo_text || translate('page.search_item.label.unnamed_location')
   if (!geo_distance || geo_distance === DEFAULT_GEO_RADIUS_IN_METER)
     return translate('page.search_item.label.location', { LOCATION })
-  // Five miles, there and back in binary, may be a hair more, which must not be rounded up.
+  // Five miles, turned into metres and back, may be a hair more than five, which must not be rounded up.
   const number = (geo_distance / metresIn(unit)).toFixed(6)
   const DISTANCE = formatNumber({ number, digits: 1, ceiling: true })
   return translate('page.search_item.label.location_within', { LOCATION, DISTANCE, UNIT: unitNameOf(unit) })

@@ -20,7 +20,7 @@ const newPager =
       : { a_owner: reference('a_user', personId) }
     const pager: AlertPager = new Pager(
       ({ limit, offset }) => {
-        // What was removed since no longer stands before the next page.
+        // Alerts that were removed meanwhile no longer lie before the next page, so its offset is smaller.
         const { removedSearchAlertTypedIds } = getState().searchAlert
         const gone = pager.allRecords.filter(({ id }) => removedSearchAlertTypedIds.includes(id))
         const query = recordQuery('search_alert', {

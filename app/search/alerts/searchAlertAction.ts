@@ -77,8 +77,8 @@ const addSearchAlert =
   }
 
 /**
- * Keeps a search as an alert. The one with the typeless id `moves`, made for this search before it was refined,
- * goes along.
+ * Keeps a search as an alert. `moves` is the typeless id of the alert that was made for this search before it was
+ * refined: that one is changed, instead of adding a second.
  */
 const performRegisterSearchAlert =
   (criteria: SearchCriteria, moves?: string): AsyncThunk<{ id: string; isNew: boolean }> =>

@@ -49,7 +49,7 @@ function SetFilter({ text, onClear }: { text: string; onClear(): void }) {
   )
 }
 
-/** Told as in an alert, once the name of the place is found. */
+/** Words the place as an alert does, once its name is found. */
 function SetPlace({
   limit,
   unit,

@@ -72,12 +72,12 @@ class Results extends Component<Props, State> {
     return lastSearchAlert?.instanceKey === this.props.instanceKey ? lastSearchAlert.id : null
   }
 
-  /** The alert that nobody has asked for. It goes along when its search is refined, so one "No thanks" ends it. */
+  /** The alert that nobody has asked for. It changes with its search, so that one "No thanks" ends it. */
   private ownAlert: { id: string; keyword: string } | null = null
 
   private readonly autoRegister: DelayedCall<[]> = delayedCall(AUTO_REGISTER_DELAY_MS, () => {
     if (!keywordOf(this.props.productInfo).trim()) return
-    // What comes of it tells which alert is to go along.
+    // The alert that is being made may be the one to change, so this waits for its id.
     if (this.state.isRegisteringSearchAlert) return this.autoRegister()
     this.props.onAutoRegister()
     inBackground(() => this.register({ isAskedFor: false }))

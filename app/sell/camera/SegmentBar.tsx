@@ -9,7 +9,7 @@ export const MOST_CLIP_SECONDS = 15
 export const totalSeconds = (segments: readonly Segment[]) =>
   segments.reduce((sum, { duration }) => sum + duration, 0)
 
-/** What would still fit in is too short for a press. */
+/** The room that is left is too short for another press. */
 export const isFull = (segments: readonly Segment[]) => totalSeconds(segments) > MOST_CLIP_SECONDS - 0.5
 
 export const shareOfBar = (seconds: number) => `${(seconds / MOST_CLIP_SECONDS) * 100}%` as const

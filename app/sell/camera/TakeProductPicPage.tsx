@@ -18,7 +18,7 @@ type Props = ConnectedProps<typeof connector> & ScreenProps<'TakeProductPicPage'
 
 function TakeProductPic({ isTakingFirstMedia, sellItemAction, ...page }: Props) {
   const { dismissModal, pop } = page.navigationAction
-  // The form below may go on with a listing that was kept.
+  // The form below may have taken up a kept listing. The way back then leads to that form.
   const isFormEmpty = page.numberOfPhotosCanBeAdded === getMaxNumberOfProductPhotos()
   return (
     <TakePicPage

@@ -256,7 +256,7 @@ class Rows extends Component<Props> {
     )
   }
 
-  /** Where there is more than the category's own rows. */
+  /** The categories that take more than the rows of `CATEGORY_FIELDS`. */
   private arrangements: Partial<Record<SpecialCategory, () => ReactNode>> = {
     cars: () => this.renderCarRows(),
     jobs: () => this.renderJobRows(),

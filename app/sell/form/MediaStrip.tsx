@@ -73,7 +73,7 @@ class Strip extends Component<Props, { shouldRenderPreview: boolean }> {
     )
   }
 
-  /** Only the camera's page asks for the camera. */
+  /** Shows the live preview if the camera is allowed already: only the camera's own page asks for that. */
   private onDidFocus = async () => {
     if (!this.props.isScreenActive || deviceInfo.isAnOldPhone) return
     await runAfterInteractions()

@@ -94,7 +94,7 @@ class SellForm extends Component<Props, State> {
         ACTION_SESSION_LOST,
         (waitFor) => this.isUnfinished && waitFor(this.props.sellItemAction.keepListing()),
       ),
-      // From then on the system may end the app without a word.
+      // In the background the system may end the app without a word.
       AppState.addListener(
         'change',
         (state) =>

@@ -15,7 +15,7 @@ export type AssetPart = 'image' | 'video'
 type ImageFile = Pick<ItemAsset, 'imageFileURL' | 'imageFileSize' | 'imageWidth' | 'imageHeight'>
 type VideoFile = Pick<ItemAsset, 'videoFileURL' | 'videoFileSize'>
 
-// Unlike any of an earlier run, from which a half-written listing may come.
+// The ids count up from the present time: a kept listing brings assets of an earlier run, and no id may come twice.
 let madeAssets = Date.now()
 let madeRequests = madeAssets
 
@@ -64,7 +64,7 @@ export class ItemAsset {
     return new ItemAsset().clone({ ...cover, isVideo: true })
   }
 
-  /** Only tells that a clip is ready. */
+  /** Brings a finished clip to the asset that waits for it. */
   static partialFromVideoFile(clip: VideoFile & Pick<ItemAsset, 'videoID'>) {
     return new ItemAsset().clone({ ...clip, isVideo: true })
   }
@@ -128,7 +128,7 @@ export class ItemAsset {
     return this.clone({ videoUploadState: stateAfter(remoteAsset), videoSkygearAsset: remoteAsset })
   }
 
-  /** For a form that goes on after a pause: what is not there yet waits for the next Done. */
+  /** For a form that goes on with a kept listing: uploads that had not ended begin again, at the latest with Done. */
   withUploadsToCome() {
     const next = (state: UploadState) => (state === UPLOAD_STATE_SUCCESS ? state : UPLOAD_STATE_IDLE)
     return this.clone({

@@ -45,7 +45,7 @@ export const keepListing = (): AsyncThunk => async (_, getState) => {
   const ownerId = backendClient.currentUserId
   const awaitsPhotos = PhotoPicker.isOpen()
   const itemAssets = item.itemAssets.map((held) => held.forNextRun())
-  // A Done that is on its way will have arrived, for all that the next run knows.
+  // The next run cannot know whether a Done that is on its way now will have arrived.
   const mayBeSaved = item.mayBeSaved || item.processing
   const asLeft = { ...item, itemAssets, sentShares: {}, processing: false, isSubmitted: false, mayBeSaved }
   if (ownerId) await keep({ ownerId, awaitsPhotos, item: asLeft })
@@ -72,7 +72,7 @@ function edited(fresh: SellItemState, { asOpened, ...kept }: SellItemState): Sel
   const changes = Object.entries(kept).filter(
     ([key, value]) => JSON.stringify(value) !== JSON.stringify(before.get(key)),
   )
-  // A stock that was typed counts as of then.
+  // A stock that was typed counts as of the time when it was.
   const { filledAsOf } = kept.didChangeInventory ? kept : fresh
   return { ...fresh, ...Object.fromEntries(changes), filledAsOf }
 }
@@ -85,9 +85,8 @@ export const takeUpKeptListing =
     const stored = listings.find(({ item }) => item.editingProductTypeId === editing)
     if (!stored) return false
     const { draftId, mayBeSaved } = stored.item
-    // It may still be open in another tab, where it becomes a listing of its own. After a Done it may be on sale.
+    // The form may still be open in another tab. So this one gets an id of its own, unless its listing may be on sale.
     if (!mayBeSaved) stored.item.draftId = uuid()
-    // By the next start an edited listing may be another.
     const goesOn = isBegun(stored.item)
     // An edit is kept no longer: by the next start its listing may have changed.
     await replace(draftId, ...(goesOn && !editing ? [stored] : []))
@@ -101,7 +100,7 @@ export const takeUpKeptListing =
     return true
   }
 
-/** Adds what was chosen after the app had ended. The next start would take the photo of a chat for one of the listing. */
+/** Adds photos that were chosen after the app had ended. Once only: the next ones may be meant for a chat. */
 export const addLatePhotos = (): AsyncThunk => async (_, getState) => {
   const stored = (await listingsOf(getMyTypelessId(getState()))).find(({ awaitsPhotos }) => awaitsPhotos)
   if (!stored) return

@@ -27,7 +27,7 @@ export interface SellItemState extends SpecificValues {
   processing: boolean
   /** The post or edit itself has left. */
   isSubmitted: boolean
-  /** One has left and failed. Without an answer nobody knows whether it was saved. */
+  /** A post or edit was sent and failed. If only its answer was lost, the listing was saved all the same. */
   mayBeSaved: boolean
   asOpened: Omit<SellItemState, 'asOpened'> | null
   /** How much of each running upload has been sent, from 0 to 1, by its request id. */
@@ -35,7 +35,7 @@ export interface SellItemState extends SpecificValues {
   postedProductTypedId: TypedId<'product'> | null
   editSuccess: boolean
   editingProductTypeId: TypedId<'product'> | null
-  /** When the listing that is edited was last changed, in milliseconds: what was typed counts as of then. */
+  /** When the edited listing was last changed, in milliseconds. Sales since then are taken off the typed stock. */
   filledAsOf: number | null
   editUseOriginalGeo: boolean
   editAtLeastOneItemAssetAdded: boolean
@@ -101,7 +101,7 @@ export const sellItemInitialState: SellItemState = {
   didChangeLocation: false,
 }
 
-/** Of price and mileage the merge takes care apart. */
+/** Price and mileage are missing here: `applySimpleInput` and `computeChangedKeys` treat them apart. */
 const SELL_ITEM_COMPARED_KEYS = [
   'itemName',
   'itemDescription',
@@ -215,7 +215,7 @@ export const sellItem = createSlice(sellItemInitialState, {
     processing: false,
     itemAssets: item.itemAssets.map((held) => held.withUploadsToCome()),
   }),
-  // The form may be open before it is known where its writer is.
+  // The form may open before the writer's position is known, and with it the currency.
   [ActionTypes.UPDATE_CURRENCY](state, { currencyCode }) {
     const { asOpened, itemCurrencyCode, itemPriceString } = state
     const isChosen = itemCurrencyCode !== asOpened?.itemCurrencyCode || asOpened?.itemName
@@ -307,7 +307,7 @@ export const sellItem = createSlice(sellItemInitialState, {
 
 const hasMoved = (item: SellItemState) => item.didChangeLocation || !item.editUseOriginalGeo
 
-/** Null leaves a listing where it is, unless an edit whose answer was lost may have moved it. */
+/** Null leaves the listing where it is. If an edit whose answer was lost may have moved it, it is moved back. */
 export function placeToSend(item: SellItemState) {
   if (!item.editingProductTypeId || hasMoved(item)) return item
   return item.mayBeSaved ? item.asOpened : null
@@ -337,7 +337,7 @@ export function changesOf(item: SellItemState) {
   return isChanged ? Object.fromEntries(changes.map(([name, did]) => [name, did ? 'yes' : 'no'])) : null
 }
 
-/** Its loss would cost the person something. */
+/** Whether leaving the form would lose something that the person has done. */
 export const isBegun = (item: SellItemState) => item.mayBeSaved || changesOf(item) !== null
 
 export const isInventoryStateQuantity = (state: RootState) => state.sellItem.inventoryState === 'quantity'

@@ -45,7 +45,7 @@ const reset = (): Thunk => (dispatch, getState) => {
   dispatch(updateGeoAndAdress())
 }
 
-/** A form filled from an old copy of the listing would save the old values again. Undefined after a failure. */
+/** Fetches the listing anew: a form filled from an old copy would save old values again. Undefined after a failure. */
 const fetchListing =
   (productTypedId: TypedId<'product'>): AsyncThunk<RecordOf<'product'> | undefined> =>
   async (dispatch) =>

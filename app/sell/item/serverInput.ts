@@ -98,7 +98,7 @@ export function _makePartialStateFromProduct(state: RootState, productTypedId: T
     itemGeo: product.geo && toLatLng(product.geo),
     itemAddress: product.location ?? '',
     inventoryState: product.inventory_state,
-    // A copy of what is sold out is there at least once.
+    // A copy of a sold-out listing begins with one in stock.
     inventoryString: `${product.inventory === 0 ? 1 : (product.inventory ?? '')}`,
     itemAssets: productImages.map(ItemAsset.fromProductImageRecord),
     filledAsOf: product.updatedAt.getTime(),

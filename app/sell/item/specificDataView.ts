@@ -11,7 +11,7 @@ export const wordKey = (prefix: MessagePrefix, word: string) => (prefix + word) 
 const RENTED: Field = { ...RENTAL_PERIOD, prefix: 'page.product_details.label.rental_period.' }
 const SOLD: Field = { ...SELL_TYPE, label: 'page.sell_item.property.sell_type' }
 
-/** The rows of the form, but of a home also how it is let or that it is sold. */
+/** The rows of the form and, for a home, the one that says how it is let or that it is sold. */
 function rowsOf(category: SpecialCategory | undefined, { property_sell_type }: Specifics) {
   if (!category) return []
   if (category !== 'property') return CATEGORY_FIELDS[category]

@@ -36,7 +36,7 @@ const PROGRESS_STEPS = 50
 
 const setProcessing = (processing: boolean) => action(ActionTypes.SELLITEM_SET_PROCESSING, { processing })
 
-/** Whose session has just ended hears of that alone. */
+/** Shows an alert, unless the session has just ended: the person has been told of that. */
 const tell =
   (mfKeyContent: MessageKey): Thunk =>
   (dispatch, getState) => {
@@ -137,7 +137,7 @@ const _proceedIfAssetsUploaded =
       dispatch(tell(UPLOAD_FAILED))
       dispatch(setProcessing(false))
     }
-    // A batch that still runs comes here too.
+    // Another batch of uploads may still be running. It comes here too when it ends.
     if (!itemAssetsAreAllUploaded) return
 
     dispatch(action(ActionTypes.SELLITEM_WILL_SUBMIT))

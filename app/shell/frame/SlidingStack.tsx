@@ -85,7 +85,7 @@ export class SlidingStack<Item extends Keyed> extends Component<Props<Item>, Sta
       this.setState({ nearlyThere: movement })
     }, NEARLY_THERE_MS)
     const toValue = movement.kind === 'entering' ? 1 : 0
-    // For less motion it is there at once. The rest takes its time, or a double tap would go back twice.
+    // With reduced motion the item is in place at once. Input still has to wait, or a double tap would go back twice.
     if (!mayMove()) movement.progress.setValue(toValue)
     Animated.timing(movement.progress, {
       toValue,

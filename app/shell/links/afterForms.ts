@@ -6,7 +6,7 @@ import { TolvaneDialog } from '../../ui/dialogs/TolvaneDialog'
 import { hasUnsavedEntries } from '../../ui/forms/UnsavedEntries'
 import type { Opening } from './destinations'
 
-/** One of these may not be left unfinished; in the others, leaving would throw away what was entered. */
+/** A link must not close these: a new account needs its profile, and the others would lose what was entered. */
 const FORMS: readonly RouteName[] = [
   PAGE_NAMES.CREATE_PROFILE_PAGE,
   PAGE_NAMES.SELL_ITEM_PAGE,
@@ -15,7 +15,7 @@ const FORMS: readonly RouteName[] = [
   PAGE_NAMES.FEED_EDIT_MUTUAL_AIDS_PAGE,
 ]
 
-/** They follow a form that has done its work. */
+/** When one of these follows, the form has done its work. */
 const SEQUELS: readonly RouteName[] = [PAGE_NAMES.SELL_ITEM_SUCCESS_PAGE, PAGE_NAMES.GROUP_INVITE_PAGE]
 
 function isUnfinished({ routes }: Modal) {

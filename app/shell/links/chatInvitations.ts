@@ -13,7 +13,7 @@ export const joinAndOpenChat =
     return dispatch(openItemChat(topicTypedId, 'branch_link', chatFeed.product?.id))
   }
 
-/** Follows the invitation that has waited for a login. One that fails waits for the next. */
+/** Follows the invitation that has waited for a login. If that fails, it waits for the next login. */
 export const resumeJoinChatLink = (): Opening => async (dispatch) => {
   const invitation = await storage.getJoinChatAfterSignup()
   if (!invitation) return false

@@ -11,7 +11,7 @@ import { type Opening, openGroup, openTab } from './destinations'
 
 export const VIA_GROUP_LINK = 'join-group-link'
 
-/** Somebody whom the group does not take is still shown what they were sent to. */
+/** Opens the group even if the person cannot join it. */
 export const joinAndOpenGroup =
   (groupId: string, groupToken: string): Opening =>
   async (dispatch) => {
@@ -23,7 +23,7 @@ export const joinAndOpenGroup =
     return dispatch(openGroup(groupId))
   }
 
-/** Without a token, as for a private group, the address only shows it. */
+/** Opens a group by its web address and lets the person join it, unless it is private: then there is no token. */
 export const openGroupByWebName =
   (webName: string): Opening =>
   async (dispatch, getState) => {
@@ -37,7 +37,7 @@ export const openGroupByWebName =
     return true
   }
 
-/** Follows the invitation that has waited for a login. One that fails waits for the next. */
+/** Follows the invitation that has waited for a login. If that fails, it waits for the next login. */
 export const resumeJoinGroupLink = (): Opening => async (dispatch) => {
   const groupToken = await storage.getJoinGroupAfterSignup()
   if (!groupToken) return false

@@ -35,7 +35,7 @@ const OPENERS: Record<LinkedKind, (id: string) => Opening> = {
 
 export const DEAD_LINK = { mfKeyContent: 'interface.dead_link' } as const
 
-/** For what nobody waits for: a failure is told, and opens nothing. */
+/** Never fails: an alert tells of the failure, and nothing opens. */
 export const openOrTell =
   (opening: Opening): Opening =>
   (dispatch) =>
@@ -76,7 +76,7 @@ const WEB_PATHS: [shape: RegExp, open: (webName: string) => Opening][] = [
 
 const SEARCH_PATH = /(?<!\/i)\/search\/?$/
 
-/** Mails lead there, often in a browser where nobody is logged in. Only its members can find a chat. */
+/** Mails link to chats, which only their members can open. In a browser the person often has to log in first. */
 const CHAT_PATH = /\/open\/\w*topic\//
 
 const openWebLink =

@@ -34,7 +34,7 @@ const requireUpdateTolvane: AsyncThunk = async (dispatch) => {
   }
 }
 
-/** None needs another, and none raises an alert for its failure. */
+/** The steps do not depend on each other, and none raises an alert when it fails. */
 const STEPS = {
   async versionCheck(dispatch) {
     if (!(await dispatch(checkCurrentVersionIsSupported()))) await dispatch(requireUpdateTolvane)

@@ -37,7 +37,7 @@ const keepAdCampaign: AsyncThunk = async (dispatch) => {
 
 const askForMissingRating: AsyncThunk = async (dispatch) => {
   const topicId = await dispatch(fetchLatestNotRatedTopic())
-  // Read before the wait: what is open by the time of an answer might be closed.
+  // Fetched before the wait: after it, a slow answer might close what the person has opened since.
   const topic = topicId && (await new TopicFetcher().fetchById(topicId, LAZILY))
   if (!topic) return
   await whenUndisturbed(() => {
@@ -57,7 +57,7 @@ const start =
     for (const service of services.afterSplash) getNetworkQueue().enqueue(() => dispatch(service))
   }
 
-/** The work that follows the start of the app, and that no screen waits for. A start with a destination stays there. */
+/** The work that follows a start and that no screen waits for. With a destination nobody is asked for a rating. */
 export const startSessionServices = ({ hasDestination }: { hasDestination: boolean }): Thunk =>
   start({
     now: [

@@ -278,7 +278,7 @@ test('a notification that is tapped during the start, or after it, is opened', a
   await expect.poll(app.screen).toBe('ProductDetailsPage')
 })
 
-/** Publishes until the app, whose subscription takes a moment, has heard it. All before it has arrived by then. */
+/** Publishes until the app has heard it, since subscribing takes a moment. Anything sent before has arrived then. */
 async function heardOnChannel(person: Pick<Person, 'id'>) {
   const heard = vi.fn()
   onTestFinished(eventBus.addListener(ACTION_BLOCKED_BY, heard).remove)

@@ -108,7 +108,7 @@ const readDevice: AsyncThunk = async (dispatch) => {
   await Promise.all(Object.entries(steps).map(([name, step]) => attempt(name, step)))
 }
 
-/** Notes the notification that is tapped during the start. The answered function ends that and gives it. */
+/** Notes the notification that is tapped during the start. The answered function stops that and returns it. */
 function catchTap(): () => Promise<NotificationData | null> {
   let tapped: NotificationData | null = null
   const launchTap = TolvanePushNotificationModule.getInitialNotification().catch(ignore)

@@ -57,7 +57,7 @@ export class Locator {
       this.endWatch()
       onPosition(position)
     }
-    // The read below meets the same errors as the watch, so each is counted once.
+    // The watch does not report its errors: the read below meets the same ones, and each should count once.
     this.watchId ??= Geolocation.watchPosition(onWatchedPosition, this.endWatch, options)
     Geolocation.getCurrentPosition(onPosition, this.onError, options)
   }

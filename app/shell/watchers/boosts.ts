@@ -17,7 +17,7 @@ export const watchBoosts: Watcher = (store) => {
     wasInArea ||= getMeIsInBoostProductEnabledAreas(state)
     return wasInArea
   }
-  // Read while the splash is up: the rate card, which goes first, forgets its reason as it shows.
+  // Read while the splash is up: the rate card goes first, and once it shows, the state no longer says that it was due.
   let isRateCardDue = false
   const followSplash = (state: RootState) => {
     if (!isPastSplash(state)) isRateCardDue = getShouldShowRateAtStoreDialog(state)

@@ -95,7 +95,7 @@ const getKnownUnreadCount = (state: RootState) => {
   return provisional || !isLoggedIn(state) ? null : count
 }
 
-/** From then on notifications raise the device's count, and the inbox clears it. */
+/** Gives the device's count of unread chats its first value. Later notifications raise it, and the inbox clears it. */
 async function seedDeviceCount(count: number | null) {
   if (count === null || (await TolvaneKeyValueStoreModule.getNonnegativeInt(KeyUnreadMessageCount)) !== null)
     return

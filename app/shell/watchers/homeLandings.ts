@@ -28,7 +28,7 @@ export const watchHomeLandings: Watcher = (store) => {
     if (isAtHome(before) || !isAtHome(now)) return
     const [from, to] = [getCurrentRoute(before), getCurrentRoute(now)]
     if (from.key === to.key) tagLanding()
-    // The feed's own arrival is a transition.
+    // Arriving at the feed is a transition, which the listener below reports.
     else if (!isFeed(to)) tagLanding(from)
   }
 

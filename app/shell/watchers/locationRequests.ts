@@ -60,7 +60,7 @@ export function watchLocationRequests(
     clearTimeout(patience)
     if (location !== PERMISSION_DENIED) return location === PERMISSION_GRANTED
 
-    // The system would ask again, so the reason is given once. Who refuses that too has answered.
+    // The system would ask once more, so the reason is explained first. A person who refuses that too has answered.
     dispatch(tagEvent(TRACKING_EVENTS.EVENT_SHOWED_LOCATION_DENIED_PERMISSION_PROMPT))
     return (
       (await agreesTo('permission.location.title.second', 'permission.location.rationale')) && askSystem()
@@ -70,7 +70,7 @@ export function watchLocationRequests(
   async function obtainPermission(request: LocationRequest): Promise<boolean> {
     const { location } = await dispatch(permissionAction.checkLocationPermission())
     if (location === PERMISSION_GRANTED) return true
-    // Android takes back at the end what was allowed "only this time", and then tells of a refusal.
+    // What Android allows "only this time" ends with the app's run, and reads as a refusal from then on.
     const wasAllowed = location === PERMISSION_DENIED && store.getState().geolocation.source === 'device'
     // Who has refused the system is asked again only for what needs the device's own position.
     if (location !== PERMISSION_NOT_KNOW && !wasAllowed && !request.requireLevel) return false

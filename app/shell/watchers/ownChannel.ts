@@ -55,7 +55,7 @@ export const watchOwnChannel: Watcher = (store) => {
   pubsub.connect()
   return stopAll(
     observe(store, getOwnChannel, follow),
-    // After either the connection may have died unnoticed.
+    // After a change of network or a stay in the background the connection may have died unnoticed.
     NetInfo.addListener('change', (type) =>
       type.toLowerCase() === 'none' ? pubsub.suspend() : pubsub.connect(),
     ),

@@ -7,7 +7,7 @@ import { stopAll, type Watcher } from './watcher'
 
 /** Tells the back end where this device takes its notifications. Each platform has its own event. */
 export const watchPushToken: Watcher = ({ dispatch }) => {
-  /** Without another try the person would hear of nothing until the next start. */
+  /** The token that the back end lacks. It is sent again, or no notification would come until the next start. */
   let untold: string | undefined
 
   function register(token: string) {

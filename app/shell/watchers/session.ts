@@ -32,7 +32,7 @@ const startOver: AsyncThunk = async (dispatch, getState) => {
 }
 
 const onTokenRefused: Thunk = (dispatch, getState) => {
-  // Who is leaving ends their own token, and calls that were under way are refused.
+  // A logout ends the token itself, so calls that are still under way are refused.
   if (isChangingAccount(getState().privUser)) return
   const tag = 'TolvaneAppAll#onUserAccessTokenNotAccepted'
   crashReporter.captureExceptionWithLineTag(new Error(tag), tag)

@@ -19,7 +19,7 @@ declare module '../../navigation/routes' {
     ChooseTolvaneFollowerPage: {
       entityTypedId: EntityTypedId
       buttonMfKey?: MessageKey
-      /** Brings in those who were ticked, and answers how many came. The page closes at once, and says so then. */
+      /** Adds the people who were ticked, and answers how many came: a toast tells that after the page has closed. */
       onDonePress(tolvaneUserTypedIds: TypedId<'tolvane_user'>[]): Promise<number>
     }
   }

@@ -17,7 +17,7 @@ export interface ActionSheetOptions {
   /** Used only without a key. */
   preformattedTitle?: string
   items: readonly ActionSheetItem[]
-  /** Counts on iOS only. */
+  /** Makes a difference on iOS only. */
   destructiveButtonIndex?: number
   /** Gets a tick, where the items are the values of one setting. */
   chosenIndex?: number

@@ -8,7 +8,7 @@ export interface AlertButton {
   mfKey: MessageKey
   mfArgs?: MessageArgs
   callback?: () => unknown
-  /** Counts on iOS only. */
+  /** Makes a difference on iOS only. */
   style?: 'default' | 'cancel' | 'destructive'
   /** Stands out in place of the positive one. */
   isPreferred?: boolean
@@ -30,7 +30,7 @@ export interface AlertOptions<Button = AlertButton> extends AlertText {
   negative?: Button
 }
 
-/** Android's, which fill from the right. */
+/** The buttons of an Android alert, which are filled from the right. */
 const SLOTS = ['buttonPositive', 'buttonNegative', 'buttonNeutral'] as const
 
 function showAlert(options: AlertText, offered: (AlertButton | undefined)[]): void {

@@ -4,7 +4,7 @@ import { createSlice } from '../createSlice'
 /** Answers true when it consumed the press. */
 export interface BackHandler {
   (): boolean
-  /** It leads back from a page that may be left at any time, and holds nobody there. */
+  /** The page may be left at any time: the handler only decides where going back leads. */
   isWayBack?: boolean
 }
 

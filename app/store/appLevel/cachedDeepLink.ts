@@ -20,7 +20,7 @@ export const cachedDeepLink = createSlice<Record<string, string>>(
       const { [key]: dropped, ...others } = state
       return dropped ? others : state
     },
-    // The link of a private group lets whoever has it in.
+    // The link of a private group lets anybody join, so the next person must not find it.
     [fulfilled(ActionTypes.LOGOUT)]: () => ({}),
   },
 )

@@ -41,7 +41,7 @@ declare module '../action' {
     }
     [ActionTypes.ADD_GET_LOCATION_ERROR]: { payload: { error: unknown; time: number } }
     [ActionTypes.INITIALIZE_DETAILED_LOCATION_CACHE]: { payload: { detailedLocationList: LocatedAddress[] } }
-    // Sent by hand, because each phase names its point.
+    // Dispatched without `asyncAction`, because each phase names its point.
     FETCH_DETAILED_LOCATION_PENDING: { payload: { geo: LatLng } }
     FETCH_DETAILED_LOCATION_FULFILLED: { payload: LocatedAddress }
   }

@@ -101,7 +101,7 @@ function storeItemChat(state: EntitiesState, chat: ItemChatAll): EntitiesState {
 
 const initialState: EntitiesState = { table: {}, optimistic: {}, index: steps.emptyIndex }
 
-/** What the next person may see too. Chats, deals, groups and their invitations would open from here unasked. */
+/** The records that outlast a logout, since anybody may see them. Chats, deals and groups are for their people only. */
 const PUBLIC_TYPES: readonly RecordType[] = [
   'category',
   'keyword',

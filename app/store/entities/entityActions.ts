@@ -7,7 +7,7 @@ export type TableSpace = 'table' | 'optimistic'
 
 export interface WriteOptions {
   tableSpace?: TableSpace
-  /** Also a record that is older than the stored one replaces it. */
+  /** A record replaces the stored one even if it is older. */
   unconditional?: boolean
 }
 

@@ -81,7 +81,7 @@ export const inOrder =
   (index) =>
     steps.reduce((changed, step) => step(changed), index)
 
-/** Leaves what anybody may know of a listing. */
+/** Keeps only what anybody may know of a listing. */
 export const keepPublic: IndexStep = (index) => ({
   ...emptyIndex,
   productIdToKeywordIds: index.productIdToKeywordIds,
@@ -156,7 +156,7 @@ function indexTopic(topic: RecordOf<'topic'>, isConfirmed: boolean) {
   )
 }
 
-/** What writing a record tells the index. */
+/** The change to the index that goes with writing a record. */
 export function indexRecord(record: AnyRecord, isConfirmed: boolean): IndexStep {
   switch (record.recordType) {
     case 'chat_feed':

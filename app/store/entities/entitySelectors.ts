@@ -28,7 +28,10 @@ export const getEntityTable = <Type extends RecordType>(
 export const getEntityFromTable = <Entity>(table: PersistentMap<Entity>, id: MaybeId): Entity | null =>
   lookUp(table, typeless(id))
 
-/** A text that names no record type finds no table. The guess at a chat without a topic lies among the topics. */
+/**
+ * A text that names no record type finds no table. A chat that the back end has not made yet goes by a `temp_topic` id,
+ * and is kept among the topics.
+ */
 export function recordTypeOf(id: MaybeId): RecordType {
   const name = id?.slice(0, id.indexOf('/'))
   return name === 'temp_topic' ? 'topic' : (name as RecordType)

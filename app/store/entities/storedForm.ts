@@ -6,7 +6,7 @@ import { mergeAsset } from './assets'
 export const snakeToPascalCase = (text: string): string =>
   text.replace(/^[a-z]|[-_][a-zA-Z]/g, (match) => match.slice(-1).toUpperCase())
 
-/** Another picture from the same place. */
+/** The asset with the address of another picture, which lies in the same folder. */
 const placeholder = (picture: Asset, fileName: string): Asset => ({
   ...picture,
   url: picture.url.replace(/\/[^/]*$/, `/${fileName}`),

@@ -17,7 +17,7 @@ export function json<Value, Absent = Value>(absent: Absent): Format<Value | Abse
   }
 }
 
-/** Where an earlier release kept a single value, that is read as a list of one. */
+/** An earlier release may have kept a single value under the key: that reads as a list of one. */
 export const list = <Value>(): Format<Value[]> => ({
   decode: (stored) => [JSON.parse(stored ?? '[]')].flat(),
   encode: JSON.stringify,

@@ -20,7 +20,7 @@ function attempt(describe: () => string | undefined): string | undefined {
 const representationsOf = (value: unknown) => ({
   reprStringConstructor: attempt(() => String(value)),
   reprToString: attempt(() => value?.toString()),
-  // Secrets are known by the names of their members, so they must go before the members become one text.
+  // `redact` knows secrets by the names of their members, so it must run before those become one text.
   reprJson: attempt(() => JSON.stringify(redact(value))),
   reprTypeOf: typeof value,
   reprObjectToString: Object.prototype.toString.call(value),

@@ -28,7 +28,7 @@ declare module '../action' {
   }
 }
 
-/** Without a position the wait never ends, so the queue must. */
+/** Events wait until the position is known. That may never happen, so only the latest are kept. */
 const MAX_WAITING_EVENTS = 1000
 
 const initialState: TrackEventState = {
@@ -52,7 +52,7 @@ export const trackEvent = createSlice(
     }),
     [ActionTypes.UNINIT_ALL_EVENT_TACKING]: ({ events }) => ({ ...initialState, events }),
     [ActionTypes.CLEAR_ALL_PEDNING_TRACK_EVENTS]: (state) => ({ ...state, events: [] }),
-    // What still waits would leave under the name and the choices of the next person.
+    // Events that still wait would be sent in the name of the next person, and by their choices.
     [fulfilled(ActionTypes.LOGOUT)]: () => initialState,
   },
   { resets: true },

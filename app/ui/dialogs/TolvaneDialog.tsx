@@ -22,11 +22,11 @@ export interface DialogOptions {
   onShowAnimationStart?(): void
   onShowAnimationDidEnd?(): void
   createDismissAnimation?(): Animation
-  /** Frees the host in place of a dismiss animation that is slow to settle. */
+  /** When it ends the next dialog can show, even if the dismiss animation is still settling. */
   createDummyEndAnimation?(): Animation
   onDismissAnimationStart?(): void
   onDismissAnimationDidEnd?(): void
-  /** By back button, Escape, a tap beside the dialog or `cancel`; before it starts to leave. */
+  /** Called before the dialog starts to leave by the back button, Escape, a tap beside it or `cancel`. */
   onCancel?(): void
   onCancelDismissed?(): void
   /** Another dialog has taken its place, or the person goes to another screen. */
@@ -53,7 +53,7 @@ interface Held {
   key: number
   options: DialogOptions
   phase: 'entering' | 'shown' | 'leaving'
-  /** Its own: the dialog before it unmounts later, and would stop the animation of a shared one. */
+  /** One for each dialog: the dialog before it unmounts later, and would stop the animation of a shared value. */
   presence: Animated.Value
   motion: ReturnType<typeof motionOf>
 }
@@ -67,13 +67,16 @@ export class TolvaneDialog extends Component<{ children?: ReactNode }> {
   /** Resolves when the dialog has left. */
   static dismiss = async (): Promise<void> => host?.dismiss()
   static cancel = async (): Promise<void> => host?.cancel()
-  /** For somebody who has asked for another screen, over which the dialog would lie. */
+  /** Closes the dialog for somebody who has asked for another screen, over which it would lie. */
   static giveWay = async (): Promise<void> => host?.giveWay()
   static canDismiss = (): boolean => Boolean(host?.held && !host.held.options.noDismiss)
 
   // Not React state: a second call in the same tick must already see what the first one did.
   private held?: Held
-  /** The app takes taps again as soon as a dialog starts to leave, and such a tap may ask for the next. */
+  /**
+   * The dialog to show once the present one has left. The app takes taps again while that leaves, and a tap may ask for
+   * another.
+   */
   private next?: DialogOptions
   private shownCount = 0
   private entry?: Animation

@@ -19,7 +19,7 @@ interface Props extends ComponentProps<typeof Page> {
   scrollsToEndForKeyboard?: boolean
   /** Covers the whole page with a spinner. */
   isBlocked?: boolean
-  /** Something was entered, for which a tapped link or notification waits. */
+  /** Something was entered. A link or notification that is tapped meanwhile opens only after the form. */
   isChanged?: boolean
 }
 

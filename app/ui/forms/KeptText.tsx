@@ -12,7 +12,7 @@ interface Props {
   text: string
   /** What the field holds before anything is written. */
   blank?: string
-  /** It changes a stored text: whoever closes its form has saved it or given it up. */
+  /** The field changes a text that is stored already: closing its form saves or drops that, so nothing stays kept. */
   isEdit?: boolean
   /** Gets what was kept, unless something new has been begun. */
   onFound(text: string): void
@@ -23,8 +23,8 @@ function keep(key: Key, text: string) {
 }
 
 /**
- * Keeps on the device what somebody writes, whatever closes the screen. Whoever gets it to the back end calls
- * `forgetText`. Not for passwords.
+ * Keeps on the device what somebody writes, whatever closes the screen. Call `forgetText` once the back end has the
+ * text. Not for passwords.
  */
 export class KeptText extends PureComponent<Props> {
   private isGone = false

@@ -18,7 +18,7 @@ interface Props extends ComponentProps<typeof Page> {
   onLeave(): void
 }
 
-/** A page that does not lose what was entered without a question, whichever way leads out. */
+/** A page that asks before what was entered is lost, whichever way leads out. */
 export function GuardedPage({ isChanged, isBusy, onLeave, ...page }: Props) {
   function leave() {
     if (isBusy) return
