@@ -98,8 +98,8 @@ export const chores = {
 /** Answers how to stop them. */
 export function startChores(services: Services): () => void {
   const timers = Object.entries<Chore>(chores).map(([name, chore]) => {
-    // Without a kind, or each that finds nothing to do would begin by reading the next time, and leave an error in the
-    // database's log.
+    // Without a `kind`: a chore that found nothing to do would begin as a reader the next time, and its first write
+    // would leave an error in the database's log.
     const run = () => services.inBackground(`The chore "${name}"`, () => services.transaction(chore.run))
     run()
     return setInterval(run, chore.everyMinutes * 60_000).unref()

@@ -34,8 +34,8 @@ export interface Services {
   /** For single statements outside any transaction. */
   database: Database
   /**
-   * The `asker` waits their turn, and is written into the envelope of records; else it is the server. Work that
-   * `takesLong` runs once, after any other of its kind.
+   * The `asker` is served in turn, and noted in the records that the work writes. By default it is the server. Work
+   * that `takesLong` runs once, after any other of its kind.
    */
   transaction<Result>(
     work: (context: Context) => Promise<Result>,

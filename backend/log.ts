@@ -5,12 +5,14 @@ import { Refusal } from './refusals'
 /** A failure that has not come again for so long is over, or nobody has tried. */
 const QUIET_MS = 60_000
 
-/** By reason, what still goes on: how often it came again, and the timer that ends it. */
+/** The failures that still go on, by their reason: how often each came again, and the timer that ends it. */
 const ongoing = new Map<string, { again: number; end: NodeJS.Timeout }>()
 
 export const timed = (line: string) => `${new Date().toISOString()} ${line}`
 
-/** As the database's driver says it, and the database itself when it stops or starts. */
+/**
+ * How the database's driver says that the database is out of reach, and the database itself that it stops or starts.
+ */
 const UNREACHABLE =
   /^(Connection terminated|timeout exceeded when|terminating connection|the database system is)/
 
@@ -21,7 +23,7 @@ export class BadAnswer extends Error {
   }
 }
 
-/** What another server does, if its name is known, is nothing about the place that asked, and so needs no stack. */
+/** The message of an error that another server has caused. It names that server, which tells more than a stack. */
 function outageOf(error: unknown): string | undefined {
   if (error instanceof AggregateError) return outageOf(error.errors[0])
   if (!(error instanceof Error)) return undefined
@@ -33,7 +35,7 @@ function outageOf(error: unknown): string | undefined {
 function reasonOf(what: string, error: unknown): string {
   if (!(error instanceof Error)) return `${what}: no reason given`
   if (error.cause instanceof Error) return reasonOf(what, error.cause)
-  // The stack of a wait that was too long tells where the clock stood, each time another place.
+  // The stack of a timeout only tells where the timer ran, which is another place each time.
   return `${what}: ${error.name === 'TimeoutError' ? error.message : error.stack}`
 }
 
@@ -65,7 +67,10 @@ let minute = 0
 /** Whom the lines of this minute are about. */
 let people: (string | undefined)[] = []
 
-/** Never the message, which may quote what was sent. Nobody can fill the disk, or drown what others met. */
+/**
+ * The message is left out, as it may quote what was sent. The lines are limited, so that nobody can fill the disk, or
+ * leave no room for the refusals of others.
+ */
 function noteRefusal(name: string, code: number, callId: string, personId?: string): void {
   const now = Math.floor(Date.now() / 60_000)
   if (now !== minute) {

@@ -1,11 +1,11 @@
 import { SOCIAL_PROVIDERS, type SocialProvider } from '../contract/people/account'
 import type { Settings } from './settings'
 
-/** In development a stand-in plays whoever is not set up. */
+/** In development a stand-in plays each provider that is not set up. */
 export const isPlayed = (settings: Settings, provider: SocialProvider) =>
   settings.development && !settings[provider]
 
-/** Those with whom people can sign in. */
+/** The providers with which people can sign in. */
 export const offeredSignIns = (settings: Settings): SocialProvider[] =>
   SOCIAL_PROVIDERS.filter((provider) => settings[provider] || isPlayed(settings, provider))
 

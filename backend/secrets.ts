@@ -11,7 +11,7 @@ export const digestOf = (text: string) => createHash('sha256').update(text).dige
 const CIPHER = 'aes-256-gcm'
 const [IV_BYTES, TAG_BYTES] = [12, 16]
 
-// Not the digest under which the sealed text may be filed.
+// The sealed text may be filed under the plain digest of the secret, so the key must be another one.
 const keyFrom = (secret: string) => createHash('sha256').update('seal ').update(secret).digest()
 
 /** `secret` must be long and random: whoever knows it can read the text. */

@@ -38,7 +38,7 @@ export interface Settings {
   smsCountries?: string[]
   /** Nobody with an unverified e-mail address may sell or close a deal. */
   demandVerifiedEmail?: boolean
-  /** With whom people can sign in. In development a stand-in plays whoever is absent. */
+  /** The providers with which people can sign in. In development a stand-in plays those that are absent. */
   google?: GoogleSettings
   apple?: AppleSettings
   facebook?: FacebookSettings
@@ -80,7 +80,7 @@ export const afterWaitingDays = ({ waitingDaySeconds = 86_400 }: Settings, days:
 export const DEFAULT_HOME_PLACE = { lat: 51.520261, lng: -0.02934 }
 
 const text = z.string().optional()
-// What is no address at all is asked nothing further.
+// A text that is no address at all is spared the further checks.
 const webAddress = z.url({ protocol: /^https?$/, abort: true }).optional()
 const listOf = (item: z.ZodType<string, string>) =>
   z

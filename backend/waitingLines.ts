@@ -6,11 +6,11 @@ export interface Asker {
   caller?: { id: string }
 }
 
-/** A campus or a mobile carrier has one address for many people, so a network has the turns of some. */
+/** A campus or a mobile carrier has one address for many people, so a network gets the turns of this many. */
 const HEADS_OF_NETWORK = 8
 /**
- * In a network, and of each person there: an app sends a dozen calls when it starts, and 200 may start at once. Those
- * whom nobody knows would else fill the memory, and the line of the others.
+ * How many may wait in one network, and for one person there: an app sends a dozen calls when it starts, and 200 may
+ * start at once. Strangers share less, or they would fill the memory and hold up the others.
  */
 const MOST_WAITING = { people: [2400, 60], strangers: [600] }
 
@@ -36,9 +36,9 @@ const placeOf = ({ since, parties }: Waiting) =>
   Math.max(since, ...parties.map(({ begun, heads }) => (begun.length < heads ? 0 : (begun[0] ?? 0))))
 
 /**
- * Whatever costs something and is shared by all is done in turns, `places` at a time: one for each person, and for a
- * network all but one. Who asks for one thing after the other is served in the order of coming, and whoever asks for a
- * lot at once waits for himself. Work must not wait for another turn in the same line.
+ * What costs something and is shared by all is done in turns, `places` at a time. A person has one place at a time, a
+ * network all but one. Those who ask for one thing after the other are served in the order in which they come. Somebody
+ * who asks for a lot at once holds up only himself. Work must not wait for another turn in the same line.
  */
 export function waitingLine(places: number) {
   const parties = new Map<string, Party>()

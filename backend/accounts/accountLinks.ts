@@ -26,7 +26,10 @@ const MESSAGES = {
 
 export type LinkPurpose = keyof typeof MESSAGES
 
-/** To an e-mail address, or else a phone number. Anybody may say that they have forgotten a password. */
+/**
+ * To an e-mail address, or else a phone number. It counts against the person's mails, except for a forgotten password:
+ * anybody can ask for that, so it counts against the network that does.
+ */
 export async function sendLink(context: Context, purpose: LinkPurpose, receiver: OwnAddress) {
   const { query, settings, network } = context
   const { personId, address: to, isVerified } = receiver

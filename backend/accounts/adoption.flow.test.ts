@@ -9,7 +9,7 @@ import { anonymousPerson, type Person, registeredPerson } from '../../testing/pe
 import { referenceTo, storedListing, storedTopic } from '../../testing/storedRecords'
 import type { StepName } from '../deals/transitions'
 
-/** A visitor, who has an account, and how both stand with one seller's listing. */
+/** A visitor and the account to which they will log in, with what both need for deals about one seller's listing. */
 async function visitorAndAccount(offer: Offer = {}) {
   const [{ listing, seller }, visitor, account] = await Promise.all([
     dealAt(undefined, offer),
@@ -143,7 +143,7 @@ test('what a login overtakes goes along all the same', async () => {
       const { listing, visitor, account, dealOf, logIn, write } = await visitorAndAccount()
       if (round % 2) await write(account, 'Hello')
       const loggingIn = logIn()
-      // Half of them arrive when all is done.
+      // In half of the rounds the visitor's calls arrive only after the login.
       if (round < 3) await loggingIn
       await Promise.all([
         loggingIn,

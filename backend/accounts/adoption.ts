@@ -6,7 +6,7 @@ import { sql } from '../database/sql'
 import { adoptDeals } from '../deals/adoption'
 import { adoptInterest } from '../listings/adoption'
 
-/** What somebody began without an account goes on in it. */
+/** Moves what somebody has done without an account into the account. */
 export async function adoptAnonymous(context: Context, move: Move) {
   await adoptDeals(context, move)
   await adoptBlocks(context, move)
@@ -15,7 +15,10 @@ export async function adoptAnonymous(context: Context, move: Move) {
   await context.query(sql`update asset set owner_id = ${move.to} where owner_id = ${move.from}`)
 }
 
-/** A login can overtake what the visitor did a moment before, or does in another tab: that goes along too. */
+/**
+ * A visitor's call can arrive after the login, from another tab or because the login has overtaken it. What it has
+ * written moves into the account too.
+ */
 export async function followLogin(call: Call) {
   const [login] = await call.query<{ to: string }>(
     sql`select login.person_id as "to" from session join session login on login.digest = session.followed_by

@@ -1,6 +1,6 @@
-// An address belongs to an account when it is verified, or when it is the one that the account was made with.
-// Any other was merely typed in, perhaps in error or as bait, and yields to whoever else comes with it. Until a
-// new address is verified the former one keeps its rights, so that a stolen token does not become the account.
+// An address belongs to an account when it is verified, or when it is the one that the account was made with. Any other
+// was merely typed in, perhaps by mistake or as bait, and is given up when somebody else comes with it. Until a new
+// address is verified the former one keeps its rights, so that nobody can take over an account with a stolen token.
 import { z } from 'zod'
 import { spendOwnAllowance } from '../api/allowances'
 import { publishToPerson } from '../channels/publish'
@@ -87,7 +87,7 @@ export async function setAddress(context: Context, personId: string, email: stri
   // What was mailed to the old address must not open the account any more.
   await endLinksOf(context, personId)
   if (!email) return removePassword(context, personId)
-  // Whoever has none left gets an account all the same, and can ask for the mail later.
+  // Without mails left people get their account all the same, and can ask for this one later.
   await sendLink(context, 'verify-email', { personId, address: email, isVerified: false }).catch((error) => {
     if (!(error instanceof Refusal)) throw error
   })
@@ -144,7 +144,7 @@ export async function markAddressVerified(context: Context, personId: string) {
   if (tolvane_user.email_verified) return
   await writeAddress(context, personId, priv_user.email ?? '', true)
   await forgetFormerAddress(context, personId)
-  // Some may have gone to the former address.
+  // Links may have gone to the former address.
   await endLinksOf(context, personId)
   await publishToPerson(context, personId, {
     action: 'action_user_email_verified',

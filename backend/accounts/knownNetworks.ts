@@ -12,12 +12,15 @@ export const knownNetworkTable = `
   alter table phone_code add column lane text not null default '';
   alter table wrong_password add column lane text not null default ''`
 
-/** Whoever comes from a known one is no stranger there, and is not counted with its strangers either. */
+/** The lane shared by all networks from which nobody has logged in to the account. */
 const OTHERS = ''
 
 const laneOf = (subject: string, network: string) => digestOf(`${subject} ${network}`)
 
-/** The empty text for a stranger. `subject` is what one logs in with: a number, or the id of the person whose password it is. */
+/**
+ * In which lane to count tries and codes from this network. `subject` is a phone number or, for a password, the id of
+ * its person.
+ */
 export async function findLane({ query }: Queries, subject: string, network: string) {
   const lane = laneOf(subject, network)
   return (await query(sql`select from known_network where lane = ${lane}`)).length > 0 ? lane : OTHERS

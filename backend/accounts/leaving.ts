@@ -43,7 +43,7 @@ export const PERSONAL_TABLES = [
 export const senderPlaceIndex = `
   create index on message ((fields->'sender'->>'$id')) where fields ? 'sender_geo'`
 
-/** The public record keeps a copy, by which others are shown a deactivated shop as gone, and again as back. */
+/** The public record keeps a copy of the state, so that others see the shop disappear, and come back later. */
 export async function setActiveState({ records }: Context, personId: string, active_state: ActiveState) {
   await records.update({ recordType: 'priv_user', _id: personId }, { active_state })
   await records.update({ recordType: 'tolvane_user', _id: personId }, { active_state })
@@ -74,7 +74,7 @@ export async function suspendAccount(context: Context, personId: string, isSuspe
   await context.records.update({ recordType: 'tolvane_user', _id: personId }, { disabled: isSuspended })
   if (!isSuspended) return setActiveState(context, personId, state_before_suspension)
   await context.records.update(account, { state_before_suspension: active_state })
-  // Closing the account would free its number and address for a new one.
+  // A link to close the account would free its number and address for a new one.
   await endLinksOf(context, personId)
   await leave(context, personId, 'suspended')
 }
@@ -87,7 +87,7 @@ export async function sendClosingLink(context: Context, personId: string) {
   if (!receiver) throw notAllowed()
   await sendLink(context, 'close-account', { personId, address: receiver, isVerified: false })
 
-  // The app tells the person to look there.
+  // The app tells the person to look into this inbox.
   if (email && email !== address && canSendMail(context)) {
     await spendAllowance(context, 'linksToReceiver', `${email.toLowerCase()} ${context.network}`)
     const text = `This address is not verified yet, so the link went to your ${address ? 'former address' : 'phone'}.`
@@ -120,7 +120,7 @@ async function shutDownShop({ records, query }: Context, personId: string) {
     )
     await records.deleteWhere('productImage', { product: reference('product', listing._id) })
   }
-  // The chats were told of new pictures.
+  // Messages in the chats about these listings show the pictures that were added later.
   await query(sql`
     update message set fields = fields - 'image_data'
     where fields ? 'image_data' and topic in (select _id from topic where product_owner = ${personId})`)

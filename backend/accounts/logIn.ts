@@ -20,7 +20,7 @@ export async function logIn(
   const account = await call.records.require('priv_user', personId)
   const returns = account.active_state === 'deactivated'
   if (returns) {
-    // A phone that never heard of the deactivation may be a lost one.
+    // A phone that has not heard of the deactivation is still logged in, and may be a lost one.
     await endSessionsOf(call, personId)
     await setActiveState(call, personId, 'active')
   }

@@ -5,7 +5,7 @@ import { PERSONAL_TABLES } from './leaving'
 
 const AT_ONCE = 500
 
-/** Where others would miss them. */
+/** Where others would miss a visitor who is removed. */
 const TRACES = [
   ['topic', 'product_buyer'],
   ['topic_tolvane_user', 'tolvane_user'],

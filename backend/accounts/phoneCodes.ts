@@ -14,9 +14,11 @@ const TRIES_PER_CODE = 5
 const codeDigest = (rowId: string, code: string) => digestOf(`${rowId} ${code}`)
 
 /**
- * Who asks: the `payer` has a `pot` of codes, and may leave up to `share` of a day's SMS. Strangers can make up numbers
- * and learn those of others, but nobody else's network becomes theirs. They all share the one code of a number that
- * works, but only the network that asked for it, its `origin`, can use up its tries.
+ * Who asks for codes of this number, or enters one:
+ * - `lane`: the network, if the number has logged in from there before. Strangers have the empty one together, and in
+ *   each lane one code works at a time.
+ * - `origin`: the lane or, for a stranger, the network. Only from there can the tries of its code be used up.
+ * - `pot` and `payer`: the allowance that pays for the codes, and for whom it counts.
  */
 async function askerOf(context: Call<Access>, number: string) {
   const { records, network } = context
@@ -39,7 +41,7 @@ export async function sendCode(context: Call<Access>, number: string) {
   if (!lane) await spendAllowance(context, 'codesToReceiverOfNetwork', `${number} ${network}`)
   const ofLane = sql`number = ${number} and ${isInLane(lane)}`
   if (!(await spendIfLeft(context, 'codesToReceiver', `${number} ${lane}`))) {
-    // Whoever has asked for them all, they were sent to the owner, for whom the last one works on.
+    // Whoever asked for them, all these codes went to the number's owner. So the last one goes on working.
     const last = await query(sql`
       update phone_code set created_at = now(), lane = ${origin} where ${ofLane} and tries_left > 0 returning id`)
     if (last.length > 0) return

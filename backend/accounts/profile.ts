@@ -54,13 +54,13 @@ export function displayNamesOf(name = '') {
 
 export const reservedName = () => tellThePerson('This name is reserved. Please choose another one.')
 
-/** For a shop or a group. It stands where a person's name would, but is shown whole. */
+/** For the name of a shop or a group, which others see in full, unlike a person's. */
 export function demandShowable(name: string) {
   if (!fullNameNotReserved(name)) throw reservedName()
   if (holdsAddress(name)) throw tellThePerson('Please choose a name without a web or e-mail address in it.')
 }
 
-/** No name leaves a picture as it is, the empty one removes it. */
+/** Without a name the picture stays as it is; the empty name removes it. */
 export const pictureNamed = async (call: Call<'open'>, name: string | undefined) =>
   name === undefined ? undefined : name ? requireAsset(call, name, 'image', call.caller?.id) : null
 

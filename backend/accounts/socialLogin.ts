@@ -13,14 +13,14 @@ import { logIn } from './logIn'
 import { setLoginChannel } from './loginChannels'
 import { removePassword } from './passwords'
 
-/** The account that somebody gets who has proved that the address is theirs, if there is one. */
+/** Gives somebody who has proved that the address is theirs the account to which it belongs, if there is one. */
 async function claimAddress(context: Context, address: string): Promise<string | undefined> {
   const owner = await freeAddress(context, address)
   if (!owner) return undefined
   const { personId } = owner
   await restoreAddress(context, personId)
   if (!owner.isVerified) {
-    // Anybody may have signed up under this address and be waiting for its owner to move in.
+    // A stranger may have signed up with this address, and would share the account with its owner.
     await removePassword(context, personId)
     await endSessionsOf(context, personId)
     await markAddressVerified(context, personId)

@@ -6,7 +6,7 @@ import { sql } from '../database/sql'
 import { recountAlerts } from '../people/counters'
 import { enabledAlertsOf, isSameAlert } from './searchAlerts'
 
-/** After the chats have moved. An alert that the account has already is not doubled, but hands over its finds. */
+/** Call it after the chats have moved. If the account has the same alert already, that one takes over the finds. */
 export async function adoptSearchAlerts(context: Context, { from, to }: Move) {
   const { records } = context
   const owner = reference('tolvane_user', to)

@@ -26,7 +26,7 @@ const findsOf = async (person: Person) => (await inboxOf(person)).filter((row) =
 const pushesOf = async (person: Person) =>
   (await outboxOf(person.id)).filter(({ subject }) => subject === 'search_alert')
 
-/** All who hear of a listing do so in one commit: once one has, the others have or never will. */
+/** Everybody is told of a listing in one commit: once one person has been told, nobody else will be. */
 const untilTold = (person: Person, times = 1) => expect.poll(() => pushesOf(person)).toHaveLength(times)
 
 test('an alert is kept once, however often and at once it is registered, and only its holder changes it', async () => {

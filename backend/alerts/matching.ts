@@ -22,7 +22,7 @@ export const alertIndex = `
   create index on search_alert ((coalesce(words[1], '')), geo_location_lat) where enabled;
 `
 
-/** Filed under the opening of one of its words, which a listing that answers it has too. */
+/** An alert is filed under the beginning of one of its words. Every listing that it finds has a word that begins so. */
 export const alertStems = `
   alter table search_alert drop column words,
     add column asked tsquery generated always as (asked_words(fields->>'search_keyword')) stored,
@@ -48,9 +48,9 @@ interface Match {
 }
 
 /**
- * For each person the newest alert whose search would find the listing. Both places are the blurred ones, or an
- * alert that is moved about would find the listing's, and a listing the alert's, which is mostly somebody's home.
- * Who chats about the listing hears of it there.
+ * For each person the newest alert whose search would find the listing. Both places are the blurred ones: by moving an
+ * alert about, one could otherwise find out where the listing is, and by moving a listing, where the owner of an alert
+ * lives. People who chat about the listing are left out, as they hear of it there.
  */
 function matchesOf({ query }: Context, { _id, owner, category, price, display_geo }: Listing) {
   if (!display_geo) return []
@@ -125,7 +125,7 @@ async function tellByPush(context: Context, listing: Listing, matches: readonly 
   })
 }
 
-/** For a listing that has come on sale: an inbox row and a push for each person who waits for the like. */
+/** For a listing that has come on sale: an inbox row and a push for each person whose alert finds it. */
 export async function tellAlertHolders(context: Context, listing: Listing) {
   const matches = await matchesOf(context, listing)
   if (matches.length === 0) return

@@ -9,7 +9,7 @@ import { recountAlerts } from '../people/counters'
 import { metresBetween } from '../places/geometry'
 import { notFound } from '../refusals'
 
-/** A phone that lies still reports positions this far apart. */
+/** A phone that does not move still reports positions up to this far apart. */
 const SAME_PLACE_METRES = 100
 
 export interface Holder {
@@ -40,8 +40,8 @@ export const enabledAlertsOf = ({ records }: Context, personId: string) =>
   records.find('search_alert', sql`(owner = ${personId} or a_owner = ${personId}) and enabled`)
 
 /**
- * The app registers again after every refresh of a search, so an alert that is there already is answered. It
- * takes the place of the one to be moved, if there is one.
+ * The app registers an alert again after every refresh of a search, so an equal one that exists is answered instead,
+ * and the one that `movedId` names ends. Without an equal one, the named one is changed into the new one.
  */
 export async function registerAlert(
   context: Context,

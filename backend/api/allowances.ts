@@ -24,31 +24,36 @@ const ELSEWHERE = 'use your e-mail address or another network, such as that of y
 const FORGOTTEN = 'choose "Forgot password", or try again in an hour'
 const NEW_CODE = 'ask for a new one'
 
-/** What a visitor may use up, and all visitors of a network together. Accounts are free, so an unconfirmed one is no more. */
+/**
+ * What one visitor may use up, and all visitors of a network together. An account that has confirmed nothing counts as
+ * a visitor, since anybody can make any number of them.
+ */
 const visitors = (visitor: number, visitorsOfNetwork: number) => ({ visitor, visitorsOfNetwork })
 
-/** True for those too for whom others of their network have left nothing. */
+/** It must also be true for somebody whose neighbours in the network have used everything up. */
 export const CONFIRM_FIRST =
   'You can do only so much in a day until you have confirmed a phone number or an e-mail address.'
 
 /**
- * What one network, person or receiver may use up outside development. A campus or a mobile carrier has one address
- * for thousands of people, so what counts for a network stops machines only. The sum: of 10,000 phones behind one
- * address, 1,000 log in anew on a busy day, 250 of them within an hour. One in ten never enters the code, one in ten
- * mistypes it, and one in ten sells something before confirming anything.
- * Who passes for many can still use up what others behind the same address need, even the codes of a number that is known
- * there, as nothing tells them apart. So only what costs money, disk or somebody's account counts, and refusals name a
- * road that is open.
+ * What one network, person or receiver may use up outside development.
+ *
+ * A campus or a mobile carrier has one address for thousands of people, so the limits of a network are there to stop
+ * machines only. They are made for 10,000 phones behind one address, of which 1,000 log in anew on a busy day, 250 of
+ * them within an hour. One in ten never enters the code, one in ten mistypes it, and one in ten sells something before
+ * confirming anything.
+ *
+ * A machine behind such an address can still use up what its neighbours need, since nothing tells them apart. So only
+ * what costs money, disk or somebody's account is counted, and every refusal names a way that is still open.
  */
 export const ALLOWANCES = {
-  /** That nobody has entered: the others are given back. One machine can use up its neighbours', who then have e-mail. */
+  /** Codes that are entered are given back. A machine can use up its neighbours' codes: they still have e-mail. */
   codesOfNetwork: daily(200, 'Too many codes were asked for from your network', ELSEWHERE),
-  /** For numbers that have logged in there before: one for each of the 1,000. */
+  /** For numbers that have logged in from this network before: one for each of the 1,000. */
   codesOfKnown: daily(1000, 'Too many codes were asked for from your network', ELSEWHERE),
-  /** A code has four digits. Each may be tried once beyond this, so what bounds guessing at many numbers are the codes. */
+  /** The first try at a code is always allowed. So guessing at many numbers is limited by the codes that are sent. */
   wrongCodesOfNetwork: daily(200, 'There were too many wrong codes from your network', NEW_CODE),
   wrongPasswordsOfNetwork: hourly(500, 'There were too many wrong passwords from your network', FORGOTTEN),
-  /** Three networks together can use up what a number's owner gets where he is new: more would be more to guess at. */
+  /** For a number where it is new. Three networks can use this up, but a higher limit would help guessers. */
   codesToReceiver: daily(15, 'Many codes have been sent to you', ELSEWHERE),
   codesToReceiverOfNetwork: daily(5, 'Many codes have been sent to you', ELSEWHERE),
   wrongCodesOfReceiver: daily(20, 'There were too many wrong codes', NEW_CODE),
@@ -63,21 +68,21 @@ export const ALLOWANCES = {
   quickBuysOfPerson: daily(5, 'You have bought a lot'),
 
   contacts: { ...monthly(12_000, 'Too many contacts were looked up'), ...visitors(6000, 100_000) },
-  /** With links for accounts: 250 newcomers within an hour, each of whom signs up, mistypes the address and asks again. */
+  /** With the links for accounts. In a network 250 newcomers an hour sign up, mistype the address and ask again. */
   mails: { ...hourly(10, 'Too many e-mails were asked for'), ...visitors(10, 1000) },
-  /** They stay for good, and feeds count them: 1,000 newcomers a day, each of whom likes ten things. */
+  /** They stay for good, and feeds count them. In a network 1,000 newcomers a day like ten things each. */
   likes: { ...daily(1000, 'You have liked a lot'), ...visitors(100, 10_000) },
   newChats: { ...daily(100, 'You have written to many people'), ...visitors(30, 3000) },
   wordsToSupport: { ...daily(300, 'You have written to us very often'), ...visitors(100, 10_000) },
   strangersInvited: { ...daily(100, 'You have invited many people'), ...visitors(30, 1000) },
   /**
-   * In characters, each of which may take ten bytes of the disk: 1,000 newcomers a day, each with an address book and
-   * descriptions of 50,000. Short calls and new visitors cost more time than disk, so they are not counted.
+   * In characters, each of which may take ten bytes on disk. In a network 1,000 newcomers a day send 50,000 each, with
+   * an address book and descriptions. Short calls are not counted: they cost time rather than disk.
    */
   texts: { ...daily(20_000_000, 'You have written a lot'), ...visitors(1_000_000, 50_000_000) },
   uploads: { ...daily(500 * MB, 'You have uploaded a lot'), ...visitors(100 * MB, 10_000 * MB) },
   listings: { ...daily(100, 'You have listed a lot'), ...visitors(5, 200) },
-  /** Every search sets one, for which each listing that it finds writes a row: 1,000 newcomers a day, with five searches. */
+  /** Every search sets one, and each of its finds writes a row. In a network 1,000 newcomers a day search five times. */
   searchAlerts: { ...daily(1000, 'You have searched for a lot'), ...visitors(100, 5000) },
   publicGroups: { ...daily(30, 'You have founded many groups'), ...visitors(3, 20) },
   boosts: { ...daily(30, 'You have boosted many listings'), ...visitors(0, 0) },
@@ -103,8 +108,8 @@ type Spender = Pick<Context, 'query' | 'settings'>
 
 /**
  * `limits` tells the most for each key. The counts are part of the transaction, so they hold across processes and the
- * repeat of a call costs nothing. They are not looked at beforehand: whoever reads a page of the table meets all who
- * write to it.
+ * repeat of a call costs nothing. They are not read beforehand: a serializable transaction that reads a page of the
+ * table conflicts with all that write to it.
  */
 async function spend({ query, settings }: Spender, name: Name, limits: Map<string, number>, amount: number) {
   if (settings.development) return true
@@ -169,7 +174,7 @@ export async function spendSmsOfServer(context: Context, kind: SmsKind) {
 export const isConfirmed = (person?: TolvaneUser) =>
   (['mobile', 'email', ...SOCIAL_PROVIDERS] as const).some((way) => person?.[`${way}_verified`])
 
-/** For what others pay for: accounts are free, telephone numbers are not. */
+/** For what costs others something: anybody can make any number of accounts, but phone numbers cost money. */
 export async function demandPhone({ records, settings }: Context, personId: string, refusal: string) {
   const { mobile_verified } = await records.require('tolvane_user', personId)
   if (!mobile_verified && !settings.development) throw tellThePerson(refusal)
@@ -190,7 +195,7 @@ export async function spendOwnAllowance(context: Context, name: PersonalName, pe
   throw tellThePerson(isConfirmed(person) ? ALLOWANCES[name].refusal : CONFIRM_FIRST)
 }
 
-/** Those of the keys under which nothing has come before in this period, in any process. */
+/** Notes the keys, and answers those that no process has noted before in this period. */
 export async function firstsIn({ query }: Queries, keys: readonly string[], period: string) {
   const firsts = await query<{ key: string }>(sql`
     insert into allowance as old

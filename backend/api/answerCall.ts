@@ -20,7 +20,7 @@ type Run = (call: Call<Access>) => unknown
 /** What a request asks for. */
 export interface Operation {
   access: Access
-  /** Calls of one name mostly do the same: all read, or all write. */
+  /** The database takes calls of one name to be alike: all only read, or all write. */
   name?: string
   /** To run it twice does no harm, so no answer is kept or looked for. */
   repeatable?: boolean
@@ -108,7 +108,7 @@ async function runCall(services: Services, origin: Origin, run: Run, textLength:
     origin,
     async (call) => {
       const answer = await answerOf(call, run)
-      // What has changed nothing may run again.
+      // Without changes the call may simply run again, so its answer need not be kept.
       const hasWritten = sql`select where pg_current_xact_id_if_assigned() is not null`.prepared()
       if (call.onlyReads || (await call.query(hasWritten)).length === 0) return answer
       const { caller } = call
@@ -118,7 +118,7 @@ async function runCall(services: Services, origin: Origin, run: Run, textLength:
     (call, refusal) => kept(call, refused(refusal)),
   )
   if (!(outcome instanceof Refusal)) return outcome
-  // The one was kept with what it has written, the other passes in a moment.
+  // The first was kept above, with what the call has written. The second is never kept: a repeat may succeed.
   if (outcome.keepsWrites || outcome.status === TOO_BUSY) return refused(outcome)
   return kept(services.database, refused(outcome))
 }

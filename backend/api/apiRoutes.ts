@@ -56,8 +56,8 @@ function logoutOperation(body: unknown, token = ''): Operation {
 }
 
 /**
- * Before the body is read: strangers do not get to fill the memory, nor anybody the disk. Answers how to take back
- * what was paid for bytes that never came.
+ * Runs before the body is read, so that strangers cannot fill the memory, nor anybody the disk. Answers a function that
+ * gives back what was paid for bytes that never came.
  */
 async function payForUpload(request: Request, services: Services) {
   const caller = admit('token', await identify(services, tokenOf(request)))

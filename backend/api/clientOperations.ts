@@ -6,7 +6,7 @@ import { type Operation, operation } from './answerCall'
 
 const device = z.object({ token: deviceToken, platform: z.string().max(20) })
 
-/** What the app's client asks for itself. Each is given the whole body of the request. */
+/** What the app's `backendClient` asks for by name. Each operation is given the whole body of the request. */
 const operations: Record<string, (body: unknown) => Operation> = {
   change_password: (body) =>
     operation('account', (call) => changePassword(call, checked(passwordChange, body))),

@@ -4,7 +4,7 @@ import { digestOf, seal, unseal } from '../secrets'
 
 export const KEEP_ANSWERS_MINUTES = 10
 
-/** From now on all are sealed. */
+/** Answers that were kept by earlier releases are not sealed, so they are removed. */
 export const sealedAnswers = 'delete from kept_answer'
 
 export interface Answer {
@@ -12,13 +12,13 @@ export interface Answer {
   body: string
 }
 
-/** Only what has not been answered yet. */
+/** Only the calls that are still being answered. */
 const inMemory = new Map<string, Promise<Answer>>()
 
 /**
- * Gives the repeats of a call the answer of its first arrival. Within a process a repeat waits for that
- * answer. Between processes both may run, but only one can commit, since `keepAnswer` is part of the
- * transaction; the other then finds the answer here. `call` is all that makes the call, its random id among it.
+ * Gives the repeats of a call the answer of its first arrival. Within a process a repeat waits for that answer. Between
+ * processes both may run, but only one can commit, since `keepAnswer` is part of the transaction; the other then finds
+ * the answer here. `call` is all that the call consists of, including its random id.
  */
 export function answerOnce(database: Queries, call: string, run: () => Promise<Answer>): Promise<Answer> {
   const key = digestOf(call)

@@ -10,9 +10,9 @@ const DEEPEST = 3
 /** A real clip has some hundred; one box for each second of a long film is still far from this. */
 const MOST_BOXES = 50_000
 
-/** Where cameras and editors write their notes, the place among them. No player needs these. */
+/** Where cameras and editors write their notes, such as the place where a clip was filmed. No player needs them. */
 const NOTES = new Set(['udta', 'meta', 'uuid', 'XMP_'])
-/** Each is written over by itself, so a thousand are as many as the boxes may be. */
+/** Each note is written over by itself, so it counts as many boxes: a clip may have a thousand. */
 const BOXES_FOR_A_NOTE = 50
 
 const PIECE_BYTES = 64 * 1024
@@ -69,7 +69,7 @@ async function blankNotes(
   return left
 }
 
-/** The notes become empty space of the same size, so that every position which the file names holds. */
+/** The notes become empty space of the same size, so that all positions which the file names stay right. */
 export async function clearNotesOfClip(file: string): Promise<void> {
   const clip = await open(file, 'r+')
   try {

@@ -19,7 +19,7 @@ const SHAPES = {
 
 const png = (name: string) => asset({ name, contentType: 'image/png', url: '' })
 
-/** What stands in the records of whoever is gone. */
+/** They replace the pictures of closed accounts and of their listings. */
 export const DEFAULT_LISTING_PICTURE = png(LISTING_PICTURE)
 export const DEFAULT_PROFILE_PICTURE = png(PROFILE_PICTURE)
 

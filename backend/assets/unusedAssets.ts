@@ -8,7 +8,7 @@ import { removeCopies, withheldPath } from './withheldAssets'
 
 /** An upload waits at least so long for the record that will show it. */
 const YOUNG = '1 day'
-/** Past the time in which a record may still take it up, and any call that had begun by then. */
+/** By then no record may take up the picture any more, and no call is left that had begun to do so. */
 const REMOVED_AFTER = `${UNUSED_LIFE} 1 hour`
 
 const ROWS_AT_ONCE = 10_000
@@ -63,8 +63,8 @@ async function noteWhatIsUsed(database: Queries) {
 }
 
 /**
- * A picture goes when no record has named it for a week. Any process may do so, and end in the middle: the row,
- * by which the next finds the files, goes last.
+ * Removes the pictures that no record has named for a week. A process may end in the middle, so the row is deleted
+ * last: by it the next process finds the files.
  */
 export async function removeUnusedAssets({ database, settings }: Services) {
   if (!(await isFirstIn(database, 'removal of unused assets', '20 hours'))) return

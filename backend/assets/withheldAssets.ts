@@ -5,7 +5,7 @@ import { sql } from '../database/sql'
 import type { Settings } from '../settings'
 import { assetPath, resizedFolder } from './assets'
 
-/** Beside the others, for whoever backs them up, and reached by no address. */
+/** In the folder of the other files, so that a backup includes them, but no address leads there. */
 export const withheldPath = (settings: Settings, name = '') => assetPath(settings, join('withheld', name))
 
 export async function removeCopies(settings: Settings, name: string) {

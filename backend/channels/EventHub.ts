@@ -22,9 +22,9 @@ import { NOTE_ALIVE_MS, noteAlive, noteConnected, noteDisconnected, publishPrese
 
 const MAX_FRAME_BYTES = 4096
 const MAX_SUBSCRIPTIONS = 1000
-/** Of one person with this process: some devices, and windows of a browser. */
+/** How many one person may have with this process: from some devices, and windows of a browser. */
 const MAX_CONNECTIONS = 10
-/** Whoever leaves more unread is not listening. */
+/** A connection that leaves more unread is ended, since nobody is listening there. */
 const MAX_UNREAD_BYTES = 1024 * 1024
 const POLICY_VIOLATION = 1008
 const SERVICE_RESTART = 1012
@@ -57,7 +57,10 @@ interface Connection {
   caller?: Caller
   channels: Set<string>
   unansweredPings: number
-  /** They are taken back when the ping that carries their id is answered. */
+  /**
+   * The ids of pushes that also wait to be sent by other means. A push is taken back when the ping with its id is
+   * answered.
+   */
   letters: Set<string>
 }
 
@@ -203,7 +206,7 @@ export class EventHub {
     }
   }
 
-  /** A connection without a session is not pinged, so it goes like a silent one. */
+  /** A connection that has not logged in is never pinged, so it is ended like one that does not answer. */
   private beat() {
     for (const connection of this.connections) {
       const { socket, unansweredPings } = connection

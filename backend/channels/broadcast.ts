@@ -7,7 +7,7 @@ import { sql } from '../database/sql'
 export type Broadcast =
   /** A connection gets the payload once, on the first of the channels to which it listens. */
   | { kind: 'payload'; channels: string[]; payload: unknown; onlyFor?: string[] }
-  /** `letters` names, by session, those that are not needed once the notification has arrived. */
+  /** `letters` names, by session, the pushes that need not be sent by other means once the notification has arrived. */
   | {
       kind: 'notification'
       sessions: string[]

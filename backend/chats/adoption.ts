@@ -12,9 +12,9 @@ export interface Move {
 }
 
 /**
- * The anonymous person's item chats become the account's, however long they are, except those on its own listings.
- * `joined` are chats of the account that hold messages of the anonymous person by now. Where the account has a
- * chat already, that is one of them, or the earlier deal.
+ * The item chats of the anonymous person become the account's, except those about the account's own listings. `joined`
+ * are the account's chats into which one of the visitor's has been merged: there the visitor's messages become the
+ * account's too. If the account then still has two chats about one listing, one is an earlier deal.
  */
 export async function adoptChats(context: Context, { from, to }: Move, joined: readonly string[]) {
   const { query, records } = context
@@ -49,7 +49,7 @@ export async function adoptChats(context: Context, { from, to }: Move, joined: r
   await publishRows(context, ids)
 }
 
-/** Both ways: logging in ends no block. */
+/** Moves the blocks that the visitor made, and those made against them: logging in ends none. */
 export async function adoptBlocks(context: Context, { from, to }: Move) {
   const { records } = context
   const ofAccount = (id: string) => (id === from ? to : id)

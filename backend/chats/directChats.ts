@@ -47,7 +47,10 @@ export async function ensureDirectTopic(call: Writer, otherId: string) {
   })
 }
 
-/** Whoever has written first waits for an answer, and whoever offers help to be asked, for as long as the offer stands. */
+/**
+ * Whether the other person waits to hear from the caller: they have written in this chat, or still offer the help for
+ * which it was opened.
+ */
 async function wantsToHear(call: Call, otherId: string) {
   const { records, caller } = call
   const chat = await findDirectTopic(call, otherId)
@@ -96,7 +99,10 @@ export async function checkDirectPermission(call: Call, recipientId: string) {
   if (refusal && refusal.message !== 'sender_blocked_recipient') throw refusal
 }
 
-/** The chat may be older than the offer. A refusal undoes what was written before it. */
+/**
+ * The chat may be older than the offer, so the offer is noted in it first: otherwise the caller might not write there.
+ * A refusal undoes the note.
+ */
 export async function openChatWithHelper(call: Call, helperId: string) {
   const flags = await whoOffersHelp(call, pairOf(call.caller.id, helperId))
   const chat = await call.records.update(await ensureDirectTopic(call, helperId), flags)

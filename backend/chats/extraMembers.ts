@@ -50,7 +50,10 @@ async function admit(call: Call, topic: Topic, people: RecordOf<'tolvane_user'>[
   return members
 }
 
-/** Members, people without an account, across a block or who accept no messages of the caller are passed over. */
+/**
+ * Leaves out members, people without an account, people who accept no messages of the caller, and people with a block
+ * between them and the caller or a side of the chat.
+ */
 export async function addMembers(call: Call, topicId: string, personIds: readonly string[]) {
   const topic = await requireTopicOf(call, topicId)
   const present = [...sidesOf(topic), call.caller.id]

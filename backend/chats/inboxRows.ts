@@ -30,7 +30,7 @@ export const IN_FILTER = {
   selling: sql`coalesce(chat_feed.fields->'product_owner' = chat_feed.fields->'tolvane_user', false)`,
 } satisfies Record<ChatFeedFilter, Sql>
 
-/** Of a group that moderation has closed the rows are kept, for the day it comes back. */
+/** The rows of a group that moderation has closed are kept but hidden, in case the group comes back. */
 export const IS_SHOWN = sql`(chat_feed.group_topic is null or not exists (
   select from group_topic join "group" on "group"._id = group_topic."group"
   where group_topic._id = chat_feed.group_topic and "group".disabled))`
@@ -108,7 +108,7 @@ export async function writeRows(context: Context, chat: Chat, readers: readonly 
   return rowUpdates(rows)
 }
 
-/** Else a post would read the whole inbox of everybody whose alert finds it. */
+/** Without this index, posting a listing would read the whole inbox of everybody whose alert finds it. */
 export const listingRowIndex = "create index on chat_feed ((fields->'product'->>'$id'), tolvane_user)"
 
 /** A condition on `chat_feed`: the row of a would-be buyer about a listing, be it a chat's or an alert's. */

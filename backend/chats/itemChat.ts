@@ -92,7 +92,10 @@ export async function fetchTopicMembers(call: Call, topicId: string) {
   return { ...(await extraMembersOf(call, [topic._id])), groups, group_tolvane_users }
 }
 
-/** The owner may approach those who are interested and accept that, and go on with a chat that has begun. */
+/**
+ * The owner may write first to people who are interested and accept that, and may always go on with a chat that has
+ * begun.
+ */
 export async function openChatWithBuyer(call: Call, productId: string, buyerId: string) {
   const listing = await requireOwnListing(call, productId)
   const existing = await findTopic(call, productId, buyerId)

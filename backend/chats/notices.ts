@@ -119,8 +119,9 @@ const ADDRESSES = {
 }
 
 /**
- * A person hears of a chat in each way once in an hour at most, and only at an address that they have confirmed. All
- * who have confirmed nothing share that hour, until they are answered; for SMS, which cost money, all without a telephone.
+ * A chat sends a person one mail and one SMS an hour at most, and only to an address that they have confirmed. Chats of
+ * one kind with strangers share that hour, until the person answers. A stranger is who has confirmed nothing or, for an
+ * SMS, which costs money, no phone number.
  */
 async function claimAddresses(context: Context, chat: Chat, way: keyof typeof ADDRESSES, mail: ChatSms) {
   const { column, isVerified } = ADDRESSES[way]

@@ -31,13 +31,13 @@ export type Draft = Omit<Message, Chat['recordType'] | 'sender' | 'a_user_sender
 }
 
 export interface Posting {
-  /** For whom the messages are no news. When absent or no member, that is each message's sender. */
+  /** Who has caused the messages, and need not be told of them. By default that is each message's sender. */
   callerId?: string
-  /** News for everybody. */
+  /** Nobody has caused them, so everybody is told. */
   byTimer?: boolean
   /** Where the caller was. */
   geo?: SenderGeo
-  /** For a past that is being made up; nobody is notified of it. */
+  /** When the messages were sent, if not now. */
   at?: Date
   /** They are neither pushed nor mailed. */
   isSilent?: boolean
@@ -198,8 +198,8 @@ async function countOneMoreBuyer({ records }: Context, topic: Topic) {
 }
 
 /**
- * Kept from the first message that tells a place, at the latest from the first with a device's own: the owner can
- * move the listing, and several distances together give away the place.
+ * How far away the buyer is, taken from the first message that tells a place, and replaced once, by the first place
+ * that comes from a device. With more distances an owner who moves the listing could work out where the buyer is.
  */
 async function whereaboutsOfBuyer({ records }: Context, topic: Topic, message: Stored | undefined) {
   const isKnown = topic.buyer_distance !== undefined
@@ -221,7 +221,8 @@ async function deliveries(context: Context, chat: Chat, messages: readonly Store
   const isGroup = chat.recordType === 'group_topic'
   const all: Broadcast[] = []
   for (const audience of [sides, others].filter(({ length }) => length > 0)) {
-    // Plain ids come last: a partner listens to them too, for presence.
+    // A connection gets the message on the first of these channels that it listens to. People listen to each other's
+    // plain ids too, for presence, so these come last.
     const channels = isGroup
       ? [chat.id]
       : [...audience.map((it) => it.channel), ...audience.flatMap((it) => (it.isAnonymous ? it.id : []))]

@@ -5,8 +5,8 @@ import { identifier, type Sql, sql } from '../database/sql'
 import { SUPPORT_ID } from '../seed/basics'
 import { type Chat, sidesOf } from './members'
 
-// Anybody may write to anybody who sells something. So that this serves no sender of mass mail, each may approach so
-// many people only, and what they write stays inside the app until its reader has answered.
+// Anybody may write to anybody who sells something. To keep out senders of mass mail, each person may approach only so
+// many others, and what they write stays inside the app until its reader has answered.
 
 /** For the first message of a chat, and for each to support, where somebody has to read it. */
 export async function payForMessage(context: Context, chat: Chat, senderId: string | undefined) {
@@ -29,7 +29,7 @@ const NO_ANSWER = '^system:(snoozed|edit|add_photo|relist|item)'
 /** A condition on the table `priv_user`: whether a mail may repeat to this person what the sender has said. */
 export function mayQuoteTo(chat: Chat, senderId = SUPPORT_ID): Sql {
   if (senderId === SUPPORT_ID) return sql`true`
-  // Most members were put there by others.
+  // Most members of a group were added by others, and may never have answered the sender.
   if (chat.recordType === 'group_topic') return sql`false`
   return sql`exists (select from message where ${identifier(chat.recordType)} = ${chat._id}
     and split_part(coalesce(message.fields->'sender', message.fields->'a_user_sender')->>'$id', '/', 2) = priv_user._id

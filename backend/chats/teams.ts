@@ -23,7 +23,10 @@ export async function teamsOf({ records }: Context, productId: string) {
   return { product_teams, groups, group_tolvane_users }
 }
 
-/** After a change of these listings' teams: exactly the members of each begun chat have it in their inbox. */
+/**
+ * For listings whose teams have changed: brings each of their chats that has begun into the inboxes of exactly its
+ * members.
+ */
 export async function settleTeamRows(context: Context, productIds: readonly string[]) {
   const chats = await context.records.find(
     'topic',

@@ -9,7 +9,10 @@ import type { Topic } from './members'
 
 type Listing = RecordOf<'product'>
 
-/** A login can bring two agreed deals of one buyer about one listing together. The later has the buyer's chat. */
+/**
+ * Somebody who agrees on a deal as a visitor, and on another about the same listing with an account, has two chats
+ * about it after the login. The one with the later deal is the main one.
+ */
 const IS_MAIN = "not fields ? 'is_earlier_deal'"
 
 export const earlierDeals = `
@@ -18,7 +21,7 @@ export const earlierDeals = `
   create index on topic (product);
 `
 
-/** On the table `topic`: somebody has merely opened the listing, which is not for its owner to know. */
+/** A condition on the table `topic`: somebody has only opened the listing, and its owner must not learn of that. */
 export const IS_UNBEGUN = sql`fields->>'last_message_id' is null and not exists (select from chat_feed where topic = topic._id)`
 
 /** The buyer's chat about the listing. */

@@ -7,9 +7,9 @@ import { join, resolve } from 'node:path'
 import { digestOf } from '../secrets'
 
 /**
- * Keeps other processes off a folder, until the function that it answers has run or this process has ended: the
- * claim is a socket, which goes with its process and answers in other containers too, where a process number would
- * mean somebody else.
+ * Keeps other processes off a folder until the function that it answers has run, or this process has ended. The claim
+ * is a socket: it ends with its process, and can be tried from other containers too, where a process number would mean
+ * another process.
  */
 export async function claim(folder: string): Promise<() => Promise<void>> {
   await demandNoFormerRelease(folder)
@@ -17,8 +17,8 @@ export async function claim(folder: string): Promise<() => Promise<void>> {
 
   const claims = `${folder}.claims`
   await mkdir(claims, { recursive: true })
-  // Addresses of sockets are silently cut after some 100 characters, so a short link stands for the folder. TMPDIR may
-  // be long too.
+  // Addresses of sockets are silently cut after some 100 characters, so a short link stands for the folder. Where
+  // TMPDIR is long too, the link lies in the working directory.
   const door = await mkdtemp(join(tmpdir().length <= 50 ? tmpdir() : '', 'claim-'))
   const inside = join(door, 'in')
   const mine = randomUUID()
@@ -30,7 +30,8 @@ export async function claim(folder: string): Promise<() => Promise<void>> {
       )
     })
     const release = () => withdraw().then(() => rm(join(claims, mine), { force: true }))
-    // Who comes at the same time listens before looking too. So never do both get the folder.
+    // A process that starts at the same time listens too before it looks. So one of the two sees the other, and never
+    // do both get the folder.
     for (const other of await readdir(claims)) {
       if (other === mine) continue
       if (await isAnswered(join(inside, other))) {
@@ -59,7 +60,7 @@ async function demandNoFormerRelease(folder: string) {
   await rm(note, { force: true })
 }
 
-/** Linux gives this number to the processes of the machine itself, who see all others. */
+/** Linux's name for the machine's own list of processes. A container has another, with numbers of its own. */
 const MACHINE = 'pid:[4026531836]'
 export const isInContainer = async () =>
   (await readlink('/proc/self/ns/pid').catch(() => MACHINE)) !== MACHINE
@@ -68,7 +69,7 @@ function isRunning(processId: number) {
   try {
     return process.kill(processId, 0)
   } catch (error) {
-    // Somebody else's.
+    // It runs, but belongs to another user.
     return (error as NodeJS.ErrnoException).code === 'EPERM'
   }
 }

@@ -24,7 +24,7 @@ export async function openEmbeddedDatabase(folder: string): Promise<Database> {
 
   // Prepared statements go past the library's own queue, and must not slip into another's transaction.
   const inLine = waitingLine(1)
-  // Its work never waits for the system, so without the pause a busy line would let no new connection in.
+  // The library never lets Node do anything else in between: without the pause, no new connection would get in.
   const inTurn = <Result>(asker: Asker, work: () => Promise<Result>) =>
     inLine(asker, () => setImmediate().then(work))
 
@@ -70,7 +70,7 @@ function preparedStatements(postgres: PGlite) {
 
   return ({ name, text, values }: Parameters<Driver>[0], session: Session) =>
     postgres.runExclusive(async () => {
-      // What goes on beside a query that has failed would else be written after all.
+      // After a query has failed, the work may still send others. They must not be written.
       if (session.closed) throw new Error('The transaction is over')
       const texts = (await typesOf(name, text)).map((type, index) =>
         values[index] === null ? null : (postgres.serializers[type] ?? String)(values[index]),

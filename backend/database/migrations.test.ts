@@ -2,7 +2,10 @@ import { createHash } from 'node:crypto'
 import { expect, test } from 'vitest'
 import { migrations } from './migrations'
 
-/** Of every released migration. The databases that have run it never hear of a change: add another instead. */
+/**
+ * The digests of all released migrations. A database that has run one never hears of a change to it: add another
+ * instead.
+ */
 const RELEASED = {
   recordTables: '5d96193f',
   coreTables: '4d294eff',

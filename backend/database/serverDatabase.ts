@@ -39,14 +39,14 @@ const READERS_AT_ONCE = 5
 const WRITERS_AT_ONCE = 1
 const STATEMENTS_AT_ONCE = 3
 
-/** What only reads sees the state of one moment, and so meets nobody. */
+/** Whoever only reads sees the database as it was at one moment, and conflicts with nobody. */
 const BEGIN_READING = 'begin isolation level repeatable read read only'
-/** All that write share a lock, so that one which holds it alone meets nobody either. Any table serves. */
+/** All who write share a lock, so that one can take it alone and conflict with nobody either. Any table will do. */
 const BEGIN = 'begin isolation level serializable; lock table migration in row share mode'
 const BEGIN_ALONE = 'begin isolation level serializable; lock table migration in exclusive mode'
 const BEGIN_SCHEMA_CHANGE = `begin; set local statement_timeout = '30min'; select pg_advisory_xact_lock(1)`
 
-/** Processes that have met twice might meet again and again. */
+/** After two conflicts a transaction runs alone, or it might never get through. */
 const ATTEMPTS = [BEGIN, BEGIN, BEGIN_ALONE]
 
 type Run<Result> = (client: pg.PoolClient) => Promise<Result>
@@ -80,12 +80,12 @@ export async function openServerDatabase(connectionString: string): Promise<Data
     let failure: unknown
     let isOver = false
     const query = async (statement: pg.QueryConfig) => {
-      // What goes on beside a query that has failed must not reach the connection's next transaction.
+      // After a query has failed, the work may still send others. They must not reach the next transaction.
       if (isOver) throw new Error('The transaction is over')
       try {
         return await client.query(statement)
       } catch (error) {
-        // Those that were sent along fail only because of the first.
+        // The queries that were sent along fail too, but only because of the first.
         failure ??= error
         throw error
       }
@@ -98,7 +98,7 @@ export async function openServerDatabase(connectionString: string): Promise<Data
         script: async (text) => void (await query({ text })),
         onlyReads: begin === BEGIN_READING,
       })
-      // The server has undone everything by then, even where `work` goes on.
+      // After a failed query the server has undone everything, even if `work` has caught the error.
       if (failure) throw failure
       const [state] = [
         await client.query('select pg_current_xact_id_if_assigned() is not null as wrote; commit'),
@@ -160,7 +160,7 @@ export async function openServerDatabase(connectionString: string): Promise<Data
     return result
   }
 
-  /** News may be rare, so only an answer tells that some could still come. */
+  /** Notifications may be rare, so only a query that is answered shows that they could still arrive. */
   async function askNowAndThen(client: pg.Client) {
     while (listeners.has(client)) {
       await sleep(LISTENER_BEAT_MS, undefined, { ref: false })

@@ -83,7 +83,7 @@ describe.runIf(settings.databaseUrl)('on a server', () => {
 
   test('queries that are sent together fail for the first reason', async () => {
     const failing = database.transaction(({ query }) => {
-      // The other knows sooner that it has failed.
+      // The failure of the first query is heard of after that of the second.
       const first = query(sql`select 1 / 0`).finally(() => sleep(20))
       return Promise.all([first, query(sql`select 1`)])
     })

@@ -84,7 +84,7 @@ export class Deal {
     }
   }
 
-  /** That of the money which has paid for the deal. */
+  /** The id of the payment by which the buyer has paid for the deal, or the empty text. */
   get payment(): string {
     return this.chat.paypal_order_status?.transaction_id ?? ''
   }

@@ -13,11 +13,17 @@ import { lastStepOf } from './timeline'
 
 const weightOf = ({ sold, state }: Topic) => (sold ? 2 : AT_REST.includes(state) ? 0 : 1)
 
-/** Whether more stands in the one chat than in the other, or else, whether the last step was taken there. */
+/**
+ * Whether the deal in the one chat has come further than in the other or, if both are equally far, had its last step
+ * later.
+ */
 const outweighs = (one: Topic, other: Topic) =>
   (weightOf(one) - weightOf(other) || lastStepOf(one).localeCompare(lastStepOf(other))) > 0
 
-/** Where both have written about a listing, one chat goes on. Answers the account's that took in the other. */
+/**
+ * Where visitor and account both have a chat about a listing, only one goes on. Answers those chats of the account that
+ * took in one of the visitor's.
+ */
 async function joinChats(context: Context, { from, to }: Move) {
   const { records } = context
   const twinsOf = (one: string, other: string) =>
@@ -34,7 +40,7 @@ async function joinChats(context: Context, { from, to }: Move) {
       await records.update(ended, { is_earlier_deal: true })
       continue
     }
-    // It was the same person who got the listing.
+    // The ended chat says that the listing went to somebody else, but it went to this person.
     if (into.sold)
       await records.deleteWhere('message', sql`topic = ${ended._id} and fields->>'type' = 'system:item_sold'`)
     await stepBack(context, ended)
@@ -50,11 +56,12 @@ export async function adoptDeals(context: Context, move: Move) {
   const { from, to } = move
   await adoptChats(context, move, await joinChats(context, move))
   const stayedBehind = sql`select product from topic where product_buyer = ${from}`
-  // An order that is ahead of its offer has no chat yet, and follows too.
+  // A PayPal order is made before its offer, so it may not have a chat yet. It moves too.
   await query(sql`
     update paypal_order set buyer_id = ${to}
     where buyer_id = ${from} and product_id not in (${stayedBehind})`)
-  // Without an account nobody rates, so what such a person has "sent" stands in for their silence.
+  // Nobody can rate without an account. What the visitor has "sent" was written by the server, because they had not
+  // rated.
   for (const role of ['owner', 'sender'] as const) {
     const party = storedFields({ [role]: reference('tolvane_user', to), [`${role}Id`]: to })
     await query(sql`

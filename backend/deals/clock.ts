@@ -48,7 +48,7 @@ const PAID: readonly TopicState[] = ['accepted_with_paypal', ...IN_PERSON_PAYPAL
 const showsDate = ({ state }: Topic) =>
   [...UNPAID, ...PAID].includes(state) && !CONFIRMED_BY_BUYER.includes(state)
 
-/** Until when the deal's payment can be held, while it is. */
+/** Until when PayPal can hold the deal's payment. Nothing if it does not hold one. */
 export async function endOfHolding({ context, listing, payment }: Deal): Promise<Date | undefined> {
   const since = payment && (await heldSince(context, listing._id, payment))
   return since ? afterWaitingDays(context.settings, MOST_DAYS_HELD, since) : undefined
@@ -59,7 +59,7 @@ export async function setClock(deal: Deal, before: Topic): Promise<Date | null> 
   const { context, chat, now } = deal
   const { query, settings } = context
   await query(sql`delete from deal_clock where topic_id = ${chat._id}`)
-  // What PayPal has refused to end is not ended by silence either.
+  // PayPal works on the money, or has just refused to give it back: then silence must not ask for it again.
   const waits = [...UNPAID, ...PAID, ...CANCEL_REQUEST_STATES].includes(chat.state)
   if (!waits || waitsForPayPal(chat) || (before.sold && waitsForPayPal(before))) return null
   const afterSilence = afterWaitingDays(settings, DAYS_TO_WAIT, now)

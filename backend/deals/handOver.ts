@@ -11,7 +11,7 @@ const MARKS = {
   owner: { bit: STATUS_SELLER_EXCHANGED, date: 'seller_exchanged_at' },
 } as const
 
-/** The owner's page of the listing reads the hand-over there, not in the chat. */
+/** Notes the hand-over in the listing too: its owner's page reads it there, not in the chat. */
 export async function markListing(deal: Deal, side: Side) {
   const { bit, date } = MARKS[side]
   if (deal.hasListing && !deal.listing[date])

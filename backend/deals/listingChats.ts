@@ -10,8 +10,8 @@ import { TOUCHED } from '../records/rows'
 import { UNPAID } from './clock'
 import { Deal, type Listing } from './Deal'
 
-// What happens to a listing is told in its chats. Those without a message only follow with their state: most were
-// made by opening the listing, and a message would put them into two inboxes.
+// What happens to a listing is told in its chats. Chats without a message only change their state: most were made by
+// opening the listing, and a message would put them into two inboxes.
 
 export type News = Omit<Draft, 'id' | 'senderId'>
 
@@ -47,7 +47,7 @@ export async function endOutdatedOffers(context: Context, listing: Listing) {
   }
 }
 
-/** What is going on, in the chat of which deal if in any. */
+/** A change of a listing and, if it came about in one, the chat where it did. */
 export interface Occasion {
   context: Context
   listing: Listing

@@ -65,7 +65,7 @@ export const voidOrders: Move = (deal) => deal.voidOrders()
 export const needsPayPal: Move = (deal, { price = deal.price }) =>
   demandLinkedAccount(deal.context, deal.idOf('owner'), { ...deal.terms, amount: price })
 
-/** It takes the listing off sale without a word of its owner, so a few times a day somebody with a telephone may. */
+/** It takes the listing off sale without asking its owner. So it needs a confirmed phone number, and has a limit. */
 export const spendsQuickBuy: Move = async (deal) => {
   const refusal = 'Please make an offer: only who logs in with a phone number may buy at once.'
   await demandPhone(deal.context, deal.idOf('buyer'), refusal)
@@ -120,7 +120,7 @@ export const tellsBenefits: Move = async (deal, { side, ids, method }) =>
 
 // Agreeing
 
-/** The other side may have changed its offer a moment before the press, or only the way to pay or to hand over. */
+/** The other side may have made a new offer since, perhaps at the same price but to be paid in another way. */
 export const asSeen: Move = (deal, { side, price = deal.price, offerCount }) => {
   const count = deal.chat[SIDES[otherSide(side)].count]
   if (price !== deal.price || (offerCount ?? count) !== count) throw namedRefusal('unexpected_topic_state')
@@ -152,7 +152,7 @@ export const acceptsPayPalOffer: Move = async (deal, step) => {
 export const pays: Move = async (deal, { ids }) => {
   const order = await approvedOrder(deal.context, deal.terms)
   if (!order) throw payPalRefusal('notApproved')
-  // After an accepted offer of the buyer the texts tell the payment as the owner's step.
+  // If the owner has accepted the buyer's offer, the chat tells of the payment as the owner's step.
   const isOffer = [deal.chat.state, deal.chat.prev_state].includes('buyer_offering_paypal')
   return payAndSell(deal, order, isOffer ? 'owner' : 'buyer', ids.main)
 }
@@ -180,7 +180,7 @@ export async function endsByItself(deal: Deal) {
 
 export const goesBack: Move = (deal) => deal.set({ state: deal.chat.prev_state ?? 'state_listing' })
 
-/** Ends the deal, as the chat has said, once PayPal has given the money back. If it never does, the deal stands. */
+/** Ends a deal that was called off once PayPal has given the money back. If PayPal never does, the deal stands. */
 export const endsWithMoney =
   (order: Order): Move =>
   async (deal, step) => {

@@ -74,7 +74,7 @@ export async function notifyOfStep(deal: Deal, side: Side, messages: RecordOf<'m
   const { context, chat, listing } = deal
   const from = deal.idOf(side)
   const to = [deal.idOf(otherSide(side))]
-  // A rating that had waited follows the step, but is the other side's own.
+  // The step may have revealed a rating that the other side had given earlier. They need not be told of that.
   const own = messages.filter(
     ({ type, sender }) => type !== 'system:rated' || sender?.id === chat[`product_${side}`].id,
   )

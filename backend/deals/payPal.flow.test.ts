@@ -172,7 +172,7 @@ test('a parcel needs an address', async () => {
   const { approve_url } = await deal.buyer.call('tolvane:buyer_refund_and_create_paypal_order', terms)
   expect(await submitPage(approve_url, { ...SHIPPING_FORM, street: ' ' })).toMatchObject({ status: 400 })
   expect(await ordersOf(deal)).toEqual(['void', 'created'])
-  // Whether or not the changed offer ever comes.
+  // The standing offer shows that it has lost its payment, even if no changed offer ever follows.
   expect((await deal.messages())[0]?.message_data).toEqual({ seller_connected: false })
   // The standing offer has lost its order, so its acceptance takes no money.
   await deal.bySeller('sellerAcceptOffer_v2')

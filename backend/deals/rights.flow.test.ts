@@ -12,7 +12,7 @@ const ORDERS = ['buyer_refund_and_create_paypal_order', 'buyer_retrieve_paypal_o
 const OF_LISTING = ['removeListedProduct_v2', 'relistProduct_v2']
 const STEPS = Object.keys(TRANSITIONS) as StepName[]
 
-// Who may call is told by the names here, not by the table under test.
+// These lists go by the names of the steps, not by the table under test.
 const BUYERS = [
   ...STEPS.filter((name) => /^buyer|^(request|cancel)_pick_up/.test(name)),
   ...ORDERS,

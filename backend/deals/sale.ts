@@ -54,7 +54,7 @@ export async function sell(deal: Deal, acceptedPrice?: number) {
   if (inventory_state !== 'ever_green' && stock <= 1) await sellOutright(deal, acceptedPrice)
 }
 
-/** For a listing whose stock turns out to be gone already: it went to the last who bought of it. */
+/** For a listing whose stock turns out to be gone already: it counts as sold to the last of its buyers. */
 export async function sellOut(context: Context, listing: Listing, buyers: readonly RecordOf<'topic'>[]) {
   const [last] = buyers.toSorted((a, b) => Number(b.sold_at) - Number(a.sold_at))
   if (!last) return listing
@@ -80,7 +80,7 @@ export async function payAndSell(
     deal.set({ state: 'pay_via_paypal', has_paypal_order: true })
     return tellThePerson(EXAMINED)
   }
-  // Somebody may have approved two for the same price.
+  // The buyer may have approved a second order for the same price.
   await deal.voidOrders()
   if ('error' in outcome) {
     deal.set({ state: 'pay_via_paypal' })
@@ -118,7 +118,7 @@ async function restock(deal: Deal) {
  */
 export async function undo(deal: Deal) {
   if (deal.chat.sold) {
-    // Open orders of the same person belong to another deal.
+    // The buyer's open orders stay: they are for another deal.
     deal.set({ has_paypal_order: false })
     if (!(await refundPayment(deal.context, deal.listing._id, deal.payment))) return
     await dropWaitingRatings(deal)

@@ -54,7 +54,7 @@ async function demandBuyer({ context, chat }: Deal) {
     throw tellThePerson('This buyer is not on Tolvane at the moment, so there is nobody to make a deal with')
 }
 
-/** Nobody can agree with somebody who is gone or blocked, but an agreed deal runs on whatever comes between. */
+/** Nobody can agree with somebody who is gone or blocked. A deal that is agreed already goes on all the same. */
 export async function demandOpenWay(deal: Deal, side: Side) {
   if (deal.chat.sold) return
   await demandOnSale(deal.context, deal.listing)
@@ -77,7 +77,7 @@ const whatIsCounted = (chat: Topic) =>
     chat.owner_rated,
   ].join()
 
-/** Does what the transition says and tells the other side. Answers the refusal that lets this stand. */
+/** Does what the transition says and tells the other side. A refusal that it answers undoes none of that. */
 async function carryOut(deal: Deal, does: Move[], step: Step, posting: Posting, isPast = false) {
   const before = deal.chat
   let failure: Refusal | undefined
@@ -85,7 +85,7 @@ async function carryOut(deal: Deal, does: Move[], step: Step, posting: Posting, 
   const messages = await deal.saveStep(posting)
   if (whatIsCounted(before) !== whatIsCounted(deal.chat))
     await recountDeals(deal.context, [deal.idOf('owner'), deal.idOf('buyer')])
-  // What PayPal has answered is the doing of both.
+  // That PayPal has let a payment through, or not, is news for both.
   const sides: Side[] = posting.byTimer && !before.sold ? ['buyer', 'owner'] : [step.side]
   if (!isPast)
     for (const side of sides) await notifyOfStep(deal, side, messages, deal.chat.sold && !before.sold)
@@ -99,7 +99,7 @@ export const withDeal = (services: Services, topicId: string, work: (deal: Deal)
       const chat = await context.records.require('topic', topicId)
       await work(new Deal(context, chat, await context.records.require('product', chat.product.id)))
     })
-    // A refusal tells that PayPal cannot be asked for the moment.
+    // A refusal means that PayPal cannot be asked at the moment. The clock tries again.
     .catch((error) => error instanceof Refusal || logFailure('Attending to a deal', error))
 
 /** Asks PayPal about the awaited payment or refund, and goes on with the deal, or ends it if the two have parted. */
@@ -107,7 +107,7 @@ export async function hearFromPayPal(deal: Deal) {
   // Then the order belongs to another deal of the same two people on this listing.
   if (!deal.chat.sold && !deal.chat.has_paypal_order) return
   const order = await awaitedOrder(deal.context, deal.terms, deal.chat.sold, deal.payment)
-  // Another answer has come first.
+  // An earlier answer has done this already.
   if (!order) return
   const refusal = await demandOpenWay(deal, 'buyer').catch((error) => error)
   if (refusal && !(refusal instanceof Refusal)) throw refusal
@@ -122,13 +122,15 @@ export async function stepBack(context: Context, chat: RecordOf<'topic'>) {
   if (way) await carryOut(deal, way.does, { side: 'buyer', ids: {} }, { callerId: deal.idOf('buyer') })
 }
 
-/** For a buyer who goes. */
+/** For a buyer whose account ends or becomes part of another. */
 export async function stepBackFromOffers(context: Context, buyerId: string) {
   const open = sql`product_buyer = ${buyerId} and state <> all(${AT_REST})`
   for (const chat of await context.records.find('topic', open)) await stepBack(context, chat)
 }
 
-/** The frame of every step in a chat. `pastTime` is for a past that is being made up, of which nobody is notified. */
+/**
+ * What every step in a chat goes through. `pastTime` is for examples with an invented past: nobody is notified of them.
+ */
 export async function takeStep(
   context: Context,
   callerId: string,

@@ -19,6 +19,6 @@ function timelineStep(message: RecordOf<'message'>): TimelineStep {
 
 export const lastStepOf = ({ timeline }: Topic) => timeline?.[0]?._created_at ?? ''
 
-/** With what these messages tell, the latest step first. */
+/** The timeline with the steps that these messages record, the latest first. */
 export const timelineAfter = ({ timeline = [] }: Topic, messages: readonly RecordOf<'message'>[]) =>
   [...messages.map(timelineStep).reverse(), ...timeline].slice(0, LONGEST_TIMELINE)

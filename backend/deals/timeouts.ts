@@ -11,7 +11,10 @@ import { hearFromPayPal, withDeal } from './takeStep'
 
 const BUYER_HAS_IT: readonly TopicState[] = [...IN_PERSON_PAYPAL_STATES, ...SHIPPED]
 
-/** The item can be with the buyer, who only asked to cancel. When the money can be held no longer, it goes back. */
+/**
+ * Whether the deal goes on when nobody has answered a request to cancel it. It does if the buyer asked, who may have
+ * the item already, but only as long as the money can be held.
+ */
 async function keepsDeal(deal: Deal) {
   const { state, prev_state } = deal.chat
   if (state !== 'buyer_requested_cancel_deal' || !prev_state || !BUYER_HAS_IT.includes(prev_state))

@@ -13,7 +13,7 @@ const place = z.object({ key: z.number().nullable(), createdAt: time, id })
 const cursor = z.object({
   feed: z.string(),
   section: z.literal([0, 1]),
-  // Those of the first page: neither new listings nor a reader who walks on shift the pages.
+  // Time and place of the first page, so that neither new listings nor a reader who walks on shift the later pages.
   asOf: time,
   centre: z.object({ lat: latitude, lng: longitude }),
   order: z.enum(FEED_ORDERS),

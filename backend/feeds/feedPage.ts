@@ -47,7 +47,7 @@ async function readRows({ query }: Call, source: Sql, stretch: Stretch, cursor: 
   const inOrder = sql`order by ${orderBy(order)} limit ${count}`
   const shown = (listings: Sql) =>
     sql`select * from (${listings}) listing where ${where} and listing._id <> all(${cursor.boosted})`
-  // What follows the last one is not packed.
+  // The limit stands inside, so that only the rows of the page are packed.
   const packed = (listings: Sql) => sql`
     select ${PACKED_ROW} as packed, sort_key from (${listings} ${inOrder}) listing order by ${orderBy(order)}`
   for (const listings of isBroad ? shortcuts(order, cursor) : []) {
@@ -58,7 +58,7 @@ async function readRows({ query }: Call, source: Sql, stretch: Stretch, cursor: 
   return query<Row>(packed(sql`select * from (${rest} ${firstInOrder(order, sql`${count}`)}) listing`))
 }
 
-/** What has a key is read in its order, and the rest, whose key is 0, as it is always read: the newest first. */
+/** The listings with a key come first, in its order. Those without one have the key 0 and follow, the newest first. */
 async function readStretch(call: Call, source: Sql, stretch: Stretch, cursor: Cursor, count: number) {
   const { among, ...order } = stretch.order
   if (!among) return readRows(call, source, stretch, cursor, count)

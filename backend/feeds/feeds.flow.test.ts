@@ -63,7 +63,10 @@ const search = ({ reader, centre }: Market, request: Partial<SearchRequest>, as 
     }),
   )
 
-/** Each sets the scene, in which "other" is on sale too, and answers the request. */
+/**
+ * A feed, the names that it should show, and what sets the scene and answers the request. A listing called "other" is
+ * always on sale too.
+ */
 const CONTENTS: [
   FeedFunctionName,
   string[],

@@ -18,10 +18,10 @@ export interface Feed<Request = Asked> {
   source?: Sql
   /** Whether the radius does not apply. */
   anywhere?: true
-  /** How long a sold listing stays, if sold ones are asked for; else some days, behind all others. */
+  /** How long sold listings stay, for an app that asks for them. Without it some days, behind all that is on sale. */
   sold?: 'never' | 'for good' | 'for good behind'
   hasBoosts?: true
-  /** When the request names none; else the newest come first. */
+  /** The order when the request names none. Without it the newest come first. */
   order?: FeedOrder
   /** Orders that mean something else here. */
   orders?(request: Request, reading: Reading): Partial<Record<FeedOrder, Order>>

@@ -13,7 +13,10 @@ const ALIKE_IN_ALL = {
   currency: '',
 }
 
-/** Mutual-aid posts in the shape of the listings' table. Not even their order tells the true point. */
+/**
+ * Mutual-aid posts in the shape of the listings' table. They are ordered by the blurred point, so that not even their
+ * order tells the true one.
+ */
 export const mutualAidPosts = sql`(
   select post._id, post._created_at, post._updated_at, post._owner_id, post._updated_by, post._access,
     post.owner, null::text as category, 0::float8 as price, ${STATUS_ACTIVE}::integer as product_status,

@@ -3,7 +3,7 @@ import type { LatLng } from '../../contract/values'
 import { type Sql, sql } from '../database/sql'
 import type { Place } from './cursor'
 
-/** Whoever asks, the true point of a listing decides nothing. */
+/** Feeds know a listing by its blurred point alone, so that no order and no radius gives away the true one. */
 export const SHOWN_POINT = { lat: sql`display_geo_lat`, lng: sql`display_geo_lng` }
 
 /** Who reads a feed, where, and since when. */
@@ -20,7 +20,7 @@ export interface Order {
   ascending?: boolean
   /** Whether an index holds the listings in this order. */
   isIndexed?: true
-  /** Holds for whatever has another key than 0. Mostly that is little, and the rest need not be asked for its key. */
+  /** True for the listings whose key is not 0. They are mostly few, and no key is computed for the others. */
   among?: Sql
   /** Set when the key is the distance from this point. */
   centre?: LatLng

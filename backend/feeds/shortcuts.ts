@@ -44,8 +44,9 @@ function ringAfter(order: Order, centre: LatLng, place: Place, farthest: number)
 }
 
 /**
- * To plan the query of a page takes longer than to run it. A shortcut has one plan for good: it answers the
- * very next listings of an order, without a gap, whoever may see them. Where most are seen, they fill the page.
+ * To plan the query of a page takes longer than to run it. A shortcut has one plan for good: it answers the very next
+ * listings of an order, without a gap, whether or not the reader may see them. Where the reader may see most of them,
+ * they fill the page.
  */
 export function* shortcuts(order: Order, { after, earlierKey }: Cursor): Generator<Sql> {
   if (order.centre && after) {

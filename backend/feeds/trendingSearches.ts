@@ -24,12 +24,12 @@ export const trendTables = `
   create table trend_news (person_id text primary key, told_at timestamptz not null);
 `
 
-/** Whether this had to do with what people sell when it was searched. Older ones count as if it had. */
+/** Whether people were selling what the phrase names when it was searched. Older searches count as if they were. */
 export const offeredSearches = 'alter table search_made add is_offered boolean not null default true'
 
 const LISTINGS_ASKED = 200
 
-/** Nobody's name or slogan, but what several people have on sale under that name. */
+/** Whether several people have something on sale under this name, which keeps out names of people and slogans. */
 const isOffered = (phrase: string) => sql`
   (select count(distinct owner) >= ${FEWEST_PEOPLE}
     from (
@@ -38,16 +38,14 @@ const isOffered = (phrase: string) => sql`
       limit ${LISTINGS_ASKED}) answering
     where listing_words(jsonb_build_object('name', name)) @@ asked_words(${phrase}) and ${hasPhone(sql`owner`)})`
 
-/** It comes into everybody's list, so it is short, holds no telephone number and does not speak for the site. */
+/** Everybody gets to read these: they are short, hold no phone number and do not speak for the site. */
 export const mayTrend = (phrase: string) =>
   phrase.length <= 40 &&
   phrase.split(' ').length <= 5 &&
   phrase.replace(/\P{N}/gu, '').length < 5 &&
   fullNameNotReserved(phrase)
 
-/**
- * Related listings are no search. Counted when it has been answered, so that searches only read.
- */
+/** Not when the app only looks for related listings. It follows the answer, so that the search itself only reads. */
 export function countSearch({ afterCommit, caller }: Call, request: SearchRequest) {
   const isTyped = request.optional_category_ids.length + request.excluded_product_ids.length === 0
   const phrase = wordsOf(request.keywords.join(' ')).join(' ')
@@ -67,7 +65,7 @@ const searchedAround = (around: LatLng) => sql`
     and ${isWithin({ lat: sql`lat`, lng: sql`lng` }, around, RADIUS_METRES.far)}
   group by phrase having count(distinct person_id) >= ${FEWEST_PEOPLE}`
 
-/** What most people around have searched, in this site's own words: whatever goes out in its name, nobody else has written. */
+/** What most people around have searched, of the site's own phrases alone: it is pushed in the site's name. */
 export async function mostSearched({ query }: Queries, around: LatLng, limit: number): Promise<string[]> {
   const found = await query<{ phrase: string }>(sql`
     select phrase from (${searchedAround(around)}) searched

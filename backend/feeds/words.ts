@@ -32,7 +32,7 @@ export const wordStems = `
   $$;
 `
 
-/** The functions that others call here, bound to them for good. */
+/** The functions that call others, with these calls bound once: a restored dump runs them with an empty search path. */
 export const boundWords = `
   create or replace function asked_words(phrase text) returns tsquery language sql immutable begin atomic
     select to_tsquery('simple', string_agg('(' || word || ':*|' || stem_of(word) || ')', '&'))

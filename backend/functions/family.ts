@@ -2,7 +2,7 @@ import type { z } from 'zod'
 import type { NoReply } from '../../contract/values'
 import type { Access, Call, Checked } from '../api/call'
 
-/** As a check spells it, which knows no read-only lists. */
+/** The value without `readonly`, which the types of checks do not know. */
 type Given<Value> = { -readonly [Key in keyof Value]: Given<Value[Key]> }
 
 /**

@@ -4,7 +4,7 @@ import { moveAlert, registerAlert, unregisterAlert } from '../alerts/searchAlert
 import { id, latitude, longitude, optional, point, price, text } from './checks'
 import type { Family } from './family'
 
-/** Further than this nothing on earth is. */
+/** Nothing on earth is further away than this. */
 const metres = z.number().min(0).max(20_000_000)
 
 const textOr = (maxLength: number, otherwise: string) =>

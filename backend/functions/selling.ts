@@ -33,7 +33,7 @@ const medium = z.object({
 
 const stock = z.object({
   inventory_state: z.enum(INVENTORY_TYPES),
-  // An app may copy the stock of what is sold out, and what is put up is there at least once.
+  // The copy of a sold-out listing can bring its stock of 0, but what is put up for sale exists at least once.
   inventory: optional(
     z
       .int()

@@ -39,7 +39,10 @@ export async function join(call: Call, groupId: string | null, token: string | n
   return { group: await call.records.require('group', group._id), group_tolvane_user }
 }
 
-/** Only people with an active account come in, who accept the caller's messages, and nobody across a block. Answers how many came. */
+/**
+ * Adds the people who have an active account, accept the caller's messages and have no block between them and the
+ * caller. Answers how many.
+ */
 export async function inviteFriends(call: Call, groupId: string, personIds: readonly string[]) {
   const group = await groupAs('member', call, groupId)
   const me = call.caller.id
@@ -78,7 +81,10 @@ const barredNumbers = async (call: Call, groupId: string) =>
     select _id as id, username as number, fields->'dont_discover_me_by_phone_number' is distinct from 'false' as "isSecret"
     from priv_user where username <> '' and _id in (${await notInvitable(call, groupId)})`)
 
-/** Only of those who let themselves be found: an admin can put anybody among the barred, and then try numbers. */
+/**
+ * Names only people who let themselves be found by their number. Otherwise an admin could block somebody from the
+ * group, and learn their number by trying many.
+ */
 export async function blacklistAmong(call: Call, groupId: string, numbers: readonly string[]) {
   await groupAs('member', call, groupId)
   const read = await numberReaderOf(call)

@@ -83,7 +83,7 @@ export async function joinedGroups(
   const where = allOf([
     sql`not disabled and _id in (select "group" from group_tolvane_user where tolvane_user = ${call.caller.id})`,
     is_public !== null && sql`is_public = ${is_public}`,
-    // The first page goes by no time: the phone's clock may lag.
+    // For the first page the time that the phone sends is ignored: its clock may be slow.
     offset > 0 && sql`${LAST_ACTIVE} < ${new Date(request.last_active_at_in_ms).toISOString()}`,
   ])
   // Groups of the same millisecond stay on one page, since the next begins before it.

@@ -16,7 +16,7 @@ export async function tellMembers(context: Context, group: RecordOf<'group'>, ch
     channels: members.map(({ channel }) => channel),
     payload: {
       action: 'action_group_changed',
-      // All members see the same of a group; a person they see as anybody does.
+      // All members see a group alike, and the person in `change` as anybody does.
       group: await present(context, members[0].id, group),
       change: await present(context, undefined, change),
     },

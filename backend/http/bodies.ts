@@ -14,7 +14,7 @@ const notAForm = () => malformed('the body must be a form')
 
 export function readBody(incoming: IncomingMessage, maxBytes: number) {
   return new Promise<Buffer>((resolve, reject) => {
-    // Its sender may have gone while the call was let in, and then no event comes any more.
+    // The sender may have gone before the body is read, and then no event comes any more.
     if (incoming.destroyed) return reject(brokeOff())
     const chunks: Buffer[] = []
     let size = 0

@@ -20,7 +20,7 @@ function contentPolicy(settings: RunningSettings): string {
   const data = [...new Set(["'self'", origin, ...outsideOrigins(settings)])].join(' ')
   return Object.entries({
     'default-src': "'self'",
-    // Scripts stand in files, so none that slips into a page runs.
+    // Scripts stand in files only, so a script that somebody slips into a page does not run.
     'script-src': "'self'",
     'style-src': "'self' 'unsafe-inline'",
     'font-src': "'self' data:",
@@ -39,7 +39,7 @@ function contentPolicy(settings: RunningSettings): string {
     .join('; ')
 }
 
-/** For every page; a page of its own may say more. */
+/** For every page. The headers that a page sets itself win over these. */
 export const pageHeaders = (settings: RunningSettings): Record<string, string> => ({
   'Content-Security-Policy': contentPolicy(settings),
   // Map servers ask who shows their tiles.

@@ -8,7 +8,7 @@ import { listen } from './listen'
 test('a connection ends with the answer that was under way when the server stopped', {
   timeout: 30_000,
 }, async () => {
-  // The moment of grace never ends.
+  // Requests that are under way get a moment to finish. Here it never ends.
   vi.useFakeTimers({ toFake: ['setTimeout'] })
   onTestFinished(() => void vi.useRealTimers())
   const answer = vi.fn((_, response: ServerResponse) => response)

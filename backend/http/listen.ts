@@ -4,7 +4,7 @@ import { type AddressInfo, createServer } from 'node:net'
 import type { Settings } from '../settings'
 
 const STOP_GRACE_MS = 3000
-/** Longer than a proxy or a client goes on using it. A request that meets a connection's end is lost. */
+/** Longer than proxies and clients go on using an idle connection: a request that meets its end is lost. */
 const IDLE_CONNECTION_MS = 75_000
 const NO_IPV6 = ['EADDRNOTAVAIL', 'EAFNOSUPPORT']
 

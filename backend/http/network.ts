@@ -9,7 +9,7 @@ export function networkReader(trustedProxies: string[] = []) {
     const text = proxyAddress(incoming, isTrusted) ?? ''
     if (!ipaddr.isValid(text)) return 'unknown'
     const address = ipaddr.process(text)
-    // A household may have 65,536 networks of IPv6, all within a /48.
+    // One household may have a whole /48 of IPv6, which is 65,536 networks.
     return address.kind() === 'ipv6' ? address.toNormalizedString().split(':', 3).join(':') : String(address)
   }
 }

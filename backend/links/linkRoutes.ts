@@ -50,7 +50,7 @@ export const linkRoutes: Route[] = [
         sql`update short_link set visits = visits + 1 where code = ${params.code} returning target`,
       )
       if (!link) return deadLinkPage()
-      // The app takes a group in the fragment for an invitation. This address it has resolved, and only shows.
+      // In the fragment the app would take a group for an invitation. From this address it only shows the group.
       if (isTypedId('group', link.target)) return redirect(`${settings.publicUrl}open/${link.target}`)
       return toApp(settings.publicUrl, { shareId: link.target }, url)
     },

@@ -35,7 +35,7 @@ test('a purchase counts once however often it arrives, and another prolongs the 
 
   await Promise.all([1, 2, 3].map(() => buy(by, lamp, { purchase_id: lamp._id })))
   expect(await daysLeft()).toEqual([3])
-  // Its answer was lost, and another plan was chosen.
+  // As if the answer to the purchase had been lost, and the person had then chosen another plan.
   for (const type of [BOOST_FAR_AWAY, BOOST_NEARBY]) {
     expect((await buy(by, lamp, { purchase_id: lamp._id, type })).product_promotion.type).toBe(type)
     expect(await daysLeft()).toEqual([3])

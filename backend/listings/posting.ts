@@ -81,7 +81,7 @@ function specificDataOf(input: Content): SpecificData | null {
 async function contentOf(call: Call, input: Content) {
   if (PROBABLE_COUNTERFEIT.test(`${input.item_name}\n${input.item_description}`))
     throw namedRefusal('compliance_check_failed')
-  // One that was written when there was more room may come again with an edit.
+  // An older listing may have a longer description, and an edit sends it again. So the person is told in a sentence.
   if (input.item_description.length > LONGEST_DESCRIPTION)
     throw tellThePerson(`Please describe it in ${LONGEST_DESCRIPTION} characters or fewer.`)
   const category = await call.records.require('category', input.item_category_id)
@@ -160,7 +160,7 @@ async function saveEdit(call: Call, { item_id, ...input }: Content & { item_id: 
   return { product, product_images: images }
 }
 
-/** A form counts what was there when it was filled, and some of that may have been sold before it came. */
+/** The form holds the stock as it was when it was filled. What has been sold since is taken off. */
 export async function editListing(call: Call, { stock_as_of, ...input }: ListingEdit) {
   const { inventory_state, inventory: typed } = input
   const units = inventory_state && { disabled: 1, quantity: typed, ever_green: undefined }[inventory_state]

@@ -8,10 +8,13 @@ import { TOUCHED } from '../records/rows'
 import { noteInterest } from './interest'
 
 const GATHER_GLANCES_MS = 2000
-/** More would keep all others who write waiting. */
+/** They are written in one go, and everybody else who writes waits for that. */
 const MOST_GATHERED = 5000
 
-/** A phone may be without a network for a while; what it tells of still earlier days is only history. */
+/**
+ * A phone may be without a network for a while. Views from still earlier days enter the person's history, but are not
+ * counted.
+ */
 export const OLDEST_COUNTED_DAYS = 7
 
 export const countedViewTable = `

@@ -7,7 +7,7 @@ import { endSessionsOf } from '../people/sessions'
 import { randomToken } from '../secrets'
 import { SUPPORT_ID } from '../seed/basics'
 
-/** Whoever was in may have opened further ways in: another address, a provider. */
+/** Somebody who could log in as support may have added further ways in: another address, a provider. */
 async function shutOut(context: Context) {
   const { query, records } = context
   await query(sql`delete from former_address where person_id = ${SUPPORT_ID}`)

@@ -22,11 +22,14 @@ export interface Letter {
   to: string
   subject: string
   text: string
-  /** The code that it brings, if it does. Once that has ended, the letter stays. */
+  /** The id of the code in the text, if there is one. The letter is not sent any more once that code has ended. */
   codeId?: string
 }
 
-/** Mails, SMS and pushes on their way. A row may hold a code or a link, so it goes as soon as it is delivered. */
+/**
+ * Mails, SMS and pushes on their way. A row may hold a code or a link, so it is deleted as soon as it has been
+ * delivered.
+ */
 export const letterTable = `
   create table letter (
     id uuid primary key default gen_random_uuid(),

@@ -37,7 +37,7 @@ export async function pushToDevice(
     : await sendToBrowser(services, token, notification)
   if (refusal === 'UNREGISTERED') {
     await database.query(sql`delete from push_device where session_digest = ${session} and token = ${token}`)
-    // The app may be open in it all the same.
+    // The app may still be open in that browser, and shows the notification itself.
     if (!isPhone) await broadcast(database, { kind: 'notification', sessions: [session], notification })
   } else if (refusal) {
     logFailure('A push to a device', new BadAnswer('The push service', refusal))

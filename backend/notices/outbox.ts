@@ -35,7 +35,9 @@ async function send(context: Context, kind: LetterKind, letter: Letter) {
   await postLetter(context, kind, letter)
 }
 
-/** Where it cannot be sent the call is refused; ask this first when the mail is a mere side effect. */
+/**
+ * `sendMail` refuses the call on a server that cannot send mails. Ask this first when the mail is only a side effect.
+ */
 export const canSendMail = ({ settings }: Context) => settings.development || !!settings.mailWebhookUrl
 
 export const canSendSms = ({ settings }: Context) => settings.development || !!settings.smsWebhookUrl
@@ -47,7 +49,7 @@ export const sendMail = (context: Context, mail: Letter) =>
 
 type Sms = Omit<Letter, 'subject'>
 
-// Each costs the operator money, and some numbers pay whoever has them for being written to.
+// Each SMS costs the operator money, and some numbers earn their owner money with every one that they get.
 
 /** Satellites and the like are in no country. */
 function isWithinReach({ smsCountries }: Context['settings'], to: string) {

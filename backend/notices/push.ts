@@ -48,7 +48,7 @@ export async function unregisterDevice({ query }: Queries, session: string) {
 
 interface Receivers {
   to: string | readonly string[]
-  /** Whose doing it tells of: nobody is told of their own, or across a block. */
+  /** The person whose doing the push tells of. They do not get it, nor does anybody with a block between the two. */
   from?: string
   /** The receiver's switch that turns it off. */
   unless?: NotificationSwitch
@@ -90,8 +90,8 @@ export function mayBeTold({ to, from, unless }: Receivers) {
 }
 
 /**
- * To every registered device of these people, once the call commits. Many take no more statements than one.
- * Answers the devices, of which each stands there once for every login that it holds.
+ * Pushes to every registered device of these people, once the call commits. It takes the same statements however many
+ * they are. Answers the devices' tokens, each as often as somebody is logged in on that device.
  */
 export async function sendPush(context: Context, { data, ...receivers }: Push): Promise<string[]> {
   const { query, settings } = context

@@ -1,6 +1,7 @@
 import { holdsAddress, plainLine } from '../../contract/people/nameRules'
 
-// What strangers call themselves and their things stands in our pushes, mails and SMS. It leads nowhere from there.
+// Our pushes, mails and SMS name strangers and their listings as the strangers do. So that nobody can advertise that
+// way, names with an address or a phone number in them are replaced.
 
 const TELEPHONE_NUMBER = /(\d\W?){7}/
 

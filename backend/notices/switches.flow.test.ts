@@ -42,7 +42,7 @@ const writeTo = (recipient: Person, sender: Person) =>
     recipient_id: recipient.id,
   })
 
-/** What is posted there through the form has been announced when `sell` resolves. */
+/** Its `sell` resolves once the new listing has been announced. */
 async function marketAround(person: Person) {
   const market = await sellerWithForm()
   const { centre, reader } = market
@@ -56,7 +56,7 @@ async function marketAround(person: Person) {
 
 const pushesTo = async ({ id }: Person) => (await outboxOf(id)).map(({ subject }) => subject)
 
-/** The steps before have used up the hour's mail and SMS, and left their own notices. */
+/** Clears what the steps up to the stage have left: their notices, and the pause of an hour after each mail and SMS. */
 async function dealUpTo(stage: Stage | null, seller: Person, buyer: Person) {
   const deal = new TestDeal(await (await openMarket()).post('Bench', { by: seller }), seller, buyer)
   if (stage) await deal.reach(stage)

@@ -19,7 +19,7 @@ export const listingNewsTable = `
 interface WeeklyNews {
   /** Notes when each person's turn last came. */
   table: string
-  /** The age of a person at their first. It differs, so that the kinds come on different days. */
+  /** How old an account is when it gets the first. It differs, so that the kinds come on different days. */
   firstAfter: string
   type: NotificationType
   pushSwitch: NotificationSwitch

@@ -40,7 +40,9 @@ interface LinkPage {
   title: string
   /** `account` is the address or number by which the person knows their account. */
   form(account: string, proof: Proof): Html
-  /** What the press does. A text says what is still wanted; so does a refusal. */
+  /**
+   * What a press of the button does. An answered text tells the person what is still missing, and so does a refusal.
+   */
   step(call: Call<Access>, personId: string, given: Form): Promise<string | undefined>
   done: { title: string; text: string }
 }
@@ -54,7 +56,7 @@ const PAGES: Record<LinkPurpose, LinkPage> = {
       ${PROOF_FIELDS[proof.kind]}
       <button>Yes, confirm it</button>
       <p class="quiet">If you never gave it to Tolvane, simply close this page.</p>`,
-    // The link shows that the presser reads the mail. The account may still be somebody else's.
+    // The link only shows that this person reads the mail. The account may still be somebody else's.
     async step(call, personId, given) {
       const proof = await proofOf(call, personId)
       if (proof.kind === 'code' && !given.proof) {
@@ -89,7 +91,7 @@ const PAGES: Record<LinkPurpose, LinkPage> = {
       await restoreAddress(call, personId)
       await markAddressVerified(call, personId)
       await setPassword(call, personId, hash)
-      // Whoever goes on guessing elsewhere does not keep them out.
+      // From this network they can log in, however many wrong passwords are tried in others.
       await noteLogin(call, personId, call.network)
       await endSessionsOf(call, personId)
     },

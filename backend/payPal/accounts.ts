@@ -33,7 +33,7 @@ export function demandAccessToMoney({ settings }: Context, { payee }: Pick<Order
 
 type Price = Pick<Terms, 'amount' | 'currency'>
 
-/** Nobody must believe that money has moved. */
+/** Refuses what PayPal cannot take here, so that nobody believes that money has moved. */
 export function demandPayPal({ settings }: Context, price?: Price) {
   if (!offersPayPal(settings))
     throw tellThePerson('PayPal is not available here. Please agree on cash instead.')
@@ -138,7 +138,7 @@ async function finishedOnboarding(
   return { onboarding }
 }
 
-/** To PayPal itself the merchant id is only a hint. */
+/** PayPal itself tells which account was linked. Only the stand-in goes by the merchant id that the app has sent. */
 export async function linkAccount(context: Context, personId: string, merchantId?: string) {
   const { records, settings } = context
   const found = settings.payPal

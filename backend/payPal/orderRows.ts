@@ -19,7 +19,7 @@ export interface Order extends Terms {
   /** What its deal wants of it. PayPal may still have to follow: `due_at`. */
   state: 'created' | 'approved' | 'held' | 'paid' | 'refunded' | 'void'
 
-  /** Then approved, then taken. */
+  /** When it was made; later when it was approved, and then when the money was taken. */
   created_at: Date
 
   // Only of an order that PayPal itself knows.

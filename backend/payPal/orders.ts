@@ -98,7 +98,7 @@ export async function capture(context: Context, order: Order, payeeId: string): 
   const { payPal } = context.settings
   const payee = await linkedAccountOf(context, payeeId)
   const isLinked = payee && order.payee === (payPal ? payee.merchant_id : null)
-  // What PayPal examines is on its way, whatever the owner has linked since.
+  // A payment that PayPal is examining goes on, even if the owner has linked another account since.
   if (!isLinked && !order.awaited_at) return { error: payee ? ORDER_HAS_ENDED : SELLER_MUST_ACT }
   const percent = Number(await commission(context)) || 0
   const standIn = payee?.refuses_payments

@@ -52,7 +52,7 @@ export const payPalWaits = `
   create index on paypal_order (awaited_at) where awaited_at is not null;
 `
 
-/** A sold chat tells that its deal waits for the money to come back. A former release has told its order alone. */
+/** Marks the sold chats whose money is on its way back. A former release noted that in `paypal_order` alone. */
 export const tellWaits = sql`
   update topic set fields = fields || jsonb_build_object('has_paypal_order', not is_awaited), ${TOUCHED}
   from (

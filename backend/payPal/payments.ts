@@ -28,14 +28,15 @@ import {
   take,
 } from './restApi'
 
-// Money and deal never part. An order's row says what its deal wants, and changes in the transaction of the deal.
-// Before PayPal is asked for money the row says so, with a time by which the deal must have taken it up. Whatever is
-// due then, after a crash too, is finished or given back by `settlePayments`, which every process runs.
+// No money moves without its deal. An order's row says what its deal wants of the money, and changes in the transaction
+// of the deal. Before PayPal is asked for money, the row notes what is asked, and a time by which the deal must have
+// used it. Whatever is due then, also after a crash, is finished or given back by `settlePayments`, which every process
+// runs.
 
 /** Longer than any call takes. */
 export const PATIENCE = sql`now() + interval '2 minutes'`
 
-/** By the tries so far. */
+/** After a minute, then two, four and so on, up to an hour. */
 const LATER = sql`now() + interval '1 minute' * power(2, least(tries, 6))`
 
 /** PayPal takes no more approvals of an order after some hours. */
@@ -91,7 +92,7 @@ export async function reserveApproved({ database, settings }: Services, id: stri
   if (!order || !settings.payPal) return
   const reserved = await reserve(settings.payPal, id)
   const outcome: Order['state'] = reserved ? 'approved' : reserved === null ? 'void' : 'created'
-  // An order that has ended meanwhile may have been given back just before its buyer approved it.
+  // If the order has ended meanwhile, its money may have been reserved only after that, and has to be given back.
   await database.query(sql`
     update paypal_order set due_at = case state when 'void' then now() end,
       state = case state when 'created' then ${outcome} else state end,
@@ -129,13 +130,13 @@ export const chatsAwaitingPayPal = ({ query }: Queries) =>
       update paypal_order set awaited_at = ${LATER}, tries = tries + 1 where awaited_at <= now() returning *)
     select _id as topic_id from asked join topic on product = product_id and product_buyer = buyer_id`)
 
-/** The one for which a deal waits, if it does. A sold deal has had its own, or was paid in cash. */
+/** The order on which a deal waits for PayPal, if it does: for a sold deal that which has paid for it. */
 export async function awaitedOrder({ query }: Queries, terms: Terms, sold: boolean, payment: string) {
   const which = sold ? paidWith(terms.product_id, payment) : sql`${fits(terms)} and state = 'approved'`
   return (await query<Order>(sql`select * from paypal_order where ${which} and awaited_at is not null`))[0]
 }
 
-/** For a step of the deal: what the orders become. What PayPal has to do for that follows the commit. */
+/** Turns the orders within a step of the deal. What PayPal has to do for that is asked for after the commit. */
 export async function turnOrders(context: Context, state: Order['state'], which: Sql): Promise<Order[]> {
   const turned = await context.query<Order>(sql`
     update paypal_order set state = ${state}, tries = 0, awaited_at = null,
@@ -178,9 +179,9 @@ export const countStuckPayments = async ({ database, settings }: Services) => {
   return row?.count ?? 0
 }
 
-/** Where to tell of money: with the deal that it paid or, if it came to none, with its people. */
+/** Where to tell of a payment: in the chat of the deal that it paid for or, if there is none, of its two people. */
 async function chatOf({ records }: Context, { product_id, buyer_id, state, capture_id }: Order) {
-  // What was only reserved is no news.
+  // Nobody needs to hear of money that was only reserved.
   if (!capture_id) return undefined
   const payment = sql`fields->'paypal_order_status'->>'transaction_id'`
   const where = sql`product = ${product_id} and product_buyer = ${buyer_id}
@@ -188,7 +189,7 @@ async function chatOf({ records }: Context, { product_id, buyer_id, state, captu
   return (await records.find('topic', where, { orderBy: sql`${payment} nulls first`, limit: 1 }))[0]
 }
 
-/** Until the owner has the money, nobody says so. */
+/** Tells the chat that the owner has the money. Nobody says so before. */
 async function tellOfPayout(context: Context, chat: Topic) {
   const content = `${chat.counterValue}`
   const message = { senderId: chat.product_buyer.id, type: 'system:paypal_transferred', content } as const
@@ -196,7 +197,10 @@ async function tellOfPayout(context: Context, chat: Topic) {
   await context.records.update(posted.chat, { timeline: timelineAfter(posted.chat, posted.messages) })
 }
 
-/** Support writes it into the chat. The operator reads what has not moved, and sees to it where no deal waits. */
+/**
+ * Support writes into the chat what has become of a payment. Unless it was refunded, the operator's log says so too,
+ * and asks to see to it where no deal waits for the money.
+ */
 async function tellOf(context: Context, order: Order, outcome: string, chat?: Topic) {
   const listing = await context.records.require('product', order.product_id)
   const { value, currency_code } = moneyOf(order.amount, order.currency)
@@ -214,7 +218,7 @@ async function tellOf(context: Context, order: Order, outcome: string, chat?: To
   )
 }
 
-/** In two days. After 28 PayPal pays out by itself, and releases what it has only reserved. */
+/** They take two days. After 28 days PayPal pays out what it holds, and releases what it has only reserved. */
 const MOST_TRIES = 50
 
 const MOST_FAILED_REFUNDS = 3
@@ -232,7 +236,7 @@ async function moveMoney(
   try {
     const answer = await move(settings.payPal, order)
     if (answer === true) return 'arrived'
-    // What was taken after all is given back at the next look.
+    // The reserved money was taken after all: the next look gives it back.
     if (answer) await database.query(sql`update paypal_order set capture_id = ${answer} where id = ${id}`)
   } catch (error) {
     const hasFailed = error instanceof PayPalFailed
@@ -245,14 +249,14 @@ async function moveMoney(
       return { ended: `does not give it back (${error.description}). The buyer can open a case there` }
     logFailure(`Moving the money of ${id}`, error)
   }
-  // What may have been taken for no deal is asked for until it is back.
+  // Money that may have been taken without a deal is asked for until it is back.
   const mayEnd = move === payOut || order.begun !== 'taking'
   return mayEnd && tries >= MOST_TRIES ? { ended: 'still holds it' } : 'underWay'
 }
 
 /** What has become of the money for which the deal of this chat waits. */
 export async function askForReturn(context: Context, order: Order, chat: Topic) {
-  // Each wait begins with a step, so a late answer is never taken for that to the next.
+  // The key names the step that began this wait, so that a late answer is never taken for one to the next wait.
   const question = `return of ${order.id} after ${lastStepOf(chat)}`
   const journey = await context.outside(question, (services) => moveMoney(services, order, refund))
   if (journey === 'underWay') return journey

@@ -90,7 +90,7 @@ test('a buyer who comes back without a link is asked for at PayPal, and the sell
 test('an offer whose payment went back after a crash no longer says that it is authorised', async () => {
   const deal = await (await newDeal()).reach('payPalOffered')
   const { services } = backend
-  // As the crash of a call leaves it that had begun to take the money.
+  // The state in which a call leaves the order when it crashes while it takes the money.
   await services.database.query(
     sql`update paypal_order set begun = 'taking', due_at = now() where product_id = ${deal.listing._id}`,
   )

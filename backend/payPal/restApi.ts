@@ -49,7 +49,7 @@ export class PayPalSaysNo extends Error {
     super(`PayPal refuses ${path}: ${issue}`)
   }
 
-  /** Of accounts themselves nobody but their owner asks. */
+  /** Whether the seller has to act first. Not in calls about an account itself, as these are made for its owner. */
   get needsSeller() {
     return PAYEE_ISSUES.includes(this.issue) && !this.path.includes('/customer/')
   }
@@ -58,11 +58,11 @@ export class PayPalSaysNo extends Error {
 export const saysNo = (error: unknown, ...issues: string[]) =>
   error instanceof PayPalSaysNo && (issues.length === 0 || issues.includes(error.issue))
 
-/** A look that PayPal refuses decides nothing. */
+/** PayPal refused to show something, which says nothing about the money. */
 class NotShown extends BadAnswer {}
 class NotThere extends NotShown {}
 
-/** For what PayPal may not know. */
+/** Answers nothing when PayPal does not know what it was asked for, and throws any other error again. */
 function orNothing(error: unknown): undefined {
   if (!(error instanceof NotThere)) throw error
 }
@@ -228,7 +228,7 @@ const shortened = (text: string) =>
   new TextDecoder().decode(Buffer.from(text).subarray(0, DESCRIPTION_BYTES), { stream: true })
 
 interface Checkout extends Pick<Terms, 'amount' | 'currency' | 'method'> {
-  /** Of the request: an order that nobody has approved needs no care. */
+  /** The id of the request. Any will do: a second order does no harm, as nobody approves it. */
   id: string
   payee: string
   what: string
@@ -294,8 +294,8 @@ const ADDRESS_LINES = [
 const GOES_ON = ['ORDER_NOT_APPROVED', 'PAYER_ACTION_REQUIRED', 'ORDER_ALREADY_AUTHORIZED']
 
 /**
- * Reserves the buyer's money once they have approved the order. Until then nothing, and null when it is too late. What
- * the seller's account does not let through has no authorization.
+ * Reserves the buyer's money once they have approved the order. Answers nothing until then, and null when it is too
+ * late. When the seller's account does not let the money through, the answer has no `authorizationId`.
  */
 export async function reserve(api: PayPalSettings, orderId: string) {
   const path = `/v2/checkout/orders/${orderId}`

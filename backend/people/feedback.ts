@@ -48,7 +48,7 @@ async function pinLimit({ records }: Context): Promise<number> {
   return Number.isInteger(limit) ? limit : DEFAULT_PIN_LIMIT
 }
 
-/** Who pinned more before the limit was lowered may keep them, but add none. */
+/** Somebody who had pinned more before the limit was lowered may keep them, but add none. */
 export async function pinRatings(call: Call, givenIds: readonly string[]) {
   const { records, caller } = call
   const ids = [...new Set(givenIds)]

@@ -15,7 +15,7 @@ export const sessionUse = 'alter table session add column used_at timestamptz no
 /** A lost phone is logged out in the end. */
 export const UNUSED_LIFE = '90 days'
 
-/** The session of the login by which a visitor became somebody. */
+/** In the session of a visitor: the session that began when this visitor logged in. */
 export const followingSession = 'alter table session add followed_by text'
 
 /** The person of an access token. */

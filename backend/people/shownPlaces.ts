@@ -5,8 +5,8 @@ import type { PointColumns } from '../places/areas'
 import { EARTH_RADIUS_METRES } from '../places/geometry'
 import { blurredColumns, middleColumns } from '../records/blur'
 
-// Whatever others can count, sort or match goes by these columns. By the true ones, asking from many points
-// would give away where somebody lives.
+// Everything by which others can count, sort or match people uses these blurred columns. With the true ones, somebody
+// who asks from many points would learn where a person lives.
 
 function shownColumns(table: string, { lat, lng }: PointColumns): string {
   return `
@@ -32,7 +32,7 @@ const cellOf = (lat: string, lng: string) =>
 
 const GROUP_CELL = cellOf('geo_lat', 'geo_lng')
 const HOME_CELL = cellOf('lat', 'lng')
-/** The middle of a cell is its own middle, so what has been moved is found again. */
+/** To blur a blurred point again changes nothing. So a point that differs from its cell has still to be moved. */
 const SHOWN_CELL = cellOf('display_geo_lat', 'display_geo_lng')
 
 /**

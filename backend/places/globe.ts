@@ -1,4 +1,4 @@
-/** Of the globe on which `nearest` measures; that of `geometry.ts` is slightly smaller. */
+/** The radius of the globe on which `nearest` measures. That of `geometry.ts` is slightly smaller. */
 export const CHORD_GLOBE_METRES = 6_378_168
 
 /**

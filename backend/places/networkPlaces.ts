@@ -20,7 +20,7 @@ export async function openNetworkDatabase({ networkDatabase }: Settings) {
   return opened
 }
 
-/** Whoever is not in the database, or has no place there, is taken to be at the home place. */
+/** A network that has no place in the database is taken to be at the home place. */
 export async function positionOf(network: string, settings: Settings): Promise<NetworkPosition> {
   // Of an IPv6 address only its beginning is known.
   const address = network.includes(':') ? `${network}::` : network

@@ -18,7 +18,8 @@ export class RecordMemory {
   async read<Type extends RecordType>(query: Queries['query'], type: Type, ids: readonly string[]) {
     const known = new Map(ids.map((id) => [id, this.remembered.get(`${type}/${id}`)]))
     const versions = [...known.values()].map((it) => it?.version)
-    // The transaction that wrote a row and the place where it lies name one version, also an undone one.
+    // The transaction that wrote a row and the place where it lies name one version of it. No other has both, not even
+    // after a transaction that was undone.
     const changed = await query<{ id: string; version: string | null; packed: PackedRow }>(
       sql`
       select id, version, ${PACKED_ROW} as packed

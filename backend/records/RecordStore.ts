@@ -33,7 +33,10 @@ export interface NewRecord<Type extends RecordType> {
 
 interface UpdateOptions<Type extends RecordType> {
   remove?: (keyof RecordFields[Type])[]
-  /** In the place of now; the record's own time keeps an inbox row where it stands. Never goes back. */
+  /**
+   * The record's new time, if it is not now. With its old one an inbox row keeps its place. An earlier one is not
+   * taken.
+   */
   updatedAt?: Date
 }
 

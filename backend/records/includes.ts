@@ -36,7 +36,7 @@ async function load(store: RecordStore, references: readonly Reference[]): Promi
   return (await Promise.all([...idsByType].map(([type, ids]) => store.getMany(type, ids)))).flat()
 }
 
-/** Copies of the records with more in `$transient` than what goes along anyway. */
+/** Copies of the records which also hold, in `$transient`, those that these fields refer to. */
 export async function including<Held extends AnyRecord>(
   store: RecordStore,
   records: readonly Held[],

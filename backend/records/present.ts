@@ -16,7 +16,10 @@ interface Viewer {
   account?: RecordOf<'priv_user'>
   likedProductIds: Set<string>
   joinedGroupIds: Set<string>
-  /** Of the item chats whose messages tell an address, those in which the viewer is a side; typed. */
+  /**
+   * The typed ids of the item chats in which the viewer is buyer or owner. Only those are looked up whose messages tell
+   * an address.
+   */
   ownDealIds: Set<string | undefined>
   /** By own listing. */
   unchattedInterest: Map<string, number>
@@ -36,7 +39,7 @@ const HIDDEN_SHOP = {
   profileCoverPic: undefined,
 }
 
-/** Support has taken it down. The app puts its own words in their place. */
+/** What others no longer see of a listing that was shut down. The app shows words of its own instead. */
 const CLOSED_LISTING = { name: '', description: '', specific_data: null }
 
 /** Each of the three may name a single house. */
@@ -82,7 +85,7 @@ const VIEWS: { [Type in RecordType]?: View<Type> } = {
     const blur = product.$record_type === 'mutual_aid' ? PERSON_BLUR_METRES : LISTING_BLUR_METRES
     const parts = product.grg_addr_components
     return Object.assign(product, product.is_shutdown && CLOSED_LISTING, {
-      // Whoever has just written or offered.
+      // It would tell who has just written to the owner, or made an offer.
       updatedBy: undefined,
       geo: product.display_geo ?? (product.geo && blurred(product.geo, blur)),
       // The owner may have chosen the place by its street and number.

@@ -37,7 +37,7 @@ export const PUBLIC_READ_RIGHTS: Partial<Record<RecordType, ReadRight>> = {
   options: { by: ['key'], openRows: sql`true` },
   category: { by: ['key', 'category_order'], openRows: sql`true` },
   web_item_name: { by: ['assign_name'], openRows: sql`true` },
-  // The app opens a profile with the id that it gets.
+  // The app opens a profile with the id that it gets, so the names of groups are left out.
   web_root_name: { by: ['assign_name'], openRows: sql`fields->>'entity_type' is distinct from 'group'` },
 
   product: { byIdOnly: true },

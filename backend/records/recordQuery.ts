@@ -63,7 +63,7 @@ function termsOf(given: Predicate): Term[] {
   return parts.flatMap(termsOf)
 }
 
-/** The fields that every match has one of the named values in. */
+/** The fields whose possible values the predicate names, so that no match can have another. */
 function pinnedFields(given: Predicate): string[] {
   if (!isJunction(given)) return given[0] === 'eq' ? [given[1].$val] : []
   const [junction, ...parts] = given

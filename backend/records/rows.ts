@@ -38,7 +38,7 @@ export function unpack<Type extends RecordType>(type: Type, packed: PackedRow): 
   return recordFromRow(type, { _id, _created_at, _updated_at, _owner_id, _updated_by, _access, fields })
 }
 
-/** For an update of one's own: newer than the copies that are about. */
+/** For an update of one's own: makes the record newer than all copies that apps hold. */
 export const TOUCHED = sql`_updated_at = greatest(now(), _updated_at + interval '1 millisecond')`
 
 /** Assets are stored without their address, which changes with the server's. */

@@ -12,7 +12,7 @@ import { listingId, placeOf } from './insertListings'
 
 const NEARBY_METRES = 100_000
 
-/** Where the first device is that said so. Until one has, whoever asks for a feed asks for where they are. */
+/** The place of the first device that has told one. Until then the place for which a feed is asked counts. */
 async function placeOfFirstDevice({ query }: Context): Promise<LatLng | undefined> {
   const [first] = await query<LatLng>(sql`
     select lat, lng from person join priv_user on _id = id
@@ -21,8 +21,8 @@ async function placeOfFirstDevice({ query }: Context): Promise<LatLng | undefine
 }
 
 /**
- * In development no tester, wherever they are, finds an empty neighbourhood: the examples come to them. A look at
- * another town takes them nowhere, and once somebody has posted something they stay beside it.
+ * In development the examples move to the tester, so that nobody finds an empty neighbourhood. They do not follow a
+ * tester who only looks at another town, and stay for good once somebody has posted a listing.
  */
 export async function bringExamplesNear(context: Context, askedFor: LatLng): Promise<void> {
   const { settings, query, records } = context

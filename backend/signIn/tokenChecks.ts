@@ -78,7 +78,7 @@ const facebookVerdict = z.object({
 const CHECKS: Record<SocialProvider, (settings: Settings, token: string) => Promise<ProviderIdentity>> = {
   async google({ google }, token) {
     if (!google) throw notSetUp('google')
-    // Google's own id tokens come with either.
+    // Google's own id tokens name the issuer in either form.
     return checkByPublishedKeys(token, google, [google.issuerUrl, new URL(google.issuerUrl).host])
   },
 

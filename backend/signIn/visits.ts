@@ -24,7 +24,7 @@ import { PROVIDER_NAMES, PROVIDERS } from './providers'
 
 const VISIT_MINUTES = 20
 
-/** What the browser that began keeps, sealed, until it comes back. */
+/** What the browser keeps of a visit, in a sealed cookie, until the person comes back. */
 const visitShape = z.object({
   /** The app's own, which it gets back unchanged. */
   appState: z.string(),
@@ -49,7 +49,7 @@ async function cookieFor(provider: SocialProvider, visit: Visit, services: Servi
     `Path=${pathname}`,
     `Max-Age=${VISIT_MINUTES * 60}`,
     'HttpOnly',
-    // A form that another site posts brings only cookies of the second kind, and those must be secure.
+    // A form that another site posts brings only cookies with `SameSite=None`, and those must be secure.
     `SameSite=${postsAnswer ? 'None' : 'Lax'}`,
     ...(postsAnswer || protocol === 'https:' ? ['Secure'] : []),
   ].join('; ')

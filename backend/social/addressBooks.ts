@@ -8,7 +8,7 @@ import { isListedFor } from './visibility'
 
 const NEWCOMER_MS = 30 * 24 * 60 * 60 * 1000
 
-/** Of an address book only the numbers are kept, as digits: names and e-mail addresses serve nothing here. */
+/** Only the numbers of an address book are kept, as digits: names and e-mail addresses serve nothing here. */
 export const addressBookTables = `
   create table address_book (person_id text not null, number text not null, primary key (person_id, number));
   create index on address_book (number);

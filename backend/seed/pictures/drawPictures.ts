@@ -42,7 +42,7 @@ const hueDistance = (a: number, b: number) => Math.abs(((a - b + 540) % 360) - 1
 /** Two to five views of one thing, the cover first. */
 function viewsOf(key: string, scene: Scene, figure: Figure) {
   const dice = diceFor(`pictures of ${key}`)
-  // A ground sets the figure off, and no sky is green.
+  // The ground must differ from the figure, and no sky may be green.
   const avoided = scene === 'park' || scene === 'street' ? [figure.hue, 130] : [figure.hue]
   const grounds = dice.shuffled(
     GROUNDS.filter(([hue]) => avoided.every((other) => hueDistance(hue, other) > 40)),
