@@ -27,16 +27,17 @@ const CHATS_OF_LISTING = 2
 const PROCESSES = 4
 const CROWDS = 4
 /**
- * Of the calls that one process serves. What limits four are the cores, which also ask: on two of eight
- * (`taskset -c 0,1`) one process serves as many as four do there, and a third of what four do on all.
+ * Four processes must serve at least this many times the calls of one. What limits them are the cores, which they share
+ * with the people who ask: on two of eight (`taskset -c 0,1`) one process serves as many calls as four do there, and a
+ * third of what four serve on all.
  */
 const EXPECTED_GAIN = 2
 const SECONDS = 20
 /** The slowest 1 % against the median, for each kind of call. */
 const ALLOWED_SPREAD = 5
-/** Feeds against those of a calm server, and everything against what it takes without a stranger's flood. */
+/** How many times longer feeds may take than on a calm server, and everything during a stranger's flood. */
 const ALLOWED_DELAY = 3
-/** How many have to do with a stranger's flood, and for how long. */
+/** How many people are measured during a stranger's flood, and for how long. */
 const OTHERS = 8
 const SECONDS_OF_FLOOD = 8
 
@@ -136,7 +137,7 @@ function report(played: Watched, calmFeed: number): boolean {
   return Math.max(...spreads) < ALLOWED_SPREAD && delay < ALLOWED_DELAY && failures.length === 0
 }
 
-/** What a stranger asks for at once is for him to wait for. */
+/** Whether a stranger who asks for a lot at once holds up only himself. */
 async function withstands(visitors: Visitor[], origins: string[]): Promise<boolean> {
   const others = visitors.slice(0, OTHERS)
   const usual = await play(others, origins, SECONDS_OF_FLOOD)
@@ -175,7 +176,7 @@ export async function measure(): Promise<boolean> {
   try {
     const visitors = await runCommand(settings, async (services) => {
       await fillCity(services, CENTRE, LISTINGS)
-      // People who have nothing to do with each other meet on the few pages of near-empty tables.
+      // The rows of near-empty tables lie on a few pages, where people who have nothing to do with each other conflict.
       await fillChats(services, CHATS_OF_LISTING)
       return services.transaction(findVisitors)
     })
@@ -207,7 +208,7 @@ export async function measure(): Promise<boolean> {
       console.log(
         `  ${PROCESSES} processes serve ${gain.toFixed(1)} times the calls of one, of ${EXPECTED_GAIN}`,
       )
-      // Most wait less then, and so the slowest stand out more.
+      // The spread of all processes does not count: most people wait less then, so the slowest stand out more.
       holds &&= !all.hasFailed && gain >= EXPECTED_GAIN
     }
     return (await withstands(visitors, origins)) && holds

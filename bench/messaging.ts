@@ -144,7 +144,8 @@ async function inboxOf(browser: Browser, rows: number): Promise<Opening> {
   const newPhone = await phonesOf(browser, buyer)
   return async () => {
     const page = await newPhone()
-    // The app asks for the inbox as it starts. Held back until the tap, the back end's share counts too.
+    // The app asks for the inbox when it starts. The call is held back until the tap, so that the back end's share
+    // counts too.
     const release = await holdCalls(page, 'tolvane:fetch_chat_feeds')
     await page.goto(backendOrigin())
     void page.evaluate(nextPress).then(release)

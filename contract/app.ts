@@ -57,11 +57,14 @@ export interface DeepLinkParameters {
   isExplicitShare?: true
 }
 
-/** An invitation that reaches the phone app without a browser's redirect brings its `parameters` this way. */
+/** The phone app opens an invitation itself, where a browser is redirected. So it gets the `parameters` this way. */
 export type ResolvedLink = { ok?: LinkTarget; parameters?: DeepLinkParameters }
 
 export interface LinkFunctions {
-  /** An unknown link answers without `ok`, never with an error. A chat is told to its members only. */
+  /**
+   * A link that leads nowhere answers without `ok`, never with an error. So does a link to a chat, except for its
+   * members.
+   */
   'tolvane:resolveUniversalLinkAuth': (link: string) => ResolvedLink
   /** The same without a session; never a chat. */
   'tolvane:resolveUniversalLink': (link: string) => ResolvedLink

@@ -4,11 +4,11 @@ export const METRES_PER_DEGREE = 111_320
 
 /** How far the point that others see lies from the true one, on average. */
 export const LISTING_BLUR_METRES = 300
-/** Of where somebody is, offers help or wants to hear of listings. */
+/** The same for the place where a person is, offers help or wants to hear of listings. */
 export const PERSON_BLUR_METRES = 500
 
 /**
- * Whatever a person posts within this distance of a point that is shown already shares that point: several points
+ * A listing within this distance of a point that is already shown for its seller gets that point too: several points
  * around one home would tell where it lies. Somewhat more than from the middle of a listing's cell to its corner.
  */
 export const SHARED_POINT_METRES = 650
@@ -16,7 +16,7 @@ export const SHARED_POINT_METRES = 650
 /** A square whose middle is `metres` away from the points in it, on average. */
 export const cellSide = (metres: number) => metres / 0.3826
 
-/** The middle of the point's cell in a grid. Unlike a random shift, many answers cannot be averaged. */
+/** The middle of the point's cell in a grid. A random shift instead could be averaged out over many answers. */
 function middleOfCell({ latitude, longitude }: GeoPoint, metres: number): GeoPoint {
   const middle = (degrees: number, step: number, limit: number) =>
     Math.max(-limit, Math.min(limit, Number(((Math.floor(degrees / step) + 0.5) * step).toFixed(6))))
@@ -28,13 +28,16 @@ function middleOfCell({ latitude, longitude }: GeoPoint, metres: number): GeoPoi
   })
 }
 
-/** A wider blur starts from that of listings: where the cells of both overlap would be nearer than either. */
+/**
+ * A wider blur starts from the point that is shown for a listing there. If it started from the true point, that point
+ * would lie where the two cells overlap, which is less than either.
+ */
 export const blurred = (point: GeoPoint, metres: number): GeoPoint =>
   middleOfCell(middleOfCell(point, LISTING_BLUR_METRES), metres)
 
 /**
- * How far a buyer has to go, as both sides are told it: between this place of the buyer and the listing's shown one.
- * Nothing is told to be nearer than such places are rough.
+ * Both sides are told how far the buyer has to go: from this blurred place of the buyer to the listing's shown one. It
+ * is never told to be less than the blur.
  */
 export const placeOfBuyer = (point: AnyPoint): LatLng =>
   toLatLng(blurred(geoPoint(point), LISTING_BLUR_METRES))

@@ -1,7 +1,7 @@
 /** `<record type>/<id>`; an id without its type is typeless. */
 export type TypedId<Type extends string = string> = `${Type | GuessOf<Type>}/${string}`
 
-/** The app's guess at a chat that has no topic yet lies among the topics. */
+/** Until a chat has a topic, the app keeps a guess at it among the topics, under an id of this type. */
 type GuessOf<Type extends string> = 'topic' extends Type ? 'temp_topic' : never
 
 /** Names another record. */

@@ -72,7 +72,7 @@ export async function startPhone(origin: string, given: Partial<Setup> = {}): Pr
 /** A phone in somebody's hand: they find things by the text or label that they see. */
 export class Phone {
   constructor(
-    /** Handed to a new phone, it is this one again after the end of the app. */
+    /** After the end of the app, `startPhone` makes the same phone of this again. */
     readonly setup: Setup,
     readonly native: Native,
     /** Whatever would have gone wrong on a phone, and what React and the app complain of. */

@@ -93,7 +93,7 @@ const paddingOf = (looks: Props, side: string, otherwise = 0) =>
       otherwise,
   )
 
-/** What stands in a text as one of its signs does. */
+/** A picture that stands in a text like one of its letters. */
 function signHtml(view: View) {
   const size = css({ width: px(view.props.width), height: px(view.props.height) })
   return `<span style="display:inline-block;position:relative;${size}">${pictureHtml(view)}</span>`
@@ -120,7 +120,7 @@ function textHtml(fragments: Fragment[], looks: Props) {
     alignContent: isMiddle ? 'center' : undefined,
     ...(numberOfLines
       ? {
-          // In these the browser draws the "…".
+          // The browser draws the "…" of a text that may have only so many lines.
           fontSize: px(fragments[0]?.fontSize),
           lineHeight: 0,
           color: colour(fragments[0]?.color),

@@ -6,7 +6,7 @@ import { changedAt, filesBelow } from './freshness'
 
 const FOLDER = 'android'
 
-/** The last file that is made here: what has changed since is somebody else's. */
+/** The last file that is made here. What has changed since was changed by somebody else. */
 const STAMP = join(FOLDER, '.made')
 
 const GRADLES_OWN = ['.gradle', '.kotlin', '.cxx', 'build', 'local.properties']
@@ -16,7 +16,7 @@ function fail(reason: string): never {
   process.exit(1)
 }
 
-/** Where the key lies that signs what a store gets, and what opens it. */
+/** The key that signs the bundle for a store: where it lies, and what opens it. */
 function signing() {
   const { ANDROID_KEYSTORE: keystore, ANDROID_KEYSTORE_PASSWORD: password, ...given } = process.env
   if (!keystore) return null
@@ -45,7 +45,7 @@ if (others.length > 0)
   )
 
 try {
-  // Android takes an update for one only when this number has grown: the minutes since 1970 do.
+  // Android installs an update only if this number has grown, as the minutes since 1970 do.
   await runExpo(['prebuild', '--platform', 'android', '--no-install'], {
     VERSION_CODE: String(Math.floor(Date.now() / 60_000)),
   })

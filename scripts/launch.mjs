@@ -4,7 +4,7 @@ import 'tsx'
 
 if (existsSync('.env')) process.loadEnvFile('.env')
 
-// Whoever ends npm ends its shell, which passes no signal on: its death is all that we see.
+// A signal that ends npm ends its shell, which does not pass it on. So this process watches for the end of the shell.
 const shell = process.env.npm_lifecycle_event && process.ppid
 if (shell) {
   const watch = setInterval(() => {

@@ -34,7 +34,7 @@ await buildForPhone()
 process.env.EXPO_PUBLIC_ORIGIN = origin
 
 const me = await logIn()
-// It would open over the first screens.
+// Takes away the prompt about boosts, which would open over the first screens.
 await me.call('tolvane:fetch_and_delete_boost_share')
 const samples = await routeSamples(me)
 const names = process.argv.slice(2).filter((name) => !name.startsWith('--'))

@@ -1,4 +1,4 @@
-/** Holds up whoever waits for `opened`. */
+/** `opened` resolves when `open` is called. */
 export function gate() {
   let open = () => {}
   const opened = new Promise<void>((resolve) => {

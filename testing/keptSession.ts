@@ -1,7 +1,7 @@
 import sharp from 'sharp'
 import { backendOrigin, type Person } from './people'
 
-/** What a device keeps that has been used before, and is of the half on which later starts play no radar. */
+/** What a used device has stored. It is one of the half of all devices that play no radar at later starts. */
 export const USED_PHONE = {
   'tolvane:firstTimeLaunchAppAt': '1',
   'tolvane:STORAGE_AB_TEST_RADAR_WITH_FIRST_INSTALL': 'no-radar',
@@ -14,7 +14,9 @@ async function finishProfile(person: Person) {
   await person.call('tolvane:update_user', { profile_pic_asset_name: name })
 }
 
-/** What a device keeps of this person's login: by the name of the value, one that is secret and one that is not. */
+/**
+ * What a device keeps of this person's login, each value under its name: the session, which is secret, and the rest.
+ */
 export async function keptLogin(person: Person) {
   const { token, id, reference, login } = person
   if (!login.tolvane_user.profilePic) await finishProfile(person)

@@ -182,5 +182,5 @@ export async function outboxOf(receiver: string): Promise<OutboxEntry[]> {
 /** On the open Pacific, farther from all other places of the run than a feed, an alert or a neighbour reaches. */
 export const ownPlace = (): Promise<LatLng> => backstage.nextPlace()
 
-/** For what has to be somewhere, where nobody looks for it. */
+/** A place for things that need one, in tests where it does not matter. */
 export const AT_SEA: LatLng = { lat: -40.271828, lng: 100.314159 }

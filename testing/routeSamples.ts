@@ -14,7 +14,7 @@ type Samples = { [Name in Exclude<RouteName, 'WidgetGalleryPage'>]: ParamsOf<Nam
 /** Has listings, chats in every stage, groups and ratings. */
 export async function exampleSeller() {
   const me = new Person(await backstage.openSession(personId(seller)))
-  // It would open over the home feed of the device that asks first.
+  // Takes away the prompt about boosts, which would open over the home feed of the device that asks first.
   await me.call('tolvane:fetch_and_delete_boost_share')
   return me
 }

@@ -7,7 +7,7 @@ import { homeRequest } from '../feed'
 
 export const NETWORK = '203.0.113.66'
 
-/** As wide and high as the back end takes them, and a few kilobytes for whoever sends them. */
+/** As large as the back end accepts pictures, but only a few kilobytes to send. */
 const blankPicture = await sharp({ create: { width: 4000, height: 4000, channels: 3, background: 'white' } })
   .withExif({ IFD0: { Artist: 'Robin' } })
   .jpeg()

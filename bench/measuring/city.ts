@@ -107,7 +107,8 @@ export async function fillChats(services: Services, buyersOfEach: number) {
     sql`select _id, owner from product order by owner, _id`,
   )
   for (let round = 1; round <= buyersOfEach; round++) {
-    // So far along the list stands somebody else's listing, and in each round another's.
+    // The listings are in order of their owners. So a hundred places further on stands somebody else's, and in each
+    // round another's.
     const buyerOf = (index: number) => listings[(index + round * 100) % listings.length]?.owner ?? ''
     await services.transaction(async ({ records }) => {
       const chats = await records.insertMany(

@@ -4,7 +4,6 @@ import type { ImageType } from './messageTypes'
 import type { TopicState, TRANSACTION_METHODS } from './topicStates'
 
 export const CHAT_RECORD_TYPES = ['topic', 'group_topic', 'direct_topic'] as const
-/** The record types of the chats. */
 export type ChatRecordType = (typeof CHAT_RECORD_TYPES)[number]
 
 export interface Money {
@@ -67,7 +66,10 @@ export interface Topic extends ChatSummary {
   seller_counter_offer_count: number
   sold: boolean
   sold_at?: Date | null
-  /** The units that the deal has taken from the listing's stock, and gives back when it is undone. Once `true` for one. */
+  /**
+   * The units that the deal has taken from the listing's stock, and gives back when it is undone. Older deals hold
+   * `true` for one.
+   */
   took_from_stock?: number | boolean | null
   buyer_confirm_exchanged: boolean
   owner_confirm_exchanged: boolean
@@ -114,7 +116,7 @@ export const newTopic = (productId: string, ownerId: string, buyerId: string): T
   owner_rated: false,
 })
 
-/** Belongs to exactly one of `topic`, `group_topic` and `direct_topic`. Where its sender was is told to nobody. */
+/** Belongs to exactly one of `topic`, `group_topic` and `direct_topic`. Nobody is told where its sender was. */
 export interface Message extends SenderGeo {
   topic?: Reference<'topic'>
   group_topic?: Reference<'group_topic'>

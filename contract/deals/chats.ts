@@ -90,7 +90,9 @@ export interface ChatFunctions {
   /** The buyer's first message makes the chat. */
   'tolvane:itemchat_send_message_v2': (
     message: OutgoingMessage<'normal'> & {
-      /** Once there is a chat. The buyer of the other three may have logged in since. */
+      /**
+       * Given once there is a chat, and then wins over the other three: a buyer who has logged in since has a new id.
+       */
       topic_id?: string
       product_id: string
       buyer_id: string
@@ -109,7 +111,7 @@ export interface ChatFunctions {
     recipient_ids: readonly string[]
   }) => NoReply
   'tolvane:directchat_send_message_to_support_v1': (request: { content: string }) => NoReply
-  /** Answers by refusing or not. */
+  /** Refuses if the caller may not write to this person. */
   'tolvane:directchat_check_permission': (request: { recipient_id: string }) => NoReply
   /** Despite the key, the typed id of the caller's inbox row for the support chat. */
   'tolvane:fetchTolvaneSupportChatTypedId': () => { chat_typed_id: TypedId<'chat_feed'> }

@@ -21,7 +21,7 @@ type InTopic = { topic_id: string }
 type Offer = { counter_value: number; offer_system_message_id: string }
 type Reject = { reject_system_message_id: string }
 type Accept = { accept_system_message_id: string }
-/** The price and which offer of the other side the person saw: the acceptance is refused when another stands by now. */
+/** The offer that the person saw, by price and number. An acceptance is refused when another stands by now. */
 type SeenOffer = { counter_value?: number; offer_count?: number }
 type Cancel = { cancel_system_message_id: string }
 type Deal = { deal_system_message_id: string }

@@ -55,7 +55,10 @@ export const CANCEL_REQUEST_STATES: readonly TopicState[] = [
   'buyer_requested_cancel_deal',
 ]
 
-/** When a stored state is shown as it stands. The app takes one that is never shown for news of a later version. */
+/**
+ * When people are shown a stored state as it stands. Otherwise a sold deal reads "state_sold", and an unsold one the
+ * empty text, like a state that only a later version knows.
+ */
 const SHOWN: Record<TopicState, 'unsold' | 'sold' | 'always' | 'never'> = {
   state_listing: 'unsold',
   state_counter_offering: 'unsold',
@@ -105,7 +108,10 @@ export interface DealView {
   topic: Deal | null | undefined
 }
 
-/** To examine the payment with which a deal begins, or to give it back before the deal ends. */
+/**
+ * Whether neither side can do anything before PayPal has. `has_paypal_order` tells so in two opposite ways: an agreed
+ * price has an order while PayPal examines its payment, and a paid deal has none while PayPal gives the money back.
+ */
 export const waitsForPayPal = ({ state, has_paypal_order = false, paypal_order_status }: Deal) =>
   state === 'pay_via_paypal' ? has_paypal_order : !!paypal_order_status && !has_paypal_order
 
@@ -113,7 +119,7 @@ function stateOfDeal(topic: Deal, isOwner: boolean): DerivedTopicState {
   const { state } = topic
   if (state === 'state_product_removed' || state === 'state_item_sold_to_other') return state
   if (!topic.sold) return isShown(state, 'unsold') ? state : ''
-  // Each sees their own request, which leaves neither anything to do.
+  // Each side is shown a request to cancel of its own, which leaves neither a button to press.
   if (waitsForPayPal(topic)) return isOwner ? 'seller_requested_cancel_deal' : 'buyer_requested_cancel_deal'
 
   const [me, other] = isOwner ? (['owner', 'buyer'] as const) : (['buyer', 'owner'] as const)

@@ -17,7 +17,7 @@ export type GroupDetails = {
 
 export type GroupList = {
   groups: RecordOf<'group'>[]
-  /** All of those that the caller is in: a listed group that is not named counts as not joined. */
+  /** Those of `groups` in which the caller is a member. The app takes all others for not joined. */
   joined_group_typed_ids: TypedId<'group'>[]
 }
 

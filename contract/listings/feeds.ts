@@ -54,7 +54,7 @@ export type SearchRequest = PageRequest & {
   offset?: number
   keywords: readonly string[]
   category_ids: readonly string[]
-  /** With these, a listing needs a keyword or one of them. */
+  /** A listing in one of these is found too, even if it matches no keyword. */
   optional_category_ids: readonly string[]
   excluded_product_ids: readonly string[]
   currency?: string

@@ -138,7 +138,7 @@ const SPECIAL_CATEGORIES = Object.keys(CATEGORY_IDS) as SpecialCategory[]
 export const specialCategoryOf = (categoryId: MaybeId) =>
   SPECIAL_CATEGORIES.find((name) => sameIds(CATEGORY_IDS[name], categoryId))
 
-/** The keys that a listing of a category has. Of a scooter or a spare part, the cars' category asks nothing. */
+/** The keys that a listing of a category has. The cars' category asks nothing about a scooter or a spare part. */
 export function specificKeysOf(categoryId: string, isSellingCar: boolean): SpecificKey[] {
   if (categoryId === CATEGORY_IDS.cars && !isSellingCar) return ['car_selling_car']
   const category = specialCategoryOf(categoryId)

@@ -63,7 +63,10 @@ export type ListingEdit = ListingContent &
   Partial<ListingStock> &
   Partial<ListingPlace> & {
     item_id: string
-    /** The listing's `updatedAt`, in milliseconds, when the form was filled. The stock loses what was sold since. */
+    /**
+     * The listing's `updatedAt`, in milliseconds, when the form was filled. What has been sold since is taken off the
+     * stock.
+     */
     stock_as_of?: number
   }
 

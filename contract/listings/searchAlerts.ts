@@ -7,7 +7,10 @@ export type SearchAlertInput = Omit<SearchAlert, 'owner' | 'a_owner' | 'geo_loca
 }
 
 export interface SearchAlertFunctions {
-  /** An identical enabled alert is reused; else the one that `moves` names becomes this. No `ok` is a failure. */
+  /**
+   * If the caller has the same alert already, that one is answered. Otherwise the alert that `moves` names is changed
+   * into this one. A reply without `ok` is a failure.
+   */
   'tolvane:registerSearchAlert': (
     alert: SearchAlertInput,
     options: { country_code?: string; moves?: string },

@@ -10,7 +10,7 @@ import type {
 } from './peopleRecords'
 
 export const PASSWORD_MIN_LENGTH = 8
-/** Of the code in an SMS: digits. */
+/** How many digits the code in an SMS has. */
 export const CODE_LENGTH = 4
 export const BLOCK_USER_LIMIT = 10
 
@@ -76,8 +76,8 @@ export interface AccountFunctions {
   }) => LoginReply
   'tolvane:login_with_email': (request: { email: string; password: string }) => LoginReply
   /**
-   * Google's identity token comes as `access_token`. Whose unproved `email` belongs to another account has to log in
-   * there: "user duplicated".
+   * Google's identity token comes as `access_token`. If an `email` without proof belongs to another account, the person
+   * has to log in there: the refusal is "user duplicated".
    */
   'tolvane:login_with_social': (request: {
     type: SocialProvider
@@ -94,7 +94,7 @@ export interface AccountFunctions {
   'tolvane:get_myself': () => OwnRecords
   'tolvane:update_user': (changes: UserChanges) => OwnRecords
   'tolvane:update_a_user': (switches: AnonymousSwitches) => { a_user: RecordOf<'a_user'> }
-  /** The old person goes on only if anonymous and if the call's own token is theirs. */
+  /** The old person is kept only if they are anonymous and the call comes with their own token. */
   'tolvane:a_user_signup': (request: { old_skygear_user_id?: string }) => LoginReply
   'tolvane:updateTheme': (request: { theme: ShopTheme }) => { tolvane_user: RecordOf<'tolvane_user'> }
   'tolvane:deactivate_account': () => NoReply

@@ -1,7 +1,7 @@
 export const ANONYMOUS_USER_NAME = 'Anonymous User'
 export const SUPPORT_USER_NAME = 'Tolvane Support'
 
-/** Signs of other alphabets that pass for a letter, with that letter at their head. */
+/** Signs of other alphabets that pass for a letter. That letter stands first in each row. */
 const LOOK_ALIKES = [
   'aаαᴀ@4',
   'cсϲᴄ',
@@ -22,17 +22,20 @@ const LETTER_OF = new Map(
   LOOK_ALIKES.flatMap(([letter = '', ...others]) => others.map((other) => [other, letter] as const)),
 )
 
-/** Signs by the book, but blank to the eye. */
+/** Unicode counts these as letters and symbols, but they show as nothing. */
 const BLANK_SIGNS = /[\u115f\u1160\u2800\u3164\uffa0]/g
 
-/** What nobody sees or what turns the text after it. The joiners stay: some scripts and many emojis need them. */
+/**
+ * Signs that nobody sees, or that change the direction of the text after them. The joiners stay: some scripts and many
+ * emojis need them.
+ */
 const UNSEEN = /(?!\u200c|\u200d|[\u{e0020}-\u{e007f}])\p{C}/gu
 
-/** Words as they stand on one line, reading as they are written. */
+/** The words on one line, without anything invisible, and in the order in which they are written. */
 export const plainLine = (words: string) =>
   words.replace(BLANK_SIGNS, ' ').replace(/\s+/g, ' ').replace(UNSEEN, '').trim()
 
-/** A dot in the middle of what a phone would take for an address. One letter after it is an initial. */
+/** A dot that makes a phone take the words around it for an address. A single letter after the dot is an initial. */
 const ADDRESS_DOT = /(?<=[\p{L}\p{N}])[.。．｡](?=\p{L}{2})/gu
 
 const SHORT_WORD_DOT = /(?<![\p{L}\p{N}])(\p{L}{1,2})\.(?=\p{L}{2})/gu
@@ -44,12 +47,12 @@ const SHORT_WORD_DOT = /(?<![\p{L}\p{N}])(\p{L}{1,2})\.(?=\p{L}{2})/gu
 export const plainName = (name: string) =>
   plainLine(name.replace(/[✓✔✅☑🗸]\ufe0f?/gu, '').replace(SHORT_WORD_DOT, '$1. '))
 
-/** Of which a phone makes a link. */
+/** Whether a phone would turn a part of these words into a link. */
 export const holdsAddress = (words: string) => words.includes('://') || words.search(ADDRESS_DOT) >= 0
 
 /**
- * A name as it reads at a glance: without case, accents and punctuation, in the letters that it shows. A strange one
- * among plain letters may pass for any.
+ * A name as it looks at a glance: in lower case, without accents and punctuation, each look-alike replaced by the
+ * letter that it imitates. Any other foreign letter in a word of plain ones becomes "*", which passes for every letter.
  */
 const asRead = (name: string) =>
   plainLine(name.normalize('NFKD').toLowerCase()).replace(/\S+/g, (word) => {
@@ -71,7 +74,7 @@ const OFFICE = ['support', 'security']
 const OFFICE_EXTRAS = ['the', 'official', 'customer', 'account', 'service', 'team', 'and']
 const anyOf = (words: readonly string[]) => words.map(joined).join('|')
 
-/** An office alone. */
+/** Names that say nothing but an office, such as "Customer Support Team". */
 const RESERVED = new RegExp(
   `^${joined(ANONYMOUS_USER_NAME)}$|^(${anyOf(OFFICE_EXTRAS)})*(${anyOf(OFFICE)})(${anyOf([...OFFICE, ...OFFICE_EXTRAS])})*$`,
 )

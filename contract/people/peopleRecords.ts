@@ -111,7 +111,9 @@ export interface TolvaneUser
   is_shutdown: boolean
   /** Not seen for a long time. */
   is_snoozed: boolean
-  /** Of the one true support. The server adds it, so nobody can write it into their own record. */
+  /**
+   * True for the account of support alone. The server adds it to replies, so nobody can write it into their own record.
+   */
   is_official?: boolean
   /** Copies of private fields, in the own record only. */
   rating_dialog_displayed_count?: number
@@ -127,7 +129,7 @@ export interface TolvaneUser
 export interface PrivUser extends Partial<Record<NotificationSwitch | PrivacySwitch, boolean>> {
   is_anonymous: boolean
   active_state: ActiveState
-  /** To which the end of a suspension leads back. */
+  /** The state to which the person returns when the suspension ends. */
   state_before_suspension?: ActiveState
   /** The phone number with its calling code, digits only. */
   username?: string

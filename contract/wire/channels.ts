@@ -34,7 +34,10 @@ export type ChatFeedChannelPayload =
 /** What arrives on the channel named by the typed id of a group's chat. */
 export type GroupTopicPayload = { message: RecordOf<'message'> }
 
-/** The only thing an app may publish, and only on its own person's id. Anybody with a token may listen. */
+/**
+ * The only thing an app may publish, and only on the channel that is named by its person's id. Anybody with a token may
+ * listen.
+ */
 export type PresencePayload = { event: 'online' | 'offline' }
 
 export type ChannelPayload = UserChannelPayload | ChatFeedChannelPayload | GroupTopicPayload | PresencePayload

@@ -33,7 +33,7 @@ function mapMembers(value: object, convert: (member: unknown) => unknown, names?
 /** Turns records, references, dates, assets and points, at any depth, into the JSON that travels. */
 export const toWire = (value: unknown): unknown => toWireBy(value, toWire)
 
-/** The outermost step of `toWire`, for a walk that does more on its way: `convert` gets what lies inside. */
+/** Converts the outermost value as `toWire` does, and leaves what lies inside it to `convert`. */
 export function toWireBy(value: unknown, convert: (member: unknown) => unknown): unknown {
   if (typeof value !== 'object' || value === null) return value
   if (Array.isArray(value)) return value.map((item) => convert(item))

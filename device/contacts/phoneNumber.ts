@@ -9,15 +9,18 @@ export interface NumberFacts {
   is_mobile: boolean
 }
 
-/** Gives a reader of numbers as people write them in a country. Without one it reads those with a "+" only. */
+/**
+ * Answers a function that reads phone numbers as people write them in the country. Without a country it reads only
+ * those with a "+".
+ */
 export async function numberReaderFor(countryIso?: string | null): Promise<(text: string) => NumberFacts> {
   const { isSupportedCountry, parsePhoneNumberFromString } = await loadLibrary()
   const country = countryIso?.toUpperCase() ?? ''
   return (text) => {
     const number = parsePhoneNumberFromString(text, isSupportedCountry(country) ? country : undefined)
     if (!number?.isPossible()) return { is_mobile: false }
-    // In some countries, the United States among them, a number does not tell; it may well take an SMS.
-    // Of a range that the library does not know it has no type; new ranges are mostly mobile ones.
+    // The library knows no type for new ranges, which are mostly mobile ones. In some countries, such as the United
+    // States, a number does not show whether it is mobile: it may well take an SMS.
     const type = number.getType() ?? 'MOBILE'
     return { e164: number.number, is_mobile: type === 'MOBILE' || type === 'FIXED_LINE_OR_MOBILE' }
   }

@@ -1,7 +1,7 @@
 /** Told how much of the request has been sent, from 0 to 1. */
 export type OnProgress = (share: number) => void
 
-/** The phone's older kind of request reads a file itself, and wants no more than its address. */
+/** On a phone an `XMLHttpRequest` reads a file by itself: it wants the file's address in place of its contents. */
 function withFileAddresses(form: FormData) {
   const copy = new FormData()
   for (const [field, value] of form as unknown as Iterable<[string, string | File]>) {
@@ -14,7 +14,7 @@ function withFileAddresses(form: FormData) {
   return copy
 }
 
-/** `fetch`, which cannot tell how far a form has come. Where that is asked for, the older kind of request steps in. */
+/** Like `fetch`, which cannot tell how much of a form has been sent: with `onProgress` an `XMLHttpRequest` sends it. */
 export function fetchWithProgress(
   url: string,
   init: RequestInit,

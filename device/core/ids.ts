@@ -13,7 +13,7 @@ export function uuid() {
 
 const MD5_SHIFTS = [7, 12, 17, 22, 5, 9, 14, 20, 4, 11, 16, 23, 6, 10, 15, 21]
 
-/** The mix of the state and the number of the message's word for one of the 64 steps. */
+/** For one of the 64 steps: the mixed state, and the number of the message's word that goes with it. */
 function md5Mix(step: number, b: number, c: number, d: number): [mixed: number, word: number] {
   if (step < 16) return [(b & c) | (~b & d), step]
   if (step < 32) return [(d & b) | (~d & c), 5 * step + 1]

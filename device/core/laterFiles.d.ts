@@ -1,2 +1,2 @@
-/** Brings onto the device the files of the app that the start did without, so that none is missed offline. */
+/** Loads the files of the app that its start did not need, so that none is missing offline. */
 export function keepLaterFiles(): Promise<void>

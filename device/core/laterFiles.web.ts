@@ -2,7 +2,7 @@ import type * as Declared from './laterFiles'
 
 const networkReturns = () => new Promise((resolve) => addEventListener('online', resolve, { once: true }))
 
-/** They are served to be kept for good, so reading one to its end leaves it in the browser's cache. */
+/** The server lets browsers cache these files for good, so reading one to its end is enough to keep it. */
 async function keep(address: string): Promise<void> {
   try {
     await (await fetch(address, { priority: 'low' })).blob()
@@ -12,7 +12,7 @@ async function keep(address: string): Promise<void> {
   }
 }
 
-/** The build lists them in the page (scripts/expo.ts). One at a time, which leaves the line to the listings. */
+/** The build lists them in the page (scripts/expo.ts). They load one at a time, to leave the line to the listings. */
 export const keepLaterFiles: typeof Declared.keepLaterFiles = async () => {
   const listed = document.querySelector<HTMLMetaElement>('meta[name=later-files]')?.content
   for (const address of listed?.split(' ') ?? []) await keep(address)

@@ -1,6 +1,6 @@
 /** The second half of a double tap comes down no further than this from the first. */
 export const REACH = 24
-/** Nor does it come later than this. Until then, a change of the screen is taken for the doing of the first. */
+/** It comes no later than this. A change of the screen within this time counts as the effect of the first tap. */
 export const DOUBLE_TAP_MS = 600
 /** Nobody sees something new and taps it in less. */
 export const SHIELD_MS = 280
@@ -11,5 +11,5 @@ export interface Tap {
   at: number
 }
 
-/** For how long what has just replaced a tapped control takes no tap. */
+/** How long the tapped spot takes no tap after the screen has changed under it. */
 export const shieldMsAfter = ({ at }: Tap) => Math.max(SHIELD_MS, at + DOUBLE_TAP_MS - Date.now())

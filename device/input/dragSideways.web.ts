@@ -2,7 +2,7 @@
 const SLOP = 6
 /** A pager turns when it was dragged by this share of its width. */
 const TURNING_SHARE = 0.15
-/** A strip that is let go glides as far as this much more of the movement would have taken it. */
+/** A strip that is let go glides on as far as it would have moved in this time. */
 const GLIDE_MS = 200
 /** A mouse that has not moved for this long was at rest when it let go. */
 const REST_MS = 80

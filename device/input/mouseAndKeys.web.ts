@@ -24,10 +24,13 @@ function moveInGroup(event: KeyboardEvent, group: Element) {
   controls.at(next % controls.length)?.focus()
 }
 
-/** While Tab is pressed: the browser looks for its next stop as soon as the key has been heard. */
+/** True from the press of Tab until the browser has moved the focus, which it does right after the key's event. */
 let isTabbing = false
 
-/** Takes a group out of the browser's way for this one step; itself too, or it would stop at one that scrolls. */
+/**
+ * Takes a group out of the tab order for this one step, so that Tab leads out of it. The group itself too: a browser
+ * would stop at one that scrolls.
+ */
 function leaveGroup(group: Element) {
   for (const part of [group, ...controlsOf(group)]) {
     const before = part.getAttribute('tabindex')
@@ -50,7 +53,7 @@ function onKeyDown(event: KeyboardEvent) {
   } else if (group) moveInGroup(event, group)
 }
 
-/** From either side Tab comes to what is chosen, else to the first. */
+/** Tab enters a group at its chosen control, else at its first one, from whichever side it comes. */
 function enterGroup({ target, relatedTarget }: FocusEvent) {
   const group = isTabbing && groupAround(target)
   if (!group || group.contains(relatedTarget as Node | null)) return
@@ -64,7 +67,7 @@ const SWIPE = 40
 
 let pressed: PointerEvent | undefined
 
-/** What a swipe moves follows the mouse, so the browser would click the control on which it began. */
+/** What is swiped stays under the mouse, so the browser would take the end of a swipe for a click on it. */
 function dropClickAfterSwipe(click: MouseEvent) {
   if (pressed?.pointerType !== 'mouse' || click.detail === 0) return
   const way = Math.hypot(click.clientX - pressed.clientX, click.clientY - pressed.clientY)
@@ -72,7 +75,10 @@ function dropClickAfterSwipe(click: MouseEvent) {
   if (way > SWIPE) click.stopPropagation()
 }
 
-/** The second half of a double click often lands on a waiting layer, and would select the whole page that follows. */
+/**
+ * A double click beside a text selects the text that follows. On an empty layer, such as one that shows a spinner, it
+ * would select the whole page.
+ */
 function selectOnlyText(down: MouseEvent) {
   const { target, detail } = down
   if (detail < 2 || !(target instanceof Element) || target.matches('input, textarea')) return

@@ -10,13 +10,13 @@ function noteTap({ clientX, clientY, detail }: MouseEvent) {
   lastTap = detail > 0 ? { x: clientX, y: clientY, at: Date.now() } : undefined
 }
 
-/** A real element and no filter of events: whatever drives the browser sees that the spot is covered, and waits. */
+/** An element rather than a filter of events, so that browser tests see that the spot is covered, and wait. */
 function cover(tap: Tap) {
   const { x, y } = tap
   const shield = document.createElement('div')
   shield.style.cssText = `position: fixed; z-index: 2000; left: ${x - REACH}px; top: ${y - REACH}px; padding: ${REACH}px`
   let isPressed = false
-  // Counted from when the change is on the screen, however long a slow phone takes to draw it.
+  // The time runs from when the change is on the screen, which a slow phone may take long to draw.
   const expire = () =>
     afterNextFrame().then(() => setTimeout(() => isPressed || shield.remove(), shieldMsAfter(tap)))
   void expire()

@@ -1,7 +1,7 @@
 import { useLayoutEffect } from 'react'
 import { shieldLastTap } from './tapShield'
 
-/** For a part of the screen that takes taps while it is active: its coming and its going both shield the last tap. */
+/** Shields the spot of the last tap whenever a part of the screen becomes active or ceases to be. */
 export function useTapShield(isActive: boolean): void {
   useLayoutEffect(() => {
     if (!isActive) return

@@ -18,7 +18,7 @@ type MapViewProps = MapControls &
     children?: ReactNode
   }
 
-/** Tells a `MapView` of a circle, which that draws itself. */
+/** Only describes a circle: the `MapView` around it reads these properties and draws it. */
 export const MapCircle = (_: MapCircleProps) => null
 
 function useOwnPosition(isWanted: boolean): Coordinate | null {
@@ -62,6 +62,6 @@ export function MapView({
 }
 
 const styles = StyleSheet.create({
-  // The order of layers inside the map must not reach past it.
+  // With a `zIndex` of its own, the map's inner layers cannot come to lie over other views.
   frame: { overflow: 'hidden', zIndex: 0, backgroundColor: LOOKS.ground },
 })

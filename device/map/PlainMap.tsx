@@ -32,7 +32,7 @@ function linesAlong(length: number, anchor: number): number[] {
   )
 }
 
-/** Squared ground with the circles and the own position on it. It can be moved and zoomed, and needs nothing. */
+/** A map that needs no network: a grid with the circles and the person's own position on it. */
 export class PlainMap extends Component<MapSurfaceProps, { camera: Camera }> {
   override state = { camera: cameraOn(this.props.region, this.props.size) }
   private grip?: { fingers: number; x: number; y: number; spread: number }

@@ -20,13 +20,16 @@ const events = deviceEvents<{
 }>()
 
 interface Session {
-  /** Of the mounted views, in their order: each tells its view that its turn has come. The first has the camera. */
+  /** One function for each mounted view, in their order: it tells the view that it has the camera. The first has it. */
   turns: (() => void)[]
   lens?: OpenLens
   stopRecording?(): Promise<Segment>
 }
 
-/** A phone's camera begins to film some time after it was asked, and tells nobody: only the film knows. */
+/**
+ * How long a recording is. Only the film can tell: a phone's camera begins some time after it was asked, and does not
+ * say when.
+ */
 async function lengthOf(url: string) {
   const { secondsOf } = await import('./clipEditing')
   return secondsOf(await (await readFile(url)).arrayBuffer())

@@ -39,9 +39,9 @@ export const PhotoPicker = facility('PhotoPicker', {
     tell('device.surplus_photos', picked.leftOut)
     return chosen
   },
-  /** The system may end the app meanwhile. */
+  /** Whether the picker covers the app. The system may end the app behind it. */
   isOpen: () => picker().isOpen,
-  /** What was chosen in the picker that the last run of the app left open. It is told once. */
+  /** The photos chosen after the system had ended the app behind its picker. Only the first call gets them. */
   takeLate: async () => readable(await photos.pickedLate(PHOTO_LIMITS)),
   /** The last photo that was taken or picked in this app, as long as its file is there. */
   async getLatestPhoto() {

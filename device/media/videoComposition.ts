@@ -61,7 +61,7 @@ export const VideoCompositionModule = facility('VideoCompositionModule', {
   getCompositedVideoPath: (videoId: string) => addressOf('joined', videoId),
   getEditedVideoPath: (videoId: string) => addressOf('edited', videoId),
 
-  /** All the work is done before the callback, so that the event never fails to follow a thumbnail. */
+  /** Calls back only after all the work, so that the event with the finished clip is sure to follow the thumbnail. */
   async editVideo(
     videoId: string,
     degrees: number,

@@ -56,7 +56,7 @@ const addListener: typeof pushEvents.addListener = (name, handler) => {
 
 const register = (deviceToken: string) => pushEvents.emit('remoteNotificationsRegistered', { deviceToken })
 
-/** Nothing else asks on Android, so this does, once for each installation. */
+/** Asks whether notifications are allowed, once for each installation: on Android nothing else does. */
 const askOnce = deviceState(async () => {
   if (await plainStore.get(ASKED_KEY)) return
   if ((await consent.check('pushNotification')) === 'PERMISSION_GRANTED') return
@@ -82,7 +82,7 @@ const launch = deviceState(() => ({ isGiven: false }))
 
 export const TolvanePushNotificationModule = facility('TolvanePushNotificationModule', {
   EVENT_REMOTE_NOTIFICATIONS_REGISTERED: 'remoteNotificationsRegistered',
-  /** Besides that event: "received" for every push. On iOS "register" with the token, and "notification" for the app's banner. */
+  /** Also "received" for every push and, on iOS, "register" with the token and "notification" for the app's banner. */
   addListener,
   requestDeviceToken,
   /** The data of the tap that started the app, given once. */

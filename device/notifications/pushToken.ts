@@ -20,6 +20,6 @@ const installationId = deviceState(async () => {
   return id
 })
 
-/** One that reaches a closed app where it is to be had; otherwise notifications come over the event connection. */
+/** A token that reaches a closed app, where there is one. Otherwise notifications come over the event connection. */
 export const pushToken = async () =>
   (await notifications.subscription().catch(ignore)) ?? EVENTS_TOKEN_PREFIX + (await installationId())

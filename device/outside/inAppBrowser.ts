@@ -24,7 +24,7 @@ function callbackFor(visit: BrowserVisit, address: string) {
 }
 
 export const InAppBrowser = facility('InAppBrowser', {
-  /** The person looks at the app while the page is still open in another tab. Whatever waits for it may let go. */
+  /** The person looks at the app while the page is open in another tab. What waits for the page may stop waiting. */
   EVENT_GLANCE: 'glance',
   addListener: events.addListener,
   /** At most one callback runs, and only those of the latest visit. */

@@ -39,7 +39,10 @@ function paramsOf(fragment: Record<string, string>) {
   return Object.keys(params).length > 0 ? params : null
 }
 
-/** The bare root leads nowhere, and the end of a visit to the browser belongs to whoever began that. */
+/**
+ * Nothing is to be opened for the bare root, nor for an address that ends a visit to the browser: the visit itself
+ * waits for that.
+ */
 function parseLink(address: string): Link {
   if (returnOf(address)) return { record: null, params: null }
   const { host, path, query, fragment } = parseAddress(address)

@@ -67,7 +67,7 @@ const WAYS = {
 
 const events = deviceEvents<{ shareCompleted: [ShareResult] }>()
 
-/** A system has one share sheet, and whoever waits for the event takes the first. */
+/** Shares run one after another: the system has one share sheet, and a caller takes the first event that comes. */
 const shares = deviceState(queue)
 
 const share = (work: () => Promise<boolean | undefined>) =>

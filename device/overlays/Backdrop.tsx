@@ -1,8 +1,8 @@
 import { Pressable, type StyleProp, StyleSheet, type ViewStyle } from 'react-native'
 
 /**
- * The dimmed area beside a dialog. It answers the click, not the lifting of the finger: were it gone by then,
- * the browser would hand that click to whatever lies below.
+ * The dimmed area beside a dialog. It closes the dialog on the click, not when the finger lifts: if it were gone by
+ * then, the browser would hand the click to what lies below.
  */
 export function Backdrop({ style, onPress }: { style: StyleProp<ViewStyle>; onPress(): void }) {
   return (

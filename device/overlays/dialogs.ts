@@ -81,7 +81,7 @@ export interface SystemAlertButton {
   text: string
   onPress?: () => void
   style?: 'default' | 'cancel' | 'destructive'
-  /** Stands out in place of the last one that is no way back. */
+  /** Makes this the main button, in place of the last one that does not cancel. */
   isPreferred?: boolean
 }
 

@@ -5,7 +5,7 @@ import { BackButton } from '../screen/backButton'
 export interface DialogButton {
   text: string
   role: 'main' | 'plain' | 'cancel' | 'destructive'
-  /** In a list of which one holds at present: whether it is this one. */
+  /** In a list with a present choice: whether it is this one. */
   isChosen?: boolean
   onPress?: () => void
 }

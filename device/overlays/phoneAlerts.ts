@@ -6,7 +6,7 @@ import type { Dialog } from './overlayState'
 type PhoneAlert = Omit<Dialog, 'id' | 'kind'>
 
 interface Alerts {
-  /** The latest is to show. */
+  /** In the order in which they came. The last one is shown first. */
   unanswered: PhoneAlert[]
   shown?: PhoneAlert
 }

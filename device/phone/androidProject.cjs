@@ -59,7 +59,7 @@ const withoutTransfer = (config) =>
     },
   ])
 
-/** Puts lines in front of the one place in a file of the template that reads so. */
+/** Puts lines in front of `place`, a text that the template's file must hold exactly once. */
 function insertBefore(file, place, lines) {
   const [before, after, ...more] = file.contents.split(place)
   if (after === undefined || more.length > 0) throw new Error(`${file.path} has not one "${place}"`)

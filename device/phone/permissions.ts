@@ -31,7 +31,10 @@ const events = deviceState(emitter<Record<ChangeEvent, [PermissionAnswer]>>)
 /** The system must never ask two things over each other. */
 const prompts = deviceState(queue)
 
-/** Photos come through the system's picker and leave through its share sheet; nothing is tracked outside. */
+/**
+ * These need no question: photos come through the system's picker and leave through its share sheet, and nothing is
+ * tracked outside the app.
+ */
 const SETTLED = {
   gallery: 'PERMISSION_GRANTED',
   writeGallery: 'PERMISSION_GRANTED',

@@ -2,8 +2,8 @@ import { Component, type ReactNode } from 'react'
 import { signals } from '../phone/system/signals'
 
 /**
- * Stands around the whole app, which an error in a render ends as ever. On a phone React would tell the system alone,
- * and no report would be made.
+ * Stands around the whole app, and reports errors in rendering, which end the app. On a phone React would tell only the
+ * system of them.
  */
 export class RenderErrors extends Component<{ children?: ReactNode }> {
   override state = { hasFailed: false }

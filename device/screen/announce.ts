@@ -1,4 +1,4 @@
 import { AccessibilityInfo } from 'react-native'
 
-/** Has the phone read a text out. A browser does that by itself with what comes into a live region. */
+/** Makes the phone's screen reader say a text. In a browser, a live region does that by itself. */
 export const announce = (text: string) => AccessibilityInfo.announceForAccessibility(text)

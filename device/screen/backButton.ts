@@ -7,7 +7,7 @@ const listeners = deviceState(() => {
   const newestFirst: { handler: () => boolean }[] = []
   let lastPressAt = 0
   signals.watchBackButton(() => {
-    // Whoever presses so soon has not seen what the last press has left.
+    // So soon after the last press nobody can have seen what it did.
     if (Date.now() - lastPressAt < SHIELD_MS) return true
     lastPressAt = Date.now()
     return [...newestFirst].some(({ handler }) => handler())

@@ -23,7 +23,7 @@ const SCROLLER: CSSProperties = {
 }
 const COLUMN: CSSProperties = { display: 'flex', flexDirection: 'column', flexShrink: 0 }
 
-/** The drawn rows. They hang on an item, so that they stay the same when newer ones arrive. */
+/** The rows that are drawn, counted from one item on, so that they stay the same when newer ones arrive. */
 interface State {
   /** Null for the list's newest. */
   newestId: string | null
@@ -76,7 +76,7 @@ export class BottomUpList<Item extends { id: string }> extends Component<BottomU
     this.moveWindow()
   }
 
-  /** Of the screen's lower edge, from the list's. */
+  /** How far the list is scrolled up from its bottom. */
   private get offset() {
     return -(this.scroller.current?.scrollTop ?? 0)
   }

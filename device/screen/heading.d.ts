@@ -6,5 +6,5 @@ export function nameWindow(name: string): void
 /** Gives the focus to a new screen's heading, unless the screen has put it somewhere already. */
 export function focusHeading(heading: Text): void
 
-/** For the end of a dialog: it may have had the focus before the screen below it was there. */
+/** Called when a dialog closes. If the screen below is newer than the dialog, its heading never had the focus. */
 export function focusLatestHeading(): void

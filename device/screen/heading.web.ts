@@ -1,6 +1,6 @@
 import type * as Declared from './heading'
 
-/** Of the screen that came last. */
+/** The heading of the latest screen. */
 let latest: HTMLElement | undefined
 
 export const nameWindow: typeof Declared.nameWindow = (name) => {

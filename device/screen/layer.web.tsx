@@ -18,7 +18,7 @@ export function Layer({ inactive, hidden, children }: LayerProps) {
     keyboardFocus.current = target.matches(':focus-visible:not(input, textarea)') ? target : null
   }
 
-  // Who left by keyboard comes back to the control that they left from.
+  // Gives the focus back to the control from which somebody left this layer by keyboard.
   useEffect(() => {
     if (!inactive) keyboardFocus.current?.focus({ preventScroll: true })
   }, [inactive])

@@ -35,8 +35,8 @@ export function SafeArea({ mode = 'all', skipKeyboardForceinset, style, ...view 
 }
 
 /**
- * Ends above the keyboard. Android draws the app from edge to edge and no longer shrinks its window, as a
- * browser does. This stands around the whole app, so no screen or dialog makes room by itself.
+ * Ends above the keyboard. A browser shrinks its window for that; Android, which draws the app from edge to edge, no
+ * longer does. This stands around the whole app, so no screen or dialog makes room by itself.
  */
 export function AboveKeyboard({ children }: { children: ReactNode }) {
   return (

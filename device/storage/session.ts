@@ -24,7 +24,7 @@ function parseSession(text: string | null): Session | null {
 export const SessionStore = facility('SessionStore', {
   load: async () => parseSession(await secretStore.get(KEY)),
   save: (session: Session) => secretStore.set(KEY, JSON.stringify(session)),
-  /** Nothing of one account may reach the next person. Files that are kept do not: only their owner knows of them. */
+  /** Nothing of one account may reach the next person. Files may stay, since only their owner's records name them. */
   async clear({ keepsFiles = false } = {}) {
     await Promise.all([
       secretStore.remove([KEY]),

@@ -41,7 +41,7 @@ export function doubleOfPositioning(script: DeviceScript): Positioning {
   }
 }
 
-/** What the script does not tell comes from where it really does. */
+/** What the script leaves open is asked of the real atlas. */
 export const doubleOfAtlas = (script: DeviceScript, real: typeof atlas): typeof atlas => ({
   countryAt: async (point) => script.location?.countryCode ?? real.countryAt(point),
   geoip: async () => script.location?.geoip ?? real.geoip(),

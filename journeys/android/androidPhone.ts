@@ -16,8 +16,8 @@ interface PhoneOptions extends Partial<Setup> {
 let phonesOpened = 0
 
 /**
- * Starts the app on an Android phone, which has allowed what the start asks for. A complaint of React's, an error or
- * whatever a phone would refuse fails the test, and a failed test leaves the screen as a page.
+ * Starts the app on an Android phone that has allowed what the start asks for. The test fails if React complains, an
+ * error occurs, or the app does what a phone would refuse. A failed test saves the screen as an HTML page.
  */
 export async function openAndroid({ as: person, ...given }: PhoneOptions = {}) {
   const { secrets, stored } = person ? await keptLogin(person) : {}
@@ -40,8 +40,8 @@ export async function openAndroid({ as: person, ...given }: PhoneOptions = {}) {
 }
 
 /**
- * Waits until the phone of somebody who is logged in nowhere else has said where notifications reach it, and listens:
- * without Firebase they come over the event connection alone.
+ * Waits until notifications reach the person's phone: it has registered, and listens for events, over which they come
+ * without Firebase. The person must be logged in on this phone alone.
  */
 export const takesNotifications = ({ id }: Person) =>
   expect

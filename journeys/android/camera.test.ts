@@ -9,6 +9,6 @@ test('the bar of a clip shows how long the camera has filmed, not how long the b
   await phone.press('Hold to record', 1000)
   const widthOfClip = () =>
     phone.native.seenViews().find(({ view }) => view.props.testID === 'segment')?.box.width ?? 0
-  // The film of 3.2 seconds takes its share of 15.
+  // The film lasts 3.2 seconds, and the whole bar stands for 15.
   await phone.until(() => Math.round(widthOfClip()) === Math.round((390 * 3.2) / 15), 'the clip in the bar')
 })

@@ -22,7 +22,7 @@ test('a newcomer signs up, photographs something and sells it', async () => {
   await phone.see('Change your profile photo')
   await phone.press('Continue')
 
-  // The tap that asked for an account goes on by itself.
+  // The press of "List", which led to the sign-up, goes on by itself.
   await phone.press('Take a photo')
   await phone.press('Next')
   const name = `Photographed lamp ${number}`

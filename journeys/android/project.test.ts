@@ -20,7 +20,7 @@ async function ownFolder() {
   return root
 }
 
-/** Answers what it said. */
+/** Runs scripts/android.ts in the folder, and answers its output. */
 async function makeProject(root: string, settings: Record<string, string>) {
   const { ANDROID_HOME, ANDROID_SDK_ROOT, ...env } = process.env
   const command = [resolve('node_modules/tsx/dist/cli.mjs'), 'scripts/android.ts']
@@ -98,7 +98,8 @@ test('the Android project asks for what the app uses, opens its links and keeps 
   const plainHttp = [released, local].map((one) => one.application?.$['android:usesCleartextTraffic'])
   expect(plainHttp).toEqual(['false', 'true'])
 
-  // Android's own way back to an ended app is no launch: what began the task was opened then.
+  // When Android brings back an app that has ended, it repeats the intent that began its task. The app must drop that
+  // link or notification, since it was opened then.
   expect(await readFile(join(folder, 'java/com/tolvane/app/MainActivity.kt'), 'utf8')).toMatch(
     /onCreate\(.*if \(savedInstanceState != null \|\|.*setData\(null\)\.replaceExtras\(.*super\.onCreate\(/s,
   )

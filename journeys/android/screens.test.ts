@@ -20,7 +20,7 @@ const plain = (text: string) =>
     .replace(/\s+/g, ' ')
     .trim()
 
-/** Of the screen in front, also what is below its edge. */
+/** The texts of the screen in front, including those below its lower edge. */
 const textsOnPhone = ({ native }: Phone): (TextBox & { isIn: boolean })[] =>
   native
     .seenViews()
@@ -76,7 +76,7 @@ function differences(onPhone: ReturnType<typeof textsOnPhone>, inBrowser: TextBo
   return [...lacking.map(({ text }) => `"${text}" is missing`), ...misplaced]
 }
 
-/** The same one contact on both. Screens that need some would close otherwise. */
+/** Gives the app the same contact on both sides. Screens that need contacts would close without any. */
 async function allowContacts(phone: Phone, page: Page) {
   await button(page, 'Invite Friends').tap()
   await button(page, /^My Contacts/).tap()
@@ -106,7 +106,7 @@ test('every screen opens on an Android phone, with its texts where the browser h
 
   const slipsOf = async (name: string, params: object) => {
     await Promise.all([phone.openRoute(name, params), openRoute(page, name, params)])
-    // Both load at their own pace, and what has come moves the rest.
+    // Both load at their own pace, and what comes late moves the rest. So they are compared until they agree.
     const end = Date.now() + PATIENCE_MS
     let slips = await compare()
     while (slips.length > 0 && Date.now() < end) slips = await sleep(100).then(compare)

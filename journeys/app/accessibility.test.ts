@@ -92,7 +92,7 @@ test('with the keyboard alone somebody browses, comes back to where they were, a
   const [page, { email }] = await Promise.all([openPhone(), emailPerson()])
   const { keyboard } = page
 
-  // Further than the grid draws at once, each listing in its turn.
+  // Tab visits each listing in its turn, also beyond those that the grid draws at first.
   await tabTo(listings(page).first(), 12)
   const names = new Set<string | null>()
   for (let presses = 0; names.size < 30; presses++) {
@@ -103,7 +103,7 @@ test('with the keyboard alone somebody browses, comes back to where they were, a
   }
   const listing = button(page, [...names].at(-1) ?? '').first()
   await keyboard.press('Enter')
-  // It has slid in. What can be done about the listing comes before all the others that are like it.
+  // The listing's page has slid in. Its own buttons come before the similar listings below.
   await expect.poll(() => hasFocus(page.getByRole('heading').first())).toBe(true)
   await tabTo(button(page, 'Hi'), 20)
   await keyboard.press('Escape')

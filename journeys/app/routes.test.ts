@@ -13,7 +13,8 @@ async function visitAll(
   const samples = Object.entries(await routeSamples(me))
   const visitThird = async (third: number) => {
     const page = await openPhone({ as: me })
-    // The home feed stands there from the start, when the focus is still the browser's own affair.
+    // At the start the app leaves the focus to the browser. So another screen comes first, and the home feed is opened
+    // like all others.
     await openRoute(page, 'SettingsPage', {})
     await prepare?.(page)
     for (const [name, params] of samples.filter((_, index) => index % 3 === third)) {

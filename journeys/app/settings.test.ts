@@ -28,7 +28,7 @@ test('a choice whose save fails goes back, and one that is saved holds for whoev
     openPhone({ as: buyer, place, path: `/?v_ms_action=profile/${seller.id}` }),
   ])
   await openSettings(sam, 'android', 'Notification Settings')
-  // These two alone: the start saves things too, and their failure would raise alerts of its own.
+  // Only these two fail: the start saves things too, and would raise alerts of its own.
   await sam.route('**/api/fn', (route) =>
     /new_item_notification_enabled|dm_control/.test(route.request().postData() ?? '')
       ? route.abort()

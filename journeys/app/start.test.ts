@@ -34,7 +34,7 @@ test('a listing that is tapped before its page has come shows what the grid knew
     await opened
     await route.fallback()
   })
-  // A page whose scripts are still under way has not loaded for the browser.
+  // For the browser the page has not loaded until the script that is held back has come.
   await page.reload({ waitUntil: 'commit' })
   await passSplash(page)
   const cell = page.getByTestId('product-cell').getByRole('button').first()

@@ -84,7 +84,7 @@ test('who hears the chat is told what arrives and from whom; on a computer Enter
 
   const rows = messageList(sam).getByRole('listitem')
   await expect.poll(() => rows.last().innerText()).toBe('Bea T.\nIs it blue?\nOr red?')
-  // Of a log only what comes in is read out, and here no row of the history that is drawn later.
+  // A screen reader says what comes into the list, but not the history, whose rows are "off".
   await expect.poll(() => rows.evaluateAll((all) => all.map((row) => row.ariaLive))).toEqual(['off', null])
 
   await button(bea, /^Love this/).dblclick()
@@ -157,7 +157,7 @@ test('the inbox puts the latest chat first, and an archived one comes back with 
   await heading(sam, /^Archived/).waitFor()
   await order().toEqual(['Bea'])
 
-  // The lists have not waited for the back end.
+  // The lists change before the back end has answered, so the test waits for that.
   await expect
     .poll(() => records.count('chat_feed', { tolvane_user: seller.reference, is_archived: true }))
     .toBe(1)
@@ -177,7 +177,7 @@ test('the place of reading stays put while ready, older and newer messages arriv
   let pages = 0
   const release = await holdCalls(sam, 'tolvane:chatFetchMessages', () => ++pages > 1)
   await openChat(sam, 'Bea T.')
-  // They take their room from the list.
+  // The buttons take room from the list, so its messages keep still only once they are there.
   await expectButtons(sam, 'Make Offer')
   const read = message(sam, 'Message 82')
   await read.scrollIntoViewIfNeeded()

@@ -104,7 +104,7 @@ export async function rateHappy(page: Page, comment = '') {
 /** Does `opening`, and answers the window of PayPal's stand-in that it opens. */
 export async function payPalWindow(page: Page, opening: () => Promise<unknown>) {
   const [window] = await Promise.all([page.waitForEvent('popup'), opening()])
-  // Its script makes "Cancel" lead back.
+  // The window's script makes "Cancel" lead back, so it must have run.
   await window.waitForLoadState()
   return window
 }

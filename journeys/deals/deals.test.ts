@@ -27,7 +27,10 @@ import {
 const EXCHANGE = 'Tap here after successful exchange'
 const CASH_ANSWERS = ['Reject', 'Request via PayPal', 'Accept']
 
-/** From a page that lies on a tab's root: the card of a rating, which opens to the one given in return. */
+/**
+ * Begins on a page above a tab's root. Finds the rating by `rater` on the person's trust list, and below it the one
+ * given in return.
+ */
 async function findOnTrustList(page: Page, rater: string, got: string | RegExp, gave: string | RegExp) {
   await button(page, 'Back').tap()
   await tab(page, 'My Shop').tap()

@@ -124,7 +124,7 @@ test('with shipping to a seller who has linked PayPal, the buyer pays with the o
   await approveWithAddress(await payPalWindow(bea, () => offerFromListing(bea, 45, 'Shipping')))
   await openChatWith(sam, 'Bea')
   await expectButtons(bea, 'Offered £45')
-  // The offer shows ahead of its answer, and so of its later sendings.
+  // The offer shows before it is answered, so its repeats may still be on their way.
   await expect.poll(() => sendings.map((callIds) => callIds.length)).toEqual([3, 3])
   for (const callIds of sendings) expect(callIds).toEqual(Array(3).fill(callIds[0] ?? 'an id'))
   expect(await runSql`select from paypal_order where product_id = ${stall.listing._id}`).toHaveLength(1)

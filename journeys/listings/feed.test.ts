@@ -51,7 +51,10 @@ const shownNames = async (page: Page) =>
     (text) => text.split('\n')[0],
   )
 
-/** Far from all other listings, which follow these three: no other journey may use their names. */
+/**
+ * The market lies far from all other listings, which the feed shows after these three. So no other journey may use
+ * their names.
+ */
 let market: Market
 beforeAll(async () => {
   market = await openMarket()
@@ -101,7 +104,7 @@ test('the home feed leads to what is free, what was viewed and what friends sell
   await records.update(await records.require('tolvane_user', me.id), { following_count: 1 })
   await openLoginDialog(page)
   await logInByEmail(page, me.email)
-  // The tap that asked for the login goes on by itself, once the login has left the screen.
+  // The tap on "My Shop", which led to the login, goes on by itself once the login has left the screen.
   await page.getByRole('tab', { name: 'My Shop', selected: true }).waitFor()
   await tab(page, 'Discover').tap()
   await visit('Tolvane Friends', 'Sofa')

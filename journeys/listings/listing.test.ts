@@ -171,7 +171,7 @@ test('camera, map, clips and chart wait until they are needed, and a listing’s
   expect([await loaded(), await page.locator('video').count()]).toEqual([[], 0])
 
   await cell(page, 'Tin robot').tap()
-  // This phone asks for less motion.
+  // This phone asks for less motion, so the video waits for a press.
   await button(page, 'Play the video').tap()
   await expect
     .poll(() => page.locator('video').evaluate((clip: HTMLVideoElement) => clip.currentTime))

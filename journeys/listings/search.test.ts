@@ -162,7 +162,7 @@ test('the home feed is browsed around a place that was found by its name', async
   const harbour = pointFrom(centre, 50_000, 0)
   await post('Anchor', { metres: 50_000 })
   const page = await openPhone({ as: reader, place: centre })
-  // No gazetteer knows these waters.
+  // The market lies at sea, where a search for places finds nothing.
   await page.route('**/geo/places?*', (route) =>
     route.fulfill({
       json: { result: [{ placeID: 'h', primaryText: 'Harbour', fullText: 'Harbour, At sea' }] },

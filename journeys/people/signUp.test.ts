@@ -26,7 +26,7 @@ async function openAtLoginDialog(os?: 'ios') {
   return page
 }
 
-/** The tap that asked for an account has gone on by itself. */
+/** The tap on "My Shop", which led to the sign-up, has gone on by itself. */
 const myShopOpens = (page: Page) => page.getByRole('tab', { name: 'My Shop', selected: true }).waitFor()
 
 const toast = (page: Page, text: string) => page.getByRole('status').getByText(text).waitFor()

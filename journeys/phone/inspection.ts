@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 
 const NO_ROLE = ['generic', 'none', 'image']
 
-/** What the browser would hand to a screen reader as focusable, but cannot say what it is or is called. */
+/** Controls that can have the focus, but for which a screen reader would have no role or no name. */
 export async function namelessControls(page: Page): Promise<string[]> {
   const tools = await page.context().newCDPSession(page)
   const { nodes } = await tools.send('Accessibility.getFullAXTree')

@@ -21,7 +21,7 @@ interface PhoneOptions {
   /** Where the phone is; with null it keeps that to itself. Among the example listings by default. */
   place?: LatLng | null
   os?: keyof typeof DEVICES
-  /** Of the back end or the line to it, when it is not the run's own. */
+  /** The address of a back end other than the run's own, or of a line to it that the test can disturb. */
   origin?: string
   /** The address to open, below the app's root. */
   path?: string
@@ -147,8 +147,8 @@ export async function pullToRefresh(page: Page) {
 }
 
 /**
- * Of the screen in front, what has not come yet. What the app asks or offers of its own accord would be inspected in
- * the place of the screen, so it is closed.
+ * Counts what is still loading on the screen in front. Closes what the app asks or offers of its own accord, which
+ * would otherwise be inspected in place of the screen.
  */
 export async function countLoading(page: Page): Promise<number> {
   const decline = button(page, /^Don.t allow$/i)

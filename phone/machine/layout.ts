@@ -40,7 +40,7 @@ const SIDE = /^(left|top|right|bottom|start|end|inset)$/
 const EDGE = /^(margin|padding|border)(Left|Top|Right|Bottom|Start|End|Horizontal|Vertical|)(Width)?$/
 const GAP = /^(row|column)?gap$/i
 
-/** Wrong values are told apart here, for Yoga takes none of them. */
+/** Complains of values that are no length, and keeps them from Yoga. */
 const checked =
   (name: string, set: Setter, complain: Machine['complain']): Setter =>
   (node, value) => {

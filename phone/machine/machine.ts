@@ -20,7 +20,7 @@ async function request({ method, url, headers, body }: Request): Promise<Answer 
 }
 
 async function pictureSize(uri: string) {
-  // What the app brought along, or the phone has made.
+  // A picture that came with the app, or that the phone has made.
   if (!uri.startsWith('http') || isOfDevelopment(uri)) return { width: 100, height: 100 }
   const answer = await request({ method: 'GET', url: uri, headers: [] })
   if ('error' in answer || answer.status >= 300) return null

@@ -17,7 +17,7 @@ const nodes = new Map<number, Node>()
 const lookNodes = new Map<number, number>()
 const running = new Map<number, { done: Done; tag: number; timer?: number }>()
 const listened = new Set<number>()
-/** What the app has set past React. */
+/** Properties that the app has set on the native views themselves, past React. */
 const ownProps = new Map<number, Props>()
 let events: { viewTag: number; name: string; path: string[]; valueTag: number }[] = []
 

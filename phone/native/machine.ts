@@ -24,7 +24,7 @@ export interface Setup {
   insets: { top: number; right: number; bottom: number; left: number }
   /** Null where the phone can't find its place. */
   position: { latitude: number; longitude: number } | null
-  /** Google's help with finding it. Without that only satellites tell, and only who asks for high accuracy. */
+  /** Google's Location Accuracy is on. Without it only satellites find the phone, if the app asks for high accuracy. */
   hasLocationAccuracy: boolean
   /** What the person has allowed, or refused. What was refused once may be asked again, and is then refused for good. */
   permissions: Record<string, 'granted' | 'refused once' | 'refused'>

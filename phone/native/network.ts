@@ -56,7 +56,6 @@ const sockets = new Map<number, ReturnType<typeof machine.connect>>()
 
 let network = { type: 'wifi', isConnected: true, isInternetReachable: true, details: {} }
 
-/** The phone loses its network, or finds it again. */
 export function setOnline(isOnline: boolean) {
   machine.setOnline(isOnline)
   const type = isOnline ? 'wifi' : 'none'

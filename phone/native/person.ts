@@ -14,7 +14,7 @@ export const outside = {
   appState: 'active' as 'active' | 'background',
   alert: null as SystemAlert | null,
   notifications: [] as Notification[],
-  /** What the phone reads out to who can't see. */
+  /** What the phone's screen reader has said. */
   announced: [] as string[],
   /** The page that the app has opened in the browser. */
   page: null as string | null,

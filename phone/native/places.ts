@@ -149,7 +149,7 @@ export function seenViews(): Seen[] {
     if (isText(view)) return
     const { pointerEvents, collapsable, importantForAccessibility } = view.props
     const isSilent = importantForAccessibility === 'no-hide-descendants'
-    // The last tells the app's layers from what only decorates.
+    // `collapsable` tells the app's layers from views that only decorate.
     const isOff = pointerEvents === 'none' && isSilent && collapsable === false
     const inner = clips(view, looks) ? within(window, placed.box) : window
     for (const child of inOrder(view.children))

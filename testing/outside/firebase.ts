@@ -27,7 +27,7 @@ const ACCOUNT = 'push@tolvane-test.example'
 /** Plays the two addresses of Firebase that a push needs: one gives access tokens, the other takes messages. */
 export async function openFirebase(folder: string) {
   const delivered: SentMessage[] = []
-  /** What comes next for a phone, in the place of a delivery. */
+  /** By phone, how its next messages are turned down. */
   const refusals = new Map<string, Refusal[]>()
   const accessTokens = new Set<string>()
   const { publicKey, privateKey } = generateKeyPairSync('rsa', { modulusLength: 2048 })

@@ -40,7 +40,7 @@ const SALES = /^system:(accept|deal|(seller_)?pay_with_paypal(_shipping)?)$/
 const PAYMENTS = /^system:(seller_)?pay_with_paypal/
 const OFFERS = /^system:(offer|paypal_offer)/
 
-/** Whoever has to visit PayPal first loses every race. */
+/** Not always both: a side that has to visit PayPal first would lose every race. */
 const WHO_PRESSES: Side[][] = [['buyer', 'owner'], ['buyer'], ['owner']]
 
 type Listing = RecordOf<'product'>
@@ -138,7 +138,7 @@ async function haggle(sides: Sides, listings: Listing[]) {
   }
 }
 
-/** What the messages of a chat say that its state must be. Answers how many offers the buyer has made. */
+/** Checks the state of a chat against what its messages say. Answers how many offers the buyer has made. */
 async function checkChat(sides: Sides, chat: RecordOf<'topic'>, orders: Order[]) {
   const read = async (person: Person) =>
     (
@@ -220,8 +220,9 @@ async function settledOrders({ services }: Backend) {
 type PayPal = Awaited<ReturnType<typeof openPayPal>>
 
 /**
- * Six buyers and a seller take steps of deals at random, by PayPal's stand-in or this one, while the back end is
- * killed again and again. Checks that no step was lost or doubled, and answers what is left.
+ * Six buyers and a seller take steps of deals at random, while the back end is killed again and again. They pay at the
+ * given double of PayPal, or else at the back end's own stand-in. Checks that no step was lost or doubled, and answers
+ * what is left.
  */
 export async function dealThroughCrashes(payPal?: PayPal, faults: Partial<PayPal['faults']> = {}) {
   // A second try begins anew.

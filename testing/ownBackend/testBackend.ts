@@ -8,7 +8,7 @@ import { freshDatabase } from './freshDatabase'
 
 export const temporaryFolder = () => mkdtemp(join(tmpdir(), 'tolvane-'))
 
-/** The embedded database takes seconds to make an empty one, so whoever has one copies it. */
+/** Making an empty embedded database takes seconds, so the one of the test run is copied where there is one. */
 export async function freshDataFolder() {
   const folder = await temporaryFolder()
   if (process.env.EMPTY_DATABASE)

@@ -74,7 +74,7 @@ const operations = {
 
 export type Operations = typeof operations
 
-/** Also waits for what the operation leaves for after its commit, which of some chores is all their work. */
+/** Also waits for what the operation leaves until after its commit. Some chores do all their work there. */
 async function perform(services: Services, target: string, name: string, args: unknown[]) {
   const { result, effects } = await services.transaction(async (context) => {
     const effects: Parameters<Context['afterCommit']>[0][] = []

@@ -1,6 +1,8 @@
 import { BaseSequencer, type TestSpecification } from 'vitest/node'
 
-/** Vitest begins with the files that are long to read. These are short to read, and at the end all would wait for them. */
+/**
+ * Vitest begins with the largest files. Those named here are small but take long: at the end all would wait for them.
+ */
 export const longestFirst = (isLong: RegExp) =>
   class extends BaseSequencer {
     override async sort(files: TestSpecification[]) {

@@ -1,5 +1,5 @@
 // Each test file runs in a world of its own within Vitest's process, while Node's errors and copies come from outside.
-// `instanceof` takes them for what they are, as it does in the app and the back end.
+// This makes `instanceof` recognise them all the same, as it does in the app and the back end.
 const isInstance = Function.prototype[Symbol.hasInstance]
 for (const type of [Error, Date]) {
   const outside = structuredClone(new type()).constructor

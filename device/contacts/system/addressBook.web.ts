@@ -6,7 +6,7 @@ import { chooseContacts } from './contactChoice'
 
 const table = browserTable<StoredContact[]>('contacts')
 
-/** Every start asks whether there are any, and should not have to open a database for that. */
+/** Set while there are chosen contacts. Every start looks for them, and should not have to open a database for that. */
 const MARK = 'tolvane.hasContacts'
 
 export const hasChosenContacts = async () => (await plainStore.get(MARK)) !== null

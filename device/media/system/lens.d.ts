@@ -15,14 +15,14 @@ export interface OpenLens {
   hasTorch: boolean
   /** Takes one picture, and writes it once for each of the limits. */
   takePhoto(versions: PhotoLimits[]): Promise<Photo[]>
-  /** At a point from 0 to 1 in both directions; by itself again without one. Answers whether it could. */
+  /** Focuses on a point (0 to 1 in both directions), or automatically again without one. Answers whether it could. */
   focus(point?: { x: number; y: number }): Promise<boolean>
   setFlashMode(mode: FlashMode): void
   setTorch(isOn: boolean): void
   setVideoMode(isOn: boolean): void
   /**
-   * Starts to record, and tells when the first frames are taken: on a busy device that can be seconds later. The
-   * function that it answers stops, and gives the address of the file.
+   * Starts to record, and calls `onRolling` once the first frames are taken: on a busy device that can be seconds
+   * later. The returned function stops the recording and answers the address of its file.
    */
   record(onRolling: () => void): () => Promise<string>
 }

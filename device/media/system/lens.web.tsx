@@ -5,7 +5,7 @@ import { saveFile } from '../../storage/files'
 import type * as Declared from './lens'
 import { writePhoto } from './photos.web'
 
-/** The first that the browser knows. Asked for plain MP4, some record a codec that iPhones do not play. */
+/** The first that the browser supports is used. Asked for plain MP4, some record a codec that iPhones do not play. */
 const SOUND_FILMS = [
   'video/mp4;codecs=avc1,mp4a.40.2',
   'video/mp4;codecs=avc1,opus',

@@ -15,7 +15,7 @@ export const photos: {
    * drops the place stored in it. One that cannot be read is undefined, and those beyond `count` are left out.
    */
   pick(limits: PhotoLimits & { count: number }): Promise<{ photos: (Photo | undefined)[]; leftOut: number }>
-  /** What the person chose while the system ended the app behind its picker. It is told once. */
+  /** The photos chosen after the system had ended the app behind its picker. Only the first call gets them. */
   pickedLate(limits: PhotoLimits): Promise<(Photo | undefined)[]>
   /** The first frame of a clip on the device, as a JPEG. */
   stillOf(clipUrl: string, limits: PhotoLimits): Promise<Photo>

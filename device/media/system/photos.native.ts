@@ -8,7 +8,7 @@ import { saveFile } from '../../storage/files'
 import { framing } from './framing'
 import type * as Declared from './photos'
 
-/** Among the app's own files it is forgotten at logout. */
+/** Moves a file to those of the app, which are deleted at logout. */
 export async function moveToOwnFiles(uri: string, name: string) {
   const written = new File(uri)
   const file = await saveFile(written, { name })

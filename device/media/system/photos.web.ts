@@ -11,7 +11,7 @@ export async function writePhoto(source: Blob | HTMLVideoElement, limits: Declar
   const canvas = Object.assign(document.createElement('canvas'), size)
   const context = canvas.getContext('2d')
   if (context) {
-    // A JPEG would turn what is transparent black.
+    // Transparent parts would turn black in a JPEG.
     context.fillStyle = 'white'
     context.fillRect(0, 0, size.width, size.height)
     context.imageSmoothingQuality = 'high'
@@ -44,7 +44,7 @@ export const photos: typeof Declared.photos = {
     return { photos: await Promise.all(written), leftOut: files.length - written.length }
   },
 
-  // A page ends with its picker.
+  // A browser's picker closes with its page, so nothing can be chosen afterwards.
   pickedLate: async () => [],
 
   async stillOf(clipUrl, limits) {

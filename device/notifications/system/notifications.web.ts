@@ -8,7 +8,7 @@ const timers = new Map<string, ReturnType<typeof setTimeout>>()
 
 const isAllowed = () => 'Notification' in window && Notification.permission === 'granted'
 
-/** Nothing on an insecure address, and in some private windows. */
+/** There is no service worker on an insecure address, nor in some private windows. */
 async function worker() {
   const registration = await navigator.serviceWorker?.register('/device-worker.js').catch(ignore)
   return registration && navigator.serviceWorker.ready

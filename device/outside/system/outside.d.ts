@@ -1,12 +1,12 @@
 export interface Visit {
   url: string
-  /** On a phone any other page also ends when the person comes back to the app. */
+  /** If not, a visit on a phone also ends when the person comes back to the app. */
   isSignIn: boolean
   /** The addresses whose origins may answer. */
   trusted: string[]
   /** Whether the visit ends at this address. */
   endsAt(address: string): boolean
-  /** Where the page has a tab of its own, the person can look at the app and go back to it. */
+  /** The person looks at the app while the page is still open in a tab of its own. */
   onGlance?(): void
 }
 

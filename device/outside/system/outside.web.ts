@@ -15,7 +15,7 @@ declare global {
 /** A page that closes may still have a message on its way. */
 const LAST_MESSAGE_MS = 1000
 const CLOSED_CHECK_MS = 250
-/** On which the last page of a visit speaks when nothing else ties it to the app any more. */
+/** The last page of a visit sends its address on this channel when it has lost its tie to the window that opened it. */
 const VISITS_CHANNEL = 'visits'
 
 const needsTap = () => new DOMException('The browser wants a tap first', 'NotAllowedError')
@@ -30,7 +30,7 @@ function openWindow(url: string, features?: string) {
   return opened
 }
 
-/** For addresses without the clipboard interface, which are the insecure ones. */
+/** For insecure addresses, where browsers offer no clipboard interface. */
 function copyBySelection(text: string) {
   const field = Object.assign(document.createElement('textarea'), { value: text, readOnly: true })
   field.style.cssText = 'position:fixed;opacity:0'
@@ -82,7 +82,8 @@ export const outside: Outside = {
       }
       const afterLastMessage = (work: () => void) =>
         setTimeout(() => signal.aborted || work(), LAST_MESSAGE_MS)
-      // Pages of others may cut the tie to this one. They seem closed then, but the person is still there.
+      // A page of another site may cut its tie to this one, and seems closed from then on. It counts as closed only
+      // once the person is back here.
       const isClosed = () => page.closed && !document.hidden && document.hasFocus()
       const closedCheck = setInterval(() => isClosed() && afterLastMessage(() => end(null)), CLOSED_CHECK_MS)
 

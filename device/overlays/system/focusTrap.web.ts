@@ -40,7 +40,7 @@ export const trapFocus: typeof Declared.trapFocus = (view, onEscape) => {
     traps.splice(traps.indexOf(view), 1)
     removeEventListener('keydown', onKey, true)
     const { activeElement, body } = document
-    // Whoever closed the view may have sent the focus on.
+    // What closed the view may have moved the focus elsewhere already.
     if (!wasOnTop || !(activeElement === body || view.contains(activeElement))) return
     if (focusedBefore instanceof HTMLElement) focusedBefore.focus({ preventScroll: true })
     focusLatestHeading()

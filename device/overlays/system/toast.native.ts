@@ -1,4 +1,4 @@
-// Not for shared code: a name that react-native-web lacks brings the whole of that library into the start.
+// Shared code must not import `ToastAndroid`: react-native-web lacks it, and would then be loaded whole at the start.
 import { Platform, ToastAndroid } from 'react-native'
 
 export function showSystemToast(text: string): boolean {

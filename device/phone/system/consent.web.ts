@@ -36,7 +36,7 @@ const recorder = (name: PermissionName, wanted: MediaStreamConstraints) => ({
       for (const track of (await navigator.mediaDevices.getUserMedia(wanted)).getTracks()) track.stop()
       return 'granted'
     } catch (error) {
-      // One that is missing or busy has not been refused, and no setting would bring it.
+      // A camera or microphone that is missing or busy has not been refused, and no setting would bring it.
       return error instanceof DOMException && UNAVAILABLE.includes(error.name) ? 'granted' : 'denied'
     }
   },
@@ -49,7 +49,8 @@ const QUESTIONS: Record<AskedKind, Record<'check' | 'ask', () => Promise<Browser
   },
   camera: recorder('camera', { video: true }),
   microphone: recorder('microphone', { audio: true }),
-  // To choose contacts is to allow them. Not "prompt": the last answer must not outlive a logout.
+  // Choosing contacts counts as allowing them. Without any the state is "default", not "prompt": for that `check` would
+  // give the last answer, which may be from before a logout.
   contact: {
     check: async () => ((await hasChosenContacts()) ? 'granted' : 'default'),
     ask: async () => ((await addressBook.add()) ? 'granted' : 'default'),

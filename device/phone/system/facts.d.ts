@@ -8,9 +8,9 @@ export interface Hardware {
   isTablet: boolean
   isEmulator: boolean
   window: { width: number; height: number }
-  /** In which the window was measured, where its shape does not tell: a browser's window may have any. */
+  /** How the device was held when the window was measured. Absent on a phone, where the window's shape tells. */
   orientation?: Orientation
-  /** Where the app stays narrower than a wide window. */
+  /** The app never gets wider than this, however wide the window is. */
   maxWidth?: number
   pixelRatio: number
 }

@@ -17,7 +17,7 @@ export interface Signals {
   /** `onPress` answers whether it consumed the press. */
   watchBackButton(onPress: () => boolean): void
   watchUnhandledErrors(onError: (error: unknown, endsApp: boolean) => void): void
-  /** For an error that was caught only to be told of. */
+  /** Reports an error that was caught as if nobody had caught it. */
   failWith(error: unknown): void
 }
 

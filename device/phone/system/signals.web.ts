@@ -19,7 +19,7 @@ function connection(): Connection {
 
 let wasWideAtStart: boolean | undefined
 
-/** Never from the live size of the window, which the keyboard shrinks. */
+/** Does not go by the present size of the window, which the keyboard shrinks. */
 export function orientationNow() {
   // The wide screen of a computer shows the app in an upright column.
   if (!globalThis.navigator?.maxTouchPoints) return 'PORTRAIT'

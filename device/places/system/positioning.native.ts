@@ -1,7 +1,7 @@
 import * as Location from 'expo-location'
 import type { PositionError, Positioning } from './positioning'
 
-/** Whatever else Expo rejects a request with leaves the position unavailable. */
+/** Expo's error codes and those of `PositionError`. Any other error means that the position is unavailable. */
 const CODES: Record<string, number> = {
   ERR_LOCATION_UNAUTHORIZED: 1,
   // By Google's services, which some phones lack.
@@ -17,7 +17,7 @@ async function waysToLocate(): Promise<Location.LocationOptions> {
   if (!(await Location.getForegroundPermissionsAsync()).granted) throw { code: 1 }
   const { locationServicesEnabled, networkAvailable } = await Location.getProviderStatusAsync()
   if (!locationServicesEnabled) throw { code: 5 }
-  // Who has switched off Google's Location Accuracy is found by satellites, without being asked to switch it on.
+  // With Google's Location Accuracy off, satellites find the phone, and nobody is asked to switch it on.
   const accuracy = networkAvailable ? Location.Accuracy.Balanced : Location.Accuracy.High
   return { accuracy, mayShowUserSettingsDialog: false }
 }

@@ -25,7 +25,7 @@ type Drawing = { uri: string; width: number; height: number }
 /** As on the sharpest phones. */
 const DENSITY = 3
 
-/** The app's pictures are drawings here, and whoever gets a file expects pixels. */
+/** In a browser the app's pictures are vector drawings, while a file of one is expected to hold pixels. */
 async function painted({ uri, width, height }: Drawing): Promise<Blob> {
   const image = Object.assign(new Image(), { src: uri })
   await image.decode()

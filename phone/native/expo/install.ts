@@ -6,7 +6,7 @@ import { EventEmitter, made, makeModules, NativeModule, SharedObject, SharedRef 
 import { services } from './services'
 import { storage } from './storage'
 
-// Their views are declared in helper classes, out of the reader's sight.
+// The views of these modules are declared in helper classes, which `readExpoModules` does not read.
 const MORE_PROPERTIES: Record<string, string[]> = { ExpoVideo: ['player', 'nativeControls', 'contentFit'] }
 const MORE_EVENTS: Record<string, string[]> = {
   ExpoCamera: ['onCameraReady', 'onMountError', 'onPictureSaved'],

@@ -48,7 +48,7 @@ const missing = (name: string, isAsync: boolean) => () => {
   return isAsync ? Promise.resolve() : undefined
 }
 
-/** Gives a double the functions that its Kotlin source declares and it lacks, and objects to any that has no such source. */
+/** Adds the functions that the Kotlin source declares and a double lacks. Complains of those that the source lacks. */
 function complete(name: string, double: object, { functions, properties }: Members) {
   const foreign = Object.keys(Object.getOwnPropertyDescriptors(double)).filter(
     (member) => member !== 'constructor' && !functions[member] && !properties.includes(member),
