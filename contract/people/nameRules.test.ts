@@ -34,6 +34,13 @@ test.each([
   ['Tolv\u0251ne\u2800Support', false],
   ['T Ø L V Å N E', false],
   ['Anatol Vanek', true],
+  ['Aino Tolvanen', true],
+  ['Toivanen-Virtanen Matti', true],
+  ['Tolvanen Support', false],
+  ['Tolvanen Payments', false],
+  ['Tolvane\u207f Payments', false],
+  ['PayPaln', false],
+  ['TolvaneNews', false],
   ['\u200b\u3164', false],
   [42, false],
 ])('the name %j is allowed: %s', (name, isAllowed) => {

@@ -62,7 +62,10 @@ const asRead = (name: string) =>
 
 const joined = (name: string) => asRead(name).replaceAll(' ', '')
 
-/** The names of those who speak of money here, in any company, but not out of the midst of two others. */
+/**
+ * Names that people here trust with their money. They are refused as a part of a longer word ("PayPalHelp") and spaced
+ * out ("P a y P a l"), but not where two words only happen to meet in one ("Anatol Vanek").
+ */
 const OF_SITE = new RegExp(
   ['Tolvane', 'PayPal']
     .map((name) => [...asRead(name)].map((letter) => `[${letter}*]`))
@@ -70,8 +73,8 @@ const OF_SITE = new RegExp(
     .join('|'),
 )
 
-const OFFICE = ['support', 'security']
-const OFFICE_EXTRAS = ['the', 'official', 'customer', 'account', 'service', 'team', 'and']
+const OFFICE = ['support', 'security', 'service', 'payments']
+const OFFICE_EXTRAS = ['the', 'official', 'customer', 'account', 'team', 'and']
 const anyOf = (words: readonly string[]) => words.map(joined).join('|')
 
 /** Names that say nothing but an office, such as "Customer Support Team". */
@@ -79,8 +82,13 @@ const RESERVED = new RegExp(
   `^${joined(ANONYMOUS_USER_NAME)}$|^(${anyOf(OFFICE_EXTRAS)})*(${anyOf(OFFICE)})(${anyOf([...OFFICE, ...OFFICE_EXTRAS])})*$`,
 )
 
-export const fullNameNotReserved = (name: string | null | undefined): boolean =>
-  !!name && !OF_SITE.test(asRead(name)) && !RESERVED.test(joined(name))
+/** Common surnames that would read as the site's name and one letter more. What stands beside them must be free. */
+const SURNAMES = /\bto[il]vanen\b/gi
+
+export function fullNameNotReserved(name: string | null | undefined): boolean {
+  const others = name?.replace(SURNAMES, '') ?? ''
+  return !!name && !OF_SITE.test(asRead(others)) && !RESERVED.test(joined(others))
+}
 
 /** Whether a person may carry this name. Its length is the form's concern. */
 export const validateFullName = (value: unknown): boolean =>
