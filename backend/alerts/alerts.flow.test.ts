@@ -188,10 +188,10 @@ test.each([
   ['Ann steals my bicycle', false, 'something'],
   ['Blue bicycle', true, 'Blue bicycle'],
 ])(
-  'many finds of one alert ring once, and "%s" of a seller with a telephone (%s) is called %s',
-  async (item_name, mobile_verified, called) => {
+  'many finds of one alert ring once, and "%s" of a confirmed seller (%s) is called %s',
+  async (item_name, email_verified, called) => {
     const { sell, seller, centre, reader } = await sellerWithForm()
-    await records.update({ recordType: 'tolvane_user', _id: seller.id }, { mobile_verified })
+    await records.update({ recordType: 'tolvane_user', _id: seller.id }, { email_verified })
     await saveAlert(reader, centre, BIKE)
     for (const name of [item_name, 'Bicycle', 'Bicycle']) await sell({ item_name: name })
     await expect.poll(() => findsOf(reader)).toHaveLength(3)

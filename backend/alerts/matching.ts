@@ -1,11 +1,10 @@
 import type { RecordOf } from '../../contract/records'
 import { reference, toLatLng, typeless } from '../../contract/values'
-import { firstsIn, spendOwnIfLeft } from '../api/allowances'
+import { confirmed, firstsIn, isConfirmed, spendOwnIfLeft } from '../api/allowances'
 import { isRowAbout, publishRowsWhere } from '../chats/inboxRows'
 import type { Context } from '../context'
 import { addColumns } from '../database/recordTables'
 import { json, sql } from '../database/sql'
-import { hasPhone } from '../feeds/orders'
 import { noteInterest } from '../listings/interest'
 import { mayHearOf, sendPush } from '../notices/push'
 import { titleOf } from '../notices/quoting'
@@ -34,7 +33,10 @@ export const alertStems = `
 /** A listing that is taken down and put back again and again is news once in this time. */
 const NEWS_PAUSE = '1 day'
 
-/** Visitors are free, and each who is told has a row written. */
+/**
+ * Anybody can make accounts with alerts, and each person who is told gets a row. Chance decides who is told when there
+ * are more.
+ */
 const MOST_TOLD = 1000
 
 type Listing = RecordOf<'product'>
@@ -80,7 +82,7 @@ function matchesOf({ query }: Context, { _id, owner, category, price, display_ge
         where _id = person_id and ${mayHearOf(owner.id)} offset 0)
       and (chat_feed._id is null
         or topic is null and chat_feed._updated_at < now() - ${NEWS_PAUSE}::text::interval)
-    order by ${hasPhone(sql`person_id`)} desc, is_anonymous limit ${MOST_TOLD}`)
+    order by ${confirmed(sql`person_id`)} desc, is_anonymous, random() limit ${MOST_TOLD}`)
 }
 
 async function writeAlertRows(context: Context, listing: Listing, matches: readonly Match[]) {
@@ -108,11 +110,11 @@ async function writeAlertRows(context: Context, listing: Listing, matches: reado
   await publishRowsWhere(context, sql`_id = any(${written.map(({ _id }) => _id)})`)
 }
 
-/** Whoever posts much rings no phone again and again, and without a telephone has no words there. */
+/** Once an hour for each alert. Only a seller who has confirmed something puts words on other people's phones. */
 async function tellByPush(context: Context, listing: Listing, matches: readonly Match[]) {
   const owner = await context.records.require('tolvane_user', typeless(listing.owner.id))
   if (!(await spendOwnIfLeft(context, 'pushesToStrangers', owner._id))) return
-  const isKnown = owner.mobile_verified
+  const isKnown = isConfirmed(owner)
   const keyOf = ({ alert_id }: Match) => `finds of ${alert_id}${isKnown ? '' : ' by strangers'}`
   const due = await firstsIn(context, matches.map(keyOf), '1 hour')
   await sendPush(context, {

@@ -2,7 +2,7 @@ import { SOCIAL_PROVIDERS } from '../../contract/people/account'
 import type { TolvaneUser } from '../../contract/people/peopleRecords'
 import type { Context } from '../context'
 import type { Queries } from '../database/database'
-import { sql } from '../database/sql'
+import { type Sql, sql } from '../database/sql'
 import { timed } from '../log'
 import { tellThePerson } from '../refusals'
 
@@ -170,9 +170,17 @@ export async function spendSmsOfServer(context: Context, kind: SmsKind) {
   return true
 }
 
+const CONFIRMATIONS = (['mobile', 'email', ...SOCIAL_PROVIDERS] as const).map(
+  (way) => `${way}_verified` as const,
+)
+
 /** Whether the person has shown that there is somebody behind the account. */
-export const isConfirmed = (person?: TolvaneUser) =>
-  (['mobile', 'email', ...SOCIAL_PROVIDERS] as const).some((way) => person?.[`${way}_verified`])
+export const isConfirmed = (person?: TolvaneUser) => CONFIRMATIONS.some((way) => person?.[way])
+
+/** The same of a person in the database. */
+export const confirmed = (personId: Sql) => sql`
+  exists (select from tolvane_user where _id = ${personId}
+    and fields @> any(${CONFIRMATIONS.map((way) => JSON.stringify({ [way]: true }))}::jsonb[]))`
 
 /** For what costs others something: anybody can make any number of accounts, but phone numbers cost money. */
 export async function demandPhone({ records, settings }: Context, personId: string, refusal: string) {

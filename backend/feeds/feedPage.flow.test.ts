@@ -14,7 +14,7 @@ import {
   pagesOf,
   referenceTo,
 } from '../../testing/market'
-import { anonymousPerson, registeredPerson } from '../../testing/people'
+import { registeredPerson } from '../../testing/people'
 import { pointFrom } from '../places/geometry'
 import { boostPlanId } from '../seed/basics'
 
@@ -77,8 +77,7 @@ test('others get neither the true point nor a distance, order or radius that tel
 })
 
 describe('sort orders', () => {
-  // Listing 0 is the newest; 1 to 3 share one moment, and every key has ties across the ends of pages. What nobody has
-  // liked or asked about who has a telephone, a visitor has, last of all.
+  // Listing 0 is the newest; 1 to 3 share one moment, and every key has ties across the ends of pages.
   test.each<[FeedOrder, number[]]>([
     ['nearest', [2, 1, 1, 1, 3, 1, 2]],
     ['lowest-price', [5, 0.1, 0.1, 0.1, 0, 5, 0]],
@@ -92,20 +91,19 @@ describe('sort orders', () => {
   ])('%s is paged to the end without a gap or a repeat', async (order, ranks) => {
     const { post, read, reader } = await openMarket()
     const start = minutesAgo(30).getTime()
-    const fans = await Promise.all(
-      [1, 2, 3].map(() => registeredPerson({ profile: { mobile_verified: true } })),
-    )
-    const visitor = await anonymousPerson()
     const listings = await Promise.all(
       ranks.map(async (rank, index) => {
         const createdAt = new Date(start - (index <= 3 ? Math.min(index, 1) : index))
         const size = Math.abs(rank)
         const listing = await post(String(index), { createdAt, price: size, metres: 1000 * size })
-        const isPublic = /(liked|chatted)$/.test(order)
-        for (const person of isPublic && !size ? [visitor] : fans.slice(0, size)) {
-          const at = new Date(start + (person === visitor ? 9 : fans.indexOf(person)))
-          const like = { product: referenceTo(listing), tolvane_user: person.reference }
-          if (order.endsWith('liked')) await records.insert('product_like', like, { createdAt: at })
+        for (let step = 1; step <= size && !/price|nearest/.test(order); step++) {
+          const [product, at, person] = [
+            referenceTo(listing),
+            new Date(start + step),
+            reference('tolvane_user', `fan${step}`),
+          ]
+          if (order.endsWith('liked'))
+            await records.insert('product_like', { product, tolvane_user: person }, { createdAt: at })
           if (order.endsWith('viewed'))
             await runSql`insert into product_view values (${reader.id}, ${listing._id}, ${at})`
           if (order.endsWith('chatted')) await chatAbout(listing, person.id, at)

@@ -42,18 +42,11 @@ const most = (rows: Sql): Order => ({
 export const likesUntil = (asOf: Date) =>
   sql`product_like liked where liked.product = listing._id and liked._created_at <= ${asOf}`
 
-/** Whoever counts in what all read: accounts are free, telephone numbers are not. */
-export const hasPhone = (personId: Sql) => sql`
-  exists (select from tolvane_user where _id = ${personId} and fields->'mobile_verified' = 'true')`
-
 /** The listing's chats in which something was said, each with the time of its last message: one look-up a chat. */
 export const chatsUntil = (asOf: Date) =>
   sql`topic chat, lateral (select _created_at from message
       where message.topic = chat._id and _created_at <= ${asOf} order by _created_at desc limit 1) said
     where chat.product = listing._id`
-
-const countedLikes = ({ asOf }: Reading) => sql`${likesUntil(asOf)} and ${hasPhone(sql`liked.tolvane_user`)}`
-const countedChats = ({ asOf }: Reading) => sql`${chatsUntil(asOf)} and ${hasPhone(sql`chat.product_buyer`)}`
 
 export const viewsBy = ({ readerId, asOf }: Reading) =>
   sql`product_view where person_id = ${readerId} and product_id = listing._id and viewed_at <= ${asOf}`
@@ -78,10 +71,10 @@ export const ORDERS: Record<FeedOrder, (reading: Reading) => Order> = {
   // Negated, so that price and age run the same way and one index serves both.
   'lowest-price': () => ({ key: sql`-price`, isIndexed: true }),
   'highest-price': () => ({ key: sql`price`, isIndexed: true }),
-  'recently-liked': (reading) => latest(sql`liked._created_at`, countedLikes(reading)),
-  'most-liked': (reading) => most(countedLikes(reading)),
-  'recently-chatted': (reading) => latest(sql`said._created_at`, countedChats(reading)),
-  'most-chatted': (reading) => most(countedChats(reading)),
+  'recently-liked': ({ asOf }) => latest(sql`liked._created_at`, likesUntil(asOf)),
+  'most-liked': ({ asOf }) => most(likesUntil(asOf)),
+  'recently-chatted': ({ asOf }) => latest(sql`said._created_at`, chatsUntil(asOf)),
+  'most-chatted': ({ asOf }) => most(chatsUntil(asOf)),
   'recently-viewed': (reading) => latest(sql`viewed_at`, viewsBy(reading)),
   personalized: () => NEWEST,
   // Only a search has something to be relevant to.

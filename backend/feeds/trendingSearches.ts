@@ -3,10 +3,9 @@ import { fullNameNotReserved } from '../../contract/people/nameRules'
 import type { LatLng } from '../../contract/values'
 import type { Call } from '../api/call'
 import type { Queries } from '../database/database'
-import { sql } from '../database/sql'
+import { type Sql, sql } from '../database/sql'
 import { isWithin } from '../places/areas'
 import { TRENDING_PHRASES } from '../seed/trendingPhrases'
-import { hasPhone } from './orders'
 import { IS_ON_SALE, RADIUS_METRES } from './stretches'
 import { hasWords, wordsOf } from './words'
 
@@ -28,6 +27,10 @@ export const trendTables = `
 export const offeredSearches = 'alter table search_made add is_offered boolean not null default true'
 
 const LISTINGS_ASKED = 200
+
+/** Only the words of such people are shown to everybody: accounts cost nothing, phone numbers do. */
+const hasPhone = (personId: Sql) => sql`
+  exists (select from tolvane_user where _id = ${personId} and fields->'mobile_verified' = 'true')`
 
 /** Whether several people have something on sale under this name, which keeps out names of people and slogans. */
 const isOffered = (phrase: string) => sql`

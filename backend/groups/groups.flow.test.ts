@@ -263,11 +263,11 @@ test('invitations by SMS carry the own link, once to each number that is not bar
   ])
 })
 
-test('public groups are found by size, if their founder has a telephone, by distance and by name', async () => {
-  const withPhone = { profile: { mobile_verified: true } }
+test('public groups are found by size, if their founder is confirmed, by distance and by name', async () => {
+  const confirmed = { profile: { google_verified: true } }
   const [me, other, stranger] = await Promise.all([
-    registeredPerson(withPhone),
-    registeredPerson(withPhone),
+    registeredPerson(confirmed),
+    registeredPerson(confirmed),
     registeredPerson(),
   ])
   const geo = await ownPlace()

@@ -2,9 +2,9 @@ import type { ArgumentsOf } from '../../contract/functions'
 import type { GroupKind, GroupList } from '../../contract/groups/groups'
 import { type LatLng, reference } from '../../contract/values'
 import type { Paging } from '../../contract/wire/arguments'
+import { confirmed } from '../api/allowances'
 import type { Call, Checked } from '../api/call'
 import { allOf, rawSql, type Sql, sql } from '../database/sql'
-import { hasPhone } from '../feeds/orders'
 import { isWithin, nearness } from '../places/areas'
 import { middleColumns } from '../records/blur'
 
@@ -61,7 +61,7 @@ export const popularGroups = (call: Call, request: Around) =>
   publicGroups(
     call,
     sql`${isWithin(PLACE, request.geo, POPULAR_WITHIN_METRES)}
-      and ("group"._owner_id = 'server' or ${hasPhone(sql`"group"._owner_id`)})`,
+      and ("group"._owner_id = 'server' or ${confirmed(sql`"group"._owner_id`)})`,
     sql`fields->'member_count' desc`,
     request,
   )
