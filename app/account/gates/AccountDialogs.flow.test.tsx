@@ -6,7 +6,6 @@ import { afterEach, expect, onTestFinished, test, vi } from 'vitest'
 import { startAppWithSession } from '../../../testing/app/appSession'
 import { getMe } from '../../store/currentUser'
 import { TolvaneDialog } from '../../ui/dialogs/TolvaneDialog'
-import { editProfileAction } from '../me/editProfileAction'
 import { AccountDialogs } from './AccountDialogs'
 import { AUTH_LEVEL, type LoginDialogOptions, requireAuth, showLogin, watchParkedActions } from './authGate'
 
@@ -45,20 +44,21 @@ test.each<[LoginDialogOptions, string, number]>([
 test('who declines to log in may chat under a name, though not under a reserved one', async () => {
   const { dispatch, getState, answerAlert } = await startWithDialogs()
   const chat = vi.fn()
-  async function tryToChatAs(value: string) {
+  async function tryToChatAs(value: string, typedBefore: string) {
     dispatch(requireAuth({ via: 'chat', minAuthLevel: AUTH_LEVEL.WITH_NAME }, chat))
     await press('Close')
-    fireEvent.change(await screen.findByRole('textbox'), { target: { value } })
+    const field = await screen.findByRole<HTMLInputElement>('textbox')
+    expect(field.value).toBe(typedBefore)
+    fireEvent.change(field, { target: { value } })
     await press('Start Chat')
     await expect.poll(() => screen.queryByRole('textbox')).toBeNull()
   }
 
-  await tryToChatAs('anonymous user')
+  await tryToChatAs('anonymous user', '')
   await answerAlert('Please fill in your full name')
   expect(chat).not.toHaveBeenCalled()
 
-  dispatch(editProfileAction.onShopNameTextInputChangeText('Abandoned earlier'))
-  await tryToChatAs('Ada Lovelace')
+  await tryToChatAs('Ada Lovelace', 'anonymous user')
   await expect.poll(() => chat.mock.calls).toHaveLength(1)
   expect(getState().privUser).toMatchObject({ loggedIn: false, fullName: 'Ada Lovelace' })
   expect(getMe(getState())?.displayFullName).toBe('Ada L.')

@@ -12,7 +12,7 @@ import { DialogCard } from '../../ui/dialogs/DialogCard'
 import { TolvaneDialog } from '../../ui/dialogs/TolvaneDialog'
 import { FormField } from '../../ui/forms/FormField'
 import { space } from '../../ui/theme'
-import { editProfileAction, resetProfileForm } from '../me/editProfileAction'
+import { editProfileAction } from '../me/editProfileAction'
 import { validateFullName } from '../signIn/formValidators'
 import type { NameDialogContext, NameDialogOptions } from './authGate'
 
@@ -65,8 +65,6 @@ const NameCard = connector(({ seller, noDismiss, fullName, editProfileAction }: 
 /** Lets somebody without an account chat under a name. */
 export const NameDialog = {
   show({ onCancel, noDismiss }: NameDialogOptions = {}, { seller }: NameDialogContext = {}) {
-    // Edits that were abandoned earlier must not be saved along with the name.
-    store.dispatch(resetProfileForm())
     TolvaneDialog.show({
       noDismiss,
       renderDialog: () => <NameCard seller={seller} noDismiss={noDismiss} />,

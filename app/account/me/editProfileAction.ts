@@ -11,11 +11,9 @@ import { completeWebsite, type EditProfileState } from './editProfile'
 import { type LocalPicture, uploadProfileCoverPic, uploadProfilePic } from './ownPictures'
 import { type UserAttributes, updateWithAttributes } from './ownRecords'
 
-export const resetProfileForm = () => action(ActionTypes.EDIT_PROFILE_PAGE_DID_MOUNT)
-
 /** Fills the form at once from what is stored, and again when my fresh records have come. */
 const editProfilePageDidMount = (): AsyncThunk => async (dispatch, getState) => {
-  dispatch(resetProfileForm())
+  dispatch(action(ActionTypes.EDIT_PROFILE_PAGE_DID_MOUNT))
   const stored = { privUser: getState().privUser, tolvaneUser: getMe(getState()) }
   await dispatch(asyncAction(ActionTypes.EDIT_PROFILE_QUERY_MYSELF, dispatch(queryMyself()), stored))
 }
