@@ -106,11 +106,11 @@ test('the countdown names two parts, and gives way to the boost button when the 
   expect(screen.getByRole('button').textContent).toBe('Boost')
 })
 
-test('a listing that is sold while its boost runs is boosted no more', () => {
-  const { dispatch } = start()
+test('the owner of what is sold while its boost runs sees how long it lasts, and is offered no other', async () => {
+  const { dispatch } = start({ product_status: STATUS_SOLD })
   act(() => void dispatch(updateEntities([boostFor(2)])))
   screen.getByRole('button', { name: /^Boosted!/ })
-  act(() => void dispatch(updateEntities([sampleProduct('p', { product_status: STATUS_SOLD }, 'me')])))
+  await wait(2)
   expect(screen.queryByRole('button')).toBeNull()
 })
 

@@ -73,11 +73,10 @@ export const getIsProductPromoted = (state: RootState, productTypedId: MaybeType
   (state.productPromotion.promotedProductMap[productTypedId ?? ''] ?? false) &&
   isOnSale(getEntity(state, 'product', productTypedId))
 
-/** A promotion stays in the entity tables when its time or the sale is over; this one answers null for it. */
+/** The promotion that still runs. The entity tables also keep those whose time is over. */
 export function getRunningPromotion(state: RootState, productTypedId: MaybeTypedId<'product'>) {
   const promotion = getProductPromotionByProductTypedId(state, productTypedId)
-  const isRunning = promotion && promotion.expiry_date.getTime() > serverNow()
-  return isRunning && isOnSale(getEntity(state, 'product', productTypedId)) ? promotion : null
+  return promotion && promotion.expiry_date.getTime() > serverNow() ? promotion : null
 }
 
 /** The plans that were fetched for a listing, in their order. */
