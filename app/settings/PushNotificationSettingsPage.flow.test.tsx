@@ -68,7 +68,7 @@ test('only the switch about contacts asks for them, and then turns on; with it, 
   const person = await registeredPerson({
     account: {
       new_item_from_friends_notification_enabled: false,
-      new_user_from_contact_notification_enabled: false,
+      new_user_from_contact_notification_enabled: true,
     },
   })
   const app = await startAppWithSession({ as: person })

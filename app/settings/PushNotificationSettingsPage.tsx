@@ -70,11 +70,11 @@ function NotificationSettings(props: Props) {
     })
   }
 
-  // Only turning on needs the permission: the back end sends by what is stored, so that is what a switch shows.
+  // Without the contacts the switch is the way to allow them, whatever is stored.
   const rowsOf = (labels: SwitchLabels, isPermitted = true) =>
     labels.map(([name, label]) => ({
       mfKey: `page.push_notification_settings.label.${label}` as const,
-      checked: Boolean(switches[name]),
+      checked: isPermitted && Boolean(switches[name]),
       onCheck: (isOn: boolean) => (isPermitted || !isOn ? change({ [name]: isOn }) : askForContacts(name)),
     }))
 
