@@ -9,6 +9,7 @@ import {
   press,
   verifyAddress,
 } from '../../testing/accounts'
+import { linkPayPal } from '../../testing/deals'
 import { outboxOf, type Person, refusal, registeredPerson, stranger } from '../../testing/people'
 
 const forgot = (email: string) => stranger().call('tolvane:forgot_password', { email })
@@ -19,6 +20,8 @@ test('a stolen token does not become the account: the former address is told, an
   const stolen = await emailPerson()
   await verifyAddress(stolen.email)
   const thiefs = ownAddress()
+  await linkPayPal(stolen)
+  expect((await outboxOf(stolen.email))[0]?.subject).toContain('PayPal account was linked')
   await stolen.call('tolvane:update_user', { email: thiefs })
   expect((await outboxOf(stolen.email))[0]?.subject).toContain('was changed')
 
@@ -32,7 +35,7 @@ test('a stolen token does not become the account: the former address is told, an
   await press(await linkSentTo(stolen.email), { password: 'battery staple' })
   await expect(stolen.call('tolvane:get_myself')).rejects.toMatchObject(refusal('AccessTokenNotAccepted'))
   expect(await logInByEmail(stolen.email, 'battery staple')).toMatchObject({
-    priv_user: { email: stolen.email },
+    priv_user: { email: stolen.email, paypal_merchant_id: '' },
     tolvane_user: { email_verified: true },
   })
 })

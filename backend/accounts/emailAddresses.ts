@@ -6,6 +6,7 @@ import { spendOwnAllowance } from '../api/allowances'
 import { publishToPerson } from '../channels/publish'
 import type { Context } from '../context'
 import { sql } from '../database/sql'
+import type { Letter } from '../notices/delivery'
 import { canSendMail, sendMail } from '../notices/outbox'
 import { ownRecords } from '../people/people'
 import { Refusal, tellThePerson } from '../refusals'
@@ -110,13 +111,22 @@ export async function freeAddress(context: Context, address: string): Promise<Ow
   return owner
 }
 
-async function keepAsFormer(context: Context, { personId, address, isVerified }: OwnAddress) {
-  await context.query(sql`
-    insert into former_address values (${personId}, ${address}, ${isVerified}) on conflict (person_id) do nothing`)
+/** Mails the owner of an account about a change that somebody with a stolen session could have made. */
+export async function tellOwner(
+  context: Context,
+  { personId, address, isVerified }: OwnAddress,
+  letter: Pick<Letter, 'subject' | 'text'>,
+) {
   if (!isVerified || !canSendMail(context)) return
   await spendOwnAllowance(context, 'mails', personId)
-  await sendMail(context, {
-    to: address,
+  await sendMail(context, { to: address, ...letter })
+}
+
+async function keepAsFormer(context: Context, own: OwnAddress) {
+  await context.query(sql`
+    insert into former_address values (${own.personId}, ${own.address}, ${own.isVerified})
+    on conflict (person_id) do nothing`)
+  await tellOwner(context, own, {
     subject: 'The e-mail address of your account was changed',
     text:
       'The e-mail address of your Tolvane account has just been changed or removed.\n\n' +

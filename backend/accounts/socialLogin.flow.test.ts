@@ -3,6 +3,7 @@ import { expect, test } from 'vitest'
 import { SOCIAL_PROVIDERS, type SocialProvider } from '../../contract/people/account'
 import { ErrorCode } from '../../contract/wire/errors'
 import { emailPerson, logInByEmail, ownAddress, standInToken, verifyAddress } from '../../testing/accounts'
+import { linkPayPal } from '../../testing/deals'
 import { registeredPerson, stranger } from '../../testing/people'
 
 const logIn = (type: SocialProvider, access_token: string) =>
@@ -49,9 +50,11 @@ test('only an address that the provider calls verified joins its account', async
 
 test('who signed up under an address without proving it is locked out when its owner comes', async () => {
   const squatter = await emailPerson()
+  // The owner's money would go there.
+  await linkPayPal(squatter)
   expect(await logInAs(squatter.email, 'on')).toMatchObject({
     tolvane_user: { _id: squatter.id, email_verified: true },
-    priv_user: { login_channels: ['google'] },
+    priv_user: { login_channels: ['google'], paypal_merchant_id: '' },
   })
   await expect(squatter.call('tolvane:get_myself')).rejects.toMatchObject({
     code: ErrorCode.AccessTokenNotAccepted,

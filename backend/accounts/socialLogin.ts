@@ -3,29 +3,20 @@ import type { Call } from '../api/call'
 import type { Context } from '../context'
 import { sql } from '../database/sql'
 import { createPerson } from '../people/people'
-import { endSessionsOf } from '../people/sessions'
 import { isPlayed } from '../providers'
 import { namedRefusal } from '../refusals'
 import { checkStandInToken } from '../signIn/standInTokens'
 import { askProvider } from '../signIn/tokenChecks'
-import { freeAddress, markAddressVerified, restoreAddress } from './emailAddresses'
+import { freeAddress } from './emailAddresses'
 import { logIn } from './logIn'
 import { setLoginChannel } from './loginChannels'
-import { removePassword } from './passwords'
+import { moveIn } from './movingIn'
 
 /** Gives somebody who has proved that the address is theirs the account to which it belongs, if there is one. */
 async function claimAddress(context: Context, address: string): Promise<string | undefined> {
   const owner = await freeAddress(context, address)
-  if (!owner) return undefined
-  const { personId } = owner
-  await restoreAddress(context, personId)
-  if (!owner.isVerified) {
-    // A stranger may have signed up with this address, and would share the account with its owner.
-    await removePassword(context, personId)
-    await endSessionsOf(context, personId)
-    await markAddressVerified(context, personId)
-  }
-  return personId
+  if (owner) await moveIn(context, owner.personId)
+  return owner?.personId
 }
 
 export async function logInWithProvider(

@@ -3,9 +3,10 @@ import { PASSWORD_MIN_LENGTH } from '../../contract/people/account'
 import { ErrorCode } from '../../contract/wire/errors'
 import { endLinksOf, LINK_LIFE, type LinkPurpose, personOfLink } from '../accounts/accountLinks'
 import { demandProof, type Proof, proofOf } from '../accounts/accountProof'
-import { addressOf, markAddressVerified, restoreAddress } from '../accounts/emailAddresses'
+import { addressOf, markAddressVerified } from '../accounts/emailAddresses'
 import { noteLogin } from '../accounts/knownNetworks'
 import { closeAccount } from '../accounts/leaving'
+import { moveIn } from '../accounts/movingIn'
 import { hashOutside, newPassword, setPassword, typedPassword } from '../accounts/passwords'
 import { sendCode } from '../accounts/phoneCodes'
 import { transactCall } from '../api/answerCall'
@@ -13,6 +14,7 @@ import type { Access, Call } from '../api/call'
 import type { Services } from '../context'
 import type { Reply } from '../http/reply'
 import type { Request, Route } from '../http/router'
+import { dropLink } from '../payPal/accounts'
 import { endSessionsOf } from '../people/sessions'
 import { checked, Refusal } from '../refusals'
 import { type Emblem, emblem } from './emblems'
@@ -82,14 +84,16 @@ const PAGES: Record<LinkPurpose, LinkPage> = {
       <input id="password" name="password" type="password" autocomplete="new-password" required
         minlength="${PASSWORD_MIN_LENGTH}" placeholder="At least ${PASSWORD_MIN_LENGTH} characters">
       <button>Save password</button>
-      <p class="quiet">You will be logged out on all your devices.</p>`,
+      <p class="quiet">You will be logged out on all your devices. If you sell by PayPal, please link your account
+        again afterwards.</p>`,
     async step(call, personId, { password }) {
       if (!newPassword.safeParse(password).success)
         return `Your password needs at least ${PASSWORD_MIN_LENGTH} characters.`
       const hash = await hashOutside(call, password)
       // Who follows this link has read the mail to the address that belongs to the account.
-      await restoreAddress(call, personId)
-      await markAddressVerified(call, personId)
+      await moveIn(call, personId)
+      // A thief may have linked theirs, and it could not be removed while a payment is held.
+      await dropLink(call, personId)
       await setPassword(call, personId, hash)
       // From this network they can log in, however many wrong passwords are tried in others.
       await noteLogin(call, personId, call.network)

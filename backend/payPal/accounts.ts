@@ -1,4 +1,5 @@
 import { ErrorCode } from '../../contract/wire/errors'
+import { addressOf, tellOwner } from '../accounts/emailAddresses'
 import type { Call } from '../api/call'
 import type { Context } from '../context'
 import type { Queries } from '../database/database'
@@ -148,6 +149,15 @@ export async function linkAccount(context: Context, personId: string, merchantId
   if (!found?.onboarding?.merchant_id || found.problem)
     return { priv_user, ...errorBody(payPalRefusal('notFinished', found?.problem)) }
   const { merchant_id, email } = found.onboarding
+  const own = await addressOf(context, personId)
+  if (own && merchant_id !== priv_user.paypal_merchant_id)
+    await tellOwner(context, own, {
+      subject: 'A PayPal account was linked to your account',
+      text:
+        'The money of your sales on Tolvane now goes to a PayPal account that has just been linked in the app.\n\n' +
+        'If that was not you, choose "Forgot password" in the app. ' +
+        'That unlinks the account and logs out every device.',
+    })
   const link = { paypal_merchant_id: merchant_id, paypal_email: email ?? '' }
   return { priv_user: await records.update(priv_user, link) }
 }
@@ -156,11 +166,15 @@ export async function linkAccount(context: Context, personId: string, merchantId
 export const forgetLink = ({ records }: Context, personId: string) =>
   records.update({ recordType: 'priv_user', _id: personId }, { paypal_merchant_id: '', paypal_email: '' })
 
+export async function dropLink(context: Context, personId: string) {
+  await context.query(sql`delete from paypal_onboarding where person_id = ${personId}`)
+  return forgetLink(context, personId)
+}
+
 export async function unlinkAccount(call: Call) {
   const { query, caller } = call
   const held = await query(sql`
     select from paypal_order join product on _id = product_id where owner = ${caller.id} and state = 'held'`)
   if (held.length > 0) throw payPalRefusal('paymentHeld')
-  await query(sql`delete from paypal_onboarding where person_id = ${caller.id}`)
-  return { priv_user: await forgetLink(call, caller.id) }
+  return { priv_user: await dropLink(call, caller.id) }
 }
