@@ -50,6 +50,14 @@ test('once the new address is verified the former one is free', async () => {
   await expect(forgot(email)).resolves.toBeDefined()
 })
 
+test('whoever returns to an address that was never verified gets a link that works', async () => {
+  const person = await emailPerson()
+  await person.call('tolvane:update_user', { email: ownAddress() })
+  await person.call('tolvane:update_user', { email: person.email })
+  await verifyAddress(person.email)
+  expect(await isVerified(person)).toBe(true)
+})
+
 test("the owner's press on the link gives a squatter nothing", async () => {
   const squatter = await emailPerson()
   expect((await press(await linkSentTo(squatter.email))).status).toBe(400)

@@ -142,8 +142,9 @@ export async function changeAddress(context: Context, personId: string, email: s
   if (!email && logsInByEmailOnly(account))
     throw tellThePerson('You log in with your e-mail address, so it cannot be removed.')
   const owner = await freeAddress(context, email)
-  if (owner?.personId === personId) return restoreAddress(context, personId)
-  if (owner) throw tellThePerson('This e-mail address belongs to another account.')
+  const isOwn = owner?.personId === personId
+  if (isOwn && owner.isVerified) return restoreAddress(context, personId)
+  if (owner && !isOwn) throw tellThePerson('This e-mail address belongs to another account.')
   const own = await addressOf(context, personId)
   if (own && isSame(own.address, account.email)) await keepAsFormer(context, own)
   await setAddress(context, personId, email)

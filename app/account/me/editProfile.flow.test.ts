@@ -19,7 +19,7 @@ async function openForm() {
 }
 
 test('only what was changed is saved, pictures too, and my link is renewed', async () => {
-  const { dispatch, getState, person, done } = await openForm()
+  const { dispatch, getState, person, done, device } = await openForm()
   expect(getState().editProfile).toMatchObject({ fullName: 'Robin Tester', shopName: 'Old things' })
   await v2_getUserLink({ item: { _id: person.id } })
   await person.call('tolvane:update_user', { introduction: 'Written on another phone' })
@@ -43,6 +43,7 @@ test('only what was changed is saved, pictures too, and my link is renewed', asy
   })
   expect([Boolean(me?.profileCoverPic), Boolean(me?.profilePic)]).toEqual([true, false])
   expect(getState().privUser.email).toBe(email)
+  expect(device.toast()).toBe('Verification email sent')
   expect(getState().cachedDeepLink).toEqual({})
 })
 

@@ -3,6 +3,7 @@ import { alertUnlessTold } from '../../data/road/telling'
 import { generateDeepLinkCacheKey, invalidateDeepLink } from '../../data/shareLinks'
 import { type AsyncThunk, action, asyncAction, type Thunk } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
+import { toastAction } from '../../store/alerts/toastAction'
 import { getMe } from '../../store/currentUser'
 import { tagEvent } from '../../store/tracking/trackEventAction'
 import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
@@ -54,6 +55,9 @@ const save =
     if (isJustTaken(form.profileCoverPic))
       attributes.profileCoverPicAssetName = (await dispatch(uploadProfileCoverPic(form.profileCoverPic))).name
     const { tolvaneUser } = await dispatch(updateWithAttributes(attributes))
+    // Without a word nobody looks for that mail, and a forgotten password is mailed to verified addresses only.
+    if (attributes.email && !tolvaneUser.email_verified)
+      dispatch(toastAction.show({ mfKey: 'alert.verification_email.sent' }))
     dispatch(tagEvent(TRACKING_EVENTS.EVENT_EDITED_MY_PROFILE))
     dispatch(invalidateDeepLink(generateDeepLinkCacheKey('user', tolvaneUser._id)))
   }
