@@ -3,6 +3,7 @@ import { asset } from '../../contract/values'
 import { emailPerson, linkSentTo, logInByEmail, ownAddress, ownNumber, press } from '../../testing/accounts'
 import { backstage, records, runSql } from '../../testing/backstage'
 import { outgoing } from '../../testing/chats'
+import { dealAt, type Stage } from '../../testing/deals'
 import { AT_SEA, registeredPerson } from '../../testing/people'
 import { uploadPhoto } from '../../testing/selling'
 import { referenceTo, storedGroup, storedListing } from '../../testing/storedRecords'
@@ -110,6 +111,19 @@ test('closing leaves no street on a listing and no position on a message', async
   await person.call('tolvane:confirm_close_account')
   expect(JSON.stringify(await other.query('product', { _id: listing._id }))).not.toContain('Marsh Lane')
   expect(await records.require('message', message_record.id)).not.toHaveProperty('sender_geo')
+})
+
+test('closing leaves the address of a parcel only with a seller who has yet to send it', async () => {
+  async function placesLeft(stage: Stage) {
+    const { buyer, topicId } = await dealAt(stage)
+    await buyer.call('tolvane:confirm_close_account')
+    return runSql`
+      select 'chat' as place from topic where _id = ${topicId} and fields::text like '%Mill Lane%'
+      union all select 'message' from message where topic = ${topicId} and fields::text like '%Mill Lane%'
+      union all select 'payment' from paypal_order where buyer_id = ${buyer.id} and shipping is not null`
+  }
+  expect(await placesLeft('paidForShipping')).toEqual([{ place: 'chat' }, { place: 'message' }])
+  expect(await placesLeft('shipped')).toEqual([])
 })
 
 test('closing takes no more statements for many followers than for one', async () => {

@@ -182,6 +182,19 @@ async function erasePrivateData({ records, query }: Context, personId: string) {
   await query(sql`
     update message set fields = fields - 'sender_geo'
     where fields ? 'sender_geo' and fields->'sender'->>'$id' = ${owner.id}`)
+  // A parcel that is still to be sent needs its address, which the seller reads in the chat.
+  await query(sql`update paypal_order set shipping = null where buyer_id = ${personId}`)
+  const settled = sql`
+    select _id from topic where product_buyer = ${personId} and fields->>'state' not in
+      ('accepted_with_paypal', 'buyer_requested_cancel_deal', 'seller_requested_cancel_deal')`
+  await query(sql`
+    update message set fields = fields #- '{message_data,shipping_address}'
+    where fields->'message_data' ? 'shipping_address' and topic in (${settled})`)
+  await query(sql`
+    update topic set fields = jsonb_set(fields #- '{paypal_order_status,shipping_info}', '{timeline}', (
+      select coalesce(jsonb_agg(step #- '{message_data,shipping_address}'), '[]')
+      from jsonb_array_elements(fields->'timeline') step))
+    where fields->'paypal_order_status' ? 'shipping_info' and _id in (${settled})`)
   // What stays is named, not what goes, so that a field added later cannot be forgotten.
   const { pubsub_channel, active_state } = await records.require('priv_user', personId)
   const shell: PrivUser = { is_anonymous: false, active_state, login_channels: [], pubsub_channel }
