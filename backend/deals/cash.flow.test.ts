@@ -69,6 +69,7 @@ test('the other side hears of a step on its channels, by push, and once an hour 
   const profile = { email_verified: true, mobile_verified: true }
   const seller = await registeredPerson({ account: { email, username }, profile })
   const { listing } = await dealAt(undefined, { by: seller })
+  await records.update(listing, { name: 'Dr.Martens boots' })
   const buyer = await registeredPerson({ profile })
   const deal = new TestDeal(listing, seller, buyer)
   const listener = await buyer.subscribe(buyer.channel, chatFeedChannel(buyer.id))
@@ -80,10 +81,14 @@ test('the other side hears of a step on its channels, by push, and once an hour 
     .poll(() => [heard('action_add_message').length, heard('action_chat_feed_update').length])
     .toEqual([4, 4])
   expect(await outboxOf(seller.id)).toMatchObject([
-    { subject: 'item_sold', text: 'Robin T. agreed on £30 for “Garden bench”' },
-    { subject: 'offer', text: 'Robin T. offered £30 for “Garden bench”' },
+    { subject: 'item_sold', text: 'Robin T. agreed on £30 for “Dr.Martens boots”' },
+    { subject: 'offer', text: 'Robin T. offered £30 for “Dr.Martens boots”' },
   ])
-  expect((await outboxOf(buyer.id)).map(({ subject }) => subject)).toEqual(['offer', 'offer_answer'])
+  // What looks like an address leads no stranger anywhere.
+  expect(await outboxOf(buyer.id)).toMatchObject([
+    { subject: 'offer', text: 'Robin T. offered £30 for “something”' },
+    { subject: 'offer_answer' },
+  ])
   for (const address of [email, username])
     expect(await outboxOf(address)).toMatchObject([
       { text: expect.stringContaining(`open/topic/${deal.topicId}`) },

@@ -86,7 +86,8 @@ export async function notifyOfStep(deal: Deal, side: Side, messages: RecordOf<'m
   const { push, mail, sms }: Ways = WAYS[kind]
   const person = await context.records.require('tolvane_user', from)
   const did = news[1].replace('$', () => formatPrice(Number(message.content), listing.currency))
-  const text = `${nameOf(person)} ${did} “${titleOf(listing)}”`
+  // Sellers read their own words.
+  const text = `${nameOf(person)} ${did} “${side === 'buyer' ? listing.name : titleOf(listing)}”`
   await sendPush(context, {
     to,
     from,
