@@ -109,6 +109,8 @@ interface ChatMail {
   text: string
   /** Not to those whose app is open. */
   onlyWhenAway?: boolean
+  /** Even if the last one has only just left. */
+  isPressing?: boolean
 }
 
 type ChatSms = Omit<ChatMail, 'subject'>
@@ -121,7 +123,8 @@ const ADDRESSES = {
 /**
  * A chat sends a person one mail and one SMS an hour at most, and only to an address that they have confirmed. Chats of
  * one kind with strangers share that hour, until the person answers. A stranger is who has confirmed nothing or, for an
- * SMS, which costs money, no phone number.
+ * SMS, which costs money, no phone number. Steps of a paid deal, which have no `from`, get an hour of their own, or a
+ * message just before could hide a request to cancel it.
  */
 async function claimAddresses(context: Context, chat: Chat, way: keyof typeof ADDRESSES, mail: ChatSms) {
   const { column, isVerified } = ADDRESSES[way]
@@ -132,12 +135,12 @@ async function claimAddresses(context: Context, chat: Chat, way: keyof typeof AD
     sql`
     with claimed as (
       insert into chat_mail (chat_id, person_id)
-      select case when ${isKnown} or ${mayQuote} then ${chat._id} else ${chat.recordType} end || ${` ${way}`}::text, _id from priv_user
+      select case when ${isKnown} or ${mayQuote} then ${chat._id} else ${chat.recordType} end || ${mail.from ? ` ${way}` : ` ${way} of the deal`}::text, _id from priv_user
       where ${mayBeTold(mail)} and ${column} <> ''
         and exists (select from tolvane_user where _id = priv_user._id and fields->${isVerified}::text = 'true')
         and not (${mail.onlyWhenAway ?? false} and ${hasConnection(sql`priv_user._id`)})
       on conflict (chat_id, person_id) do update set created_at = now()
-        where chat_mail.created_at < now() - ${MAIL_PAUSE}::text::interval
+        where ${mail.isPressing ?? false} or chat_mail.created_at < now() - ${MAIL_PAUSE}::text::interval
       returning person_id)
     select ${column} as address, ${mayQuote} as "mayQuote", ${isKnown} or ${mayQuote} as "isTrusted"
     from claimed join priv_user on _id = person_id`.prepared(),

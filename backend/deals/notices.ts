@@ -1,3 +1,4 @@
+import type { Topic } from '../../contract/deals/chatRecords'
 import type { MessageType } from '../../contract/deals/messageTypes'
 import type { NotificationSwitch } from '../../contract/people/peopleRecords'
 import type { RecordOf } from '../../contract/records'
@@ -34,6 +35,10 @@ const NEWS = {
   'system:request_paypal': ['offer', 'asked to be paid $ by PayPal for'],
   'system:request_pick_up': ['offer', 'would like to pick up'],
   'system:request_cancel_deal': ['offer', 'asked to cancel the deal for'],
+  'system:pre_auto_settlement_accepted': [
+    'offer',
+    'and you have 7 days left to complete the deal, or the money goes back:',
+  ],
 
   'system:accept': ['offer_answer', 'agreed on $ for'],
   'system:deal': ['offer_answer', 'agreed on $ for'],
@@ -51,6 +56,7 @@ const NEWS = {
   'system:reject_pick_up': ['offer_answer', 'declined your request for'],
   'system:cancel_pick_up': ['offer_answer', 'no longer wants to pick up'],
   'system:cancel_deal': ['offer_answer', 'cancelled the deal for'],
+  'system:relist': ['offer_answer', 'cancelled the deal for'],
   'system:accept_cancel_deal': ['offer_answer', 'agreed to cancel the deal for'],
   'system:reject_cancel_deal': ['offer_answer', 'wants to keep the deal for'],
 
@@ -62,6 +68,7 @@ const NEWS = {
   'system:seller_shipped': ['exchanged', 'shipped'],
   'system:buyer_received': ['exchanged', 'received'],
   'system:rated': ['exchanged', 'rated you for'],
+  'system:auto_settlement': ['exchanged', 'and you no longer have a deal for'],
 } satisfies Partial<Record<MessageType, News>>
 
 type News = [keyof typeof WAYS, string]
@@ -69,10 +76,15 @@ type News = [keyof typeof WAYS, string]
 /** The messages of which the other side is told. */
 export type NewsType = keyof typeof NEWS
 
-/** Tells the other side of a step, once however many messages it has posted. */
-export async function notifyOfStep(deal: Deal, side: Side, messages: RecordOf<'message'>[], isSale: boolean) {
+/**
+ * Tells the other side of a step, once however many messages it has posted. `before` is the chat without that step. A
+ * block keeps no news of a paid deal from anybody until its end: who never hears of a request to cancel it may lose the
+ * money.
+ */
+export async function notifyOfStep(deal: Deal, side: Side, messages: RecordOf<'message'>[], before: Topic) {
   const { context, chat, listing } = deal
-  const from = deal.idOf(side)
+  const isAtStake = before.paypal_order_status && !before.owner_confirm_exchanged
+  const from = isAtStake ? undefined : deal.idOf(side)
   const to = [deal.idOf(otherSide(side))]
   // The step may have revealed a rating that the other side had given earlier. They need not be told of that.
   const own = messages.filter(
@@ -82,9 +94,9 @@ export async function notifyOfStep(deal: Deal, side: Side, messages: RecordOf<'m
   if (!message) return
   const news: News = NEWS[message.type as NewsType]
 
-  const kind = isSale && side === 'buyer' ? 'item_sold' : news[0]
+  const kind = chat.sold && !before.sold && side === 'buyer' ? 'item_sold' : news[0]
   const { push, mail, sms }: Ways = WAYS[kind]
-  const person = await context.records.require('tolvane_user', from)
+  const person = await context.records.require('tolvane_user', deal.idOf(side))
   const did = news[1].replace('$', () => formatPrice(Number(message.content), listing.currency))
   // Sellers read their own words.
   const text = `${nameOf(person)} ${did} “${side === 'buyer' ? listing.name : titleOf(listing)}”`
@@ -99,6 +111,8 @@ export async function notifyOfStep(deal: Deal, side: Side, messages: RecordOf<'m
       ...idsOfChat(chat),
     },
   })
-  if (mail) await mailAboutChat(context, chat, { to, from, unless: mail, subject: text, text })
+  // Whoever refuses to cancel a deal can be asked again at once, and may lose the money by not answering.
+  const isPressing = message.type === 'system:request_cancel_deal'
+  if (mail) await mailAboutChat(context, chat, { to, from, unless: mail, subject: text, text, isPressing })
   if (sms) await textAboutChat(context, chat, { to, from, unless: sms, text })
 }

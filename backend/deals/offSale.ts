@@ -12,6 +12,7 @@ import { recountDeals } from '../people/counters'
 import { namedRefusal, notAllowed, tellThePerson } from '../refusals'
 import { changeListing, Deal, isSold, type Listing } from './Deal'
 import { closeOtherChats, reopenOtherChats } from './listingChats'
+import { notifyOfStep } from './notices'
 import { BACK_ON_SALE, undo } from './sale'
 import { takeStep } from './takeStep'
 
@@ -82,12 +83,14 @@ export async function relist(call: Call, productId: string, topicId: string | un
     (it) => !!it,
   )
   for (const deal of told) {
+    const before = deal.chat
     deal.listing = listing
     if (deal === undone) await undo(deal)
     else if (!deal.chat.sold) deal.set({ state: 'state_listing' })
     const id = deal.chat._id === named?._id ? messageId : undefined
     if (deal.chat.last_message_id) deal.say('owner', 'system:relist', { id })
-    await deal.save({ callerId: typeless(listing.owner.id) })
+    const messages = await deal.save({ callerId: typeless(listing.owner.id) })
+    if (deal === undone) await notifyOfStep(deal, 'owner', messages, before)
   }
   await recountDeals(call, [call.caller.id])
   if (isSold(before) || before.disabled)

@@ -87,8 +87,7 @@ async function carryOut(deal: Deal, does: Move[], step: Step, posting: Posting, 
     await recountDeals(deal.context, [deal.idOf('owner'), deal.idOf('buyer')])
   // That PayPal has let a payment through, or not, is news for both.
   const sides: Side[] = posting.byTimer && !before.sold ? ['buyer', 'owner'] : [step.side]
-  if (!isPast)
-    for (const side of sides) await notifyOfStep(deal, side, messages, deal.chat.sold && !before.sold)
+  if (!isPast) for (const side of sides) await notifyOfStep(deal, side, messages, before)
   return failure
 }
 

@@ -1,8 +1,10 @@
 import { expect, test } from 'vitest'
 import type { Topic } from '../../contract/deals/chatRecords'
 import { reference } from '../../contract/values'
+import { ownNumber } from '../../testing/accounts'
 import { backstage, records, runSql } from '../../testing/backstage'
 import { dealAt, type Stage, type TestDeal } from '../../testing/deals'
+import { outboxOf } from '../../testing/people'
 
 const DAY_MS = 86_400_000
 
@@ -52,6 +54,36 @@ test.each<[Stage, 'byBuyer' | 'bySeller' | null, string[], Partial<Topic>, strin
   const [order] = await runSql<{ state: string }>`select state from paypal_order where product_id = ${deal.listing._id}`
   expect(order?.state).toBe(orderState)
   expect(await deal.storedListing()).toMatchObject({ product_status: chat.sold ? expect.toBeOneOf([2, 10, 14]) : 1 })
+})
+
+/** How often each side was sent a text with these words. */
+const timesTold = ({ buyer, seller }: TestDeal, words: string) =>
+  Promise.all(
+    [buyer, seller].map(
+      async ({ id }) => (await outboxOf(id)).filter(({ text }) => text.includes(words)).length,
+    ),
+  )
+
+test.each<Stage>(['paidAndHandedOver', 'paidForShipping'])(
+  'both sides are told a week before a deal is undone and when it is, once and wherever they are: %s',
+  async (stage) => {
+    const deal = await dealAt(stage)
+    const username = ownNumber()
+    await records.update({ recordType: 'priv_user', _id: deal.seller.id }, { username })
+    await records.update({ recordType: 'tolvane_user', _id: deal.seller.id }, { mobile_verified: true })
+    await letDaysPass(deal, 8)
+    expect(await timesTold(deal, '7 days left to complete')).toEqual([1, 1])
+    expect(await outboxOf(username)).toHaveLength(1)
+    await letDaysPass(deal, 8)
+    expect(await timesTold(deal, 'no longer have a deal')).toEqual([1, 1])
+  },
+)
+
+test('a buyer hears that the request to cancel a parcel on its way has come to nothing', async () => {
+  const deal = await dealAt('shipped')
+  await deal.byBuyer('request_cancel_deal')
+  await letDaysPass(deal, 15)
+  expect(await timesTold(deal, 'wants to keep the deal')).toEqual([1, 0])
 })
 
 test('a step starts the wait anew', async () => {

@@ -7,6 +7,7 @@ import { CONFIRMED_BY_BUYER, endOfHolding, SHIPPED, UNPAID } from './clock'
 import type { Deal } from './Deal'
 import { confirmForBoth } from './handOver'
 import { endsByItself } from './moves'
+import { notifyOfStep } from './notices'
 import { hearFromPayPal, withDeal } from './takeStep'
 
 const BUYER_HAS_IT: readonly TopicState[] = [...IN_PERSON_PAYPAL_STATES, ...SHIPPED]
@@ -51,10 +52,15 @@ async function readClock(deal: Deal) {
 }
 
 async function attendToWait(deal: Deal) {
-  const { sold } = deal.chat
+  const before = deal.chat
   await readClock(deal)
-  await deal.save({ byTimer: true })
-  if (sold) await recountDeals(deal.context, [deal.idOf('owner'), deal.idOf('buyer')])
+  const messages = await deal.save({ byTimer: true })
+  // The money goes back even if the buyer has the item, so whoever forgot to confirm must hear of it. Only that a request
+  // to cancel has come to nothing is no news for the owner, who left it unanswered.
+  await notifyOfStep(deal, 'owner', messages, before)
+  const ofBoth = messages.filter(({ type }) => type !== 'system:reject_cancel_deal')
+  await notifyOfStep(deal, 'buyer', ofBoth, before)
+  if (before.sold) await recountDeals(deal.context, [deal.idOf('owner'), deal.idOf('buyer')])
 }
 
 /** Warns of, or ends, what has waited too long, and goes on with the deals that have waited for PayPal. */

@@ -243,7 +243,7 @@ async function moveMoney(
     if (hasFailed)
       await database.query(sql`update paypal_order set failures = ${failures + 1} where id = ${id}`)
     // The buyer has taken it back there, and the seller may still have the item in hand.
-    if (saysNo(error, 'REFERENCE_REFUNDED')) return { ended: 'has given it back' }
+    if (saysNo(error, 'REFERENCE_REFUNDED')) return { ended: 'has given it back to the buyer' }
     const isFinal = error instanceof PayPalSaysNo && (!hasFailed || failures + 1 >= MOST_FAILED_REFUNDS)
     if (isFinal && move === refund)
       return { ended: `does not give it back (${error.description}). The buyer can open a case there` }
@@ -266,7 +266,7 @@ export async function askForReturn(context: Context, order: Order, chat: Topic) 
     sql`update paypal_order set awaited_at = null, tries = 0, state = ${state} where id = ${order.id}`,
   )
   const outcome = isBack
-    ? 'has given it back'
+    ? 'has given it back to the buyer'
     : `${journey.ended}. The deal stands, and can be cancelled again later`
   // If the money was back at once, the chat has said so.
   if (!isBack || order.tries) await tellOf(context, { ...order, state }, outcome, chat)
