@@ -58,12 +58,18 @@ const buyerAccepts =
   (chat, counterValue) =>
     deal.performBuyerAcceptOffer({ ...idsOf(chat), counterValue, isPaypalOffer })
 
+/** Should the system end the app meanwhile, its next start opens the chat, where one press ends what was paid. */
+const checksOut: ChatStep = (chat) => {
+  const { productTypedId, topicTypedId } = chat
+  return keepingOffer({ productTypedId, topicTypedId }, checkOutWithPaypal(idsOf(chat)))
+}
+
 export const DEAL_STEPS = {
   accept: bySide(buyerAccepts(false), ownerAccepts),
   acceptPayPal: bySide(buyerAccepts(true), onceLinked(ownerAccepts)),
   requestPayPal: onceLinked(simply(deal.performSellerRequestPaypal)),
   disagreePayPal: simply(deal.performBuyerDisagreePaypal),
-  checkOut: simply(checkOutWithPaypal),
+  checkOut: checksOut,
   exchanged: simply(deal.performExchanged),
   exchangedInPerson: bySide(
     simply(deal.performBuyerExchangedInPerson),
