@@ -51,6 +51,7 @@ test.each(situations)('the back end allows what the bar offers: %j', ({ state, s
     topicIsShipping: isShipping,
     loggedIn: true,
     payPalOffered: true,
+    isPayPalLinked: true,
   }
   const rowFor = (name: StepName, by: Side = side) =>
     TRANSITIONS[name].find(

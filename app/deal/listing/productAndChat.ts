@@ -67,6 +67,7 @@ export function selectProductAndChat(state: RootState, address: ChatAddress) {
   return {
     loggedIn: privUser.loggedIn,
     payPalOffered: state.options.payPalOffered ?? false,
+    isPayPalLinked: Boolean(privUser.paypalMerchantId),
     meTolvaneUserTypedId: me,
     productTypedId,
     product,

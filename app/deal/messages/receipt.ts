@@ -1,5 +1,6 @@
 import type { ChatRecordType } from '../../../contract/deals/chatRecords'
 import type { TypedId } from '../../../contract/values'
+import { queryMyself } from '../../account/session/session'
 import { currentAsker } from '../../data/cache/asker'
 import { arrivedMessage } from '../../data/cache/chatFetchers'
 import { getIsMessageListed } from '../../data/records/messageSync'
@@ -20,6 +21,8 @@ const refreshAfterMessage =
   async (dispatch, getState) => {
     const previous = message.prev_message_id
     if (ABOUT_MEMBERS.includes(message.type)) inBackground(() => dispatch(refreshTopicMembers(chatTypedId)))
+    // A seller whom PayPal cannot pay is no longer linked: the chat then offers to link an account again.
+    if (message.type === 'system:paypal_capture_failed') inBackground(() => dispatch(queryMyself()))
     if (lacksParts(getState(), message)) await dispatch(fetchNewest(chatTypedId))
     else if (previous && !getIsMessageListed(getState(), chatTypedId, previous.id))
       await dispatch(

@@ -4,6 +4,7 @@ import { blockUserIfNotEmailVerified } from '../../account/gates/emailGate'
 import { queryMyself } from '../../account/session/session'
 import { currentAsker } from '../../data/cache/asker'
 import type { AsyncThunk } from '../../store/action'
+import { alertAction } from '../../store/alerts/alertAction'
 import { inBackground } from '../../store/inBackground'
 import { type DealArgs, readDeal } from '../steps/deal'
 import * as operations from '../steps/dealOperations'
@@ -25,7 +26,9 @@ export const linkPaypalAccount = (): AsyncThunk<LinkResult> => async (dispatch) 
   const end = await visit(await dispatch(paypalAction.connect()), 'onReturnConnect')
   if (!end) return false
   const merchantId = end.query?.merchantIdInPayPal
-  return dispatch(merchantId ? paypalAction.verify(merchantId) : paypalAction.verifyByTrackingId())
+  const verify = merchantId ? paypalAction.verify(merchantId) : paypalAction.verifyByTrackingId()
+  const result = await dispatch(verify)
+  return result && { ...result, hasFinished: !!merchantId }
 }
 
 /** Answers whether the owner can take PayPal payments, after linking an account if there was none. */
@@ -35,7 +38,11 @@ export const ensurePaypalLinked = (): AsyncThunk<boolean> => async (dispatch, ge
   if (!isLinked()) await dispatch(queryMyself())
   if (isLinked()) return true
   const result = await dispatch(linkPaypalAccount())
-  return result !== false && result.connected
+  if (!result) return false
+  // PayPal may still want something of its owner. Whoever has only closed its page knows that.
+  if (result.error && result.hasFinished)
+    dispatch(alertAction.ok({ preformattedTitle: result.error.message }))
+  return result.connected
 }
 
 /** An owner who comes back from PayPal without having connected takes no step. */

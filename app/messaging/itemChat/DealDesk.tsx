@@ -6,6 +6,7 @@ import { formatListingPrice } from '../../deal/listing/listingDialogs'
 import { showOfferSheet } from '../../deal/listing/offerSheet'
 import { selectProductAndChat } from '../../deal/listing/productAndChat'
 import { type ProductAndChatProps, passesBlocks } from '../../deal/listing/withProductAndChatLogic'
+import { ensurePaypalLinked } from '../../deal/payPal/payPalRoads'
 import { firstNameOf } from '../../people/names'
 import { actionSheetAction } from '../../store/alerts/actionSheetAction'
 import { type AlertButton, alertAction } from '../../store/alerts/alertAction'
@@ -142,6 +143,8 @@ export class DealDesk extends Component<Props, { isTaking: boolean }> {
         return chat.gotoProductOwnerProfilePage()
       case 'askRelist':
         return chat.showRelistProductAlert()
+      case 'linkPayPal':
+        return this.take(ensurePaypalLinked, { isVisit: true })
       default:
         return this.take((now) => DEAL_STEPS[press](now, priceSeen), {
           isVisit: VISITING_PRESSES.includes(press),

@@ -7,7 +7,14 @@ import type { DealStep } from './dealSteps'
 
 /** A step that is taken at once, or something that the page opens. */
 export type DealPress =
-  DealStep | 'offerSheet' | 'rateHappy' | 'rateUnhappy' | 'askCancelPickUp' | 'ownerProfile' | 'askRelist'
+  | DealStep
+  | 'offerSheet'
+  | 'rateHappy'
+  | 'rateUnhappy'
+  | 'askCancelPickUp'
+  | 'ownerProfile'
+  | 'askRelist'
+  | 'linkPayPal'
 
 export interface DealButton {
   mfKey: MessageKey
@@ -29,6 +36,7 @@ interface Circumstances {
   isShipping: boolean
   isSmallScreen: boolean
   payPalOffered: boolean
+  isPayPalLinked: boolean
   canRelist: boolean
 }
 
@@ -48,6 +56,7 @@ const EXCHANGE = [main('tap_here_after_exchange', 'exchanged')]
 const EXCHANGE_PAID = [main('tap_here_after_exchange', 'exchangedInPerson')]
 const CONFIRM_PAID = [main('confirm_exchange', 'exchangedInPerson')]
 const RECEIVED = [main('received', 'received')]
+const LINK: DealButton[] = [{ mfKey: 'page.paypal_settings.button', press: 'linkPayPal', isMain: true }]
 const WAIT = { waiting: label('waiting_for_someone_exchange') }
 
 const REQUEST_PICK_UP: DealButton[] = [
@@ -78,7 +87,8 @@ function tableFor(now: Circumstances): Record<TopicState, Row> {
     seller_requested_paypal: {
       buyer: [plain('disagree_paypal', 'disagreePayPal'), main('agree_paypal', 'acceptPayPal')],
     },
-    pay_via_paypal: { buyer: [main('checkout', 'checkOut')] },
+    // PayPal has refused to pay this seller, and the chat says "tap below".
+    pay_via_paypal: { buyer: [main('checkout', 'checkOut')], seller: now.isPayPalLinked ? [] : LINK },
     accepted_with_paypal: now.isShipping ? { seller: [main('shipped', 'shipped')] } : both(EXCHANGE_PAID),
     buyer_exchanged_with_paypal: { buyer: RATE, seller: CONFIRM_PAID },
     buyer_exchanged_with_paypal_rated: { buyer: WAIT, seller: CONFIRM_PAID },
@@ -120,6 +130,7 @@ export type DealBarView = Pick<
   | 'topicIsShipping'
   | 'loggedIn'
   | 'payPalOffered'
+  | 'isPayPalLinked'
 >
 
 function infoOf(view: DealBarView, role: keyof Row, cell: Cell, isSmallScreen: boolean) {
@@ -146,6 +157,7 @@ export function dealBarOf(view: DealBarView, isSmallScreen = false): DealBarCont
     isShipping: view.topicIsShipping,
     isSmallScreen,
     payPalOffered: view.payPalOffered,
+    isPayPalLinked: view.isPayPalLinked,
     canRelist: permissionsOf(view).canAddItemBackForSale,
   })
   const cell = (view.derivedTopicState && table[view.derivedTopicState][myRole]) || []

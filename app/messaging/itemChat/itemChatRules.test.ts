@@ -17,6 +17,7 @@ const BUYER: DealBarView = {
   topicIsShipping: false,
   loggedIn: true,
   payPalOffered: true,
+  isPayPalLinked: true,
 }
 
 const free = sampleProduct('bike', { price: 0 })
@@ -46,6 +47,8 @@ test.each<[Partial<DealBarView>, string]>([
   [{ ...paid, topicIsShipping: true }, ''],
   [{ myRole: 'seller', derivedTopicState: 'state_product_removed' }, ' | Relist item'],
   [{ myRole: 'seller', derivedTopicState: 'state_item_sold_to_other' }, ''],
+  [{ myRole: 'seller', derivedTopicState: 'pay_via_paypal' }, ''],
+  [{ myRole: 'seller', derivedTopicState: 'pay_via_paypal', isPayPalLinked: false }, ' | Connect to PayPal'],
   [{ derivedTopicState: '' }, ''],
 ])('the deal bar for %o', (changes, expected) => {
   expect(barText(changes)).toBe(expected)
