@@ -14,6 +14,9 @@ const HEADS_OF_NETWORK = 8
  */
 const MOST_WAITING = { people: [2400, 60], strangers: [600] }
 
+/** Work that takes longer than this counts as several turns. */
+const USUAL_TURN_MS = 50
+
 interface Party {
   heads: number
   mostAtOnce: number
@@ -70,15 +73,23 @@ export function waitingLine(places: number) {
       if (network && own.some(({ waiting }, index) => waiting >= Number(most[index]))) throw tooBusy()
 
       async function begin() {
+        const start = performance.now()
+        const count = (turns: number) => {
+          for (const party of own)
+            party.begun = [...party.begun, ...Array(Math.min(turns, party.heads)).fill(start)].slice(
+              -party.heads,
+            )
+        }
         running++
         for (const party of own) {
           party.waiting--
           party.running++
-          party.begun = [...party.begun, performance.now()].slice(-party.heads)
         }
+        count(1)
         await Promise.resolve().then(work).then(resolve, reject)
         running--
         for (const party of own) party.running--
+        count(Math.floor((performance.now() - start) / USUAL_TURN_MS))
         goOn()
       }
       for (const party of own) party.waiting++

@@ -35,8 +35,8 @@ const watched = () => {
 
 /** One thread serves a process's transactions, so more of them at once would each take longer. */
 const READERS_AT_ONCE = 5
-/** Side by side they would undo each other's work. */
-const WRITERS_AT_ONCE = 1
+/** One goes on while the other waits for the database. More would undo each other's work too often. */
+const WRITERS_AT_ONCE = 2
 const STATEMENTS_AT_ONCE = 3
 
 /** Whoever only reads sees the database as it was at one moment, and conflicts with nobody. */

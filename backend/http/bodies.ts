@@ -6,6 +6,7 @@ import { Busboy } from '@fastify/busboy'
 import { malformed } from '../refusals'
 
 const MAX_FORM_BYTES = 64 * 1024
+const LONGEST_READING_MS = 60_000
 const UPLOAD_LIMITS = { files: 1, fields: 10, parts: 11, fieldSize: 1024 }
 
 const tooLarge = () => malformed('the request is too large', 413)
@@ -16,6 +17,9 @@ export function readBody(incoming: IncomingMessage, maxBytes: number) {
   return new Promise<Buffer>((resolve, reject) => {
     // The sender may have gone before the body is read, and then no event comes any more.
     if (incoming.destroyed) return reject(brokeOff())
+    // Large calls are read in turns. A sender who sends a byte now and then would keep the turn for ever.
+    const impatience = setTimeout(() => reject(brokeOff()), LONGEST_READING_MS)
+    incoming.on('close', () => clearTimeout(impatience))
     const chunks: Buffer[] = []
     let size = 0
     incoming.on('data', (chunk: Buffer) => {
