@@ -104,7 +104,7 @@ async function usedOf({ query }: Queries, key: string) {
   return row?.used ?? 0
 }
 
-type Spender = Pick<Context, 'query' | 'settings'>
+export type Spender = Pick<Context, 'query' | 'settings'>
 
 /**
  * `limits` tells the most for each key. The counts are part of the transaction, so they hold across processes and the

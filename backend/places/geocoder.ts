@@ -1,6 +1,7 @@
 import { z } from 'zod'
 import type { Address } from '../../contract/listings/places'
 import type { LatLng } from '../../contract/values'
+import { type Spender, spendIfLeft } from '../api/allowances'
 import { BadAnswer, logFailure } from '../log'
 import type { Settings } from '../settings'
 import { type Asker, waitingLine } from '../waitingLines'
@@ -14,6 +15,13 @@ import {
 import { pointFrom } from './geometry'
 
 type Source = Pick<Settings, 'geocoderUrl'>
+
+/** False once a network has used up its share of the paid services. This server then answers from what it knows. */
+export const mayPay = ({ query, settings }: Spender, network: string, size = 1) =>
+  spendIfLeft({ query, settings }, 'paidPlacesOfNetwork', network, size)
+
+export const geocoderFor = async (spender: Spender, network: string): Promise<Source> =>
+  spender.settings.geocoderUrl && (await mayPay(spender, network)) ? spender.settings : {}
 
 /** The wait in the line counts too. */
 const PATIENCE_MS = 3000

@@ -1,6 +1,5 @@
 import { z } from 'zod'
 import type { Place, PlacePrediction } from '../../contract/listings/places'
-import { spendIfLeft } from '../api/allowances'
 import { demandApiKey } from '../api/answerCall'
 import type { Services } from '../context'
 import { latitude, latLngText, longitude, text } from '../functions/checks'
@@ -9,7 +8,7 @@ import { CACHE_FOR_GOOD, jsonReply, type Reply } from '../http/reply'
 import type { Request, Route } from '../http/router'
 import { checked, notFound } from '../refusals'
 import { threadWork, waitingLine } from '../waitingLines'
-import { addressOf, searchPlaces } from './geocoder'
+import { addressOf, geocoderFor, mayPay, searchPlaces } from './geocoder'
 import { positionOf } from './networkPlaces'
 import { drawStreetMap, type MapRequest } from './streetMap'
 import { drawTileMap, fetchTiles } from './tileMap'
@@ -51,12 +50,7 @@ function placeOf(placeID: string): Place {
   return { ...data, name: name.join(';') }
 }
 
-/** Once a network has used up its share of the paid services, this server answers from what it knows. */
-const mayPay = ({ database: { query }, settings }: Services, network: string, size = 1) =>
-  spendIfLeft({ query, settings }, 'paidPlacesOfNetwork', network, size)
-
-const geocoderFor = async (services: Services, { network }: Request) =>
-  services.settings.geocoderUrl && (await mayPay(services, network)) ? services.settings : {}
+const spenderOf = ({ database: { query }, settings }: Services) => ({ query, settings })
 
 const geoRoute = (path: string, answer: (request: Request, services: Services) => unknown): Route => ({
   method: 'GET',
@@ -90,7 +84,7 @@ async function mapReply(network: string, request: MapRequest, services: Services
   const size = Math.ceil((request.width * request.height) / 256 ** 2)
   const fetchInTurn = async () =>
     // Whoever has waited may find the map that a neighbour asked for.
-    mapTiles && !maps.has(key) && (await mayPay(services, network, size))
+    mapTiles && !maps.has(key) && (await mayPay(spenderOf(services), network, size))
       ? fetchTiles(mapTiles, request, signal)
       : undefined
   const tiles = kept ? undefined : await inLine({ network }, fetchInTurn).catch(() => undefined)
@@ -111,13 +105,21 @@ async function mapReply(network: string, request: MapRequest, services: Services
 
 export const placeRoutes: Route[] = [
   geoRoute('address', async (request, services) =>
-    addressOf(await geocoderFor(services, request), checked(pointQuery, queryOf(request)), request),
+    addressOf(
+      await geocoderFor(spenderOf(services), request.network),
+      checked(pointQuery, queryOf(request)),
+      request,
+    ),
   ),
 
   geoRoute('places', async (request, services): Promise<PlacePrediction[]> => {
     const { lat, lng, ...search } = checked(searchQuery, queryOf(request))
     const center = lat === undefined || lng === undefined ? undefined : { lat, lng }
-    const places = await searchPlaces(await geocoderFor(services, request), { ...search, center }, request)
+    const places = await searchPlaces(
+      await geocoderFor(spenderOf(services), request.network),
+      { ...search, center },
+      request,
+    )
     return places.map((place) => ({
       placeID: idOf(place),
       primaryText: place.name,
