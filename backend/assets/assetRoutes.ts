@@ -1,7 +1,7 @@
 import { stat } from 'node:fs/promises'
 import { extname, join } from 'node:path'
 import sharp, { type ResizeOptions } from 'sharp'
-import { CACHE_FOR_GOOD, type Reply } from '../http/reply'
+import { CACHE_FOR_GOOD } from '../http/reply'
 import type { Route } from '../http/router'
 import { notFound } from '../refusals'
 import type { Settings } from '../settings'
@@ -27,19 +27,20 @@ async function resizedCopy(
   asker: Asker,
   name: string,
   wanted: string,
-): Promise<Reply['body']> {
+  mostBytes: number,
+) {
   const size = COPIES.has(wanted) ? wanted : REPACKED
   const file = join(resizedFolder(settings), size, `${name}.webp`)
   async function make() {
-    const copy = await sharp(assetPath(settings, name))
-      .resize(COPIES.get(size))
-      .webp()
-      .toBuffer()
-      .catch(() => undefined)
-    if (copy) await writeWhole(file, copy)
-    return copy
+    const copy = await sharp(assetPath(settings, name)).resize(COPIES.get(size)).webp().toBuffer()
+    // An empty file stands for a copy that is larger than its original. Some tiny files would grow a hundredfold.
+    await writeWhole(file, copy.length < mostBytes ? copy : Buffer.alloc(0))
+    return fileAt(file)
   }
-  return (await fileAt(file)) ?? threadWork(asker, async () => (await fileAt(file)) ?? make())
+  // It fails for a broken picture, and on a full disk.
+  const copyIfPossible = async () => (await fileAt(file)) ?? make().catch(() => undefined)
+  const copy = (await fileAt(file)) ?? (await threadWork(asker, copyIfPossible))
+  return copy?.size ? copy : undefined
 }
 
 /** The original stands in for a copy that cannot be made. */
@@ -51,7 +52,7 @@ const serve = (path: string, usual?: string): Route => ({
     const original = ASSET_NAME.test(name) && (await fileAt(assetPath(settings, name)))
     if (!format || !original) throw notFound()
     const isPicture = format.contentType.startsWith('image/')
-    const copy = size && isPicture && (await resizedCopy(settings, { network }, name, size))
+    const copy = size && isPicture && (await resizedCopy(settings, { network }, name, size, original.size))
     return {
       status: 200,
       headers: { 'Content-Type': copy ? 'image/webp' : format.contentType, 'Cache-Control': CACHE_FOR_GOOD },

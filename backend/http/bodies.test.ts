@@ -1,6 +1,7 @@
 import { once } from 'node:events'
+import { existsSync } from 'node:fs'
 import { mkdtemp, rm } from 'node:fs/promises'
-import { createServer, type IncomingMessage, request } from 'node:http'
+import { createServer, type IncomingMessage, request, type ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -24,4 +25,20 @@ test('a body whose sender has gone before it is read is not waited for', async (
   await expect.poll(() => incoming.destroyed).toBe(true)
   for (const reading of [readBody(incoming, 1000), readUpload(incoming, 1000, join(folder, 'file'))])
     await expect(reading).rejects.toThrow('broke off')
+})
+
+const FULL_DISK = '/dev/full'
+
+test.runIf(existsSync(FULL_DISK))('an upload that meets a full disk fails for that reason', async () => {
+  const server = createServer().listen(0, '127.0.0.1')
+  onTestFinished(() => void server.close())
+  await once(server, 'listening')
+  const form = new FormData()
+  form.set('file', new Blob([Buffer.alloc(100_000)]), 'a.jpg')
+  const { port } = server.address() as AddressInfo
+  const sending = fetch(`http://127.0.0.1:${port}`, { method: 'POST', body: form })
+  const [incoming, response] = (await once(server, 'request')) as [IncomingMessage, ServerResponse]
+  await expect(readUpload(incoming, 1_000_000, FULL_DISK)).rejects.toThrow('ENOSPC')
+  response.end()
+  await sending
 })

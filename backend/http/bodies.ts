@@ -57,6 +57,8 @@ export async function readUpload(incoming: IncomingMessage, maxBytes: number, ta
         reject(refusal)
       }
       if (incoming.destroyed) return reject(brokeOff())
+      // A full disk breaks off the file too, but is heard of here first.
+      destination.on('error', refuse)
       parser.on('field', (name, value) => fields.set(name, value))
       parser.on('file', (name, file) => {
         fields.set(name, target)
