@@ -81,10 +81,10 @@ export const ALLOWANCES = {
    */
   texts: { ...daily(20_000_000, 'You have written a lot'), ...visitors(1_000_000, 50_000_000) },
   uploads: { ...daily(500 * MB, 'You have uploaded a lot'), ...visitors(100 * MB, 10_000 * MB) },
-  listings: { ...daily(100, 'You have listed a lot'), ...visitors(5, 200) },
+  listings: { ...daily(100, 'You have listed a lot'), ...visitors(5, 2000) },
   /** Every search sets one, and each of its finds writes a row. In a network 1,000 newcomers a day search five times. */
   searchAlerts: { ...daily(1000, 'You have searched for a lot'), ...visitors(100, 5000) },
-  publicGroups: { ...daily(30, 'You have founded many groups'), ...visitors(3, 20) },
+  publicGroups: { ...daily(30, 'You have founded many groups'), ...visitors(3, 300) },
   boosts: { ...daily(30, 'You have boosted many listings'), ...visitors(0, 0) },
   pushesToStrangers: { ...daily(200, 'Many people have heard of you'), ...visitors(30, 1000) },
 }
