@@ -7,7 +7,7 @@ import { emailPerson } from '../../testing/accounts'
 import { records } from '../../testing/backstage'
 import { openMarket } from '../../testing/market'
 import { goOffline, goOnline, holdCalls, loseAnswers } from '../../testing/network'
-import { backendOrigin, type Person } from '../../testing/people'
+import { backendOrigin, ownPlace, type Person } from '../../testing/people'
 import { confirmAlert, field, logInByEmail } from '../people/signInSteps'
 import { button, heading, openPhone, passSplash, pressBack } from '../phone/phone'
 import { choice, chooseFiles, describeItem, finishListing, postListing } from './sellSteps'
@@ -190,11 +190,22 @@ test('with the camera refused a car is posted with its own fields, and its milea
   })
 })
 
+test('whoever shares their position only when they sell something sells it there', async () => {
+  const { centre, seller } = await openMarket()
+  const page = await openPhone({ as: seller, place: null })
+  await page.context().setGeolocation({ latitude: centre.lat, longitude: centre.lng })
+  await page.context().grantPermissions(['geolocation'])
+  await postListing(page, 'Wooden train', '5')
+  expect((await onlyListingOf(seller)).geo).toMatchObject({ latitude: centre.lat, longitude: centre.lng })
+})
+
 test('a half-written listing outlasts its window, and the session that ends at Done', async () => {
   const writer = await emailPerson()
   const { page } = await startSelling({ as: writer })
   await chooseFiles(page, [400, 300])
   await describeItem(page, 'Grandfather clock', '45', 'Vintage & Antiques')
+  const place = await ownPlace()
+  await page.context().setGeolocation({ latitude: place.lat, longitude: place.lng })
   await page.reload()
   await passSplash(page)
   await picture(page, 1).waitFor()
@@ -206,5 +217,10 @@ test('a half-written listing outlasts its window, and the session that ends at D
   await logInByEmail(page, writer.email)
   await picture(page, 1).waitFor()
   await finishListing(page)
-  expect(await onlyListingOf(writer)).toMatchObject({ name: 'Grandfather clock', price: 45, media: [{}] })
+  expect(await onlyListingOf(writer)).toMatchObject({
+    name: 'Grandfather clock',
+    price: 45,
+    geo: { latitude: place.lat, longitude: place.lng },
+    media: [{}],
+  })
 })

@@ -43,10 +43,14 @@ const settleCountry =
 
 /** The country is looked up in a large table, which is not loaded before the first screen is there. */
 export const updateLastKnownGeolocation =
-  (location: LatLng, { source }: { source: GeolocationSource }): AsyncThunk =>
-  async (dispatch) => {
+  (
+    location: LatLng,
+    { source, isFresh = true }: { source: GeolocationSource; isFresh?: boolean },
+  ): AsyncThunk =>
+  async (dispatch, getState) => {
     inBackground(() => storage.cacheLastKnownGeolocation(location, { source }))
-    dispatch(action(ActionTypes.UPDATE_LAST_KNOWN_GEOLOCATION, { location, source, type: 'fresh' }))
+    const type = isFresh ? 'fresh' : (getState().geolocation.type ?? 'cache')
+    dispatch(action(ActionTypes.UPDATE_LAST_KNOWN_GEOLOCATION, { location, source, type }))
     inBackground(() => dispatch(syncCurrentDeviceSettings()))
     getNetworkQueue().enqueueFirst(() => dispatch(settleCountry(location)))
   }

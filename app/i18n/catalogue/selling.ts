@@ -37,6 +37,8 @@ export const selling = {
   'page.sell_item.alert.content.job_salary':
     'The salary range should go from the lower amount to the higher one',
   'page.sell_item.alert.content.name_and_category': 'Please give your listing a name and choose a category',
+  'page.sell_item.alert.content.no_place':
+    "We couldn't find out where you are - please tap 'Change location' and choose a place",
   'page.sell_item.alert.content.not_saved':
     "Sorry, your listing couldn't be saved. Please check it and try again.",
   'page.sell_item.alert.content.require_integer': 'Please enter a whole number',

@@ -13,6 +13,7 @@ import { markProductListsAsStaleForItem } from '../../feeds/lists/productListAct
 import { TeamListingList } from '../../groups/teams/TeamListingList'
 import type { ScreenProps } from '../../navigation/screenProps'
 import { alertAction } from '../../store/alerts/alertAction'
+import { getDevicePosition } from '../../store/appLevel/geolocation'
 import { type ConnectedProps, connectTo } from '../../store/connect'
 import { eventBus } from '../../store/eventBus'
 import { ACTION_NEW_LOCATION_REQUESTED, ACTION_SESSION_LOST } from '../../store/eventNames'
@@ -61,7 +62,7 @@ const connector = connectTo(
     editSuccess: sellItem.editSuccess,
     mayBeSaved: sellItem.mayBeSaved,
     isBegun: isBegun(sellItem),
-    lastKnownGeolocation: geolocation.lastKnownGeolocation,
+    devicePosition: getDevicePosition({ geolocation }),
   }),
   { sellItemAction, alertAction, actions: { markProductListsAsStaleForItem } },
 )
@@ -81,7 +82,8 @@ class SellForm extends Component<Props, State> {
   override state: State = { phase: 'loading', keyboardShown: false, scrollViewShouldScroll: true }
   private readonly focusGroup = new FocusControlGroup(FOCUS_ORDER)
   private subscriptions: Subscription[] = []
-  private isRequestingNewLocation = false
+  /** From the start: the request that let the form open may be answered before the form's own is made. */
+  private isRequestingNewLocation = true
   private topOfTeams?: number
 
   override componentDidMount() {
@@ -107,8 +109,8 @@ class SellForm extends Component<Props, State> {
   }
 
   override componentDidUpdate(before: Props) {
-    const { postedProductTypedId: posted, editSuccess, lastKnownGeolocation, navigationAction } = this.props
-    if (this.isRequestingNewLocation && !isSamePoint(lastKnownGeolocation, before.lastKnownGeolocation)) {
+    const { postedProductTypedId: posted, editSuccess, devicePosition, navigationAction } = this.props
+    if (this.isRequestingNewLocation && !isSamePoint(devicePosition, before.devicePosition)) {
       this.isRequestingNewLocation = false
       this.props.sellItemAction.updateGeoAndAdress()
     }
@@ -148,6 +150,8 @@ class SellForm extends Component<Props, State> {
     else if (copyProduct) sellItemAction.cloneItem(productTypedId)
     else sellItemAction.editItem(productTypedId)
     const goesOn = !copyProduct && (await sellItemAction.takeUpKeptListing(productTypedId ?? null))
+    // A copied or kept listing may be of another place, or have been begun before the device knew its position.
+    sellItemAction.updateGeoAndAdress()
     if (listing && this.isEditProduct && isProductSold(listing)) {
       alertAction.ok({ mfKeyContent: 'page.sell_item.alert.content.sold' })
       return navigationAction.dismissModal()

@@ -12,6 +12,8 @@ import { fetchAll } from '../../deal/chats/itemChat'
 import { decimalsOfCurrency } from '../../i18n/currencies'
 import { type AsyncThunk, action, type Thunk } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
+import { alertAction } from '../../store/alerts/alertAction'
+import { getDevicePosition } from '../../store/appLevel/geolocation'
 import { inBackground } from '../../store/inBackground'
 import { storage } from '../../store/storage/storage'
 import type { TakenPicture } from '../camera/TakePicPage'
@@ -33,16 +35,21 @@ const updateCurrency =
 
 /** A place that the person has chosen wins over the device's position, however late that comes. */
 const updateGeoAndAdress = (): Thunk => (dispatch, getState) => {
-  const { geolocation, sellItem } = getState()
-  const itemGeo = geolocation.lastKnownGeolocation
-  if (itemGeo && !sellItem.didChangeLocation) dispatch(updateSimpleInput({ itemGeo }))
+  const itemGeo = getDevicePosition(getState())
+  if (itemGeo && !getState().sellItem.didChangeLocation) dispatch(updateSimpleInput({ itemGeo }))
+}
+
+/** An edit would otherwise leave the listing where it is, and report that it has moved. */
+const toggleUpdateLocation = (): Thunk => (dispatch, getState) => {
+  const isPossible = getDevicePosition(getState()) || !getState().sellItem.editUseOriginalGeo
+  if (isPossible) dispatch(action(ActionTypes.SELLITEM_TOGGLE_UPDATE_LOCATION))
+  else dispatch(alertAction.ok({ mfKeyContent: 'page.sell_item.alert.content.no_place' }))
 }
 
 const reset = (): Thunk => (dispatch, getState) => {
   dispatch(
     action(ActionTypes.SELLITEM_RESET, currencyInput(getState().app.currencyCode), { draftId: uuid() }),
   )
-  dispatch(updateGeoAndAdress())
 }
 
 /** Fetches the listing anew: a form filled from an old copy would save old values again. Undefined after a failure. */
@@ -56,13 +63,6 @@ const startFrom =
   (dispatch, getState) => {
     const prefill = { ..._makePartialStateFromProduct(getState(), productTypedId), editingProductTypeId }
     dispatch(action(ActionTypes.SELLITEM_RESET_WITH_PARTIAL_STATE, prefill, { draftId: uuid() }))
-  }
-
-const editItem =
-  (productTypedId: TypedId<'product'>): Thunk =>
-  (dispatch) => {
-    dispatch(startFrom(productTypedId, productTypedId))
-    dispatch(updateGeoAndAdress())
   }
 
 const addImage = ({ isFromLibrary, ...photo }: TakenPicture) =>
@@ -111,7 +111,7 @@ const didSeeSellItemPage = (): Thunk => (dispatch, getState) => {
 export const sellItemAction = {
   reset,
   fetchListing,
-  editItem,
+  editItem: (productTypedId: TypedId<'product'>) => startFrom(productTypedId, productTypedId),
   cloneItem: (productTypedId: TypedId<'product'>) => startFrom(productTypedId),
   keepListing,
   forgetKeptListing,
@@ -127,7 +127,7 @@ export const sellItemAction = {
   deleteItemAsset: (itemAsset: ItemAsset) => action(ActionTypes.SELLITEM_REMOVE_ITEM_ASSET, { itemAsset }),
   reorderItemAssets: (reorderedItemAssetIDs: readonly number[]) =>
     action(ActionTypes.SELLITEM_REORDER_ITEM_ASSETS, { reorderedItemAssetIDs }),
-  toggleUpdateLocation: () => action(ActionTypes.SELLITEM_TOGGLE_UPDATE_LOCATION),
+  toggleUpdateLocation,
   onSelectGooglePlace: (place: NamedPlace) => action(ActionTypes.SELLITEM_ON_SELECT_GOOGLE_PLACE, { place }),
   updateInventory: (inventory: Inventory) => action(ActionTypes.SELLITEM_UPDATE_INVENTORY, inventory),
   onDonePress,

@@ -16,6 +16,7 @@ import { referenceTo } from '../../../testing/market'
 import { ownPlace, registeredPerson } from '../../../testing/people'
 import { _afterLoginWithResponse } from '../../account/session/afterLogin'
 import { onUserCacheCorrupted } from '../../account/session/logout'
+import { geolocationAction } from '../../data/appLevel/geolocationAction'
 import { eventBus } from '../../store/eventBus'
 import { ACTION_SESSION_LOST } from '../../store/eventNames'
 import { STORAGE_KEPT_LISTINGS } from '../../store/storage/storageKeys'
@@ -73,6 +74,15 @@ async function filledForm(input: SimpleInput = {}, photos = 1) {
   const countListings = () => records.count('product', { owner: seller.reference })
   return { ...app, seller, network: watchNetwork(), type, item, pressDone, posted, countListings }
 }
+
+test('nothing is sold from the town that the network address tells', async () => {
+  const { dispatch, pressDone, answerAlert, countListings } = await filledForm({ itemGeo: null })
+  await dispatch(geolocationAction.updateLastKnownGeolocation(await ownPlace(), { source: 'geoip' }))
+  dispatch(form.updateGeoAndAdress())
+  pressDone()
+  await answerAlert("couldn't find out where you are")
+  expect(await countListings()).toBe(0)
+})
 
 test('the photos leave side by side and show how far they are, and a second Done adds nothing', async () => {
   const { network, pressDone, posted, getState } = await filledForm({}, 3)
@@ -214,7 +224,9 @@ test('after an edit whose answers were lost Done sends also what is as it was', 
   const { id, geo } = await posted()
   dispatch(form.editItem(id))
   network.meddle = (_, send) => send().then(lose)
-  type({ itemPriceNumber: 1, itemGeo: await ownPlace() })
+  await dispatch(geolocationAction.updateLastKnownGeolocation(await ownPlace(), { source: 'device' }))
+  dispatch(form.updateGeoAndAdress())
+  type({ itemPriceNumber: 1 })
   dispatch(form.toggleUpdateLocation())
   pressDone()
   await answerAlert('internet connection')
