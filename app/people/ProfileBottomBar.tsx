@@ -2,7 +2,6 @@ import { Component } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { type TypedId, typeless } from '../../contract/values'
 import { ignore } from '../../device/core/settling'
-import { SafeArea } from '../../device/screen/screen'
 import { AuthenticatedTolvaneGlowingButton } from '../account/gates/gatedControls'
 import { DirectTopicFetcher } from '../data/cache/chatFetchers'
 import { directChatCheckPermission as checkDirectChatPermission } from '../data/functions/chatFunctions'
@@ -162,29 +161,27 @@ class Bar extends Component<Props, State> {
       textStyle: styles.title,
     } as const
     return (
-      <SafeArea mode="bottomOnly" style={styles.bar}>
-        <View style={styles.buttons}>
-          {canFollow && (
-            <AuthenticatedTolvaneGlowingButton
-              {...look}
-              via="profilepage:follow"
-              mfKey="page.profile.label.follow_user"
-              inlineIconSource={iconFollow}
-              onPress={this.onFollowPress}
-            />
-          )}
+      <View style={styles.bar}>
+        {canFollow && (
           <AuthenticatedTolvaneGlowingButton
             {...look}
-            via="profilepage:dm"
-            mfKey={`page.profile.label.${this.saysHi ? 'message_hi' : 'message'}`}
-            inlineIconSource={iconMessage}
-            disabled={!this.state.allowToDM || isBlockedByMe}
-            disabledColor={DISABLED_COLOR}
-            onPress={this.onMessagePress}
-            onDisabledPress={this.onDisabledMessagePress}
+            via="profilepage:follow"
+            mfKey="page.profile.label.follow_user"
+            inlineIconSource={iconFollow}
+            onPress={this.onFollowPress}
           />
-        </View>
-      </SafeArea>
+        )}
+        <AuthenticatedTolvaneGlowingButton
+          {...look}
+          via="profilepage:dm"
+          mfKey={`page.profile.label.${this.saysHi ? 'message_hi' : 'message'}`}
+          inlineIconSource={iconMessage}
+          disabled={!this.state.allowToDM || isBlockedByMe}
+          disabledColor={DISABLED_COLOR}
+          onPress={this.onMessagePress}
+          onDisabledPress={this.onDisabledMessagePress}
+        />
+      </View>
     )
   }
 }
@@ -196,8 +193,15 @@ export const ProfileBottomBar = connector((props: Props) => {
 })
 
 const styles = StyleSheet.create({
-  bar: { backgroundColor: color.surface, borderTopWidth: 1, borderColor: color.hairline },
-  buttons: { flexDirection: 'row', gap: space.s, paddingHorizontal: space.m, paddingVertical: space.s },
+  bar: {
+    flexDirection: 'row',
+    gap: space.s,
+    paddingHorizontal: space.m,
+    paddingVertical: space.s,
+    borderTopWidth: 1,
+    borderColor: color.hairline,
+    backgroundColor: color.surface,
+  },
   button: { flex: 1, minHeight: 48 },
   title: { ...typography.body, color: color.onBrand },
   icon: { marginRight: space.s },

@@ -1,7 +1,5 @@
-import type { ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
 import type { TypedId } from '../../contract/values'
-import { SafeArea } from '../../device/screen/screen'
 import {
   AuthenticatedTolvaneGlowingButton,
   UsernameNeededTolvaneGlowingButton,
@@ -24,12 +22,6 @@ import { LikeButton } from './content/LikeButton'
 import { detailAction } from './detailAction'
 import { getShouldRenderMessageTemplateList } from './pageRules'
 
-const BarStrip = ({ children }: { children: ReactNode }) => (
-  <SafeArea mode="bottomOnly" style={styles.strip}>
-    {children}
-  </SafeArea>
-)
-
 const whenBoostable = connectTo((state, { productTypedId }: { productTypedId: TypedId<'product'> }) => ({
   isShown: getRunningPromotion(state, productTypedId) !== null || getCanBoostNow(state, productTypedId),
 }))
@@ -38,9 +30,9 @@ const whenBoostable = connectTo((state, { productTypedId }: { productTypedId: Ty
 export const OwnerBar = whenBoostable(
   ({ productTypedId, isShown }: { productTypedId: TypedId<'product'>; isShown: boolean }) =>
     isShown && (
-      <BarStrip>
+      <View style={styles.strip}>
         <BoostedCountdownButton productTypedId={productTypedId} style={styles.boost} />
-      </BarStrip>
+      </View>
     ),
 )
 
@@ -132,23 +124,21 @@ function Bar({
   )
 
   return (
-    <BarStrip>
-      {/* From the bottom up, so that a key reaches the main action before the many ready messages. */}
-      <View style={styles.bottomUp}>
-        <View style={styles.buttons}>
-          {bar.abTestHiButton === 'hi-button' ? renderHiButton() : renderLikeChatOffer()}
-        </View>
-        {getShouldRenderMessageTemplateList(listing) && (
-          <Templates
-            via="productdetails:message-template"
-            messageRole="buyer"
-            context={context}
-            style={styles.templates}
-            onPressMessageTemplate={bar.onPressMessageTemplate}
-          />
-        )}
+    // From the bottom up, so that a key reaches the main action before the many ready messages.
+    <View style={[styles.strip, styles.bottomUp]}>
+      <View style={styles.buttons}>
+        {bar.abTestHiButton === 'hi-button' ? renderHiButton() : renderLikeChatOffer()}
       </View>
-    </BarStrip>
+      {getShouldRenderMessageTemplateList(listing) && (
+        <Templates
+          via="productdetails:message-template"
+          messageRole="buyer"
+          context={context}
+          style={styles.templates}
+          onPressMessageTemplate={bar.onPressMessageTemplate}
+        />
+      )}
+    </View>
   )
 }
 

@@ -3,7 +3,6 @@ import { ScrollView, StyleSheet, View } from 'react-native'
 import type { TypedId } from '../../contract/values'
 import { deviceInfo } from '../../device/phone/platform'
 import { runAfterInteractions } from '../../device/screen/interactions'
-import { SafeArea } from '../../device/screen/screen'
 import { sellPageAction } from '../account/gates/presentSellPage'
 import { ChatProductInfoView } from '../deal/listing/ChatProductInfoView'
 import { markProductListsAsStaleForItem } from '../feeds/lists/productListAction'
@@ -67,44 +66,42 @@ class SellItemSuccess extends Component<ConnectedProps<typeof connector> & OwnPr
         left={<IconButton source={closeIcon} mfKeyLabel="verb.close" onPress={this.onClose} />}
         right={<NavBarTextButton mfKey="page.post_sell_item.nav.right.title" onPress={this.onSellMore} />}
       >
-        <SafeArea mode="bottomOnly" style={styles.fill}>
-          <ScrollView contentContainerStyle={[styles.content, isLow && styles.lowContent]}>
-            <ChatProductInfoView productTypedId={productTypedId} style={styles.card} />
-            <View style={styles.texts}>
-              <MFText
-                role="heading"
-                mfKey="page.post_sell_item.label.share_title"
-                style={[styles.title, isLow && styles.lowTitle]}
-              />
-              <MFText
-                mfKey="page.post_sell_item.label.share_content"
-                mfKeySuffix="page.post_sell_item.label.share_content.emoji"
-                style={[styles.text, isLow && typography.small]}
-              />
-            </View>
-            <ProductSharePanel
-              productTypedId={productTypedId}
-              mode="row"
-              hideTitle
-              hideBoostButton={canBoost}
-              excludeShareChannels="direct_chat"
-              shareEventName={TRACKING_EVENTS.EVENT_SHARE_A_PRODUCT}
-              sharedEventName={TRACKING_EVENTS.EVENT_SUCCESSFULLY_SHARED_A_PRODUCT}
-              shareEventType="post_sell"
-              shareEventVia="post_sell"
+        <ScrollView contentContainerStyle={[styles.content, isLow && styles.lowContent]}>
+          <ChatProductInfoView productTypedId={productTypedId} style={styles.card} />
+          <View style={styles.texts}>
+            <MFText
+              role="heading"
+              mfKey="page.post_sell_item.label.share_title"
+              style={[styles.title, isLow && styles.lowTitle]}
             />
-            <TeamListingList
-              productTypedId={productTypedId}
-              etFrom="post-sell"
-              onAddedOrRemoved={this.onTeamsChanged}
+            <MFText
+              mfKey="page.post_sell_item.label.share_content"
+              mfKeySuffix="page.post_sell_item.label.share_content.emoji"
+              style={[styles.text, isLow && typography.small]}
             />
-          </ScrollView>
-          {canBoost && (
-            <View style={styles.boostBar}>
-              <BoostButton productTypedId={productTypedId} mfKey="verb.boost" via="post_sell_page" />
-            </View>
-          )}
-        </SafeArea>
+          </View>
+          <ProductSharePanel
+            productTypedId={productTypedId}
+            mode="row"
+            hideTitle
+            hideBoostButton={canBoost}
+            excludeShareChannels="direct_chat"
+            shareEventName={TRACKING_EVENTS.EVENT_SHARE_A_PRODUCT}
+            sharedEventName={TRACKING_EVENTS.EVENT_SUCCESSFULLY_SHARED_A_PRODUCT}
+            shareEventType="post_sell"
+            shareEventVia="post_sell"
+          />
+          <TeamListingList
+            productTypedId={productTypedId}
+            etFrom="post-sell"
+            onAddedOrRemoved={this.onTeamsChanged}
+          />
+        </ScrollView>
+        {canBoost && (
+          <View style={styles.boostBar}>
+            <BoostButton productTypedId={productTypedId} mfKey="verb.boost" via="post_sell_page" />
+          </View>
+        )}
         <BackButtonBlock onPress={this.onClose} />
       </Page>
     )
@@ -115,7 +112,6 @@ class SellItemSuccess extends Component<ConnectedProps<typeof connector> & OwnPr
 export const SellItemSuccessPage = connector(SellItemSuccess)
 
 const styles = StyleSheet.create({
-  fill: { flex: 1 },
   content: { gap: space.xxl, paddingVertical: space.xl },
   lowContent: { gap: space.m },
   card: { marginHorizontal: space.l },

@@ -1,6 +1,5 @@
 import type { ReactNode } from 'react'
 import { type ImageSourcePropType, ScrollView, StyleSheet, View } from 'react-native'
-import { useInsets } from '../../device/screen/screen'
 import { AuthNeededTouchableOpacity } from '../account/gates/gatedControls'
 import { MFText } from '../i18n/MFText'
 import { type MessageKey, translate } from '../i18n/translate'
@@ -108,9 +107,8 @@ export function SettingsGroup({ rows, mfKeyHeader, headerIcon, mfKeyFooter }: Gr
 
 /** The body of a page that is made of `SettingsGroup`s. */
 export function SettingsList({ children }: { children: ReactNode }) {
-  const paddingBottom = space.xl + useInsets().bottom
   return (
-    <ScrollView style={styles.list} contentContainerStyle={[styles.groups, { paddingBottom }]}>
+    <ScrollView style={styles.list} contentContainerStyle={styles.groups}>
       {children}
     </ScrollView>
   )
@@ -126,7 +124,7 @@ export const settingsCard = {
 
 const styles = StyleSheet.create({
   list: { backgroundColor: color.ground },
-  groups: { gap: space.l, paddingTop: space.l },
+  groups: { gap: space.l, paddingTop: space.l, paddingBottom: space.xl },
   header: {
     flexDirection: 'row',
     alignItems: 'center',

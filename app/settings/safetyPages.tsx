@@ -1,7 +1,6 @@
 import { ScrollView, StyleSheet, View } from 'react-native'
 import { useSelector } from 'react-redux'
 import { InAppBrowser } from '../../device/outside/inAppBrowser'
-import { useInsets } from '../../device/screen/screen'
 import { MFText } from '../i18n/MFText'
 import { composeKey } from '../i18n/translate'
 import iconAddPerson from '../img/generated/ic_itemchat_invite.png'
@@ -52,12 +51,11 @@ function Bullet({ name }: { name: string }) {
 }
 
 function Tips({ prefix, untitledSection }: { prefix: keyof typeof BULLETS; untitledSection?: number }) {
-  const paddingBottom = space.xxl + useInsets().bottom
   const payPalOffered = useSelector(({ options }: RootState) => options.payPalOffered)
   const isShown = (name: string) => payPalOffered || !ABOUT_PAYPAL.includes(name)
   return (
     <Page mfKeyTitle={`${prefix}.title`}>
-      <ScrollView contentContainerStyle={[styles.column, { paddingBottom }]}>
+      <ScrollView contentContainerStyle={styles.column}>
         <Icon source={picture} style={styles.picture} />
         {BULLETS[prefix].map((count, index) => {
           const section = `${prefix}.section_${index}`

@@ -1,4 +1,4 @@
-import { type ReactNode, use, useEffect, useState } from 'react'
+import { type ReactNode, use, useEffect, useMemo, useState } from 'react'
 import { KeyboardAvoidingView, StyleSheet, View, type ViewProps } from 'react-native'
 import { SafeAreaInsetsContext } from 'react-native-safe-area-context'
 import { Keyboard } from './keyboard'
@@ -32,6 +32,13 @@ export function SafeArea({ mode = 'all', skipKeyboardForceinset, style, ...view 
   const paddingBottom = useIsKeyboardShown() && !skipKeyboardForceinset ? 0 : bottom
   const otherEdges = mode === 'all' && { paddingTop: top, paddingRight: right, paddingLeft: left }
   return <View {...view} style={[{ paddingBottom }, otherEdges, style]} />
+}
+
+/** Stands over something that keeps clear of the bottom edge itself. */
+export function OffBottomEdge({ children }: { children: ReactNode }) {
+  const insets = useInsets()
+  const above = useMemo(() => ({ ...insets, bottom: 0 }), [insets])
+  return <SafeAreaInsetsContext value={above}>{children}</SafeAreaInsetsContext>
 }
 
 /**

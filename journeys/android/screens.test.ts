@@ -21,7 +21,7 @@ const plain = (text: string) =>
     .trim()
 
 /** The texts of the screen in front, including those below its lower edge. */
-const textsOnPhone = ({ native }: Phone): (TextBox & { isIn: boolean })[] =>
+const textsOnPhone = ({ native, setup }: Phone): (TextBox & { isIn: boolean; isUnderBar: boolean })[] =>
   native
     .seenViews()
     .filter(({ opacity, isBehind }) => opacity > 0.05 && !isBehind)
@@ -29,6 +29,8 @@ const textsOnPhone = ({ native }: Phone): (TextBox & { isIn: boolean })[] =>
       ...box,
       text: plain(native.contentOf(view) || native.hintOf(view)),
       isIn: box.top + box.height > window.top && box.top < window.top + window.height,
+      isUnderBar:
+        Math.min(box.top + box.height, window.top + window.height) > setup.height - setup.insets.bottom,
     }))
     .filter(({ text }) => text)
 
@@ -73,7 +75,12 @@ function differences(onPhone: ReturnType<typeof textsOnPhone>, inBrowser: TextBo
       ...(isTurned ? [`"${next.here.text}" stands above "${here.text}"`] : []),
     ]
   })
-  return [...lacking.map(({ text }) => `"${text}" is missing`), ...misplaced]
+  const covered = onPhone.filter(({ isIn, isUnderBar }) => isIn && isUnderBar)
+  return [
+    ...lacking.map(({ text }) => `"${text}" is missing`),
+    ...covered.map(({ text }) => `"${text}" lies under the system's bar`),
+    ...misplaced,
+  ]
 }
 
 /** Gives the app the same contact on both sides. Screens that need contacts would close without any. */
@@ -92,7 +99,8 @@ async function allowContacts(phone: Phone, page: Page) {
 test('every screen opens on an Android phone, with its texts where the browser has them', async () => {
   const me = await exampleSeller()
   const [phone, page, samples] = await Promise.all([
-    openAndroid({ as: me }),
+    // Between the system's bars it is as high as the browser's window.
+    openAndroid({ as: me, height: 844 + 24 + 24 }),
     openPhone({ as: me }),
     routeSamples(me),
   ])

@@ -1,6 +1,5 @@
 import { Component } from 'react'
 import { ScrollView, StyleSheet, View } from 'react-native'
-import { SafeArea } from '../../../device/screen/screen'
 import { MFText } from '../../i18n/MFText'
 import { timeHelper } from '../../i18n/timeHelper'
 import { translate } from '../../i18n/translate'
@@ -94,7 +93,6 @@ class OrderStatus extends Component<ConnectedProps<typeof connector> & ScreenPro
           </View>
           {this.renderPayment()}
           {this.renderTimeline()}
-          <SafeArea mode="bottomOnly" />
         </ScrollView>
       </Page>
     )

@@ -2,7 +2,6 @@ import { Component } from 'react'
 import { FlatList, View } from 'react-native'
 import type { RecordOf } from '../../../contract/records'
 import { type TypedId, toLatLng } from '../../../contract/values'
-import { SafeArea } from '../../../device/screen/screen'
 import { timeHelper } from '../../i18n/timeHelper'
 import { type MessageKey, translate } from '../../i18n/translate'
 import type { ScreenProps } from '../../navigation/screenProps'
@@ -210,7 +209,7 @@ class GroupInfo extends Component<Props, State> {
   private renderListEnd() {
     const { members } = this.props
     if (members?.didFail) return <FailedState onRetry={this.loadAnew} />
-    return members?.endReached ? <SafeArea mode="bottomOnly" /> : <SkeletonRows count={2} />
+    return members?.endReached ? null : <SkeletonRows count={2} />
   }
 
   override render() {

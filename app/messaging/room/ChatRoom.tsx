@@ -1,9 +1,8 @@
 import { Component, createRef, type ReactNode } from 'react'
-import { StyleSheet } from 'react-native'
+import { StyleSheet, View } from 'react-native'
 import type { ChatRecordType } from '../../../contract/deals/chatRecords'
 import type { MaybeTypedId, TypedId } from '../../../contract/values'
 import type { BottomUpListHandle } from '../../../device/screen/bottomUpList'
-import { SafeArea } from '../../../device/screen/screen'
 import { AUTH_LEVEL, requireAuth } from '../../account/gates/authGate'
 import { blockUserIfNotEmailVerified } from '../../account/gates/emailGate'
 import { getMessageItems } from '../../data/records/messageSync'
@@ -230,7 +229,7 @@ export class ChatRoom extends Component<Props> {
             onUnsentPress={this.onUnsentPress}
           />
         </TLNRepeatableImage>
-        <SafeArea mode="bottomOnly" style={styles.desk}>
+        <View style={styles.desk}>
           {children}
           {!hideInput && templateRole && (
             <WhileRoomy>
@@ -256,7 +255,7 @@ export class ChatRoom extends Component<Props> {
               onCameraPress={this.onCameraPress}
             />
           )}
-        </SafeArea>
+        </View>
       </>
     )
   }

@@ -1,23 +1,22 @@
 import type { ReactNode } from 'react'
-import { StyleSheet, View } from 'react-native'
-import { SafeArea } from '../../../device/screen/screen'
-import { Button } from '../../ui/buttons/Button'
+import { StyleSheet } from 'react-native'
+import { BottomButton } from '../../ui/buttons/BottomButton'
 import type { PrimaryButtonProps } from '../../ui/buttons/PrimaryButton'
 import { Page } from '../../ui/pages/Page'
 import { ScreenHeading } from '../../ui/pages/ScreenHeading'
-import { color, space, typography } from '../../ui/theme'
+import { typography } from '../../ui/theme'
 
 /** What both steps have in common: the congratulation above, the way on below. */
 export function SoldToFrame({ button, children }: { button: PrimaryButtonProps; children: ReactNode }) {
   return (
     <Page headerStyle={styles.header}>
-      <ScreenHeading mfKey="page.choose_topic.label.congrats" style={styles.title} />
+      <ScreenHeading
+        mfKey="page.choose_topic.label.congrats"
+        maxFontSizeMultiplier={1.4}
+        style={styles.title}
+      />
       {children}
-      <SafeArea mode="bottomOnly">
-        <View style={styles.bar}>
-          <Button {...button} />
-        </View>
-      </SafeArea>
+      <BottomButton {...button} />
     </Page>
   )
 }
@@ -25,5 +24,4 @@ export function SoldToFrame({ button, children }: { button: PrimaryButtonProps; 
 const styles = StyleSheet.create({
   header: { boxShadow: 'none' },
   title: { ...typography.display, textAlign: 'center' },
-  bar: { padding: space.m, borderTopWidth: 1, borderColor: color.hairline },
 })

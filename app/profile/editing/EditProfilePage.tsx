@@ -2,7 +2,6 @@ import { Component, type ComponentProps, createRef } from 'react'
 import { ScrollView, StyleSheet, type TextInput, View } from 'react-native'
 import { LONGEST_DESCRIPTION } from '../../../contract/listings/listings'
 import { deviceInfo } from '../../../device/phone/platform'
-import { SafeArea } from '../../../device/screen/screen'
 import { changedTextsOf, editProfileAction } from '../../account/me/editProfileAction'
 import { MFText } from '../../i18n/MFText'
 import arrow from '../../img/generated/ic_edit_profile_arrow.png'
@@ -227,9 +226,7 @@ class EditProfile extends Component<Props> {
           </View>
           {this.renderFields()}
           {this.renderFeatured()}
-          <SafeArea mode="bottomOnly">
-            <ShopThemeSection theme={me?.theme} isPlaceholder onPress={this.onThemePress} />
-          </SafeArea>
+          <ShopThemeSection theme={me?.theme} isPlaceholder onPress={this.onThemePress} />
         </ScrollView>
         {form.isUpdatingProfile && <LoadingOverlay />}
       </GuardedPage>

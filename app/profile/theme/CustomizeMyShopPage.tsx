@@ -1,7 +1,6 @@
 import { Component } from 'react'
 import { ScrollView } from 'react-native'
 import type { ShopTheme } from '../../../contract/people/peopleRecords'
-import { SafeArea } from '../../../device/screen/screen'
 import { updateTheme } from '../../account/me/shopTheme'
 import type { ScreenProps } from '../../navigation/screenProps'
 import { type ConnectedProps, connectTo } from '../../store/connect'
@@ -60,14 +59,12 @@ class CustomizeMyShop extends Component<Props, State> {
               showEditMyShopButton={false}
             />
             <ProfileTabBar user={me} colors={colors} />
-            <SafeArea mode="bottomOnly">
-              <ShopThemeSection
-                theme={theme}
-                defaultTheme={SHOP_THEME_DEFAULTS}
-                onColorChange={this.onColorChange}
-                onResetAllPress={this.onResetAllPress}
-              />
-            </SafeArea>
+            <ShopThemeSection
+              theme={theme}
+              defaultTheme={SHOP_THEME_DEFAULTS}
+              onColorChange={this.onColorChange}
+              onResetAllPress={this.onResetAllPress}
+            />
           </ScrollView>
         )}
       </ShopPage>

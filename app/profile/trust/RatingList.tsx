@@ -1,7 +1,6 @@
 import { Component, type ReactElement } from 'react'
-import { FlatList, StyleSheet } from 'react-native'
+import { FlatList, StyleSheet, View } from 'react-native'
 import type { TypedId } from '../../../contract/values'
-import { SafeArea } from '../../../device/screen/screen'
 import type { MessageKey } from '../../i18n/translate'
 import noFeedback from '../../img/generated/img_no_feedback.png'
 import { profileAction } from '../../people/profileAction'
@@ -93,11 +92,7 @@ class List extends Component<OwnProps & ConnectedProps<typeof connector>, State>
           renderRow(item, { expanded: isExpanded(item), onPressExpand: this.onPressExpand })
         }
         ListHeaderComponent={header}
-        ListFooterComponent={
-          <SafeArea mode="bottomOnly" style={styles.footer}>
-            {this.renderFooter()}
-          </SafeArea>
-        }
+        ListFooterComponent={<View style={styles.footer}>{this.renderFooter()}</View>}
         ListFooterComponentStyle={styles.footer}
         onEndReached={this.onEndReached}
       />

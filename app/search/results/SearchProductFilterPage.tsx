@@ -13,7 +13,7 @@ import { type ConnectedProps, connectTo } from '../../store/connect'
 import { getCategories } from '../../store/entities/entitySelectors'
 import { trackEventAction } from '../../store/tracking/trackEventAction'
 import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
-import { Button } from '../../ui/buttons/Button'
+import { BottomButton } from '../../ui/buttons/BottomButton'
 import { Chip } from '../../ui/buttons/Chip'
 import { IconButton } from '../../ui/buttons/IconButton'
 import { ValidationMark } from '../../ui/forms/formRows'
@@ -196,7 +196,7 @@ class FilterPage extends Component<Props, State> {
           {!filterType && <View style={styles.separator} />}
           {filterType !== 'price' && this.renderCategories()}
         </ScrollView>
-        <Button mfKey="verb.done" style={styles.done} onPress={this.onDone} />
+        <BottomButton mfKey="verb.done" onPress={this.onDone} />
       </Page>
     )
   }
@@ -220,5 +220,4 @@ const styles = StyleSheet.create({
   dashOn: { color: color.brand },
   separator: { height: 1, marginHorizontal: space.s, backgroundColor: color.hairline },
   chips: { flexDirection: 'row', flexWrap: 'wrap', paddingLeft: space.l, paddingRight: space.s },
-  done: { margin: space.l },
 })

@@ -1,6 +1,5 @@
 import { useMemo } from 'react'
 import { FlatList, StyleSheet } from 'react-native'
-import { useInsets } from '../../../device/screen/screen'
 import { CountryFlag } from '../../account/phone/CountryFlag'
 import { getCurrencyMap } from '../../i18n/currencyMap'
 import { MFText } from '../../i18n/MFText'
@@ -65,7 +64,6 @@ function SelectCurrency(props: ConnectedProps<typeof connector> & ScreenProps<'S
       <FlatList
         role="radiogroup"
         aria-label={translate('page.select_currency.title')}
-        contentContainerStyle={{ paddingBottom: useInsets().bottom }}
         data={useMemo(allCodes, [])}
         initialNumToRender={20}
         keyExtractor={(code) => code}

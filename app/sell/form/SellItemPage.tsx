@@ -7,7 +7,6 @@ import { AppState } from '../../../device/phone/appState'
 import { deviceInfo } from '../../../device/phone/platform'
 import { runAfterInteractions } from '../../../device/screen/interactions'
 import { Keyboard } from '../../../device/screen/keyboard'
-import { SafeArea } from '../../../device/screen/screen'
 import { isProductSold } from '../../data/records/productStatus'
 import { markProductListsAsStaleForItem } from '../../feeds/lists/productListAction'
 import { TeamListingList } from '../../groups/teams/TeamListingList'
@@ -224,7 +223,7 @@ class SellForm extends Component<Props, State> {
     const { navigationAction, isScreenActive, processing } = this.props
     const { phase: _, keyboardShown, scrollViewShouldScroll, ...scrolling } = this.state
     return (
-      <SafeArea mode="bottomOnly" style={styles.fill}>
+      <>
         <ScrollView
           ref={this.onScrollViewRef}
           keyboardShouldPersistTaps="handled"
@@ -248,7 +247,7 @@ class SellForm extends Component<Props, State> {
             <NavBarTextButton mfKey="adjective.next" tintColor={color.brandText} onPress={this.onNext} />
           </View>
         )}
-      </SafeArea>
+      </>
     )
   }
 
@@ -304,7 +303,6 @@ class SellForm extends Component<Props, State> {
 export const SellItemPage = connector(SellForm)
 
 const styles = StyleSheet.create({
-  fill: { flex: 1 },
   done: { margin: space.l },
   bar: { borderTopWidth: 1, borderColor: color.hairline, backgroundColor: color.surface },
   nextBar: { alignItems: 'flex-end' },

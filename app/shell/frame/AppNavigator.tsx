@@ -2,7 +2,7 @@ import { PureComponent } from 'react'
 import { deviceInfo } from '../../../device/phone/platform'
 import { runAfterInteractions } from '../../../device/screen/interactions'
 import { Layer } from '../../../device/screen/layer'
-import { KeyboardHiddenView } from '../../../device/screen/screen'
+import { KeyboardHiddenView, OffBottomEdge } from '../../../device/screen/screen'
 import { getCurrentRoute, getCurrentTab, type Modal, topOf } from '../../navigation/navigation'
 import { navigationAction } from '../../navigation/navigationAction'
 import { navigationEventEmitter } from '../../navigation/navigationEvents'
@@ -55,14 +55,16 @@ class Navigator extends PureComponent<Props, State> {
   }
 
   private renderTabScreen = (route: Route, index: number) => {
-    const tabBar = index === 0 && route.routeName !== PAGE_NAMES.SETTINGS_PAGE && (
+    const screen = <Screen route={route} place={index === 0 ? 'tabRoot' : 'pushed'} />
+    if (index > 0 || route.routeName === PAGE_NAMES.SETTINGS_PAGE) return screen
+    const tabBar = (
       <KeyboardHiddenView>
         <MainTabBar />
       </KeyboardHiddenView>
     )
     return (
       <OverBar bar={tabBar}>
-        <Screen route={route} place={index === 0 ? 'tabRoot' : 'pushed'} />
+        <OffBottomEdge>{screen}</OffBottomEdge>
       </OverBar>
     )
   }

@@ -2,7 +2,6 @@ import { Component, createRef } from 'react'
 import { ScrollView, StyleSheet, View } from 'react-native'
 import { type LatLng, toLatLng } from '../../../contract/values'
 import type { DetailedLocation } from '../../../device/places/geo'
-import { SafeArea } from '../../../device/screen/screen'
 import { fetchDetailedLocation } from '../../data/appLevel/geolocationAction'
 import { mutualAidsAction } from '../../feeds/mutualAid/mutualAidsAction'
 import type { HelpWith, MutualAidPost } from '../../feeds/mutualAid/serializeMutualAid'
@@ -148,19 +147,17 @@ class EditMutualAid extends Component<Props, State> {
   private renderActions() {
     const button = { disabled: this.state.isSubmitting, style: styles.button }
     return (
-      <SafeArea mode="bottomOnly" style={styles.actionBar}>
-        <View style={styles.buttons}>
-          {this.props.mutualAid && (
-            <Button
-              {...button}
-              kind="secondary"
-              mfKey="page.mutual_aids.action.delete"
-              onPress={this.onDelete}
-            />
-          )}
-          <Button {...button} mfKey="page.mutual_aids.action.continue" onPress={this.onContinue} />
-        </View>
-      </SafeArea>
+      <View style={styles.actionBar}>
+        {this.props.mutualAid && (
+          <Button
+            {...button}
+            kind="secondary"
+            mfKey="page.mutual_aids.action.delete"
+            onPress={this.onDelete}
+          />
+        )}
+        <Button {...button} mfKey="page.mutual_aids.action.continue" onPress={this.onContinue} />
+      </View>
     )
   }
 
@@ -210,7 +207,14 @@ const styles = StyleSheet.create({
   screen: { flex: 1 },
   form: { paddingHorizontal: space.l, paddingBottom: space.l },
   warnings: { gap: space.s, marginTop: space.xl },
-  actionBar: { borderTopWidth: 1, borderColor: color.hairline, backgroundColor: color.surface },
-  buttons: { flexDirection: 'row', gap: space.s, paddingHorizontal: space.l, paddingVertical: space.m },
+  actionBar: {
+    flexDirection: 'row',
+    gap: space.s,
+    paddingHorizontal: space.l,
+    paddingVertical: space.m,
+    borderTopWidth: 1,
+    borderColor: color.hairline,
+    backgroundColor: color.surface,
+  },
   button: { flex: 1, paddingHorizontal: space.s },
 })

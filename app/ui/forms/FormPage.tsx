@@ -1,7 +1,6 @@
 import { type ComponentProps, type ReactNode, useEffect, useRef } from 'react'
 import { ScrollView, StyleSheet, View } from 'react-native'
 import { Keyboard } from '../../../device/screen/keyboard'
-import { SafeArea } from '../../../device/screen/screen'
 import { Page } from '../pages/Page'
 import { LoadingOverlay } from '../states/LoadingOverlay'
 import { space } from '../theme'
@@ -44,16 +43,14 @@ export function FormPage({
     <View style={styles.fill}>
       <Page {...page}>
         {top}
-        <SafeArea mode="bottomOnly" style={styles.fill}>
-          <ScrollView
-            ref={scrollView}
-            contentContainerStyle={styles.content}
-            keyboardShouldPersistTaps="handled"
-          >
-            {children}
-          </ScrollView>
-          {footer && <View style={styles.footer}>{footer}</View>}
-        </SafeArea>
+        <ScrollView
+          ref={scrollView}
+          contentContainerStyle={styles.content}
+          keyboardShouldPersistTaps="handled"
+        >
+          {children}
+        </ScrollView>
+        {footer && <View style={styles.footer}>{footer}</View>}
       </Page>
       {isBlocked && <LoadingOverlay />}
       {isChanged && <UnsavedEntries />}

@@ -1,7 +1,7 @@
 import type { ReactNode } from 'react'
 import { type StyleProp, StyleSheet, View, type ViewStyle } from 'react-native'
 import { deviceInfo } from '../../../device/phone/platform'
-import { useInsets } from '../../../device/screen/screen'
+import { SafeArea, useInsets } from '../../../device/screen/screen'
 import { color, space, TOUCH_TARGET } from '../theme'
 import { LeaveButton } from './NavBarButton'
 import { NavBarTitleView, type TitleProps } from './NavBarTitleView'
@@ -22,7 +22,7 @@ interface Props extends TitleProps {
   children?: ReactNode
 }
 
-/** A screen's frame: the navigation bar with its three slots, and the body below it. */
+/** A screen's frame: the navigation bar with its three slots, and the body below it, clear of the system's bars. */
 export function Page({ left, center, right, onLeave, headerStyle, style, children, ...title }: Props) {
   const titleRoom = deviceInfo.select({ ios: styles.centredTitle, android: styles.leadingTitle })
   return (
@@ -45,7 +45,9 @@ export function Page({ left, center, right, onLeave, headerStyle, style, childre
           <View style={[styles.slot, styles.right, deviceInfo.isIOS && styles.besideTitle]}>{right}</View>
         </View>
       </View>
-      <View style={[styles.body, style]}>{children}</View>
+      <SafeArea mode="bottomOnly" style={[styles.body, style]}>
+        {children}
+      </SafeArea>
     </View>
   )
 }

@@ -1,5 +1,4 @@
 import { FlatList, StyleSheet } from 'react-native'
-import { useInsets } from '../../../device/screen/screen'
 import { type MessageKey, type MessageRef, translate } from '../../i18n/translate'
 import type { ScreenProps } from '../../navigation/screenProps'
 import { OptionTickRow, type TickType } from '../forms/OptionTickRow'
@@ -36,7 +35,6 @@ export function PickerViewPage(props: ScreenProps<'PickerViewPage'>) {
       <FlatList
         role="radiogroup"
         aria-label={translate(mfKeyTitle)}
-        contentContainerStyle={{ paddingBottom: useInsets().bottom }}
         data={items}
         initialNumToRender={20}
         keyExtractor={(_item, index) => String(index)}

@@ -1,6 +1,5 @@
 import { StyleSheet, View } from 'react-native'
 import { WebView } from '../../../device/outside/webView'
-import { useInsets } from '../../../device/screen/screen'
 import { type MessageKey, translate } from '../../i18n/translate'
 import iconLock from '../../img/generated/ic_paypal_web_lock.png'
 import failedPicture from '../../img/generated/img_state_failed.png'
@@ -35,7 +34,6 @@ export function WebViewPage({ url, mfKeyTitle, navigationAction }: ScreenProps<'
   return (
     <Page
       preformattedTitle={title}
-      style={{ paddingBottom: useInsets().bottom }}
       // People read a lock as "encrypted".
       iconSource={/^https:/i.test(url) ? iconLock : undefined}
       left={<IconButton source={iconClose} mfKeyLabel="verb.close" onPress={() => navigationAction.pop()} />}
