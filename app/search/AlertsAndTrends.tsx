@@ -25,7 +25,7 @@ import { type AlertRow, getAlertRows, shareContentOf } from './alerts/alertRows'
 import { SearchAlertRow, titleOfRow } from './alerts/SearchAlertRow'
 import { searchAlertAction } from './alerts/searchAlertAction'
 import { searchAction } from './searchAction'
-import { HaveOneBadge, TrendingSearchRow } from './TrendingSearchRow'
+import { COLUMN_WIDTH, HaveOneBadge, TrendingSearchRow } from './TrendingSearchRow'
 
 interface OwnProps {
   onOpenAlert(row: AlertRow): void
@@ -63,7 +63,11 @@ const RowLine = () => <View style={styles.line} />
 
 const renderHeader = ({ section: { key } }: { section: Section }) => (
   <View style={styles.header}>
-    <MFText role="heading" mfKey={`page.search_item.section.${key}`} style={styles.heading} />
+    <MFText
+      role="heading"
+      mfKey={`page.search_item.section.${key}`}
+      style={[styles.heading, key === 'trending_searches' && styles.besideBadge]}
+    />
     {key === 'trending_searches' && <HaveOneBadge />}
   </View>
 )
@@ -202,5 +206,6 @@ const styles = StyleSheet.create({
     backgroundColor: color.ground,
   },
   heading: { ...typography.small, fontWeight: 'bold', color: color.textMuted },
+  besideBadge: { marginRight: 2 * COLUMN_WIDTH },
   line: { height: 1, marginLeft: space.l, backgroundColor: color.hairline },
 })

@@ -16,7 +16,8 @@ interface Props {
 }
 
 const FLAMES = [0, 1, 2, 3, 4]
-const COLUMN_WIDTH = 64
+/** Of each of the two buttons. */
+export const COLUMN_WIDTH = 64
 
 export function TrendingSearchRow({ searchPhrase, count, onSearch, onSell }: Props) {
   const renderButton = (mfKey: MessageKey, icon: ImageSourcePropType, onPress: () => void) => (
@@ -49,7 +50,7 @@ export function TrendingSearchRow({ searchPhrase, count, onSearch, onSell }: Pro
 /** Points down at the column of "Sell Now" buttons. */
 export const HaveOneBadge = () => (
   <View style={styles.badge}>
-    <MFText mfKey="page.search_item.label.have_one" style={styles.badgeText} />
+    <MFText mfKey="page.search_item.label.have_one" maxFontSizeMultiplier={1.4} style={styles.badgeText} />
     <View style={styles.arrow} />
   </View>
 )

@@ -46,6 +46,9 @@ export const textAtLeast = (width: number) =>
     maxWidth: '100%',
   }) as const satisfies ViewStyle
 
+/** For a row that its texts fill, in a list that has to know how high each is. */
+export const growingWithType = (height: number) => Math.ceil(height * Math.max(1, PixelRatio.getFontScale()))
+
 export const lineBelow = { borderBottomWidth: 1, borderColor: color.hairline } as const satisfies ViewStyle
 
 /** For a text that is there for assistive technology alone. */

@@ -8,7 +8,7 @@ import { Page } from '../../ui/pages/Page'
 import { SectionIndexList } from '../../ui/scrolling/SectionIndexList'
 import { EmptyState } from '../../ui/states/EmptyState'
 import { Touchable } from '../../ui/Touchable'
-import { color, lineBelow, listRow, space, typography } from '../../ui/theme'
+import { color, growingWithType, lineBelow, listRow, space, typography } from '../../ui/theme'
 import { CountryFlag } from './CountryFlag'
 import { type DialledCountry, searchCountries } from './countrySearch'
 
@@ -35,7 +35,7 @@ export class SelectCountryPage extends Component<ScreenProps<'SelectCountryPage'
     >
       <CountryFlag source={country.flag} />
       <MFText preformatted={`+${country.countryCode}`} style={styles.code} />
-      <MFText preformatted={country.name} numberOfLines={1} style={styles.name} />
+      <MFText preformatted={country.name} numberOfLines={2} style={styles.name} />
     </Touchable>
   )
 
@@ -54,7 +54,7 @@ export class SelectCountryPage extends Component<ScreenProps<'SelectCountryPage'
           <SectionIndexList
             sections={sections}
             showIndex={sections.length > 1}
-            rowHeight={ROW_HEIGHT}
+            rowHeight={growingWithType(ROW_HEIGHT)}
             renderItem={this.renderCountry}
             keyExtractor={({ isoCode }) => isoCode}
           />

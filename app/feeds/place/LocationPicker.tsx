@@ -178,6 +178,7 @@ class Picker extends Component<Props, State> {
           <MFText
             preformatted={name ?? translate('page.set_location.search_button')}
             numberOfLines={1}
+            maxFontSizeMultiplier={1.4}
             style={[styles.searchText, name === undefined && styles.muted]}
           />
         </Touchable>

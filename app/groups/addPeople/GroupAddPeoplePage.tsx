@@ -28,7 +28,7 @@ import { type IndexedSection, SectionIndexList } from '../../ui/scrolling/Sectio
 import { EmptyState } from '../../ui/states/EmptyState'
 import { LoadingOverlay } from '../../ui/states/LoadingOverlay'
 import { Touchable } from '../../ui/Touchable'
-import { color, listRow, space, typography } from '../../ui/theme'
+import { color, growingWithType, listRow, space, typography } from '../../ui/theme'
 import { whileBusy } from '../../ui/whileBusy'
 import { toggled } from '../selection'
 import { showGroupLanding } from '../showGroupLanding'
@@ -167,7 +167,7 @@ class GroupAddPeople extends Component<Props, State> {
       <SectionIndexList
         sections={sections}
         extraData={this.state.selection}
-        rowHeight={ROW_HEIGHT}
+        rowHeight={growingWithType(ROW_HEIGHT)}
         showIndex={!deviceInfo.isAndroid}
         keyExtractor={({ recordID, phoneType, phoneNumber }) => `${recordID} ${phoneType} ${phoneNumber}`}
         renderItem={this.renderRow}

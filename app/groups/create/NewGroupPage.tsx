@@ -85,8 +85,10 @@ const OptionRow = ({
   onPress(): void
 }) => (
   <Touchable hasText feedback="highlight" style={styles.option} onPress={() => onPress()}>
-    <MFText mfKey={mfKey} style={typography.body} />
-    <MFText preformatted={value} numberOfLines={1} style={styles.value} />
+    <View style={styles.texts}>
+      <MFText mfKey={mfKey} style={typography.body} />
+      <MFText preformatted={value} style={styles.value} />
+    </View>
     <Icon source={iconArrow} />
   </Touchable>
 )
@@ -306,7 +308,8 @@ const styles = StyleSheet.create({
     paddingRight: space.s,
     outlineOffset: -2,
   },
-  value: { ...typography.body, flex: 1, color: color.textMuted, textAlign: 'right' },
+  texts: { flex: 1, flexDirection: 'row', flexWrap: 'wrap', columnGap: space.s },
+  value: { ...typography.body, marginLeft: 'auto', color: color.textMuted, textAlign: 'right' },
   rule: { height: 1, marginLeft: space.l, backgroundColor: color.hairline },
   description: { ...typography.small, color: color.textMuted, textAlign: 'center' },
 })

@@ -32,7 +32,7 @@ export function GroupHeader({ group, children }: { group: Group; children?: Reac
       <View style={styles.identity}>
         <GroupPicture group={group} size={PICTURE} />
         <View style={styles.names}>
-          <ScreenHeading preformatted={group.name} numberOfLines={2} style={typography.title} />
+          <ScreenHeading preformatted={group.name} numberOfLines={3} style={typography.title} />
           <MFText
             mfKey={`page.group_detail.group_info.${group.is_public ? 'public' : 'private'}`}
             mfArgs={size}

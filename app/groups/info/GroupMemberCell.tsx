@@ -43,7 +43,7 @@ function Cell({ membership, person, isMe, meIsAdmin, onPress }: OwnProps & Conne
     >
       <Avatar person={person} size={40} />
       <View style={styles.names}>
-        <MFText preformatted={fullNameOf(person)} numberOfLines={1} style={rowStyles.title} />
+        <MFText preformatted={fullNameOf(person)} numberOfLines={2} style={rowStyles.title} />
         {membership.role === ROLE_ADMIN && <MFText mfKey="page.group_info.admin" style={styles.role} />}
       </View>
       {meIsAdmin && !isMe && <Icon source={iconMore} />}

@@ -105,8 +105,10 @@ export const OptionRow = ({
     style={rowStyles.row}
     onPress={() => onPress?.()}
   >
-    <MFText mfKey={mfKey} style={rowStyles.title} />
-    <MFText preformatted={value} numberOfLines={1} style={styles.value} />
+    <View style={styles.texts}>
+      <MFText mfKey={mfKey} style={rowStyles.title} />
+      <MFText preformatted={value} style={styles.value} />
+    </View>
     {onPress && <Icon source={arrow} />}
   </Touchable>
 )
@@ -153,7 +155,8 @@ const styles = StyleSheet.create({
   link: { ...typography.small, color: color.textMuted },
   share: { ...lineBelow, flexDirection: 'row', paddingVertical: space.xs },
   half: { flex: 1 },
-  value: { ...typography.small, flex: 1, textAlign: 'right', color: color.textMuted },
+  texts: { flex: 1, flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: space.s },
+  value: { ...typography.small, marginLeft: 'auto', textAlign: 'right', color: color.textMuted },
   band: {
     ...typography.small,
     fontWeight: 'bold',

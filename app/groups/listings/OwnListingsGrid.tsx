@@ -4,7 +4,6 @@ import { createSelector } from 'reselect'
 import type { TypedId } from '../../../contract/values'
 import { deviceInfo } from '../../../device/phone/platform'
 import { isProductActive } from '../../data/records/productStatus'
-import { bandHeight } from '../../feeds/grid/InfoBand'
 import type { PageRequest } from '../../feeds/lists/feedSettings'
 import { productListAction } from '../../feeds/lists/productListAction'
 import { DUMMY_FETCH_STATE } from '../../feeds/lists/productListFetchState'
@@ -90,10 +89,10 @@ class Grid extends Component<OwnProps & ConnectedProps<typeof connector>> {
   private renderSellCell() {
     return (
       <Touchable hasText style={styles.sell} onPress={() => this.props.onPressSell()}>
-        <View style={[styles.square, { marginBottom: bandHeight() }]} />
+        <View style={styles.square} />
         <View style={styles.sellContent}>
           <Icon source={pictureSell} />
-          <MFText mfKey={this.props.mfKeySell} style={styles.sellTitle} />
+          <MFText mfKey={this.props.mfKeySell} maxFontSizeMultiplier={1.5} style={styles.sellTitle} />
         </View>
       </Touchable>
     )
@@ -153,7 +152,7 @@ const styles = StyleSheet.create({
   grid: { backgroundColor: color.placeholder },
   content: { padding: space.xs },
   cell: { padding: space.xs },
-  sell: { borderRadius: radius.control, backgroundColor: color.brandSoft },
+  sell: { flexGrow: 1, borderRadius: radius.control, backgroundColor: color.brandSoft },
   square: { aspectRatio: 1 },
   sellContent: {
     position: 'absolute',

@@ -13,7 +13,7 @@ import { type ConnectedProps, connectTo } from '../../store/connect'
 import { getMyTypelessId } from '../../store/currentUser'
 import { FailedState } from '../../ui/states/FailedState'
 import { SkeletonRows } from '../../ui/states/Skeleton'
-import { InboxRow, ROW_HEIGHT } from './InboxRow'
+import { InboxRow, rowHeight } from './InboxRow'
 import { openRow } from './rowAction'
 
 interface OwnProps {
@@ -95,8 +95,8 @@ class List extends PureComponent<Props, State> {
 
   private layoutOf = (_: unknown, index: number) => ({
     index,
-    length: ROW_HEIGHT,
-    offset: this.headerHeight + index * ROW_HEIGHT,
+    length: rowHeight(),
+    offset: this.headerHeight + index * rowHeight(),
   })
 
   private renderRow: ListRenderItem<ChatFeedItem> = ({ item: { id } }) => (

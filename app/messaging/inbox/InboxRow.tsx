@@ -1,5 +1,5 @@
 import { PureComponent } from 'react'
-import { StyleSheet, View } from 'react-native'
+import { PixelRatio, StyleSheet, View } from 'react-native'
 import { connect } from 'react-redux'
 import type { RecordOf } from '../../../contract/records'
 import type { TypedId } from '../../../contract/values'
@@ -15,16 +15,15 @@ import type { RootState } from '../../store/currentStore'
 import { store } from '../../store/currentStore'
 import { getEntity } from '../../store/entities/entitySelectors'
 import { FixedSizeText } from '../../ui/FixedSizeText'
-import { color, radius, space, typography } from '../../ui/theme'
+import { color, growingWithType, radius, space, typography } from '../../ui/theme'
 import { ListingPicture } from '../ListingPicture'
 import { hasMenu, showRowMenu, toggleArchived } from './rowAction'
 import { getRowContent, type RowContent, rowTimeText } from './rowContent'
 import { type SwipeButton, SwipeRow } from './SwipeRow'
 
-export const ROW_HEIGHT = 92
+export const rowHeight = () => growingWithType(92)
+
 const PICTURE_SIZE = 60
-/** All rows have one height, so their type can grow only a little. */
-const FITTING = { maxFontSizeMultiplier: 1.2 }
 
 type Row = RecordOf<'chat_feed'>
 
@@ -92,29 +91,20 @@ class RowView extends PureComponent<OwnProps & Shown> {
         onOpenChange={this.onOpenChange}
         onPress={() => onPress(row)}
       >
-        <View testID="inbox-row" style={styles.row}>
+        <View testID="inbox-row" style={[styles.row, { height: rowHeight() }]}>
           <RowPicture about={about} />
           <View style={styles.texts}>
-            <View style={styles.line}>
-              <View style={styles.who}>
-                <MFText {...FITTING} preformatted={title} numberOfLines={1} style={styles.title} />
+            <View style={styles.heading}>
+              <View style={[styles.who, PixelRatio.getFontScale() > 1 && styles.whole]}>
+                <MFText preformatted={title} numberOfLines={1} style={styles.title} />
                 {about.recordType === 'tolvane_user' && <OfficialMark person={about} />}
               </View>
-              {row.is_archived && (
-                <MFText {...FITTING} mfKey="native.archived_label" style={styles.archived} />
-              )}
-              <MFText
-                {...FITTING}
-                preformatted={time}
-                style={[typography.caption, isUnread && styles.unreadTime]}
-              />
+              {row.is_archived && <MFText mfKey="native.archived_label" style={styles.archived} />}
+              <MFText preformatted={time} style={[typography.caption, isUnread && styles.unreadTime]} />
             </View>
-            {subtitle && (
-              <MFText {...FITTING} preformatted={subtitle} numberOfLines={1} style={styles.subtitle} />
-            )}
+            {subtitle && <MFText preformatted={subtitle} numberOfLines={1} style={styles.subtitle} />}
             <View style={styles.line}>
               <MFText
-                {...FITTING}
                 preformatted={preview?.replace(/\s+/g, ' ')}
                 numberOfLines={2}
                 style={[styles.preview, isUnread && styles.unreadPreview]}
@@ -140,7 +130,7 @@ class RowView extends PureComponent<OwnProps & Shown> {
 export const InboxRow = connect(makeSelectShown)(RowView)
 
 const styles = StyleSheet.create({
-  row: { height: ROW_HEIGHT, flexDirection: 'row', alignItems: 'center', gap: space.m, paddingLeft: space.l },
+  row: { flexDirection: 'row', alignItems: 'center', gap: space.m, paddingLeft: space.l },
   listing: { borderRadius: radius.card },
   texts: {
     flex: 1,
@@ -151,7 +141,10 @@ const styles = StyleSheet.create({
     borderBottomColor: color.hairline,
   },
   line: { flexDirection: 'row', alignItems: 'center', gap: space.s },
-  who: { flex: 1, flexDirection: 'row', alignItems: 'center' },
+  heading: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', columnGap: space.s },
+  who: { flexGrow: 1, flexShrink: 1, flexBasis: 0, flexDirection: 'row', alignItems: 'center' },
+  /** In large type the time makes way for the name. */
+  whole: { flexShrink: 0, flexBasis: 'auto', maxWidth: '100%' },
   title: { ...typography.body, flexShrink: 1, lineHeight: 22, fontWeight: 'bold', color: color.heading },
   archived: {
     fontSize: 10,
@@ -162,7 +155,7 @@ const styles = StyleSheet.create({
     backgroundColor: color.placeholder,
   },
   unreadTime: { color: color.brandText },
-  subtitle: { ...typography.caption, fontWeight: 'bold', color: color.text },
+  subtitle: { ...typography.caption, flexShrink: 0, fontWeight: 'bold', color: color.text },
   preview: { ...typography.small, flex: 1, minHeight: 18, lineHeight: 18, color: color.textMuted },
   unreadPreview: { color: color.heading },
   badge: {

@@ -1,7 +1,7 @@
 import { type ReactElement, type ReactNode, useRef } from 'react'
 import { FlatList, type LayoutChangeEvent, View } from 'react-native'
 import { ListSectionHeader } from '../rows/ListSectionHeader'
-import { CONTACT_ROW_HEIGHT, InviteContactRow } from './InviteContactRow'
+import { contactRowHeight, InviteContactRow } from './InviteContactRow'
 import type { InviteSection } from './inviteSections'
 
 /** Tells a list where each contact lies, so that a jump through thousands draws only where it lands. */
@@ -13,8 +13,8 @@ export function useContactLayout() {
     },
     getItemLayout: (_: unknown, index: number) => ({
       index,
-      length: CONTACT_ROW_HEIGHT,
-      offset: headerHeight.current + index * CONTACT_ROW_HEIGHT,
+      length: contactRowHeight(),
+      offset: headerHeight.current + index * contactRowHeight(),
     }),
   }
 }

@@ -1,8 +1,9 @@
 import { type ConnectedProps, connectTo } from '../../store/connect'
+import { growingWithType } from '../../ui/theme'
 import { UserRow } from '../rows/UserRow'
 import { inviteFriend } from './contactsAction'
 
-export const CONTACT_ROW_HEIGHT = 76
+export const contactRowHeight = () => growingWithType(76)
 
 interface OwnProps {
   e164: string
@@ -29,7 +30,7 @@ function Row({
 }: OwnProps & ConnectedProps<typeof connector>) {
   return (
     <UserRow
-      height={CONTACT_ROW_HEIGHT}
+      height={contactRowHeight()}
       mfPreformattedTitle={contact?.display_name}
       mfPreformattedSubtitle={contact?.raw_phone_number}
       mfKeySubsubtitle="page.item_feed.label.has_friends_on_tolvane"

@@ -166,11 +166,11 @@ export function UserRow(props: Props) {
       <View style={[styles.column, !isLastItem && styles.rule]}>
         <View style={styles.upper}>
           <View style={[styles.texts, styles.untouchable]}>
-            <MFText preformatted={title} numberOfLines={1} style={styles.title} />
+            <MFText preformatted={title} numberOfLines={2} style={styles.title} />
             {(['Subtitle', 'Subsubtitle'] as const).map((line) => {
               const text = textOfLine(props, line)
               return text ? (
-                <MFText key={line} preformatted={text} numberOfLines={1} style={typography.caption} />
+                <MFText key={line} preformatted={text} numberOfLines={2} style={typography.caption} />
               ) : null
             })}
           </View>

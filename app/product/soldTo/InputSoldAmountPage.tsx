@@ -62,17 +62,20 @@ class InputSoldAmount extends Component<OwnProps & ConnectedProps<typeof connect
           <MFText preformatted={question} style={styles.question} />
           <View style={styles.priceRow}>
             <MFText
+              {...FITTING}
               preformatted={getCurrencySymbolByCurrencyCode(product?.currency ?? '')}
               style={styles.amount}
             />
             <View>
               {/* An unseen copy of the text gives the field its width. */}
               <MFText
+                {...FITTING}
                 aria-hidden
                 preformatted={priceText || placeholder}
                 style={[styles.amount, styles.ruler]}
               />
               <PriceTextInput
+                {...FITTING}
                 ref={this.field}
                 aria-label={question}
                 value={priceText}
@@ -92,6 +95,9 @@ class InputSoldAmount extends Component<OwnProps & ConnectedProps<typeof connect
 }
 
 export const InputSoldAmountPage = connector(InputSoldAmount)
+
+/** It is large as it is, and the keyboard leaves it little room. */
+const FITTING = { maxFontSizeMultiplier: 1.2 }
 
 const styles = StyleSheet.create({
   middle: { flexGrow: 1, alignItems: 'center', justifyContent: 'center', gap: space.l, padding: space.xl },

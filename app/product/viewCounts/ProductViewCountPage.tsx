@@ -63,7 +63,7 @@ function Total({ count, span, isMain }: { count: number; span: string; isMain?: 
   return (
     <View style={styles.total}>
       <Icon source={iconSeen} />
-      <View>
+      <View style={styles.words}>
         <MFText preformatted={viewsText(count)} style={isMain ? typography.display : typography.title} />
         <MFText preformatted={span} style={styles.span} />
       </View>
@@ -150,5 +150,6 @@ const styles = StyleSheet.create({
     borderColor: color.hairline,
   },
   total: { flexDirection: 'row', alignItems: 'center', gap: space.l },
+  words: { flexShrink: 1 },
   span: { ...typography.small, color: color.textMuted },
 })

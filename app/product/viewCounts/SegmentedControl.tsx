@@ -49,6 +49,6 @@ const styles = StyleSheet.create({
   item: { flex: 1, alignItems: 'center', paddingVertical: space.s, outlineOffset: -2 },
   separated: { borderLeftWidth: 1, borderColor: color.brand },
   selected: { backgroundColor: color.brand },
-  text: { ...typography.small, color: color.brandText },
+  text: { ...typography.small, textAlign: 'center', color: color.brandText },
   selectedText: { color: color.onBrand, fontWeight: 'bold' },
 })

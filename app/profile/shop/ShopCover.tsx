@@ -82,6 +82,7 @@ const styles = StyleSheet.create({
     flexDirection: 'row',
     alignItems: 'center',
     gap: space.s,
+    marginHorizontal: space.l,
     paddingHorizontal: space.l,
     paddingVertical: space.s,
     borderRadius: radius.chip + 2,
@@ -89,7 +90,7 @@ const styles = StyleSheet.create({
     borderColor: color.surface,
     backgroundColor: 'rgba(0, 0, 0, 0.6)',
   },
-  cameraText: { ...typography.small, color: color.onBrand, fontWeight: 'bold' },
+  cameraText: { ...typography.small, flexShrink: 1, color: color.onBrand, fontWeight: 'bold' },
   frame: {
     position: 'absolute',
     left: space.m,

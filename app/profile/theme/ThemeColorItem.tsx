@@ -107,7 +107,7 @@ export class ThemeColorItem extends PureComponent<Props, State> {
     const bar = (arrow: ImageSourcePropType) => (
       <View style={styles.bar}>
         <Icon source={iconSource} />
-        <MFText mfKey={`page.customize_my_shop.item.${themKey}`} numberOfLines={1} style={styles.title} />
+        <MFText mfKey={`page.customize_my_shop.item.${themKey}`} style={styles.title} />
         <ColorDot color={color} isActive />
         <Icon source={arrow} />
       </View>
@@ -133,7 +133,7 @@ const faintEdge = { boxShadow: '0 0 0 1px rgba(0, 0, 0, 0.12)' }
 
 const styles = StyleSheet.create({
   bar: {
-    height: 49,
+    minHeight: 49,
     flexDirection: 'row',
     alignItems: 'center',
     gap: space.m,

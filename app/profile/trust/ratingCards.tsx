@@ -56,7 +56,7 @@ const RatingItemContent = connector(
   }: Records & { isTopItem?: boolean; disableGotoOtherPage?: boolean }) => {
     if (!rating) return null
     const deed = rating.sender.id === product?.owner.id ? 'sold' : 'bought'
-    const name = <MFText preformatted={fullNameOf(sender)} numberOfLines={1} style={styles.name} />
+    const name = <MFText preformatted={fullNameOf(sender)} numberOfLines={2} style={styles.name} />
     return (
       <View style={styles.content}>
         <Icon source={rating.ratingType === 'comment' ? bulb : thumb} />
@@ -102,7 +102,7 @@ export const TrustListRatingItem = connector((props: CardProps) => {
   if (!rating?.other_rating) return null
   const photo = product && <ListingPicture product={product} size={40} style={styles.photo} />
   return (
-    <View style={[trustCard, !expanded && styles.collapsed]}>
+    <View style={[styles.rating, !expanded && styles.collapsed]}>
       <View style={styles.top}>
         <RatingItemContent ratingTypedId={rating.id} isTopItem disableGotoOtherPage={disableGotoOtherPage} />
         <View style={styles.pictures}>
@@ -179,6 +179,7 @@ export const SelectableRatingItem = connector(
 )
 
 const styles = StyleSheet.create({
+  rating: trustCard,
   collapsed: { paddingBottom: space.xs },
   top: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'flex-start', gap: space.s },
   content: { ...textAtLeast(130), flexDirection: 'row', alignItems: 'flex-start', gap: space.m },

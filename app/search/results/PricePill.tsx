@@ -14,6 +14,8 @@ interface Props {
   onSubmitEditing(): void
 }
 
+const FITTING = { maxFontSizeMultiplier: 1.4 }
+
 /** One end of a price range. */
 export function PricePill({ mfKey, symbol, ...input }: Props) {
   const [isFocused, setFocused] = useState(false)
@@ -27,9 +29,10 @@ export function PricePill({ mfKey, symbol, ...input }: Props) {
       style={[styles.pill, isOn && styles.pillOn]}
       onPress={() => field.current?.focus()}
     >
-      {isOn && <MFText aria-hidden preformatted={symbol} style={styles.text} />}
+      {isOn && <MFText {...FITTING} aria-hidden preformatted={symbol} style={styles.text} />}
       <MFTextInput
         {...input}
+        {...FITTING}
         ref={field}
         aria-label={label}
         placeholder={isOn ? undefined : label}

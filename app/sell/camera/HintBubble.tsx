@@ -19,7 +19,7 @@ export function HintBubble({ mfKey, points = 'down', style, arrowStyle }: Props)
   return (
     <View style={[styles.hint, isUp && styles.reversed, style]}>
       <View style={styles.bubble}>
-        <MFText mfKey={mfKey} style={[styles.text, isUp && styles.small]} />
+        <MFText mfKey={mfKey} maxFontSizeMultiplier={1.4} style={[styles.text, isUp && styles.small]} />
       </View>
       <View style={[isUp && styles.flipped, arrowStyle]}>
         <Icon source={arrow} />

@@ -14,7 +14,7 @@ import iconActive from '../../img/generated/ic-option-active.png'
 import iconArrow from '../../img/generated/ic-settings-item-arrow.png'
 import { Icon } from '../../ui/pictures/Icon'
 import { Touchable } from '../../ui/Touchable'
-import { color, radius, shadow, space, typography } from '../../ui/theme'
+import { color, radius, shadow, space, textAtLeast, typography } from '../../ui/theme'
 
 // The form and the two pictures of an offer are made of the same rows. A picture has a fixed size, so its
 // texts ignore the phone's font size.
@@ -85,7 +85,7 @@ function OptionTile({ option, helpWith, onToggle }: HelpProps & { option: keyof 
       hasText
       role="checkbox"
       aria-checked={isOn}
-      style={[styles.tile, isOn && [styles.tileOn, shadow]]}
+      style={[styles.tile, styles.control, isOn && [styles.tileOn, shadow]]}
       onPress={() => onToggle(option)}
     >
       {content}
@@ -148,7 +148,7 @@ const styles = StyleSheet.create({
   pictureValue: { fontWeight: 'bold', textAlign: 'left' },
   muted: { color: color.textMuted },
   block: { gap: space.m, paddingTop: space.m },
-  tiles: { flexDirection: 'row', gap: space.m },
+  tiles: { flexDirection: 'row', flexWrap: 'wrap', gap: space.m },
   tile: {
     flex: 1,
     minHeight: 72,
@@ -162,6 +162,7 @@ const styles = StyleSheet.create({
     borderColor: color.hairline,
     backgroundColor: color.surface,
   },
+  control: textAtLeast(125),
   bigTiles: { flexDirection: 'row', gap: space.s },
   bigTile: {
     width: 160,

@@ -40,7 +40,7 @@ const CheckableRow = connector(
     >
       <SelectionIcon selected={isChecked} />
       {group ? <GroupPicture group={group} size={PICTURE} /> : <Avatar person={person} size={PICTURE} />}
-      <MFText preformatted={group?.name ?? fullNameOf(person)} numberOfLines={1} style={styles.name} />
+      <MFText preformatted={group?.name ?? fullNameOf(person)} numberOfLines={2} style={styles.name} />
     </Touchable>
   ),
 )

@@ -57,7 +57,13 @@ export function SwitchRow({ checked, onCheck, mfKeyDescription, style, labelStyl
 
 const styles = StyleSheet.create({
   size: { minHeight: TOUCH_TARGET },
-  row: { flexDirection: 'row', flexWrap: 'wrap', alignItems: 'center', gap: space.m },
+  row: {
+    flexDirection: 'row',
+    flexWrap: 'wrap',
+    alignItems: 'center',
+    alignContent: 'center',
+    gap: space.m,
+  },
   words: textAtLeast(120),
   track: { ...TRACK, marginLeft: 'auto', borderRadius: TRACK.height / 2, backgroundColor: color.border },
   trackOn: { backgroundColor: color.brand },

@@ -11,7 +11,7 @@ import {
 import { MFText } from '../../i18n/MFText'
 import { FixedSizeText } from '../FixedSizeText'
 import { Touchable } from '../Touchable'
-import { color, space, typography } from '../theme'
+import { color, growingWithType, space, typography } from '../theme'
 
 const HEADER_HEIGHT = 22.5
 /** The least that a finger or an unsteady mouse still hits. */
@@ -41,11 +41,12 @@ type Line<Item> = { offset: number; length: number } & ({ title: string } | { it
 function layOut<Item>(sections: readonly IndexedSection<Item>[], rowHeight: number) {
   const lines: Line<Item>[] = []
   const headers: { title: string; index: number; offset: number }[] = []
+  const headerHeight = growingWithType(HEADER_HEIGHT)
   let offset = 0
   for (const { title, data } of sections) {
     headers.push({ title, index: lines.length, offset })
-    lines.push({ title, offset, length: HEADER_HEIGHT })
-    offset += HEADER_HEIGHT
+    lines.push({ title, offset, length: headerHeight })
+    offset += headerHeight
     for (const item of data) {
       lines.push({ item, offset, length: rowHeight })
       offset += rowHeight
@@ -70,9 +71,9 @@ export function SectionIndexList<Item>({
 
   const renderLine = ({ item: line }: { item: Line<Item> }) =>
     'item' in line ? (
-      <View style={{ height: rowHeight }}>{renderItem(line.item)}</View>
+      <View style={{ height: line.length }}>{renderItem(line.item)}</View>
     ) : (
-      <View style={styles.header}>
+      <View style={[styles.header, { height: line.length }]}>
         <MFText role="heading" preformatted={line.title} style={styles.headerText} />
       </View>
     )
@@ -125,7 +126,6 @@ const styles = StyleSheet.create({
   frame: { flex: 1, flexDirection: 'row', backgroundColor: color.surface },
   list: { flex: 1 },
   header: {
-    height: HEADER_HEIGHT,
     justifyContent: 'center',
     paddingHorizontal: space.l,
     backgroundColor: color.placeholder,
