@@ -12,6 +12,7 @@ import { actionSheetAction } from '../../store/alerts/actionSheetAction'
 import { type AlertButton, alertAction } from '../../store/alerts/alertAction'
 import { store } from '../../store/currentStore'
 import { textKey } from '../../store/storage/keptTexts'
+import { WhileRoomy } from '../room/WhileRoomy'
 import { DealBar } from './DealBar'
 import { type DealPress, dealBarOf } from './dealBarTable'
 import { type ChatStep, cancelStep, DEAL_STEPS, offerStep, rateStep, refusalOf } from './dealSteps'
@@ -177,12 +178,14 @@ export class DealDesk extends Component<Props, { isTaking: boolean }> {
   override render() {
     const { chat, isPurchaseFlowSupported, isBeginning } = this.props
     return (
-      <DealBar
-        chat={chat}
-        isPurchaseFlowSupported={isPurchaseFlowSupported}
-        isBusy={isBeginning || this.state.isTaking}
-        onPress={this.onPress}
-      />
+      <WhileRoomy>
+        <DealBar
+          chat={chat}
+          isPurchaseFlowSupported={isPurchaseFlowSupported}
+          isBusy={isBeginning || this.state.isTaking}
+          onPress={this.onPress}
+        />
+      </WhileRoomy>
     )
   }
 }

@@ -1,8 +1,12 @@
 import type { ReactNode } from 'react'
-import { deviceInfo } from '../../../device/phone/platform'
+import { useWindowDimensions } from 'react-native'
 import { useIsKeyboardShown } from '../../../device/screen/screen'
 
-/** What a chat can do without. On a low screen it gives way to the keyboard, or no message would be left to see. */
+/** Of a window that leaves some messages in sight between all that stands in a chat and the keyboard. */
+const ROOMY_HEIGHT = 800
+
+/** What a chat can do without. Where there is little room it gives way to the keyboard, or no message would be left to see. */
 export function WhileRoomy({ children }: { children: ReactNode }) {
-  return useIsKeyboardShown() && deviceInfo.isSmallScreen ? null : children
+  const { height, fontScale } = useWindowDimensions()
+  return useIsKeyboardShown() && height < ROOMY_HEIGHT * fontScale ? null : children
 }
