@@ -1,6 +1,7 @@
 import { StyleSheet, View } from 'react-native'
 import type { RecordOf } from '../../contract/records'
 import { MFText } from '../i18n/MFText'
+import { fullNameOf } from '../people/names'
 import { ProfileImage } from '../ui/pictures/ProfileImage'
 import { color, space, typography } from '../ui/theme'
 
@@ -9,7 +10,7 @@ export function PersonLine({ user }: { user: RecordOf<'tolvane_user'> | null }) 
   return (
     <View style={styles.line}>
       <ProfileImage source={{ uri: user?.profilePic?.url }} style={styles.picture} />
-      <MFText preformatted={user?.display_full_name} numberOfLines={1} style={styles.name} />
+      <MFText preformatted={fullNameOf(user)} numberOfLines={2} style={styles.name} />
     </View>
   )
 }
