@@ -103,7 +103,7 @@ class NewGroup extends Component<Props, State> {
     isBusy: false,
   }
   private readonly nameField = createRef<TextInput>()
-  private readonly keptAs = textKey('newGroup', this.props.productTypedId)
+  private readonly keptAs = textKey('newGroup', this.props.productTypedId, this.props.initialGroupName)
   private draftId = uuid()
   /** The name of the first location, which Next may have to wait for. */
   private firstPlaceName?: Promise<string | null>
