@@ -134,7 +134,8 @@ const _proceedIfAssetsUploaded =
     if (!processing || isSubmitted) return
     const { itemAssetsHaveNoErrors, itemAssetsAreAllUploaded } = validateSellItemState(before)
     if (!itemAssetsHaveNoErrors) {
-      dispatch(tell(UPLOAD_FAILED))
+      const isOffline = before.app.connectivityType === 'none'
+      dispatch(tell(isOffline ? 'app.alert.content.device_offline' : UPLOAD_FAILED))
       dispatch(setProcessing(false))
     }
     // Another batch of uploads may still be running. It comes here too when it ends.
