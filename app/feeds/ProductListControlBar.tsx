@@ -155,7 +155,14 @@ class ControlBar extends PureComponent<OwnProps & ConnectedProps<typeof connecto
     const { supportCategory, supportCustomLocation, categoryKeys } = settings
     const isNarrowed = categoryKeys.length > 0
     return (
-      <View role="toolbar" style={[styles.bar, PixelRatio.getFontScale() > 1 && styles.wrapping]}>
+      <View
+        role="toolbar"
+        style={[
+          styles.bar,
+          PixelRatio.getFontScale() > 1 && styles.wrapping,
+          !supportCategory && !supportCustomLocation && styles.centred,
+        ]}
+      >
         <GradientView {...BACKING} style={styles.backing} />
         {supportCategory &&
           this.renderFilter(
@@ -191,6 +198,7 @@ const styles = StyleSheet.create({
   },
   wrapping: { flexWrap: 'wrap', paddingVertical: space.s },
   backing: { position: 'absolute', inset: 0 },
+  centred: { justifyContent: 'center', paddingRight: space.l },
   pill: {
     ...shadow,
     minHeight: PILL_HEIGHT,

@@ -330,6 +330,6 @@ const styles = StyleSheet.create({
     borderRadius: TOUCH_TARGET / 2,
     backgroundColor: color.surface,
   },
-  panel: { ...shadow, gap: space.s, padding: space.l, backgroundColor: color.surface },
+  panel: { gap: space.s, padding: space.l, borderTopWidth: 1, borderColor: color.hairline },
   radiusText: { ...typography.small, fontWeight: 'bold', textAlign: 'center' },
 })

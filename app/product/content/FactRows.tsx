@@ -27,6 +27,8 @@ import { ItemInfoRow } from './ItemInfoRow'
 import { ItemLikesRow } from './ItemLikesRow'
 
 const SHORT_ICON = 16
+/** As large as the heart, below which an owner's stands. */
+const BUTTON_ICON = 20
 const MAP_SPAN = { latitudeDelta: 0.008, longitudeDelta: 0.03 }
 
 const connector = connectTo(
@@ -57,7 +59,7 @@ function ShortFact({
 }) {
   const fact = (
     <>
-      <Icon source={icon} size={SHORT_ICON} />
+      <Icon source={icon} size={onPress ? BUTTON_ICON : SHORT_ICON} />
       {children}
     </>
   )
@@ -264,7 +266,7 @@ const styles = StyleSheet.create({
   shortFacts: { ...flowing, flexGrow: 1, flexShrink: 1 },
   shortFact: { flexShrink: 1, minHeight: 28, flexDirection: 'row', alignItems: 'center', gap: space.xs },
   yielding: { flexGrow: 1, flexBasis: 96 },
-  shortButton: { minHeight: TOUCH_TARGET, borderRadius: radius.control },
+  shortButton: { minHeight: TOUCH_TARGET, gap: space.m, borderRadius: radius.control },
   shortTexts: { flexShrink: 1 },
   shortText: { ...typography.caption, flexShrink: 1, color: color.text },
   fields: { gap: space.s },

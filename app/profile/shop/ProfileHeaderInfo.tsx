@@ -165,7 +165,7 @@ const styles = StyleSheet.create({
   buttons: {
     position: 'absolute',
     left: PORTRAIT_ROOM,
-    right: space.s,
+    right: space.m,
     bottom: space.s,
     flexDirection: 'row',
     flexWrap: 'wrap',
@@ -188,6 +188,7 @@ const styles = StyleSheet.create({
     justifyContent: 'flex-end',
     marginLeft: PORTRAIT_ROOM,
     paddingTop: space.xs,
+    paddingRight: space.xs,
   },
   count: {
     minHeight: TOUCH_TARGET,

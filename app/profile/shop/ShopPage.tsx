@@ -7,7 +7,7 @@ import { fullNameOf } from '../../people/names'
 import { LiveActiveTime } from '../../people/presence/LiveActiveTime'
 import { Page } from '../../ui/pages/Page'
 import { ScreenHeading } from '../../ui/pages/ScreenHeading'
-import { color, space, TOUCH_TARGET } from '../../ui/theme'
+import { space, TOUCH_TARGET } from '../../ui/theme'
 import { isDark, type ShopColors } from './shopColors'
 
 const ONE_DAY_IN_SECONDS = 86_400
@@ -71,13 +71,11 @@ export function ShopPage({ user, isMe, colors, isScreenActive, leansLeft, ...pag
           {user && <ProfileNavBarTitleView user={user} isMe={isMe} tone={tone} />}
         </View>
       }
-      style={styles.ground}
     />
   )
 }
 
 const styles = StyleSheet.create({
-  ground: { backgroundColor: color.placeholder },
   room: { flex: 1 },
   leading: { paddingLeft: space.xl },
   centring: { paddingLeft: TOUCH_TARGET },

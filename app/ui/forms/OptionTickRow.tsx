@@ -45,5 +45,5 @@ export function OptionTickRow<Option>({
 
 const styles = StyleSheet.create({
   row: { ...listRow, ...lineBelow, minHeight: TOUCH_TARGET, backgroundColor: color.surface },
-  label: { ...typography.body, flex: 1 },
+  label: { ...typography.body, flex: 1, color: color.heading },
 })
