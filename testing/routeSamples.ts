@@ -155,7 +155,7 @@ export async function routeSamples(me: Person): Promise<Samples> {
     LoginPage: {},
     EmailLoginPage: {},
     SelectCountryPage: { countrySelectedCallback: ignore },
-    VerificationPage: { username: '7700900001', countryCode: '44' },
+    VerificationPage: { username: '447700900001', countryCode: '44' },
     CreateProfilePage: {},
     ForgotPasswordPage: {},
     ChangePasswordPage: {},

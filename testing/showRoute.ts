@@ -36,7 +36,8 @@ export async function showRoute({
     if (value === '(a callback)') return () => {}
     return typeof value === 'string' && /^\d{4}-\d\d-\d\dT.*Z$/.test(value) ? new Date(value) : value
   })
-  const modal = { key: `modal-${routeName}`, name: 'MODAL', routes: [{ key: routeName, routeName, params }] }
+  // Under the key of the last one it would not slide in again.
+  const modal = { key: `modal-${Date.now()}`, name: 'MODAL', routes: [{ key: routeName, routeName, params }] }
   for (const action of [
     { type: 'Navigation/CHANGE_TAB', payload: { tab: 'FeedPage' } },
     { type: 'Navigation/PRESENT_MODAL_STACK', payload: { modal } },

@@ -86,8 +86,9 @@ test('an upload that is refused, or breaks off, leaves no file behind', async ()
   const filesThere = () => readdir(join(backend.services.settings.dataFolder, 'files'))
   const { origin } = new URL(backend.url)
   const person = await anonymousPerson(origin)
+  // What the start has left to do makes files too.
+  await backend.services.backgroundDone()
   const before = await filesThere()
-  // What the start had left to do may go on meanwhile.
   const filesAdded = async () => (await filesThere()).filter((name) => !before.includes(name))
   await expect(person.upload(Buffer.from('no picture'))).rejects.toMatchObject(refusal('Malformed'))
 

@@ -131,6 +131,7 @@ test('what is changed of a shop outlasts a restart and the end of a session, unt
   await holds(page, 'Introduce yourself', 'Half a thought')
   await button(page, 'Close').tap()
   await button(page, 'Confirm').tap()
+  await field(page, 'Introduce yourself').waitFor({ state: 'detached' })
   await seeMyShop()
   await open()
   await holds(page, 'Introduce yourself', '')

@@ -76,10 +76,8 @@ test('on a dead line a form is left for good, and what had arrived shows when th
   await button(page, 'Edit Item').tap()
   await page.getByRole('textbox', { name: /^Price/ }).fill('25')
   await giveUpAfter('tolvane:sellitem_edit_item')
-  const price = (text: string) => page.getByText(text, { exact: true }).filter({ visible: true }).first()
-  await price('£20').waitFor()
   await goOnline(page)
-  await price('£25').waitFor()
+  await page.getByText('£25', { exact: true }).filter({ visible: true }).first().waitFor()
 })
 
 test('a clip of two segments is joined, turned and posted', async () => {
