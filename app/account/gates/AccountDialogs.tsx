@@ -4,7 +4,7 @@ import { LoginDialog } from '../signIn/LoginDialog'
 import { LOGIN_DIALOG_REQUESTED, NAME_DIALOG_REQUESTED } from './authGate'
 import { NameDialog } from './NameDialog'
 
-/** Shows the dialogs that the login gate asks for. It draws nothing, and runs their code only then. */
+/** Shows the login dialog and the name dialog when the login gate asks for them on the event bus. */
 export function AccountDialogs() {
   useLayoutEffect(
     () => eventBus.addListener(LOGIN_DIALOG_REQUESTED, (...request) => LoginDialog.show(...request)).remove,

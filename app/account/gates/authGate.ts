@@ -9,7 +9,10 @@ import { pressed } from '../../store/pressed'
 import { DIALOG_STEP_INTERVAL } from '../../store/vocabulary/limits'
 import type { PendingAuthAction } from './authPendingAction'
 
-/** Only `WITH_NAME` lets an anonymous person pass; every other level needs an account. */
+/**
+ * `WITH_NAME` also lets somebody without an account pass, once they have given a name. Every other level needs an
+ * account.
+ */
 export const AUTH_LEVEL = { LOGGEDIN: 0, WITH_NAME: 1, ANONYMOUS: 2 } as const
 export type AuthLevel = (typeof AUTH_LEVEL)[keyof typeof AUTH_LEVEL]
 
@@ -28,7 +31,8 @@ export interface NameDialogContext {
   seller?: RecordOf<'tolvane_user'> | null
 }
 
-// The dialogs use the account's actions, so the actions cannot import them: they ask on the bus.
+// The dialogs import the account's actions, so the actions cannot import the dialogs: they ask for them on the event
+// bus.
 export const LOGIN_DIALOG_REQUESTED = 'login_dialog_requested'
 export const NAME_DIALOG_REQUESTED = 'name_dialog_requested'
 
@@ -86,14 +90,14 @@ export const requireAuth =
     const { via, minAuthLevel, shouldResumeAction, context, dialog } = requirement
     if (meets(getState(), minAuthLevel)) return pressed(run?.())
 
-    // Asked again: a new anonymous session counts as a login too, as when a suspended account has been logged out.
+    // The level is checked again, since a new anonymous session counts as a login too.
     const resume = () => meets(getState(), minAuthLevel) && run?.()
     const park = () => {
       requirement.onAuthActionNotAuthenticated?.()
       dispatch(onAuthActionNotAuthenticated({ action: resume, shouldResumeAction }))
     }
     const askForName = () => {
-      // Cancelling the login has just dropped the parked action.
+      // Cancelling the login has just dropped the parked action, so it is parked again.
       park()
       setTimeout(() => dispatch(showNameDialog({}, context)), DIALOG_STEP_INTERVAL)
     }
@@ -113,10 +117,11 @@ export const authAction = {
 export function watchParkedActions({ dispatch, getState }: AppStore): () => void {
   const replay = () => {
     const { pendingActions } = getState().authPendingAction
-    // Taken at once, so that a second report of the same login finds nothing to run again.
+    // The parked actions are dropped before they run, so that a second report of the same login does not run them
+    // again.
     dispatch(onPendingAuthActionsConsumed())
     for (const parked of pendingActions) {
-      // One task each: an action that fails does not keep the others from running.
+      // Each action runs as a task of its own, so that one that fails does not keep the others from running.
       void runAfterInteractions(() => {
         const { isLoadedFromRemote, activeState } = getState().privUser
         if (isLoadedFromRemote && activeState === 'active') pressed(parked.action?.(...parked.args))

@@ -29,7 +29,7 @@ export const presentSellPage =
     dispatch(presentModalStack(withCamera ? [form, camera] : [form], {}, 'SELL_MODAL'))
   }
 
-/** A listing needs a place: nothing opens when the person keeps their location to themselves. */
+/** Opens the sell form only if the app may know where the person is, since every listing needs a place. */
 export const presentSellPageWithLocationRequired =
   (params: SellParams, via: string, withCamera = true): Thunk =>
   (dispatch, getState) => {

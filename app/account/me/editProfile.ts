@@ -76,13 +76,13 @@ const initialState: EditProfileState = {
   isUpdatingProfile: false,
 }
 
-/** Whatever was typed, the result is empty or an address on the web. */
+/** Turns what was typed into a web address by adding "http://" where it is missing. */
 export function completeWebsite(typed: string): string {
   const address = typed.trim()
   return address === '' || /^https?:\/\//i.test(address) ? address : `http://${address}`
 }
 
-/** What the person has edited meanwhile stays. */
+/** Fills the form with stored values, except for the fields that the person has edited already. */
 function filled(form: EditProfileState, filling: Filling | undefined): EditProfileState {
   if (!filling?.tolvaneUser) return form
   const { privUser, tolvaneUser: user } = filling

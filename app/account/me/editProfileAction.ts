@@ -55,7 +55,8 @@ const save =
     if (isJustTaken(form.profileCoverPic))
       attributes.profileCoverPicAssetName = (await dispatch(uploadProfileCoverPic(form.profileCoverPic))).name
     const { tolvaneUser } = await dispatch(updateWithAttributes(attributes))
-    // Without a word nobody looks for that mail, and a forgotten password is mailed to verified addresses only.
+    // A changed address gets a verification mail. The person must know, since a forgotten password can only be mailed
+    // to a verified address.
     if (attributes.email && !tolvaneUser.email_verified)
       dispatch(toastAction.show({ mfKey: 'alert.verification_email.sent' }))
     dispatch(tagEvent(TRACKING_EVENTS.EVENT_EDITED_MY_PROFILE))

@@ -30,7 +30,6 @@ export const meTolvaneUser = {
   get typelessId(): string | null {
     return typeless(held().fields._id)
   },
-  /** Typed. */
   get id(): TypedId<'tolvane_user'> | null {
     return typed('tolvane_user', held().fields._id)
   },

@@ -14,7 +14,7 @@ import { type DialledCountry, searchCountries } from './countrySearch'
 
 declare module '../../navigation/routes' {
   interface RouteParams {
-    /** The caller closes the page. */
+    /** The page stays open: the callback has to close it. */
     SelectCountryPage: { countrySelectedCallback(country: DialledCountry): void }
   }
 }

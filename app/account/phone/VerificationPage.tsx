@@ -54,7 +54,7 @@ class Verification extends Component<Props> {
   private readonly input = createRef<TextInput>()
   private subscriptions: Subscription[] = []
   private isResending = false
-  /** Every try sends the same one until the back end has answered: see `login`. */
+  /** Every attempt sends the same id until the back end has answered: see `login`. */
   private callId = uuid()
 
   override componentDidMount() {
@@ -68,7 +68,7 @@ class Verification extends Component<Props> {
       TolvaneApplication.addListener(TolvaneApplication.EVENT_VERIFICATION_CODE_DID_RECEIVE, (code) => {
         if (code.length === CODE_LENGTH) this.onCodeChange(code)
       }),
-      // People come back from their messages with the code in mind.
+      // People leave the app to read the SMS. When they come back, the field takes the focus again.
       AppState.addListener('change', (appState) => {
         if (appState === 'active' && this.props.isScreenActive) this.focus()
       }),

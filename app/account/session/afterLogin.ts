@@ -20,7 +20,10 @@ export interface LoginResult extends MyRecords {
 
 const REACTIVATE_CONFIRMATION_SENT = 'reactivate-confirmation-sent'
 
-/** The person has been told already, so a screen treats such a failure as a cancelled login. */
+/**
+ * Whether a login was refused because the account must be reactivated first, by a link that has been sent. An alert has
+ * said so already, so screens treat this like a cancelled login.
+ */
 export const isReactivationPending = (failure: unknown): boolean =>
   failure instanceof Error && failure.message === REACTIVATE_CONFIRMATION_SENT
 

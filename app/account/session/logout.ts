@@ -39,7 +39,7 @@ const WIPE_STEPS: Record<string, (dispatch: Dispatch, kept: Unfinished[]) => unk
   // In a browser the chosen contacts are gone with the session, and with them the permission.
   contacts: (dispatch) => dispatch(permissionAction.checkContactPermission()),
   profile: () => meTolvaneUser.forget(),
-  // It reports its own failure.
+  // `deleteAllObjects` reports its own failure.
   records: () => LocalDatabase.deleteAllObjects().catch(ignore),
   storage: () => storage.clearStorage(),
   filters: () => storage.setFilterDefaultValues(),
@@ -74,7 +74,7 @@ async function wipeDevice(dispatch: Dispatch, kept: Unfinished[]): Promise<void>
 /** Ends the session on the back end, then on the device. When the first fails, the device keeps everything. */
 export const clearUserRecord = (): AsyncThunk => async (dispatch) => {
   await dispatch(server.logout())
-  // Only other people's: this person got theirs back at the login.
+  // What is kept belongs to other people: this person got theirs back at the login.
   await wipeDevice(dispatch, await unfinished.get())
 }
 
@@ -97,7 +97,7 @@ export const onUserCacheCorrupted =
     const callback = async () => {
       await Promise.allSettled(worksBefore(ACTION_SESSION_LOST))
       const kept = await (writerId ? findUnfinished(writerId) : unfinished.get()).catch(() => [])
-      // As a logout, so that every slice drops what it holds of the person.
+      // Dispatched as a logout, so that every slice drops what it holds of the person.
       await dispatch(asyncAction(ActionTypes.LOGOUT, wipeDevice(dispatch, kept)))
       current.isRunning = false
       restart()

@@ -38,7 +38,10 @@ export const offerToTryAgain = (failure: unknown, tryAgain: () => void): Thunk =
 const fetchMyself: AsyncThunk<MyRecords> = async (dispatch) =>
   dispatch(handleUpdateUserOrUpsertUserResponse(await dispatch(server.queryMyself())))
 
-/** Refreshes my records while the app runs. After a failure it answers nothing; an ended session goes on the bus. */
+/**
+ * Refreshes my records while the app runs. After a failure it answers nothing, and announces an ended session on the
+ * event bus.
+ */
 export const queryMyself = (): AsyncThunk<MyRecords | undefined> => async (dispatch) => {
   const { accessToken } = backendClient
   try {
@@ -57,9 +60,9 @@ const signUpAnonymously: AsyncThunk = async (dispatch) => {
   const { accessToken, currentUserId } = backendClient
   const reply = await dispatch(server.aUserSignup(currentUserId))
   const isReplaced = await backendClient.isReplaced()
-  // A login that was quicker must not be undone.
+  // The person may have logged in meanwhile: that session must not be replaced.
   if (backendClient.accessToken && backendClient.accessToken !== accessToken) return
-  // Nor the session of a tab that was opened together with this one.
+  // Another tab, opened together with this one, may have been quicker: this tab then joins its session.
   if (isReplaced) {
     await backendClient.configure()
     return dispatch(resumeSession(typed('tolvane_user', backendClient.currentUserId ?? NO_ID)))

@@ -5,7 +5,7 @@ import { ACTION_SPLASH_SCREEN_DISMISS } from '../../store/eventNames'
 
 interface Props {
   input: RefObject<{ focus(): void } | null>
-  /** The page was opened at the start, and the keyboard would rise over the splash screen. */
+  /** For a page that is opened at the start: the keyboard must not rise over the splash screen. */
   waitsForSplash?: boolean
 }
 

@@ -3,7 +3,7 @@ import { forgetText, textKey } from '../../store/storage/keptTexts'
 import { KeptText } from '../../ui/forms/KeptText'
 import type { EmailForm } from './emailForm'
 
-/** Never the password. */
+/** The password is never kept. */
 type Entries = Partial<Pick<EmailForm, 'email' | 'fullName' | 'profilePic'>>
 
 const KEPT_AS = textKey('signUp')

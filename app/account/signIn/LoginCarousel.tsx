@@ -22,7 +22,7 @@ import { color, space, typography } from '../../ui/theme'
 import type { LoginDialogOptions } from '../gates/authGate'
 
 interface Slide {
-  /** The start of the keys of its title and its introduction. */
+  /** The start that the keys of the slide's title and introduction share. */
   texts: TextsOf<MessageKey>
   /** Also the first frame of its clip, and shown until that has loaded. */
   picture: ImageSourcePropType

@@ -63,7 +63,8 @@ async function continueBy({ type, start }: Way) {
     await store.dispatch(start())
   } catch (failure) {
     eventBus.emit(ACTION_USER_LOGIN_CANCELLED)
-    // Any other failure came from the provider's own page, or means that the person has cancelled.
+    // Any other failure came from the provider's own page, or means that the person has cancelled: neither needs an
+    // alert.
     if (failure instanceof RequestFailure) throw failure
   }
 }

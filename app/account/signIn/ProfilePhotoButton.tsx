@@ -14,7 +14,7 @@ import type { LocalPicture } from '../me/ownPictures'
 interface Props {
   photo?: LocalPicture
   size: number
-  /** The person wanted to go on without one. */
+  /** The person has tried to go on without a photo. */
   isMissed: boolean
   etVia: 'create_profile' | 'email_login'
   onOpen?(): void

@@ -84,7 +84,7 @@ export const loginWithSocialToken =
 const signUpThrough =
   (type: SocialProvider, profile: ProviderProfile): AsyncThunk =>
   async (dispatch) => {
-    // The account is there by now, so a failure is no cancelled login.
+    // The account exists by now, so a failure to fill in its profile must not cancel the login.
     const me = (await dispatch(adoptProviderProfile(profile)).catch(ignore))?.tolvaneUser
     if (type !== 'apple' && me && validateFullName(me.display_full_name)) {
       dispatch(afterFullySignup(me, type))
