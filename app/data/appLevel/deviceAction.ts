@@ -13,7 +13,7 @@ export const requestDeviceToken = (): AsyncThunk => async () => {
     PermissionModule.refreshPushNotificationToken()
 }
 
-/** Tells the back end the device's time zone, languages, app version and position. Nothing without a session. */
+/** Tells the back end the device's time zone, languages, app version and position. Does nothing without a session. */
 export const syncCurrentDeviceSettings = (): AsyncThunk => async (dispatch, getState) => {
   if (!backendClient.accessToken) return
   const app_version = await deviceInformation.getAppVersion()

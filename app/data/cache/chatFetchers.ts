@@ -85,7 +85,7 @@ export class MessageFetcher extends RecordFetcher {
     return page.fromRemote ? this.fetchRemotePage(page) : this.fetchLocalPage(page)
   }
 
-  /** Those that could not be sent, which only the device knows. */
+  /** Messages that could not be sent, which only the device knows. */
   fetchFailedMessages(chatTypedId: TypedId<ChatRecordType>) {
     return this.fetchLocalMessages(chatTypedId, ['eq', keyPath('hasError'), true])
   }

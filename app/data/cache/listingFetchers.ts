@@ -20,7 +20,7 @@ export class CategoryQuery extends RecordFetcher {
     remote.catch(ignore)
     const local = await LocalDatabase.loadSkygearRecord(query).catch(() => [])
     if (local.length === 0) return remote
-    // The back end may have been the faster one.
+    // The back end may have answered first; its newer copies stay.
     this.updateEntities(local.filter(({ _id }) => !getEntity(store.getState(), 'category', _id)))
     return local
   }
@@ -31,7 +31,8 @@ export class ProductLikeFetcher extends RecordFetcher {
     productTypelessIds: readonly string[] = [],
   ): Promise<Record<string, boolean>> {
     if (productTypelessIds.length === 0) return {}
-    // Read beforehand: the answer is about who asked, even if another person has logged in meanwhile.
+    // The person is noted before the call: the answer is about who asked, even if another person has logged in
+    // meanwhile.
     const me = getMyTypelessId(store.getState())
     const shown = () => getAreProductsLikedByMeMap(store.getState(), { privUserTypelessId: me })
     const before = shown()
@@ -45,7 +46,7 @@ export class ProductLikeFetcher extends RecordFetcher {
 }
 
 export class ProductQuery extends RecordFetcher {
-  /** What it finds goes into the entity tables, whatever the options say. */
+  /** The listing goes into the entity tables, whatever the options say. */
   async fetchProductById(
     productTypelessId: string,
     { includeIsLikedByMe = true }: { includeIsLikedByMe?: boolean } = {},

@@ -36,7 +36,7 @@ export const passing =
 
 export const QUIETLY: RequestOptions = { suppressErrorAlert: true }
 
-/** The same without an alert when it fails: for what a page loads, and for what nobody has pressed for. */
+/** Like `passing`, but a failure raises no alert: for what a page loads, and for what nobody has pressed for. */
 export const quietly =
   <Name extends FunctionName>(name: Name) =>
   (...args: ArgumentsOf<Name>): AsyncThunk<ReplyOf<Name>> =>
@@ -48,7 +48,7 @@ export const renaming =
   (request: CamelKeys<ArgumentsOf<Name>[0]> & object): AsyncThunk<ReplyOf<Name>> =>
     skygearLambdaAction(name, [snakeKeys(request)] as ArgumentsOf<Name>, options)
 
-/** The same wrapper, answering what `shape` makes of the reply. An error in `shape` raises no alert. */
+/** Makes a wrapper answer what `shape` makes of its reply. An error in `shape` raises no alert. */
 export const shaped =
   <Args extends unknown[], Reply, Result>(
     wrapper: (...args: Args) => AsyncThunk<Reply>,

@@ -1,7 +1,7 @@
 import type { SearchAlertInput } from '../../../contract/listings/searchAlerts'
 import { callFunction, passing, quietly } from './functionWrappers'
 
-/** Every search sets one by itself. */
+/** Fails without telling the person, since a search with a keyword registers its alert unasked. */
 export const registerSearchAlert = (
   alert: SearchAlertInput,
   { countryCode, moves }: { countryCode?: string; moves?: string },

@@ -1,7 +1,7 @@
 import type { AnyRecord, RecordOf } from '../../../contract/records'
 import { typeless } from '../../../contract/values'
 
-/** A message as its cells read it: the record, with the deal details of `message_data` drawn up. */
+/** A message as its cells read it: the record, with the deal details of `message_data` as members of its own. */
 export type MessageRecord = ReturnType<typeof viewOf>
 
 function viewOf(message: RecordOf<'message'>) {

@@ -17,13 +17,13 @@ const LONGEST_WAIT_MS = 30_000
 const STEADY_AFTER_MS = 10_000
 /** After so long without a word a connection is dead, though no event may ever say so. */
 const LONGEST_SILENCE_MS = 2.5 * HEARTBEAT_MS
-/** For a connection to open, and for the back end to answer whether it is still there. */
+/** The longest wait for a connection to open, and for the back end to answer whether it is still there. */
 const ANSWER_LIMIT_MS = 8_000
 
 const payloads = emitter<Record<string, [ChannelPayload]>>()
 const events = emitter<{ reconnect: [] }>()
 const listenerCounts = new Map<string, number>()
-/** Said again on every new connection, since the back end tells "offline" when one ends. */
+/** The presence messages to send on every new connection, since the back end tells "offline" when one ends. */
 const presence = new Map<string, PresencePayload>()
 
 let sessionWatch: Subscription | undefined
@@ -81,7 +81,7 @@ function lose(): void {
   close()
   if (openedAt && Date.now() - openedAt >= STEADY_AFTER_MS) losses = 0
   const time = Math.min(FIRST_WAIT_MS * 2 ** losses++, LONGEST_WAIT_MS)
-  // Spread out, so that a restarted back end does not meet all its clients at once.
+  // The tries are spread out, so that a restarted back end does not meet all its clients at once.
   wait(time * (0.5 + Math.random() / 2), open)
 }
 

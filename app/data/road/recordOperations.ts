@@ -57,7 +57,7 @@ export const queryGroupTolvaneUserByGroup = (groupTypedId: TypedId<'group'>) =>
 export const queryGroupBlockedTolvaneUserByGroup = (groupTypedId: TypedId<'group'>) =>
   find('group_blocked_tolvane_user', peopleOf(groupTypedId))
 
-/** With an access list that gives the public nothing. */
+/** Saves a report that the public cannot read. */
 const saveReport = <Type extends 'flaggedUser' | 'flaggedProduct' | 'help_grow_tolvane'>(
   type: Type,
   fields: RecordFields[Type],

@@ -30,7 +30,10 @@ async function retryWithInterval<Result>(attempt: () => Promise<Result>, retries
   }
 }
 
-/** A login or a logout has replaced its token meanwhile, so its failure says nothing about the present session. */
+/**
+ * Whether a login or a logout has replaced the call's token meanwhile. Its failure then says nothing about the present
+ * session.
+ */
 const isOfFormerSession = ({ accessToken }: Call) =>
   accessToken !== null && accessToken !== backendClient.accessToken
 

@@ -22,7 +22,7 @@ export function wordsFor(failure: unknown, otherwise: AlertText): AlertText {
 
 const told = new WeakSet<object>()
 
-/** The person who asked has heard of this failure, or need not hear of it. */
+/** Marks a failure that the person has been told of, or need not be told of, so that no alert follows. */
 export function markAsTold(failure: unknown): void {
   if (failure instanceof Error) told.add(failure)
 }
@@ -57,7 +57,10 @@ export const alertUnlessTold =
     dispatch(isOutage ? showApiErrorAlertOnce(words, callback) : alertAction.ok({ ...words, callback }))
   }
 
-/** Alerts of every failed press of which nobody has told. An error in the app itself also goes to the crash reports. */
+/**
+ * Raises an alert when a press has failed and nothing has told the person. An error in the app itself also goes to the
+ * crash reports.
+ */
 export const watchPresses = ({ dispatch }: AppStore): (() => void) =>
   eventBus.addListener(ACTION_PRESS_FAILED, (failure) => {
     if (wasTold(failure)) return
