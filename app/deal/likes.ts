@@ -39,7 +39,7 @@ const showLike =
     const step = liked ? 1 : -1
     const product = getEntity(state, 'product', productTypedId)
     if (product) {
-      // Without the included records, which would overwrite newer copies of the owner and the category.
+      // The copy lacks the included records, which would overwrite newer copies of the owner and the category.
       const copy = {
         ...product,
         $transient: undefined,

@@ -24,6 +24,6 @@ export const refreshTopicMembers =
     dispatch(updateEntities([...groupTolvaneUsers, ...groups, ...tolvaneUsers]))
     dispatch(updateProductGroupTolvaneUsers({ groupTolvaneUsers, topicTypedId: chatTypedId }))
     if (topicTolvaneUsers.length > 0) return void dispatch(updateTopicTolvaneUsers(topicTolvaneUsers))
-    // An empty list does not tell whose members it replaces, so they are removed one by one.
+    // An empty list does not name the chat whose members it replaces, so they are removed one by one.
     for (const member of members()) dispatch(removeTopicTolvaneUsers(chatTypedId, member))
   }

@@ -10,7 +10,7 @@ import { UniqueItemList } from '../../store/entities/UniqueItemList'
 
 export interface ChatFeedItem {
   id: TypedId<'chat_feed'>
-  /** When it was updated and when it was created, in milliseconds. */
+  /** When the row was updated and when it was created, in milliseconds. */
   sortKeys: [number, number]
 }
 
@@ -231,7 +231,7 @@ export const getVersion = ({ chatFeed }: RootState) => chatFeed.version
 
 export const getFilterTypeKeys = () => FILTER_TYPES
 
-/** Of the selected tab. */
+/** The key of the selected tab. */
 export const getFilterTypeKey = ({ chatFeed }: RootState) => FILTER_TYPES[chatFeed.filterTypeIndex] ?? 'all'
 
 export const getDetailedUnreadCount = ({ chatFeed }: RootState) => chatFeed.unreadCount

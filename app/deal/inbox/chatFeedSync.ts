@@ -126,7 +126,7 @@ const reconcileChatFeeds =
     return removed.map((row) => droppedFrom(row, name.chatFeedFilterType))
   }
 
-/** Answers whether it has loaded one. */
+/** Loads the back end's next page. Answers false if there was nothing to load. */
 const fetchRemoteChatFeedPage =
   (name: ListName): AsyncThunk<boolean> =>
   async (dispatch, getState) => {

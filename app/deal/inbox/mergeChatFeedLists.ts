@@ -2,7 +2,7 @@ import type { ChatFeedItem } from './chatFeed'
 
 export interface RemotePage {
   items: readonly ChatFeedItem[]
-  /** The time below which it was asked for; none for the first page. */
+  /** The time before which the page's rows lie; none for the first page. */
   before?: number
   isLast: boolean
 }

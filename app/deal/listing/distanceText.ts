@@ -34,7 +34,7 @@ export function wayText(
 /** The blurred point, for the owner too: everybody sees the same place and the same distance to it. */
 export const shownPlaceOf = ({ display_geo, geo }: Place) => display_geo ?? geo
 
-/** How far a listing is from the viewer. In their chat its owner reads the same distance. */
+/** How far a listing is from the viewer. In a chat the owner reads the same distance as the buyer. */
 export function distanceText(
   from: AnyPoint | null | undefined,
   listing: Place,

@@ -7,8 +7,8 @@ import type { MessageKey } from '../../i18n/translate'
 export type CounterOfferAction = {
   etAttributeBuyerCounterOfferVia?: string
   /**
-   * Of an offer that was being paid when the app ended: the deal's state by then. The offer goes out only if it is
-   * still the same.
+   * For an offer that was being paid when the app ended: the state of the deal at that time. The offer goes out only if
+   * the state is still the same.
    */
   resumesAt?: DerivedTopicState
 } & (

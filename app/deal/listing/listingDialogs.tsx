@@ -70,7 +70,10 @@ const removeWithRemark =
     })
   }
 
-/** Two of the answers remove nothing; the page goes on with those. */
+/**
+ * Asks why the listing is to be removed. Two of the answers do not remove it: for those the page says what happens
+ * next.
+ */
 export const askWhyRemove =
   (productTypedId: TypedId<'product'>, page: { onSoldHere(): void; onEdit(): void }): Thunk =>
   (dispatch) => {
@@ -98,7 +101,7 @@ export const askWhyRemove =
     )
   }
 
-/** For an opener that shows something else again when the person decides against the report. */
+/** Callbacks for an opener that shows something else when the person decides against the report. */
 export interface FlagDialogOptions {
   onPressCloseButton?(): void
   onPressNegativeButton?(): void

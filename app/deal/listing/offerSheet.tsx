@@ -31,7 +31,7 @@ const connector = connectTo(
 type Props = ConnectedProps<typeof connector> & { request: Request; viewRef: Ref<ChatCounterOfferView> }
 
 interface State {
-  /** Waits for the choice of how to pay. */
+  /** A first offer, kept while the person chooses how to pay. */
   firstOffer?: { offer: number; transactionMethod: TransactionMethod }
 }
 
@@ -41,7 +41,7 @@ class OfferSteps extends Component<Props, State> {
   private isDecided = false
 
   override componentDidUpdate(before: Props) {
-    // The other side was quicker: a button that changed under the finger would mean something else.
+    // The other side has changed the deal meanwhile. The sheet closes, since its buttons would now mean something else.
     const hasMoved = before.derivedTopicState !== this.props.derivedTopicState
     if (hasMoved && !this.isDecided) void TolvaneDialog.dismiss()
   }

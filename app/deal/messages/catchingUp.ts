@@ -15,7 +15,7 @@ export const catchUpOnOpenChats = (): Thunk => (dispatch, getState) => {
     inBackground(() => dispatch(fetchNewest(chatTypedId)))
 }
 
-/** An inbox row tells its chat's last message, and so gives away one that an open chat has missed. */
+/** Loads the newest messages of an open chat if its inbox row names a last message that the chat lacks. */
 export const catchUpWithRow =
   (chatFeedTypedId: TypedId<'chat_feed'>): AsyncThunk =>
   async (dispatch, getState) => {
@@ -26,7 +26,7 @@ export const catchUpWithRow =
     if (!getIsMessageListed(state, chat.id, chat.last_message_id.id)) await dispatch(fetchNewest(chat.id))
   }
 
-/** Older messages have moved into the chat from another one. */
+/** Loads the newest messages of an open chat after those of another chat have moved into it. */
 export const catchUpOnJoinedChat =
   (chatTypedId: TypedId<'topic'>): AsyncThunk =>
   async (dispatch, getState) => {

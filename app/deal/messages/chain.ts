@@ -18,7 +18,7 @@ export const getChat = (state: RootState, typedId: TypedId<ChatRecordType> | und
 export const chatTypedIdOfMessage = ({ group_topic, topic, direct_topic }: Message) =>
   (group_topic ?? topic ?? direct_topic)?.id
 
-/** One that is still on its way names no chat. */
+/** A message that is still on its way names no chat. */
 export const hasArrived = (message: Message | null | undefined): message is Message =>
   !!message && !message.hasError && !!chatTypedIdOfMessage(message)
 
@@ -40,6 +40,6 @@ export function breaksIn(messages: readonly Message[]): Message[] {
 /** Whether a list, newest first, is unbroken. */
 export const checkMessageChain = (messages: readonly Message[]) => breaksIn(messages).length === 0
 
-/** Its sender, listing or rating is unknown. */
+/** Whether the sender, the listing or the rating of a message is missing in the entity tables. */
 export const lacksParts = (state: RootState, message: Message) =>
   MESSAGE_PARTS.some((part) => message[part] && !getEntityByTypedId(state, message[part].id))

@@ -34,7 +34,7 @@ const loadMessagesPage =
     const messages = await new MessageFetcher().fetchMessages(request)
     if (asker.hasLeft()) return []
     if (request.fromRemote) {
-      // They replace the device's own copies also when its clock runs ahead.
+      // The update is unconditional, since the device's own copies bear a later time if its clock runs ahead.
       const bare = messages.map((message) => ({ ...message, $transient: undefined }))
       dispatch(updateEntities(bare, { unconditional: true }))
     }
@@ -62,7 +62,7 @@ const fillGaps =
     }
   }
 
-/** The back end's pages lack the messages that never reached it. */
+/** Adds the messages that never reached the back end, which its pages therefore lack. */
 export const listFailed =
   (chatTypedId: TypedId<ChatRecordType>): AsyncThunk =>
   async (dispatch, getState) => {

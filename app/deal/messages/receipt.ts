@@ -15,7 +15,7 @@ import { fetchMessages, fetchNewest } from './paging'
 
 const ABOUT_MEMBERS = ['system:join_chat', 'system:leave_chat', 'system:remove_user']
 
-/** Loads what is needed to show the message and what lies right behind it. Mostly nothing is. */
+/** Loads what the message needs to be shown, and the messages right before it, if the device lacks any of them. */
 const refreshAfterMessage =
   (chatTypedId: TypedId<ChatRecordType>, message: Message): AsyncThunk =>
   async (dispatch, getState) => {

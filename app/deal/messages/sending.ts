@@ -115,7 +115,7 @@ const list = ({ chatTypedId, tempChatTypedId }: ChatIds, message: Message) =>
     messages: [message],
   })
 
-/** From whichever list has it: the chat may have got its real id since the message was written. */
+/** Removes a message from whichever list has it: the chat may have got its real id since the message was written. */
 const unlist =
   (id: TypedId<'message'>): Thunk =>
   (dispatch, getState) => {
@@ -134,7 +134,7 @@ function failedCopy(message: Message, { chatTypedId, tempChatTypedId }: ChatIds)
 const markFailed =
   (message: Message, target: SendTarget, writer: Asker): Thunk =>
   (dispatch, getState) => {
-    // Only the answer was lost.
+    // The message has arrived; only the answer was lost.
     if (hasArrived(getEntity(getState(), 'message', message.id))) return
     const failed = failedCopy(message, target)
     dispatch(updateEntities([failed], { unconditional: true }))
@@ -153,7 +153,7 @@ function keepUntilSent(message: Message, target: SendTarget, writer: Asker): voi
 const sendQueuedMessage =
   (message: Message, target: SendTarget, writer: Asker): AsyncThunk =>
   async (dispatch, getState) => {
-    // It would go out under the name of whoever has logged in since.
+    // The message would go out under the name of whoever has logged in since.
     if (writer.hasLeft()) return dispatch(markFailed(message, target, writer))
     const { eventName, attributes } = target.etInstruction ?? {}
     const { image, image_type, image_width, image_height } = message
@@ -167,7 +167,7 @@ const sendQueuedMessage =
     }
     try {
       const sending = dispatch(CHAT_TYPES[target.chatType].send(content, target))
-      // Reported only now, or the message would have to wait for its own report.
+      // The event is reported only now, or the message would have to wait for that report.
       if (eventName) dispatch(tagEvent(eventName, attributes))
       const reply = await sending
       if (writer.hasLeft()) return
@@ -233,7 +233,7 @@ export const sendMessage =
       type: CHAT_TYPES[target.chatType].messageType(!!image),
       image: image ? imageOf(image) : undefined,
     })
-    // A clock that lags must not put it above the messages that it follows.
+    // A clock that lags must not put the message above those that it follows.
     const [newest] = getMessageItems(getState(), target.chatTypedId || target.tempChatTypedId)
     const shown = {
       ...local,

@@ -34,12 +34,13 @@ export const linkPaypalAccount = (): AsyncThunk<LinkResult> => async (dispatch) 
 /** Answers whether the owner can take PayPal payments, after linking an account if there was none. */
 export const ensurePaypalLinked = (): AsyncThunk<boolean> => async (dispatch, getState) => {
   const isLinked = () => Boolean(getState().privUser.paypalMerchantId)
-  // It may have been linked on another device.
+  // An account may have been linked on another device.
   if (!isLinked()) await dispatch(queryMyself())
   if (isLinked()) return true
   const result = await dispatch(linkPaypalAccount())
   if (!result) return false
-  // PayPal may still want something of its owner. Whoever has only closed its page knows that.
+  // PayPal may still need something from the owner, and says what. Somebody who has only closed its page needs no
+  // alert.
   if (result.error && result.hasFinished)
     dispatch(alertAction.ok({ preformattedTitle: result.error.message }))
   return result.connected
@@ -69,9 +70,9 @@ const approveOrder =
 
 interface PayPalOffer extends DealArgs {
   counterValue: number
-  /** That of a standing PayPal offer when absent. */
+  /** If absent, the method of the standing PayPal offer. */
   transactionMethod?: TransactionMethod | null
-  /** The app has ended while it was being paid: it goes out only if it was. */
+  /** The app ended while this offer was being paid. It goes out only if it was paid. */
   isResumed?: boolean
 }
 

@@ -30,7 +30,7 @@ type Counter = 'preexchange_product_count' | 'selling_count' | 'thumbsUpCount'
 type Counts = Partial<Record<Counter, number>>
 type Effect = Thunk<unknown> | false | undefined
 
-/** What one step of a deal does otherwise than the others. */
+/** What is particular to one step of a deal. `step` does what all steps have in common. */
 export interface Step {
   /** Shown at once, in this order. */
   messages: RecordOf<'message'>[]
@@ -56,11 +56,11 @@ export const call =
   (geo) =>
     wrapper({ ...request, ...geo })
 
-/** Forgets the text of a step's sheet once the back end has it. Until then it stands there again. */
+/** Forgets what was written in a step's sheet, once the back end has it. Until then the sheet opens with that text. */
 export const forgetWritten = (purpose: 'offer' | 'rating', { product, topic }: Deal) =>
   forgetText(textKey(purpose, product.id, topic.product_buyer.id))
 
-/** Newer wins: the other side's next step may have arrived by its channel before this reply. */
+/** Stores the records of a reply, unless newer copies are there: the other side's next step may have arrived first. */
 export const applyReply =
   (reply: DealReply, asker: Asker): Thunk =>
   (dispatch) => {

@@ -46,7 +46,7 @@ export const performRate = step<Verdict & { content?: string; senderTypedId?: Ma
   },
 )
 
-/** In a PayPal deal, before the other side has confirmed. */
+/** Rates in a PayPal deal before the other side has confirmed the hand-over. */
 const rateEarly = (side: Side, state: TopicState, wrapper: typeof server.buyerExchangedRate) =>
   step<Verdict & { ratingContent?: string }>((deal, { ratingType, ratingContent = '' }) => {
     const thanks = deal.say(side, 'system:thanks_using_tolvane')

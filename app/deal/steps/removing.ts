@@ -32,7 +32,10 @@ const listedPrice = ({ product: { price } }: Deal) => ({
   price: formatPriceForEventTracking(price),
 })
 
-/** Written among the confirmed records, so that the feeds show it at once too. A refusal brings the listing back. */
+/**
+ * Removes a listing. The confirmed record changes at once, so that the feeds hide the listing too; a refusal brings it
+ * back.
+ */
 export const performRemoveProduct =
   ({ productTypedId, reason, remark = {} }: Removal): AsyncThunk =>
   async (dispatch, getState) => {
