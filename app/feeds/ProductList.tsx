@@ -76,7 +76,7 @@ export interface SectionFacts {
 export interface ProductListHandle {
   reload(options?: { refreshNoMatterWhat?: boolean }): void
   scrollTo(to: { x?: number; y?: number; animated?: boolean }): void
-  /** For somebody at a computer who has just asked for these listings. */
+  /** Puts the focus on the first cell, for somebody at a computer who has just asked for these listings. */
   focusFirst(): void
 }
 
@@ -122,7 +122,7 @@ export interface ProductListProps extends FeedInstance, ShareOptions {
   onRefresh?(): void
   onScroll?(event: ScrollEvent, direction: 'up' | 'down'): void
   onLayout?: ViewProps['onLayout']
-  /** These two take the place of what the list would do. */
+  /** These two callbacks replace what the list itself does at a tap. */
   onPressProductDetail?(product: Product | null, details: TapDetails): void
   onPressPlaceholderCell?(event: { type?: 'close' }): void
   /** Runs before the share panel opens. */
@@ -234,7 +234,7 @@ class List extends PureComponent<Props, State> implements ProductListHandle {
     })
   }
 
-  /** A list that may not fetch now does so when it next shows. */
+  /** Fetches the list anew from its first page: now or, if it may not fetch now, when it next shows. */
   private startOver(reload: Reload) {
     if (!reload) return
     if (mayFetch(this.props))
@@ -369,7 +369,7 @@ class List extends PureComponent<Props, State> implements ProductListHandle {
     const { numberOfSections, currentSection } = this.props.fetchState
     const isShown = section === 0 || getEndReachedOfSection(this.props.fetchState, 0)
     const isAllThereIs = section === currentSection && hasNoItems(this.props.fetchState)
-    // A far feed has no border between near and far to speak of.
+    // Nothing divides a far feed into near and far, so its first section has no footer of its own.
     const isAsked = section === 1 || geoRadiusType === 'near' || numberOfSections === 1
     return (
       <TLNProductListFooter
@@ -387,7 +387,7 @@ class List extends PureComponent<Props, State> implements ProductListHandle {
     this.hasHadListings ||= !hasNoItems(fetchState)
     // The controls stay while other listings are on their way, or failed to come.
     const isEmpty = hasNoItems(fetchState) && (fetchState.isFresh || !this.hasHadListings)
-    // A list that its categories have emptied keeps the way to undo that.
+    // If the chosen categories have emptied the list, the controls stay, so that the person can change them.
     const isPointless = hideControlIfEmpty && isEmpty && this.props.categoryKeys.length === 0
     if (hideSortButton || isPointless || !lastKnownGeolocation) return null
     return (

@@ -21,7 +21,7 @@ const LONGEST_WALK_MINUTES = 120
 
 export interface SortLabelFacts {
   feedType: ListType
-  /** To the row at the top of the list. */
+  /** Minutes on foot to the row at the top of the list. */
   walkingTimeInMins: number
   currencySymbol: string
   locationPermissionGranted: boolean
@@ -39,7 +39,9 @@ function keyOf({ sortOption, feedType, forActionSheet, walkingTimeInMins, ...fac
   return `page.item_feed.label.distance_${walkingTimeInMins > LONGEST_WALK_MINUTES ? 'large' : 'normal'}`
 }
 
-/** The name of a sort option. On the button, "nearest" tells how far the person has scrolled from home. */
+/**
+ * The name of a sort option. On the button, "nearest" comes with the walking time to the row at the top of the list.
+ */
 export const getSortOptionMFProps = (label: SortLabel) => ({
   mfKey: keyOf(label),
   mfArgs: { CURRENCY: `${label.currencySymbol} `, NUM: label.walkingTimeInMins },

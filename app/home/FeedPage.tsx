@@ -60,7 +60,7 @@ class BuyTab extends Component<ConnectedProps<typeof connector> & ScreenProps<'F
     this.fetchTrendsOnce()
   }
 
-  /** So that the search tab has them when it is first opened. */
+  /** Fetches the trending searches, so that the search tab has them when it is first opened. */
   private fetchTrendsOnce() {
     if (this.hasFetchedTrends || !this.props.isLocated) return
     this.hasFetchedTrends = true

@@ -55,7 +55,7 @@ class Strip extends PureComponent<Props> {
     return actions.goToMutualAid()
   }
 
-  /** The server puts my own post first. Somebody who has one is not asked for another. */
+  /** Asks people who have no post yet to offer help. The server puts my own post first. */
   private renderOfferTile = ({ section, productTypedIds: [first] }: SectionFacts) =>
     section === 0 &&
     !this.isMine(first) && (

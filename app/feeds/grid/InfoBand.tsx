@@ -6,7 +6,7 @@ import { color, space } from '../../ui/theme'
 /** With much enlarged texts a name gets two lines of its own, and the price stands below it. */
 const isStacked = () => PixelRatio.getFontScale() > 1.2
 
-/** Of the one line below a photo. */
+/** The height of the one line below a photo. */
 export const lineHeight = () =>
   Math.max(HEIGHT_FOR_DISPLAYING_PRODUCT_INFO, Math.ceil(17 * PixelRatio.getFontScale()))
 

@@ -44,7 +44,7 @@ interface Props {
   left: number
   top: number
   width: number
-  /** It will be gone before a picture could arrive, so none is asked for. */
+  /** The cell will be gone before a picture could arrive, so none is asked for. */
   isFleeting: boolean
   shouldFetchFromRemote: boolean
   shouldHideBoostButton: boolean

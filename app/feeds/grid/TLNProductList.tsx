@@ -25,7 +25,7 @@ import { CellBones, type PlaceholderType, SpecialCell } from './specialCells'
 import { Viewability } from './Viewability'
 
 type SupplementProps = ViewProps & {
-  /** It belongs to section 1. */
+  /** The header or footer belongs to section 1. */
   forMyFriendsProducts?: boolean
 }
 
@@ -200,7 +200,8 @@ export class TLNProductList extends PureComponent<GridProps, State> {
     if (frame.width === 0 || frame.height === 0) return
     const screen = this.along(frame)
     const { pitch } = this.shape
-    // Always as many lines, and whole ones: most scroll events change nothing, and each new line replaces an old one.
+    // The drawn part begins at a whole line and always has the same number of lines. So most scroll events change
+    // nothing, and each new line replaces an old one.
     const margin = isRacing ? 0 : screen * LOOK_AHEAD
     const drawnFrom = Math.floor((this.offset - margin) / pitch) * pitch
     this.setState({ isRacing, drawnFrom, drawnTo: drawnFrom + screen + 2 * margin + pitch })

@@ -38,7 +38,7 @@ export function shapeOf(
 export const lengthOf = ({ cellsPerLine, pitch }: GridShape, count: number): number =>
   Math.ceil(count / cellsPerLine) * pitch
 
-/** Within the cell's section. */
+/** Where a cell stands within its section. */
 export function placeOf({ horizontal, cellsPerLine, spacing, cell, pitch }: GridShape, position: number) {
   const along = Math.floor(position / cellsPerLine) * pitch
   if (horizontal) return { left: along, top: 0 }

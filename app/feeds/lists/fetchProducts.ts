@@ -60,7 +60,7 @@ const instanceOf = ({ feedType, instanceKey }: FeedInstance): FeedInstance => ({
 
 const glancesUnderWay = new Set<string>()
 
-/** Hands a call the listings that were on screen and that no other call carries. After a failure they wait again. */
+/** Lets a call report the listings that have been on screen. No other call reports them too, unless this one fails. */
 const withGlances =
   <Reply>(instance: FeedInstance, send: (ids: string[]) => Promise<Reply>): AsyncThunk<Reply> =>
   async (dispatch, getState) => {
@@ -88,7 +88,10 @@ export const uploadViewableProductTypelessIds =
       }),
     ).catch(ignore)
 
-/** Categories and a chosen place do not outlast the run, so neither does what was found with them. */
+/**
+ * Where the device keeps the list's first page. Null for a list that is narrowed by categories or a chosen place, since
+ * those do not outlast the run.
+ */
 function cachePlaceOf(state: RootState, request: PageRequest): CachePlace | null {
   const { feedType, cacheKey, sortOrder, categoryKeys } = request
   const [sortBy] = sortOrder
@@ -207,7 +210,7 @@ const askServer =
 
     const isPersonal = request.sortOrder[0] === SORTING_PERSONALIZED && !query.shouldUseGlobalFeed
     if (refresh && isPersonal && !pageInfo.has_next_page) {
-      // Too little is known of this person to fill a page.
+      // Too little is known of this person to fill a page, so the feed for everybody is shown instead.
       dispatch(action(ActionTypes.PRODUCTLIST_SET_SHOULD_USE_GLOBAL_FEED, instanceOf(request)))
       return dispatch(askServer(request, here, isLatest))
     }

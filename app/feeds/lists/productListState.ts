@@ -344,7 +344,7 @@ export const getSortOrderForFeed: (state: RootState, feedType: ListType) => read
     (sortOrder, isEnabled) => sortOrder.filter((name) => isEnabled || name !== SORTING_PERSONALIZED),
   )
 
-/** Sorted by distance, any feed reads as a near one. */
+/** A feed that is sorted by distance is shown as a near one, whatever its setting. */
 export const getShownGeoRadiusType = (state: RootState, feedType: ListType): GeoRadiusType =>
   getSortOrderForFeed(state, feedType)[0] === SORTING_NEAREST
     ? GEO_RADIUS_TYPE_NEAR

@@ -20,10 +20,10 @@ declare module '../../store/action' {
 
 const initialState: MutualAidsState = {}
 
-/** My offer of help. Each action replaces the whole slice, so a saved post ends the place picked for it. */
+/** My offer of help. Each action replaces the whole slice, so saving a post also clears the place picked for it. */
 export const mutualAids = createSlice(initialState, {
   [ActionTypes.MUTUAL_AIDS_APPLY_CUSTOM_LOCATION]: (_, { location }) => ({ customLocation: location }),
   [ActionTypes.MUTUAL_AIDS_UPDATE_MY_MUTUAL_AID]: (_, { mutualAid }) => ({ myMutualAid: mutualAid }),
-  // Both tell where somebody lives.
+  // Both the post and the picked place tell where somebody lives.
   [fulfilled(ActionTypes.LOGOUT)]: () => initialState,
 })

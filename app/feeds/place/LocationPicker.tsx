@@ -27,7 +27,7 @@ import { metresIn, optionOfRadius, regionAround, unitNameOf } from './radiusOpti
 
 export interface PickedLocation {
   location: LatLng
-  /** Of the place found by its name, while the map still shows it. */
+  /** The name of a place that was found by its name, while the map still shows it. */
   locationName: string | null
   /** 0, option 0 and a raw value of null all mean the whole country. */
   radiusInMeter: number
@@ -46,7 +46,7 @@ export interface LocationPickerProps {
   mfKeys?: { setLocation?: MessageKey; navBarApply?: MessageKey }
   hideCircleMarker?: boolean
   hideRadius?: boolean
-  /** Radius, bottom button and the way back to the own position. */
+  /** Hides the radius, the bottom button and the way back to the person's own position. */
   hideMapSettings?: boolean
   hideBottomApplyButton?: boolean
   showNavBarApplyButton?: boolean
@@ -54,7 +54,7 @@ export interface LocationPickerProps {
   renderCustomMarker?(): ReactNode
   /** Stands below the search bar. */
   renderDisclaimer?(): ReactNode
-  /** Has to close the page itself. */
+  /** The callback has to close the page. */
   onPressSetBrowsingLocationButton?(picked: PickedLocation): void
   onPressCloseButton?(): void
 }
