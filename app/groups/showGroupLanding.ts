@@ -2,7 +2,7 @@ import { changeTab, resetTabRouteStack } from '../navigation/navigationAction'
 import type { Thunk } from '../store/action'
 import { PAGE_NAMES } from '../store/vocabulary/routeNames'
 
-/** My groups come first, among them a new one. The landing is no tab of its own: it lies over the home feed. */
+/** Shows the groups page over the home feed, with my own groups first, so that a new one is in sight. */
 export const showGroupLanding = (): Thunk => (dispatch) => {
   const { FEED_PAGE, GROUP_TAB_PAGE } = PAGE_NAMES
   dispatch(changeTab(FEED_PAGE))

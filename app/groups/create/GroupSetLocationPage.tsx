@@ -21,7 +21,7 @@ declare module '../../navigation/routes' {
   }
 }
 
-/** A group can do without the name of its place, so a failure is no name. */
+/** Answers null after a failure, since a group can do without the name of its place. */
 export const placeNameOf = (location: LatLng) =>
   getLocationAddress(location, true).then(
     (name) => name || null,

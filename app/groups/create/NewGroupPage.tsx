@@ -44,7 +44,7 @@ declare module '../../navigation/routes' {
       initialGroupName?: string
       initialGroupImage?: ImageSourcePropType
       initialIsPublicGroup?: boolean
-      /** Privacy and location. */
+      /** Hides the choice of privacy and location. */
       hideOptions?: boolean
       productTypedId?: TypedId<'product'>
       mfKeyTitle?: MessageKey
@@ -172,7 +172,8 @@ class NewGroup extends Component<Props, State> {
     const sentAs = `${this.keptAs}:sent`
     const create = async () => {
       if (!geolocation) throw new Error('A group needs a place')
-      // An earlier form may have sent this name and lost the answer: then its group is meant.
+      // An earlier form may have sent this name and lost the answer. The same id then goes out again, so that no second
+      // group is made.
       const sent = (await keptTexts.get(sentAs)) ?? ''
       const [draftId = ''] = sent.split(' ')
       if (sent === `${draftId} ${name}`) this.draftId = draftId

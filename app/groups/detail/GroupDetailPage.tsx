@@ -69,7 +69,7 @@ const connector = connectTo(
 type Props = ConnectedProps<typeof connector> & ScreenProps<'GroupDetailPage'>
 
 interface State {
-  /** Of the group's record and my standing in it. */
+  /** How the look-up of the group's record and of my membership stands. */
   lookUp: 'running' | 'failed' | 'done'
   productInfo: { groupTypedId: TypedId<'group'>; searchKeyword?: string }
   isBusy: boolean
@@ -101,12 +101,13 @@ class GroupDetail extends Component<Props, State> {
 
   override componentWillUnmount() {
     this.search.cancel()
-    // The grid is kept for the next visit, which begins without the keyword.
+    // The store keeps the listings that were found for the keyword. The next visit begins without one, so it has to
+    // fetch anew.
     if (this.state.productInfo.searchKeyword)
       this.props.actions.markOneStale({ feedType: FEED_TYPE_GROUP, instanceKey: this.props.groupTypedId })
   }
 
-  /** A link brings only the id, and the lists know only of the groups that they have come to. */
+  /** Fetches the group and my membership, since a link brings only the group's id. */
   private lookUp = () => {
     const { groupTypedId, groupsAction } = this.props
     this.setState({ lookUp: 'running' })
@@ -131,7 +132,7 @@ class GroupDetail extends Component<Props, State> {
     )
   }
 
-  /** A member whose standing is still on its way is not asked to join. */
+  /** Whether it is still unknown if the person is a member. Until it is known, nobody is asked to join. */
   private get isStandingOpen() {
     const { isJoined, isOutsider } = this.props
     return !isJoined && !isOutsider && this.state.lookUp === 'running'
@@ -253,7 +254,7 @@ class GroupDetail extends Component<Props, State> {
     )
   }
 
-  /** In the place of listings that cannot be shown. */
+  /** Says why the group's listings do not show: they are loading, failed to load, are gone or are for members only. */
   private renderReason() {
     const { group } = this.props
     const { lookUp } = this.state

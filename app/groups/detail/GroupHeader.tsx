@@ -15,7 +15,7 @@ import { ExpandableText } from './ExpandableText'
 
 const PICTURE = 90
 
-/** Who a group is. The children are the ways into it. */
+/** A group's picture, name, size and description. The children are the ways into the group. */
 export function GroupHeader({ group, children }: { group: Group; children?: ReactNode }) {
   const number = group.member_count
   const size = {

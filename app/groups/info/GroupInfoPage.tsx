@@ -61,14 +61,14 @@ const connector = connectTo(
 type Props = ConnectedProps<typeof connector> & ScreenProps<'GroupInfoPage'>
 
 interface State {
-  /** They are saved together when the page closes. */
+  /** Changes that are saved together when the page closes. */
   edits?: GroupEdits
   isUpdating: boolean
 }
 
 class GroupInfo extends Component<Props, State> {
   override state: State = { isUpdating: false }
-  /** The page closes once it is in front. */
+  /** I am no longer in the group, so the page closes as soon as it is in front. */
   private mustClose = false
 
   override componentDidMount() {

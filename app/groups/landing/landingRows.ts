@@ -11,7 +11,7 @@ import { isLoggedIn } from '../../store/currentUser'
 import { EMPTY_ARRAY } from '../../store/entities/empties'
 import { getJoinedGroups } from '../groupOrder'
 
-/** Those of "normal" are among the popular ones. */
+/** Groups of the kind "normal" have no strip of their own: they are among the popular ones. */
 export type StripKind = Exclude<GroupKind, 'normal'>
 export const STRIP_KINDS = GROUP_KINDS.filter((kind) => kind !== 'normal')
 

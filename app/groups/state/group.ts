@@ -255,7 +255,7 @@ function changeMembers(
   })
 }
 
-/** Those behind the member move up by one, so the next page begins one earlier. */
+/** Takes a member off the list. Those behind move up by one, so the next page begins one earlier. */
 function withoutMember(
   state: GroupState,
   _: unknown,
@@ -388,7 +388,7 @@ export const checkIsGroupJoined = (state: RootState, groupTypedId: TypedId<'grou
 export const getIsKnownOutsider = (state: RootState, groupTypedId: TypedId<'group'>) =>
   state.group.joinedGroupsMap[groupTypedId] === false
 
-/** Null when there are none, too. */
+/** Null when there are none, and also while the number is unknown. */
 export const getNumberOfMyProductListingsInGroup = (state: RootState, groupTypedId: TypedId<'group'>) =>
   state.group.numberOfMyProductListingsByGroupTypedId[groupTypedId] || null
 
