@@ -97,7 +97,7 @@ export const fetchMyProducts =
       }),
     ).catch(ignore)
     if (asker.hasLeft()) return
-    // One that was posted meanwhile may be missing.
+    // The page may lack a listing that was posted meanwhile.
     const isOutdated = refresh && state.myProducts.productTypedIds !== getState().myProducts.productTypedIds
     if (page && !isOutdated) {
       const productTypedIds = page.products.map(({ id }) => id)

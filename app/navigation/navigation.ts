@@ -24,7 +24,7 @@ export interface NavigationState {
   transitionStackCount: number
 }
 
-/** All that a change of tab would leave behind. */
+/** What to restore when going back leads to another tab: the selected tab, its screens and the modals. */
 export interface Place extends Pick<NavigationState, 'currentTab' | 'modals'> {
   stack: Stack
 }

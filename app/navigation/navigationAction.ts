@@ -22,7 +22,7 @@ type RouteArguments<Name extends RouteName> = ParamsArgument<Name, [options?: Na
 export const openDrawer = () => action(NavigationTypes.SET_DRAWER, { isOpen: true })
 export const closeDrawer = () => action(NavigationTypes.SET_DRAWER, { isOpen: false })
 
-/** Keyboard and drawer belong to the screen that is being left. */
+/** Changes the screen. The keyboard and the drawer are closed, since they belong to the one that is left. */
 const go =
   (change: PlainAction, options: NavigationOptions = {}): Thunk =>
   (dispatch) => {

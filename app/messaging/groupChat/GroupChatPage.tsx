@@ -65,7 +65,7 @@ class GroupChat extends Component<Props> {
     this.leave()
   }
 
-  /** Going back would otherwise close whatever the person has opened meanwhile. */
+  /** Leaves only while this page is in front: going back would otherwise close whatever the person has opened above. */
   private leave = () =>
     void runAfterInteractions(() => this.props.isInFront() && this.props.navigationAction.pop())
 

@@ -42,7 +42,7 @@ function lastMessageOf(chat: Chat, viewer: ChatRole = 'member'): LastMessage {
 
 const PICTURE = 'page.inbox.label.someone_sent_an_image'
 
-/** What is told of a message that is no text and no step of a deal. */
+/** The inbox's words for messages that are neither texts nor steps of a deal. */
 const DEEDS = new Map<string, MessageKey>([
   ['group_image', PICTURE],
   ['product', 'page.inbox.label.someone_added_a_new_product'],
@@ -64,7 +64,7 @@ function plainPreview(chat: Chat, { type, content, data, senderId }: LastMessage
   return summaryOf(chat)?.unsupported || translate('page.chat.label.unknown_message_type_warning')
 }
 
-/** Of a group's chat or a direct one. */
+/** The preview of a group's chat or a direct one. */
 export const chatPreview = (chat: Chat, reader: Reader) => plainPreview(chat, lastMessageOf(chat), reader)
 
 export function itemChatPreview(

@@ -146,7 +146,7 @@ const styles = StyleSheet.create({
     borderRadius: radius.chip,
     backgroundColor: color.ground,
   },
-  // With enlarged texts they stand one below the other, and no word is broken.
+  // The buttons stand one below the other where enlarged texts need it, and no word is broken.
   buttons: { flexDirection: 'row', flexWrap: 'wrap', gap: space.s },
   button: { flexGrow: 1, flexShrink: 1, minHeight: TOUCH_TARGET, paddingHorizontal: space.s },
   even: { minWidth: '45%' },

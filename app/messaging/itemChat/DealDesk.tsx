@@ -49,12 +49,15 @@ export class DealDesk extends Component<Props, { isTaking: boolean }> {
     this.isClosed = true
   }
 
-  /** From the store, which is ahead of the properties right after a fetch. */
+  /** The chat as the store has it, which is ahead of the properties right after a fetch. */
   private get chatNow() {
     return selectProductAndChat(store.getState(), this.props.chat)
   }
 
-  /** A block ends talking and bargaining. It neither holds anybody in a deal nor ends one that is agreed. */
+  /**
+   * Whether a press may go on in spite of a block. Blocked people cannot bargain, but can always leave a deal, and can
+   * finish one that is agreed.
+   */
   private passes(leadsOut: boolean, wayOut?: AlertButton) {
     const { chat } = this.props
     return leadsOut || chat.topic?.sold || passesBlocks(chat, wayOut)

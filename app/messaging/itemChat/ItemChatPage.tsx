@@ -184,7 +184,7 @@ class ItemChat extends Component<Props, State> {
     this.leaveWhenRemoved()
   }
 
-  /** Going back would otherwise close whatever the person has opened above. */
+  /** Leaves only while this page is in front: going back would otherwise close whatever the person has opened above. */
   private leaveWhenRemoved() {
     const { isScreenActive, navigationAction, alertAction } = this.props
     if (!this.isRemoved || !isScreenActive) return

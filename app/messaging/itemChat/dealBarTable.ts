@@ -87,7 +87,7 @@ function tableFor(now: Circumstances): Record<TopicState, Row> {
     seller_requested_paypal: {
       buyer: [plain('disagree_paypal', 'disagreePayPal'), main('agree_paypal', 'acceptPayPal')],
     },
-    // PayPal has refused to pay this seller, and the chat says "tap below".
+    // A seller whom PayPal has refused to pay needs a button to link an account: the chat tells them to "tap below".
     pay_via_paypal: { buyer: [main('checkout', 'checkOut')], seller: now.isPayPalLinked ? [] : LINK },
     accepted_with_paypal: now.isShipping ? { seller: [main('shipped', 'shipped')] } : both(EXCHANGE_PAID),
     buyer_exchanged_with_paypal: { buyer: RATE, seller: CONFIRM_PAID },

@@ -58,7 +58,10 @@ const buyerAccepts =
   (chat, counterValue) =>
     deal.performBuyerAcceptOffer({ ...idsOf(chat), counterValue, isPaypalOffer })
 
-/** Should the system end the app meanwhile, its next start opens the chat, where one press ends what was paid. */
+/**
+ * Pays the agreed price on PayPal's page. Should the system end the app meanwhile, its next start opens the chat, where
+ * one press completes the payment.
+ */
 const checksOut: ChatStep = (chat) => {
   const { productTypedId, topicTypedId } = chat
   return keepingOffer({ productTypedId, topicTypedId }, checkOutWithPaypal(idsOf(chat)))
@@ -184,7 +187,7 @@ export const rateStep =
 
 // Cancelling
 
-/** The item may be with one side and the money with the other. */
+/** In these states the item may be with one side and the money with the other, so both have to agree. */
 const NEED_CONSENT: readonly DerivedTopicState[] = [
   'accepted_pick_up',
   'seller_shipped',

@@ -24,7 +24,7 @@ const connector = connectTo((state, own: DealIds & { topicTypedId: MaybeTypedId<
 
 type Props = ConnectedProps<typeof connector>
 
-/** What an item chat says before anybody has. */
+/** What an item chat shows before anybody has written. */
 export const EmptyChatHints = connector((props: Props) => (
   <View style={styles.hints}>
     {hintsFor(props).map((hint) => (

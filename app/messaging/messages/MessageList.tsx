@@ -81,7 +81,7 @@ class List extends PureComponent<Props, { hasFailed: boolean }> {
   override componentDidMount() {
     const { tempChatTypedId, productAndChatAction } = this.props
     const takeOver = () => this.takeOverTemporaryMessages(tempChatTypedId)
-    // Together with what an earlier run of the app could not send.
+    // Messages that an earlier run of the app could not send are listed too.
     if (tempChatTypedId) inBackground(() => productAndChatAction.listFailed(tempChatTypedId).then(takeOver))
     this.catchUp()
     this.subscriptions = [
@@ -125,7 +125,7 @@ class List extends PureComponent<Props, { hasFailed: boolean }> {
     inBackground(() => afterNextFrame().then(() => productAndChatAction.clearUnreadCount({ chatTypedId })))
   }
 
-  /** The steps of a deal are told by its own bar. */
+  /** Has a new message read out. Steps of a deal are left out, since the deal bar tells of them. */
   private announce(messageTypedId: TypedId<'message'>) {
     const state = store.getState()
     const message = getEntity(state, 'message', messageTypedId)

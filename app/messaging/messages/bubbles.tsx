@@ -59,7 +59,7 @@ export function TextBubble({ text, isMine, hasArrow }: { text: string; isMine: b
   )
 }
 
-/** It has its size before it has loaded, so nothing moves when it comes. */
+/** A picture has its size before it has loaded, so nothing moves when it comes. */
 export function PictureBubble({ message, senderName }: { message: RecordOf<'message'>; senderName: string }) {
   const { image, image_width: width, image_height: height, createdAt } = message
   const uri = image?.file?.url || convertUrlForImageOptimization(image?.url ?? '')

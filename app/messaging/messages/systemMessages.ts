@@ -127,7 +127,7 @@ export type Reading = Look & {
   quotation?: string
 }
 
-/** Of a failed payment the seller reads that it is still to come, unless PayPal wants something of the seller. */
+/** The seller reads of a failed payment that it is still to come, unless PayPal wants something of the seller. */
 export const typeShownTo = (viewer: ChatRole, type: string, issue: string | null | undefined) =>
   type === 'system:paypal_capture_failed' && viewer === 'seller' && issue !== 'PAYEE_ACCOUNT_NOT_VERIFIED'
     ? 'system:accept_pay_with_paypal'
