@@ -214,7 +214,7 @@ const styles = StyleSheet.create({
   },
   identity: { flexGrow: 1, flexShrink: 1, flexBasis: 130, minWidth: 0 },
   line: { flexDirection: 'row', alignItems: 'center' },
-  // Those for which the name leaves no room go to a second row, out of sight. The first one follows `rowStart`.
+  // Badges for which the name leaves no room go to a second row, out of sight. The first one follows `rowStart`.
   badges: {
     flexDirection: 'row',
     flexWrap: 'wrap',

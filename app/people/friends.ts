@@ -113,7 +113,7 @@ function withContactMatch(state: FriendsState, match: ContactMatch): FriendsStat
     skippedE164Map: stillListed(match.skippedE164Map),
     e164sOrderByDisplayName: e164s,
     e164sOrderByIndegreeDescAndDisplayName: [...e164s].sort(bestKnownFirst),
-    // Whoever is here already needs no invitation.
+    // People who have an account already need no invitation.
     randomizedE164s: shuffled(
       e164s.filter((e164) => inDegree(e164) > 0 && !e164ToTolvaneUserTypedId[e164]),
     ).sort(bestKnownFirst),
@@ -125,7 +125,7 @@ const withFollowers = (state: FriendsState, id: EntityTypedId, list: FetchedList
   followersFetchStateByEntityTypedId: { ...state.followersFetchStateByEntityTypedId, [id]: list },
 })
 
-/** Who follows whom, and who of my address book is here or was invited. */
+/** Who follows whom, and who of my address book has an account or was invited. */
 export const friends = createSlice(
   initialState,
   {

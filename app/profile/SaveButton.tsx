@@ -19,7 +19,7 @@ export class SaveButton extends Component<Props> {
       this.isBusy = false
     })
     const { isInFront, navigationAction } = this.props.screen
-    // It can still be pressed while its screen slides away.
+    // The button can still be pressed while its screen slides away.
     this.isBusy = isInFront()
     if (this.isBusy) navigationAction.pop()
   }

@@ -52,7 +52,7 @@ class Boost extends Component<OwnProps & ConnectedProps<typeof connector>> {
   }
 }
 
-/** Opens the plans, in the place of any dialog in which it stands. */
+/** Opens the boost plans. If the button stands in a dialog, the plans take the place of that dialog. */
 export const BoostButton = connector(Boost)
 
 const styles = StyleSheet.create({ icon: { marginRight: space.s } })

@@ -15,7 +15,7 @@ import { getCanBoostNow, getRunningPromotion } from './productPromotion'
 
 interface Props {
   productTypedId: TypedId<'product'>
-  /** Of the boost button that stands here while no boost runs. */
+  /** Properties of the boost button that stands here while no boost runs. */
   boostButton?: Pick<ComponentProps<typeof BoostButton>, 'mfKey' | 'via'>
   style?: StyleProp<ViewStyle>
 }

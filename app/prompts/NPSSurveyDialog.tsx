@@ -32,7 +32,7 @@ interface Props {
 
 interface State {
   page: 0 | 1
-  /** Only then is the other page drawn, so that focus and screen readers never land on it. */
+  /** The other page is drawn only while one slides in, so that focus and screen readers never land on it. */
   isSliding: boolean
   score: number
   comment: string

@@ -30,7 +30,7 @@ const styles = StyleSheet.create({
     paddingHorizontal: 48,
     backgroundColor: color.brandSoft,
   },
-  // Not as a percentage, which a phone takes of the room inside the padding.
+  // `auto` rather than "100%", which a phone takes of the room inside the padding.
   picture: { position: 'absolute', inset: 0, width: 'auto', height: 'auto' },
   title: { ...typography.title, textAlign: 'center' },
 })

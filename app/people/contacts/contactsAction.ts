@@ -80,13 +80,13 @@ const matchAddressBook: AsyncThunk = async (dispatch, getState) => {
     }),
   )
   dispatch(action(ActionTypes.UPLOADED_CONTACT_TO_SERVER))
-  // Only now: an address book that did not arrive must travel again.
+  // The hash is stored only now: an address book that did not arrive must be sent again.
   if (hasChanged) await storage.setSavedContactsHash(digest)
 }
 
 const joinMatch = deviceState(joining)
 
-/** Finds out who of my address book is here, and who could be invited. */
+/** Finds out who of my address book has an account, and who could be invited. */
 export const fetchBuildTabInviteList = (): AsyncThunk => async (dispatch, getState) => {
   if (!isLoggedIn(getState())) return
   if (!mayReadContacts(getState())) throw new Error('you must check permission first')

@@ -16,7 +16,7 @@ export interface InviteSection {
   data: InviteItem[]
 }
 
-/** The contacts who are not here yet, the best known first: as one section, or none when there is nobody. */
+/** The contacts who have no account yet, the best known first: as one section, or none when there is nobody. */
 export const makeSelectPropSections = (applyFilter: boolean) =>
   createSelector(
     ({ friends }: RootState) => friends.e164ToContactMap,

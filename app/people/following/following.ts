@@ -50,7 +50,7 @@ const refreshCounts =
     dispatch(updateEntities(await dispatch(queryTolvaneUserByIds(userTypedIds))))
   }
 
-/** Shows at once; what the back end refuses is taken back. */
+/** Shows a follow or an unfollow at once, and takes it back if the back end refuses. */
 const changingFollow =
   (follows: boolean, event: string, call: typeof server.followTolvaneUser) =>
   (userTypedId: TypedId<'tolvane_user'>, via?: string): AsyncThunk =>
@@ -91,7 +91,7 @@ export const unfollowTolvaneUser = changingFollow(
 
 const mapOf = (ids: readonly string[]) => Object.fromEntries(ids.map((id) => [id, true as const]))
 
-/** A tap that is still on its way is newer than any list. */
+/** Shows whom I follow and who follows me. A tap that is still on its way is newer than any list. */
 const showFollowIds =
   ({ following, followers }: FollowIds): Thunk =>
   (dispatch, getState) => {
@@ -125,12 +125,14 @@ export const fetchMyTolvaneFriendsIds = (): AsyncThunk => async (dispatch, getSt
   }).catch(ignore)
 }
 
-/** The follower's own record comes fresh, with this follow counted; mine is counted here. */
+/**
+ * Takes note of a new follower. Their record is fetched, with this follow counted in it; my own counter is raised here.
+ */
 export const followedBySomeone =
   (userTypedId: TypedId<'tolvane_user'>): AsyncThunk =>
   async (dispatch, getState) => {
     const { _id: follower } = await dispatch(fetchTolvaneUser(userTypedId))
-    // After the lists that are on their way, which may lack the follower.
+    // This waits for the lists that are on their way, which may lack the follower.
     await followTaps().inTurn(async () => {
       const me = getAccountId(getState())
       if (!me) return

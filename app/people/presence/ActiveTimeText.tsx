@@ -12,7 +12,7 @@ function activeTimeOf(seconds: number): MessageRef {
   return { mfKey: 'view.active_time.label.active', mfArgs: { TIME } }
 }
 
-/** How long ago somebody was here. A negative number says that they have just left. */
+/** How long ago somebody was last active. A negative number says that they have just left. */
 export function ActiveTimeText({ seconds, ...textProps }: MFTextProps & { seconds?: number | null }) {
   return typeof seconds === 'number' ? <MFText {...textProps} {...activeTimeOf(seconds)} /> : null
 }

@@ -10,7 +10,7 @@ import { queryTolvaneUserLastActiveDiff, updateTolvaneUserLastActiveDiff } from 
 import { OnlineEventListener, PRESENCE_INTERVAL_MS, type PresenceEvent } from './OnlineEventListener'
 
 interface OwnProps {
-  /** Another person needs another `key`. */
+  /** To show another person, mount the component anew with another `key`. */
   tolvaneUserTypedId: TypedId<'tolvane_user'>
   /** A longer absence is not shown. */
   maxSeconds?: number

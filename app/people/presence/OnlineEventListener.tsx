@@ -72,7 +72,10 @@ export class OnlineEventListener extends Component<Props> {
     if (state === 'background') this.publish('offline')
   }
 
-  /** At the start the date of the former run has to stand, since new messages are counted from that. */
+  /**
+   * Stores when I was last here, but not at the start: the date of the last run is still needed then, to count new
+   * messages.
+   */
   private onMinute = () => {
     if (AppState.currentState !== 'active') return
     ping()

@@ -34,7 +34,7 @@ type Lines = Partial<
 >
 
 interface Props extends Lines {
-  /** Its rule runs under the picture too. */
+  /** The line below the row runs under the picture too. */
   isLastItem?: boolean
   /** For a list whose rows are all as high. */
   height?: number
@@ -136,7 +136,7 @@ function Stats({ sellingProductCount, thumbCount, followerCount }: Props) {
   )
 }
 
-/** A person in a list: somebody who is here, or a contact of the address book. */
+/** A person in a list: somebody with an account, or a contact of the address book. */
 export function UserRow(props: Props) {
   const { isLastItem, primaryButtonType, height } = props
   const title = textOfLine(props, 'Title') ?? ''

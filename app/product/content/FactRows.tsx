@@ -27,7 +27,7 @@ import { ItemInfoRow } from './ItemInfoRow'
 import { ItemLikesRow } from './ItemLikesRow'
 
 const SHORT_ICON = 16
-/** As large as the heart, below which an owner's stands. */
+/** As large as the heart, below which an owner's button stands. */
 const BUTTON_ICON = 20
 const MAP_SPAN = { latitudeDelta: 0.008, longitudeDelta: 0.03 }
 
@@ -249,7 +249,7 @@ class Facts extends PureComponent<DetailProps & ConnectedProps<typeof connector>
   }
 }
 
-/** From the description down to the map. */
+/** The facts about a listing, from its description down to the map. */
 export const FactRows = connector(Facts)
 
 const flowing = {

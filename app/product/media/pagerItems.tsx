@@ -48,7 +48,9 @@ export function ProductVideoPagerItem(props: VideoProps) {
   return <TapToLoad mfKeyLabel="interface.load_video" style={styles.fill} onPress={() => release(true)} />
 }
 
-/** For less motion it waits for a tap. Whether it is silent is remembered for all that follow. */
+/**
+ * Plays by itself, unless the person wants less motion: then it waits for a tap. Muting one clip mutes all that follow.
+ */
 function Clip({ uri, thumbnail, shouldPlay, wasTapped, ...taps }: VideoProps & { wasTapped: boolean }) {
   const muted = useSelector(({ app }: RootState) => app.videoMuted)
   const [isLoaded, setLoaded] = useState(false)

@@ -96,7 +96,7 @@ class InputSoldAmount extends Component<OwnProps & ConnectedProps<typeof connect
 
 export const InputSoldAmountPage = connector(InputSoldAmount)
 
-/** It is large as it is, and the keyboard leaves it little room. */
+/** The amount is large as it is, and the keyboard leaves it little room. */
 const FITTING = { maxFontSizeMultiplier: 1.2 }
 
 const styles = StyleSheet.create({

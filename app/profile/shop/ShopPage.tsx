@@ -18,7 +18,7 @@ interface TitleProps {
   tone: string
 }
 
-/** The shop's name, and when its keeper was here if that was today. */
+/** The shop's name, and when its keeper was last active if that was today. */
 function ProfileNavBarTitleView({ user, isMe, tone }: TitleProps) {
   const look = { color: tone, textAlign: deviceInfo.isIOS ? 'center' : 'left' } as const
   return (

@@ -112,7 +112,7 @@ class Chooser extends Component<OwnProps & ConnectedProps<typeof connector>, Sta
   }
 }
 
-/** To whom a listing is sent inside the app. */
+/** Asks to whom a listing is to be sent inside the app. */
 export const ChooseFollowerPage = connector(Chooser)
 
 const styles = StyleSheet.create({
