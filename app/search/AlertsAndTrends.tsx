@@ -55,7 +55,7 @@ type Row = AlertRow | Props['trendingSearches'][number]
 type Section = { key: 'my_alerts' | 'trending_searches'; data: readonly Row[] }
 
 interface State {
-  /** Of the first page. */
+  /** How the loading of the first page stands. */
   status: 'loading' | 'loaded' | 'failed'
 }
 
@@ -169,7 +169,7 @@ class Lists extends Component<Props, State> {
 
   override render() {
     const { alertRows, hasAlerts, trendingSearches, unit } = this.props
-    // They come above the trends, which must not move away from under a finger.
+    // The trends wait for the alerts, which come above them: a row must not move away from under a finger.
     const isAwaitingAlerts = hasAlerts && alertRows.length === 0 && this.state.status === 'loading'
     const sections: Section[] = [
       { key: 'my_alerts', data: alertRows },

@@ -96,7 +96,7 @@ class SearchTab extends Component<Props & { keyboardShown: boolean }, State> {
     this.searchLater.flush()
   }
 
-  /** What was being typed gives way. */
+  /** Puts a text into the field, in place of what was being typed. */
   private putInField(searchKeyword: string) {
     Keyboard.dismiss()
     this.searchLater.cancel()

@@ -16,7 +16,7 @@ interface Props {
 }
 
 const FLAMES = [0, 1, 2, 3, 4]
-/** Of each of the two buttons. */
+/** The width of each of the two buttons. */
 export const COLUMN_WIDTH = 64
 
 export function TrendingSearchRow({ searchPhrase, count, onSearch, onSell }: Props) {

@@ -106,7 +106,7 @@ export const hasCategoryFilter = ({ categories = [] }: SearchCriteria) => catego
 export const hasPriceFilter = ({ startPrice, endPrice }: SearchCriteria) =>
   typeof startPrice === 'number' || typeof endPrice === 'number'
 
-/** Whether it says what is wanted, and not only where. */
+/** Whether a search says what is wanted, and not only where. */
 export const hasSubject = (criteria: SearchCriteria) =>
   keywordOf(criteria) !== '' || hasCategoryFilter(criteria) || hasPriceFilter(criteria)
 

@@ -115,7 +115,7 @@ const shareUser =
 const shareMyTolvanePage = (channel: ShareChannel, user: RecordOf<'tolvane_user'>) =>
   shareUser(channel, user, true)
 
-/** Its callers report it: they know where the listing was shared from. */
+/** Does not report the share. Its callers do, since they know where the listing was shared from. */
 const shareProduct =
   (channel: ShareChannel, productTypedId: TypedId<'product'>): AsyncThunk<ShareOutcome> =>
   async (_, getState) => {

@@ -5,7 +5,7 @@ import type { ShareChannel } from './shareChannels'
 interface Wording {
   title?: MessageKey
   content: MessageKey
-  /** Its e-mail is HTML. */
+  /** The text is HTML when it is shared by e-mail. */
   hasHtmlMail?: boolean
 }
 

@@ -19,7 +19,7 @@ interface Removal {
   etEventPayload?: TrackingAttributes
 }
 
-/** Shows at once, and is taken back when the back end refuses. */
+/** Removes an alert. It disappears at once, and comes back if the back end refuses. */
 export const removeSearchAlert =
   ({ searchAlertTypedId, etEventName, etEventPayload = {} }: Removal): AsyncThunk =>
   async (dispatch, getState) => {
@@ -48,13 +48,13 @@ export const removeSearchAlert =
     dispatch(tagEvent(TRACKING_EVENTS.EVENT_UNSUBSCRIBE_MY_ALERT, etEventPayload))
     if (etEventName) dispatch(tagEvent(etEventName, etEventPayload))
     if (!disabled) return
-    // The alert is gone whatever the device makes of it.
+    // The back end has removed the alert, so a failure to note that on the device is only reported.
     await LocalDatabase.saveSkygearRecord(disabled).catch((failure) =>
       crashReporter.captureExceptionWithLineTag(failure, 'removeSearchAlert#save'),
     )
   }
 
-/** For a chat that the alert has begun, and its row in the inbox. */
+/** Removes an alert from within the chat that it has begun, or from that chat's row in the inbox, and confirms it. */
 export const removeSearchAlertAndSaySo =
   (searchAlertTypedId: TypedId<'search_alert'>): AsyncThunk =>
   async (dispatch) => {

@@ -68,7 +68,7 @@ export const searchAlert = createSlice(initialState, {
       .filter((id) => !state.removedSearchAlertTypedIds.includes(id)),
   }),
   [ActionTypes.SHOW_SEARCH_ALERT_LOGIN]: noteLoginAsked,
-  // Whoever has just declined a login for something else is not asked for this one.
+  // Somebody who has just declined a login for something else is not asked for one here.
   [ActionTypes.USER_LOGIN_CANCELLED]: noteLoginAsked,
   [fulfilled(ActionTypes.LOGOUT)]: forgetAlerts,
 })

@@ -21,7 +21,7 @@ interface Options {
 
 interface Answer {
   placeSuggestions: PlacePrediction[]
-  /** Of the latest text. */
+  /** How the look-up of the latest text stands. */
   status: 'idle' | 'fetching' | 'answered' | 'failed'
 }
 

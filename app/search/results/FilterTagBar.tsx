@@ -21,7 +21,7 @@ import type { FilterType } from './SearchProductFilterPage'
 
 interface Props {
   criteria: SearchCriteria
-  /** The place to which it is limited, be it that of the feeds. */
+  /** The place to which the search is limited. It may be that of the feeds. */
   limit: { location: LatLng; radius: number | null } | null
   unit: DistanceUnit
   currencyCode: string

@@ -103,7 +103,7 @@ class Results extends Component<Props, State> {
     const alert = await searchAlertAction
       .performRegisterSearchAlert(productInfo, moves)
       .finally(() => this.setState({ isRegisteringSearchAlert: false }))
-    // One that the person had before stays as it is.
+    // An alert that the person had before stays as it is.
     const isOwn = !isAskedFor && (alert.isNew || alert.id === moves)
     this.ownAlert = isOwn ? { id: alert.id, keyword } : null
     this.setState({ lastSearchAlert: { id: alert.id, instanceKey } })

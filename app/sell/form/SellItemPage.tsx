@@ -81,7 +81,7 @@ class SellForm extends Component<Props, State> {
   override state: State = { phase: 'loading', keyboardShown: false, scrollViewShouldScroll: true }
   private readonly focusGroup = new FocusControlGroup(FOCUS_ORDER)
   private subscriptions: Subscription[] = []
-  /** From the start: the request that let the form open may be answered before the form's own is made. */
+  /** True from the start: the request that let the form open may be answered before the form makes its own. */
   private isRequestingNewLocation = true
   private topOfTeams?: number
 
@@ -163,7 +163,8 @@ class SellForm extends Component<Props, State> {
     const { draftId, mayBeSaved, sellItemAction, navigationAction } = this.props
     // Until then the state holds what another form was about.
     if (this.state.phase === 'ready') {
-      // Even if it may be on sale already: the next new form would go on with it, and then overwrite that.
+      // The kept copy goes even if the listing may be on sale already: the next new form would open with it, and
+      // overwrite that listing.
       sellItemAction.forgetKeptListing(draftId)
       if (mayBeSaved) {
         this.setState({ phase: 'loading' })

@@ -9,7 +9,7 @@ const rows = [...Object.values(fields), ...Object.values(fields.CATEGORY_FIELDS)
   .flat()
   .filter((row) => typeof row === 'object' && 'field' in row)
 
-// The first is the switch above a car's rows; the second is asked of nobody any more.
+// The first is the switch above a car's rows. The form does not ask for the second.
 const WITHOUT_A_ROW = ['car_selling_car', 'car_age_type']
 
 test('everything that a listing may hold has its row in the form, and every word a text', () => {

@@ -18,7 +18,7 @@ import { isBegun, type SellItemState, sellItemInitialState } from './sellItem'
 declare module '../../account/session/unfinished' {
   interface KeptListing {
     item: SellItemState
-    /** They were choosing photos for it. */
+    /** The owner was choosing photos for the listing when the app ended. */
     awaitsPhotos?: boolean
   }
 }
@@ -38,7 +38,7 @@ const keep = (listing: KeptListing) => replace(listing.item.draftId, listing)
 const listingsOf = async (ownerId: MaybeId) =>
   ((await keptListings.get().catch(ignore)) ?? []).filter((listing) => listing.ownerId === ownerId)
 
-/** For when the system ends the app, or the back end the session. */
+/** Keeps what is being written in case the system ends the app, or the back end the session. */
 export const keepListing = (): AsyncThunk => async (_, getState) => {
   const { sellItem: item } = getState()
   // The profile may have been reset by now.
@@ -51,7 +51,7 @@ export const keepListing = (): AsyncThunk => async (_, getState) => {
   if (ownerId) await keep({ ownerId, awaitsPhotos, item: asLeft })
 }
 
-/** Once it is posted or given up. */
+/** To be called once the listing is posted or given up. */
 export const forgetKeptListing =
   (draftId: string | null): Thunk =>
   () =>

@@ -55,7 +55,7 @@ export interface SellItemState extends SpecificValues {
   carDistanceUnit: 'mi'
   inventoryState: InventoryState
   inventoryString: string
-  /** An edit sends the stock only then. */
+  /** The stock was edited. Otherwise an edit of the listing does not send it. */
   didChangeInventory: boolean
   shouldShowValidationError: boolean
   didChangeLocation: boolean

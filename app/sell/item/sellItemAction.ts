@@ -39,7 +39,10 @@ const updateGeoAndAdress = (): Thunk => (dispatch, getState) => {
   if (itemGeo && !getState().sellItem.didChangeLocation) dispatch(updateSimpleInput({ itemGeo }))
 }
 
-/** An edit would otherwise leave the listing where it is, and report that it has moved. */
+/**
+ * Chooses between the listing's own place and the device's. Without a device position an edit would leave the listing
+ * where it is, and report that it has moved.
+ */
 const toggleUpdateLocation = (): Thunk => (dispatch, getState) => {
   const isPossible = getDevicePosition(getState()) || !getState().sellItem.editUseOriginalGeo
   if (isPossible) dispatch(action(ActionTypes.SELLITEM_TOGGLE_UPDATE_LOCATION))

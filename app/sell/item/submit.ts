@@ -31,7 +31,7 @@ import { validateSellItemState } from './validation'
 
 const UPLOAD_FAILED = 'page.sell_item.alert.content.upload_media_error'
 
-/** Each step of progress draws the form again. */
+/** Progress moves in no more steps than these, since each draws the form again. */
 const PROGRESS_STEPS = 50
 
 const setProcessing = (processing: boolean) => action(ActionTypes.SELLITEM_SET_PROCESSING, { processing })
@@ -87,7 +87,7 @@ const _proceedPostItem =
   }
 
 /**
- * For whoever leaves or finds the form after an answer was lost: the back end knows what it has. Answers whether a new
+ * Asks the back end, after one of its answers was lost, whether the listing has been saved. Answers whether a new
  * listing is on sale, which then counts as posted.
  */
 export const learnWhatIsStored = (): AsyncThunk<boolean> => async (dispatch, getState) => {
