@@ -14,7 +14,7 @@ connectDevice()
 const store = createAppStore()
 crashReporter.install()
 setDeadline(1000)
-// Before anything is drawn, so that the first requests are on their way meanwhile.
+// The start begins before anything is drawn, so that the first requests are on their way meanwhile.
 void startUp(store)
 loadFonts()
 supportMouseAndKeys()

@@ -13,7 +13,7 @@ const connector = connectTo((state, { productTypedId }: { productTypedId: TypedI
   cell: getEntity(state, 'product', productTypedId) && makeProductCellRecord(state, productTypedId),
 }))
 
-/** What the grid has shown of a listing, in the places that its page will give it. */
+/** Stands in for a listing's page while that loads: what the grid has shown of the listing, laid out as on the page. */
 export const AwaitedListing = connector(({ cell }: ConnectedProps<typeof connector>) =>
   cell ? (
     <View>

@@ -40,7 +40,7 @@ interface Tab {
   name: string
   mfKey: MessageKey
   icon: ImageSourcePropType
-  /** Without one it opens the sell form. */
+  /** A button without a root opens the sell form. */
   root?: keyof typeof PRESSED_AGAIN
   needsLogin?: boolean
 }

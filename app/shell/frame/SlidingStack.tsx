@@ -13,7 +13,9 @@ import { NATIVE_DRIVER } from '../../ui/animation'
 import { color } from '../../ui/theme'
 
 const TRANSITION_MS = 250
-/** By then a slide has gone nine tenths of its way, and nobody should have to wait for the rest. */
+/**
+ * By this time a slide has gone nine tenths of its way. Input is let through again, so that nobody waits for the rest.
+ */
 const NEARLY_THERE_MS = 135
 /** A back swipe starts this close to the left edge. */
 const SWIPE_EDGE = 32

@@ -54,7 +54,7 @@ const openChat =
     dispatch(changeTab(PAGE_NAMES.INBOX_PAGE))
     const { routeName, params } = getCurrentRoute(getState())
     if (routeName === page) {
-      // One notification after the other would pile up chats.
+      // The new chat replaces the open one, or one notification after the other would pile up chats.
       if (Object.entries(ids).some(([name, id]) => params[name] !== id)) dispatch(replace(page, routeProps))
     } else if (page === PAGE_NAMES.GROUP_CHAT_PAGE && ids.groupTypedId) {
       const ofGroup = { ...routeProps, groupTypedId: ids.groupTypedId }

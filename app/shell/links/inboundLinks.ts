@@ -111,7 +111,7 @@ export function openUri({ uri = '', query }: OpenedUri): Opening {
 export const openWaitingLink = ({ withAddress = true } = {}): Opening =>
   openOrTell(async (dispatch) => {
     const reading = Promise.all([TolvaneApplication.getLastOpenUriDict(), BranchModule.getLastParams()])
-    // At once: a link with both an address and parameters is announced twice, and must open once.
+    // The link is forgotten at once: one with both an address and parameters is announced twice, and must open once.
     BranchModule.clearLastParams()
     TolvaneApplication.clearLastOpenUriDict()
     const [address, params] = await reading

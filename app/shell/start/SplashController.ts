@@ -21,7 +21,7 @@ import {
   STAGE_MS,
 } from './splashMachine'
 
-/** A line that has not brought the pages by then would not bring the map in time either. */
+/** On a line that has not brought the pages within this time, the map would come too late as well. */
 const PAGES_DUE_MS = 300
 
 const downloadMap = async (centre: LatLng) =>
@@ -36,7 +36,7 @@ export class SplashController {
 
   constructor(private readonly store: AppStore) {}
 
-  /** To be called when the first screen is chosen. One with a purpose of its own is shown without the radar. */
+  /** To be called when the first screen is chosen. Any screen but the home feed is shown without the radar. */
   begin({ hasDestination }: { hasDestination: boolean }): void {
     if (hasDestination || !this.playsRadar()) this.dismiss()
     else {

@@ -17,7 +17,7 @@ export type FirstScreen =
 interface Launch {
   /** The notification that started this run. */
   tapped: NotificationData | null
-  /** Of the messages that came while the app was closed. */
+  /** The number of unread messages that came while the app was closed. */
   unreadCount?: number | null
 }
 

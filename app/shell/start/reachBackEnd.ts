@@ -96,6 +96,6 @@ export const reachBackEnd =
     if (!first) return
     const lost = failed.find(({ failure }) => isSessionLost(failure))
     await dispatch(lost ? wipeLostSession(lost.failure) : waitForRetry(first.failure))
-    // A wipe also takes what the other steps had stored.
+    // A wipe also takes what the other steps had stored, so all of them run again.
     await dispatch(reachBackEnd(lost ? ALL_STEPS : failed.map(({ step }) => step)))
   }

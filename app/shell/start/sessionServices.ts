@@ -37,7 +37,7 @@ const keepAdCampaign: AsyncThunk = async (dispatch) => {
 
 const askForMissingRating: AsyncThunk = async (dispatch) => {
   const topicId = await dispatch(fetchLatestNotRatedTopic())
-  // Fetched before the wait: after it, a slow answer might close what the person has opened since.
+  // The chat is fetched before the wait: after it, a slow answer might close what the person has opened since.
   const topic = topicId && (await new TopicFetcher().fetchById(topicId, LAZILY))
   if (!topic) return
   await whenUndisturbed(() => {
@@ -49,7 +49,7 @@ const askForMissingRating: AsyncThunk = async (dispatch) => {
 const noteAppVersion: AsyncThunk = async () =>
   storage.addAppVersionsHistory(await deviceInformation.getAppVersion())
 
-/** Each for itself: one that fails keeps no other from running. */
+/** Starts each service by itself, so that one that fails does not keep the others from running. */
 const start =
   (services: { now: Thunk<unknown>[]; afterSplash: Thunk<unknown>[] }): Thunk =>
   (dispatch) => {

@@ -15,7 +15,7 @@ export type SplashStage =
   | 'fadeOut'
   | 'gone'
   | 'returning'
-  /** Something else is to be shown, but the splash can only leave once it is all there. */
+  /** Something else is to be shown, but the splash can only leave once it has come back completely. */
   | 'returningInVain'
 
 export type SplashEvent =

@@ -48,7 +48,7 @@ import { reachBackEnd } from './reachBackEnd'
 import { SplashController } from './SplashController'
 import { startSessionServices } from './sessionServices'
 
-/** They run from the moment there is a session. */
+/** Watchers run from the moment there is a session. */
 const WATCHERS: Watcher[] = [
   watchAccountState,
   watchBackButton,
@@ -133,7 +133,7 @@ export async function startUp(store: AppStore, end?: AbortSignal): Promise<void>
   untilEnd(watchSplashEnd(store))
   logLaunch('TolvaneAppAll#startUp')
 
-  // These take as long as a round trip, and no request needs them.
+  // These reads take as long as a round trip, and no request needs them.
   const slowReads = Promise.all([
     attempt('unreadCount', () => TolvaneKeyValueStoreModule.getNonnegativeInt(KeyUnreadMessageCount)),
     attempt('openLocalDatabase', openLocalDatabase),

@@ -17,7 +17,8 @@ export const watchBoosts: Watcher = (store) => {
     wasInArea ||= getMeIsInBoostProductEnabledAreas(state)
     return wasInArea
   }
-  // Read while the splash is up: the rate card goes first, and once it shows, the state no longer says that it was due.
+  // Whether the card that asks for a rating is due: it goes first. Noted while the splash is up, since the state no
+  // longer tells once the card shows.
   let isRateCardDue = false
   const followSplash = (state: RootState) => {
     if (!isPastSplash(state)) isRateCardDue = getShouldShowRateAtStoreDialog(state)

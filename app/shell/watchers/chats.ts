@@ -86,7 +86,7 @@ function channelSet<Payload extends ChatFeedChannelPayload | GroupTopicPayload>(
   }
 }
 
-/** The inbox is like this at the start, and after every login and logout. */
+/** My id while my inbox has not been loaded: at the start, and after every login and logout. */
 const whoseInboxIsUnloaded = (state: RootState) =>
   getIsProvisional(state, 'all', 'active') ? getMyTypelessId(state) : null
 
@@ -132,7 +132,7 @@ export const watchChats: Watcher = (store) => {
       formerId = myId
     }),
     observe(store, getGroupTopicChannels, followGroups),
-    // Behind the splash, so that the first screen's own requests come first.
+    // The queue waits for the splash to close, so that the first screen's own requests come first.
     observe(store, whoseInboxIsUnloaded, (myId) => myId && getNetworkQueue().enqueue(reloadChats)),
     observe(store, getKnownUnreadCount, (count) => inBackground(() => seedDeviceCount(count))),
     eventBus.addListener(ACTION_MESSAGE_ADDED, ({ message_v2 }) =>

@@ -55,7 +55,7 @@ export const watchGroups: Watcher = (store) => {
     if (!myTypedId) return
     const hasAccount = isLoggedIn(getState())
     const first = hasAccount ? fetchJoinedGroups() : hadAccount && fetchPopularGroups()
-    // Behind the splash, so that the first screen's own requests come first.
+    // The queue waits for the splash to close, so that the first screen's own requests come first.
     if (first) getNetworkQueue().enqueue(() => dispatch(first))
     hadAccount = hasAccount
   }

@@ -72,7 +72,7 @@ export function watchLocationRequests(
     if (location === PERMISSION_GRANTED) return true
     // What Android allows "only this time" ends with the app's run, and reads as a refusal from then on.
     const wasAllowed = location === PERMISSION_DENIED && store.getState().geolocation.source === 'device'
-    // Who has refused the system is asked again only for what needs the device's own position.
+    // Somebody who has refused the system is asked again only for what needs the device's own position.
     if (location !== PERMISSION_NOT_KNOW && !wasAllowed && !request.requireLevel) return false
     const content = request.dialogMFKeyContentOverride ?? 'permission.location.content.first'
     const explain = (showGotoSettings: boolean) =>

@@ -8,7 +8,7 @@ import { stopAll, type Watcher } from './watcher'
 
 const LONG_MS = MIN_IDLING_MINUTES_TO_RELOAD_PRODUCT_LIST * 60_000
 
-/** After some minutes away the person may be elsewhere, and the lists are old. */
+/** Asks for a new position and fresh lists when the app comes back after some minutes. */
 export const watchLongAbsence: Watcher = ({ dispatch }) => {
   let leftAt: number | null = null
   return stopAll(

@@ -13,7 +13,9 @@ import * as names from '../../store/eventNames'
 import { inBackground } from '../../store/inBackground'
 import { observe, stopAll, type Watcher } from './watcher'
 
-/** Nothing else gets from the network onto the bus, which also carries the events of session and login. */
+/**
+ * The only actions that get from the network onto the event bus, which also carries the events of session and login.
+ */
 const ACTIONS: Record<UserChannelPayload['action'], 'news' | 'account'> = {
   [names.ACTION_MESSAGE_ADDED]: 'news',
   [names.ACTION_BLOCKED_BY]: 'news',

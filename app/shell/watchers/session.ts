@@ -23,7 +23,9 @@ import { reachBackEnd } from '../start/reachBackEnd'
 import { startLoginServices } from '../start/sessionServices'
 import { observe, stopAll, type Watcher } from './watcher'
 
-/** Whoever was writing goes on after a login, which may have happened in another tab. */
+/**
+ * Starts anew after the session was lost. Somebody who was writing is asked to log in, and goes on with their listing.
+ */
 const startOver: AsyncThunk = async (dispatch, getState) => {
   dispatch(leaveAllScreens())
   await dispatch(reachBackEnd())
