@@ -13,7 +13,7 @@ export const TOUCH_TARGET = 44
 const textOf = (fontSize: number, lineHeight: number, tone: string) =>
   ({ fontSize, lineHeight, color: tone }) as const
 
-/** A screen less wide than this has no room for what may be left out. */
+/** On a screen narrower than this, some things are left out or drawn smaller. */
 export const ROOMY_WIDTH = 375
 
 /** For `MFText`, which brings the font. */
@@ -46,7 +46,7 @@ export const textAtLeast = (width: number) =>
     maxWidth: '100%',
   }) as const satisfies ViewStyle
 
-/** For a row that its texts fill, in a list that has to know how high each is. */
+/** The height of a row that is full of text, for a list that has to know how high each row is. */
 export const growingWithType = (height: number) => Math.ceil(height * Math.max(1, PixelRatio.getFontScale()))
 
 export const lineBelow = { borderBottomWidth: 1, borderColor: color.hairline } as const satisfies ViewStyle

@@ -91,7 +91,6 @@ export const REMOTE_OPTIONS = {
     aNumber,
     PRODUCT_QUERY_DEFAULT_DISTANCE_IN_METERS,
   ),
-  /** Those with whom people can sign in. */
   signInProviders: option('always', 'STORAGE_SIGN_IN_PROVIDERS', providers, []),
   /** Without PayPal a deal is paid in cash, in person. */
   payPalOffered: option('always', 'STORAGE_PAYPAL_OFFERED', aFlag, false),

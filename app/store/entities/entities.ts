@@ -45,7 +45,7 @@ function upsertEntity(table: PersistentMap<AnyRecord>, record: AnyRecord, uncond
   const stored = table.get(record._id)
   if (stored && !unconditional && record.updatedAt < stored.updatedAt) return table
   const copy = storedForm(record, stored)
-  // Screens tell by identity that there is nothing to draw again.
+  // An unchanged record stays the identical object, by which screens tell that there is nothing to draw again.
   return sameValue(copy, stored) ? table : table.set(record._id, copy)
 }
 

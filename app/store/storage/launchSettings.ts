@@ -21,7 +21,7 @@ export interface LaunchSettings {
   systemCountryIso: string
   simCountryIso: string
   preferredLanguages: readonly string[]
-  /** Those that have been chosen. */
+  /** The settings that somebody has chosen. */
   settings: Partial<DeviceSettings>
 }
 

@@ -16,7 +16,7 @@ function attempt(describe: () => string | undefined): string | undefined {
   }
 }
 
-/** Anything can be thrown; between them these make any of it readable. */
+/** Several texts for a thrown value, which may be anything: between them they make any value readable. */
 const representationsOf = (value: unknown) => ({
   reprStringConstructor: attempt(() => String(value)),
   reprToString: attempt(() => value?.toString()),

@@ -100,7 +100,8 @@ export const initEventTracking = (): AsyncThunk => async (dispatch, getState) =>
     await storage.setLoggedOutIntercomOnce()
     if (state.privUser.loggedIn) await IntercomModule.logout()
   }
-  // Read again: the person may have changed during the wait, and the sinks must end up with the present one.
+  // The state is read again: the person may have changed during the wait, and the sinks must end up with the present
+  // one.
   const current = getState()
   await EventTracking.initUser({
     userId: current.privUser._id ?? current.anonymousUser._id ?? '',

@@ -15,7 +15,7 @@ export interface DialogOptions {
   renderDialog(): ReactNode
   /** Names a dialog that shows no title. */
   mfKeyLabel?: MessageKey
-  /** Of the full-screen container. Without it the dialog stands in the middle. */
+  /** The style of the full-screen container. Without it the dialog stands in the middle. */
   containerStyle?: StyleProp<ViewStyle>
   /** Moves the caller's own content; the host then leaves it alone. */
   createShowAnimation?(): Animation
@@ -29,7 +29,7 @@ export interface DialogOptions {
   /** Called before the dialog starts to leave by the back button, Escape, a tap beside it or `cancel`. */
   onCancel?(): void
   onCancelDismissed?(): void
-  /** Another dialog has taken its place, or the person goes to another screen. */
+  /** Runs when another dialog has taken the place of this one, or the person goes to another screen. */
   onForceDismissByOther?(): void
   /** Only `dismiss` closes it. */
   noDismiss?: boolean

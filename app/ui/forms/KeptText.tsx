@@ -7,7 +7,9 @@ type Key = string | null | undefined
 interface Props {
   /** A chat's id, or a `textKey`. Nothing is kept without one. */
   keptAs: Key
-  /** The key that it may have had before, such as that of a chat which the back end had not made yet. */
+  /**
+   * The key that the text may have been kept under before, such as that of a chat which the back end had not made yet.
+   */
   formerly?: Key
   text: string
   /** What the field holds before anything is written. */

@@ -29,7 +29,7 @@ interface Props {
   maxLength?: number
   editable?: boolean
   onChangeText?: (text: string) => void
-  /** Takes the place of leaving the field. */
+  /** Runs in place of leaving the field. */
   onSubmit?: () => void
   style?: StyleProp<ViewStyle>
 }

@@ -36,7 +36,7 @@ interface Props
   /** Counts as a value for the optional mark. */
   mfKeyValue?: MessageKey
   mfKeyUnit?: MessageKey
-  /** Of a multi-line input. */
+  /** The least height of a multi-line input. */
   minHeight?: number
   numberInputOptions?: { withSections?: boolean; decimal?: number }
   onChangePrice?: (typed: TypedPrice) => void

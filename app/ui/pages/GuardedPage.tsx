@@ -13,7 +13,7 @@ function ClosingQuestion() {
 interface Props extends ComponentProps<typeof Page> {
   /** Something was entered that leaving would lose. */
   isChanged: boolean
-  /** It is being sent, and nothing leads away meanwhile. */
+  /** What was entered is being sent, and nothing leads away meanwhile. */
   isBusy: boolean
   onLeave(): void
 }

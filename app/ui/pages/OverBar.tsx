@@ -6,7 +6,10 @@ interface Props {
   children: ReactNode
 }
 
-/** A view over the bar at its foot. The bar comes first: no key would reach it behind an endless list. */
+/**
+ * A view with a bar at its foot. The bar comes first in the order of focus, since Tab would not get past an endless
+ * list.
+ */
 export const OverBar = ({ bar, children }: Props) => (
   <View style={styles.bottomUp}>
     {bar}

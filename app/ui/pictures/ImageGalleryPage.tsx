@@ -48,7 +48,7 @@ const FADE_MS = 200
 
 interface State {
   currentPage: number
-  /** Set when they have faded out; bars that are gone take no touch and no focus. */
+  /** True once the bars have faded out; bars that are gone take no touch and no focus. */
   areBarsGone: boolean
 }
 
