@@ -10,7 +10,7 @@ const resultOf = (request) =>
     request.onerror = () => reject(request.error)
   })
 
-/** Counts in the table that device/system/storage.web.ts reads. */
+/** Counts in the table that device/storage/system/storage.web.ts reads. */
 async function countUnreadMessage() {
   const opening = indexedDB.open('tolvane-counts', 1)
   opening.onupgradeneeded = () => opening.result.createObjectStore('values')

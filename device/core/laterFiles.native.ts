@@ -1,4 +1,4 @@
 import type * as Declared from './laterFiles'
 
-/** They were installed with the app. */
+/** On a phone all files were installed with the app. */
 export const keepLaterFiles: typeof Declared.keepLaterFiles = async () => {}

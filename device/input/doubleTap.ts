@@ -1,8 +1,11 @@
 /** The second half of a double tap comes down no further than this from the first. */
 export const REACH = 24
-/** It comes no later than this. A change of the screen within this time counts as the effect of the first tap. */
+/**
+ * The second half of a double tap comes no later than this. A change of the screen within this time counts as the
+ * effect of the first tap.
+ */
 export const DOUBLE_TAP_MS = 600
-/** Nobody sees something new and taps it in less. */
+/** Nobody can see something new and tap it in less time than this. */
 export const SHIELD_MS = 280
 
 export interface Tap {

@@ -1,6 +1,6 @@
 import type * as Declared from './mouseAndKeys'
 
-/** The phone's own views do both. */
+/** The phone's own views support both. */
 export const supportMouseAndKeys: typeof Declared.supportMouseAndKeys = () => {}
 
 export const focusOnComputer: typeof Declared.focusOnComputer = () => {}

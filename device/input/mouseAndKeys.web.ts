@@ -1,12 +1,12 @@
 import { dragSideways } from './dragSideways.web'
 import type * as Declared from './mouseAndKeys'
 
-/** Each is one stop of Tab, with arrows between its controls. */
+/** Each of these groups is one stop of Tab, with arrow keys to move between its controls. */
 const GROUPS = '[role=tablist], [role=radiogroup], [role=toolbar]'
 const CONTROLS = ':is(button, a[href], [tabindex="0"]):not(:disabled, [aria-disabled=true])'
 const CHOSEN = '[aria-selected=true], [aria-checked=true]'
 
-/** Not in a dialog, which moves the focus itself. */
+/** The group that an element belongs to. There is none in a dialog, which moves the focus itself. */
 const groupAround = (element: EventTarget | null) =>
   element instanceof Element && !element.closest('[aria-modal=true]') ? element.closest(GROUPS) : null
 

@@ -10,7 +10,9 @@ function noteTap({ clientX, clientY, detail }: MouseEvent) {
   lastTap = detail > 0 ? { x: clientX, y: clientY, at: Date.now() } : undefined
 }
 
-/** An element rather than a filter of events, so that browser tests see that the spot is covered, and wait. */
+/**
+ * Covers the spot with an element rather than filtering events, so that browser tests see that it is covered, and wait.
+ */
 function cover(tap: Tap) {
   const { x, y } = tap
   const shield = document.createElement('div')
@@ -20,7 +22,7 @@ function cover(tap: Tap) {
   const expire = () =>
     afterNextFrame().then(() => setTimeout(() => isPressed || shield.remove(), shieldMsAfter(tap)))
   void expire()
-  // Once pressed it stays to the end of that press, whose click would otherwise go to what lies below.
+  // Once pressed, the shield stays to the end of that press, whose click would otherwise go to what lies below.
   shield.onpointerdown = ({ pointerId }) => {
     isPressed = true
     shield.setPointerCapture(pointerId)

@@ -1,4 +1,4 @@
-/** Plain ground and the own position look the same on every kind of map. */
+/** Plain ground and the person's own position look the same on every kind of map. */
 export const LOOKS = {
   ground: '#EEF2EC',
   gridLine: '#FFFFFF',

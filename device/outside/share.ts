@@ -18,7 +18,7 @@ export interface SharePayload {
 export interface ShareResult {
   platform: 'android' | 'ios'
   completed: boolean
-  /** Android's way of saying so: -1 for done, otherwise 0. */
+  /** Whether the share was completed, in Android's form: -1 if it was, otherwise 0. */
   resultCode: number
 }
 
@@ -52,7 +52,7 @@ const WAYS = {
   facebook: ({ url }) => openUrl(`https://www.facebook.com/sharer/sharer.php?u=${encodeURIComponent(url)}`),
   twitter: ({ text }) => openUrl(`https://twitter.com/intent/tweet?text=${encodeURIComponent(text)}`),
   async instagram({ text, url }) {
-    // It takes no text from other apps, so the person pastes the link.
+    // Instagram takes no text from other apps, so the person pastes the link.
     await copyText(url || text)
     return openUrl('https://www.instagram.com/')
   },

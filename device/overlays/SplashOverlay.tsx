@@ -5,7 +5,9 @@ import { setStatusBar } from '../screen/system/statusBar'
 import { FIRST_LOOK, type SplashLook, splash, TRANSITION_MS } from './splashState'
 import { hideSystemSplash } from './system/systemSplash'
 
-/** As in public/index.html and app.config.ts, whose still pictures this one takes over from. */
+/**
+ * As large as the mark in the still pictures of public/index.html and app.config.ts, from which this splash takes over.
+ */
 const MARK_SIDE = 96
 const RING_SIDE = 440
 const RING_MS = 2400

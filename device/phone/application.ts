@@ -35,7 +35,7 @@ export const TolvaneApplication = facility('TolvaneApplication', {
     if (!url || !fileName) throw new Error('Invalid url and file name')
     return isWebAddress(url) ? fileSystem.download(md5Hex(fileName), url).catch(ignore) : undefined
   },
-  /** The same for a picture that came with the app, which on a phone has no address on the web. */
+  /** Like `downloadImage`, for a picture that came with the app: on a phone it has no address on the web. */
   unpackImage: (picture: ImageSourcePropType, fileName: string) =>
     fileSystem.unpack(md5Hex(fileName), picture).catch(ignore),
   getStatusBarHeight: (callback: (devicePixels: number) => void) =>

@@ -71,7 +71,7 @@ const request =
   async () => {
     const { emit } = events()
     const answer = answerOf(kind, await obtainPermission(kind))
-    // On a later turn, so that a listener that is added after the call still hears it.
+    // The event follows on a later turn, so that a listener that is added after the call still hears it.
     setTimeout(() => emit<ChangeEvent>(`${kind}PermissionChange`, answer))
     return answer
   }

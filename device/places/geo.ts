@@ -30,7 +30,7 @@ export interface GeoIp {
 }
 
 export const GeolocationModule = facility('GeolocationModule', {
-  /** Rejects at sea. */
+  /** Rejects for a point at sea. */
   async getCountryCodeByLatLng(lat: number, lng: number) {
     const countryCode = await atlas.countryAt({ lat, lng })
     if (!countryCode) throw new Error('The position lies in no country')

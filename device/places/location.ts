@@ -7,7 +7,7 @@ export type { Position, PositionError, PositionOptions }
 const watches = deviceState(() => ({ lastId: 0, ends: new Map<number, () => void>() }))
 
 export const Geolocation = facility('Geolocation', {
-  /** Calls one of the two, once. */
+  /** Calls one of the two callbacks, once. */
   getCurrentPosition(
     success: (position: Position) => void,
     failure: (error: PositionError) => void = ignore,

@@ -17,7 +17,7 @@ export const NativeEventTrackingModule = facility('NativeEventTrackingModule', {
   targetSkygear: 16,
   targetAll: 31,
   targetDefault: 31,
-  /** No native part makes events. */
+  /** Always answers an empty list: no native part of the app makes events. */
   popAllPendingEvents: async (): Promise<
     { eventName: string; attributes: Record<string, unknown>; target: number }[]
   > => [],

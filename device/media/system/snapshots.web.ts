@@ -9,7 +9,7 @@ export const snapshots: typeof declared = {
       scale: width / element.offsetWidth,
       logging: false,
       useCORS: true,
-      // It draws from a copy of the page, which would otherwise load every picture of every open screen.
+      // The library draws from a copy of the page, which would otherwise load every picture of every open screen.
       ignoreElements: (other) =>
         document.body.contains(other) && !other.contains(element) && !element.contains(other),
       onclone: (copy, drawn) => {

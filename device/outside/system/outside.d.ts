@@ -1,6 +1,6 @@
 export interface Visit {
   url: string
-  /** If not, a visit on a phone also ends when the person comes back to the app. */
+  /** Whether the person signs in. Any other visit on a phone also ends when the person comes back to the app. */
   isSignIn: boolean
   /** The addresses whose origins may answer. */
   trusted: string[]
@@ -17,7 +17,7 @@ export interface Visit {
 export interface Outside {
   launchLink(): Promise<string | null>
   watchLinks(onLink: (address: string) => void): void
-  /** So that a reload does not open the link again. */
+  /** Forgets the launch link, so that a reload does not open it again. */
   forgetLink(): void
   /** The form in which this platform opens the address of another app; null when it cannot. */
   openableForm(address: string, webForm: string): Promise<string | null>

@@ -22,7 +22,7 @@ const askForPosition = () =>
     navigator.geolocation.getCurrentPosition(
       () => resolve('granted'),
       (error) => resolve(error.code === error.PERMISSION_DENIED ? 'denied' : 'granted'),
-      // The time runs from the person's answer, and only the answer matters here.
+      // The browser counts this time from the person's answer, and only that answer matters here, not the position.
       { maximumAge: Number.POSITIVE_INFINITY, timeout: 1000 },
     ),
   )

@@ -87,7 +87,7 @@ export const signals: Signals = {
       const isBack = isGuarded && !history.state?.isBackGuard && !location.hash
       isGuarded = Boolean(history.state?.isBackGuard)
       if (!isBack) return
-      // Forwards onto the same guard: a new one, made without a tap, would let the next press leave the app.
+      // Going forwards leads to the same guard: a new one, made without a tap, would let the next press leave the app.
       if (onPress()) history.forward()
       else history.back()
     })

@@ -4,7 +4,7 @@ import type { PositionError, Positioning } from './positioning'
 /** Expo's error codes and those of `PositionError`. Any other error means that the position is unavailable. */
 const CODES: Record<string, number> = {
   ERR_LOCATION_UNAUTHORIZED: 1,
-  // By Google's services, which some phones lack.
+  // Google's services reject the request, or the phone lacks them.
   ERR_LOCATION_REQUEST_REJECTED: 4,
 }
 

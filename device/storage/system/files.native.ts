@@ -23,7 +23,7 @@ export const fileSystem: FileSystem = {
     return { url: file.uri, size: file.size }
   },
   async unpack(_id, picture) {
-    // By its address: taken as a module, a picture of a release build stays a resource and gets no file.
+    // The picture goes by its address: taken as a module, one of a release build stays a resource and gets no file.
     const { localUri, uri } = await Asset.fromURI(Image.resolveAssetSource(picture).uri).downloadAsync()
     const file = new File(localUri ?? uri)
     return { url: file.uri, size: file.size }

@@ -22,7 +22,7 @@ async function fetchBlob(url: string) {
 
 type Drawing = { uri: string; width: number; height: number }
 
-/** As on the sharpest phones. */
+/** Pixels per point, as on the sharpest phones. */
 const DENSITY = 3
 
 /** In a browser the app's pictures are vector drawings, while a file of one is expected to hold pixels. */
