@@ -95,7 +95,7 @@ export const chores = {
   },
 } satisfies Record<string, Chore>
 
-/** Answers how to stop them. */
+/** Starts all chores, and returns the function that stops them. */
 export function startChores(services: Services): () => void {
   const timers = Object.entries<Chore>(chores).map(([name, chore]) => {
     // Without a `kind`: a chore that found nothing to do would begin as a reader the next time, and its first write

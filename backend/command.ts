@@ -13,7 +13,7 @@ export async function answerInTerminal(command: () => Promise<string | undefined
   }
 }
 
-/** For a command that works on the database without serving anybody. */
+/** Lets a command work on the database without serving anybody. */
 export async function runCommand<Result>(
   settings: Settings,
   work: (services: Services) => Promise<Result>,

@@ -12,13 +12,13 @@ export type RunningSettings = Settings & { publicUrl: string }
 export interface Context extends Pick<Transaction, 'query' | 'onlyReads'> {
   settings: RunningSettings
   records: RecordStore
-  /** Of the request that the work answers, if there is one. */
+  /** Where the request comes from that the work answers, if there is one. */
   network?: string
   /** Runs once, after the commit, and nobody waits for it. A failure is logged. */
   afterCommit(effect: (services: Services) => Promise<unknown>): void
   /**
    * For slow work that does not need this transaction (hashing a password, asking a provider), which would keep
-   * others waiting. The first time it undoes the transaction, does the work and starts again; then it answers
+   * others waiting. The first time it undoes the transaction, does the work and starts again; then it returns
    * what the work under this key gave, or throws what it threw. So: not inside a `try`.
    */
   outside<Result>(key: string, work: (services: Services) => Promise<Result>): Promise<Result>

@@ -40,8 +40,8 @@ function reasonOf(what: string, error: unknown): string {
 }
 
 /**
- * One line for what fails again and again, and one when that has ended. Of an error it tells the stack alone: other
- * members may hold a query's values, tokens and codes among them.
+ * Logs what fails again and again in one line, and in another when that has ended. Of an error it tells the stack
+ * alone: other members may hold a query's values, tokens and codes among them.
  */
 export function logFailure(what: string, error: unknown): void {
   const reason = outageOf(error) ?? reasonOf(what, error)
@@ -68,8 +68,8 @@ let minute = 0
 let people: (string | undefined)[] = []
 
 /**
- * The message is left out, as it may quote what was sent. The lines are limited, so that nobody can fill the disk, or
- * leave no room for the refusals of others.
+ * Logs a refusal without its message, which may quote what was sent. The lines are limited, so that nobody can fill the
+ * disk, or leave no room for the refusals of others.
  */
 function noteRefusal(name: string, code: number, callId: string, personId?: string): void {
   const now = Math.floor(Date.now() / 60_000)
@@ -93,7 +93,7 @@ export async function noted<Answer extends { status: number; body: string }>(
   run: () => Promise<Answer>,
 ): Promise<Answer> {
   const note = (code: number) => {
-    // There the tests ask for refusals by the hundred.
+    // In development tests ask for refusals by the hundred.
     if (settings.development) return
     const personId = identity instanceof Refusal ? undefined : identity.id
     noteRefusal(name ?? url.pathname, code, String(headers['x-call-id'] ?? ''), personId)

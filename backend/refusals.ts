@@ -29,7 +29,7 @@ export const notAllowed = () => new Refusal(ErrorCode.NotAllowed, 'not allowed',
 export const notFound = () => new Refusal(ErrorCode.NotFound, 'not found', 404)
 export const namedRefusal = (name: NamedRefusal) => new Refusal(ErrorCode.Named, name, 409)
 export const wrongCredentials = (what: string) => new Refusal(ErrorCode.WrongCredentials, what, 403)
-/** Nothing was done, and in a moment it may be: this answer is never kept. */
+/** The refusal when there is too much to do. The next try may succeed, so this answer is never kept. */
 export const tooBusy = () =>
   new Refusal(
     ErrorCode.TellThePerson,

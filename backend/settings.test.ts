@@ -12,7 +12,7 @@ const apple = {
   APPLE_CLIENT_IDS: 'web',
   APPLE_TEAM_ID: 'team',
   APPLE_KEY_ID: 'key',
-  // As it stands in one line.
+  // The key's text on one line.
   APPLE_PRIVATE_KEY: String(privateKey.export({ type: 'pkcs8', format: 'pem' })).replaceAll('\n', '\\n'),
 }
 

@@ -66,7 +66,10 @@ export interface Settings {
   exampleData?: boolean
   /** The example listings move to a tester who has none nearby. Only in development. */
   examplesTravel?: boolean
-  /** Of the example people, the outbox and the stand-ins. Development makes one at the first start when it is absent. */
+  /**
+   * The password of the example people, the outbox and the stand-ins. Development makes one at the first start when it
+   * is absent.
+   */
   examplePassword?: string
   /** A geocoder that speaks the Nominatim protocol; without one the bundled gazetteer answers. */
   geocoderUrl?: string
@@ -176,7 +179,7 @@ const PUBLIC_TILES = {
   credit: '© OpenStreetMap contributors',
 }
 
-/** What belongs together, or nothing when none of it is set. */
+/** Settings that are of use only together, or nothing when none of them is set. */
 function allOrNone<Name extends keyof Given>(given: Given, names: readonly Name[]) {
   const missing = names.filter((name) => !given[name])
   if (missing.length === names.length) return undefined
@@ -236,7 +239,7 @@ function payPalSettings(given: Given): PayPalSettings | undefined {
 
 export const isLoopbackHost = (host = '') => /^(localhost|127\.0\.0\.1|\[::1\]|::1)(:\d+)?$/.test(host)
 
-/** Other machines are meant to reach the server. */
+/** Whether other machines are meant to reach the server. */
 export const isPublic = ({ publicUrl, host }: Pick<Settings, 'publicUrl' | 'host'>) =>
   (!!publicUrl && !isLoopbackHost(new URL(publicUrl).host)) || (!!host && !isLoopbackHost(host))
 

@@ -179,7 +179,7 @@ test('a network that enters its codes may ask for more', async () => {
     callFrom(home, 'signup_v3', { username, countryCode: '44', platform: 'ios' })
   const numbers = [ownNumber(), ownNumber()]
   for (const username of numbers) {
-    // What others have asked for they have paid for.
+    // A code that another network has asked for, which must not be given back to this one.
     await backend.services.database.query(sql`
       insert into phone_code (id, number, digest, tries_left, lane) values (${randomUUID()}, ${username}, '', 0, 'at home')`)
     expect(await ask(username)).toBe('OK')
@@ -332,7 +332,7 @@ test('after an outage of the gateway the code arrives that still works, and none
 
   const { query } = backend.services.database
   await expect.poll(() => webhook.delivered.filter((sms) => sms.to === to)).toHaveLength(1)
-  // The delivered one goes a moment after it has arrived.
+  // The row of a delivered SMS goes a moment after the SMS has arrived.
   await expect.poll(() => query(sql`select from letter where content->>'to' = ${to}`)).toHaveLength(1)
   await query(sql`update letter set due_at = now() where content->>'to' = ${to}`)
   await deliverLetters(backend.services)

@@ -5,7 +5,7 @@ import { type Asker, waitingLine } from './waitingLines'
 
 const at = (network: string, id?: string): Asker => ({ network, caller: id ? { id } : undefined })
 
-/** All ask at once, in this order. Answers in which order they are served, and how many at a time at most. */
+/** All ask at once, in this order. Returns in which order they are served, and how many at a time at most. */
 async function serve(places: number, askers: [name: string, Asker][]) {
   const inLine = waitingLine(places)
   const served: string[] = []

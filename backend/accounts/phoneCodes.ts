@@ -34,7 +34,7 @@ async function askerOf(context: Call<Access>, number: string) {
 /** The column holds the origin. A former release left it empty for strangers. */
 const isInLane = (lane: string) => (lane ? sql`lane = ${lane}` : sql`(lane = '' or lane like 'at %')`)
 
-/** To a phone number, or else an e-mail address. Any earlier code of it ends. */
+/** Sends a code to a phone number or, if `number` is one, an e-mail address. Earlier codes of it end. */
 export async function sendCode(context: Call<Access>, number: string) {
   const { query, settings, network } = context
   const { lane, origin, pot, payer, sms } = await askerOf(context, number)

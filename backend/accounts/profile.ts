@@ -54,7 +54,7 @@ export function displayNamesOf(name = '') {
 
 export const reservedName = () => tellThePerson('This name is reserved. Please choose another one.')
 
-/** For the name of a shop or a group, which others see in full, unlike a person's. */
+/** Refuses a reserved name for a shop or a group, which others see in full, unlike a person's. */
 export function demandShowable(name: string) {
   if (!fullNameNotReserved(name)) throw reservedName()
   if (holdsAddress(name)) throw tellThePerson('Please choose a name without a web or e-mail address in it.')

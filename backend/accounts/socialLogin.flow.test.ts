@@ -50,7 +50,7 @@ test('only an address that the provider calls verified joins its account', async
 
 test('who signed up under an address without proving it is locked out when its owner comes', async () => {
   const squatter = await emailPerson()
-  // The owner's money would go there.
+  // The squatter's PayPal account must go too, or it would get the owner's money.
   await linkPayPal(squatter)
   expect(await logInAs(squatter.email, 'on')).toMatchObject({
     tolvane_user: { _id: squatter.id, email_verified: true },

@@ -6,7 +6,10 @@ import { sql } from '../database/sql'
 import { recountAlerts } from '../people/counters'
 import { enabledAlertsOf, isSameAlert } from './searchAlerts'
 
-/** Call it after the chats have moved. If the account has the same alert already, that one takes over the finds. */
+/**
+ * Moves a visitor's search alerts into the account. Call it after the chats have moved. If the account has the same
+ * alert already, that one takes over the finds.
+ */
 export async function adoptSearchAlerts(context: Context, { from, to }: Move) {
   const { records } = context
   const owner = reference('tolvane_user', to)

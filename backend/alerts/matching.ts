@@ -34,8 +34,8 @@ export const alertStems = `
 const NEWS_PAUSE = '1 day'
 
 /**
- * Anybody can make accounts with alerts, and each person who is told gets a row. Chance decides who is told when there
- * are more.
+ * How many people at most are told of one listing; chance decides who. Anybody can make accounts with alerts, and each
+ * person who is told gets a row.
  */
 const MOST_TOLD = 1000
 
@@ -110,7 +110,10 @@ async function writeAlertRows(context: Context, listing: Listing, matches: reado
   await publishRowsWhere(context, sql`_id = any(${written.map(({ _id }) => _id)})`)
 }
 
-/** Once an hour for each alert. Only a seller who has confirmed something puts words on other people's phones. */
+/**
+ * Pushes a listing to those whose alerts find it, once an hour at most for each alert. Only a seller who has confirmed
+ * something puts words on other people's phones.
+ */
 async function tellByPush(context: Context, listing: Listing, matches: readonly Match[]) {
   const owner = await context.records.require('tolvane_user', typeless(listing.owner.id))
   if (!(await spendOwnIfLeft(context, 'pushesToStrangers', owner._id))) return
@@ -127,7 +130,7 @@ async function tellByPush(context: Context, listing: Listing, matches: readonly 
   })
 }
 
-/** For a listing that has come on sale: an inbox row and a push for each person whose alert finds it. */
+/** Gives each person whose alert finds a new listing an inbox row and a push. */
 export async function tellAlertHolders(context: Context, listing: Listing) {
   const matches = await matchesOf(context, listing)
   if (matches.length === 0) return

@@ -119,7 +119,7 @@ test('long texts have a daily allowance, and short ones and reading go on', asyn
   await write(5000)
   await expect(write(5000)).rejects.toThrow(CONFIRM_FIRST)
   await write(100)
-  // What anybody may call, such as a login, may be long.
+  // Calls that anybody may make, such as a login, do not count as texts.
   await visitor.post('crash', { message: 'a'.repeat(5000) })
   const seen = Array.from({ length: 40 }, () => randomUUID())
   await visitor.call('tolvane:queryProductsNearby', {

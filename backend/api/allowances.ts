@@ -30,7 +30,9 @@ const NEW_CODE = 'ask for a new one'
  */
 const visitors = (visitor: number, visitorsOfNetwork: number) => ({ visitor, visitorsOfNetwork })
 
-/** It must also be true for somebody whose neighbours in the network have used everything up. */
+/**
+ * The refusal for visitors. It must also be true for somebody whose neighbours in the network have used everything up.
+ */
 export const CONFIRM_FIRST =
   'You can do only so much in a day until you have confirmed a phone number or an e-mail address.'
 
@@ -53,7 +55,9 @@ export const ALLOWANCES = {
   /** The first try at a code is always allowed. So guessing at many numbers is limited by the codes that are sent. */
   wrongCodesOfNetwork: daily(200, 'There were too many wrong codes from your network', NEW_CODE),
   wrongPasswordsOfNetwork: hourly(500, 'There were too many wrong passwords from your network', FORGOTTEN),
-  /** For a number where it is new. Three networks can use this up, but a higher limit would help guessers. */
+  /**
+   * For a number in a network where it is new. Three networks can use this up, but a higher limit would help guessers.
+   */
   codesToReceiver: daily(15, 'Many codes have been sent to you', ELSEWHERE),
   codesToReceiverOfNetwork: daily(5, 'Many codes have been sent to you', ELSEWHERE),
   wrongCodesOfReceiver: daily(20, 'There were too many wrong codes', NEW_CODE),
@@ -68,16 +72,19 @@ export const ALLOWANCES = {
   quickBuysOfPerson: daily(5, 'You have bought a lot'),
 
   contacts: { ...monthly(12_000, 'Too many contacts were looked up'), ...visitors(6000, 100_000) },
-  /** With the links for accounts. In a network 250 newcomers an hour sign up, mistype the address and ask again. */
+  /**
+   * Mails, also those with links for accounts. In a network 250 newcomers an hour sign up, mistype the address and ask
+   * again.
+   */
   mails: { ...hourly(10, 'Too many e-mails were asked for'), ...visitors(10, 1000) },
-  /** They stay for good, and feeds count them. In a network 1,000 newcomers a day like ten things each. */
+  /** Likes stay for good, and feeds count them. In a network 1,000 newcomers a day like ten things each. */
   likes: { ...daily(1000, 'You have liked a lot'), ...visitors(100, 10_000) },
   newChats: { ...daily(100, 'You have written to many people'), ...visitors(30, 3000) },
   wordsToSupport: { ...daily(300, 'You have written to us very often'), ...visitors(100, 10_000) },
   strangersInvited: { ...daily(100, 'You have invited many people'), ...visitors(30, 1000) },
   /**
-   * In characters, each of which may take ten bytes on disk. In a network 1,000 newcomers a day send 50,000 each, with
-   * an address book and descriptions. Short calls are not counted: they cost time rather than disk.
+   * Characters, each of which may take ten bytes on disk. In a network 1,000 newcomers a day send 50,000 each, with an
+   * address book and descriptions. Short calls are not counted: they cost time rather than disk.
    */
   texts: { ...daily(20_000_000, 'You have written a lot'), ...visitors(1_000_000, 50_000_000) },
   uploads: { ...daily(500 * MB, 'You have uploaded a lot'), ...visitors(100 * MB, 10_000 * MB) },
@@ -107,9 +114,9 @@ async function usedOf({ query }: Queries, key: string) {
 export type Spender = Pick<Context, 'query' | 'settings'>
 
 /**
- * `limits` tells the most for each key. The counts are part of the transaction, so they hold across processes and the
- * repeat of a call costs nothing. They are not read beforehand: a serializable transaction that reads a page of the
- * table conflicts with all that write to it.
+ * Counts `amount` against every key of `limits`, and tells whether all of them had that much left. The counts are part
+ * of the transaction, so they hold across processes and the repeat of a call costs nothing. They are not read
+ * beforehand: a serializable transaction that reads a page of the table conflicts with all that write to it.
  */
 async function spend({ query, settings }: Spender, name: Name, limits: Map<string, number>, amount: number) {
   if (settings.development) return true
@@ -137,7 +144,7 @@ export async function demandAllowance(context: Context, name: Name, subject: str
   if ((await usedOf(context, `${name} ${subject}`)) + amount > ALLOWANCES[name].most) refuse(name)
 }
 
-/** Answers whether there was enough, for what is merely left out when there is not. */
+/** Tells whether there was enough, for what is merely left out when there is not. */
 export const spendIfLeft = (context: Spender, name: Name, subject: string, amount = 1) =>
   spend(context, name, new Map([[`${name} ${subject}`, ALLOWANCES[name].most]]), amount)
 
@@ -158,7 +165,7 @@ const SMS_SHARES = {
 
 export type SmsKind = keyof typeof SMS_SHARES
 
-/** For one more SMS. The log tells when they run out. */
+/** Counts one more SMS against those of the day, and tells whether it may leave. The log says when they run out. */
 export async function spendSmsOfServer(context: Context, kind: SmsKind) {
   const { smsPerDay = ALLOWANCES.smsOfServer.most } = context.settings
   const key = 'smsOfServer'
@@ -177,12 +184,15 @@ const CONFIRMATIONS = (['mobile', 'email', ...SOCIAL_PROVIDERS] as const).map(
 /** Whether the person has shown that there is somebody behind the account. */
 export const isConfirmed = (person?: TolvaneUser) => CONFIRMATIONS.some((way) => person?.[way])
 
-/** The same of a person in the database. */
+/** The same as `isConfirmed`, for a person in the database. */
 export const confirmed = (personId: Sql) => sql`
   exists (select from tolvane_user where _id = ${personId}
     and fields @> any(${CONFIRMATIONS.map((way) => JSON.stringify({ [way]: true }))}::jsonb[]))`
 
-/** For what costs others something: anybody can make any number of accounts, but phone numbers cost money. */
+/**
+ * Refuses people without a confirmed phone number, where others would pay for what is done: accounts cost nothing,
+ * phone numbers do.
+ */
 export async function demandPhone({ records, settings }: Context, personId: string, refusal: string) {
   const { mobile_verified } = await records.require('tolvane_user', personId)
   if (!mobile_verified && !settings.development) throw tellThePerson(refusal)
@@ -203,7 +213,7 @@ export async function spendOwnAllowance(context: Context, name: PersonalName, pe
   throw tellThePerson(isConfirmed(person) ? ALLOWANCES[name].refusal : CONFIRM_FIRST)
 }
 
-/** Notes the keys, and answers those that no process has noted before in this period. */
+/** Notes the keys, and returns those that no process has noted before in this period. */
 export async function firstsIn({ query }: Queries, keys: readonly string[], period: string) {
   const firsts = await query<{ key: string }>(sql`
     insert into allowance as old

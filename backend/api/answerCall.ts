@@ -118,7 +118,7 @@ async function runCall(services: Services, origin: Origin, run: Run, textLength:
     (call, refusal) => kept(call, refused(refusal)),
   )
   if (!(outcome instanceof Refusal)) return outcome
-  // The first was kept above, with what the call has written. The second is never kept: a repeat may succeed.
+  // A refusal that keeps writes was kept above, together with them. "Too busy" is never kept: a repeat may succeed.
   if (outcome.keepsWrites || outcome.status === TOO_BUSY) return refused(outcome)
   return kept(services.database, refused(outcome))
 }

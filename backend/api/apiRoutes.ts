@@ -22,10 +22,10 @@ const MAX_JSON_BYTES = 64 * 1024
 const MAX_REPORT_BYTES = 16 * 1024
 /** An address book is the largest thing that the app sends as JSON. It takes a token to send so much. */
 const MAX_FUNCTION_CALL_BYTES = 2 * 1024 * 1024
-/** So that many tiny files use up an allowance too. */
+/** What an upload counts for at least, so that many tiny files use up an allowance too. */
 const LEAST_UPLOAD_BYTES = 100 * 1024
 
-/** They wait before they are read, or they would fill the memory. */
+/** Large calls wait here before they are read: all at once would fill the memory. */
 const largeCalls = waitingLine(4)
 
 const statedSize = ({ headers }: Request) => Number(headers['content-length']) || undefined
@@ -56,7 +56,7 @@ function logoutOperation(body: unknown, token = ''): Operation {
 }
 
 /**
- * Runs before the body is read, so that strangers cannot fill the memory, nor anybody the disk. Answers a function that
+ * Runs before the body is read, so that strangers cannot fill the memory, nor anybody the disk. Returns a function that
  * gives back what was paid for bytes that never came.
  */
 async function payForUpload(request: Request, services: Services) {
@@ -99,7 +99,7 @@ const uploadRoute: Route = {
   },
 }
 
-/** For web apps that were built before this server made its key pair. */
+/** Gives the key to web apps that were built before this server made its key pair. */
 const pushKeyRoute: Route = {
   method: 'GET',
   path: '/api/push-key',

@@ -12,7 +12,7 @@ export interface Answer {
   body: string
 }
 
-/** Only the calls that are still being answered. */
+/** The answers of calls that are still being worked on. */
 const inMemory = new Map<string, Promise<Answer>>()
 
 /**

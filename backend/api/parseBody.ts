@@ -3,7 +3,7 @@ import { storableText } from '../database/sql'
 import { malformed } from '../refusals'
 
 const MAX_DEPTH = 64
-/** Every later step takes time for each value, during which nobody else is served. */
+/** How many values a body may hold. Every later step takes time for each, during which nobody else is served. */
 const MAX_VALUES = 100_000
 
 /** Texts lose here what the database would drop from them, so that the rules judge what will be stored. */

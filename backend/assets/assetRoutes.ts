@@ -11,7 +11,10 @@ import { assetPath, FORMATS, resizedFolder, writeWhole } from './assets'
 const ASSET_NAME = /^\w[\w.-]*$/
 const REPACKED = 'repacked'
 
-/** The copies that there are, each made once. Who asks for another size gets the repacked picture. */
+/**
+ * The sizes in which pictures are served; each copy is made once. Whoever asks for another size gets the repacked
+ * picture.
+ */
 const COPIES = new Map<string, ResizeOptions>([
   [REPACKED, { width: 1600, height: 1600, fit: 'inside', withoutEnlargement: true }],
   ...[300, 111, 50].map((side) => [`s${side}x${side}`, { width: side, height: side }] as const),
@@ -37,7 +40,7 @@ async function resizedCopy(
     await writeWhole(file, copy.length < mostBytes ? copy : Buffer.alloc(0))
     return fileAt(file)
   }
-  // It fails for a broken picture, and on a full disk.
+  // Making a copy fails for a broken picture, and on a full disk.
   const copyIfPossible = async () => (await fileAt(file)) ?? make().catch(() => undefined)
   const copy = (await fileAt(file)) ?? (await threadWork(asker, copyIfPossible))
   return copy?.size ? copy : undefined

@@ -12,7 +12,10 @@ import type { Settings } from '../settings'
 import { type Asker, threadWork } from '../waitingLines'
 import { clearNotesOfClip } from './clipCleaning'
 
-/** A picture that no record has named for longer can no longer be put into one, and is removed. */
+/**
+ * How long a picture may go without a record that names it. After that no record can take it up any more, and it is
+ * removed.
+ */
 export const UNUSED_LIFE = '7 days'
 
 export const MAX_ASSET_BYTES = 50 * 1024 * 1024
@@ -27,7 +30,7 @@ export const FORMATS = [
   { extension: '.mp4', contentType: 'video/mp4', start: /^.{4}ftyp(?!hei|avif|mif1)/s },
 ]
 
-/** For the uploads that a visitor takes along into an account. */
+/** Finds the uploads that a visitor takes along into an account. */
 export const assetOwnerIndex = 'create index on asset (owner_id)'
 
 export const assetUrl = ({ publicUrl }: RunningSettings, name: string) => `${publicUrl}files/${name}`
@@ -37,10 +40,10 @@ export const assetPath = ({ dataFolder }: Settings, name: string) => join(dataFo
 /** Holds a folder for each size. */
 export const resizedFolder = ({ dataFolder }: Settings) => join(dataFolder, 'resized')
 
-/** For an upload while it arrives, on the same disk as its later place. */
+/** Where an upload lies while it arrives: on the same disk as its later place. */
 export const draftPath = (settings: Settings) => assetPath(settings, `${randomUUID()}.draft`)
 
-/** Either the whole file is there afterwards or none, whenever the process ends. */
+/** Moves a finished draft to its place. Whenever the process ends, either the whole file is there or none. */
 async function putInPlace(draft: string, file: string): Promise<void> {
   const handle = await open(draft, 'r+')
   try {
@@ -58,7 +61,10 @@ export async function writeWhole(file: string, content: Buffer): Promise<void> {
   await putInPlace(draft, file)
 }
 
-/** Cameras and editors write into a picture where it was taken, which would undo the blurring of places. */
+/**
+ * Removes what cameras and editors write into a picture, such as where it was taken, which would undo the blurring of
+ * places.
+ */
 async function clearNotesOfPicture(file: string, asker: Asker): Promise<void> {
   try {
     const picture = sharp(file, { limitInputPixels: MAX_PICTURE_PIXELS })

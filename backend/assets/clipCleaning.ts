@@ -7,7 +7,10 @@ const LONG_HEADER_BYTES = 16
 
 const CONTAINERS = new Set(['moov', 'trak', 'mdia', 'moof', 'traf'])
 const DEEPEST = 3
-/** A real clip has some hundred; one box for each second of a long film is still far from this. */
+/**
+ * How many boxes a clip may have. A real one has some hundred, and one for each second of a long film would still be
+ * far from this.
+ */
 const MOST_BOXES = 50_000
 
 /** Where cameras and editors write their notes, such as the place where a clip was filmed. No player needs them. */
@@ -23,7 +26,7 @@ async function blank(clip: FileHandle, from: number, to: number): Promise<void> 
     await clip.write(ZEROS, 0, Math.min(ZEROS.length, to - at), at)
 }
 
-/** Answers the bytes at a place. Boxes can be tiny, and each read waits its turn, so one read serves many. */
+/** Returns the bytes at a place. Boxes can be tiny, and each read waits its turn, so one read serves many. */
 function headReader(clip: FileHandle) {
   const piece = Buffer.alloc(PIECE_BYTES)
   let [from, length] = [0, 0]
@@ -36,7 +39,7 @@ function headReader(clip: FileHandle) {
   }
 }
 
-/** Answers how many more boxes there may be. */
+/** Returns how many more boxes there may be. */
 async function blankNotes(
   clip: FileHandle,
   headAt: ReturnType<typeof headReader>,

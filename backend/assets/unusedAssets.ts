@@ -15,7 +15,7 @@ const ROWS_AT_ONCE = 10_000
 
 export const unusedAssetColumn = 'alter table asset add column unused_since timestamptz'
 
-/** Wherever in a record it stands: as an asset, in an address, in a text. */
+/** Finds a file's name wherever it stands in a record: as an asset, in an address, in a text. */
 const FILE_NAME = '[\\w-]+\\.(?:jpg|png|webp|mp4)'
 
 /** All rows of a table in pieces, each of which is a short statement. */

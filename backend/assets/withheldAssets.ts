@@ -5,7 +5,9 @@ import { sql } from '../database/sql'
 import type { Settings } from '../settings'
 import { assetPath, resizedFolder } from './assets'
 
-/** In the folder of the other files, so that a backup includes them, but no address leads there. */
+/**
+ * Where withheld files lie: in the folder of the others, so that a backup includes them, but no address leads there.
+ */
 export const withheldPath = (settings: Settings, name = '') => assetPath(settings, join('withheld', name))
 
 export async function removeCopies(settings: Settings, name: string) {

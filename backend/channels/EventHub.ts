@@ -22,13 +22,13 @@ import { NOTE_ALIVE_MS, noteAlive, noteConnected, noteDisconnected, publishPrese
 
 const MAX_FRAME_BYTES = 4096
 const MAX_SUBSCRIPTIONS = 1000
-/** How many one person may have with this process: from some devices, and windows of a browser. */
+/** How many connections one person may have with this process, from several devices and windows of a browser. */
 const MAX_CONNECTIONS = 10
 /** A connection that leaves more unread is ended, since nobody is listening there. */
 const MAX_UNREAD_BYTES = 1024 * 1024
 const POLICY_VIOLATION = 1008
 const SERVICE_RESTART = 1012
-/** A tunnel may swallow the answers to so many pings. */
+/** How many pings in a row may stay unanswered: a phone can lose some in a tunnel. */
 const LONGEST_SILENCE = 2
 const BEAT = JSON.stringify({ beat: true } satisfies ServerFrame)
 

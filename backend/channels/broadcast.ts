@@ -21,7 +21,7 @@ const CHANNEL = 'broadcast'
 /** A NOTIFY carries less than 8000 bytes. */
 const PIECE_LENGTH = 7800
 
-/** They leave, in this order, when the transaction commits, and not at all when it does not. */
+/** Tells all processes, in this order, when the transaction commits, and not at all when it does not. */
 export async function broadcast({ query }: Queries, ...messages: Broadcast[]): Promise<void> {
   if (messages.length === 0) return
   const text = Buffer.from(JSON.stringify(messages)).toString('base64')

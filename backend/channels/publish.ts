@@ -8,7 +8,7 @@ import type { Context } from '../context'
 import { present } from '../records/present'
 import { broadcast } from './broadcast'
 
-/** On the person's own channel. Like everything published, it leaves with the commit. */
+/** Publishes on the person's own channel when the transaction commits. */
 export async function publishToPerson(context: Context, personId: string, payload: UserChannelPayload) {
   const account = await context.records.get('priv_user', personId)
   if (!account) return
@@ -16,7 +16,7 @@ export async function publishToPerson(context: Context, personId: string, payloa
     kind: 'payload',
     channels: account.is_anonymous ? [account.pubsub_channel, account._id] : [account.pubsub_channel],
     payload: await present(context, account._id, payload),
-    // Anybody may listen to a plain id, for presence.
+    // An anonymous person's channel is a plain id, to which anybody may listen for presence.
     onlyFor: [account._id],
   })
 }

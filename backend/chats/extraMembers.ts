@@ -22,7 +22,7 @@ const withPeople = async ({ records }: Context, members: RecordOf<'topic_tolvane
   ),
 })
 
-/** With their inviters. */
+/** The extra members of these chats, with their inviters. */
 export const extraMembersOf = async (context: Context, topicIds: readonly string[]) =>
   withPeople(
     context,

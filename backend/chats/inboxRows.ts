@@ -17,7 +17,7 @@ import { type Chat, type Member, memberIdsOf, roleIn, sidesOf, type Topic } from
 /** More changed rows of one person than this, and their app is told to load its lists anew. */
 const MOST_SINGLE_UPDATES = 20
 
-/** Neither a deal nor an offer. */
+/** The states of a chat in which nobody has made an offer or agreed on anything. */
 export const AT_REST = ['state_listing', 'state_item_sold_to_other', 'state_product_removed']
 
 /** Conditions on the table `chat_feed`. A row's time is that of its chat's last message. */
@@ -168,11 +168,11 @@ export async function publishRowsWhere(context: Context, condition: Sql) {
   await broadcast(context, ...rowUpdates(rows))
 }
 
-/** For a change of item chats that posts no message. */
+/** Refreshes the inbox rows of item chats after a change that posts no message. */
 export const publishRows = (context: Context, topicIds: readonly string[]) =>
   publishRowsWhere(context, sql`topic = any(${topicIds.map((id) => typeless(id))})`)
 
-/** For those of these people who have no row of the chat yet. */
+/** Adds an inbox row for those of these people who have none of the chat yet. */
 export async function addRows(context: Context, chat: Chat, personIds: readonly string[]) {
   const readers = await context.query<Reader>(sql`
     select _id as id, is_anonymous as "isAnonymous", 0 as "newlyUnread" from tolvane_user
@@ -187,7 +187,7 @@ const tellOfGone = (context: Context, rows: readonly { id: string; reader: strin
     ...rows.map(({ id, reader }) => toInbox(reader, { action: 'action_chat_feed_delete', chat_feed_id: id })),
   )
 
-/** For a group's chat that disappears from the inboxes, or comes back. */
+/** Shows a group's chat in the inboxes of its members, or takes it away. */
 export async function publishShown(context: Context, groupTopicId: string, isShown: boolean) {
   const rows = sql`group_topic = ${groupTopicId}`
   if (isShown) return publishRowsWhere(context, rows)

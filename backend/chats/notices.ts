@@ -107,9 +107,9 @@ interface ChatMail {
   subject: string
   /** The chat's link is added. */
   text: string
-  /** Not to those whose app is open. */
+  /** Leaves out those whose app is open. */
   onlyWhenAway?: boolean
-  /** Even if the last one has only just left. */
+  /** Sends it even if the last one has only just left. */
   isPressing?: boolean
 }
 

@@ -8,14 +8,14 @@ import { type Chat, sidesOf } from './members'
 // Anybody may write to anybody who sells something. To keep out senders of mass mail, each person may approach only so
 // many others, and what they write stays inside the app until its reader has answered.
 
-/** For the first message of a chat, and for each to support, where somebody has to read it. */
+/** Counts the first message of a chat, and each one to support, where somebody has to read it. */
 export async function payForMessage(context: Context, chat: Chat, senderId: string | undefined) {
   if (!senderId || senderId === SUPPORT_ID || chat.recordType === 'group_topic') return
   if (sidesOf(chat).includes(SUPPORT_ID)) await spendOwnAllowance(context, 'wordsToSupport', senderId)
   else if (!chat.last_message_id) await spendOwnAllowance(context, 'newChats', senderId)
 }
 
-/** For putting people into a group or a chat. Those who follow the caller cost nothing. */
+/** Counts the people who are put into a group or a chat, except for those who follow the caller. */
 export async function payForInviting(call: Call, personIds: readonly string[]) {
   const { query, caller } = call
   const strangers = await query(sql`

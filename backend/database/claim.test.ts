@@ -44,7 +44,7 @@ test.skipIf(await isInContainer())(
   },
 )
 
-/** Claims the folder in a process of its own, and answers that and what became of it. */
+/** Claims the folder in a process of its own, and returns that and what became of it. */
 async function claimElsewhere(folder: string, command = process.execPath, ...before: string[]) {
   const code = `import('./backend/database/claim.ts').then(({ claim }) => claim(${JSON.stringify(folder)})).then(
     () => setInterval(() => console.log('mine'), 100),

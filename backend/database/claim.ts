@@ -7,7 +7,7 @@ import { join, resolve } from 'node:path'
 import { digestOf } from '../secrets'
 
 /**
- * Keeps other processes off a folder until the function that it answers has run, or this process has ended. The claim
+ * Keeps other processes off a folder until the function that it returns has run, or this process has ended. The claim
  * is a socket: it ends with its process, and can be tried from other containers too, where a process number would mean
  * another process.
  */
@@ -89,7 +89,7 @@ async function listenAt(address: string) {
   return () => new Promise<void>((closed) => holder.close(() => closed()))
 }
 
-/** Only these two prove that nobody is there. */
+/** The errors which prove that no process listens any more. */
 const NOBODY = ['ECONNREFUSED', 'ENOENT']
 
 const isAnswered = (address: string) =>

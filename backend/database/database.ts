@@ -38,7 +38,7 @@ export type Driver = (statement: {
   name?: string
 }) => Promise<{ rows: unknown[] }>
 
-/** Each takes memory in every connection; further ones run unprepared. */
+/** How many statements are prepared at most, as each takes memory in every connection. Further ones run unprepared. */
 const MOST_PREPARED = 200
 
 const statementNames = new Map<string, string>()

@@ -86,7 +86,7 @@ function preparedStatements(postgres: PGlite) {
     })
 }
 
-/** Made beside its place, so that an interrupted first start leaves no half-made database behind. */
+/** Makes the database beside its place, so that an interrupted first start leaves no half-made one behind. */
 async function create(folder: string) {
   const draft = `${folder}.new`
   await rm(draft, { recursive: true, force: true })

@@ -91,7 +91,7 @@ export async function openServerDatabase(connectionString: string): Promise<Data
       }
     }
     try {
-      // Sent along with the first query, which fails if this does.
+      // `begin` travels with the first query, which fails if this does.
       query({ text: begin }).catch(() => {})
       const result = await work({
         ...queriesOf(query),

@@ -110,7 +110,7 @@ export class Deal {
     this.set({ has_paypal_order: false })
   }
 
-  /** For a step of the deal itself: it starts the time to wait anew and enters the timeline. */
+  /** Saves a step of the deal itself, which starts the time to wait anew and enters the timeline. */
   async saveStep(posting: Posting): Promise<RecordOf<'message'>[]> {
     const isUndone = this.changes.timeline?.length === 0
     const messages = await this.save(posting)

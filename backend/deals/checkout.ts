@@ -30,7 +30,7 @@ async function buyersDeal(call: Call, topicId: string, ...states: TopicState[]) 
   return deal
 }
 
-/** For an offer that is about to be made. */
+/** The payment for an offer that is about to be made. */
 export async function orderForOffer(call: Call, productId: string, price: Price) {
   const { records, caller } = call
   const listing = await records.require('product', productId)
@@ -41,7 +41,7 @@ export async function orderForOffer(call: Call, productId: string, price: Price)
   return checkoutAddress(call, listing, terms)
 }
 
-/** For an offer that is about to be changed. The payment that was approved for the old one is given back. */
+/** The payment for an offer that is about to be changed. The one that was approved for the old offer is given back. */
 export async function orderForChangedOffer(call: Call, topicId: string, price: Price) {
   const deal = await buyersDeal(call, topicId, 'buyer_offering_paypal', 'seller_offering_paypal')
   await voidOrders(call, deal.terms)

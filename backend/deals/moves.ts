@@ -65,7 +65,10 @@ export const voidOrders: Move = (deal) => deal.voidOrders()
 export const needsPayPal: Move = (deal, { price = deal.price }) =>
   demandLinkedAccount(deal.context, deal.idOf('owner'), { ...deal.terms, amount: price })
 
-/** It takes the listing off sale without asking its owner. So it needs a confirmed phone number, and has a limit. */
+/**
+ * Buying at once takes the listing off sale without asking its owner. So it needs a confirmed phone number, and has a
+ * limit.
+ */
 export const spendsQuickBuy: Move = async (deal) => {
   const refusal = 'Please make an offer: only who logs in with a phone number may buy at once.'
   await demandPhone(deal.context, deal.idOf('buyer'), refusal)

@@ -68,7 +68,7 @@ export async function rate(deal: Deal, side: Side, { id, type, content }: Verdic
   endIfRatedByBoth(deal)
 }
 
-/** When the second side has confirmed. */
+/** Shows the ratings that have waited until both sides had confirmed the hand-over. */
 export async function revealWaitingRatings(deal: Deal) {
   for (const side of ['buyer', 'owner'] as const) {
     const rating =

@@ -103,7 +103,7 @@ export const withDeal = (services: Services, topicId: string, work: (deal: Deal)
 
 /** Asks PayPal about the awaited payment or refund, and goes on with the deal, or ends it if the two have parted. */
 export async function hearFromPayPal(deal: Deal) {
-  // Then the order belongs to another deal of the same two people on this listing.
+  // This deal has no order: one that is awaited belongs to another deal of the same two people on this listing.
   if (!deal.chat.sold && !deal.chat.has_paypal_order) return
   const order = await awaitedOrder(deal.context, deal.terms, deal.chat.sold, deal.payment)
   // An earlier answer has done this already.
@@ -121,7 +121,7 @@ export async function stepBack(context: Context, chat: RecordOf<'topic'>) {
   if (way) await carryOut(deal, way.does, { side: 'buyer', ids: {} }, { callerId: deal.idOf('buyer') })
 }
 
-/** For a buyer whose account ends or becomes part of another. */
+/** Takes a buyer out of all open offers, because the account ends or becomes part of another. */
 export async function stepBackFromOffers(context: Context, buyerId: string) {
   const open = sql`product_buyer = ${buyerId} and state <> all(${AT_REST})`
   for (const chat of await context.records.find('topic', open)) await stepBack(context, chat)

@@ -55,8 +55,8 @@ async function attendToWait(deal: Deal) {
   const before = deal.chat
   await readClock(deal)
   const messages = await deal.save({ byTimer: true })
-  // The money goes back even if the buyer has the item, so whoever forgot to confirm must hear of it. Only that a request
-  // to cancel has come to nothing is no news for the owner, who left it unanswered.
+  // Both are told, since the money goes back even if the buyer has the item and only forgot to confirm. But that a
+  // request to cancel has come to nothing is no news for the owner, who left it unanswered.
   await notifyOfStep(deal, 'owner', messages, before)
   const ofBoth = messages.filter(({ type }) => type !== 'system:reject_cancel_deal')
   await notifyOfStep(deal, 'buyer', ofBoth, before)

@@ -28,7 +28,7 @@ export interface Order {
 
 export const exists = (rows: Sql) => sql`exists (select from ${rows})`
 
-/** By the latest `time` among the rows of each listing. */
+/** The order by the latest `time` among the rows of each listing. */
 export const latest = (time: Sql, rows: Sql): Order => ({
   key: sql`(select coalesce(extract(epoch from max(${time})), 0)::float8 from ${rows})`,
   among: exists(rows),

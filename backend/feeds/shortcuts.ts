@@ -12,7 +12,7 @@ const MOST_LISTINGS = rawSql('160')
 /** The areas of the rings to try, as multiples of the area that the last page took. */
 const RING_AREAS = [1.6, 4]
 
-/** More than two ways to compute a distance ever differ by. */
+/** Two ways to compute a distance differ by less than this. */
 const ROUNDING_METRES = 1
 
 const metresOf = (chord: number) =>
@@ -20,7 +20,7 @@ const metresOf = (chord: number) =>
 
 /**
  * The listings up to the key `farthest`, without a walk past all the nearer ones. A ring that holds too many
- * answers none.
+ * returns none.
  */
 function ringAfter(order: Order, centre: LatLng, place: Place, farthest: number): Sql {
   const [inner, outer] = [metresOf(place.key ?? 0) - ROUNDING_METRES, metresOf(farthest) + ROUNDING_METRES]

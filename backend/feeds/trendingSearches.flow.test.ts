@@ -21,7 +21,7 @@ async function search(
     start_price: null,
     end_price: null,
   })
-  // It is counted a moment after its answer.
+  // The search is counted a moment after its answer.
   const counted = () =>
     runSql`select from search_made where person_id = ${person.id} and phrase = ${keyword.toLowerCase().replace(/ +/, ' ')}`
   if (excluded_product_ids.length === 0) await expect.poll(counted).not.toHaveLength(0)

@@ -28,7 +28,10 @@ export const offeredSearches = 'alter table search_made add is_offered boolean n
 
 const LISTINGS_ASKED = 200
 
-/** Only the words of such people are shown to everybody: accounts cost nothing, phone numbers do. */
+/**
+ * Whether the person has confirmed a phone number. Only the words of such people are shown to everybody: accounts cost
+ * nothing, phone numbers do.
+ */
 const hasPhone = (personId: Sql) => sql`
   exists (select from tolvane_user where _id = ${personId} and fields->'mobile_verified' = 'true')`
 
@@ -41,14 +44,17 @@ const isOffered = (phrase: string) => sql`
       limit ${LISTINGS_ASKED}) answering
     where listing_words(jsonb_build_object('name', name)) @@ asked_words(${phrase}) and ${hasPhone(sql`owner`)})`
 
-/** Everybody gets to read these: they are short, hold no phone number and do not speak for the site. */
+/** Whether a phrase may be shown to everybody: it is short, holds no phone number and does not speak for the site. */
 export const mayTrend = (phrase: string) =>
   phrase.length <= 40 &&
   phrase.split(' ').length <= 5 &&
   phrase.replace(/\P{N}/gu, '').length < 5 &&
   fullNameNotReserved(phrase)
 
-/** Not when the app only looks for related listings. It follows the answer, so that the search itself only reads. */
+/**
+ * Counts a search that somebody has typed, not one by which the app looks for related listings. It does so after the
+ * answer, so that the search itself only reads.
+ */
 export function countSearch({ afterCommit, caller }: Call, request: SearchRequest) {
   const isTyped = request.optional_category_ids.length + request.excluded_product_ids.length === 0
   const phrase = wordsOf(request.keywords.join(' ')).join(' ')

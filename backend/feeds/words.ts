@@ -48,7 +48,7 @@ export const wordsOf = (text: string) =>
 
 const answers = (phrase: Sql) => sql`listing_words(listing.fields) @@ asked_words(${phrase})`
 
-/** The listing's name and description answer every word of the text. Blank text asks nothing. */
+/** The condition that a listing's name and description have every word of the text; none for a blank text. */
 export function hasWords(text: string): Sql | undefined {
   if (!text.trim()) return undefined
   const words = wordsOf(text)
@@ -65,7 +65,10 @@ export const mayHaveWords = (text: string) => sql`
   translate(lower(concat(name, ' ', fields->>'description')), 'y', 'i')
     like all(array(select '%' || opening_of(word) || '%' from unnest(words_of(${text})) word))`
 
-/** Shares a category or a keyword with what the reader lately viewed or liked, or answers a search of theirs. */
+/**
+ * The condition that a listing shares a category or a keyword with what the reader lately viewed or liked, or answers a
+ * search of theirs.
+ */
 export function isOfInterest({ readerId, asOf }: Reading): Sql {
   const lately = sql`between ${asOf}::timestamptz - make_interval(days => ${INTEREST_DAYS}) and ${asOf}`
   const noticed = sql`

@@ -6,7 +6,7 @@ import type { FirebaseSettings } from './serviceAccount'
 const TIMEOUT_MS = 10_000
 const SCOPE = 'https://www.googleapis.com/auth/firebase.messaging'
 
-/** What another try would not change. */
+/** Errors that another try would not change. */
 const FINAL_ERRORS = ['UNREGISTERED', 'SENDER_ID_MISMATCH', 'INVALID_ARGUMENT'] as const
 type FinalError = (typeof FINAL_ERRORS)[number]
 
@@ -42,7 +42,7 @@ async function askForToken({ account, keyId, key, tokenUrl }: FirebaseSettings) 
   return accessToken.parse(await response.json())
 }
 
-/** One for all who ask, until a minute before it ends. */
+/** The access token: one for all who ask, until a minute before it ends. */
 function tokenFor(settings: FirebaseSettings): Promise<string> {
   const known = kept.get(settings)
   if (known && known.endsAt > Date.now()) return known.token
@@ -58,7 +58,9 @@ function tokenFor(settings: FirebaseSettings): Promise<string> {
   return asked.token
 }
 
-/** Answers why the phone will never get it, if so. Rejects when a later try may succeed. */
+/**
+ * Sends a push to a phone. Returns why the phone will never get it, if so, and rejects when a later try may succeed.
+ */
 export async function sendToPhone(
   settings: FirebaseSettings,
   phone: string,

@@ -31,7 +31,7 @@ const serviceAccount = z.object({
   token_uri: z.url({ protocol: /^https?$/ }),
 })
 
-/** Reasons stay unsaid: they could quote the key. */
+/** Reads the key file of a service account. Its errors give no reasons, which could quote the key. */
 export function readServiceAccount(path: string): FirebaseSettings {
   const refuse = (what: string) =>
     new Error(`The file ${path}, which FIREBASE_SERVICE_ACCOUNT names, ${what}.`)

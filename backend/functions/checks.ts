@@ -38,7 +38,7 @@ export const latLngText = z
 
 export const text = (maxLength: number) => z.string().max(maxLength)
 
-/** Of a person, a shop or a group. */
+/** A name of a person, a shop or a group. */
 export const name = (maxLength: number) => text(maxLength).overwrite(plainName)
 
 export const title = (maxLength: number) => text(maxLength).overwrite(plainLine).min(1)

@@ -134,7 +134,7 @@ function inOneForm(it: AnyRequest): StepRequest {
   }
 }
 
-/** All that was changed, which also sets right what the app has guessed ahead of the answer. */
+/** Everything that a step has changed. By it the app also corrects what it guessed ahead of the answer. */
 async function changed({ records, caller }: Call, productId: string, topics: Topic[]) {
   const product = await records.require('product', productId)
   return { priv_user: await records.require('priv_user', caller.id), products: [product], topics }

@@ -76,7 +76,7 @@ test('the pinned ratings become exactly those named, within the limit, and come 
   await expect(pin(seller, idsOf(other_ratings).slice(0, 1))).rejects.toMatchObject(refusal('NotAllowed'))
   expect(await pinned()).toEqual([d, c, b])
 
-  // As under an earlier, higher limit.
+  // Pins all four, as an earlier, higher limit would have allowed.
   for (const rating of ratings) await records.update(rating, { pinned_order: 0 })
   await pin(seller, [a, b, c, d])
   expect(await pinned()).toEqual([a, b, c, d])

@@ -22,7 +22,7 @@ const LONGEST_PAGE = 100
 const paging = { limit: z.int().min(1).max(LONGEST_PAGE), offset }
 const ofUser = z.object({ tolvane_user_typeless_id: id, ...paging })
 
-/** Names and e-mail addresses are dropped here. */
+/** An entry of an address book. Names and e-mail addresses are dropped here. */
 const contact = z.object({
   e164: z.string().regex(/^\+\d{3,20}$/),
   raw_phone_number: z.string(),

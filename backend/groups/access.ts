@@ -33,7 +33,7 @@ export async function notInvitable(call: Call, groupId: string): Promise<Sql> {
   return sql`${members} union select tolvane_user from group_blocked_tolvane_user where "group" = ${groupId}`
 }
 
-/** One that moderation has closed counts as gone. */
+/** The group, unless it does not exist or moderation has closed it. */
 export async function requireGroup({ records }: Context, groupId: string) {
   const group = await records.require('group', groupId)
   if (group.disabled) throw notFound()

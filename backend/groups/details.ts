@@ -73,7 +73,7 @@ export async function createGroup(call: Call, ...[request]: Checked<ArgumentsOf<
   if (is_public && !known?.is_public) await spendOwnAllowance(call, 'publicGroups', caller.id)
   const fields = { ...(await fieldsOf(call, details)), name: details.name, is_public }
   if (known) {
-    // The answer to an earlier Next was lost, and the person may have changed something since.
+    // The group exists if the answer to an earlier "Next" was lost. The person may have changed something since.
     await change(call, await groupAs('admin', call, id), { ...fields, invite_only: !is_public })
   } else {
     const { chat } = await foundGroup(call, caller.id, fields, { id })

@@ -41,7 +41,7 @@ export async function join(call: Call, groupId: string | null, token: string | n
 
 /**
  * Adds the people who have an active account, accept the caller's messages and have no block between them and the
- * caller. Answers how many.
+ * caller. Returns how many.
  */
 export async function inviteFriends(call: Call, groupId: string, personIds: readonly string[]) {
   const group = await groupAs('member', call, groupId)
@@ -57,7 +57,10 @@ export async function inviteFriends(call: Call, groupId: string, personIds: read
   return addMembers(call, group, ids)
 }
 
-/** An admin's invitation lets blocked people in again; a member's does not. `people` answers their ids. */
+/**
+ * Lets blocked people in again if an admin invites them; a member's invitation does not. `people` is a statement that
+ * returns their ids.
+ */
 async function liftBlocks(call: Call, group: Group, people: Sql) {
   if (!(await isAdmin(call, group._id, call.caller.id))) return
   await call.records.deleteWhere(

@@ -16,7 +16,7 @@ async function ownsAll({ records, caller }: Call, productIds: readonly string[])
   )
 }
 
-/** Answers the ids of those that were not in the group yet. */
+/** Returns the ids of those that were not in the group yet. */
 export async function placeListings({ query }: Context, groupId: string, productIds: readonly string[]) {
   const placed = await query<{ id: string }>(sql`
     insert into group_product (group_id, product_id) select ${groupId}, unnest(${productIds}::text[])
@@ -52,7 +52,7 @@ export async function removeListings(call: Call, groupId: string, productIds: re
   return group
 }
 
-/** Those on sale, as the page of my listings in the group shows them. */
+/** Counts the caller's listings on sale, as their page in the group shows them. */
 export const countOwnListings = ({ records, caller }: Call, groupId: string) =>
   records.count(
     'product',

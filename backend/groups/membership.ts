@@ -42,7 +42,7 @@ export async function addMembers(
   return newcomers.length
 }
 
-/** Joining again answers the same membership. Whether the person may find the group is the caller's check. */
+/** Joining again returns the same membership. Whether the person may find the group is the caller's check. */
 export async function addMember(context: Context, group: Group, personId: string) {
   if (group.disabled) throw notAllowed()
   await addMembers(context, group, [personId])

@@ -5,7 +5,7 @@ import type { Context } from '../context'
 import { sql } from '../database/sql'
 import { present } from '../records/present'
 
-/** On the own channel of every member, in one broadcast however many they are. */
+/** Tells all members on their own channels, in one broadcast however many they are. */
 export async function tellMembers(context: Context, group: RecordOf<'group'>, change: GroupChange) {
   const members = await context.query<{ id: string; channel: string }>(sql`
     select _id as id, fields->>'pubsub_channel' as channel from priv_user

@@ -38,8 +38,8 @@ export async function readForm(incoming: IncomingMessage): Promise<unknown> {
 }
 
 /**
- * A few short fields and one file, which is written to `target` as it arrives, so that many at once fill no memory.
- * In the place of the file its field holds `target`.
+ * Reads a form of a few short fields and one file, which is written to `target` as it arrives, so that many at once
+ * fill no memory. In the place of the file its field holds `target`.
  */
 export async function readUpload(incoming: IncomingMessage, maxBytes: number, target: string) {
   const type = incoming.headers['content-type'] ?? ''

@@ -1,6 +1,6 @@
 import type { RunningSettings } from '../context'
 
-/** What the app's page loads besides its own files, and the setting that lets it. */
+/** The other origins from which the app's page may load, as the settings need them. */
 function outsideOrigins({ appAddresses = [], mapTiles, google, facebook }: RunningSettings): string[] {
   return [
     // Map tiles, another back end, the service for crash reports. `{s}` stands for several hosts.
@@ -39,7 +39,7 @@ function contentPolicy(settings: RunningSettings): string {
     .join('; ')
 }
 
-/** For every page. The headers that a page sets itself win over these. */
+/** The headers of every page. Those that a page sets itself win over them. */
 export const pageHeaders = (settings: RunningSettings): Record<string, string> => ({
   'Content-Security-Policy': contentPolicy(settings),
   // Map servers ask who shows their tiles.

@@ -4,7 +4,10 @@ import { type AddressInfo, createServer } from 'node:net'
 import type { Settings } from '../settings'
 
 const STOP_GRACE_MS = 3000
-/** Longer than proxies and clients go on using an idle connection: a request that meets its end is lost. */
+/**
+ * How long an idle connection stays open. Proxies and clients give up theirs sooner: a request that met the end of one
+ * would be lost.
+ */
 const IDLE_CONNECTION_MS = 75_000
 const NO_IPV6 = ['EADDRNOTAVAIL', 'EAFNOSUPPORT']
 

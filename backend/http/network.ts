@@ -2,7 +2,7 @@ import type { IncomingMessage } from 'node:http'
 import ipaddr from 'ipaddr.js'
 import proxyAddress from 'proxy-addr'
 
-/** The answered function names the network that a request comes from. Only trusted proxies are believed. */
+/** Makes a function that names the network from which a request comes. Only trusted proxies are believed. */
 export function networkReader(trustedProxies: string[] = []) {
   const isTrusted = proxyAddress.compile(trustedProxies)
   return (incoming: IncomingMessage): string => {

@@ -10,7 +10,10 @@ import type { Reply } from './reply'
 export const testersPassword = async ({ settings, database }: Services) =>
   settings.examplePassword ?? keptSecret(database, 'example password', () => randomToken(9))
 
-/** A proxy on this machine and a foreign name that points here both come from the loopback address too. */
+/**
+ * Whether a request comes from this machine itself. The loopback address alone does not prove it: requests through a
+ * proxy on this machine, or to a foreign name that points here, have it too.
+ */
 const isLocal = ({ socket, headers }: IncomingMessage) =>
   /^(::1$|(::ffff:)?127\.)/.test(socket.remoteAddress ?? '') &&
   isLoopbackHost(headers.host) &&

@@ -31,7 +31,7 @@ export const linkRoutes: Route[] = [
   {
     method: 'GET',
     path: '/.well-known/assetlinks.json',
-    // Android asks for it when the app is installed, and opens links in the app only if it is named here.
+    // Android asks for this list when the app is installed, and opens links in the app only if the list names it.
     async handle(_request, { settings }) {
       if (!settings.androidFingerprints) return undefined
       const target = {

@@ -5,7 +5,7 @@ import { recountPeople } from '../people/counters'
 import { storedFields, TOUCHED } from '../records/rows'
 import { recountLikes } from './likes'
 
-/** They note which listings a person has seen. */
+/** The tables that note which listings a person has seen. */
 const VIEW_TABLES = ['product_view', 'product_interest', 'counted_view']
 
 /** Saved and seen listings. What the account has too is not doubled, and nobody likes a listing of their own. */

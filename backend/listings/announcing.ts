@@ -10,7 +10,7 @@ import { livesNear } from './audience'
 export const nearbyNewsTable = `
   create table nearby_news (person_id text primary key, told_at timestamptz not null)`
 
-/** For the box around a circle, which the index by distance does not answer. */
+/** Serves the box around a circle, for which the index by distance is no help. */
 export const positionIndex = 'create index on person (lat, lng)'
 
 type Listing = RecordOf<'product'>
@@ -35,7 +35,7 @@ async function tellFollowers(context: Context, listing: Listing) {
   })
 }
 
-/** Each person once a day at most. */
+/** Tells the people nearby of a new listing, but each of them only once a day. */
 async function tellPeopleNearby(context: Context, { display_geo, owner }: Listing) {
   if (!display_geo) return
   const from = typeless(owner.id)

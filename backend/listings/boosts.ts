@@ -19,7 +19,7 @@ type Listing = RecordOf<'product'>
 
 const DAY_MS = 86_400_000
 const UNSOLD_DAYS = 14
-/** So that nobody holds the first places for years. */
+/** How far ahead a listing can be boosted, so that nobody holds the first places for years. */
 const LONGEST_BOOST_DAYS = 30
 const PROMPTS_IN_ONE_RUN = 5000
 
@@ -57,7 +57,7 @@ export async function boost(call: Call, productId: string, planId: string, purch
   if (!isOnSale(listing)) throw tellThePerson('Only a listing that is for sale can be boosted')
   if (!(await isEligible(call, listing))) throw tellThePerson("Boosting isn't available in this area yet")
   const { _id, type, days } = await records.require('product_promotion_plan', planId)
-  // The answer to that purchase was lost, and the person has chosen anew since.
+  // The same purchase came before, but its answer was lost, and the person has chosen another plan since.
   const replaced = repeated ? (await records.require('product_promotion_plan', repeated.plan.id)).days : 0
   const paidUntil = (former?.expiry_date.getTime() ?? 0) - replaced * DAY_MS
   if (paidUntil > Date.now() && former?.type !== type)
@@ -101,7 +101,7 @@ export async function writeBoostPrompts({ records, query, settings }: Context) {
   )
 }
 
-/** Read once and forgotten. Newest first, with the interest as it stands now. */
+/** The prompts about boosts, which are read once and forgotten. Newest first, with the interest as it stands now. */
 export async function takeBoostPrompts(call: Call) {
   const { records, caller } = call
   const taken = await records.deleteWhere('relist_prompt', {

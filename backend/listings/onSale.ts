@@ -8,6 +8,6 @@ export const isOnSale = ({
 }: Pick<Product, 'product_status' | 'disabled' | 'is_shutdown'>) =>
   (product_status & STATUS_ACTIVE) !== 0 && !disabled && !is_shutdown
 
-/** The same as a condition on the table `product`. */
+/** `isOnSale` as a condition on the table `product`. */
 export const IS_ON_SALE = sql`product.product_status & ${STATUS_ACTIVE} <> 0
   and not product.disabled and not product.is_shutdown`

@@ -115,7 +115,7 @@ async function placeFields(
   const geo = geoPoint({ lat, lng })
   const address: Address = await call.outside('address', () => addressOf(source, { lat, lng }, call))
   const { name, formattedAddress: _, ...parts } = address
-  // An edit or a copy that has moved still brings the name of the place where it was before.
+  // An edit or a copy that has moved still sends the name of the place where it was before.
   const namesakes = item_address
     ? await call.records.find('product', {
         owner: reference('tolvane_user', call.caller.id),
@@ -134,7 +134,7 @@ async function placeFields(
 
 type Media = Awaited<ReturnType<typeof mediaOf>>
 
-/** Answers the new pictures' records, and those that they replace. */
+/** Returns the new pictures' records, and those that they replace. */
 async function writeMediaAndKeywords(call: Call, listing: RecordOf<'product'>, media: Media) {
   const product = reference('product', listing._id)
   const before = await call.records.deleteWhere('productImage', { product })
@@ -186,7 +186,7 @@ export async function postListing(
   const priv_user = await records.require('priv_user', caller.id)
   if (priv_user.should_blocked_for_not_email_verified) throw notAllowed()
   if (draft_id) {
-    // The answer to an earlier Done was lost, and the person may have changed something since.
+    // The listing exists if the answer to an earlier "Done" was lost. The person may have changed something since.
     if (await records.get('product', draft_id))
       return {
         ...(await editListing(call, { ...input, item_id: draft_id, stock_as_of: 0 })),

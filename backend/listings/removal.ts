@@ -12,7 +12,7 @@ export const removalTable = `
   create index on removal_reason (person_id);
 `
 
-/** Why the owner took a listing down, or was about to. Only kept. */
+/** Stores why the owner took a listing down, or was about to. No function reads it. */
 export async function keepRemovalReason(
   { query, caller }: Call,
   { product_typeless_id, reason, remark }: { product_typeless_id: string; reason: string; remark: object },

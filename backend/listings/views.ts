@@ -8,12 +8,14 @@ import { TOUCHED } from '../records/rows'
 import { noteInterest } from './interest'
 
 const GATHER_GLANCES_MS = 2000
-/** They are written in one go, and everybody else who writes waits for that. */
+/**
+ * How many glances are gathered at most. They are written in one go, for which everybody else who writes has to wait.
+ */
 const MOST_GATHERED = 5000
 
 /**
- * A phone may be without a network for a while. Views from still earlier days enter the person's history, but are not
- * counted.
+ * How many days back views are counted, since a phone may be without a network for a while. Earlier ones only enter the
+ * person's history.
  */
 export const OLDEST_COUNTED_DAYS = 7
 
@@ -38,7 +40,7 @@ const COUNTERS = {
   detail: { total: 'detail_view', daily: identifier('detail_count') },
 }
 
-/** As a device tells it: in minutes, the universal time less its own. */
+/** The time of a view on the owner's clock. `timezone_offset` is in minutes, universal time less the owner's. */
 const OWN_TIME = sql`viewed_at at time zone 'UTC' - interval '1 minute' * coalesce(timezone_offset, 0)`
 
 /**
@@ -87,7 +89,7 @@ export async function saveViews({ query, caller }: Call, views: readonly Checked
   await noteInterest({ query }, added)
 }
 
-/** By person and listing, so that the repeat of a call adds nothing. */
+/** The glances still to be written, by person and listing, so that the repeat of a call adds nothing. */
 const gatheredGlances = new WeakMap<Services, Map<string, View>>()
 
 function gatherGlances(services: Services): Map<string, View> {

@@ -29,7 +29,7 @@ async function closeGroup(context: Context, before: Group, isClosed: boolean) {
   if (chat) await publishShown(context, chat._id, !isClosed)
 }
 
-/** Takes down a listing, a group or an offer of help, or puts it back. Answers what it was. */
+/** Takes down a listing, a group or an offer of help, or puts it back. Returns what it was. */
 export async function closeAtLink(context: Context, link: string, isClosed: boolean): Promise<string> {
   const record = await recordAtLink(context, link, ['product', 'group', 'mutual_aid'])
   if (record.recordType === 'mutual_aid') {

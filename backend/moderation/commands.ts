@@ -7,7 +7,7 @@ import { closeSupport, openSupport } from './support'
 
 type Command = (services: Services, target: string, isUndone?: boolean) => Promise<string>
 
-/** Each answers what it did. */
+/** Each returns what it did. */
 export const commands: Record<'support' | 'close' | 'suspend', Command> = {
   async support(services, address, isUndone) {
     if (isUndone) {

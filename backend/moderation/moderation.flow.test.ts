@@ -91,7 +91,7 @@ test('what is closed shows neither its words nor its pictures, but for those tha
   const atFirst = await seen()
   expect(atFirst).toEqual(['Garden bench', 'Stolen', 200, 200, 200, 200])
 
-  // As a release left it that had no care of pictures.
+  // A former release closed listings without withholding their pictures.
   await backend.services.transaction(({ records }) => records.update(listing, { is_shutdown: true }))
   await commands.close(backend.services, linkTo(`open/${listing.id}`))
   await backend.services.backgroundDone()

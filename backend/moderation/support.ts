@@ -7,7 +7,9 @@ import { endSessionsOf } from '../people/sessions'
 import { randomToken } from '../secrets'
 import { SUPPORT_ID } from '../seed/basics'
 
-/** Somebody who could log in as support may have added further ways in: another address, a provider. */
+/**
+ * Ends every way into the account of support. Whoever could log in may have added some: another address, a provider.
+ */
 async function shutOut(context: Context) {
   const { query, records } = context
   await query(sql`delete from former_address where person_id = ${SUPPORT_ID}`)
@@ -17,7 +19,7 @@ async function shutOut(context: Context) {
   await endSessionsOf(context, SUPPORT_ID)
 }
 
-/** Lets somebody log in to the app as support, in the place of whoever could before. Answers the password. */
+/** Lets somebody log in to the app as support, in the place of whoever could before. Returns the password. */
 export async function openSupport({ transaction }: Services, given: string): Promise<string> {
   const { data: address } = emailAddress.safeParse(given)
   if (!address) throw new Error(`"${given}" is no e-mail address.`)

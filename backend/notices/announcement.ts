@@ -4,7 +4,7 @@ import { sendPush } from './push'
 
 const PEOPLE_AT_ONCE = 200
 
-/** A push to everybody who has not switched announcements off. Answers to how many devices. */
+/** A push to everybody who has not switched announcements off. Returns to how many devices it goes. */
 export async function announce({ database, transaction, backgroundDone }: Services, text: string) {
   const devices = new Set<string>()
   for (let after: string | undefined = ''; after !== undefined; ) {

@@ -39,7 +39,10 @@ export async function pushKeys({ settings, database }: Services): Promise<webPus
   )
 }
 
-/** Answers why the browser will never get it, if so. Rejects when a later try may succeed. */
+/**
+ * Sends a push to a browser. Returns why the browser will never get it, if so, and rejects when a later try may
+ * succeed.
+ */
 export async function sendToBrowser(
   services: Services,
   token: string,

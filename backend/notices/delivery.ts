@@ -44,7 +44,7 @@ export const letterTable = `
 export const webhookOf = (settings: Settings, kind: LetterKind) =>
   kind === 'mail' ? settings.mailWebhookUrl : settings.smsWebhookUrl
 
-/** Kept with the commit, and tried until the webhook takes it. */
+/** Keeps a letter once the transaction commits, and sends it until the webhook takes it. */
 export async function postLetter({ query, afterCommit }: Context, kind: LetterKind, letter: Letter) {
   await query(sql`insert into letter (kind, content) values (${kind}, ${json(letter)})`)
   afterCommit(deliverLetters)
@@ -52,7 +52,7 @@ export async function postLetter({ query, afterCommit }: Context, kind: LetterKi
 
 /**
  * A phone that seems to be connected has a moment to confirm that it got the push there; only if it does not, Firebase
- * brings it. A browser confirms even for a page that it has frozen, so its push leaves at once. Answers the letters that
+ * brings it. A browser confirms even for a page that it has frozen, so its push leaves at once. Returns the letters that
  * a confirmation takes back, by session.
  */
 export async function postPushes(

@@ -39,7 +39,7 @@ async function personWithPhone(phone = randomUUID()) {
   return { person, phone }
 }
 
-/** Answers the devices to which it goes. */
+/** Returns the devices to which it goes. */
 const push = (to: Person, text: string, more: Partial<NotificationData> = {}) =>
   backend.services.transaction((context) =>
     sendPush(context, {

@@ -12,14 +12,16 @@ export interface DevicePush {
   notification: PushNotification
 }
 
-/** Answers why the phone will never get it, if so. Rejects when a later try may succeed. */
+/**
+ * Sends a push to a phone. Returns why the phone will never get it, if so, and rejects when a later try may succeed.
+ */
 async function pushToPhone({ settings }: Services, phone: string, id: string, push: PushNotification) {
   const { alert, data } = push
   const tag = data.topic_id ?? data.tolvane_group_topic_id ?? data.tolvane_direct_topic_id ?? id
   return settings.firebase && sendToPhone(settings.firebase, phone, { text: alert, data, tag })
 }
 
-/** Whoever has logged out in the meantime gets none. */
+/** Sends a push to a session's device, unless the person has logged out in the meantime. */
 export async function pushToDevice(
   services: Services,
   id: string,

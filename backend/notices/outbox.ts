@@ -51,13 +51,13 @@ type Sms = Omit<Letter, 'subject'>
 
 // Each SMS costs the operator money, and some numbers earn their owner money with every one that they get.
 
-/** Satellites and the like are in no country. */
+/** Whether the settings allow an SMS to this number. Satellite phones and the like are in no country. */
 function isWithinReach({ smsCountries }: Context['settings'], to: string) {
   const countries: string[] = parsePhoneNumberFromString(`+${to}`)?.getPossibleCountries() ?? []
   return countries.some((country) => smsCountries?.includes(country) ?? true)
 }
 
-/** `to` holds digits only, as the account of a number does. Answers why the SMS does not leave, if it does not. */
+/** `to` holds digits only, as the account of a number does. Returns why the SMS does not leave, if it does not. */
 export async function trySms(context: Context, { to, text, codeId }: Sms, kind: SmsKind) {
   if (!context.settings.development) {
     if (!isWithinReach(context.settings, to)) return 'We cannot send text messages to this number.'

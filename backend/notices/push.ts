@@ -65,7 +65,9 @@ export const aboutPerson = (settings: Context['settings'], person: RecordOf<'tol
   tolvane_tolvane_user_is_anonymous: person.is_anonymous,
 })
 
-/** Tells somebody what the caller `did`. Who takes the same thing back and does it again is news once a day. */
+/**
+ * Tells somebody what the caller `did`. If the caller takes it back and does it again, that is news only once a day.
+ */
 export async function tellOfCaller(call: Call, { to, unless, did, ...deed }: Deed) {
   const { caller, settings, records } = call
   if (!(await isFirstIn(call, [caller.id, to, ...Object.values(deed)].join(' '), '1 day'))) return
@@ -91,7 +93,7 @@ export function mayBeTold({ to, from, unless }: Receivers) {
 
 /**
  * Pushes to every registered device of these people, once the call commits. It takes the same statements however many
- * they are. Answers the devices' tokens, each as often as somebody is logged in on that device.
+ * they are. Returns the devices' tokens, each as often as somebody is logged in on that device.
  */
 export async function sendPush(context: Context, { data, ...receivers }: Push): Promise<string[]> {
   const { query, settings } = context

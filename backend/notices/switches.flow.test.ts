@@ -72,7 +72,7 @@ async function weekPasses(me: Person, chore: 'trendNews' | 'listingNews') {
   await runSql`insert into search_made (person_id, phrase, lat, lng, created_at)
     select gen_random_uuid(), 'bike', ${centre.lat}, ${centre.lng}, now() from generate_series(1, 3)`
   const days = chore === 'trendNews' ? 8 : 11
-  // Other tests run the trends too, which must not be due for me then.
+  // Other tests run the chore for trends too. This notes that I have had mine.
   if (chore === 'listingNews') await runSql`insert into trend_news values (${me.id}, now())`
   await runSql`update priv_user set _created_at = now() - make_interval(days => ${days}) where _id = ${me.id}`
   await backstage.runChore(chore)

@@ -5,8 +5,9 @@ import { html } from './html'
 import { page } from './page'
 
 /**
- * Closes a tab that the app has opened. Elsewhere the app's scheme leads back, and where no app answers to that,
- * the app's own page does. With `origins` the app that waits there is handed the address at once.
+ * A button that leads back to the app. It closes a tab that the app has opened; elsewhere it opens the app by its
+ * scheme, or its page where no app answers to that. With `origins` the app that waits there is handed the address at
+ * once.
  */
 export const wayBack = (label: string, address?: string, origins: readonly string[] = []) =>
   html`<a class="button${!address && ' secondary'}" href="${address ?? 'tolvane://'}" data-way-back="${origins.join(' ')}">${label}</a>`

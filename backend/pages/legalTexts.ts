@@ -4,7 +4,7 @@ export interface LegalText {
   sections: Record<string, string>
 }
 
-/** By the last segment of their address. */
+/** The texts, by the last segment of their address. */
 export const legalTexts: Record<string, LegalText> = {
   'terms-of-use': {
     title: 'Terms of use',

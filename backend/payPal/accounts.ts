@@ -70,7 +70,7 @@ export async function demandLinkedAccount(context: Context, personId: string, pr
 const keepOnboarding = ({ query }: Queries, personId: string, trackingId: string) =>
   query(sql`insert into paypal_onboarding (tracking_id, person_id) values (${trackingId}, ${personId})`)
 
-/** With the stand-in. Answers the tracking id. */
+/** Notes that a person begins to link an account at the stand-in. Returns the tracking id. */
 export async function beginOnboarding(context: Context, personId: string): Promise<string> {
   const trackingId = randomToken(24)
   await keepOnboarding(context, personId, trackingId)
@@ -93,7 +93,7 @@ export async function beginLinking(context: Context, personId: string): Promise<
 export const findOnboarding = async ({ query }: Queries, trackingId: string) =>
   (await query<Onboarding>(sql`select * from paypal_onboarding where tracking_id = ${trackingId}`))[0]
 
-/** Once only: whoever finds the address later cannot change the account. */
+/** Notes the linked account, but only once: whoever finds the address later cannot change it. */
 export async function finishOnboarding(
   { query }: Queries,
   trackingId: string,

@@ -22,7 +22,7 @@ export interface Order extends Terms {
   /** When it was made; later when it was approved, and then when the money was taken. */
   created_at: Date
 
-  // Only of an order that PayPal itself knows.
+  // The rest is set only for an order that PayPal itself knows.
 
   /** Where the buyer approves it. */
   address: string | null
@@ -41,7 +41,7 @@ export interface Order extends Terms {
    * ends: when the clock asks again.
    */
   awaited_at: Date | null
-  /** Since its state last changed. */
+  /** How often PayPal was asked since the state last changed. */
   tries: number
   /** How many payouts and refunds PayPal had accepted and then not carried out. */
   failures: number

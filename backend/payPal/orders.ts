@@ -71,7 +71,9 @@ export async function refundPayment(context: Context, productId: string, transac
   return turned.every(({ awaited_at }) => !awaited_at)
 }
 
-/** Those that no standing offer or agreed price waits for: a buyer's money is not reserved in vain for long. */
+/**
+ * Ends orders for which no standing offer or agreed price waits, so that no buyer's money is reserved in vain for long.
+ */
 export const voidForgottenOrders = (context: Context) =>
   turnOrders(
     context,

@@ -33,10 +33,10 @@ import {
 // used it. Whatever is due then, also after a crash, is finished or given back by `settlePayments`, which every process
 // runs.
 
-/** Longer than any call takes. */
+/** How long an order is left to the call that works on it: longer than any call takes. */
 export const PATIENCE = sql`now() + interval '2 minutes'`
 
-/** After a minute, then two, four and so on, up to an hour. */
+/** When to try next: after a minute, then two, four and so on, up to an hour. */
 const LATER = sql`now() + interval '1 minute' * power(2, least(tries, 6))`
 
 /** PayPal takes no more approvals of an order after some hours. */
@@ -170,7 +170,7 @@ export async function withdrawApproval(context: Context, whose: Required<Whose>)
   }
 }
 
-/** Those that nobody can move while the server has no access to PayPal. */
+/** How many payments nobody can move, because the server has no access to PayPal. */
 export const countStuckPayments = async ({ database, settings }: Services) => {
   if (settings.payPal) return 0
   const [row] = await database.query<{ count: number }>(sql`
@@ -218,7 +218,10 @@ async function tellOf(context: Context, order: Order, outcome: string, chat?: To
   )
 }
 
-/** They take two days. After 28 days PayPal pays out what it holds, and releases what it has only reserved. */
+/**
+ * How often PayPal is asked to move money, which takes two days. After 28 days it pays out what it holds, and releases
+ * what it has only reserved.
+ */
 const MOST_TRIES = 50
 
 const MOST_FAILED_REFUNDS = 3

@@ -18,7 +18,10 @@ export async function featureListing({ query }: Queries, personId: string, produ
   )
 }
 
-/** It shows to those who would find it among the person's listings, so also once it is sold. */
+/**
+ * The person's featured listing, if the caller would find it among the person's listings. So it shows even once it is
+ * sold.
+ */
 export async function featuredListingOf(call: Call, personId: string) {
   const { records, caller } = call
   const listing = await records.findOne(

@@ -12,7 +12,7 @@ export const sessionOrigin = 'alter table session add of_development boolean not
 
 export const sessionUse = 'alter table session add column used_at timestamptz not null default now()'
 
-/** A lost phone is logged out in the end. */
+/** How long a session lasts without use, so that a lost phone is logged out in the end. */
 export const UNUSED_LIFE = '90 days'
 
 /** In the session of a visitor: the session that began when this visitor logged in. */
@@ -54,7 +54,7 @@ export async function openSession(
   }
 }
 
-/** Their devices are forgotten and their event connections closed. */
+/** Ends sessions, forgets their devices and closes their event connections. */
 async function endSessionsWhere(context: Context, condition: Sql) {
   const ended = await context.query<{ digest: string }>(
     sql`delete from session where ${condition} returning digest`,
@@ -63,7 +63,7 @@ async function endSessionsWhere(context: Context, condition: Sql) {
     await broadcast(context, { kind: 'ended', sessions: ended.map(({ digest }) => digest) })
 }
 
-/** The sessions go on. */
+/** Closes the person's event connections. The sessions go on. */
 export async function dropConnectionsOf(context: Context, personId: string) {
   const sessions = await context.query<{ digest: string }>(
     sql`select digest from session where person_id = ${personId}`,

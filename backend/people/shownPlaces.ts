@@ -32,12 +32,16 @@ const cellOf = (lat: string, lng: string) =>
 
 const GROUP_CELL = cellOf('geo_lat', 'geo_lng')
 const HOME_CELL = cellOf('lat', 'lng')
-/** To blur a blurred point again changes nothing. So a point that differs from its cell has still to be moved. */
+/**
+ * The cell of a shown point. Blurring a blurred point changes nothing, so one that differs from its cell has still to
+ * be moved.
+ */
 const SHOWN_CELL = cellOf('display_geo_lat', 'display_geo_lng')
 
 /**
- * The first cells were so small that they told the street. Listings around one home now share a point. A few sellers
- * at a time, so that nobody who changes a listing meanwhile waits for all.
+ * Moves the points that former releases have stored, in cells so small that they told the street. Listings around one
+ * home get a common point. It takes a few sellers at a time, so that nobody who changes a listing meanwhile waits for
+ * all.
  */
 export async function movePoints({ query, transaction }: Database) {
   const change = (statement: Sql) => transaction((it) => it.query(statement))

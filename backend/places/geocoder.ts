@@ -23,7 +23,7 @@ export const mayPay = ({ query, settings }: Spender, network: string, size = 1) 
 export const geocoderFor = async (spender: Spender, network: string): Promise<Source> =>
   spender.settings.geocoderUrl && (await mayPay(spender, network)) ? spender.settings : {}
 
-/** The wait in the line counts too. */
+/** How long an answer may take, including the wait in the line. */
 const PATIENCE_MS = 3000
 
 const inLine = waitingLine(8)

@@ -3,7 +3,7 @@ import type { NetworkPosition } from '../../contract/listings/places'
 import type { Settings } from '../settings'
 import { addressInGazetteer } from './gazetteer'
 
-/** By file. A newer version of one that is open is taken over while the server runs. */
+/** The open databases, by file. A newer version of a file is taken over while the server runs. */
 const databases = new Map<string, Promise<Reader<CityResponse>>>()
 
 /** Fails when the file is missing or is no such database. */

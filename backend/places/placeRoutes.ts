@@ -62,12 +62,12 @@ const geoRoute = (path: string, answer: (request: Request, services: Services) =
   },
 })
 
-/** Maps for whose tiles this server asks at a time. */
+/** How many maps this server fetches tiles for at a time. */
 const inLine = waitingLine(4)
-/** The wait in the line counts too. */
+/** How long the tiles of a map may take, including the wait in the line. */
 const TILES_TIMEOUT_MS = 10_000
 
-/** The most recently asked for stand last. */
+/** Finished maps, the most recently asked for last. */
 const maps = new Map<string, Buffer>()
 
 function keep(key: string, map: Buffer) {

@@ -8,8 +8,8 @@ const MOST_REMEMBERED = 10_000
 type Remembered = { version: string; record: AnyRecord }
 
 /**
- * The same sellers and categories go along with page after page. The database is asked for them every time,
- * so nothing here is ever stale, but it sends only the rows that were written since they were last read.
+ * Remembers records that go along with page after page, such as sellers and categories. The database is asked for them
+ * every time, so nothing here is ever stale, but it sends only the rows that were written since they were last read.
  */
 export class RecordMemory {
   private readonly remembered = new Map<string, Remembered>()

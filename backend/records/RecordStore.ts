@@ -111,7 +111,7 @@ export class RecordStore {
     return (await this.find(type, where, { limit: 1 }))[0]
   }
 
-  /** The records of a whole statement that answers rows of the type's table. */
+  /** The records of a whole statement that returns rows of the type's table. */
   async select<Type extends RecordType>(type: Type, statement: Sql): Promise<RecordOf<Type>[]> {
     return (await this.query<RecordRow>(statement)).map((row) => recordFromRow(type, row))
   }
@@ -154,7 +154,7 @@ export class RecordStore {
   }
 
   /**
-   * Changes the fields given (`undefined` is "not given") and answers the new record. Its time rises by at
+   * Changes the fields given (`undefined` is "not given") and returns the new record. Its time rises by at
    * least a millisecond, because the app drops a copy that is older than the one it holds.
    */
   async update<Type extends RecordType>(
@@ -179,7 +179,7 @@ export class RecordStore {
     await this.deleteWhere(recordType, sql`_id = ${_id}`)
   }
 
-  /** Answers what it deleted. */
+  /** Returns what it deleted. */
   deleteWhere<Type extends RecordType>(type: Type, where: Where<NoInfer<Type>>): Promise<RecordOf<Type>[]> {
     return this.select(type, sql`delete from ${this.rows(type, where)} returning *`)
   }

@@ -21,17 +21,17 @@ interface Viewer {
    * an address.
    */
   ownDealIds: Set<string | undefined>
-  /** By own listing. */
+  /** How many interested people have no chat yet, by own listing. */
   unchattedInterest: Map<string, number>
 }
 
-/** Answers what the viewer may see of a record, or nothing. */
+/** Returns what the viewer may see of a record, or nothing. */
 type View<Type extends RecordType> = (record: RecordOf<Type>, viewer: Viewer) => RecordOf<Type> | undefined
 
 /** Address parts that say no more than the blurred point does. */
 const COARSE_ADDRESS_PARTS = new Set(['countryCode', 'city', 'locality', 'sublocality', 'neighborhood'])
 
-/** Name and picture stay, for the chats in which the person stands. */
+/** How others see somebody who has deactivated their account. Name and picture stay, for the chats with this person. */
 const HIDDEN_SHOP = {
   disabled: true,
   introduction: undefined,

@@ -13,7 +13,7 @@ export interface RecordRow {
   fields: unknown
 }
 
-/** For a query of one's own that selects `<table>.*`. */
+/** The record of a row, for a query outside the record store that selects `<table>.*`. */
 export const recordFromRow = <Type extends RecordType>(type: Type, row: RecordRow) =>
   Object.assign(fromWire(row.fields) as object, {
     recordType: type,
@@ -38,7 +38,7 @@ export function unpack<Type extends RecordType>(type: Type, packed: PackedRow): 
   return recordFromRow(type, { _id, _created_at, _updated_at, _owner_id, _updated_by, _access, fields })
 }
 
-/** For an update of one's own: makes the record newer than all copies that apps hold. */
+/** Makes a record newer than all copies that apps hold, in an update outside the record store. */
 export const TOUCHED = sql`_updated_at = greatest(now(), _updated_at + interval '1 millisecond')`
 
 /** Assets are stored without their address, which changes with the server's. */

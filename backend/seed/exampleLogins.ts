@@ -13,7 +13,7 @@ export interface ExampleLogin {
 }
 
 /**
- * Gives the example seller and buyer their password and answers how to log in as them. It runs at every
+ * Gives the example seller and buyer their password and returns how to log in as them. It runs at every
  * start, so that what is printed is true. Outside development nobody logs in as them.
  */
 export async function openExampleLogins(services: Services): Promise<ExampleLogin[]> {

@@ -21,7 +21,7 @@ export type FirstDataPart = 'basics' | 'examples'
 export const isFilled = async ({ query }: Queries, part: FirstDataPart) =>
   (await query(sql`select from first_data where part = ${part}`)).length > 0
 
-/** Does the slow work that needs no database, and answers the step that writes the records. */
+/** Does the slow work that needs no database, and returns the step that writes the records. */
 type Preparation = (settings: Settings) => Promise<(context: Context) => Promise<void>>
 
 const prepareBasics: Preparation = async (settings) => {
@@ -105,7 +105,7 @@ async function fillOnce(
   )
 }
 
-/** Answers the parts that were still missing. Examples never mingle with the listings of real people. */
+/** Returns the parts that were still missing. Examples never mingle with the listings of real people. */
 export async function fillFirstData(services: Services): Promise<FirstDataPart[]> {
   const basics = await fillOnce(services, 'basics', prepareBasics)
   await services.transaction(updateCategories)

@@ -41,7 +41,7 @@ export const idOfPerson = (firstName: string) =>
 export const idOfListing = (name: string) =>
   listingId(named(exampleListings, name, (listing) => listing.name))
 
-/** The time of each of so many lines. */
+/** Tells when each line of a chat was written. */
 export function clock(hoursAgo: number, lines: number, earliest = 0) {
   const start = Math.max(Date.now() - hoursAgo * HOUR_MS, earliest)
   const pause = Math.min(LONGEST_PAUSE_MS, (Date.now() - start) / (lines + 1))
@@ -103,7 +103,7 @@ async function play(context: Context, chat: Topic, line: Line, at: Date) {
   return takeStep(context, senderId, step, { place: { topicId: chat._id }, ids, price, method, verdict }, at)
 }
 
-/** All is read, but for the last line of `unreadFrom`. Rows keep their times. */
+/** Marks all of an example chat as read, except the last line of `unreadFrom`. Rows keep their times. */
 export function settleRows({ query }: Context, chat: Chat, { unreadFrom = '', archived = false }) {
   return query(sql`
     update chat_feed set fields = fields || jsonb_build_object(

@@ -87,7 +87,7 @@ async function insertGroup(context: Context, example: ExampleGroup, image: Asset
   await settleRows(context, chat, {})
 }
 
-/** After the example listings, and before the deals, whose chats a team takes part in. */
+/** Call it after the example listings are there, and before the deals, whose chats a team takes part in. */
 export async function insertGroups(
   context: Context,
   groups: { example: ExampleGroup; image: Asset }[],
@@ -96,7 +96,7 @@ export async function insertGroups(
   for (const { example, image } of groups) await insertGroup(context, example, image, centre)
 }
 
-/** They move rather than multiply: a twin would stand in every member's inbox. */
+/** Moves the example groups. Copies would stand beside them in every member's inbox. */
 export async function moveGroupsTo({ records }: Context, centre: LatLng) {
   for (const example of exampleGroups) {
     const group = await records.get('group', groupId(example))

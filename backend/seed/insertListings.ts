@@ -29,7 +29,7 @@ const BOOST_TYPES = { near: BOOST_NEARBY, far: BOOST_FAR_AWAY }
 const BOOST_DAYS = 7
 const SEEN_BY_THE_BUYER = 20
 
-/** By the listing's name, the cover first. */
+/** The pictures of each listing, by its name, the cover first. */
 export type ListingPictures = Map<string, StoredPicture[]>
 
 export const listingId = ({ name }: Pick<ExampleListing, 'name'>) => fixedId(`listing ${name}`)
@@ -44,7 +44,7 @@ function ageInDays({ isNew, state }: ExampleListing, owner: ExamplePerson, dice:
   return state ? dice.between(3, 12) : 0.5 + 29 * dice.between(0, 1) ** 2
 }
 
-/** Busy on the first day, quieter after. */
+/** How often a listing was viewed on each day: much on the first, less after. */
 function viewsByDay(dice: Dice, postedAt: number, now: number) {
   const appeal = dice.between(6, 40)
   return Array.from({ length: Math.floor((now - postedAt) / DAY_MS) + 1 }, (_, age) => {

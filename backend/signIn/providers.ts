@@ -61,7 +61,7 @@ function impatientFetch(): CustomFetch {
 /** Only an address in the settings can be without encryption: that of a test or a sandbox. */
 const isPlain = (address: string) => address.startsWith('http:')
 
-/** By address. What providers publish about themselves stays the same for years. */
+/** What providers publish about themselves, by address. It stays the same for years. */
 const published = new Map<string, Promise<ServerMetadata>>()
 
 export function publishedBy(issuerUrl: string, ask = impatientFetch()): Promise<ServerMetadata> {

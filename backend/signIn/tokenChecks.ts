@@ -49,7 +49,7 @@ export async function identityOf(check: Promise<{ payload: JWTPayload }>): Promi
   return { subject: data.sub, verifiedEmail: data.email_verified ? data.email : undefined }
 }
 
-/** By address. A set keeps its keys for a while and asks again when a token names a new one. */
+/** The sets of keys, by address. A set keeps its keys for a while and asks again when a token names a new one. */
 const keySets = new Map<string, JWTVerifyGetKey>()
 
 async function checkByPublishedKeys(

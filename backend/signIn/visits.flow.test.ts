@@ -25,7 +25,7 @@ beforeEach(() => {
 
 interface Visit {
   url: string
-  /** Of a form that one site makes the browser post to another. */
+  /** The fields of a form that one site makes the browser post to another. */
   form?: Record<string, string>
 }
 

@@ -80,7 +80,7 @@ const notSignedIn = (sentence: string, appState = ''): Reply =>
 
 function failed(provider: SocialProvider, error: unknown, appState: string) {
   const name = PROVIDER_NAMES[provider]
-  // A wrong secret, for one, is an "invalid_client".
+  // The provider's code says what is wrong: "invalid_client", for one, means a wrong secret.
   const code = error instanceof ResponseBodyError ? ` (${error.error})` : ''
   logFailure(`Signing in with ${name}${code}`, error)
   return notSignedIn(`${name} is not available. Please try again, or choose another way.`, appState)

@@ -16,7 +16,10 @@ export const addressBookTables = `
   create table announced_newcomer (person_id text primary key);
 `
 
-/** Only numbers that are new to the book are paid for: enough for any real one, too few to try them all. */
+/**
+ * Replaces the person's address book. Only numbers that are new to it count against the allowance, which is enough for
+ * any real book and too little to try all numbers.
+ */
 export async function replaceAddressBook(call: Call, e164s: readonly string[]) {
   const { query, caller, network } = call
   const numbers = sql`select unnest(${e164s.map((e164) => e164.slice(1))}::text[]) as number`

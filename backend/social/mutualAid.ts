@@ -45,7 +45,10 @@ export async function deletePost({ records, caller }: Call) {
   await records.deleteWhere('mutual_aid', isOfferOf(caller.id))
 }
 
-/** Without an id, the caller's own. That of somebody who is away, or across a block, is not found. */
+/**
+ * The offer with this id or, without one, the caller's own. That of somebody who is away, or across a block, is not
+ * found.
+ */
 export function findPost({ records, caller }: Call, id: string | null) {
   if (!id) return records.findOne('mutual_aid', isOfferOf(caller.id))
   return records.findOne(

@@ -33,7 +33,7 @@ interface Words {
   left: number
   /** Each line stands in the middle of the width. */
   isCentred?: boolean
-  /** Of their middle. */
+  /** Where the middle of the lines lies. */
   y: number
   width: number
   size?: number
@@ -41,7 +41,7 @@ interface Words {
   ink?: string
 }
 
-/** In the app's own font, since a server may have none installed. */
+/** Sets a text in the app's own font, since a server may have none installed. */
 async function typeset({
   text,
   left,
