@@ -29,15 +29,15 @@ function middleOfCell({ latitude, longitude }: GeoPoint, metres: number): GeoPoi
 }
 
 /**
- * A wider blur starts from the point that is shown for a listing there. If it started from the true point, that point
- * would lie where the two cells overlap, which is less than either.
+ * Blurs a point. A wider blur starts from the point that is shown for a listing there. If it started from the true
+ * point, that could be narrowed down to where the two cells overlap.
  */
 export const blurred = (point: GeoPoint, metres: number): GeoPoint =>
   middleOfCell(middleOfCell(point, LISTING_BLUR_METRES), metres)
 
 /**
- * Both sides are told how far the buyer has to go: from this blurred place of the buyer to the listing's shown one. It
- * is never told to be less than the blur.
+ * The blurred place of a buyer. Both sides are told how far it lies from the listing's shown place, but never less than
+ * the blur.
  */
 export const placeOfBuyer = (point: AnyPoint): LatLng =>
   toLatLng(blurred(geoPoint(point), LISTING_BLUR_METRES))

@@ -192,7 +192,10 @@ export interface Rating {
   sender: Reference<'tolvane_user'>
   senderId: string
   product: Reference<'product'>
-  /** One person may have had two deals on one listing: as a guest, then with the account. Never served. */
+  /**
+   * The chat of the rated deal. One person may have had two deals on one listing, as a guest and then with the account.
+   * Never sent to the app.
+   */
   topic?: Reference<'topic'>
   ratingType: (typeof RATING_TYPES)[number]
   content?: string

@@ -19,7 +19,7 @@ export const CATEGORY_IDS = {
 
 export type SpecialCategory = keyof typeof CATEGORY_IDS
 
-/** How their keys of `specific_data` begin. */
+/** How the keys of `specific_data` begin in each of these categories. */
 export const KEY_STARTS = {
   jobs: 'job_',
   cars: 'car_',
@@ -122,7 +122,7 @@ export interface ListingRecords {
     plan: Reference<'product_promotion_plan'>
     type: number
     expiry_date: Date
-    /** Of the purchase that made or last prolonged it. */
+    /** The purchase that made the boost or last prolonged it. */
     purchase_id?: string
   }
   product_promotion_plan: {
@@ -143,7 +143,7 @@ export interface ListingRecords {
   search_alert: SearchAlert
 }
 
-/** What holds of every listing when it is posted, unless its seller says otherwise. */
+/** The fields that every new listing has, unless its seller says otherwise. */
 export const NEW_LISTING = {
   product_status: STATUS_ACTIVE,
   disabled: false,

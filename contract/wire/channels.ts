@@ -88,7 +88,10 @@ export type PushNotification = { alert: string; data: NotificationData }
 /** A device token that begins so asks for notifications over the event connection instead of Web Push. */
 export const EVENTS_TOKEN_PREFIX = 'events:'
 
-/** What follows is the phone's Firebase token, which reaches it even when its app has been stopped. */
+/**
+ * A device token that begins so goes on with the phone's Firebase token, which reaches it even when its app has been
+ * stopped.
+ */
 export const FIREBASE_TOKEN_PREFIX = 'firebase:'
 
 /**
