@@ -17,7 +17,7 @@ async function lastSentTo(receiver: string, pattern: RegExp) {
 export const codeSentTo = (number: string) => lastSentTo(number, /^\d{4}/)
 export const linkSentTo = (receiver: string) => lastSentTo(receiver, /http\S+/)
 
-/** Presses the button of the page at a link. */
+/** Posts the form of the page at `link`, as a press of its button does. */
 export const press = (link: string, fields: Record<string, string> = {}) =>
   fetch(link, { method: 'POST', body: new URLSearchParams(fields) })
 
@@ -38,10 +38,10 @@ export async function emailPerson(email = ownAddress(), client: Client = strange
   return Object.assign(new Person(login, client.origin), { email })
 }
 
-/** `verified: 'on'` ticks the box. */
+/** What a person enters on the page of a sign-in stand-in. `verified: 'on'` ticks its box. */
 type StandInForm = { name: string; email?: string; verified?: 'on' }
 
-/** Fills in the stand-in's page at `url`, and gives the address that leads back to the app. */
+/** Fills in the stand-in's page at `url`, and returns the address that leads back to the app. */
 export async function standInReturn(url: string, form: StandInForm) {
   const page = await (await press(url, form)).text()
   return /tolvane:\/\/return_signin[^"]*/.exec(page)?.[0].replaceAll('&#38;', '&') ?? ''

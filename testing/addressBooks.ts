@@ -1,7 +1,7 @@
 import type { AddressBookEntry } from '../contract/people/social'
 import type { Person } from './people'
 
-/** As many British mobile numbers, digits only, that run on from `first`. */
+/** Consecutive British mobile numbers from `first` on, digits only. */
 export const numbersFrom = (first: string, count: number) =>
   Array.from({ length: count }, (_, index) => String(Number(first) + index))
 
@@ -16,7 +16,7 @@ const entryOf = (number: string): AddressBookEntry => ({
   is_mobile: true,
 })
 
-/** Without numbers, it asks about the address book that the back end holds. */
+/** Matches these numbers or, without any, the address book that the back end has stored for the person. */
 export const matchContacts = (person: Person, numbers?: string[]) =>
   person.call('tolvane:contactmatch_match', {
     system_country_iso: 'GB',

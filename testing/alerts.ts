@@ -21,7 +21,7 @@ export const alertInput = (
   ...terms,
 })
 
-/** Answers the alert's typeless id. */
+/** Returns the alert's typeless id. */
 export async function saveAlert(person: Person, place: LatLng, terms: Partial<SearchAlertInput>) {
   const { ok } = await person.call('tolvane:registerSearchAlert', alertInput(place, terms), {})
   return ok?.search_alert_id ?? ''

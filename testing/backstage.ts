@@ -26,11 +26,11 @@ type WithoutContext<Operation> = Operation extends (
   ? (...args: Arguments) => Result
   : never
 
-/** Functions from the inside of the running back end, without their first argument. */
+/** Functions inside the running back end. Tests leave out the first argument, the context. */
 export const backstage =
   remote<{ [Name in keyof Operations]: WithoutContext<Operations[Name]> }>('operations')
 
-/** The record store of the running back end, past all rights. Conditions are fields here, never `sql`. */
+/** The running back end's record store, without any check of rights. Conditions are fields here, never `sql`. */
 export const records =
   remote<
     Pick<RecordStore, 'get' | 'require' | 'find' | 'count' | 'insert' | 'insertMany' | 'update' | 'delete'>

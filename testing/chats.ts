@@ -18,7 +18,7 @@ export const outgoing = <Type extends string>(
   a_user_sender_id: null,
 })
 
-/** How people write into one buyer's chat about a listing. */
+/** Makes a function that writes into one buyer's chat about a listing. */
 export const writingAbout =
   (listing: RecordOf<'product'>, buyerId: string) => (writer: Person, content: string, messageId?: string) =>
     writer.call('tolvane:itemchat_send_message_v2', {
@@ -51,7 +51,7 @@ export async function fillChat(chatId: TypedId<'topic'>, count: number) {
   await backstage.postMessages(topic, drafts, { at: new Date(0), isSilent: true })
 }
 
-/** Newest first. */
+/** The latest messages of a chat, the newest first. */
 export const messagesOf = async (reader: Person, chat_typed_id: TypedId<ChatRecordType>) =>
   (await reader.call('tolvane:chatFetchMessages', { chat_typed_id, limit: 200 })).messages
 

@@ -20,14 +20,14 @@ const MESSAGE_KEYS = [
 ]
 
 export interface StepTerms {
-  /** The price offered, or the one seen. */
+  /** The price that this step offers, or that of the offer which it answers. */
   price?: number
   method?: TransactionMethod
-  /** Makes a rating a comment instead of a thumb. */
+  /** The words of a rating; without any it is a thumbs-up. */
   comment?: string
 }
 
-/** Serves every step: a function drops the keys that are not its own. */
+/** A request that fits every step: each server function drops the keys that are not its own. */
 export function stepRequest(
   name: StepName,
   productId: string,
@@ -55,7 +55,7 @@ export function stepRequest(
   }
 }
 
-/** Posts the form of a stand-in page, and answers where it leads. */
+/** Posts the form of a stand-in page, and returns the address to which that leads. */
 export async function submitPage(address: string | undefined, fields: Record<string, string> = {}) {
   const reply = await fetch(address ?? '', {
     method: 'POST',
@@ -78,7 +78,7 @@ export const SHIPPING_FORM = {
   postcode: 'LS1 1AA',
 }
 
-/** One buyer's dealings about one listing. The chat exists after the first step. */
+/** One buyer's deal about one listing. Its chat exists from the first step on. */
 export class TestDeal {
   topicId?: string
 
@@ -99,7 +99,7 @@ export class TestDeal {
 
   bySeller = (name: StepName, terms?: StepTerms) => this.take(this.seller, name, terms)
 
-  /** Answers the address of the order's page. */
+  /** Lets the buyer pay at PayPal's stand-in. Returns the address of the order's page. */
   async approveOrder({ price = PRICE, method = 'face_to_face' }: StepTerms = {}) {
     const terms = { product_typeless_id: this.listing._id, counter_value: price, transaction_method: method }
     const { approve_url = '' } = await this.buyer.call('tolvane:buyer_create_paypal_order', terms)
@@ -125,7 +125,7 @@ export class TestDeal {
 
   storedListing = () => records.require('product', this.listing._id)
 
-  /** Oldest first. */
+  /** The messages of the deal's chat, the oldest first. */
   messages = () => records.find('message', { topic: reference('topic', this.topicId ?? '') })
 
   /** The messages in short, such as "buyer offer 30". */
@@ -144,7 +144,7 @@ export class TestDeal {
   }
 }
 
-/** Of every offer on the way to a stage. */
+/** The price of every offer that leads to a stage. */
 export const PRICE = 30
 
 async function offerByPayPal(deal: TestDeal, method: TransactionMethod) {
@@ -158,7 +158,7 @@ async function sellerOffersPayPal(deal: TestDeal) {
   await deal.bySeller('seller_propose_paypal_offer', { price: PRICE })
 }
 
-/** Each stage with the one before it and the way from there. */
+/** Each stage: the stage before it, and the step that leads on from there. */
 const STAGES = {
   offered: [null, (deal) => deal.byBuyer('buyerProposeOffer_v2', { price: PRICE })],
   open: ['offered', (deal) => deal.bySeller('sellerRejectOffer_v2')],

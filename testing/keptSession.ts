@@ -1,7 +1,10 @@
 import sharp from 'sharp'
 import { backendOrigin, type Person } from './people'
 
-/** What a used device has stored. It is one of the half of all devices that play no radar at later starts. */
+/**
+ * What a device has stored on which the app has run before. Half of all devices play the radar again at later starts,
+ * but this is one of the others.
+ */
 export const USED_PHONE = {
   'tolvane:firstTimeLaunchAppAt': '1',
   'tolvane:STORAGE_AB_TEST_RADAR_WITH_FIRST_INSTALL': 'no-radar',

@@ -24,7 +24,7 @@ export async function openMarket(place?: LatLng) {
   const opened = minutesAgo(60).getTime()
   let posted = 0
 
-  /** Each listing is older than the one before, so that newest first is the order of posting. */
+  /** Posts a listing. Each is dated earlier than the one before, so "newest first" is the order of posting. */
   function post(name: string, offer: Offer = {}): Promise<RecordOf<'product'>> {
     const {
       by = seller,

@@ -4,7 +4,7 @@ import type { FunctionName } from '../contract/functions'
 import type { RecordType } from '../contract/records'
 import { gate } from './gate'
 
-/** Keeps the page's calls of one function on their way, until the function that this answers is called. */
+/** Holds back the page's calls of one server function until the returned function is called. */
 export async function holdCalls(
   page: Page,
   name: FunctionName,
@@ -19,7 +19,7 @@ export async function holdCalls(
   return open
 }
 
-/** The same for the queries of one type of record. */
+/** Holds back the page's queries for one type of record until the returned function is called. */
 export async function holdQueries(page: Page, type: RecordType) {
   const { open, opened } = gate()
   await page.route('**/api/db', async (route) => {
@@ -29,7 +29,10 @@ export async function holdQueries(page: Page, type: RecordType) {
   return open
 }
 
-/** The next `times` sendings of one function reach the back end, but its answers get lost. Lists their call ids. */
+/**
+ * Lets the next `times` requests for a server function reach the back end, but loses the replies. Returns the call ids
+ * of all these requests.
+ */
 export async function loseAnswers(page: Page, name: FunctionName, times: number) {
   const callIds: (string | undefined)[] = []
   await page.route('**/api/fn', async (route) => {
@@ -43,8 +46,8 @@ export async function loseAnswers(page: Page, name: FunctionName, times: number)
 }
 
 /**
- * What the app sends in the background may meet the missing network too, and say so at any moment. So from here on
- * that alert is answered whenever it stands in the way. Tells how often it was.
+ * Takes the page off the network. What the app sends in the background then fails too and may raise its alert at any
+ * moment, so that alert is closed whenever it is in the way. Returns a function that tells how often it was.
  */
 export async function goOffline(page: Page) {
   const alert = page.getByRole('alertdialog').filter({ hasText: 'internet connection' })
@@ -64,8 +67,8 @@ export async function goOffline(page: Page) {
 export const goOnline = (page: Page) => page.context().setOffline(false)
 
 /**
- * Lets the back end fall silent: resolves when what is under way has been answered, and keeps every later request on
- * its way until the function that this answers is called.
+ * Makes the back end fall silent: waits until everything under way has been answered, then holds back all later
+ * requests until the returned function is called.
  */
 export async function holdEverything(page: Page) {
   const { open, opened } = gate()

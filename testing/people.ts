@@ -12,7 +12,7 @@ import { type Comparable, keyPath, type Predicate, type Query } from '../contrac
 import { fromWire, toWire } from '../contract/wire/wire'
 import { backstage } from './backstage'
 
-/** Of the run's back end, without a slash at the end. */
+/** The address of the test run's back end, without a slash at the end. */
 export const backendOrigin = () => String(process.env.EXPO_PUBLIC_ORIGIN)
 
 /** What a refused request rejects with. */
@@ -34,11 +34,11 @@ export class Client {
   constructor(
     readonly token?: string,
     readonly origin = backendOrigin(),
-    /** For a back end that trusts a proxy on this machine. */
+    /** The network address to call from. Only a back end that trusts a proxy on this machine believes it. */
     readonly network?: string,
   ) {}
 
-  /** Any request below `/api/`. A text or a form goes as it is. */
+  /** Sends a request to a path below `/api/`. A text or a form goes as it is, anything else as JSON. */
   async post<Result = unknown>(path: string, body: unknown, callId: string = randomUUID()): Promise<Result> {
     const response = await fetch(`${this.origin}/api/${path}`, {
       method: 'POST',
@@ -103,7 +103,7 @@ export class Client {
 
 /** An event connection. Wait for what arrives with `expect.poll(() => listener.payloads)`. */
 export class Listener {
-  /** Without the heartbeat, which comes whenever it likes. */
+  /** All frames received except heartbeats, which come at any time. */
   readonly frames: ServerFrame[] = []
   readonly socket: WebSocket
   /** Resolves to the close code. */

@@ -11,7 +11,7 @@ import { showRoute, textOfRoute } from './showRoute'
 /** The gallery of widgets is not in a production build. */
 type Samples = { [Name in Exclude<RouteName, 'WidgetGalleryPage'>]: ParamsOf<Name> }
 
-/** Has listings, chats in every stage, groups and ratings. */
+/** Logs in as the example seller, who has listings, chats in every stage, groups and ratings. */
 export async function exampleSeller() {
   const me = new Person(await backstage.openSession(personId(seller)))
   // Takes away the prompt about boosts, which would open over the home feed of the device that asks first.

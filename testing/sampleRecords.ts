@@ -37,7 +37,7 @@ export const sampleUser = (id: string, changes?: Changes<'tolvane_user'>) =>
 export const sampleCategory = (id: string, category_order = 0) =>
   makeRecord('category', id, { ...dates, key: id, name: id, web_name: id, category_order })
 
-/** Includes its owner and its category. */
+/** A listing that includes its owner and its category. */
 export const sampleProduct = (id: string, changes?: Changes<'product'>, owner = 'seller') =>
   makeRecord('product', id, {
     ...NEW_LISTING,
@@ -57,7 +57,7 @@ export const sampleProduct = (id: string, changes?: Changes<'product'>, owner = 
     ...changes,
   })
 
-/** The chat of "buyer" with "seller" about "bike". Includes all three. */
+/** The chat of "buyer" with "seller" about "bike", all three included. */
 export const sampleTopic = (id: string, changes?: Changes<'topic'>) =>
   makeRecord('topic', id, {
     ...dates,

@@ -36,7 +36,7 @@ export async function showRoute({
     if (value === '(a callback)') return () => {}
     return typeof value === 'string' && /^\d{4}-\d\d-\d\dT.*Z$/.test(value) ? new Date(value) : value
   })
-  // Under the key of the last one it would not slide in again.
+  // Each time a new key: under the last one's the screen would not slide in.
   const modal = { key: `modal-${Date.now()}`, name: 'MODAL', routes: [{ key: routeName, routeName, params }] }
   for (const action of [
     { type: 'Navigation/CHANGE_TAB', payload: { tab: 'FeedPage' } },

@@ -4,9 +4,9 @@ import { onTestFinished } from 'vitest'
 import { backendOrigin } from './people'
 
 /**
- * A line to the run's back end, with an origin of its own. After `fallSilent` nothing comes through the live connections
- * that it carries, in either direction, and nothing closes them, as in a lift. Calls and new connections go on. Of
- * another server it silences whatever begins with `silenced`.
+ * A proxy in front of the run's back end, with an origin of its own. After `fallSilent` the live connections through it
+ * stay open but carry nothing in either direction, as in a lift; calls and new connections still work. For another
+ * server, `silenced` is how the requests begin whose connections fall silent.
  */
 export async function openLine(to = backendOrigin(), silenced = 'GET /api/events') {
   const { hostname, port } = new URL(to)

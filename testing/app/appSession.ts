@@ -17,7 +17,7 @@ export async function startAppWithSession(script: Parameters<typeof startApp>[0]
   return { ...app, answerAlert: alertAnswerer(app.device) }
 }
 
-/** The function it gives waits for the topmost alert to say `text`, then presses its button. */
+/** Makes a function that waits for the topmost alert to say `text`, then presses its button. */
 export const alertAnswerer =
   (device: TestDevice) =>
   async (text: string, button = 'OK') => {
@@ -30,5 +30,5 @@ export const alertAnswerer =
     device.press(button)
   }
 
-/** The store of the next start on the same device. */
+/** Starts the app anew on the same device, with a new store. */
 export const restartApp = createAppStore

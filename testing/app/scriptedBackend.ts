@@ -1,7 +1,7 @@
 import { onTestFinished, vi } from 'vitest'
 import { gate } from '../gate'
 
-/** What one attempt meets. */
+/** Answers one request in the place of the back end. */
 export type Answer = (request: RequestInit) => Response | Promise<Response>
 
 export const replying =
@@ -17,8 +17,9 @@ export const refusing =
 export const unreachable: Answer = () => Promise.reject(new TypeError('Failed to fetch'))
 
 /**
- * For what the real back end cannot be made to do: until the test ends, requests meet these answers in turn,
- * the last one again and again. Gives the growing list of the requests made.
+ * Plays the back end until the test ends: the first request gets the first answer, and so on; the last answer serves
+ * all further ones. Returns the list of requests, which goes on growing. Use it for what the real back end cannot be
+ * made to do.
  */
 export function scriptBackend(first: Answer, ...later: Answer[]) {
   const answers = [first, ...later]
@@ -33,7 +34,10 @@ export function scriptBackend(first: Answer, ...later: Answer[]) {
   return requests
 }
 
-/** Until the test ends or the answered function is called, requests that mention `text` meet `answer`, which may send them. */
+/**
+ * Hands requests that mention `text` to `answer`, which may send them on, until the test ends or the returned function
+ * is called.
+ */
 export function intercept(
   text: string,
   answer: (request: RequestInit, send: () => Promise<Response>) => ReturnType<Answer>,
@@ -49,8 +53,8 @@ export function intercept(
 }
 
 /**
- * The back end does at once what requests that mention `text` ask for, but its replies stay on their way until
- * `deliver` is called. Gives the growing list of those replies.
+ * Lets the back end carry out the requests that mention `text`, but keeps its replies from the app until `deliver` is
+ * called. `held` lists those replies, and goes on growing.
  */
 export function holdReplies(text: string) {
   const { open: deliver, opened: delivered } = gate()

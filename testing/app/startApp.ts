@@ -9,9 +9,9 @@ import { type DeviceScript, installTestDevice } from '../../device/testing'
 import type { Person } from '../people'
 
 /**
- * The app without its screens, until the test ends: a fresh store, an empty scripted device and a client of
- * the run's back end. With `as` the device has kept that person's session, of which the store knows nothing
- * yet. There is one app at a time; the other people of a test are clients of their own (`people.ts`).
+ * Starts the app without its screens, until the test ends: a fresh store, an empty scripted device and a client of the
+ * run's back end. With `as`, the device has kept that person's session, which the store has yet to read. There is one
+ * app at a time; the other people of a test are clients of their own (`people.ts`).
  */
 export async function startApp({ as: person, ...script }: DeviceScript & { as?: Person } = {}) {
   // Node 20 has no WebSocket of its own.

@@ -27,7 +27,7 @@ const ACCOUNT = 'push@tolvane-test.example'
 /** Plays the two addresses of Firebase that a push needs: one gives access tokens, the other takes messages. */
 export async function openFirebase(folder: string) {
   const delivered: SentMessage[] = []
-  /** By phone, how its next messages are turned down. */
+  /** For each phone, how its next messages are turned down. */
   const refusals = new Map<string, Refusal[]>()
   const accessTokens = new Set<string>()
   const { publicKey, privateKey } = generateKeyPairSync('rsa', { modulusLength: 2048 })
@@ -96,7 +96,7 @@ export async function openFirebase(folder: string) {
     settings: firebase && { ...firebase, apiUrl: url },
     delivered,
     refusals,
-    /** As when a key is withdrawn: every access token given so far is refused. */
+    /** Refuses every access token given so far, as when a key is withdrawn. */
     forgetTokens: () => accessTokens.clear(),
     tokensGiven: () => accessTokens.size,
     close: () => server.close(),

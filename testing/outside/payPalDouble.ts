@@ -16,9 +16,9 @@ interface PlayedOrder {
   back: string
   place: Place
   isPaidOut: boolean
-  /** How many were ordered. */
+  /** How many payouts the back end has asked for. */
   payouts: number
-  /** As the payment was asked for. */
+  /** What the back end asked for with the payment. */
   isPaidAtOnce?: boolean
   fees?: unknown
   /** The last refund that was asked for was refused for good. */
@@ -46,14 +46,14 @@ const refused = (issue: string): Answer => ({
 const newId = () => randomBytes(8).toString('hex').toUpperCase()
 
 /**
- * Plays as much of PayPal's REST API as the back end uses, and keeps where the money is. Its pages approve at the
- * first look. A POST that comes again with its id gets its first answer; some answers can get lost.
+ * Plays as much of PayPal's REST API as the back end uses, and keeps where the money is. Opening an order's page
+ * approves it. A POST that is repeated with the same id gets its first answer.
  */
 export async function openPayPal() {
   /**
-   * Which share of its answers gets lost, what becomes of payments, what is said, look by look, of a payout or a
-   * refund before it is through, and with which issue it refuses what ("refund", "capture", …). When `isBlind`, it
-   * finds nothing that it is to show. With `moods` it does such things by chance.
+   * What goes wrong: the share of answers that get lost, what becomes of payments, what each look at a payout or a
+   * refund says before it is through (`onTheWay`), and with which issue something is refused (by "refund", "capture",
+   * …). When `isBlind`, it finds nothing that it is to show. With `moods` such things happen by chance.
    */
   const faults = {
     lostAnswers: 0,
@@ -70,10 +70,10 @@ export async function openPayPal() {
   const answers = new Map<string, Answer>()
   let heardOfTaking: (() => void) | undefined
   let beforeLook: (() => Promise<unknown>) | undefined
-  /** How all sellers' accounts stand. */
+  /** The state of every seller's account. */
   const account = { payments_receivable: true, primary_email_confirmed: true }
 
-  /** Any id of an order's authorization or capture ends in the order's own. */
+  /** The order of an authorization or a capture, whose id ends in the order's own. */
   const orderOf = (id = '') => orders.get(id.replace(/^\w-/, ''))
 
   function shown({ id, status, place, isParcel }: PlayedOrder): Answer {
@@ -271,19 +271,19 @@ export async function openPayPal() {
     partnerId: 'PARTNER',
     apiUrl: url,
   }
-  /** The same for a back end that is a process of its own. */
+  /** The same settings as environment variables, for a back end that is a process of its own. */
   const variables = {
     PAYPAL_CLIENT_ID: settings.clientId,
     PAYPAL_CLIENT_SECRET: settings.clientSecret,
     PAYPAL_PARTNER_ID: settings.partnerId,
     PAYPAL_API_URL: url,
   }
-  /** Resolves when money has been taken. The answer that would tell it gets lost. */
+  /** Resolves when money is taken next. The answer that would tell the back end so gets lost. */
   const nextTaking = () =>
     new Promise<void>((resolve) => {
       heardOfTaking = resolve
     })
-  /** Does something while the next look is on its way. */
+  /** Does `work` while the back end's next look at something is on its way. */
   const duringNextLook = (work: () => Promise<unknown>) => {
     beforeLook = work
   }

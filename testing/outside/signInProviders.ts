@@ -11,7 +11,7 @@ const PHOTO = 'https://photos.example/ada.jpg'
 
 /** A certified OpenID server in the place of Google and Apple, and Facebook's addresses played by hand. */
 export async function openSignInProviders() {
-  /** Who comes next, and what goes wrong. */
+  /** Who signs in next, and what goes wrong then. */
   const next = { email: 'ada@example.com', cancels: false, isDown: false }
 
   const server = createServer((request, response) => {
@@ -28,7 +28,7 @@ export async function openSignInProviders() {
     clients: ['google', 'apple'].map((client_id) => ({
       client_id,
       client_secret: secret,
-      // So that the port does not matter.
+      // A native client may be sent back to any port.
       application_type: 'native',
       redirect_uris: [`http://localhost/signin/${client_id}/return`],
       token_endpoint_auth_method: 'client_secret_post',

@@ -20,7 +20,10 @@ import { listingOn, personOn } from './ownShop'
 import { ownStorage } from './ownStorage'
 import { startTestBackend } from './testBackend'
 
-/** With a few crashes: enough for what goes wrong at most of them. A rarer fault needs more. */
+/**
+ * How many steps to take. These few bring enough crashes to find what goes wrong at most of them; a rarer fault needs
+ * more.
+ */
 const STEPS = Number(process.env.CRASH_STEPS ?? 250)
 const stepsUntilCrash = () => randomInt(30, 90)
 const BUYERS = 6
@@ -28,7 +31,7 @@ const STOCK = 4
 
 const RACE_LOST =
   /^(unexpected_topic_state|product_sold|This payment has not been approved|PayPal (does not answer|could not take|is still examining))/
-/** Taken more often than others, or few deals would be paid. */
+/** Steps that are taken more often than others, or few deals would be paid. */
 const ON_THE_WAY_TO_PAY: StepName[] = [
   'buyer_propose_paypal_offer',
   'sellerAcceptOffer_v2',
@@ -40,7 +43,7 @@ const SALES = /^system:(accept|deal|(seller_)?pay_with_paypal(_shipping)?)$/
 const PAYMENTS = /^system:(seller_)?pay_with_paypal/
 const OFFERS = /^system:(offer|paypal_offer)/
 
-/** Not always both: a side that has to visit PayPal first would lose every race. */
+/** Who takes the next step. If it were always both, a side that has to visit PayPal first would lose every race. */
 const WHO_PRESSES: Side[][] = [['buyer', 'owner'], ['buyer'], ['owner']]
 
 type Listing = RecordOf<'product'>
@@ -52,12 +55,15 @@ type Outcome = { listingId: string; buyerId: string; ids: unknown[]; isTaken: bo
 const outcomes: Outcome[] = []
 const taken = () => outcomes.filter(({ isTaken }) => isTaken).length
 let repeats = 0
-/** Money can be taken, and with it the back end be killed, later than usual. */
+/**
+ * Whether enough steps were taken, and some call was repeated because the back end had been killed. The first kill can
+ * come late, as it waits for money to be taken.
+ */
 const isEnough = () => taken() >= STEPS && repeats > 0
 
 const anyOf = <Item>(items: Item[]) => items[randomInt(items.length || 1)]
 
-/** As the app does, only with more patience. */
+/** Repeats a call until it is answered, as the app does, but with more patience. */
 async function untilAnswered<Result>(attempt: () => Promise<Result>): Promise<Result> {
   for (let tries = 0; ; tries++) {
     try {
@@ -84,7 +90,7 @@ async function chatOf(reader: Person, listing: Listing, buyer: Person) {
   return (await untilAnswered(() => reader.query('topic', parties)))[0]
 }
 
-/** Any step that this side's screen may offer by what it has seen. */
+/** Takes a random step out of those that this side's screen would offer. */
 async function act(sides: Sides, side: Side, listing: Listing, chat: RecordOf<'topic'> | undefined) {
   const person = sides[side]
   const seen = deriveTopicState({ meTypedId: person.reference.id, product: listing, topic: chat })
@@ -127,7 +133,7 @@ async function act(sides: Sides, side: Side, listing: Listing, chat: RecordOf<'t
   outcomes.push(outcome)
 }
 
-/** One side presses, or both at once, again and again, until the deal is over; then the next listing. */
+/** Lets one side or both take steps until the deal is over, and goes on to the next listing. */
 async function haggle(sides: Sides, listings: Listing[]) {
   for (const listing of listings) {
     for (let round = 0; round < 40 && !isEnough(); round++) {
@@ -138,7 +144,7 @@ async function haggle(sides: Sides, listings: Listing[]) {
   }
 }
 
-/** Checks the state of a chat against what its messages say. Answers how many offers the buyer has made. */
+/** Checks the state of a chat against what its messages say. Returns how many offers the buyer has made. */
 async function checkChat(sides: Sides, chat: RecordOf<'topic'>, orders: Order[]) {
   const read = async (person: Person) =>
     (
@@ -184,7 +190,7 @@ async function checkChat(sides: Sides, chat: RecordOf<'topic'>, orders: Order[])
 }
 
 async function openShop(settings: Partial<Settings>) {
-  // No system gives such a port away by itself, so nobody takes it while the back end is dead.
+  // Systems give out only higher ports by themselves, so nobody takes this one while the back end is down.
   const backend = await startTestBackend({ ...settings, port: randomInt(20_000, 30_000) })
   const owner = await personOn(backend)
   await linkPayPal(owner)
@@ -197,7 +203,7 @@ async function openShop(settings: Partial<Settings>) {
   return { owner, buyers, listings, port: new URL(backend.url).port }
 }
 
-/** Lets the clock finish at once what the last crash has left, and answers the orders then. */
+/** Makes the clock finish at once what the last crash left undone. Returns the orders as they are then. */
 async function settledOrders({ services }: Backend) {
   const { query } = services.database
   await expect
@@ -221,11 +227,11 @@ type PayPal = Awaited<ReturnType<typeof openPayPal>>
 
 /**
  * Six buyers and a seller take steps of deals at random, while the back end is killed again and again. They pay at the
- * given double of PayPal, or else at the back end's own stand-in. Checks that no step was lost or doubled, and answers
+ * given double of PayPal, or else at the back end's own stand-in. Checks that no step was lost or doubled, and returns
  * what is left.
  */
 export async function dealThroughCrashes(payPal?: PayPal, faults: Partial<PayPal['faults']> = {}) {
-  // A second try begins anew.
+  // These still hold the first try when a failed test is repeated.
   outcomes.length = repeats = 0
   const storage = await ownStorage()
   const settings = { ...storage.settings, payPal: payPal?.settings, exampleData: false }

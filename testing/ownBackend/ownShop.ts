@@ -6,7 +6,7 @@ import { NEW_LISTING, type Product } from '../../contract/listings/listingRecord
 import { geoPoint, reference } from '../../contract/values'
 import { AT_SEA, Person } from '../people'
 
-// For a back end that a test has started itself, and that has no backstage door.
+// People and listings for a back end that a test has started itself, where `backstage.ts` does not reach.
 
 export const logInOn = ({ services, url }: Backend, personId: string) =>
   services.transaction(

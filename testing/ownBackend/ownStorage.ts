@@ -3,8 +3,8 @@ import { freshDatabase } from './freshDatabase'
 import { freshDataFolder } from './testBackend'
 
 /**
- * Where back ends that a test starts keep everything, as settings and as the variables that say the same. On the
- * database of the run they would do its chores with other files, and send its letters elsewhere.
+ * Storage for back ends that a test starts itself, as settings and as the environment variables that say the same. In
+ * the test run's own database they would do its chores with other files, and send its letters elsewhere.
  */
 export async function ownStorage() {
   const [dataFolder, database] = await Promise.all([freshDataFolder(), freshDatabase()])

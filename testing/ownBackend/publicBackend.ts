@@ -21,7 +21,7 @@ export async function startPublicBackend() {
     origin: new URL(url).origin,
     webhook,
 
-    /** Answers the refusal's text, or "OK". */
+    /** Returns the refusal's text, or "OK". */
     async callFrom(forwardedFor: string, name: string, argument: object) {
       const response = await fetch(`${url}api/fn`, {
         method: 'POST',
@@ -31,7 +31,7 @@ export async function startPublicBackend() {
       return (await response.json()).error?.message ?? 'OK'
     },
 
-    /** Uses up an allowance but for `left`. Where visitors have a lower limit, that is the one that counts. */
+    /** Uses up an allowance except for `left`. Where visitors have a lower limit, that is the one that counts. */
     useUp(name: keyof typeof ALLOWANCES, subject: string, left: number) {
       const { most, visitor = most }: { most: number; visitor?: number } = ALLOWANCES[name]
       return services.database.query(sql`

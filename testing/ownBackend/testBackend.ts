@@ -17,8 +17,9 @@ export async function freshDataFolder() {
 }
 
 /**
- * A back end on a free port, with a folder and, on the server of `DATABASE_URL`, a database that go when it stops. On a
- * shared one another test's back end would run its chores, and send its letters elsewhere.
+ * Starts a back end on a free port, with a data folder and, where `DATABASE_URL` names a server, a database of its own.
+ * Both are removed when it stops. In a shared database another test's back end would run its chores, and send its
+ * letters elsewhere.
  */
 export async function startTestBackend(settings: Partial<Settings> = {}): Promise<Backend> {
   const dataFolder = await freshDataFolder()

@@ -21,7 +21,7 @@ import { dropConnectionsOf, openSession } from '../../backend/people/sessions'
 import { randomToken } from '../../backend/secrets'
 import type { LatLng } from '../../contract/values'
 
-/** Answers how many statements the work sends itself and through the record store. */
+/** Makes `work` return how many statements it sends, by itself and through the record store. */
 const countingStatements =
   <Arguments extends unknown[]>(work: (context: Context, ...args: Arguments) => Promise<unknown>) =>
   async (context: Context, ...args: Arguments) => {
@@ -38,7 +38,10 @@ const countingStatements =
 const [ROWS, COLUMNS] = [16, 43]
 let placesGiven = 0
 
-/** The open sea between 30° and 61° south, in steps of 2°. No place shares a number with what it is blurred to. */
+/**
+ * A place on the open sea between 30° and 61° south, 2° from the next one. Blurring changes both its numbers, so a test
+ * can tell the true place from the shown one.
+ */
 async function nextPlace(): Promise<LatLng> {
   const number = placesGiven++
   return {
@@ -61,7 +64,7 @@ const operations = {
   issueBranchPath,
   giveWebName,
   writeKeywords,
-  /** As a lost network does. */
+  /** Breaks a person's event connections, as a lost network does. */
   dropConnections: dropConnectionsOf,
   countStatementsOfPosting: countingStatements(postMessages),
   countStatementsOfAnnouncing: countingStatements(announceListing),
@@ -74,7 +77,7 @@ const operations = {
 
 export type Operations = typeof operations
 
-/** Also waits for what the operation leaves until after its commit. Some chores do all their work there. */
+/** Runs an operation, and waits for what it leaves until after its commit: some chores do all their work there. */
 async function perform(services: Services, target: string, name: string, args: unknown[]) {
   const { result, effects } = await services.transaction(async (context) => {
     const effects: Parameters<Context['afterCommit']>[0][] = []

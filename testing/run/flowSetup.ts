@@ -5,7 +5,7 @@ import type { Settings } from '../../backend/settings'
 
 /**
  * Starts the one back end of a test run. It is a process of its own, since Vitest's is busy handing out modules to the
- * tests. Answers the variables by which tests, and the app in them, find it.
+ * tests. Returns the variables by which tests, and the app in them, find it.
  */
 export async function startRunBackend(settings: Partial<Settings> = {}, env = process.env) {
   const backend = fork('testing/run/runBackend.ts', [JSON.stringify(settings)], {

@@ -1,4 +1,4 @@
-// Each test file runs in a world of its own within Vitest's process, while Node's errors and copies come from outside.
+// Vitest runs each test file in a JavaScript realm of its own, while Node's errors and copies come from the outer one.
 // This makes `instanceof` recognise them all the same, as it does in the app and the back end.
 const isInstance = Function.prototype[Symbol.hasInstance]
 for (const type of [Error, Date]) {

@@ -1,4 +1,4 @@
-// What `startRunBackend` starts.
+// The process of the test run's back end, which `startRunBackend` starts.
 import { rm } from 'node:fs/promises'
 import { join } from 'node:path'
 import { openDatabase } from '../../backend/database/openDatabase'
@@ -15,7 +15,7 @@ if (!databaseUrl) {
 const backend = await startTestBackend({ databaseUrl, ...JSON.parse(process.argv[2] ?? '{}') })
 const backstage = await openBackstage(backend.services)
 
-// The run is over, however it has ended.
+// The test run is over, however it has ended.
 process.once('disconnect', async () => {
   backstage.close()
   await backend.stop()

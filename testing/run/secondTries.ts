@@ -10,7 +10,7 @@ export default class SecondTries implements Reporter {
         const [error] = test.result().errors ?? []
         const race = `Passed only at the second try: ${module.relativeModuleId} > ${test.fullName}\n${error?.stack}\n`
         console.warn(race)
-        // The run goes on with other tests, so `.ci/run` says it again at the end.
+        // The output of other tests follows and hides this line, so `.ci/run` prints it once more at its end.
         if (process.env.SECOND_TRIES) appendFileSync(process.env.SECOND_TRIES, `${race}\n`)
       }
     }
