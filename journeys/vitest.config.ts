@@ -1,10 +1,10 @@
 import { defineConfig } from 'vitest/config'
 import { longestFirst } from '../testing/run/longestFirst.ts'
 
-// For every build of the app: without a store nobody is asked to rate it there.
+// Set for every build of the app: without the address of a store, the app asks nobody for a rating there.
 process.env.EXPO_PUBLIC_STORE_URL ??= 'https://store.example/tolvane'
 
-// These only end a journey that hangs. On a busy machine a screen can take half a minute.
+// Only a journey that hangs meets these limits. On a busy machine a screen can take half a minute.
 const patience = {
   retry: process.env.CI ? 1 : 0,
   testTimeout: 600_000,

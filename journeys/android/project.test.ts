@@ -20,7 +20,7 @@ async function ownFolder() {
   return root
 }
 
-/** Runs scripts/android.ts in the folder, and answers its output. */
+/** Runs scripts/android.ts in the folder, and returns its output. */
 async function makeProject(root: string, settings: Record<string, string>) {
   const { ANDROID_HOME, ANDROID_SDK_ROOT, ...env } = process.env
   const command = [resolve('node_modules/tsx/dist/cli.mjs'), 'scripts/android.ts']
@@ -122,7 +122,8 @@ test('a release is signed with the key in the settings, and no file of somebody 
   }
   expect(await makeProject(root, settings)).toContain('ANDROID_KEYSTORE names no file')
   await writeFile(key, 'a key')
-  // A folder is no file of settings, which shows only while the project is being made.
+  // A folder in the place of the settings file makes the work fail halfway. The next run must not mind what that left
+  // behind.
   expect(await makeProject(root, { ...settings, GOOGLE_SERVICES_FILE: root })).toContain('failed')
   expect(await makeProject(root, settings)).toMatch(
     new RegExp(`^${key} upload open sesame .* bundleRelease$`, 'm'),

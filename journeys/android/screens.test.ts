@@ -13,7 +13,7 @@ interface TextBox {
   width: number
 }
 
-/** A browser grows text areas with the help of a mark that nobody sees. */
+/** A text without the invisible mark that makes a browser's text areas grow. */
 const plain = (text: string) =>
   text
     .replace(/\u200b/g, '')
@@ -50,7 +50,7 @@ const PATIENCE_MS = 20_000
 
 const ONLY_IN_BROWSER = /^(Open in a new tab|Tap to enable your camera|Choose (a photo|photos))$/
 
-/** What the phone lacks, or has elsewhere than the browser: aside, crushed, or in another order. */
+/** The texts that the phone lacks, or shows elsewhere than the browser: shifted, squeezed or in another order. */
 function differences(onPhone: ReturnType<typeof textsOnPhone>, inBrowser: TextBox[]) {
   const alone = ({ text }: TextBox, boxes: TextBox[]) => boxes.filter((box) => box.text === text).length === 1
   const lacking = inBrowser.filter(
@@ -99,7 +99,7 @@ async function allowContacts(phone: Phone, page: Page) {
 test('every screen opens on an Android phone, with its texts where the browser has them', async () => {
   const me = await exampleSeller()
   const [phone, page, samples] = await Promise.all([
-    // Between the system's bars it is as high as the browser's window.
+    // Without the system's two bars this is as high as the browser's window.
     openAndroid({ as: me, height: 844 + 24 + 24 }),
     openPhone({ as: me }),
     routeSamples(me),
@@ -122,7 +122,7 @@ test('every screen opens on an Android phone, with its texts where the browser h
   }
   const found: Record<string, string[]> = {}
   for (const [name, params] of Object.entries(samples)) {
-    // Somebody from another journey may have moved in between the two answers.
+    // Another journey may have changed something after only one side had loaded it, so a difference must show twice.
     const slips = (await slipsOf(name, params)).length > 0 ? await slipsOf(name, params) : []
     if (slips.length > 0) found[name] = slips
   }

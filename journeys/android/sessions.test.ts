@@ -20,13 +20,13 @@ test('a session that ends wipes the phone, but not the listing that its owner wa
   await phone.press('Bicycles')
   await phone.native.scrollDown(400)
   await writer.logOut()
-  // The phone hears of it by itself.
+  // The phone learns by itself that its session has ended, and says so in an alert.
   await phone.press('OK')
   await phone.press('Continue with Email')
   await phone.press('Log In')
   await phone.fill('What’s your email?', writer.email)
   await phone.fill('What’s your password?', PASSWORD)
-  // The tab has the same name.
+  // The tab above the form is called "Log In" too, so this takes the last one.
   await phone.native.findReachable('Log In').at(-1)?.press()
   await phone.see('Sell Item')
   await phone.native.scrollDown(400)

@@ -3,7 +3,7 @@ import { test } from 'vitest'
 import { field, openLoginDialog } from '../people/signInSteps'
 import { button, heading, openPhone, pressBack, seeDialog, tab } from '../phone/phone'
 
-/** Presses the browser's back button once `leaving` stands still, and sees that go. */
+/** Presses the browser's back button once `leaving` stands still, and waits until that has gone. */
 async function goBackFrom(leaving: Locator) {
   const page = leaving.page()
   await leaving.hover()

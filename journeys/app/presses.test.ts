@@ -19,7 +19,7 @@ test('what is pressed in vain says so once, and what has moved ahead goes back',
     const before = await control.getAttribute('aria-checked')
     await page.context().setOffline(true)
     await control.tap()
-    // A second one would lie over the next screen's control.
+    // There must be one alert only: a second one would cover the next screen's control.
     await alert.filter({ hasText: 'internet connection' }).getByRole('button', { name: 'OK' }).tap()
     await expect.poll(() => control.getAttribute('aria-checked')).toBe(before)
     await goOnline(page)

@@ -16,7 +16,10 @@ async function middleOf(control: Locator) {
   return { x: box.x + box.width / 2, y: box.y + box.height / 2 }
 }
 
-/** Timed inside the page, where a loaded machine cannot pull the halves apart. Each hits what lies there by then. */
+/**
+ * Taps twice from inside the page, where a loaded machine cannot delay the second tap. Each tap hits whatever lies
+ * there by then.
+ */
 async function doubleTap(control: Locator, apartMs: number) {
   await control.page().evaluate(
     async ({ x, y, apartMs }) => {

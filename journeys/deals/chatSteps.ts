@@ -10,7 +10,7 @@ export const named = (name: string) =>
     account: { fullName: `${name} Tester` },
   })
 
-/** Its name holds the number of unread chats, when there are any. */
+/** The tab of the inbox. Its name holds the number of unread chats, when there are any. */
 export const chatsTab = (page: Page) => page.getByRole('tab', { name: /Chats/ })
 
 export const unreadChats = (page: Page) =>
@@ -23,12 +23,12 @@ export const messageList = (page: Page) => page.getByRole('log', { name: 'Messag
 
 export const message = (page: Page, text: string) => messageList(page).getByText(text, { exact: true })
 
-/** They are gone when one side has blocked the other. */
+/** The bar of ready messages, which is gone when one side has blocked the other. */
 export const readyMessages = (page: Page) => page.getByRole('toolbar', { name: 'Ready messages' })
 
 export const inputBox = (page: Page) => field(page, 'Type a message')
 
-/** From any tab. */
+/** Opens a chat from any tab. */
 export async function openChat(page: Page, rowText: string) {
   await chatsTab(page).tap()
   await inboxRow(page, rowText).tap()

@@ -183,7 +183,7 @@ test('the place of reading stays put while ready, older and newer messages arriv
   await read.scrollIntoViewIfNeeded()
   const place = await read.boundingBox()
 
-  // Ready messages wait for the lists of blocks.
+  // Ready messages appear once the app knows who has blocked whom.
   const readyMessage = button(sam, /^Thanks/)
   expect(await readyMessage.count()).toBe(0)
   releaseBlocks()

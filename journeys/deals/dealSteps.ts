@@ -15,7 +15,7 @@ export async function openStall(offer: Offer = {}) {
     named('Sam'),
     records.find('productImage', { video: null }, { limit: 1 }),
   ])
-  // A feed with little nearby goes on with the stalls of other journeys.
+  // A feed with little nearby goes on with the listings of other journeys, from which the number tells this one.
   const number = randomInt(1e6)
   const listing = await market.post(`Rocking horse ${number}`, {
     by: seller,
@@ -63,11 +63,11 @@ export async function chooseInMenu(page: Page, name: string) {
 export const expectButtons = (page: Page, ...names: string[]) =>
   expect.poll(() => dealBar(page).getByRole('button', { disabled: false }).allInnerTexts()).toEqual(names)
 
-/** The screens below the one in front hold texts too. */
+/** A visible text. The screens below the one in front stay in the page, with texts of their own. */
 export const textOn = (page: Page, text: string | RegExp) => page.getByText(text).filter({ visible: true })
 export const sees = (page: Page, text: string | RegExp) => textOn(page, text).last().waitFor()
 
-/** From the open offer sheet. */
+/** Makes an offer in the open offer sheet. */
 export async function firstOffer(page: Page, price: number, way: 'Cash' | 'PayPal' | 'Shipping') {
   await field(page, 'Your offer').fill(String(price))
   await page.getByRole('radio', { name: way === 'Shipping' ? way : 'Exchange in person' }).tap()
@@ -75,7 +75,7 @@ export async function firstOffer(page: Page, price: number, way: 'Cash' | 'PayPa
   await pressInSheet(page, way === 'Shipping' ? 'Continue' : way)
 }
 
-/** From the listing's page. */
+/** Makes an offer from the listing's page. */
 export async function offerFromListing(
   page: Page,
   price: number,
@@ -91,7 +91,7 @@ export async function counterOffer(page: Page, price: number) {
   await pressInSheet(page, 'Offer')
 }
 
-/** Also answers the survey that follows a thumb, and declines the card that follows a high score. */
+/** Rates with a thumbs-up, answers the survey that follows, and declines the card that follows a high score. */
 export async function rateHappy(page: Page, comment = '') {
   await pressInBar(page, 'Happy')
   await field(page, 'Your comment').fill(comment)
@@ -101,7 +101,7 @@ export async function rateHappy(page: Page, comment = '') {
   await inside(await seeDialog(page, /^Love/), 'No thanks').tap()
 }
 
-/** Does `opening`, and answers the window of PayPal's stand-in that it opens. */
+/** Does `opening`, and returns the window of PayPal's stand-in that it opens. */
 export async function payPalWindow(page: Page, opening: () => Promise<unknown>) {
   const [window] = await Promise.all([page.waitForEvent('popup'), opening()])
   // The window's script makes "Cancel" lead back, so it must have run.

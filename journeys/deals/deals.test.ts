@@ -138,7 +138,7 @@ test('a free item is asked for, promised, called off, and picked up after all', 
   await Promise.all([sam, bea].map((page) => sees(page, 'Your Tolvane exchange is now complete')))
   await Promise.all([rateHappy(sam), rateHappy(bea)])
   await Promise.all([sees(bea, 'Sam gave you a thumbs up'), sees(sam, 'Bea gave you a thumbs up')])
-  // What is only for the other side leaves no row.
+  // A message that is only for the other side leaves no empty row.
   const rows = messageList(sam).getByRole('listitem')
   expect(await rows.filter({ hasNotText: /\S/ }).count()).toBe(0)
 })

@@ -26,7 +26,7 @@ import {
 
 const EXCHANGE = 'Tap here after successful exchange'
 
-/** Looks back at the app while PayPal's page is open, until it no longer waits for that. */
+/** Returns to the app while PayPal's page is still open, until the app no longer waits for that page. */
 async function glanceAt(page: Page) {
   await page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
   await dealBar(page).getByRole('button').tap({ trial: true })

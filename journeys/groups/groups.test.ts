@@ -70,7 +70,7 @@ test('a seller founds a team under a listing, lets it help, and takes it off aga
   await field(page, 'Group Name').fill('Lamp lighters')
   await button(page, 'Next').last().tap()
   await heading(page, 'Add People to Group').waitFor()
-  // The way back leads past the form, which would found the team again.
+  // Back skips the form, which would found the team once more.
   await pressBack(page)
   await button(page, 'Add Lamp lighters').tap()
   await button(page, 'Added Lamp lighters').waitFor()

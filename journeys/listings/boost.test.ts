@@ -4,7 +4,7 @@ import { minutesAgo, openMarket } from '../../testing/market'
 import { registeredPerson } from '../../testing/people'
 import { button, heading, openPhone, seeDialog, tab } from '../phone/phone'
 
-/** The markets of tests lie far from every boost area. */
+/** Somebody who may boost listings anywhere: the places of tests lie outside every boost area. */
 const booster = () => registeredPerson({ account: { allow_boost_anywhere: true } })
 
 test('an owner boosts from the grid and sees the countdown, and a neighbour finds the listing brought forward', async () => {

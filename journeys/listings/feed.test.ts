@@ -119,7 +119,7 @@ test('hearts answer before the server does, and the third asks for a rating', as
   await button(page, 'Ask me later').waitFor()
 })
 
-/** The device keeps a feed a moment after it has shown it. */
+/** Whether the device has stored the feed, which it does a moment after showing it. */
 const hasKeptFeed = (page: Page) =>
   page.evaluate(
     () =>

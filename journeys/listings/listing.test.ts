@@ -14,7 +14,7 @@ import { message } from '../deals/chatSteps'
 import { field } from '../people/signInSteps'
 import { button, heading, openPhone } from '../phone/phone'
 
-/** With two of the example pictures, and its place blurred as after a real post. */
+/** Posts a listing with two of the example pictures, and its place blurred as after a real post. */
 async function postWithPictures({ post }: Market, name: string, offer: Offer = {}) {
   const pictures = await records.find('productImage', { video: null }, { limit: 2 })
   const listing = await post(name, { ...offer, firstProductImage: pictures[0]?.image })
@@ -66,7 +66,7 @@ test('a stranger looks a listing over, saves it, sees roughly where it is and wh
     await page.getByRole('group', { name: 'Pages' }).evaluate((pager) => pager.scrollBy(pager.clientWidth, 0))
     await page.getByRole('img', { name: `Page ${turn} of 3` }).waitFor()
   }
-  // The listing came without a chat, so nobody waits for a search for one.
+  // The listing's page has already learnt that there is no chat yet, so the press need not wait for a search for one.
   const releaseSearch = await holdQueries(page, 'topic')
   await button(page, /^Say hi and ask for more/).tap()
   await message(page, 'Hi 😃').waitFor()

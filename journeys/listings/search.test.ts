@@ -38,7 +38,7 @@ async function watchNotifications(page: Page) {
   return () => shown.jsonValue()
 }
 
-/** By keyboard, from the whole country. */
+/** Sets the radius by keyboard, counted in steps from "the whole country". */
 async function chooseRadius(page: Page, steps: number, text: string) {
   await page.getByRole('slider').press('Home')
   for (let step = 0; step < steps; step++) await page.getByRole('slider').press('ArrowRight')

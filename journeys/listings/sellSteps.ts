@@ -38,7 +38,7 @@ export async function finishListing(page: Page) {
   await heading(page, 'Now share to help sell').waitFor()
 }
 
-/** From a tab's root, with a camera that is not allowed. */
+/** Posts a listing from a tab's root, on a phone that does not allow the camera. */
 export async function postListing(page: Page, name: string, price: string, category?: string) {
   await tab(page, 'List').tap()
   await chooseFiles(page, [400, 300])

@@ -6,7 +6,9 @@ import { outboxOf } from '../../testing/people'
 import { button, heading, openPhone, passSplash, pressBack, tab } from '../phone/phone'
 import { confirmAlert, field, logInByEmail, logInByPhone, openLoginDialog } from './signInSteps'
 
-/** For answers that this back end never gives. `change` is laid over the function's real reply. */
+/**
+ * Replaces parts of a server function's real reply by those of `change`, to get replies that this back end never gives.
+ */
 const alterReply = (page: Page, name: string, change: () => object | Promise<object>) =>
   page.route('**/api/fn', async (route) => {
     if (route.request().postDataJSON().name !== `tolvane:${name}`) return route.fallback()

@@ -53,7 +53,7 @@ test('a seller dresses the shop and pins feedback, and a visitor finds it so, fo
   await visitor.getByText('Active now').waitFor()
   await visitor.getByRole('link', { name: 'example.com/odds' }).waitFor()
   await button(visitor, /^FEATURED.*Brass telescope/).waitFor()
-  // The title was black, which cannot be read on indigo.
+  // Black could not be read on indigo.
   const title = heading(visitor, 'Odds and Ends')
   expect(await title.evaluate((text) => getComputedStyle(text).color)).toBe('rgb(255, 255, 255)')
 
@@ -87,7 +87,7 @@ test('a new shop asks a stranger to log in, and tells a member why no message ca
   await (await seeDialog(stranger)).getByText('Continue with Mobile').waitFor()
 
   const member = await openPhone({ as: reader, place, path: shopOf(keeper) })
-  // Until the back end has answered, the grey button has nothing to tell.
+  // The button is grey until the back end has answered, and a tap on it does nothing.
   await expect
     .poll(async () => {
       await button(member, 'Hi')

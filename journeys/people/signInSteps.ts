@@ -15,7 +15,7 @@ export const field = (page: Page, name: string) => page.getByRole('textbox', { n
 export const confirmAlert = (page: Page, text: string, name = 'OK') =>
   page.getByRole('alertdialog').filter({ hasText: text }).getByRole('button', { name }).tap()
 
-/** From the page of a camera that is not allowed. */
+/** Chooses a photo, on the page of a camera that is not allowed. */
 export async function choosePhoto(page: Page) {
   const create = { width: 300, height: 400, channels: 3, background: '#2A9D8F' } as const
   const buffer = await sharp({ create }).png().toBuffer()
@@ -78,7 +78,7 @@ export async function identifyAt(provider: Page, person: { name: string; email: 
   await pressAndLeave(button(provider, 'Continue'))
 }
 
-/** Answers the provider's window, which the press of the button named `opener` opens. */
+/** Signs in at the provider's window, which the press of the button named `opener` opens. */
 export const signInAtProvider = async (page: Page, opener: string, person: { name: string; email: string }) =>
   identifyAt(await providerWindow(page, opener), person)
 
@@ -95,7 +95,7 @@ export async function openSettings(page: Page, os: 'android' | 'ios', ...rows: s
   for (const name of ['Settings', ...rows]) await button(page, name).tap()
 }
 
-/** After the app has been allowed to have contacts. */
+/** Imports a contacts file, once the app has been allowed to have contacts. */
 export async function importContacts(page: Page, contacts: [name: string, number: string][]) {
   const chooser = page.waitForEvent('filechooser')
   await page.getByText('Import a contacts file').tap()

@@ -31,7 +31,7 @@ const myShopOpens = (page: Page) => page.getByRole('tab', { name: 'My Shop', sel
 
 const toast = (page: Page, text: string) => page.getByRole('status').getByText(text).waitFor()
 
-/** Answers how often, from now on, the app has called a server function. */
+/** Records the app's requests from now on. Returns a function that tells how many of them mention a name. */
 function watchCalls(page: Page) {
   const bodies: string[] = []
   page.on('request', (request) => bodies.push(request.url() + (request.postData() ?? '')))
@@ -208,7 +208,7 @@ test('a forgotten password is replaced through the mailed link', async () => {
   const mail = await page.context().newPage()
   await mail.goto(await linkSentTo(email))
   await mail.getByLabel('New password').fill('a better secret')
-  // Pressed again while the answer is on its way, which would find the link used up.
+  // A second press while the answer is on its way must send nothing: it would find the link used up.
   const secondPressSends = await mail.locator('form').evaluate((form: HTMLFormElement) => {
     form.requestSubmit()
     return form.dispatchEvent(new SubmitEvent('submit', { bubbles: true, cancelable: true }))

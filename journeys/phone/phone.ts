@@ -25,17 +25,20 @@ interface PhoneOptions {
   origin?: string
   /** The address to open, below the app's root. */
   path?: string
-  /** Has never seen the app, which then begins with a radar and a map: three seconds that others need not wait. */
+  /**
+   * A phone that has never run the app. The app then begins with a radar and a map, three seconds that other journeys
+   * need not wait.
+   */
   isNew?: boolean
-  /** Answers while the splash of a new phone is still up, for a test that sees the start through by itself. */
+  /** Resolves while the splash of a new phone is still up, for a test that watches the start itself. */
   duringStart?: boolean
   /** Who logged in on this phone at an earlier visit. For journeys that are not about the ways in. */
   as?: Person
-  /** What meets a page that asks for the camera or the microphone. */
+  /** How the phone answers a page that asks for the camera or the microphone. */
   camera?: 'allowed' | 'refused' | 'missing'
 }
 
-/** Runs in the browser, whose made-up camera and microphone would answer every page. */
+/** Makes camera and microphone fail. It runs in the browser, whose made-up ones would always work. */
 function failRecorders(errorName: string) {
   if (navigator.mediaDevices)
     navigator.mediaDevices.getUserMedia = () => Promise.reject(new DOMException('', errorName))
@@ -119,7 +122,9 @@ export const button = (page: Page, name: string | RegExp) => page.getByRole('but
 export const tab = (page: Page, name: string) => page.getByRole('tab', { name, exact: true })
 export const heading = (page: Page, name: string | RegExp) => page.getByRole('heading', { name, exact: true })
 
-/** For what closes its own window, which may be gone before the browser has told that the press is done. */
+/**
+ * Presses a control that closes its own window, which may be gone before the browser has reported the press as done.
+ */
 export const pressAndLeave = (control: Locator) =>
   control.click({ noWaitAfter: true }).catch((failure) => {
     if (!String(failure).includes('has been closed')) throw failure
@@ -138,7 +143,7 @@ export async function see(shown: Locator): Promise<Locator> {
 
 export const seeDialog = (page: Page, name?: string | RegExp) => see(page.getByRole('dialog', { name }))
 
-/** On a list that stands at its top. */
+/** Pulls down a list that stands at its top. */
 export async function pullToRefresh(page: Page) {
   await page.mouse.move(100, 400)
   await page.mouse.down()
@@ -158,7 +163,7 @@ export async function countLoading(page: Page): Promise<number> {
   return loading.and(page.locator(':not([inert] *)')).count()
 }
 
-/** No sooner than a person who has seen the page: of two quick presses the app takes the second for part of the first. */
+/** Presses "Back" after a short pause, like a person who has seen the page: the app takes two quick presses for one. */
 export async function pressBack(page: Page) {
   await page.waitForTimeout(300)
   await page.goBack()
