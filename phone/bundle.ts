@@ -6,7 +6,7 @@ import { makeWhenStale } from '../scripts/freshness'
 
 const FOLDER = 'dist/phone'
 
-/** The app is built for this address, and each phone puts its own back end's in the place. */
+/** The address for which the app is built. Each phone replaces it by that of its own back end. */
 const PLACEHOLDER = 'http://back-end.phone'
 
 /** Builds the app for Android, with React's complaints, unless the last build is of the present sources. */

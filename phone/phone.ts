@@ -18,7 +18,7 @@ export const sleep = (ms: number) => new Promise<void>((resolve) => setTimeout(r
 
 const SLIDE_MS = 400
 
-/** Only ends what hangs: a busy machine may need long for the start of the app alone. */
+/** Only an app that hangs meets this limit: a busy machine may need long for the start alone. */
 const PATIENCE_MS = 60_000
 
 /** What every phone has; it is read once for all. */
@@ -72,7 +72,7 @@ export async function startPhone(origin: string, given: Partial<Setup> = {}): Pr
 /** A phone in somebody's hand: they find things by the text or label that they see. */
 export class Phone {
   constructor(
-    /** After the end of the app, `startPhone` makes the same phone of this again. */
+    /** What the phone is and holds. Given to `startPhone`, it makes the same phone again after the app has ended. */
     readonly setup: Setup,
     readonly native: Native,
     /** Whatever would have gone wrong on a phone, and what React and the app complain of. */
@@ -105,12 +105,12 @@ export class Phone {
     throw new Error(`Waited in vain for ${what}. On the screen: ${this.texts.join(' | ')}`)
   }
 
-  /** Resolves when a finger would reach it. */
+  /** Waits until a finger would reach something with this text or label. */
   see(wanted: Wanted) {
     return this.until(() => this.native.findReachable(wanted)[0], wanted)
   }
 
-  /** Lets a screen slide in first, and does not tap as fast as the second half of a double tap. */
+  /** Presses what has this text or label, after a screen has slid in and slowly enough not to make a double tap. */
   async press(wanted: Wanted, ms?: number) {
     await this.see(wanted)
     await sleep(SLIDE_MS + SHIELD_MS)

@@ -12,7 +12,7 @@ interface Source {
 
 const inline = (file: string, type: string) => `data:${type};base64,${readFileSync(file).toString('base64')}`
 
-/** The app's own pictures lie on this disk. */
+/** The address of a picture. Those of the app itself lie on this disk. */
 function addressOf(uri: string) {
   if (!isOfDevelopment(uri)) return uri
   const file = new URL(uri).pathname.replace('/assets/', '')
@@ -136,7 +136,7 @@ function textHtml(fragments: Fragment[], looks: Props) {
 
 const SHAPES: Record<string, string> = { RNSVGPath: 'path', RNSVGLine: 'line', RNSVGCircle: 'circle' }
 
-/** What is drawn with lines, as a chart is. */
+/** A line drawing, such as a chart, as SVG. */
 function shapeHtml({ viewName, props, children }: View): string {
   const paint = (value: unknown) => colour((value as { payload?: unknown } | undefined)?.payload) ?? 'none'
   const places = ['d', 'x1', 'x2', 'y1', 'y2', 'cx', 'cy', 'r', 'strokeWidth', 'fillOpacity']

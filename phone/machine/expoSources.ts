@@ -2,7 +2,7 @@ import { existsSync, readdirSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 
 interface Members {
-  /** By name, whether it answers with a promise. */
+  /** Each function by its name, and whether it returns a promise. */
   functions: Record<string, { isAsync: boolean; isStatic: boolean }>
   properties: string[]
   events: string[]
@@ -31,7 +31,7 @@ function endOfBlock(text: string, open: number): number {
 const DECLARATION =
   /\b(Static)?(Async)?(Function|Property|Constant|Events|Class|View|Prop|Name)(?:<[^>]*>)?\s*(?:\(([^)]*)\)|(?=\{))/g
 
-/** Reads what a `ModuleDefinition` block declares, and answers the module's name. */
+/** Reads what a `ModuleDefinition` block declares, and returns the module's name. */
 function readBlock(body: string, into: ExpoModule, constants: Map<string, string>): string | undefined {
   let moduleName: string | undefined
   const declarations = new RegExp(DECLARATION)

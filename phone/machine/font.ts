@@ -1,6 +1,6 @@
 import { readFileSync } from 'node:fs'
 
-/** The widths of a TrueType font's signs in em, by their code. */
+/** The widths of a TrueType font's characters in em, by their code. */
 function widthsIn(file: string): Record<number, number> {
   const data = readFileSync(file)
   const tables = new Map<string, number>()

@@ -28,7 +28,7 @@ async function pictureSize(uri: string) {
   return { width, height }
 }
 
-/** Nobody listens there. */
+/** An address at which nobody listens. */
 const NOWHERE = 'ws://localhost:1'
 
 interface Complaints {
@@ -48,7 +48,10 @@ export function machineFor(setup: Setup, { complain, log }: Complaints): { machi
     for (const tell of rejections) tell(error)
   }
   process.on('unhandledRejection', onRejection)
-  /** An app that has ended hears no answer: it would write into the memory that its next run has too. */
+  /**
+   * Drops an answer that comes after the app has ended: that app would write into the memory which its next run has
+   * too.
+   */
   const whileOn =
     <Asked, Found>(ask: (asked: Asked) => Promise<Found>) =>
     async (asked: Asked) => {

@@ -13,7 +13,7 @@ type Config = { type: string } & Record<string, unknown>
 type Done = (end: { finished: boolean; value: unknown }) => void
 
 const nodes = new Map<number, Node>()
-/** By the tag of a view, the node that it gets its looks from. */
+/** The nodes from which views get their looks, by the view's tag. */
 const lookNodes = new Map<number, number>()
 const running = new Map<number, { done: Done; tag: number; timer?: number }>()
 const listened = new Set<number>()
@@ -106,7 +106,7 @@ export function animateBy({ tag }: View, event: object) {
   }
 }
 
-/** Animations run in one step: what they end with is there after their time. */
+/** Animations have no steps in between: a value jumps to its end when the time is over. */
 export const animatedModule = {
   startOperationBatch() {},
   finishOperationBatch() {},
@@ -139,7 +139,7 @@ export const animatedModule = {
   },
   setAnimatedNodeValue: (tag: number, value: number) => change(tag, { value }),
   connectAnimatedNodeToView: (tag: number, viewTag: number) => void lookNodes.set(viewTag, tag),
-  /** By then the view may follow another one. */
+  /** Does nothing if the view follows another node by then. */
   disconnectAnimatedNodeFromView: (tag: number, viewTag: number) =>
     void (lookNodes.get(viewTag) === tag && lookNodes.delete(viewTag)),
   restoreDefaultValues() {},

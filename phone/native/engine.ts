@@ -1,6 +1,6 @@
 import { complain, machine } from './machine'
 
-// Hermes has none of these.
+// What Node has and Hermes lacks.
 const ABSENT = ['WebAssembly', 'SharedArrayBuffer', 'Atomics', 'FinalizationRegistry']
 const ABSENT_IN_INTL = [
   'PluralRules',
@@ -92,7 +92,7 @@ export function installEngine() {
     requestAnimationFrame: frame,
     cancelAnimationFrame: machine.stopTimer,
     RN$Bridgeless: true,
-    // As in a release: a development build would go on under its own report.
+    // An error that nobody catches ends the app, as in a release. A development build would go on and show a report.
     RN$handleException(error: unknown, isFatal: boolean) {
       if (isFatal) {
         complain('crash', textOf(error))

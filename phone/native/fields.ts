@@ -23,7 +23,7 @@ function moveKeyboard(isUp: boolean) {
   })
 }
 
-/** Tells whether it was up. The field keeps the focus. */
+/** Hides the keyboard, and tells whether it was up. The field keeps the focus. */
 export function hideKeyboard() {
   const wasUp = isKeyboardUp
   moveKeyboard(false)
@@ -47,7 +47,7 @@ export function focusField(field: View) {
   if (field.props.showSoftInputOnFocus !== false) moveKeyboard(true)
 }
 
-/** Android takes the keyboard away with the field that had the focus. */
+/** Hides the keyboard when the field that had the focus is gone, as Android does. */
 export function forgetLostField() {
   if (focusedTag === null || screen.frames.has(focusedTag)) return
   focusedTag = null

@@ -19,7 +19,7 @@ const labelOf = ({ props }: View) => String(props['aria-label'] ?? props.accessi
 const isWithin = (view: View, { tag }: View) => withParents(view).some((one) => one.tag === tag)
 const isOff = ({ props }: View) => (props.accessibilityState as { disabled?: boolean } | undefined)?.disabled
 
-/** What has that text, label or hint where a finger would reach a working control, and how it is pressed. */
+/** The controls with this text, label or hint that a finger would reach, and how each is pressed. */
 export function findReachable(wanted: Wanted): { press(ms?: number): unknown }[] {
   const matches = (text: unknown) =>
     typeof wanted === 'string'
@@ -63,7 +63,7 @@ async function tap(x: number, y: number, ms = 30) {
   if (isField(view)) focusField(view)
 }
 
-/** Drags the highest list that the finger reaches. */
+/** Drags the tallest list that a finger reaches. */
 export async function scrollDown(points: number) {
   const [highest] = seenViews()
     .filter(({ view, box }) => {
@@ -74,7 +74,10 @@ export async function scrollDown(points: number) {
   if (highest) await dragScroller(highest.view, { x: 0, y: points })
 }
 
-/** An alert and the keyboard are the system's, which takes them away by itself. */
+/**
+ * Presses the phone's back button. An alert and the keyboard belong to the system, which closes them without asking the
+ * app.
+ */
 export function pressBack() {
   if (outside.alert) return outside.alert.cancelable && outside.alert.dismiss()
   if (!hideKeyboard()) emitDevice('hardwareBackPress')

@@ -71,7 +71,7 @@ export interface Answer {
 export interface Measured {
   parent: number
   style: Record<string, unknown>
-  /** Gets its size from what it shows, not from children. */
+  /** The view gets its size from what it shows, not from children. */
   isMeasured: boolean
 }
 

@@ -27,7 +27,7 @@ export function changeAppState(appState: typeof outside.appState) {
   emitDevice('appStateDidChange', { app_state: appState })
 }
 
-/** Whatever the system asks or lets choose pauses the app. */
+/** Pauses the app while the person answers, as it is whenever the system asks something. */
 export async function inFrontOfApp<Answer>(answer: () => Answer) {
   changeAppState('background')
   await pause(100)

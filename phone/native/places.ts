@@ -33,7 +33,7 @@ const WHOLE: Box = { left: 0, top: 0, width: setup.width, height: setup.height }
 const length = (value: unknown, side: number) =>
   typeof value === 'string' ? (Number.parseFloat(value) / 100) * side : Number(value)
 
-/** Moves and enlargements; nothing that can be tapped is turned. */
+/** How a view's transform moves and enlarges it. Rotations are left out: nothing that can be tapped is turned. */
 function transformOf(looks: Props, width: number, height: number) {
   const sum = { scaleX: 1, scaleY: 1, x: 0, y: 0 }
   const steps = Array.isArray(looks.transform) ? (looks.transform as Props[]) : []
@@ -69,7 +69,7 @@ function placeOn(ground: Ground, view: View, looks = looksOf(view)) {
   return { x, y, box, inside: { x: x - scrolled.x * scaleX, y: y - scrolled.y * scaleY, scaleX, scaleY } }
 }
 
-/** From the lowest to the highest. */
+/** The views in the order in which they are drawn, the lowest first. */
 export const inOrder = (views: View[]) =>
   [...views].sort((a, b) => Number(a.props.zIndex ?? 0) - Number(b.props.zIndex ?? 0))
 
@@ -96,7 +96,7 @@ function hit(view: View, ground: Ground, x: number, y: number): View | null {
 
 const topViews = () => [...screen.roots.values()].flatMap(inOrder)
 
-/** What a finger touches there. */
+/** The view that a finger touches at this point. */
 export function viewAt(x: number, y: number): View | null {
   ensureLayout()
   if (!covers(WHOLE, x, y)) return null

@@ -6,7 +6,7 @@ import { placeOf } from './places'
 import { scrollTo } from './scrolling'
 import { isField, isScroller, type Props, screen, setDispatch, type View, viewOf } from './views'
 
-/** A property that the app takes back comes as null. */
+/** A view's properties after a change, in which null takes one away. */
 const changed = (props: Props, changes: Props | null = {}) =>
   Object.fromEntries(
     Object.entries({ ...props, ...changes }).filter(([, value]) => value !== null && value !== undefined),

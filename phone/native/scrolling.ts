@@ -47,7 +47,7 @@ function move(scroller: View, { x, y }: Offset) {
   return before.x !== after.x || before.y !== after.y
 }
 
-/** As the app asks for it. */
+/** Scrolls as the app asks for it. */
 export function scrollTo(scroller: View, to: Offset, isAnimated: boolean) {
   if (!move(scroller, to)) return
   later(
@@ -70,7 +70,7 @@ setOnPlaced((before) => {
   }
 })
 
-/** As a finger does it. */
+/** Scrolls as a finger does. */
 export async function dragScroller(scroller: View, distance: Offset) {
   const { x, y } = offsetOf(scroller)
   tell(scroller, 'topScrollBeginDrag')

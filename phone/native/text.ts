@@ -51,7 +51,10 @@ export const textIn = (view: View) =>
     .map(({ text }) => text)
     .join('')
 
-/** Signs that the app's font lacks, such as emoji, come from another: those of the Far East are wide. */
+/**
+ * The width of a character. Those that the app's font lacks, such as emoji, come from another font, in which those of
+ * the Far East are wide.
+ */
 const widthOf = (sign: string, { fontSize, isBold, letterSpacing }: Look) => {
   const own = setup.font[isBold ? 'bold' : 'regular'][sign.codePointAt(0) ?? 0]
   return (own ?? (sign > '\u2fff' ? 1.2 : 0.556)) * fontSize + letterSpacing
@@ -59,7 +62,7 @@ const widthOf = (sign: string, { fontSize, isBold, letterSpacing }: Look) => {
 
 const heightOf = ({ lineHeight, fontSize }: Look) => lineHeight ?? fontSize * 1.17
 
-/** Breaks a text into lines as Android does, and answers the size of all that are shown. */
+/** Breaks a text into lines as Android does, and returns the size of those that are shown. */
 export function measureText(fragments: Fragment[], room: number, mostLines?: unknown) {
   const lines = [{ width: 0, height: 0 }]
   const line = () => lines[lines.length - 1] ?? { width: 0, height: 0 }

@@ -75,7 +75,7 @@ export const media: Record<string, ModuleDouble> = {
       },
     },
   },
-  // It keeps no pictures.
+  // This phone caches no pictures.
   ExpoImage: { module: { getCachePathAsync: async () => null } },
   ExpoVideo: { classes: { VideoPlayer } },
 }

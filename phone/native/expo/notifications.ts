@@ -18,7 +18,7 @@ export function tapNotification() {
   made.ExpoNotificationsEmitter?.emit('onDidReceiveNotificationResponse', responseTo(request))
 }
 
-/** The notifications that wait for the app's word on what to do with them, as all do that come while it is in front. */
+/** Notifications that have come while the app is in front, until it says whether to show them. */
 const undecided = new Map<string, Notification>()
 
 function arrive(request: Notification) {

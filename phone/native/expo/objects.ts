@@ -61,7 +61,7 @@ function complete(name: string, double: object, { functions, properties }: Membe
 
 export const made: Record<string, EventEmitter & Record<string, unknown>> = {}
 
-/** Makes all modules. What has no double here tells so when the app calls it. */
+/** Makes all modules. A function without a double complains when the app calls it. */
 export function makeModules(doubles: Record<string, ModuleDouble>) {
   for (const [name, declared] of Object.entries(setup.expo)) {
     const { module = {}, classes = {}, view = {} } = doubles[name] ?? {}

@@ -15,7 +15,7 @@ interface LocationOptions {
   mayShowUserSettingsDialog?: boolean
 }
 
-/** The person leaves Google's help switched off when Expo asks for it. */
+/** Finds the phone. When Expo offers to switch on Google's Location Accuracy, the person declines. */
 function locate({ accuracy = 3, mayShowUserSettingsDialog = true }: LocationOptions) {
   if (setup.permissions.location !== 'granted') throw codedError('ERR_LOCATION_UNAUTHORIZED')
   if (!setup.hasLocationAccuracy && mayShowUserSettingsDialog)
