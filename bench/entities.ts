@@ -11,7 +11,10 @@ import { median } from './measuring/median'
 const PAGE_SIZE = 50
 const TABLE_SIZES = [500, 20_000]
 const ROUNDS = 400
-/** Room for noise and processor caches. A cost that follows the size would be some 40 times as high. */
+/**
+ * How much longer a page may take in a large store than in a small one, for noise and processor caches. If the time
+ * grew with the size, it would be some 40 times as long.
+ */
 const ALLOWED_RATIO = 1.5
 
 type Page = RecordOf<'product'>[]

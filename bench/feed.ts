@@ -41,7 +41,7 @@ type Caller = (page: FeedRequest) => Promise<string>
 
 const NAME = 'tolvane:queryProductsNearby'
 
-/** The same with the road there and back: socket, compression and this process as the client. */
+/** Calls the back end over the network: with a socket, compression and this process as the client. */
 const httpCaller =
   ({ url }: Backend, token: string): Caller =>
   async (page) =>
@@ -63,7 +63,10 @@ async function readPages(call: Caller, order: FeedOrder) {
   return requests
 }
 
-/** Compares two tasks round by round. With a chance of 95 % the true median ratio lies between the answers. */
+/**
+ * Compares the times of two tasks round by round. With a chance of 95 % the true median ratio lies between the two
+ * numbers returned.
+ */
 function ratioBetween(times: number[], others: number[]) {
   const ratios = times.map((time, round) => time / (others[round] ?? 0)).sort((a, b) => a - b)
   const rank = Math.floor(ratios.length / 2 - Math.sqrt(ratios.length))

@@ -16,7 +16,9 @@ const VIEWPORT = { width: 390, height: 844 }
 const CELL = '[data-testid=product-cell]'
 const PICTURE = `${CELL} img[src*=cs420]`
 
-/** In points a frame: the hardest fling, which loads every picture, and a drag of the scroll bar. */
+/**
+ * How fast to scroll, in points a frame: the hardest fling, which loads every picture, and a drag of the scroll bar.
+ */
 const SPEEDS = [150, 4000]
 
 function scrollToEnd(page: Page, step: number) {
@@ -59,7 +61,7 @@ async function cellsRedrawnByLike(page: Page): Promise<number> {
   return redrawn.evaluate((cells) => cells.length)
 }
 
-/** No script at all: what this page loses in frames is lost by the machine. */
+/** The same pictures on a page without any script: the frames that it drops are the machine's fault. */
 async function plainPageLike(grid: Page, browser: Browser): Promise<Page> {
   const height = await grid.getByTestId('product-grid').evaluate(({ scrollHeight }) => scrollHeight)
   const pictures = await grid

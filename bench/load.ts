@@ -33,7 +33,7 @@ const CROWDS = 4
  */
 const EXPECTED_GAIN = 2
 const SECONDS = 20
-/** The slowest 1 % against the median, for each kind of call. */
+/** How many times the median the slowest 1 % may take, for each kind of call. */
 const ALLOWED_SPREAD = 5
 /** How many times longer feeds may take than on a calm server, and everything during a stranger's flood. */
 const ALLOWED_DELAY = 3
@@ -64,7 +64,7 @@ async function findVisitors(context: Context) {
   return visitors
 }
 
-/** Whatever else runs on this machine counts too. */
+/** Measures how busy the processors are, also with whatever else runs on this machine. */
 function watchProcessors() {
   const spent = () => {
     const times = cpus().map((cpu) => cpu.times)
@@ -79,7 +79,7 @@ function watchProcessors() {
   }
 }
 
-/** One thread could not ask as fast as four processes answer. */
+/** Lets the visitors call from several processes: one alone could not ask as fast as four processes answer. */
 async function play(...[visitors, ...circumstances]: Parameters<typeof playTogether>) {
   const howBusy = watchProcessors()
   const parts = await Promise.all(
@@ -104,7 +104,7 @@ async function play(...[visitors, ...circumstances]: Parameters<typeof playToget
   }
 }
 
-/** Of the whole database, so that it counts for all processes. */
+/** How many transactions have been undone, counted by the database for all processes together. */
 const countUndone = (settings: Settings) =>
   runCommand(settings, async ({ database }) => {
     const [row] = await database.query<{ count: number }>(

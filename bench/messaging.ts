@@ -17,7 +17,7 @@ const DELIVERY_MS = 100
 const OPENINGS = 7
 const SLOWER_AT_MOST = 1.5
 const MOST_DRAWN = 60
-/** Long enough for all that follows a step to be over. */
+/** How long to wait until all that follows a step is over. */
 const QUIET_MS = 500
 
 const LIST = 'section[aria-label=Messages]'
@@ -38,7 +38,7 @@ const nextPress = () =>
     }),
   )
 
-/** Runs in the page. Answers in the frame that first draws the text. */
+/** Runs in the page. Resolves in the frame that first draws the text. */
 async function firstFrameWith({ selector, text }: { selector: string; text: string }) {
   do await new Promise(requestAnimationFrame)
   while (![...document.querySelectorAll(selector)].some((node) => node.textContent?.includes(text)))
@@ -116,7 +116,7 @@ async function talk(browser: Browser): Promise<boolean> {
   return median(times) < DELIVERY_MS && cells === 1 && inside > 0 && outside === 0
 }
 
-/** Opens something on a new phone. Answers how long that took, and how many of its entries are drawn. */
+/** Opens something on a new phone. Tells how long that took, and how many of its entries are drawn. */
 type Opening = () => Promise<{ ms: number; drawn: number }>
 
 async function countDrawn(page: Page, selector: string) {
@@ -154,7 +154,7 @@ async function inboxOf(browser: Browser, rows: number): Promise<Opening> {
   }
 }
 
-/** In turns, so that both meet the same load of the machine. */
+/** Opens the short and the long one in turns, so that both meet the same load of the machine. */
 async function compare(title: string, short: Opening, long: Opening): Promise<boolean> {
   const rounds = []
   while (rounds.length < OPENINGS) rounds.push({ short: await short(), long: await long() })

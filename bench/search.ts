@@ -24,7 +24,7 @@ import { ROUNDS, routeCaller, row, timesOf } from './measuring/times'
 const LISTINGS = 100_000
 const PAGE_SIZE = 48
 const ALLOWED_PAGE_RATIO = 3
-/** Common, of two words, a mere beginning, and in no listing. */
+/** What is searched for: a common word, two words, a mere beginning, and a word in no listing. */
 const SEARCHES = ['bike', 'green sofa', 'ca', 'zeppelin']
 
 const ALERTS = 10_000
@@ -74,7 +74,7 @@ async function measureSearch(backend: Backend, token: string, words: string): Pr
   return verdict !== 'missed'
 }
 
-/** Each asks for a word from the name of an example listing; a third have a top price, half a radius. */
+/** Adds alerts, each for a word from the name of an example listing; a third have a top price, half a radius. */
 async function insertAlerts(context: Context) {
   const holders: string[] = []
   while (holders.length < HOLDERS)
@@ -107,7 +107,7 @@ async function measurePosting(backend: Backend, token: string): Promise<boolean>
   const photo = await seller.upload(await sharp({ create }).jpeg().toBuffer())
   const call = routeCaller(backend, token, 'tolvane:sellitem_post_item')
 
-  /** Each of these goes through the example listings in the same order. */
+  /** Makes a function that posts the example listings one by one, always in the same order. */
   function poster({ lat, lng }: LatLng, afterwards?: () => Promise<unknown>) {
     let posted = 0
     return async () => {

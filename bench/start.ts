@@ -28,10 +28,10 @@ interface Subject {
 
 interface Visit {
   ms: number
-  /** Of the scripts that were loaded by then. */
+  /** The size of the scripts that were loaded by then. */
   bytes: number
   bytesSent: number
-  /** Until the content was drawn and the splash had gone. */
+  /** The time until the content was drawn and the splash had gone. */
   contentMs: number
 }
 

@@ -29,7 +29,10 @@ const WALK: { tap: string; name?: string; control?: string; limit?: number }[] =
   { name: 'modal closes', tap: 'Close', control: 'Invite Friends', limit: SLIDE_MS },
 ]
 
-/** Runs in the page. Counted from the next tap: when a finger could reach the control, and the long tasks. */
+/**
+ * Watches the next tap. Tells when a finger could reach the control, and which long tasks ran meanwhile. Runs in the
+ * page.
+ */
 async function watchTap({ control, watchedMs }: { control?: string; watchedMs: number }) {
   const tasks: PerformanceEntry[] = []
   const observer = new PerformanceObserver((list) => tasks.push(...list.getEntries()))

@@ -58,7 +58,7 @@ async function get(origin: string, path: string) {
   if (!response.ok) throw new Error(`It answered ${response.status}`)
 }
 
-/** Takes every connection and never says a word. */
+/** A server that takes every connection and never says a word. */
 export async function silentServer() {
   const server = createServer(() => {})
   await once(server.listen(0, '127.0.0.1').unref(), 'listening')

@@ -11,7 +11,7 @@ import { Person } from '../../testing/people'
 import { homeRequest } from '../feed'
 import { searchRequest } from '../search'
 
-/** People come one by one, and the first meet a server that has just started: that is not measured. */
+/** How long the calls are not measured, while people come one by one to a server that has just started. */
 export const ARRIVAL_MS = 3000
 
 const anyOf = <Item>(items: readonly Item[]) => items[Math.floor(Math.random() * items.length)] as Item
@@ -20,7 +20,7 @@ type Listing = Parameters<typeof writingAbout>[0]
 
 const agent = new Agent({ keepAlive: true })
 
-/** Takes replies without reading them, which would cost this machine as much as to serve them. */
+/** Receives replies without reading them: that would cost this machine as much as serving them. */
 class Caller extends Person {
   override async post<Result>(path: string, body: unknown, callId?: string): Promise<Result> {
     if (body instanceof FormData) return super.post(path, body, callId)
@@ -60,7 +60,7 @@ const write =
   ({ caller, chat }) =>
     writingAbout(chat.listing, chat.buyerId)(caller(), words)
 
-/** The oftener an act is named, the oftener it is done. */
+/** What a visitor does, for each kind of call. What is named more often is done more often. */
 const ACTS: Record<'feed' | 'look' | 'write' | 'picture', Act[]> = {
   feed: [feed('recently-added'), feed('nearest')],
   look: [
@@ -94,7 +94,7 @@ export interface Played {
   failures: string[]
 }
 
-/** What the visitors do for so long, each one thing after the other and without a pause. */
+/** Lets each visitor do one thing after the other without a pause, for this long. */
 export async function play(
   visitors: readonly Visitor[],
   origins: readonly string[],

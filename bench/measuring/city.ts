@@ -28,7 +28,7 @@ const dice = diceFor('city')
 const oneOf = <Item>(items: readonly Item[]) => items[dice.whole(0, items.length - 1)] as Item
 const picture = () => asset({ name: `${randomUUID()}.jpg`, url: '', contentType: 'image/jpeg' })
 
-/** Made from the example listings, with every field that a posted one has. */
+/** A listing made from one of the examples, with every field that a posted one has. */
 function listing(centre: LatLng, ownerId: string): Product {
   const { name, description, price, category, details } = oneOf(exampleListings)
   const geo = geoPoint(pointFrom(centre, CITY_METRES * Math.sqrt(dice.between(0, 1)), dice.between(0, 360)))
@@ -101,7 +101,7 @@ async function insertBatch({ records }: Context, centre: LatLng, sellers: string
   )
 }
 
-/** What people have written to each other before, some of them about each listing. */
+/** Adds earlier chats, some of them about each listing. */
 export async function fillChats(services: Services, buyersOfEach: number) {
   const listings = await services.database.query<{ _id: string; owner: string }>(
     sql`select _id, owner from product order by owner, _id`,
@@ -154,7 +154,7 @@ export async function fillChats(services: Services, buyersOfEach: number) {
   await services.database.query(sql`vacuum analyze`)
 }
 
-/** Fills a back end with a city's listings, and answers the token of a reader who has blocked five sellers. */
+/** Fills a back end with a city's listings, and returns the token of a reader who has blocked five sellers. */
 export async function fillCity(services: Services, centre: LatLng, listings: number): Promise<string> {
   const sellers = await services.transaction(insertSellers)
   const reader = await services.transaction(async (context) => {

@@ -10,7 +10,10 @@ export const ROUNDS = 100
 export const bodyOf = (name: FunctionName, ...args: unknown[]) => JSON.stringify({ name, args })
 export const headersOf = (token: string) => ({ authorization: `Bearer ${token}`, 'x-call-id': randomUUID() })
 
-/** From the bytes of the request to the text of the answer: session, checks, queries, includes, presentation. */
+/**
+ * Calls a server function inside this process, from the bytes of the request to the text of the answer: session,
+ * checks, queries, includes and presentation, but no network.
+ */
 export function routeCaller<Name extends FunctionName>(
   { url, services }: Backend,
   token: string,
@@ -33,7 +36,10 @@ export function routeCaller<Name extends FunctionName>(
   }
 }
 
-/** The tasks take turns, in changing order, so that a busy machine slows all alike. `settle` follows each, untimed. */
+/**
+ * Times the tasks in turns and in changing order, so that a busy machine slows all alike. `settle` follows each,
+ * untimed.
+ */
 export async function timesOf(tasks: (() => Promise<unknown>)[], settle?: () => Promise<unknown>) {
   const timed = tasks.map((task) => ({ task, times: [] as number[] }))
   for (let round = -WARM_UP_ROUNDS; round < ROUNDS; round++) {

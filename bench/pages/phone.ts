@@ -1,7 +1,7 @@
 import { type BrowserContextOptions, devices } from 'playwright-core'
 import { DEFAULT_HOME_PLACE } from '../../backend/settings'
 
-/** It stands among the example listings, and has already let the app know where it is. */
+/** A phone among the example listings that has already let the app know where it is. */
 export const PHONE: BrowserContextOptions = {
   ...devices['Pixel 7'],
   deviceScaleFactor: 1,
