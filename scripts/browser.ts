@@ -14,7 +14,7 @@ export async function launchOptions(): Promise<LaunchOptions> {
   return { executablePath, args: ['--disable-gpu', '--font-render-hinting=none'] }
 }
 
-/** It has a made-up camera and microphone, and lets every page use them. */
+/** Starts a browser with a made-up camera and microphone, which every page may use. */
 export async function launchBrowser(...more: string[]): Promise<Browser> {
   const { args = [], ...options } = await launchOptions()
   return chromium.launch({

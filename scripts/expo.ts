@@ -9,7 +9,10 @@ import { replaceBuild } from './replaceBuild'
 
 export const WEB_FOLDER = 'dist/web'
 
-/** For the web: exports as plain values, not getters, make a tenth less script. No import may run in a circle. */
+/**
+ * Settings for the web build: exports as plain values, not getters, make a tenth less script. They rule out circles of
+ * imports.
+ */
 const PLAIN_EXPORTS = { EXPO_UNSTABLE_LIVE_BINDINGS: '0' }
 
 export function startExpo(args: string[], environment: Record<string, string> = {}): ChildProcess {
@@ -30,7 +33,7 @@ export async function runExpo(args: string[], environment: Record<string, string
   if (code !== 0) throw new Error(`expo ${args.join(' ')} failed:\n${printed}`)
 }
 
-/** Names in the page the scripts and fonts that it does not load itself, for `keepLaterFiles`. */
+/** Lists in the page the scripts and fonts that it does not load itself, so that `keepLaterFiles` finds them. */
 async function listLaterFiles(folder: string): Promise<void> {
   const pageFile = join(folder, 'index.html')
   const page = await readFile(pageFile, 'utf8')
@@ -43,7 +46,9 @@ async function listLaterFiles(folder: string): Promise<void> {
   )
 }
 
-/** Puts its smallest form beside each script. It takes seconds, which no server could let a reader wait. */
+/**
+ * Puts a compressed copy beside each script. The strongest compression takes seconds, too long to do it for a request.
+ */
 async function packScripts(folder: string): Promise<void> {
   const files = await readdir(join(folder, '_expo'), { recursive: true })
   const scripts = files.filter((file) => file.endsWith('.js')).map((file) => join(folder, '_expo', file))

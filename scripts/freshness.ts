@@ -37,7 +37,7 @@ export async function whenStale({ folder, sources, settings, make }: Product): P
   writeFileSync(stamp, digest)
 }
 
-/** What `make` does not write again is removed. */
+/** Like `whenStale`, but also removes the files in the folder that `make` has not written again. */
 export const makeWhenStale = ({ make, ...product }: Product): Promise<void> =>
   whenStale({
     ...product,

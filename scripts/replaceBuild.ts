@@ -22,7 +22,7 @@ export async function replaceBuild(folder: string, draft: string): Promise<void>
     await rename(join(draft, file), join(folder, file))
   }
   await writeFile(list, files.join('\n'))
-  // The same build once more, as after a change of settings.
+  // The same build has come once more, as after a change of settings.
   if (files.every((file) => last.includes(file))) return
   const kept = new Set(['.files', ...files, ...last])
   for (const file of filesIn(folder)) if (!kept.has(file)) await rm(join(folder, file))

@@ -30,7 +30,7 @@ async function logIn() {
 }
 
 await buildForPhone()
-// From here on, so that the app is not built for this address.
+// Set only now, since the app would otherwise be built for this address.
 process.env.EXPO_PUBLIC_ORIGIN = origin
 
 const me = await logIn()
@@ -42,7 +42,7 @@ const unknown = names.filter((name) => !(name in samples))
 if (unknown.length > 0)
   throw new Error(`There is no screen ${unknown}. There are: ${Object.keys(samples).join(', ')}`)
 
-/** As large as the person has set their phone's texts. A browser enlarges the whole page instead. */
+/** How much larger the person has set the phone's texts. A browser enlarges the whole page instead. */
 const fontScale = Number(process.argv.find((name) => name.startsWith('--text='))?.slice(7) ?? 1)
 const [width, height] = process.argv.includes('--small') ? [320, 568] : [390, 844]
 const viewport = { width, height }
