@@ -109,6 +109,5 @@ export const firstInOrder = (order: Order, count: Sql) =>
     ? sql`order by sort_key fetch first ${count} rows with ties`
     : sql`order by ${orderBy(order)} limit ${count}`
 
-/** The listings of `source`, each with its `sort_key`. */
 export const withSortKey = (source: Sql, { key }: Order) =>
   sql`select *, ${key ?? sql`null::float8`} as sort_key from ${source} listing`

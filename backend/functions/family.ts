@@ -25,7 +25,6 @@ type ServerFunction<Arguments extends unknown[], Reply> = {
     access: Level
     /** To run it twice does no harm, so no answer is kept or looked for. */
     repeatable?: boolean
-    /** One check for each positional argument. */
     args: Checks<Arguments>
     run: (call: Call<Level>, ...args: Checked<Arguments>) => Result<Reply> | Promise<Result<Reply>>
   }

@@ -8,7 +8,6 @@ import { TOUCHED } from '../records/rows'
 const followsBothWays = sql`follow one join follow back
   on (back.follower_id, back.followed_id) = (one.followed_id, one.follower_id) where one.follower_id = counted._id`
 
-/** For each counter the rows that it counts. */
 type CountedRows = Partial<Record<keyof TolvaneUser, Sql>>
 
 const COUNTED_ROWS = {

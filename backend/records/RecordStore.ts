@@ -179,7 +179,6 @@ export class RecordStore {
     await this.deleteWhere(recordType, sql`_id = ${_id}`)
   }
 
-  /** Returns what it deleted. */
   deleteWhere<Type extends RecordType>(type: Type, where: Where<NoInfer<Type>>): Promise<RecordOf<Type>[]> {
     return this.select(type, sql`delete from ${this.rows(type, where)} returning *`)
   }

@@ -75,7 +75,6 @@ export async function firstOffer(page: Page, price: number, way: 'Cash' | 'PayPa
   await pressInSheet(page, way === 'Shipping' ? 'Continue' : way)
 }
 
-/** Makes an offer from the listing's page. */
 export async function offerFromListing(
   page: Page,
   price: number,

@@ -32,7 +32,6 @@ export interface Setup {
   refuses: string[]
   /** What Firebase calls the phone; null in a build without a Firebase project. */
   pushToken: string | null
-  /** The address that the app is opened with. */
   launchUrl: string | null
   /** The notification that the app is opened with. */
   tapped: Notification | null
