@@ -36,7 +36,7 @@ type Transient<Fields> = {
   readonly [Name in Fields extends { feed_type: string } ? DirectSide : never]?: RecordOf<'tolvane_user'>
 }
 
-/** An inbox row of a direct chat includes both people, although it does not refer to them itself. */
+/** The two people of a direct chat. Its inbox row includes them, although it does not refer to them itself. */
 type DirectSide = `direct_topic_${'left' | 'right'}_tolvane_user`
 
 export interface Envelope<Type extends RecordType = RecordType> {

@@ -41,7 +41,7 @@ export async function whenStale({ folder, sources, settings, make }: Product): P
 export const makeWhenStale = ({ make, ...product }: Product): Promise<void> =>
   whenStale({
     ...product,
-    // In place: the bundler of `npm run dev` loses sight of a folder that is removed and made again.
+    // The folder stays in place: the bundler of `npm run dev` loses sight of one that is removed and made again.
     async make() {
       const before = new Map(filesBelow(product.folder).map((file) => [file, changedAt(file)]))
       await make()

@@ -68,7 +68,7 @@ export interface SectionFacts {
   isFetching: boolean
   fetched: boolean
   endReached: boolean
-  /** Fetched, and without a listing. */
+  /** Whether the section was fetched and has no listing. */
   empty: boolean
   overallEmpty: boolean
 }

@@ -3,7 +3,7 @@ import { pop, push } from '../navigation/navigationAction'
 import type { Thunk } from '../store/action'
 import { PAGE_NAMES } from '../store/vocabulary/routeNames'
 
-/** For a group that exists already, whose invite page leads back to where it was opened. */
+/** Opens the invite page of a group that exists already. It leads back to where it was opened. */
 export const openInvitePage =
   (groupTypedId: TypedId<'group'>): Thunk =>
   (dispatch) =>

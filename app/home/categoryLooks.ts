@@ -56,7 +56,7 @@ import vintageAntiquesIcon from '../img/generated/ic-landing-vintage-antiques.pn
 
 type CategoryLook = [shortcutLabel: MessageKey, shortcutIcon: ImageSourcePropType, photo: ImageSourcePropType]
 
-/** By category key, in the order of the home feed's shortcuts. */
+/** The label and the pictures of each category, in the order of the home feed's shortcuts. */
 export const CATEGORY_LOOKS: Readonly<Record<string, CategoryLook>> = {
   'baby-child': ['page.feed.landing.bady_child', babyChildIcon, babyChildPhoto],
   bicycles: ['page.feed.landing.bicycles', bicyclesIcon, bicyclesPhoto],

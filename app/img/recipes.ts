@@ -68,7 +68,7 @@ export function panel(size: Size, fill: string, corner = 0): Picture {
 
 export interface Pen {
   color?: string
-  /** On the icons' grid of 24. */
+  /** The width of the line, on the icons' grid of 24. */
   stroke?: number
   fill?: string
 }

@@ -19,7 +19,7 @@ type IdMap = Record<string, true>
 type Id = TypedId<'tolvane_user'>
 type Follow = { follower: Id; followed: Id }
 
-/** By typed id. */
+/** The keys of `partialMap` are typed ids. */
 export const upsertMutualFollowerCount = (partialMap: Record<string, number>) =>
   action(ActionTypes.FRIEND_UPSERT_MUTUAL_FOLLOWER_COUNT, { partialMap })
 

@@ -53,7 +53,7 @@ import { shopColorsOf } from './shop/shopColors'
 
 declare module '../navigation/routes' {
   interface RouteParams {
-    /** Without an id, my own. */
+    /** Without an id the page shows my own profile. */
     ProfilePage: { userTypedId?: TypedId<'tolvane_user'>; showShareViewInitially?: boolean; src?: string }
   }
 }

@@ -26,7 +26,7 @@ const HIGH_SCORE = 9
 const KEPT_AS = textKey('survey')
 
 interface Props {
-  /** With null when the person has taken their score back. */
+  /** `score` is null when the person has taken it back. */
   onScore(score: number | null): void
 }
 

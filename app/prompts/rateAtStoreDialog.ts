@@ -17,7 +17,7 @@ declare module '../store/action' {
   }
 }
 
-/** Both counted since the card was last shown. */
+/** Both numbers count from when the card was last shown. */
 const initialState = { numberOfAppSessions: 0, messageSentCount: 0 }
 
 export const rateAtStoreDialog = createSlice(initialState, {

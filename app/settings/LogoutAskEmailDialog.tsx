@@ -13,7 +13,7 @@ import { FormField } from '../ui/forms/FormField'
 import { KeptText } from '../ui/forms/KeptText'
 import { whileBusy } from '../ui/whileBusy'
 
-/** Before a seller without an e-mail address logs out: leave one, or take the listings down. */
+/** Asks a seller without an e-mail address, before they log out, to leave one or to take the listings down. */
 export class LogoutAskEmailDialog extends Component {
   static show = () => showSheet({ renderDialog: () => <LogoutAskEmailDialog /> })
 

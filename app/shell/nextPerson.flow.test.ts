@@ -52,7 +52,7 @@ test('after a logout no slice and no stored value holds anything private of the 
     search: 'engagement ring',
   }
 
-  /** By secret, the slices that hold it. */
+  /** The places that still hold a secret, by the secret's name. */
   async function findSecrets() {
     const places = Object.entries({ ...getState(), storage: await storedTexts() })
     const holding = (secret?: string | null) =>

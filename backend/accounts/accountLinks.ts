@@ -27,8 +27,8 @@ const MESSAGES = {
 export type LinkPurpose = keyof typeof MESSAGES
 
 /**
- * To an e-mail address, or else a phone number. It counts against the person's mails, except for a forgotten password:
- * anybody can ask for that, so it counts against the network that does.
+ * Sends a link to an e-mail address or a phone number. That counts against the person's mails,
+ * except for a forgotten password: anybody can ask for that, so it counts against the network that does.
  */
 export async function sendLink(context: Context, purpose: LinkPurpose, receiver: OwnAddress) {
   const { query, settings, network } = context
@@ -58,7 +58,7 @@ export async function personOfLink({ query }: Queries, purpose: LinkPurpose, cod
   return link?.person_id
 }
 
-/** Without a purpose, all of them. */
+/** Ends the person's links for one purpose or, without one, all of them. */
 export async function endLinksOf({ query }: Queries, personId: string, purpose?: LinkPurpose) {
   const which = purpose && sql`purpose = ${purpose}`
   await query(sql`delete from account_link where ${allOf([sql`person_id = ${personId}`, which])}`)

@@ -32,7 +32,7 @@ const isSame = (one = '', other = '') => one.toLowerCase() === other.toLowerCase
 
 export interface OwnAddress {
   personId: string
-  /** As it is stored: a look-alike that folds to the same letters may be somebody else's. */
+  /** The address as it is stored: a look-alike that folds to the same letters may be somebody else's. */
   address: string
   isVerified: boolean
 }

@@ -18,8 +18,8 @@ const OTHERS = ''
 const laneOf = (subject: string, network: string) => digestOf(`${subject} ${network}`)
 
 /**
- * In which lane to count tries and codes from this network. `subject` is a phone number or, for a password, the id of
- * its person.
+ * Finds the lane in which tries and codes from this network are counted. `subject` is a phone number or, for a
+ * password, the id of its person.
  */
 export async function findLane({ query }: Queries, subject: string, network: string) {
   const lane = laneOf(subject, network)

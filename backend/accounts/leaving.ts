@@ -96,7 +96,7 @@ export async function sendClosingLink(context: Context, personId: string) {
 }
 
 /**
- * For good. The short name and the listings stay as shells, because other people's chats show them.
+ * Closes the account for good. The short name and the listings stay as shells, because other people's chats show them.
  */
 export async function closeAccount(context: Context, personId: string) {
   await removeListingsOf(context, personId)

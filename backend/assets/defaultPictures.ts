@@ -19,7 +19,7 @@ const SHAPES = {
 
 const png = (name: string) => asset({ name, contentType: 'image/png', url: '' })
 
-/** They replace the pictures of closed accounts and of their listings. */
+/** These two replace the pictures of closed accounts and of their listings. */
 export const DEFAULT_LISTING_PICTURE = png(LISTING_PICTURE)
 export const DEFAULT_PROFILE_PICTURE = png(PROFILE_PICTURE)
 

@@ -141,7 +141,7 @@ export class EventHub {
     })
   }
 
-  /** One after the other for each person, or two that close together would both count as the last. */
+  /** Notes the ends of a person's connections one after the other: two close together would both count as the last. */
   private noteClosed({ id, caller }: Connection) {
     return caller && this.inLine({ caller }, () => noteDisconnected(this.services.database, id, caller.id))
   }

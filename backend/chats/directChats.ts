@@ -111,7 +111,7 @@ export async function openChatWithHelper(call: Call, helperId: string) {
   return chat
 }
 
-/** Those who do not accept the caller are left out. */
+/** Sends the listing to the recipients, but for those who do not accept the caller. */
 export async function shareListing(call: Call, productId: string, recipientIds: readonly string[]) {
   const product = reference('product', (await call.records.require('product', productId))._id)
   for (const recipientId of new Set(recipientIds)) {

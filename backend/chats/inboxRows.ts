@@ -116,7 +116,7 @@ export const isRowAbout = (buyerId: Sql, productId: string) =>
   sql`tolvane_user = ${buyerId} and chat_feed.fields->'product'->>'$id' = ${typed('product', productId)}
     and chat_feed.fields->'product_buyer' = chat_feed.fields->'tolvane_user'`
 
-/** Before a chat's first message: the row by which an alert told the buyer of the listing becomes the chat's. */
+/** Makes the row by which an alert told the buyer of the listing the row of their chat, before its first message. */
 export async function takeOverAlertRow({ query }: Context, topic: Topic) {
   await query(
     sql`update chat_feed set fields = fields || ${json(storedFields(whatRowsAreAbout(topic)))}

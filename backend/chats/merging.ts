@@ -10,8 +10,8 @@ import { membersOf, type Topic } from './members'
 import { metadataAfter, senderOf } from './previews'
 
 /**
- * For two chats about one listing whose buyers have turned out to be one person: what was said in the one moves
- * into the other, in order of time, with its members and what they have not read yet.
+ * Merges two chats about one listing whose buyers have turned out to be one person: what was said in the one moves into
+ * the other, in order of time, with its members and what they have not read yet.
  */
 export async function mergeChats(context: Context, { from, into }: { from: Topic; into: Topic }) {
   const { query, records } = context
@@ -51,7 +51,7 @@ export async function mergeChats(context: Context, { from, into }: { from: Topic
     return { ...member, newlyUnread: row?.unread ?? 0 }
   })
   await broadcast(context, ...(await writeRows(context, merged, readers, last.createdAt)))
-  // They may have either chat open.
+  // The readers may have either chat open.
   for (const { id } of readers)
     await publishToPerson(context, id, {
       action: 'action_chats_joined',

@@ -25,7 +25,7 @@ export const chatTables = `
 
 export const MAIL_PAUSE = '1 hour'
 
-/** In the place of a stranger's name and words. */
+/** What people read in the place of a stranger's name and words. */
 const STRANGERS_NEWS = {
   subject: 'You have a new message',
   text: 'Somebody has written to you on Tolvane. Here you can read and answer it:',

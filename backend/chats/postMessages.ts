@@ -23,7 +23,7 @@ type Stored = RecordOf<'message'>
 export type Draft = Omit<Message, Chat['recordType'] | 'sender' | 'a_user_sender' | 'prev_message_id'> & {
   /** The one that the app has made, if it has. */
   id?: string
-  /** Of a system message, the side whose step it records. */
+  /** The person who wrote it or, for a system message, whose step it records. */
   senderId: string
   type: MessageType
   /** What the inbox takes for `content`, where that differs. */
@@ -39,7 +39,7 @@ export interface Posting {
   geo?: SenderGeo
   /** When the messages were sent, if not now. */
   at?: Date
-  /** They are neither pushed nor mailed. */
+  /** The messages are neither pushed nor mailed. */
   isSilent?: boolean
 }
 

@@ -69,7 +69,7 @@ function isRunning(processId: number) {
   try {
     return process.kill(processId, 0)
   } catch (error) {
-    // It runs, but belongs to another user.
+    // The process runs, but belongs to another user.
     return (error as NodeJS.ErrnoException).code === 'EPERM'
   }
 }

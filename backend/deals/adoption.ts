@@ -21,8 +21,8 @@ const outweighs = (one: Topic, other: Topic) =>
   (weightOf(one) - weightOf(other) || lastStepOf(one).localeCompare(lastStepOf(other))) > 0
 
 /**
- * Where visitor and account both have a chat about a listing, only one goes on. Answers those chats of the account that
- * took in one of the visitor's.
+ * Joins the chats that visitor and account both have about one listing, so that only one goes on. Answers those chats
+ * of the account that took in one of the visitor's.
  */
 async function joinChats(context: Context, { from, to }: Move) {
   const { records } = context

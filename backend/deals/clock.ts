@@ -48,7 +48,7 @@ const PAID: readonly TopicState[] = ['accepted_with_paypal', ...IN_PERSON_PAYPAL
 const showsDate = ({ state }: Topic) =>
   [...UNPAID, ...PAID].includes(state) && !CONFIRMED_BY_BUYER.includes(state)
 
-/** Until when PayPal can hold the deal's payment. Nothing if it does not hold one. */
+/** The time until which PayPal can hold the deal's payment. Nothing if it does not hold one. */
 export async function endOfHolding({ context, listing, payment }: Deal): Promise<Date | undefined> {
   const since = payment && (await heldSince(context, listing._id, payment))
   return since ? afterWaitingDays(context.settings, MOST_DAYS_HELD, since) : undefined

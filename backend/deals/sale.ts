@@ -84,7 +84,7 @@ export async function payAndSell(
   await deal.voidOrders()
   if ('error' in outcome) {
     deal.set({ state: 'pay_via_paypal' })
-    // Not under the id that was sent: the app removes that message when it hears of the refusal.
+    // The message gets an id of its own: under the one that was sent, the app removes it when it hears of the refusal.
     const message_data = { capture_error: outcome.error }
     deal.say('owner', 'system:paypal_capture_failed', { content: deal.price, message_data })
     return payPalRefusal('paymentFailed')
@@ -113,8 +113,8 @@ async function restock(deal: Deal) {
 }
 
 /**
- * As if the deal had never been agreed: the buyer has the money back, the owner the item. When PayPal has to give the
- * money back first, the deal only waits for that, and neither side can do more.
+ * Undoes the deal as if it had never been agreed: the buyer has the money back, the owner the item. When PayPal has to
+ * give the money back first, the deal only waits for that, and neither side can do more.
  */
 export async function undo(deal: Deal) {
   if (deal.chat.sold) {

@@ -38,7 +38,7 @@ export function readCursor(text: string, feed: string): Cursor {
     const read = cursor.parse(JSON.parse(Buffer.from(text, 'base64url').toString()))
     if (read.feed === feed) return read
   } catch {
-    // Whatever is wrong with it, the answer is the same.
+    // Whatever is wrong with the cursor, the refusal is the same.
   }
   throw malformed('page_info.cursor: not a cursor of this feed')
 }

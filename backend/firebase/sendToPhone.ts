@@ -13,7 +13,7 @@ type FinalError = (typeof FINAL_ERRORS)[number]
 export interface PhoneMessage {
   text: string
   data: Record<string, unknown>
-  /** In the phone's tray it takes the place of an earlier one with the same tag. */
+  /** A push takes the place of an earlier one with the same tag in the phone's tray. */
   tag: string
 }
 

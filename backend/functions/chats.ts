@@ -125,7 +125,7 @@ export const chatFunctions: Family<ChatFunctions & TeamFunctions> = {
   },
   'tolvane:directchat_send_message_to_support_v1': {
     access: 'token',
-    // With room for what the app puts before a report: whom and what it is about.
+    // The text has room for what the app puts before a report: whom and what it is about.
     args: [z.object({ content: text(2 * LONGEST_MESSAGE).min(1) })],
     run: (call, request) => writeToSupport(call, request.content),
   },

@@ -37,7 +37,7 @@ export async function shortPathOf({ query }: Queries, typedId: TypedId): Promise
 /** A new `branch_path`. The one before it, to the same record and from the same inviter, stops working. */
 export async function issueBranchPath({ query }: Queries, parameters: DeepLinkParameters): Promise<string> {
   const { shareId, invited_by } = parameters
-  // It leads to an invitation's token, so it must be as hard to guess.
+  // The code leads to an invitation's token, so it must be as hard to guess.
   const code = randomCode(22)
   await query(
     sql`delete from deep_link where target = ${shareId} and invited_by is not distinct from ${invited_by}`,

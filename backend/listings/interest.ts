@@ -49,7 +49,7 @@ export async function isInterested({ query }: Queries, productId: string, person
   return rows.length > 0
 }
 
-/** By listing, how many of the interested have no chat about it in which a word was said. */
+/** Counts, for each listing, the interested people without a chat about it in which a word was said. */
 export async function countUnchattedInterest({ query }: Queries, productIds: readonly string[]) {
   if (productIds.length === 0) return new Map<string, number>()
   const rows = await query<{ product_id: string; count: number }>(sql`

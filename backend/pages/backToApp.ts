@@ -5,9 +5,9 @@ import { html } from './html'
 import { page } from './page'
 
 /**
- * A button that leads back to the app. It closes a tab that the app has opened; elsewhere it opens the app by its
- * scheme, or its page where no app answers to that. With `origins` the app that waits there is handed the address at
- * once.
+ * A button that leads back to the app. It closes this tab where the app has opened it; elsewhere it opens the app, by
+ * its scheme or by its page. With `origins`, the app that waits at one of them is sent the address as soon as the page
+ * loads.
  */
 export const wayBack = (label: string, address?: string, origins: readonly string[] = []) =>
   html`<a class="button${!address && ' secondary'}" href="${address ?? 'tolvane://'}" data-way-back="${origins.join(' ')}">${label}</a>`

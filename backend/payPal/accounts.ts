@@ -162,7 +162,7 @@ export async function linkAccount(context: Context, personId: string, merchantId
   return { priv_user: await records.update(priv_user, link) }
 }
 
-/** Without it nobody can pay the person by PayPal, and the app leads them to link an account again. */
+/** Unlinks the person's account: nobody can pay them by PayPal any more, and the app leads them to link one again. */
 export const forgetLink = ({ records }: Context, personId: string) =>
   records.update({ recordType: 'priv_user', _id: personId }, { paypal_merchant_id: '', paypal_email: '' })
 

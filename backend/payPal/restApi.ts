@@ -112,7 +112,7 @@ async function attempt(api: PayPalSettings, path: string, asking: Asking, signal
     headers: {
       Authorization: `Bearer ${await tokenFor(api, signal)}`,
       'Content-Type': 'application/json',
-      // Without it an answer is little more than an id.
+      // Without this header an answer is little more than an id.
       Prefer: 'return=representation',
       ...(id && { 'PayPal-Request-Id': id }),
       ...(merchantId && { 'PayPal-Auth-Assertion': assertionFor(api, merchantId) }),
@@ -434,7 +434,7 @@ export async function refund(api: PayPalSettings, it: Order): Promise<boolean> {
     if (error instanceof PayPalFailed || !(saysNo(error) || error instanceof NotShown)) throw error
     const { status } = await ask(api, path, capture)
     if ([...NOTHING_TAKEN, 'REFUNDED'].includes(status)) return true
-    // It goes back as soon as PayPal has examined the payment, or is on its way by another refund.
+    // The money goes back as soon as PayPal has examined the payment, or is on its way by another refund.
     if (saysNo(error, 'PENDING_CAPTURE', 'CAPTURE_FULLY_REFUNDED')) return false
     throw error
   }

@@ -82,7 +82,7 @@ export async function markSeen({ query }: Queries, personIds: readonly string[])
 export const blockBetween = (one: Sql, other: Sql) =>
   sql`exists (select from blocked_user where (block_by, block_user) in ((${one}, ${other}), (${other}, ${one})))`
 
-/** Those whom a block keeps from any of these people. */
+/** The people whom a block keeps from any of these. */
 export const acrossBlocksOf = (personIds: readonly string[]) => sql`
   select block_user from blocked_user where block_by = any(${personIds})
   union select block_by from blocked_user where block_user = any(${personIds})`

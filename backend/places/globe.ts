@@ -2,9 +2,9 @@
 export const CHORD_GLOBE_METRES = 6_378_168
 
 /**
- * Points in space, since their distance, the straight line through the globe, is an order that an index can hold.
- * Here and in `boundWords`, a body without quotes keeps its meaning while a dump is restored or a table analysed,
- * when the search path is empty.
+ * Makes points in space of places. Their distance is the straight line through the globe, an order that an index can
+ * hold. The body of the function stands without quotes, as in `boundWords`, and so keeps its meaning while a dump is
+ * restored or a table analysed, when the search path is empty.
  */
 export const globePoints = `
   create function globe_point(lat float8, lng float8) returns cube language sql immutable strict parallel safe

@@ -139,7 +139,7 @@ const commonWireForms = new WeakMap<AnyRecord, unknown>()
 async function loadViewer(context: Context, id: string | undefined, records: AnyRecord[]): Promise<Viewer> {
   const is: Viewer['is'] = (person) => id !== undefined && sameIds(person?.id, id)
 
-  /** Those records of a type in the reply to which the viewer is tied by a row of `ties`. */
+  /** The ids of those records of `type` in the reply that a row of `ties`, such as a like, ties to the viewer. */
   async function tied(type: RecordType, ties: RecordType) {
     // A feed has looked up its reader's likes already.
     const ids = records.flatMap((record) =>

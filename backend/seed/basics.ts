@@ -25,7 +25,7 @@ const BOOST_AREAS = [
   { lat: 22.340261, lng: 114.1402934 },
 ]
 
-/** What follows from the settings, and so is written anew at each start. */
+/** The options that follow from the settings, and so are written anew at each start. */
 const optionsOfSettings = (settings: Settings): Record<string, string> => ({
   signInProviders: JSON.stringify(offeredSignIns(settings)),
   payPalOffered: String(offersPayPal(settings)),

@@ -20,7 +20,7 @@ export interface OpenIdSettings {
   /** The ids under which the app is registered. The first is the one that sends people there. */
   clientIds: [string, ...string[]]
   issuerUrl: string
-  /** In the place of the address that the issuer names. */
+  /** The address of the issuer's keys, where that is not the one that the issuer names. */
   keysUrl?: string
 }
 
@@ -40,7 +40,7 @@ export interface FacebookSettings {
   appSecret: string
   loginUrl: string
   graphUrl: string
-  /** In the place of the graph's own. */
+  /** The address that checks tokens, where that is not the graph's own. */
   tokenCheckUrl?: string
 }
 
@@ -112,7 +112,7 @@ interface Provider {
   /** Nothing when the settings lack the provider. A client serves one half of a visit: the way there or back. */
   connection(settings: Settings): (() => Promise<Configuration>) | undefined
   scope: string
-  /** With a nonce, a code challenge and an id token; else it is plain OAuth. */
+  /** Whether a visit has a nonce, a code challenge and an id token; else it is plain OAuth. */
   isOpenId: boolean
   /** The answer comes as a form that another site posts, not in an address. */
   postsAnswer?: true

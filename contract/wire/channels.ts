@@ -14,7 +14,7 @@ export type UserChannelPayload =
   | { action: 'action_add_message'; message_v2: RecordOf<'message'> }
   | ({ action: 'action_user_deactivate' | 'action_user_email_verified' } & OwnRecords)
   | { action: 'action_user_added_to_group' }
-  /** To the members of the group, and to the one who has just left it. */
+  /** Sent to the members of the group, and to the one who has just left it. */
   | { action: 'action_group_changed'; group: RecordOf<'group'>; change: GroupChange }
   | { action: 'action_blocked_by'; blocked_by: string }
   | { action: 'action_unblocked_by'; unblocked_by: string }

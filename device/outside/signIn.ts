@@ -40,7 +40,7 @@ async function requireSignInAt(provider: Provider) {
   return person
 }
 
-/** Without `idToken` after a failure or a cancel. */
+/** The account that the person has chosen. After a failure or a cancel it has no `idToken`. */
 export interface GoogleAccount {
   idToken?: string
   name?: string

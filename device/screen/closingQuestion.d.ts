@@ -1,2 +1,2 @@
-/** Until the answered function is called, a browser asks before it closes or reloads the page. */
+/** Makes a browser ask before it closes or reloads the page, until the answered function is called. */
 export function askBeforeClosing(): () => void

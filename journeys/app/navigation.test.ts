@@ -9,7 +9,7 @@ async function goBackFrom(leaving: Locator) {
   await leaving.hover()
   const element = await leaving.elementHandle()
   await pressBack(page)
-  // Out of the document, not just out of reach: back does nothing while a screen still slides away.
+  // The screen has to be out of the document, not just out of reach: back does nothing while it still slides away.
   await page.waitForFunction((gone) => !gone?.isConnected, element)
 }
 

@@ -231,7 +231,7 @@ type PayPal = Awaited<ReturnType<typeof openPayPal>>
  * what is left.
  */
 export async function dealThroughCrashes(payPal?: PayPal, faults: Partial<PayPal['faults']> = {}) {
-  // These still hold the first try when a failed test is repeated.
+  // What the first try has noted is still there when a failed test is repeated.
   outcomes.length = repeats = 0
   const storage = await ownStorage()
   const settings = { ...storage.settings, payPal: payPal?.settings, exampleData: false }

@@ -1,7 +1,7 @@
 import { PASSWORD_MIN_LENGTH } from '../../../contract/people/account'
 import { validateMinLength } from '../signIn/formValidators'
 
-/** Exactly as typed. */
+/** The three fields, exactly as typed. */
 export interface PasswordChange {
   current: string
   next: string

@@ -24,7 +24,7 @@ import type { LoginDialogOptions } from '../gates/authGate'
 interface Slide {
   /** The start that the keys of the slide's title and introduction share. */
   texts: TextsOf<MessageKey>
-  /** Also the first frame of its clip, and shown until that has loaded. */
+  /** The slide's picture. With a clip it is that clip's first frame, shown until the clip has loaded. */
   picture: ImageSourcePropType
   clip?: typeof trustClip
   playsOnce?: boolean

@@ -93,7 +93,10 @@ export const updateGeoIP = (): AsyncThunk => async (dispatch) => {
   }
 }
 
-/** Also stores the server's switches. Fails without an alert: the caller words its own. */
+/**
+ * Asks the back end whether it still serves this version, and stores the server's switches. Fails without an alert: the
+ * caller words its own.
+ */
 export const checkCurrentVersionIsSupported = (): AsyncThunk<boolean> => async (dispatch) => {
   const currentVersion = await deviceInformation.getAppVersion()
   const { isAppSupported, isPurchaseFlowSupported, isAnonymousUserChatSupported, ...flags } = await dispatch(

@@ -4,7 +4,7 @@ import { backendClient } from '../road/backendClient'
 import { LocalDatabase } from './LocalDatabase'
 
 export interface Asker {
-  /** Another person, or nobody, uses the app by now. */
+  /** Whether another person, or nobody, uses the app by now. */
   hasLeft(): boolean
   /** Saves records on the device, unless a logout has wiped it meanwhile. */
   keep(records: readonly (AnyRecord | null | undefined)[]): void

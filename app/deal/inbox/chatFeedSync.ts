@@ -36,7 +36,7 @@ const lastUpdatedAtOfList = (state: RootState, name: ListName, view: ChatFeedVie
 /** The entity tables may hold a newer copy than the one that has just been written. */
 const newestCopy = (state: RootState, row: Row) => getEntity(state, 'chat_feed', row.id) ?? row
 
-/** A reply's rows as these lists are to hold them. */
+/** The rows of a reply, made ready for the lists with these filters. */
 const rowsOf =
   ({ chatFeeds }: Reply, filters: readonly ChatFeedFilter[]): Thunk<Row[]> =>
   (_, getState) =>

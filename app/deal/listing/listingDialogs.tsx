@@ -19,7 +19,7 @@ type Listing = ProductAndChat['product']
 export const formatListingPrice = (product: Listing, price = product?.price): string =>
   product ? formatPriceWithLocalizationAware({ price, currencyCode: product.currency, withComma: true }) : ''
 
-/** What rounds to the smallest coin. */
+/** The least amount that rounds up to the smallest coin. */
 const LEAST_OFFER = 0.005
 
 /** Answers whether the amount can be offered, and says so when it can't. */

@@ -110,7 +110,7 @@ const catchUp =
 const isToldByChat = ({ showsRefusal }: Step, code?: number) =>
   code === ErrorCode.Named || (!showsRefusal && isPayPalRefusal(code))
 
-/** For the few steps that somebody with an unverified e-mail address may take. */
+/** Makes an operation as `step` does, for the few steps that somebody with an unverified e-mail address may take. */
 export const ungatedStep =
   <Args extends object = DealArgs>(describe: (deal: Deal, args: Args & DealArgs) => Step) =>
   (args: Args & DealArgs): AsyncThunk =>

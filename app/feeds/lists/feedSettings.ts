@@ -42,7 +42,7 @@ export interface PageRequest extends FeedInstance {
   numberOfColumns: number
   /** The first page again, not the next. */
   refresh: boolean
-  /** Of a refresh: the listings in the store go at once, and do not come back should it fail. */
+  /** Drops the listings in the store as the refresh begins. They do not come back should it fail. */
   replace?: boolean
   /** Overtakes a refresh that is under way. */
   refreshNoMatterWhat?: boolean

@@ -272,7 +272,8 @@ export const fetchProducts =
       return dispatch(openList({ ...request, refresh: true, replace: false }, here))
     }
     if (request.refresh ? list.isRefreshing && !request.refreshNoMatterWhat : list.isFetching) return
-    // A new position often asks for a refresh before the device's page was read, which still comes first.
+    // A new position often asks for a refresh before the page that the device has kept was read. That page still comes
+    // first.
     if (request.refresh && !request.replace && !list.refreshedAt) return dispatch(openList(request, here))
     if (!request.refresh && getEndReachedOfSection(list, list.currentSection)) {
       return dispatch(uploadViewableProductTypelessIds(request))

@@ -9,8 +9,8 @@ export interface ContactRow {
   phoneType: Contact['phoneNumbers'][number]['type']
   phoneNumber: string
   /**
-   * With its calling code, where the phone could find that out. The back end cannot add one for somebody who signed up
-   * by e-mail.
+   * The number with its calling code, where the phone could find that out. The back end cannot add one for somebody who
+   * signed up by e-mail.
    */
   dialled: string
 }

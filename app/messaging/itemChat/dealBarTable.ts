@@ -25,7 +25,7 @@ export interface DealButton {
 
 export interface DealBarContent {
   info?: MessageKey
-  /** Nothing is to be done but wait for the other side. */
+  /** What the bar says in place of buttons when the person can only wait. */
   waiting?: MessageKey
   buttons: DealButton[]
 }

@@ -40,7 +40,7 @@ declare module '../../navigation/routes' {
       /** The one section to show, instead of both. */
       filterType?: FilterType
       currencyCode?: string
-      /** Those of the current search, unless given. */
+      /** The categories that are ticked at first: those of the current search, unless given. */
       selectedCategories?: readonly Category[]
       onApply(filters: Filters): void
     }

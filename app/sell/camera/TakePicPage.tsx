@@ -35,7 +35,7 @@ declare module '../../navigation/routes' {
       onVideoThumbnailGenerated?(thumbnail: VideoThumbnail): void
       /** Runs in place of closing the page. */
       onBackPress?(): void
-      /** After the page was closed without a picture. */
+      /** Called after the page was closed without a picture. */
       backPressedCallback?(): void
     }
   }

@@ -19,7 +19,7 @@ const Page = connectTo(null, { navigationAction })(SellItemPage)
 const HERE = { lat: 53, lng: 2 }
 const ELSEWHERE = { lat: 51, lng: 0 }
 
-/** In the last run the device was elsewhere. */
+/** Opens the form on a device that was elsewhere in its last run. */
 async function openForm(mode: 'new' | 'copy' | 'edit') {
   const { seller, post } = await openMarket()
   const productTypedId = mode === 'new' ? undefined : (await post('Bench')).id

@@ -161,7 +161,7 @@ class SellForm extends Component<Props, State> {
 
   private leave = async () => {
     const { draftId, mayBeSaved, sellItemAction, navigationAction } = this.props
-    // Until then the state holds what another form was about.
+    // Before the form is ready, the state holds what another form was about.
     if (this.state.phase === 'ready') {
       // The kept copy goes even if the listing may be on sale already: the next new form would open with it, and
       // overwrite that listing.

@@ -32,9 +32,9 @@ export interface TextField extends FieldBase {
 export interface ChoiceField extends FieldBase {
   input: 'choice'
   words: readonly string[]
-  /** Without one, the words are shown as they are. */
+  /** The start that the keys of the words' texts share. Without one, the words are shown as they are. */
   prefix?: MessagePrefix
-  /** A unit: the row shows no more than the chosen word, under this prefix. */
+  /** The same for a row that is a unit, and shows no more than the chosen word. */
   unitPrefix?: MessagePrefix
 }
 
@@ -159,7 +159,7 @@ export const CATEGORY_FIELDS: Record<SpecialCategory, readonly Field[]> = {
   property: PROPERTY_FIELDS,
 }
 
-/** Where "Next" leads. */
+/** The fields in the order in which the keyboard's "Next" leads through them. */
 export const FOCUS_ORDER: readonly Field[] = [
   NAME,
   DESCRIPTION,

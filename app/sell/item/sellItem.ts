@@ -23,7 +23,7 @@ export type SpecificValues = {
 export interface SellItemState extends SpecificValues {
   /** New with each opening of the form. A posted listing takes it as its id, so it can never be there twice. */
   draftId: string | null
-  /** From a Done that passed validation until the listing has failed or been saved. */
+  /** True from a Done that passed validation until the listing has failed or been saved. */
   processing: boolean
   /** The post or edit itself has left. */
   isSubmitted: boolean

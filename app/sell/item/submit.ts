@@ -77,7 +77,7 @@ const _proceedPostItem =
   async (dispatch, getState) => {
     const before = getState()
     const { draftId } = before.sellItem
-    // Only an edit leaves its place out.
+    // A new listing has its place with it: only an edit leaves that out.
     const listing = serializeToServerInput(before) as ListingInput & ListingPlace
     const reply = await dispatch(sellPostItem({ ...listing, draft_id: draftId ?? undefined }))
     if (!isSameDraft(before, getState())) return

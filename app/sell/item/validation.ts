@@ -34,7 +34,7 @@ const startsBelowTheEnd = ({ job_salary_from: from, job_salary_to: to }: SellIte
 const endsAboveTheStart = ({ job_salary_from: from, job_salary_to: to }: SellItemState) =>
   !to || numberIn(to) >= numberIn(from)
 
-/** In the order of their messages. A field that is not named here may hold anything. */
+/** The rules of the form, in the order of their messages. A field that is not named here may hold anything. */
 // biome-ignore format: one row a line
 const SELL_ITEM_VALIDATION_RULES = [
   { outputKey: 'itemNameIsValid', passes: required('itemName'), mfKey: 'page.sell_item.alert.content.name_and_category' },

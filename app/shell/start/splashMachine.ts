@@ -3,9 +3,9 @@ export type SplashStage =
   | 'still'
   /** Waits for a fresh position. */
   | 'radar'
-  /** Any position will do. The person may be reading a question, so there is no time limit. */
+  /** Waits for any position, without a time limit: the person may be reading a question. */
   | 'lateRadar'
-  /** The questions are answered, and a position has one last chance. */
+  /** Gives a position one last chance, now that the questions are answered. */
   | 'lastRadar'
   | 'loadingMap'
   | 'map'

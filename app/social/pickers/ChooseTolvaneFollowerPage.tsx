@@ -45,7 +45,7 @@ class Chooser extends Component<Props, State> {
 
   override componentDidMount() {
     const { friendsAction, entityTypedId } = this.props
-    // Those who were there last time may have been brought in since.
+    // Somebody on the list from last time may have been brought in since, so it is fetched anew.
     void friendsAction.queryFollowersByEntityTypedId(entityTypedId, { refresh: true })
   }
 

@@ -38,7 +38,7 @@ export const DEFAULT_SETTINGS = Object.fromEntries(
   ROWS.map(([name, { fallback }]) => [name, fallback]),
 ) as DeviceSettings
 
-/** Only those that somebody has chosen. */
+/** Reads the settings that somebody has chosen; the others are missing. */
 export async function readSettings(): Promise<Partial<DeviceSettings>> {
   const stored = await Promise.all(ROWS.map(async ([name, { get }]) => [name, await get()] as const))
   return Object.fromEntries(stored.filter(([, value]) => value !== null))

@@ -96,7 +96,7 @@ const SLIDE_DISTANCE = 500
 
 /** Shows a dialog that slides in from the bottom edge. Answers like `TolvaneDialog.show`. */
 export function showSheet({ renderDialog, ...options }: DialogOptions): boolean {
-  // For less motion it only fades.
+  // The sheet only fades for somebody who has asked for less motion.
   const distance = mayMove() ? SLIDE_DISTANCE : 1
   const slide = new Animated.Value(distance)
   const opacity = slide.interpolate({

@@ -18,7 +18,7 @@ interface Props extends ComponentProps<typeof Page> {
   scrollsToEndForKeyboard?: boolean
   /** Covers the whole page with a spinner. */
   isBlocked?: boolean
-  /** Something was entered. A link or notification that is tapped meanwhile opens only after the form. */
+  /** Whether something was entered. A link or notification that is tapped meanwhile opens only after the form. */
   isChanged?: boolean
 }
 

@@ -16,7 +16,7 @@ export function groupTypedNumber(typed: string, decimals = 0): string {
 }
 
 export interface TypedPrice {
-  /** Not a number while the text is none. */
+  /** NaN while the text is no number. */
   price: number
   priceText: string
 }

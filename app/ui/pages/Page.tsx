@@ -17,7 +17,7 @@ interface Props extends TitleProps {
   /** Runs in place of going back when the usual left button is pressed. */
   onLeave?(): void
   headerStyle?: StyleProp<ViewStyle>
-  /** Of the body. */
+  /** The style of the body. */
   style?: StyleProp<ViewStyle>
   children?: ReactNode
 }

@@ -1,7 +1,7 @@
 export type PermissionState =
   'PERMISSION_GRANTED' | 'PERMISSION_NOT_KNOW' | 'PERMISSION_DENIED' | 'PERMISSION_NEVER_ASK_AGAIN'
 
-/** The kinds that the system has a say in. */
+/** The permissions for which the system asks the person. */
 export type AskedKind = 'location' | 'camera' | 'microphone' | 'contact' | 'pushNotification'
 
 export interface Consent {

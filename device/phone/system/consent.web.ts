@@ -10,7 +10,7 @@ const STATES: Record<BrowserState, PermissionState> = {
   default: 'PERMISSION_NOT_KNOW',
 }
 
-/** Some browsers go on saying "prompt", or say nothing, after the person has answered. */
+/** What the person has answered, since some browsers go on saying "prompt", or say nothing. */
 const lastAnswers: Partial<Record<AskedKind, BrowserState>> = {}
 
 async function query(name: PermissionName) {
