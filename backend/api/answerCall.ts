@@ -22,7 +22,7 @@ export interface Operation {
   access: Access
   /** The database takes calls of one name to be alike: all only read, or all write. */
   name?: string
-  /** To run it twice does no harm, so no answer is kept or looked for. */
+  /** A second run does no harm, so no answer is kept or looked for. */
   repeatable?: boolean
   run: Run
 }

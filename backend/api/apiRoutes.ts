@@ -49,7 +49,7 @@ const jsonRoute = (
   },
 })
 
-/** Succeeds whatever the token is. */
+/** A logout succeeds whatever the token is. */
 function logoutOperation(body: unknown, token = ''): Operation {
   checked(z.object({ action: z.literal('auth:logout') }), body)
   return operation('open', (call) => endSession(call, digestOf(token)))

@@ -126,7 +126,7 @@ export class EventHub {
     }
 
     socket.on('message', (data) => inTurn(() => this.receive(connection, parseFrame(String(data)))))
-    // Answered in turn, so a pong tells the other side that its earlier frames have taken effect.
+    // Pings are answered in turn, so a pong tells the other side that its earlier frames have taken effect.
     socket.on('ping', (data) => inTurn(() => socket.pong(data)))
     socket.on('pong', (data) => {
       connection.unansweredPings = 0

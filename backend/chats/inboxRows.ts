@@ -195,7 +195,7 @@ export async function publishShown(context: Context, groupTopicId: string, isSho
   await tellOfGone(context, await context.query(hidden))
 }
 
-/** Answers whose rows they were, and what had not been read. */
+/** Drops the rows, and answers whose they were and what had not been read. */
 export async function dropRowsWhere(context: Context, condition: Sql) {
   const gone = await context.query<{ id: string; reader: string; unread: number }>(sql`
     delete from chat_feed where ${condition}

@@ -110,7 +110,10 @@ export async function postMessages<Kind extends Chat>(
 export const deliverAgain = async (context: Context, chat: Chat, messages: readonly Stored[]) =>
   broadcast(context, ...(await deliveries(context, chat, messages, await membersOf(context, chat))))
 
-/** Read anew, so that a copy from before an earlier posting of the same call cannot break the chain. */
+/**
+ * The chat and the time of its last message. They are read anew, so that a copy from before an earlier posting of the
+ * same call cannot break the chain.
+ */
 async function endOf<Kind extends Chat>({ query }: Context, chat: Kind) {
   const [row] = await query<RecordRow & { last_at: Date | null }>(
     sql`select *, (select _created_at from message

@@ -50,7 +50,10 @@ async function joinChats(context: Context, { from, to }: Move) {
   return joined
 }
 
-/** Item chats with their deals, orders and ratings. Offers on the account's own listings end. */
+/**
+ * Moves the visitor's item chats to the account, with their deals, orders and ratings. Offers on the account's own
+ * listings end.
+ */
 export async function adoptDeals(context: Context, move: Move) {
   const { query } = context
   const { from, to } = move

@@ -55,7 +55,10 @@ export interface Occasion {
   now?: Date
 }
 
-/** Answers those that have begun. The others may be thousands, and move in one statement. */
+/**
+ * Moves the other chats about the listing, and answers those that have begun. The rest may be thousands, and move in
+ * one statement.
+ */
 async function moveOtherChats(
   { context, listing, chat: own, now }: Occasion,
   condition: Sql,

@@ -84,7 +84,10 @@ export const rejects: Move = (deal, { side, ids }) => {
 
 export const clearOffer: Move = (deal) => deal.set({ state: 'state_listing', counterValue: 0 })
 
-/** Answers the count for the message; an offer made with a rejection has none, or it would show as an update. */
+/**
+ * Puts the price on offer, and answers how many offers the side has made. An offer made with a rejection has no such
+ * count, or its message would show as an update.
+ */
 async function putPrice(deal: Deal, { side, ids, price = 0 }: Step, way: 'cash' | 'payPal') {
   const { count, [way]: state } = SIDES[side]
   deal.set({ state, counterValue: price, [count]: deal.chat[count] + 1 })

@@ -23,7 +23,7 @@ type Result<Reply> = NoReply extends Reply ? Reply | void : Reply
 type ServerFunction<Arguments extends unknown[], Reply> = {
   [Level in Access]: {
     access: Level
-    /** To run it twice does no harm, so no answer is kept or looked for. */
+    /** A second run does no harm, so no answer is kept or looked for. */
     repeatable?: boolean
     args: Checks<Arguments>
     run: (call: Call<Level>, ...args: Checked<Arguments>) => Result<Reply> | Promise<Result<Reply>>
