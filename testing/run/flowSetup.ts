@@ -13,6 +13,10 @@ export async function startRunBackend(settings: Partial<Settings> = {}, env = pr
     env,
   })
   const exited = once(backend, 'exit')
+  // Vitest ends with 0 once all tests have passed, even if the back end fails after that.
+  backend.once('exit', (code) => {
+    if (code !== 0) process.exitCode = 1
+  })
   const variables: NodeJS.ProcessEnv = await Promise.race([
     once(backend, 'message').then(([message]) => message),
     exited.then(() => Promise.reject(new Error('The back end did not start'))),
