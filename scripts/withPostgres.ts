@@ -19,6 +19,7 @@ async function freePort() {
 const [command = '', ...args] = process.argv.slice(2)
 const port = await freePort()
 const password = randomUUID()
+let log = ''
 const postgres = new EmbeddedPostgres({
   databaseDir: join(tmpdir(), `tolvane-postgres-${randomUUID()}`),
   port,
@@ -27,16 +28,22 @@ const postgres = new EmbeddedPostgres({
   initdbFlags: ['--encoding=UTF8'],
   // PostgreSQL refuses to run as root.
   createPostgresUser: process.getuid?.() === 0,
-  onLog: () => {},
+  onLog: (text) => {
+    log += text
+  },
 })
 
 await postgres.initialise()
-await postgres.start()
+await postgres.start().catch(() => {
+  throw new Error(`PostgreSQL did not start:\n${log}`)
+})
 try {
   const env = { ...process.env, DATABASE_URL: `postgres://postgres:${password}@localhost:${port}/postgres` }
   const child = spawn(command, args, { env, stdio: 'inherit' })
   for (const signal of ['SIGINT', 'SIGTERM'] as const) process.on(signal, () => child.kill(signal))
-  process.exitCode = (await once(child, 'exit'))[0] ?? 1
+  const [code, signal] = await once(child, 'exit')
+  if (signal) console.error(`${signal} has ended ${command}`)
+  process.exitCode = code ?? 1
 } finally {
   await postgres.stop()
 }
