@@ -2,7 +2,7 @@ import type { NotificationSwitch } from '../../contract/people/peopleRecords'
 import type { RecordOf } from '../../contract/records'
 import { typeless } from '../../contract/values'
 import type { NotificationData, NotificationType } from '../../contract/wire/channels'
-import { isConfirmed } from '../api/allowances'
+import { isConfirmed, spendIfLeft } from '../api/allowances'
 import { hasConnection } from '../channels/presence'
 import type { Context } from '../context'
 import { sql } from '../database/sql'
@@ -102,6 +102,7 @@ export async function notifyOfMessage(
 
 interface ChatMail {
   to: readonly string[]
+  /** None in news of how a deal ends. They cross a block, and leave at once even if the last letter has only just left. */
   from?: string
   unless: NotificationSwitch
   subject: string
@@ -109,8 +110,6 @@ interface ChatMail {
   text: string
   /** Leaves out those whose app is open. */
   onlyWhenAway?: boolean
-  /** Sends it even if the last one has only just left. */
-  isPressing?: boolean
 }
 
 type ChatSms = Omit<ChatMail, 'subject'>
@@ -123,11 +122,13 @@ const ADDRESSES = {
 /**
  * A chat sends a person one mail and one SMS an hour at most, and only to an address that they have confirmed. Chats of
  * one kind with strangers share that hour, until the person answers. A stranger is who has confirmed nothing or, for an
- * SMS, which costs money, no phone number. Steps of a paid deal, which have no `from`, get an hour of their own, or a
- * message just before could hide a request to cancel it.
+ * SMS, which costs money, no phone number.
  */
 async function claimAddresses(context: Context, chat: Chat, way: keyof typeof ADDRESSES, mail: ChatSms) {
   const { column, isVerified } = ADDRESSES[way]
+  const isEnding = !mail.from
+  if (isEnding && !(await spendIfLeft(context, 'endingsToReceiver', `${chat._id} ${way} ${mail.to}`)))
+    return []
   const mayQuote = mayQuoteTo(chat, mail.from)
   const sender = mail.from && (await context.records.get('tolvane_user', mail.from))
   const isKnown = !sender || sender.mobile_verified || (way === 'mail' && isConfirmed(sender))
@@ -135,12 +136,12 @@ async function claimAddresses(context: Context, chat: Chat, way: keyof typeof AD
     sql`
     with claimed as (
       insert into chat_mail (chat_id, person_id)
-      select case when ${isKnown} or ${mayQuote} then ${chat._id} else ${chat.recordType} end || ${mail.from ? ` ${way}` : ` ${way} of the deal`}::text, _id from priv_user
+      select case when ${isKnown} or ${mayQuote} then ${chat._id} else ${chat.recordType} end || ${` ${way}`}::text, _id from priv_user
       where ${mayBeTold(mail)} and ${column} <> ''
         and exists (select from tolvane_user where _id = priv_user._id and fields->${isVerified}::text = 'true')
         and not (${mail.onlyWhenAway ?? false} and ${hasConnection(sql`priv_user._id`)})
       on conflict (chat_id, person_id) do update set created_at = now()
-        where ${mail.isPressing ?? false} or chat_mail.created_at < now() - ${MAIL_PAUSE}::text::interval
+        where ${isEnding} or chat_mail.created_at < now() - ${MAIL_PAUSE}::text::interval
       returning person_id)
     select ${column} as address, ${mayQuote} as "mayQuote", ${isKnown} or ${mayQuote} as "isTrusted"
     from claimed join priv_user on _id = person_id`.prepared(),
@@ -149,10 +150,10 @@ async function claimAddresses(context: Context, chat: Chat, way: keyof typeof AD
 
 const linkTo = ({ settings }: Context, chat: Chat) => `${settings.publicUrl}open/${chat.id}`
 
-/** An SMS, to those whose app is not open. */
+/** An SMS, to those whose app is not open. The end of a deal is told to the others too: nobody may be looking there. */
 export async function textAboutChat(context: Context, chat: Chat, sms: ChatSms) {
   if (!canSendSms(context)) return
-  const due = await claimAddresses(context, chat, 'sms', { ...sms, onlyWhenAway: true })
+  const due = await claimAddresses(context, chat, 'sms', { ...sms, onlyWhenAway: !!sms.from })
   for (const { address, mayQuote, isTrusted } of due) {
     const { text } = mayQuote ? sms : STRANGERS_NEWS
     const letter = { to: address, text: `${text} ${linkTo(context, chat)}` }
@@ -160,10 +161,11 @@ export async function textAboutChat(context: Context, chat: Chat, sms: ChatSms) 
   }
 }
 
-export async function mailAboutChat(context: Context, chat: Chat, mail: ChatMail) {
-  if (!canSendMail(context)) return
+/** Answers whether anybody is mailed. */
+export async function mailAboutChat(context: Context, chat: Chat, mail: ChatMail): Promise<boolean> {
+  if (!canSendMail(context)) return false
   const due = await claimAddresses(context, chat, 'mail', mail)
-  if (due.length === 0) return
+  if (due.length === 0) return false
   const send = async (within: Context) => {
     for (const { address, mayQuote } of due) {
       const { subject, text } = mayQuote ? mail : STRANGERS_NEWS
@@ -173,4 +175,5 @@ export async function mailAboutChat(context: Context, chat: Chat, mail: ChatMail
   // A large group must not keep its writer waiting.
   if (chat.recordType === 'group_topic') context.afterCommit((services) => services.transaction(send))
   else await send(context)
+  return true
 }

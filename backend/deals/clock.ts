@@ -45,10 +45,19 @@ export const UNPAID: readonly TopicState[] = [
 
 const PAID: readonly TopicState[] = ['accepted_with_paypal', ...IN_PERSON_PAYPAL_STATES]
 
+const BUYER_HAS_IT: readonly TopicState[] = [...IN_PERSON_PAYPAL_STATES, ...SHIPPED]
+
 const showsDate = ({ state }: Topic) =>
   [...UNPAID, ...PAID].includes(state) && !CONFIRMED_BY_BUYER.includes(state)
 
-/** The time until which PayPal can hold the deal's payment. Nothing if it does not hold one. */
+/**
+ * The buyer asks to cancel, and may have the item already. So the deal goes on if nobody answers, for as long as the
+ * money can be held.
+ */
+export const outlivesRequest = ({ state, prev_state }: Topic) =>
+  state === 'buyer_requested_cancel_deal' && !!prev_state && BUYER_HAS_IT.includes(prev_state)
+
+/** Until when PayPal can hold the deal's payment. Nothing if it does not hold one. */
 export async function endOfHolding({ context, listing, payment }: Deal): Promise<Date | undefined> {
   const since = payment && (await heldSince(context, listing._id, payment))
   return since ? afterWaitingDays(context.settings, MOST_DAYS_HELD, since) : undefined
@@ -63,10 +72,15 @@ export async function setClock(deal: Deal, before: Topic): Promise<Date | null> 
   const waits = [...UNPAID, ...PAID, ...CANCEL_REQUEST_STATES].includes(chat.state)
   if (!waits || waitsForPayPal(chat) || (before.sold && waitsForPayPal(before))) return null
   const afterSilence = afterWaitingDays(settings, DAYS_TO_WAIT, now)
-  const latest = await endOfHolding(deal)
+  const end = await endOfHolding(deal)
+  // A deal that goes on needs time for the warning of its own end.
+  const lastReturn = end && afterWaitingDays(settings, -DAYS_TO_WARNING - 1, end)
+  const goesOn = outlivesRequest(chat) && !(lastReturn && lastReturn <= now)
+  const latest = goesOn ? lastReturn : end
   const dueAt = latest && latest > now && latest < afterSilence ? latest : afterSilence
   const warnAt = afterWaitingDays(settings, -DAYS_TO_WARNING, dueAt)
-  await query(sql`
-    insert into deal_clock values (${chat._id}, ${showsDate(chat) && warnAt > now ? warnAt : null}, ${dueAt})`)
+  const returnsMoney = CANCEL_REQUEST_STATES.includes(chat.state) && !!deal.payment && !goesOn
+  const warns = (showsDate(chat) || returnsMoney) && warnAt > now
+  await query(sql`insert into deal_clock values (${chat._id}, ${warns ? warnAt : null}, ${dueAt})`)
   return showsDate(chat) ? dueAt : null
 }

@@ -77,14 +77,22 @@ type News = [keyof typeof WAYS, string]
 export type NewsType = keyof typeof NEWS
 
 /**
- * Tells the other side of a step, once however many messages it has posted. `before` is the chat without that step. A
- * block keeps no news of a paid deal from anybody until its end: who never hears of a request to cancel it may lose the
- * money.
+ * How an agreed deal ends, or may end. Who never hears of it may lose the money or the item. So no block keeps it back,
+ * and it also comes by mail or, to whom no mail reaches, by SMS.
  */
+const ENDINGS: ReadonlySet<string> = new Set<NewsType>([
+  'system:request_cancel_deal',
+  'system:reject_cancel_deal',
+  'system:accept_cancel_deal',
+  'system:cancel_deal',
+  'system:relist',
+  'system:pre_auto_settlement_accepted',
+  'system:auto_settlement',
+])
+
+/** Tells the other side of a step, once however many messages it has posted. `before` is the chat without that step. */
 export async function notifyOfStep(deal: Deal, side: Side, messages: RecordOf<'message'>[], before: Topic) {
   const { context, chat, listing } = deal
-  const isAtStake = before.paypal_order_status && !before.owner_confirm_exchanged
-  const from = isAtStake ? undefined : deal.idOf(side)
   const to = [deal.idOf(otherSide(side))]
   // The step may have revealed a rating that the other side had given earlier. They need not be told of that.
   const own = messages.filter(
@@ -95,7 +103,9 @@ export async function notifyOfStep(deal: Deal, side: Side, messages: RecordOf<'m
   const news: News = NEWS[message.type as NewsType]
 
   const kind = chat.sold && !before.sold && side === 'buyer' ? 'item_sold' : news[0]
-  const { push, mail, sms }: Ways = WAYS[kind]
+  const isEnding = ENDINGS.has(message.type)
+  const from = isEnding ? undefined : deal.idOf(side)
+  const { push, mail, sms }: Ways = { ...(isEnding && WAYS.offer), ...WAYS[kind] }
   const person = await context.records.require('tolvane_user', deal.idOf(side))
   const did = news[1].replace('$', () => formatPrice(Number(message.content), listing.currency))
   // Sellers read their own words.
@@ -111,8 +121,8 @@ export async function notifyOfStep(deal: Deal, side: Side, messages: RecordOf<'m
       ...idsOfChat(chat),
     },
   })
-  // Whoever refuses to cancel a deal can be asked again at once, and may lose the money by not answering.
-  const isPressing = message.type === 'system:request_cancel_deal'
-  if (mail) await mailAboutChat(context, chat, { to, from, unless: mail, subject: text, text, isPressing })
-  if (sms) await textAboutChat(context, chat, { to, from, unless: sms, text })
+  const isMailed =
+    !!mail && (await mailAboutChat(context, chat, { to, from, unless: mail, subject: text, text }))
+  // Each SMS costs money.
+  if (sms && !(isEnding && isMailed)) await textAboutChat(context, chat, { to, from, unless: sms, text })
 }

@@ -1,10 +1,9 @@
 import { expect, test } from 'vitest'
 import { reference } from '../../contract/values'
-import { emailPerson, logInByEmail, ownAddress, PASSWORD } from '../../testing/accounts'
+import { emailPerson, logInByEmail, PASSWORD } from '../../testing/accounts'
 import { records, runSql } from '../../testing/backstage'
-import { writingAbout } from '../../testing/chats'
 import { dealAt, linkPayPal, SHIPPING_FORM, type StepTerms, submitPage, TestDeal } from '../../testing/deals'
-import { anonymousPerson, outboxOf, refusal, registeredPerson } from '../../testing/people'
+import { anonymousPerson, refusal, registeredPerson } from '../../testing/people'
 
 const ordersOf = async ({ listing }: TestDeal) =>
   (
@@ -252,31 +251,4 @@ test('a buyer who logs in halfway takes the payment and the rating along', async
     { sender: account.reference },
   ])
   expect(await records.get('tolvane_user', account.id)).toMatchObject({ thumbsUpCount: 1, dealCount: 1 })
-})
-
-test('a seller is mailed a request to cancel a paid deal, whatever the buyer wrote before and whom they block', async () => {
-  const deal = await dealAt('paidForShipping')
-  const { buyer, seller, listing } = deal
-  const email = ownAddress()
-  await records.update({ recordType: 'priv_user', _id: seller.id }, { email })
-  await records.update({ recordType: 'tolvane_user', _id: seller.id }, { email_verified: true })
-  await writingAbout(listing, buyer.id)(buyer, 'It has arrived, thank you!')
-  await buyer.call('tolvane:block_user', { tolvane_user_typed_id: seller.reference.id })
-  await deal.byBuyer('request_cancel_deal')
-  await deal.bySeller('reject_cancel_deal')
-  await deal.byBuyer('request_cancel_deal')
-  expect((await outboxOf(email)).map(({ subject }) => subject)).toEqual([
-    expect.stringContaining('asked to cancel the deal'),
-    expect.stringContaining('asked to cancel the deal'),
-    expect.stringContaining('New message'),
-  ])
-})
-
-test('once a paid deal is over, nobody hears of somebody whom they block', async () => {
-  const deal = await dealAt('paidAndReceived')
-  const { buyer, seller } = deal
-  await deal.bySeller('seller_exchanged_in_person')
-  await seller.call('tolvane:block_user', { tolvane_user_typed_id: buyer.reference.id })
-  await deal.byBuyer('buyerRate_v3', { comment: 'Never again' })
-  expect((await outboxOf(seller.id))[0]?.text).not.toContain('rated')
 })

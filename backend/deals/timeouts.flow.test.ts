@@ -30,17 +30,17 @@ test.each<[Stage, 'byBuyer' | 'bySeller' | null, string[], Partial<Topic>, strin
   ['paidForShipping', null, ['pre_auto_settlement_accepted', 'auto_settlement'], open, 'refunded'],
   ['paidAndReceived', null, [], { state: 'both_confirm_exchanged', owner_confirm_exchanged: true }, 'paid'],
   ['shipped', null, [], { state: 'seller_shipped' }, 'paid'],
-  ['shipped', 'bySeller', ['auto_settlement'], open, 'refunded'],
+  ['shipped', 'bySeller', ['pre_auto_settlement_accepted', 'auto_settlement'], open, 'refunded'],
   ['paidAndHandedOver', 'byBuyer', ['reject_cancel_deal'], { state: 'seller_exchanged_with_paypal', sold: true }, 'held'],
   ['shipped', 'byBuyer', ['reject_cancel_deal'], { state: 'seller_shipped', sold: true }, 'paid'],
-  ['paidForShipping', 'byBuyer', ['auto_settlement'], open, 'refunded'],
+  ['paidForShipping', 'byBuyer', ['pre_auto_settlement_accepted', 'auto_settlement'], open, 'refunded'],
   ['agreed', null, [], { sold: true }, undefined],
 ])('two weeks of silence at "%s", asked to cancel %s', async (stage, asker, told, end, orderState) => {
   const deal = await dealAt(stage)
   if (asker) await deal[asker]('request_cancel_deal')
   const before = (await deal.story()).length
   const { auto_settlement_date: date } = await deal.storedChat()
-  expect(date && Math.round((date.getTime() - Date.now()) / DAY_MS)).toBe(told.length === 2 ? 14 : undefined)
+  expect(date && Math.round((date.getTime() - Date.now()) / DAY_MS)).toBe(told.length === 2 && !asker ? 14 : undefined)
 
   await letDaysPass(deal, 8)
   await letDaysPass(deal, 5)
@@ -94,25 +94,40 @@ test('a step starts the wait anew', async () => {
   expect(await deal.storedChat()).toMatchObject({ state: 'accepted_with_paypal' })
 })
 
+const takeMoneyBefore = ({ listing }: TestDeal, days: number) =>
+  runSql`update paypal_order set created_at = now() - make_interval(days => ${days}) where product_id = ${listing._id}`
+
 test('money held for a hand-over goes back 27 days after the payment, whatever happened meanwhile', async () => {
   const deal = await dealAt('paid')
   const daysLeft = async () => {
     const { auto_settlement_date: date } = await deal.storedChat()
     return date && Math.round((date.getTime() - Date.now()) / DAY_MS)
   }
-  const takeMoneyBefore = (days: number) =>
-    runSql`update paypal_order set created_at = now() - make_interval(days => ${days}) where product_id = ${deal.listing._id}`
-  await takeMoneyBefore(20)
+  await takeMoneyBefore(deal, 20)
   await deal.bySeller('seller_exchanged_in_person')
   expect(await daysLeft()).toBe(7)
-  await takeMoneyBefore(26)
+  await takeMoneyBefore(deal, 26)
   await deal.byBuyer('request_cancel_deal')
-  await takeMoneyBefore(27)
+  await takeMoneyBefore(deal, 27)
   await letDaysPass(deal, 1)
   expect((await deal.story()).at(-1)).toBe('seller auto_settlement')
   expect(await runSql`select state from paypal_order where product_id = ${deal.listing._id}`).toEqual([
     { state: 'refunded' },
   ])
+})
+
+test.each([
+  ['early, so that the deal goes on', 10, ['reject_cancel_deal', 'pre_auto_settlement_accepted']],
+  ['just before the warning', 19, ['pre_auto_settlement_accepted']],
+])('a buyer who asks to cancel %s keeps no warning from the seller', async (_, day, told) => {
+  const deal = await dealAt('paidAndHandedOver')
+  await takeMoneyBefore(deal, day)
+  await deal.byBuyer('request_cancel_deal')
+  const before = (await deal.story()).length
+  await takeMoneyBefore(deal, 19)
+  if (day < 19) await letDaysPass(deal, 19 - day)
+  await letDaysPass(deal, 1)
+  expect((await deal.story()).slice(before)).toEqual(told.map((type) => `seller ${type}`))
 })
 
 test('a rating gets a counterpart after two weeks, until the real one comes', async () => {

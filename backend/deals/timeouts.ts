@@ -1,38 +1,24 @@
-import { IN_PERSON_PAYPAL_STATES, type TopicState } from '../../contract/deals/topicStates'
 import type { Services } from '../context'
 import { sql } from '../database/sql'
 import { chatsAwaitingPayPal } from '../payPal/payments'
 import { recountDeals } from '../people/counters'
-import { CONFIRMED_BY_BUYER, endOfHolding, SHIPPED, UNPAID } from './clock'
+import { CONFIRMED_BY_BUYER, endOfHolding, outlivesRequest, UNPAID } from './clock'
 import type { Deal } from './Deal'
 import { confirmForBoth } from './handOver'
 import { endsByItself } from './moves'
 import { notifyOfStep } from './notices'
 import { hearFromPayPal, withDeal } from './takeStep'
 
-const BUYER_HAS_IT: readonly TopicState[] = [...IN_PERSON_PAYPAL_STATES, ...SHIPPED]
-
-/**
- * Whether the deal goes on when nobody has answered a request to cancel it. It does if the buyer asked, who may have
- * the item already, but only as long as the money can be held.
- */
-async function keepsDeal(deal: Deal) {
-  const { state, prev_state } = deal.chat
-  if (state !== 'buyer_requested_cancel_deal' || !prev_state || !BUYER_HAS_IT.includes(prev_state))
-    return false
-  const end = await endOfHolding(deal)
-  return !end || end > deal.now
-}
-
 async function endWait(deal: Deal) {
   const { state, prev_state } = deal.chat
+  const end = await endOfHolding(deal)
   if (UNPAID.includes(state)) {
     deal.set({ state: 'state_listing', counterValue: 0 })
     await deal.voidOrders()
     deal.say('owner', 'system:auto_settlement_shipment')
   } else if (CONFIRMED_BY_BUYER.includes(state)) {
     await confirmForBoth(deal)
-  } else if (prev_state && (await keepsDeal(deal))) {
+  } else if (prev_state && outlivesRequest(deal.chat) && !(end && end <= deal.now)) {
     deal.set({ state: prev_state })
     deal.say('owner', 'system:reject_cancel_deal')
   } else await endsByItself(deal)

@@ -1,0 +1,58 @@
+import { expect, test } from 'vitest'
+import { ownAddress, ownNumber } from '../../testing/accounts'
+import { records } from '../../testing/backstage'
+import { writingAbout } from '../../testing/chats'
+import { dealAt, type Stage, type TestDeal } from '../../testing/deals'
+import { outboxOf, type Person } from '../../testing/people'
+
+async function confirm({ id }: Person, account: { email?: string; username?: string }) {
+  await records.update({ recordType: 'priv_user', _id: id }, account)
+  const verified = { email_verified: !!account.email, mobile_verified: !!account.username }
+  await records.update({ recordType: 'tolvane_user', _id: id }, verified)
+}
+
+const block = (by: Person, other: Person) =>
+  by.call('tolvane:block_user', { tolvane_user_typed_id: other.reference.id })
+
+const cancelTwice = async ({ byBuyer, bySeller }: TestDeal) => {
+  await byBuyer('request_cancel_deal')
+  await bySeller('reject_cancel_deal')
+  await byBuyer('request_cancel_deal')
+}
+
+test.each<[Stage, 'buyer' | 'seller', string, number, (deal: TestDeal) => Promise<unknown>]>([
+  ['paidForShipping', 'seller', 'asked to cancel the deal', 2, cancelTwice],
+  ['paid', 'seller', 'cancelled the deal', 1, ({ byBuyer }) => byBuyer('cancel_deal')],
+  ['agreed', 'buyer', 'cancelled the deal', 1, (deal) => deal.relist()],
+])(
+  'neither a block nor an earlier mail hides from anybody how a deal ends: "%s", %s',
+  async (stage, side, words, times, end) => {
+    const deal = await dealAt(stage)
+    const told = deal[side]
+    const other = side === 'buyer' ? deal.seller : deal.buyer
+    const [email, username] = [ownAddress(), ownNumber()]
+    await confirm(told, { email, username })
+    await writingAbout(deal.listing, deal.buyer.id)(other, 'See you on Saturday!')
+    await block(told, other)
+    await end(deal)
+    const letters = await outboxOf(email)
+    expect(letters.filter(({ subject }) => subject.includes(words))).toHaveLength(times)
+    // Whoever is mailed needs no SMS, which costs money.
+    expect(await outboxOf(username)).toEqual([])
+  },
+)
+
+test('to whom no mail reaches, each request to cancel comes by SMS', async () => {
+  const deal = await dealAt('paidForShipping')
+  const username = ownNumber()
+  await confirm(deal.seller, { username })
+  await cancelTwice(deal)
+  expect(await outboxOf(username)).toHaveLength(2)
+})
+
+test('nothing else crosses a block', async () => {
+  const deal = await dealAt('paidForShipping')
+  await block(deal.buyer, deal.seller)
+  await deal.bySeller('seller_shipped')
+  expect((await outboxOf(deal.buyer.id))[0]?.text).not.toContain('shipped')
+})
