@@ -14,7 +14,7 @@ async function lastSentTo(receiver: string, pattern: RegExp) {
   return found
 }
 
-export const codeSentTo = (number: string) => lastSentTo(number, /^\d{4}/)
+export const codeSentTo = (number: string) => lastSentTo(number, /\b\d{4}\b/)
 export const linkSentTo = (receiver: string) => lastSentTo(receiver, /http\S+/)
 
 /** Posts the form of the page at `link`, as a press of its button does. */

@@ -1,26 +1,24 @@
 import type { Access, Call } from '../api/call'
 import type { Context } from '../context'
 import { sql } from '../database/sql'
-import { wrongCredentials } from '../refusals'
 import { addressOf } from './emailAddresses'
 import { demandPassword } from './passwords'
 import { redeemCode } from './phoneCodes'
 
 /** How somebody without a token shows that an account is theirs: by the strongest means that it has. */
-export type Proof = { kind: 'password' } | { kind: 'code'; receiver: string } | { kind: 'name'; name: string }
+export type Proof = { kind: 'password' } | { kind: 'code'; receiver: string }
 
 export async function proofOf(context: Context, personId: string): Promise<Proof> {
   const passwords = await context.query(sql`select from password where person_id = ${personId}`)
   if (passwords.length > 0) return { kind: 'password' }
-  const { username, email, fullName = '' } = await context.records.require('priv_user', personId)
+  const { username, email } = await context.records.require('priv_user', personId)
   const own = await addressOf(context, personId)
-  const receiver = username ?? (own?.address === email ? undefined : own?.address)
-  return receiver ? { kind: 'code', receiver } : { kind: 'name', name: fullName }
+  const formerAddress = own?.address === email ? undefined : own?.address
+  // What stands in the account, such as its name, proves nothing: a stranger may have chosen it for the address's owner.
+  return { kind: 'code', receiver: username ?? formerAddress ?? personId }
 }
 
 export async function demandProof(call: Call<Access>, personId: string, proof: Proof, given: string) {
   if (proof.kind === 'password') return demandPassword(call, personId, given)
-  if (proof.kind === 'code') return redeemCode(call, proof.receiver, given.trim())
-  if (!proof.name || given.trim().toLowerCase() !== proof.name.toLowerCase())
-    throw wrongCredentials('wrong name')
+  return redeemCode(call, proof.receiver, given.trim())
 }

@@ -2,6 +2,7 @@ import { randomInt } from 'node:crypto'
 import { CODE_LENGTH } from '../../contract/people/account'
 import { ALLOWANCES, demandAllowance, spendAllowance, spendIfLeft } from '../api/allowances'
 import type { Access, Call } from '../api/call'
+import { writeAsSupport } from '../chats/directChats'
 import { sql } from '../database/sql'
 import { CODE_LIFE, CODE_WORKS } from '../notices/delivery'
 import { sendMail, sendSms } from '../notices/outbox'
@@ -34,7 +35,7 @@ async function askerOf(context: Call<Access>, number: string) {
 /** The column holds the origin. A former release left it empty for strangers. */
 const isInLane = (lane: string) => (lane ? sql`lane = ${lane}` : sql`(lane = '' or lane like 'at %')`)
 
-/** Sends a code to a phone number or, if `number` is one, an e-mail address. Earlier codes of it end. */
+/** To a phone number, an e-mail address or, by a person's id, their chat with Support. Any earlier code of it ends. */
 export async function sendCode(context: Call<Access>, number: string) {
   const { query, settings, network } = context
   const { lane, origin, pot, payer, sms } = await askerOf(context, number)
@@ -60,7 +61,8 @@ export async function sendCode(context: Call<Access>, number: string) {
   const text = `${code} is your Tolvane code. It works for ${CODE_LIFE}. Never share it.\n\n@${site} #${code}`
   if (number.includes('@'))
     await sendMail(context, { to: number, subject: 'Your Tolvane code', text, codeId: id })
-  else await sendSms(context, { to: number, text, codeId: id }, sms)
+  else if (/^\d+$/.test(number)) await sendSms(context, { to: number, text, codeId: id }, sms)
+  else await writeAsSupport(context, number, text)
 }
 
 /**

@@ -2,9 +2,18 @@ import { randomUUID } from 'node:crypto'
 import { expect, test } from 'vitest'
 import { SOCIAL_PROVIDERS, type SocialProvider } from '../../contract/people/account'
 import { ErrorCode } from '../../contract/wire/errors'
-import { emailPerson, logInByEmail, ownAddress, standInToken, verifyAddress } from '../../testing/accounts'
+import {
+  codeSentTo,
+  emailPerson,
+  linkSentTo,
+  logInByEmail,
+  ownAddress,
+  press,
+  standInToken,
+  verifyAddress,
+} from '../../testing/accounts'
 import { linkPayPal } from '../../testing/deals'
-import { registeredPerson, stranger } from '../../testing/people'
+import { Person, registeredPerson, stranger } from '../../testing/people'
 
 const logIn = (type: SocialProvider, access_token: string) =>
   stranger().call('tolvane:login_with_social', { type, access_token, country_code: '44' })
@@ -70,4 +79,16 @@ test('an account with another way in loses an unproved address, and nothing else
     email: '',
     login_channels: ['mobile'],
   })
+})
+
+test('whoever has only a social login confirms an address with a code from inside the account', async () => {
+  const email = ownAddress()
+  const person = new Person(await logIn('facebook', await standInToken('facebook', { name: 'Robin' })))
+  await person.call('tolvane:update_user', { email, full_name: 'Vera Victim' })
+  const link = await linkSentTo(email)
+  // A stranger may have given the account the name of the address's owner.
+  expect((await press(link, { proof: 'Vera Victim' })).status).toBe(400)
+  await press(link)
+  expect((await press(link, { proof: await codeSentTo(person.id) })).status).toBe(200)
+  expect((await person.call('tolvane:get_myself')).tolvane_user.email_verified).toBe(true)
 })

@@ -2,21 +2,32 @@ import type { SocialProvider } from '../../contract/people/account'
 import type { Call } from '../api/call'
 import type { Context } from '../context'
 import { sql } from '../database/sql'
+import { forgetLink } from '../payPal/accounts'
 import { createPerson } from '../people/people'
+import { endSessionsOf } from '../people/sessions'
 import { isPlayed } from '../providers'
 import { namedRefusal } from '../refusals'
 import { checkStandInToken } from '../signIn/standInTokens'
 import { askProvider } from '../signIn/tokenChecks'
-import { freeAddress } from './emailAddresses'
+import { freeAddress, markAddressVerified, restoreAddress } from './emailAddresses'
 import { logIn } from './logIn'
 import { setLoginChannel } from './loginChannels'
-import { moveIn } from './movingIn'
+import { removePassword } from './passwords'
 
 /** Gives somebody who has proved that the address is theirs the account to which it belongs, if there is one. */
 async function claimAddress(context: Context, address: string): Promise<string | undefined> {
   const owner = await freeAddress(context, address)
-  if (owner) await moveIn(context, owner.personId)
-  return owner?.personId
+  if (!owner) return undefined
+  const { personId } = owner
+  await restoreAddress(context, personId)
+  if (!owner.isVerified) {
+    // A stranger may have signed up with this address, and would share the account with its owner and get her money.
+    await removePassword(context, personId)
+    await endSessionsOf(context, personId)
+    await forgetLink(context, personId)
+    await markAddressVerified(context, personId)
+  }
+  return personId
 }
 
 export async function logInWithProvider(

@@ -136,6 +136,12 @@ export async function supportRowId(call: Call) {
   return row.id
 }
 
+export async function writeAsSupport(context: Context, recipientId: string, content: string) {
+  const recipient = { id: recipientId, isAnonymous: false }
+  const chat = await ensureDirectTopic({ ...context, caller: recipient }, SUPPORT_ID)
+  await postMessages(context, chat, [{ senderId: SUPPORT_ID, type: 'direct:normal', content }])
+}
+
 export async function writeToSupport(call: Call, content: string) {
   const chat = await ensureSupportChat(call)
   await postMessages(call, chat, [{ senderId: call.caller.id, type: 'direct:normal', content }])

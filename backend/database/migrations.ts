@@ -21,7 +21,13 @@ import { removalTable } from '../listings/removal'
 import { countedViewTable } from '../listings/views'
 import { letterTable } from '../notices/delivery'
 import { listingNewsTable } from '../notices/weeklyNews'
-import { payPalFailures, payPalProgress, payPalTables, payPalWaits } from '../payPal/payPalTables'
+import {
+  payPalFailures,
+  payPalProgress,
+  payPalSessions,
+  payPalTables,
+  payPalWaits,
+} from '../payPal/payPalTables'
 import { featuredListingTable } from '../people/featuredListing'
 import { followingSession, sessionOrigin, sessionUse } from '../people/sessions'
 import { shownPlaces, widerCells } from '../people/shownPlaces'
@@ -84,4 +90,5 @@ export const migrations: Record<string, string> = {
   listingRowIndex,
   offeredSearches,
   plainNames,
+  payPalSessions,
 }

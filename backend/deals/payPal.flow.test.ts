@@ -1,9 +1,9 @@
 import { expect, test } from 'vitest'
 import { reference } from '../../contract/values'
-import { emailPerson, logInByEmail, PASSWORD } from '../../testing/accounts'
+import { emailPerson, linkSentTo, logInByEmail, ownAddress, PASSWORD } from '../../testing/accounts'
 import { records, runSql } from '../../testing/backstage'
 import { dealAt, linkPayPal, SHIPPING_FORM, type StepTerms, submitPage, TestDeal } from '../../testing/deals'
-import { anonymousPerson, refusal, registeredPerson } from '../../testing/people'
+import { anonymousPerson, Person, refusal, registeredPerson } from '../../testing/people'
 
 const ordersOf = async ({ listing }: TestDeal) =>
   (
@@ -19,8 +19,9 @@ const checkOut = async ({ buyer, topicId = '' }: TestDeal) =>
 const isApproved = async ({ buyer }: TestDeal, paypal_order_url: string, as = buyer) =>
   (await as.call('tolvane:verify_order_by_url', { paypal_order_url })).approved
 
-test('an account is linked only by the onboarding that this person began and finished', async () => {
-  const [seller, thief] = await Promise.all([registeredPerson(), registeredPerson()])
+test('an account is linked only by the onboarding that this person began and finished in this session', async () => {
+  const [seller, stranger] = await Promise.all([emailPerson(), registeredPerson()])
+  const thief = new Person(await logInByEmail(seller.email))
   const { action_url } = await seller.call('tolvane:paypal_connect')
   const unfinished = {
     error: { code: 20101 },
@@ -36,7 +37,8 @@ test('an account is linked only by the onboarding that this person began and fin
   expect(await (await fetch(back)).text()).toContain(
     `tolvane://return_connect?merchantIdInPayPal=${merchant_id}`,
   )
-  expect(await thief.call('tolvane:paypal_verify', { merchant_id })).toMatchObject(unfinished)
+  for (const other of [stranger, thief])
+    expect(await other.call('tolvane:paypal_verify', { merchant_id })).toMatchObject(unfinished)
   const { priv_user } = await seller.call('tolvane:paypal_verify', { merchant_id })
   expect(priv_user).toMatchObject({ paypal_merchant_id: merchant_id, paypal_email: 'a@example.com' })
 
@@ -251,4 +253,16 @@ test('a buyer who logs in halfway takes the payment and the rating along', async
     { sender: account.reference },
   ])
   expect(await records.get('tolvane_user', account.id)).toMatchObject({ thumbsUpCount: 1, dealCount: 1 })
+})
+
+test('whoever has forgotten the password sees for whose PayPal account money is held', async () => {
+  const { listing, seller } = await dealAt('paid')
+  await runSql`
+    update paypal_order set payee = merchant_id from paypal_onboarding
+    where product_id = ${listing._id} and person_id = ${seller.id}`
+  const email = ownAddress()
+  await records.update({ recordType: 'priv_user', _id: seller.id }, { email })
+  await records.update({ recordType: 'tolvane_user', _id: seller.id }, { email_verified: true })
+  await seller.call('tolvane:forgot_password', { email })
+  expect(await (await fetch(await linkSentTo(email))).text()).toContain('payee@example.com')
 })

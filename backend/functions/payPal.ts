@@ -23,17 +23,17 @@ export const payPalFunctions: Family<PayPalFunctions> = {
   'tolvane:paypal_connect': {
     access: 'account',
     args: [],
-    run: async (call) => ({ action_url: await beginLinking(call, call.caller.id) }),
+    run: async (call) => ({ action_url: await beginLinking(call) }),
   },
   'tolvane:paypal_verify': {
     access: 'account',
     args: [z.object({ merchant_id: optional(text(200)) })],
-    run: (call, { merchant_id }) => linkAccount(call, call.caller.id, merchant_id),
+    run: (call, { merchant_id }) => linkAccount(call, merchant_id),
   },
   'tolvane:paypal_verify_by_tracking_id': {
     access: 'account',
     args: [],
-    run: (call) => linkAccount(call, call.caller.id),
+    run: (call) => linkAccount(call),
   },
   'tolvane:paypal_disconnect': { access: 'account', args: [], run: unlinkAccount },
 

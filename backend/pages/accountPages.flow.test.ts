@@ -1,9 +1,9 @@
 import { describe, expect, test } from 'vitest'
-import { linkSentTo, ownAddress, press } from '../../testing/accounts'
+import { emailPerson, linkSentTo, ownAddress, PASSWORD, press } from '../../testing/accounts'
 import { records, runSql } from '../../testing/backstage'
-import { type Person, registeredPerson } from '../../testing/people'
+import type { Person } from '../../testing/people'
 
-const fields = { password: 'battery staple', proof: 'robin tester' }
+const fields = { password: 'battery staple', proof: PASSWORD }
 
 describe.each<[string, (person: Person, email: string) => Promise<unknown>]>([
   ['verify-email', (person) => person.call('tolvane:resend_verification_email')],
@@ -11,10 +11,9 @@ describe.each<[string, (person: Person, email: string) => Promise<unknown>]>([
   ['close-account', (person) => person.call('tolvane:close_account')],
 ])('a link to %s', (purpose, ask) => {
   async function personWithLink() {
-    const email = `o'${ownAddress()}`
-    const person = await registeredPerson({ account: { email, login_channels: ['email'] } })
-    await ask(person, email)
-    return { person, link: await linkSentTo(email) }
+    const person = await emailPerson(`o'${ownAddress()}`)
+    await ask(person, person.email)
+    return { person, link: await linkSentTo(person.email) }
   }
 
   test('does nothing when it is opened, and works on one press only', async () => {

@@ -1,12 +1,12 @@
 import { z } from 'zod'
 import { PASSWORD_MIN_LENGTH } from '../../contract/people/account'
+import { SUPPORT_USER_NAME } from '../../contract/people/nameRules'
 import { ErrorCode } from '../../contract/wire/errors'
 import { endLinksOf, LINK_LIFE, type LinkPurpose, personOfLink } from '../accounts/accountLinks'
 import { demandProof, type Proof, proofOf } from '../accounts/accountProof'
-import { addressOf, markAddressVerified } from '../accounts/emailAddresses'
+import { addressOf, markAddressVerified, restoreAddress } from '../accounts/emailAddresses'
 import { noteLogin } from '../accounts/knownNetworks'
 import { closeAccount } from '../accounts/leaving'
-import { moveIn } from '../accounts/movingIn'
 import { hashOutside, newPassword, setPassword, typedPassword } from '../accounts/passwords'
 import { sendCode } from '../accounts/phoneCodes'
 import { transactCall } from '../api/answerCall'
@@ -14,7 +14,7 @@ import type { Access, Call } from '../api/call'
 import type { Services } from '../context'
 import type { Reply } from '../http/reply'
 import type { Request, Route } from '../http/router'
-import { dropLink } from '../payPal/accounts'
+import { forgetLink, payeesOfHeld } from '../payPal/accounts'
 import { endSessionsOf } from '../people/sessions'
 import { checked, Refusal } from '../refusals'
 import { type Emblem, emblem } from './emblems'
@@ -31,9 +31,11 @@ const PROOF_FIELDS: Record<Proof['kind'], Html> = {
   code: html`
     <label for="proof">Your code (leave it empty to get one)</label>
     <input id="proof" name="proof" inputmode="numeric" autocomplete="one-time-code">`,
-  name: html`
-    <label for="proof">Your full name, as it stands in the account</label>
-    <input id="proof" name="proof" autocomplete="off" required>`,
+}
+
+function placeOf(receiver: string) {
+  if (receiver.includes('@')) return 'former address'
+  return /^\d+$/.test(receiver) ? 'phone' : `chat with ${SUPPORT_USER_NAME}, in the app’s inbox`
 }
 
 /** The page behind a link in a mail or SMS. */
@@ -41,7 +43,7 @@ interface LinkPage {
   emblem: Emblem
   title: string
   /** `account` is the address or number by which the person knows their account. */
-  form(account: string, proof: Proof): Html
+  form(account: string, proof: Proof, payees: string[]): Html
   /**
    * What a press of the button does. An answered text tells the person what is still missing, and so does a refusal.
    */
@@ -63,7 +65,7 @@ const PAGES: Record<LinkPurpose, LinkPage> = {
       const proof = await proofOf(call, personId)
       if (proof.kind === 'code' && !given.proof) {
         await sendCode(call, proof.receiver)
-        return `We have sent a code to the account’s ${proof.receiver.includes('@') ? 'former address' : 'phone'}.`
+        return `We have sent a code to the account’s ${placeOf(proof.receiver)}.`
       }
       await demandProof(call, personId, proof, given.proof)
       await markAddressVerified(call, personId)
@@ -77,8 +79,13 @@ const PAGES: Record<LinkPurpose, LinkPage> = {
   'reset-password': {
     emblem: 'lock',
     title: 'Choose a new password',
-    form: (account) => html`
+    form: (account, _, payees) => html`
       <p><strong>${account}</strong></p>
+      ${
+        payees.length > 0 &&
+        html`<p class="problem">Payments are being held for the PayPal account <strong>${payees.join(', ')}</strong>.
+          If that is not yours, cancel those deals before you hand anything over.</p>`
+      }
       <input hidden readonly autocomplete="username" value="${account}">
       <label for="password">New password</label>
       <input id="password" name="password" type="password" autocomplete="new-password" required
@@ -91,9 +98,10 @@ const PAGES: Record<LinkPurpose, LinkPage> = {
         return `Your password needs at least ${PASSWORD_MIN_LENGTH} characters.`
       const hash = await hashOutside(call, password)
       // Who follows this link has read the mail to the address that belongs to the account.
-      await moveIn(call, personId)
+      await restoreAddress(call, personId)
+      await markAddressVerified(call, personId)
       // A thief may have linked theirs, and it could not be removed while a payment is held.
-      await dropLink(call, personId)
+      await forgetLink(call, personId)
       await setPassword(call, personId, hash)
       // From this network they can log in, however many wrong passwords are tried in others.
       await noteLogin(call, personId, call.network)
@@ -130,7 +138,11 @@ async function askPage(services: Services, personId: string, purpose: LinkPurpos
   const fields = await services.transaction(async (context) => {
     const { email, username } = await context.records.require('priv_user', personId)
     const own = purpose === 'verify-email' ? undefined : await addressOf(context, personId)
-    return linkPage.form(own?.address || email || `+${username}`, await proofOf(context, personId))
+    return linkPage.form(
+      own?.address || email || `+${username}`,
+      await proofOf(context, personId),
+      await payeesOfHeld(context, personId),
+    )
   })
   return page(
     linkPage.title,

@@ -5,6 +5,7 @@ import type { Context } from '../context'
 import type { Queries } from '../database/database'
 import { allOf, sql } from '../database/sql'
 import { errorBody } from '../http/router'
+import type { Caller } from '../people/sessions'
 import { offersPayPal } from '../providers'
 import { Refusal, tellThePerson } from '../refusals'
 import { randomToken } from '../secrets'
@@ -67,26 +68,34 @@ export async function demandLinkedAccount(context: Context, personId: string, pr
   if (!(await linkedAccountOf(context, personId))) throw payPalRefusal('notLinked')
 }
 
-const keepOnboarding = ({ query }: Queries, personId: string, trackingId: string) =>
-  query(sql`insert into paypal_onboarding (tracking_id, person_id) values (${trackingId}, ${personId})`)
+/** Examples have no session. */
+type Linker = Pick<Caller, 'id'> & Partial<Pick<Caller, 'session'>>
 
-/** Notes that a person begins to link an account at the stand-in. Returns the tracking id. */
-export async function beginOnboarding(context: Context, personId: string): Promise<string> {
+/** A condition on the table `paypal_onboarding`. What a thief has begun ends with the thief's session. */
+const isBegunBy = ({ id, session }: Caller) =>
+  sql`person_id = ${id} and begun_in = ${session} and exists (select from session where digest = ${session})`
+
+const keepOnboarding = ({ query }: Queries, { id, session }: Linker, trackingId: string) =>
+  query(sql`
+    insert into paypal_onboarding (tracking_id, person_id, begun_in) values (${trackingId}, ${id}, ${session})`)
+
+/** With the stand-in. Answers the tracking id. */
+export async function beginOnboarding(context: Context, linker: Linker): Promise<string> {
   const trackingId = randomToken(24)
-  await keepOnboarding(context, personId, trackingId)
+  await keepOnboarding(context, linker, trackingId)
   return trackingId
 }
 
-/** Answers the page where the person links their account. */
-export async function beginLinking(context: Context, personId: string): Promise<string> {
-  demandPayPal(context)
-  const { payPal, publicUrl } = context.settings
-  if (!payPal) return publicUrl + CONNECT_PATH + (await beginOnboarding(context, personId))
-  const { trackingId, address } = await ask(context, 'linking', async () => {
+/** Answers the page where the caller links their account. */
+export async function beginLinking(call: Call): Promise<string> {
+  demandPayPal(call)
+  const { payPal, publicUrl } = call.settings
+  if (!payPal) return publicUrl + CONNECT_PATH + (await beginOnboarding(call, call.caller))
+  const { trackingId, address } = await ask(call, 'linking', async () => {
     const trackingId = randomToken(24)
     return { trackingId, address: await linkingPage(payPal, trackingId, `${publicUrl}return_connect`) }
   })
-  await keepOnboarding(context, personId, trackingId)
+  await keepOnboarding(call, call.caller, trackingId)
   return address
 }
 
@@ -99,20 +108,21 @@ export async function finishOnboarding(
   trackingId: string,
   { email, refusesPayments = false }: { email: string; refusesPayments?: boolean },
 ) {
-  await query(sql`
+  const [finished] = await query<Onboarding>(sql`
     update paypal_onboarding set merchant_id = ${payPalId()}, email = ${email}, refuses_payments = ${refusesPayments}
-    where tracking_id = ${trackingId} and merchant_id is null`)
+    where tracking_id = ${trackingId} and merchant_id is null returning *`)
+  return finished
 }
 
 /** The person may have finished the page of an earlier try. */
 const TRIES_ASKED_FOR = 3
 
-/** Asks PayPal what has become of the person's onboardings, and what still keeps money from the account. */
-async function askForAccount(context: Context, payPal: PayPalSettings, personId: string) {
-  const begun = await context.query<Onboarding>(sql`
-    select * from paypal_onboarding where person_id = ${personId}
+/** Asks PayPal what has become of the caller's onboardings, and what still keeps money from the account. */
+async function askForAccount(call: Call, payPal: PayPalSettings) {
+  const begun = await call.query<Onboarding>(sql`
+    select * from paypal_onboarding where ${isBegunBy(call.caller)}
     order by created_at desc limit ${TRIES_ASKED_FOR}`)
-  const found = await ask(context, 'account', async () => {
+  const found = await ask(call, 'account', async () => {
     for (const { tracking_id } of begun) {
       const merchant = await linkedMerchant(payPal, tracking_id)
       if (merchant) return { ...merchant, tracking_id }
@@ -120,55 +130,62 @@ async function askForAccount(context: Context, payPal: PayPalSettings, personId:
   })
   if (!found) return undefined
   const { merchant_id, email, tracking_id, problem } = found
-  const [onboarding] = await context.query<Onboarding>(sql`
+  const [onboarding] = await call.query<Onboarding>(sql`
     update paypal_onboarding set merchant_id = ${merchant_id}, email = ${email}
-    where tracking_id = ${tracking_id} returning *`)
+    where tracking_id = ${tracking_id} and ${isBegunBy(call.caller)} returning *`)
   return { onboarding, problem }
 }
 
-/** The person's own onboarding with this merchant id; without one, their latest. */
+/** The caller's own onboarding with this merchant id; without one, their latest. */
 async function finishedOnboarding(
-  { query }: Queries,
-  personId: string,
+  { query, caller }: Call,
   merchantId?: string,
 ): Promise<{ onboarding?: Onboarding; problem?: string }> {
   const [onboarding] = await query<Onboarding>(sql`
     select * from paypal_onboarding
-    where ${allOf([sql`person_id = ${personId}`, merchantId !== undefined && sql`merchant_id = ${merchantId}`])}
+    where ${allOf([isBegunBy(caller), merchantId !== undefined && sql`merchant_id = ${merchantId}`])}
     order by created_at desc limit 1`)
   return { onboarding }
 }
 
 /** PayPal itself tells which account was linked. Only the stand-in goes by the merchant id that the app has sent. */
-export async function linkAccount(context: Context, personId: string, merchantId?: string) {
-  const { records, settings } = context
+export async function linkAccount(call: Call, merchantId?: string) {
+  const { records, settings, caller } = call
   const found = settings.payPal
-    ? await askForAccount(context, settings.payPal, personId)
-    : await finishedOnboarding(context, personId, merchantId)
-  const priv_user = await records.require('priv_user', personId)
+    ? await askForAccount(call, settings.payPal)
+    : await finishedOnboarding(call, merchantId)
+  const priv_user = await records.require('priv_user', caller.id)
   if (!found?.onboarding?.merchant_id || found.problem)
     return { priv_user, ...errorBody(payPalRefusal('notFinished', found?.problem)) }
-  const { merchant_id, email } = found.onboarding
-  const own = await addressOf(context, personId)
-  if (own && merchant_id !== priv_user.paypal_merchant_id)
-    await tellOwner(context, own, {
+  const own = await addressOf(call, caller.id)
+  if (own && found.onboarding.merchant_id !== priv_user.paypal_merchant_id)
+    await tellOwner(call, own, {
       subject: 'A PayPal account was linked to your account',
       text:
         'The money of your sales on Tolvane now goes to a PayPal account that has just been linked in the app.\n\n' +
         'If that was not you, choose "Forgot password" in the app. ' +
         'That unlinks the account and logs out every device.',
     })
-  const link = { paypal_merchant_id: merchant_id, paypal_email: email ?? '' }
-  return { priv_user: await records.update(priv_user, link) }
+  return { priv_user: await keepLink(call, found.onboarding) }
 }
 
-/** Unlinks the person's account: nobody can pay them by PayPal any more, and the app leads them to link one again. */
+export const keepLink = ({ records }: Context, { person_id, merchant_id, email }: Onboarding) =>
+  records.update(
+    { recordType: 'priv_user', _id: person_id },
+    { paypal_merchant_id: merchant_id ?? '', paypal_email: email ?? '' },
+  )
+
+/** Without it nobody can pay the person by PayPal, and the app leads them to link an account again. */
 export const forgetLink = ({ records }: Context, personId: string) =>
   records.update({ recordType: 'priv_user', _id: personId }, { paypal_merchant_id: '', paypal_email: '' })
 
-export async function dropLink(context: Context, personId: string) {
-  await context.query(sql`delete from paypal_onboarding where person_id = ${personId}`)
-  return forgetLink(context, personId)
+/** The PayPal accounts for which payments are held until the person has handed things over. */
+export async function payeesOfHeld({ query }: Context, personId: string) {
+  const payees = await query<{ payee: string }>(sql`
+    select distinct coalesce(nullif(email, ''), payee) as payee
+    from paypal_order join product on _id = product_id left join paypal_onboarding on merchant_id = payee
+    where owner = ${personId} and paypal_order.state = 'held' and payee is not null`)
+  return payees.map(({ payee }) => payee)
 }
 
 export async function unlinkAccount(call: Call) {
@@ -176,5 +193,6 @@ export async function unlinkAccount(call: Call) {
   const held = await query(sql`
     select from paypal_order join product on _id = product_id where owner = ${caller.id} and state = 'held'`)
   if (held.length > 0) throw payPalRefusal('paymentHeld')
-  return { priv_user: await dropLink(call, caller.id) }
+  await query(sql`delete from paypal_onboarding where person_id = ${caller.id}`)
+  return { priv_user: await forgetLink(call, caller.id) }
 }

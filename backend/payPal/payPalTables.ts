@@ -52,6 +52,9 @@ export const payPalWaits = `
   create index on paypal_order (awaited_at) where awaited_at is not null;
 `
 
+/** The digest of the session in which somebody began to link an account. */
+export const payPalSessions = 'alter table paypal_onboarding add begun_in text'
+
 /** Marks the sold chats whose money is on its way back. A former release noted that in `paypal_order` alone. */
 export const tellWaits = sql`
   update topic set fields = fields || jsonb_build_object('has_paypal_order', not is_awaited), ${TOUCHED}

@@ -9,7 +9,7 @@ import { changeListing } from '../deals/Deal'
 import { takeOffSale } from '../deals/offSale'
 import { BACK_ON_SALE } from '../deals/sale'
 import { takeStep } from '../deals/takeStep'
-import { beginOnboarding, finishOnboarding, linkAccount, linkedAccountOf } from '../payPal/accounts'
+import { beginOnboarding, finishOnboarding, keepLink, linkedAccountOf } from '../payPal/accounts'
 import { approveOrder, openOrder } from '../payPal/standIn'
 import { recountDeals } from '../people/counters'
 import { type ExampleDeal, exampleDeals, exampleDirectChats, type Line } from './exampleDeals'
@@ -54,8 +54,8 @@ async function linkPayPal(context: Context, ownerId: string) {
   if (await linkedAccountOf(context, ownerId)) return
   const { display_first_name } = await context.records.require('tolvane_user', ownerId)
   const email = `${display_first_name.toLowerCase()}@example.com`
-  await finishOnboarding(context, await beginOnboarding(context, ownerId), { email })
-  await linkAccount(context, ownerId)
+  const finished = await finishOnboarding(context, await beginOnboarding(context, { id: ownerId }), { email })
+  if (finished) await keepLink(context, finished)
 }
 
 async function play(context: Context, chat: Topic, line: Line, at: Date) {
