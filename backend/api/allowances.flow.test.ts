@@ -9,10 +9,10 @@ import { outgoing } from '../../testing/chats'
 import { foundedGroup } from '../../testing/groups'
 import { listingOn } from '../../testing/ownBackend/ownShop'
 import { startPublicBackend } from '../../testing/ownBackend/publicBackend'
-import { anonymousPerson, type Person, refusal, stranger } from '../../testing/people'
+import { anonymousPerson, Person, refusal, stranger } from '../../testing/people'
 import { MAX_ASSET_BYTES } from '../assets/assets'
 import { sql } from '../database/sql'
-import { SUPPORT_ID } from '../seed/basics'
+import { categoryId, SUPPORT_ID } from '../seed/basics'
 import { ALLOWANCES, CONFIRM_FIRST } from './allowances'
 
 const { backend, origin, useUp, confirm, stop } = await startPublicBackend()
@@ -245,4 +245,24 @@ test('a network that has used up what it may ask of paid services gets the answe
   const chosen = `place/${Buffer.from('51.52,-0.03;Mile End').toString('base64url')}`
   expect([await look(chosen), await look(address), await look(address)]).toEqual(Array(3).fill('Mile End'))
   expect(logged).toHaveBeenCalledTimes(1)
+
+  // A listing costs a look-up too, even one that is then refused.
+  const { login } = await emailPerson(ownAddress(), stranger(origin))
+  const seller = new Person(login, origin, '192.0.2.81')
+  const listing = {
+    version: '2',
+    item_name: 'Bike',
+    item_description: '',
+    item_currency_code: 'GBP',
+    item_price: 45,
+    item_category_id: categoryId('bicycles'),
+    inventory_state: 'disabled',
+    item_assets: [{ image_width: 8, image_height: 6, image_asset_name: 'none.jpg', video_asset_name: null }],
+    item_geo_lat: 51.52,
+    item_geo_lng: -0.03,
+    item_address: null,
+  } as const
+  await expect(seller.call('tolvane:sellitem_post_item', listing)).rejects.toThrow('no uploaded image')
+  const paid = sql`select used from allowance where key = 'paidPlacesOfNetwork 192.0.2.81'`
+  expect(await backend.services.database.query(paid)).toEqual([{ used: 1 }])
 })

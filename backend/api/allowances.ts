@@ -113,7 +113,7 @@ async function usedOf({ query }: Queries, key: string) {
   return row?.used ?? 0
 }
 
-export type Spender = Pick<Context, 'query' | 'settings'>
+type Spender = Pick<Context, 'query' | 'settings'>
 
 /**
  * Counts `amount` against every key of `limits`, and tells whether all of them had that much left. The counts are part

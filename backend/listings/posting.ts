@@ -107,13 +107,11 @@ async function shownPointFor({ query, caller }: Call, place: LatLng) {
   return shared ? geoPoint(shared) : blurred(geoPoint(place), LISTING_BLUR_METRES)
 }
 
-async function placeFields(
-  call: Call,
-  { item_geo_lat: lat, item_geo_lng: lng, item_address }: ListingPlace,
-  source: Parameters<typeof addressOf>[0] = call.settings,
-) {
+async function placeFields(call: Call, { item_geo_lat: lat, item_geo_lng: lng, item_address }: ListingPlace) {
   const geo = geoPoint({ lat, lng })
-  const address: Address = await call.outside('address', () => addressOf(source, { lat, lng }, call))
+  const address: Address = await call.outside('address', async (services) =>
+    addressOf(await geocoderFor(services, call), { lat, lng }, call),
+  )
   const { name, formattedAddress: _, ...parts } = address
   // An edit or a copy that has moved still sends the name of the place where it was before.
   const namesakes = item_address
@@ -153,8 +151,7 @@ async function saveEdit(call: Call, { item_id, ...input }: Content & { item_id: 
   const stored = await requireOwnListing(call, item_id)
   if (stored.is_shutdown) throw namedRefusal('product_disabled')
   if (isSold(stored)) throw namedRefusal('product_sold')
-  // The number of edits has no limit, so each new place counts as a look-up. The app's own edits keep the place.
-  const place = hasPlace(input) && (await placeFields(call, input, await geocoderFor(call, call.network)))
+  const place = hasPlace(input) && (await placeFields(call, input))
   const { fields, media } = await contentOf(call, input)
   // Offers and payments name amounts in the currency that the listing was posted in.
   const product = await call.records.update(stored, { ...fields, ...place, currency: stored.currency })

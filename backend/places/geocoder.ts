@@ -1,7 +1,8 @@
 import { z } from 'zod'
 import type { Address } from '../../contract/listings/places'
 import type { LatLng } from '../../contract/values'
-import { type Spender, spendIfLeft } from '../api/allowances'
+import { spendIfLeft } from '../api/allowances'
+import type { Services } from '../context'
 import { BadAnswer, logFailure } from '../log'
 import type { Settings } from '../settings'
 import { type Asker, waitingLine } from '../waitingLines'
@@ -16,12 +17,15 @@ import { pointFrom } from './geometry'
 
 type Source = Pick<Settings, 'geocoderUrl'>
 
-/** False once a network has used up its share of the paid services. This server then answers from what it knows. */
-export const mayPay = ({ query, settings }: Spender, network: string, size = 1) =>
+/**
+ * False once a network has used up its share of the paid services. This server then answers from what it knows. What is
+ * paid stays paid, even if the call that needs it is refused.
+ */
+export const mayPay = ({ database: { query }, settings }: Services, network: string, size = 1) =>
   spendIfLeft({ query, settings }, 'paidPlacesOfNetwork', network, size)
 
-export const geocoderFor = async (spender: Spender, network: string): Promise<Source> =>
-  spender.settings.geocoderUrl && (await mayPay(spender, network)) ? spender.settings : {}
+export const geocoderFor = async (services: Services, { network }: { network: string }): Promise<Source> =>
+  services.settings.geocoderUrl && (await mayPay(services, network)) ? services.settings : {}
 
 /** How long an answer may take, including the wait in the line. */
 const PATIENCE_MS = 3000

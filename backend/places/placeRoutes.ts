@@ -50,8 +50,6 @@ function placeOf(placeID: string): Place {
   return { ...data, name: name.join(';') }
 }
 
-const spenderOf = ({ database: { query }, settings }: Services) => ({ query, settings })
-
 const geoRoute = (path: string, answer: (request: Request, services: Services) => unknown): Route => ({
   method: 'GET',
   path: `/api/geo/${path}`,
@@ -84,7 +82,7 @@ async function mapReply(network: string, request: MapRequest, services: Services
   const size = Math.ceil((request.width * request.height) / 256 ** 2)
   const fetchInTurn = async () =>
     // Whoever has waited may find the map that a neighbour asked for.
-    mapTiles && !maps.has(key) && (await mayPay(spenderOf(services), network, size))
+    mapTiles && !maps.has(key) && (await mayPay(services, network, size))
       ? fetchTiles(mapTiles, request, signal)
       : undefined
   const tiles = kept ? undefined : await inLine({ network }, fetchInTurn).catch(() => undefined)
@@ -105,21 +103,13 @@ async function mapReply(network: string, request: MapRequest, services: Services
 
 export const placeRoutes: Route[] = [
   geoRoute('address', async (request, services) =>
-    addressOf(
-      await geocoderFor(spenderOf(services), request.network),
-      checked(pointQuery, queryOf(request)),
-      request,
-    ),
+    addressOf(await geocoderFor(services, request), checked(pointQuery, queryOf(request)), request),
   ),
 
   geoRoute('places', async (request, services): Promise<PlacePrediction[]> => {
     const { lat, lng, ...search } = checked(searchQuery, queryOf(request))
     const center = lat === undefined || lng === undefined ? undefined : { lat, lng }
-    const places = await searchPlaces(
-      await geocoderFor(spenderOf(services), request.network),
-      { ...search, center },
-      request,
-    )
+    const places = await searchPlaces(await geocoderFor(services, request), { ...search, center }, request)
     return places.map((place) => ({
       placeID: idOf(place),
       primaryText: place.name,
