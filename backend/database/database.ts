@@ -1,6 +1,9 @@
 import type { Asker } from '../waitingLines'
 import type { Sql } from './sql'
 
+/** The code with which PostgreSQL refuses to write in a transaction that only reads. */
+export const IS_READ_ONLY = '25006'
+
 export interface Queries {
   query<Row = unknown>(statement: Sql): Promise<Row[]>
 }

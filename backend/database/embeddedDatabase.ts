@@ -1,4 +1,4 @@
-import { existsSync } from 'node:fs'
+import { existsSync, statfsSync } from 'node:fs'
 import { mkdir, rename, rm } from 'node:fs/promises'
 import { dirname } from 'node:path'
 import { setImmediate } from 'node:timers/promises'
@@ -7,7 +7,15 @@ import { cube } from '@electric-sql/pglite/contrib/cube'
 import { pg_trgm } from '@electric-sql/pglite/contrib/pg_trgm'
 import { type Asker, waitingLine } from '../waitingLines'
 import { claim } from './claim'
-import { type Database, type Driver, queriesOf } from './database'
+import { type Database, type Driver, IS_READ_ONLY, queriesOf } from './database'
+
+/** PostgreSQL notes its writes in files of 16 MB. Inside this process it hangs for good when there is no room for one. */
+const LEAST_ROOM_MB = 64
+
+const isShortOfRoom = (folder: string) => {
+  const { bavail, bsize } = statfsSync(folder)
+  return bavail * bsize < LEAST_ROOM_MB * 1024 * 1024
+}
 
 /** PostgreSQL inside this process. It runs one transaction at a time. */
 export async function openEmbeddedDatabase(folder: string): Promise<Database> {
@@ -26,9 +34,20 @@ export async function openEmbeddedDatabase(folder: string): Promise<Database> {
 
   // Prepared statements go past the library's own queue, and must not slip into another's transaction.
   const inLine = waitingLine(1)
-  // The library never lets Node do anything else in between: without the pause, no new connection would get in.
+  let onlyReads = false
   const inTurn = <Result>(asker: Asker, work: () => Promise<Result>) =>
-    inLine(asker, () => setImmediate().then(work))
+    inLine(asker, async () => {
+      // The library never lets Node do anything else in between: without the pause, no new connection would get in.
+      await setImmediate()
+      if (isShortOfRoom(folder) !== onlyReads) {
+        onlyReads = !onlyReads
+        await postgres.exec(`set default_transaction_read_only = ${onlyReads}`)
+      }
+      return work().catch((error) => {
+        if (!onlyReads || error?.code !== IS_READ_ONLY) throw error
+        throw new Error(`Nothing is written while the disk has less than ${LEAST_ROOM_MB} MB left`)
+      })
+    })
 
   return {
     query: (statement) => inTurn({}, () => within(postgres).query(statement)),

@@ -4,9 +4,8 @@ import pg from 'pg'
 import { logFailure } from '../log'
 import { tooBusy } from '../refusals'
 import { waitingLine } from '../waitingLines'
-import { type Database, queriesOf, type Work } from './database'
+import { type Database, IS_READ_ONLY, queriesOf, type Work } from './database'
 
-const NOT_READ_ONLY = '25006'
 const KEY_TAKEN = '23505'
 /** Serialization failure, deadlock, and a natural key that another process may have taken first. */
 const CONFLICTS = ['40001', '40P01', KEY_TAKEN]
@@ -151,7 +150,7 @@ export async function openServerDatabase(connectionString: string): Promise<Data
       try {
         return await inTurn(readers, async (client) => (await attempt(client, work, BEGIN_READING)).result)
       } catch (error) {
-        if (codeOf(error) !== NOT_READ_ONLY) throw error
+        if (codeOf(error) !== IS_READ_ONLY) throw error
         writingKinds.add(kind)
       }
     }
