@@ -1,5 +1,6 @@
 import { LINK_LIFE } from './accounts/accountLinks'
 import { KNOWN_NETWORK_MEMORY } from './accounts/knownNetworks'
+import { forgetHomesOfClosed } from './accounts/leaving'
 import { removeLostVisitors } from './accounts/lostVisitors'
 import { WRONG_PASSWORD_MEMORY } from './accounts/passwords'
 import { KEEP_ANSWERS_MINUTES } from './api/keptAnswers'
@@ -71,6 +72,7 @@ export const chores = {
   unusedSessions: { everyMinutes: DAILY, run: endUnusedSessions },
   lostVisitors: { everyMinutes: DAILY, run: async ({ afterCommit }) => afterCommit(removeLostVisitors) },
   unusedAssets: { everyMinutes: DAILY, run: async ({ afterCommit }) => afterCommit(removeUnusedAssets) },
+  closedHomes: { everyMinutes: DAILY, run: async ({ afterCommit }) => afterCommit(forgetHomesOfClosed) },
   closedMedia: { everyMinutes: DAILY, run: async ({ afterCommit }) => afterCommit(withholdClosed) },
   deadConnections: {
     everyMinutes: DAILY,

@@ -3,7 +3,7 @@ import { asset } from '../../contract/values'
 import { emailPerson, linkSentTo, logInByEmail, ownAddress, ownNumber, press } from '../../testing/accounts'
 import { backstage, records, runSql } from '../../testing/backstage'
 import { outgoing } from '../../testing/chats'
-import { dealAt, type Stage } from '../../testing/deals'
+import { dealAt, type TestDeal } from '../../testing/deals'
 import { AT_SEA, registeredPerson } from '../../testing/people'
 import { uploadPhoto } from '../../testing/selling'
 import { referenceTo, storedGroup, storedListing } from '../../testing/storedRecords'
@@ -113,17 +113,23 @@ test('closing leaves no street on a listing and no position on a message', async
   expect(await records.require('message', message_record.id)).not.toHaveProperty('sender_geo')
 })
 
-test('closing leaves the address of a parcel only with a seller who has yet to send it', async () => {
-  async function placesLeft(stage: Stage) {
-    const { buyer, topicId } = await dealAt(stage)
-    await buyer.call('tolvane:confirm_close_account')
-    return runSql`
+test('closing leaves the address of a parcel only until the seller has sent it', async () => {
+  async function placesLeft({ topicId, buyer }: TestDeal) {
+    const places = await runSql<{ place: string }>`
       select 'chat' as place from topic where _id = ${topicId} and fields::text like '%Mill Lane%'
       union all select 'message' from message where topic = ${topicId} and fields::text like '%Mill Lane%'
       union all select 'payment' from paypal_order where buyer_id = ${buyer.id} and shipping is not null`
+    return places.map(({ place }) => place)
   }
-  expect(await placesLeft('paidForShipping')).toEqual([{ place: 'chat' }, { place: 'message' }])
-  expect(await placesLeft('shipped')).toEqual([])
+  const [unsent, sent] = await Promise.all([dealAt('paidForShipping'), dealAt('shipped')])
+  await sent.byBuyer('request_cancel_deal')
+  for (const { buyer } of [unsent, sent]) await buyer.call('tolvane:confirm_close_account')
+  expect(await placesLeft(sent)).toEqual([])
+  expect(await placesLeft(unsent)).toEqual(['chat', 'message'])
+
+  await unsent.bySeller('seller_shipped')
+  await backstage.runChore('closedHomes')
+  await expect.poll(() => placesLeft(unsent)).toEqual([])
 })
 
 test('closing takes no more statements for many followers than for one', async () => {

@@ -3,8 +3,9 @@ import { reference } from '../../contract/values'
 import { spendAllowance } from '../api/allowances'
 import { DEFAULT_LISTING_PICTURE, DEFAULT_PROFILE_PICTURE } from '../assets/defaultPictures'
 import { publishToPerson } from '../channels/publish'
-import type { Context } from '../context'
-import { identifier, json, sql } from '../database/sql'
+import type { Context, Services } from '../context'
+import type { Queries } from '../database/database'
+import { identifier, json, type Sql, sql } from '../database/sql'
 import { removeListingsOf } from '../deals/offSale'
 import { stepBackFromOffers } from '../deals/takeStep'
 import { removeMember } from '../groups/membership'
@@ -182,11 +183,25 @@ async function erasePrivateData({ records, query }: Context, personId: string) {
   await query(sql`
     update message set fields = fields - 'sender_geo'
     where fields ? 'sender_geo' and fields->'sender'->>'$id' = ${owner.id}`)
-  // A parcel that is still to be sent needs its address, which the seller reads in the chat.
-  await query(sql`update paypal_order set shipping = null where buyer_id = ${personId}`)
+  await forgetHomes({ query }, sql`${personId}`)
+  // What stays is named, not what goes, so that a field added later cannot be forgotten.
+  const { pubsub_channel, active_state } = await records.require('priv_user', personId)
+  const shell: PrivUser = { is_anonymous: false, active_state, login_channels: [], pubsub_channel }
+  await query(sql`update priv_user set fields = ${json(shell)} where _id = ${personId}`)
+}
+
+/**
+ * Takes the addresses to which these buyers had things sent out of their payments and chats. A parcel that is still to
+ * be sent needs its address, which the seller reads in the chat.
+ */
+async function forgetHomes({ query }: Queries, buyerIds: Sql) {
+  await query(
+    sql`update paypal_order set shipping = null where shipping is not null and buyer_id in (${buyerIds})`,
+  )
   const settled = sql`
-    select _id from topic where product_buyer = ${personId} and fields->>'state' not in
-      ('accepted_with_paypal', 'buyer_requested_cancel_deal', 'seller_requested_cancel_deal')`
+    select _id from topic where product_buyer in (${buyerIds}) and 'accepted_with_paypal' <> case
+      when state in ('buyer_requested_cancel_deal', 'seller_requested_cancel_deal') then fields->>'prev_state'
+      else state end`
   await query(sql`
     update message set fields = fields #- '{message_data,shipping_address}'
     where fields->'message_data' ? 'shipping_address' and topic in (${settled})`)
@@ -195,8 +210,8 @@ async function erasePrivateData({ records, query }: Context, personId: string) {
       select coalesce(jsonb_agg(step #- '{message_data,shipping_address}'), '[]')
       from jsonb_array_elements(fields->'timeline') step))
     where fields->'paypal_order_status' ? 'shipping_info' and _id in (${settled})`)
-  // What stays is named, not what goes, so that a field added later cannot be forgotten.
-  const { pubsub_channel, active_state } = await records.require('priv_user', personId)
-  const shell: PrivUser = { is_anonymous: false, active_state, login_channels: [], pubsub_channel }
-  await query(sql`update priv_user set fields = ${json(shell)} where _id = ${personId}`)
 }
+
+/** Once the last parcels of closed accounts have been sent, or their deals have ended. */
+export const forgetHomesOfClosed = ({ database }: Services) =>
+  forgetHomes(database, sql`select _id from priv_user where active_state = 'closed'`)
