@@ -52,6 +52,18 @@ test('under load a campus gets more than a home, and each of its people a turn',
   expect(served.slice(0, 20)).toContain('home')
 })
 
+test('a network whose work has taken long stands behind those who have waited for it', async () => {
+  const inLine = waitingLine(1)
+  const served: string[] = []
+  const ask = (name: string, ms: number) =>
+    inLine(at(name), async () => {
+      served.push(name)
+      await sleep(ms)
+    })
+  await Promise.all([ask('home', 500), ask('home', 0), ask('home', 0), ask('elsewhere', 0)])
+  expect(served).toEqual(['home', 'elsewhere', 'home', 'home'])
+})
+
 test('one who fills the line is refused, and others are not', async () => {
   const inLine = waitingLine(1)
   const ask = (asker: Asker) => inLine(asker, async () => 'served').catch(({ status }) => status)

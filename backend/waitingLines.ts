@@ -22,8 +22,8 @@ interface Party {
   mostAtOnce: number
   running: number
   waiting: number
-  /** When its last turns began, one for each head. */
-  begun: number[]
+  /** When its last turns counted, one for each head. */
+  turns: number[]
 }
 
 interface Waiting {
@@ -36,7 +36,7 @@ const mayBegin = ({ parties }: Waiting) => parties.every(({ running, mostAtOnce 
 
 /** Whoever has just had a turn stands behind all who were waiting by then. */
 const placeOf = ({ since, parties }: Waiting) =>
-  Math.max(since, ...parties.map(({ begun, heads }) => (begun.length < heads ? 0 : (begun[0] ?? 0))))
+  Math.max(since, ...parties.map(({ turns, heads }) => (turns.length < heads ? 0 : (turns[0] ?? 0))))
 
 /**
  * What costs something and is shared by all is done in turns, `places` at a time. A person has one place at a time, a
@@ -49,7 +49,7 @@ export function waitingLine(places: number) {
   let running = 0
 
   function partyOf(name: string, heads: number, mostAtOnce: number) {
-    const party = parties.get(name) ?? { heads, mostAtOnce, running: 0, waiting: 0, begun: [] }
+    const party = parties.get(name) ?? { heads, mostAtOnce, running: 0, waiting: 0, turns: [] }
     parties.set(name, party)
     return party
   }
@@ -75,10 +75,10 @@ export function waitingLine(places: number) {
       async function begin() {
         const start = performance.now()
         const count = (turns: number) => {
-          for (const party of own)
-            party.begun = [...party.begun, ...Array(Math.min(turns, party.heads)).fill(start)].slice(
-              -party.heads,
-            )
+          for (const party of own) {
+            const latest = Array(Math.min(turns, party.heads)).fill(performance.now())
+            party.turns = [...party.turns, ...latest].slice(-party.heads)
+          }
         }
         running++
         for (const party of own) {

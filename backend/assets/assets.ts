@@ -1,13 +1,13 @@
 import { randomUUID } from 'node:crypto'
 import { createReadStream } from 'node:fs'
-import { mkdir, open, rename, writeFile } from 'node:fs/promises'
+import { mkdir, open, rename, rm, writeFile } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
 import { buffer } from 'node:stream/consumers'
 import sharp from 'sharp'
 import { type Asset, asset } from '../../contract/values'
 import type { Context, RunningSettings } from '../context'
 import { sql } from '../database/sql'
-import { malformed } from '../refusals'
+import { malformed, Refusal } from '../refusals'
 import type { Settings } from '../settings'
 import { type Asker, threadWork } from '../waitingLines'
 import { clearNotesOfClip } from './clipCleaning'
@@ -57,8 +57,14 @@ async function putInPlace(draft: string, file: string): Promise<void> {
 export async function writeWhole(file: string, content: Buffer): Promise<void> {
   await mkdir(dirname(file), { recursive: true })
   const draft = `${file}.${randomUUID()}.draft`
-  await writeFile(draft, content)
-  await putInPlace(draft, file)
+  try {
+    await writeFile(draft, content)
+    await putInPlace(draft, file)
+  } catch (error) {
+    // On a full disk what is left of each try would take the room that somebody makes.
+    await rm(draft, { force: true })
+    throw error
+  }
 }
 
 /**
@@ -66,14 +72,17 @@ export async function writeWhole(file: string, content: Buffer): Promise<void> {
  * places.
  */
 async function clearNotesOfPicture(file: string, asker: Asker): Promise<void> {
-  try {
-    const picture = sharp(file, { limitInputPixels: MAX_PICTURE_PIXELS })
+  const picture = sharp(file, { limitInputPixels: MAX_PICTURE_PIXELS })
+  const cleared = async () => {
     const { exif, xmp, iptc, comments } = await picture.metadata()
-    if (!(exif || xmp || iptc || comments)) return
-    await threadWork(asker, async () => writeFile(file, await picture.autoOrient().toBuffer()))
-  } catch {
-    throw malformed('the picture cannot be read')
+    return exif || xmp || iptc || comments
+      ? threadWork(asker, () => picture.autoOrient().toBuffer())
+      : undefined
   }
+  const content = await cleared().catch((error) => {
+    throw error instanceof Refusal ? error : malformed('the picture cannot be read')
+  })
+  if (content) await writeFile(file, content)
 }
 
 /** Gives the file at `draft` a new name that ends like the one sent. `recordAsset` makes it usable. */
