@@ -6,21 +6,29 @@ import { IS_UNBEGUN } from '../chats/topics'
 import type { Context } from '../context'
 import { allOf, type Sql, sql } from '../database/sql'
 import { voidOrders } from '../payPal/orders'
+import { blockBetween } from '../people/people'
 import { TOUCHED } from '../records/rows'
 import { UNPAID } from './clock'
 import { Deal, type Listing } from './Deal'
 
 // What happens to a listing is told in its chats. Chats without a message only change their state: most were made by
-// opening the listing, and a message would put them into two inboxes.
+// opening the listing, and a message would put them into two inboxes. So do those between people of whom one has blocked
+// the other: an edit can say anything.
 
 export type News = Omit<Draft, 'id' | 'senderId'>
 
 const chatsOf = ({ records }: Context, listing: Listing, condition: Sql) =>
   records.find('topic', allOf([sql`product = ${listing._id}`, condition]))
 
-/** For an edit: the owner's news in every chat about the listing. Without any, the inbox rows are only refreshed. */
+const IS_BLOCKED = blockBetween(sql`product_owner`, sql`product_buyer`)
+
+/** For an edit: the owner's news in the chats about the listing. Without any, the inbox rows are only refreshed. */
 export async function postToListingChats(context: Context, listing: Listing, ...news: News[]) {
-  const chats = await chatsOf(context, listing, sql`fields->>'last_message_id' is not null`)
+  const chats = await chatsOf(
+    context,
+    listing,
+    sql`fields->>'last_message_id' is not null and not ${IS_BLOCKED}`,
+  )
   const drafts = news.map((draft) => ({ ...draft, senderId: typeless(listing.owner.id) }))
   if (drafts.length > 0) for (const chat of chats) await postMessages(context, chat, drafts)
   else
@@ -71,10 +79,13 @@ async function moveOtherChats(
       ${TOUCHED}
     where product = ${listing._id} and ${others} and state <> ${state} and ${IS_UNBEGUN}`)
   const begun = await chatsOf(context, listing, sql`${others} and not (${IS_UNBEGUN})`)
+  const silent = new Set(
+    (await chatsOf(context, listing, sql`${others} and ${IS_BLOCKED}`)).map(({ _id }) => _id),
+  )
   const moved = begun.map((chat) => new Deal(context, chat, listing, now))
   for (const deal of moved) {
     deal.set({ state, counterValue: 0, has_paypal_order: false })
-    if (deal.chat.last_message_id) deal.say('owner', type, { content })
+    if (deal.chat.last_message_id && !silent.has(deal.chat._id)) deal.say('owner', type, { content })
     await deal.save({ at: now })
   }
   return moved.map(({ chat }) => chat)

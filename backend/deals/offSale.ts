@@ -9,6 +9,7 @@ import { findTopic } from '../chats/topics'
 import type { Context } from '../context'
 import { requireOwnListing } from '../listings/audience'
 import { recountDeals } from '../people/counters'
+import { isBlockBetween } from '../people/people'
 import { namedRefusal, notAllowed, tellThePerson } from '../refusals'
 import { changeListing, Deal, isSold, type Listing } from './Deal'
 import { closeOtherChats, reopenOtherChats } from './listingChats'
@@ -78,8 +79,10 @@ export async function relist(call: Call, productId: string, topicId: string | un
   if (undone?.payment) return [await cancelPaidDeal(call, undone, messageId)]
   const isEmpty = before.inventory_state === 'quantity' && !before.inventory && !undone?.chat.took_from_stock
   const listing = await changeListing(call, before, { ...BACK_ON_SALE, ...(isEmpty && { inventory: 1 }) })
-  const reopened = await reopenOtherChats({ context: call, listing, chat: named })
-  const told = [undone, named && named._id !== undone?.chat._id && new Deal(call, named, listing)].filter(
+  const isBlocked = named && (await isBlockBetween(call, call.caller.id, typeless(named.product_buyer.id)))
+  const here = isBlocked ? undefined : named
+  const reopened = await reopenOtherChats({ context: call, listing, chat: here })
+  const told = [undone, here && here._id !== undone?.chat._id && new Deal(call, here, listing)].filter(
     (it) => !!it,
   )
   for (const deal of told) {

@@ -143,6 +143,19 @@ test("an edit is the owner's alone, keeps place and currency, replaces the pictu
   )
 })
 
+test('nobody writes across a block by editing, removing or relisting a listing', async () => {
+  const { sell, edit, seller, reader } = await sellerWithForm()
+  const { product } = await sell()
+  const deal = await new TestDeal(product, seller, reader).reach('offered')
+  await reader.call('tolvane:block_user', { tolvane_user_typed_id: seller.reference.id })
+  const before = await deal.story()
+  await edit(product._id, { item_name: 'I know where you live' })
+  await deal.removeListing()
+  await deal.relist()
+  expect(await deal.story()).toEqual(before)
+  expect(await deal.storedChat()).toMatchObject({ state: 'state_listing' })
+})
+
 test.each([
   ['Old violin with bow and case', 'Made by hand', 'old violin bow case'],
   ['A violin', 'It is a full one. Violin of the saw!', 'violin full saw'],
