@@ -69,8 +69,8 @@ export const ALLOWANCES = {
   contactsOfNetwork: daily(200_000, 'Too many contacts were looked up from your network'),
   smsInvitationsOfPerson: daily(100, 'You have invited many people'),
   paidPlacesOfNetwork: daily(3000, 'Too many places were looked up from your network'),
-  /** For mails and SMS of one chat: two people can agree on a deal and end it all day. */
-  endingsToReceiver: daily(6, 'This deal has ended very often'),
+  /** To one person, by mail or SMS: two people can agree on a deal and end it all day. */
+  vitalNewsOfChat: daily(6, 'This deal has ended very often'),
   quickBuysOfPerson: daily(5, 'You have bought a lot'),
 
   contacts: { ...monthly(12_000, 'Too many contacts were looked up'), ...visitors(6000, 100_000) },

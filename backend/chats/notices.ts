@@ -102,14 +102,15 @@ export async function notifyOfMessage(
 
 interface ChatMail {
   to: readonly string[]
-  /** None in news of how a deal ends. They cross a block, and leave at once even if the last letter has only just left. */
-  from?: string
+  from: string
   unless: NotificationSwitch
   subject: string
   /** The chat's link is added. */
   text: string
   /** Leaves out those whose app is open. */
   onlyWhenAway?: boolean
+  /** It leaves even if the last one has only just left. */
+  isVital?: boolean
 }
 
 type ChatSms = Omit<ChatMail, 'subject'>
@@ -126,11 +127,10 @@ const ADDRESSES = {
  */
 async function claimAddresses(context: Context, chat: Chat, way: keyof typeof ADDRESSES, mail: ChatSms) {
   const { column, isVerified } = ADDRESSES[way]
-  const isEnding = !mail.from
-  if (isEnding && !(await spendIfLeft(context, 'endingsToReceiver', `${chat._id} ${way} ${mail.to}`)))
+  if (mail.isVital && !(await spendIfLeft(context, 'vitalNewsOfChat', `${chat._id} ${way} ${mail.to}`)))
     return []
   const mayQuote = mayQuoteTo(chat, mail.from)
-  const sender = mail.from && (await context.records.get('tolvane_user', mail.from))
+  const sender = await context.records.get('tolvane_user', mail.from)
   const isKnown = !sender || sender.mobile_verified || (way === 'mail' && isConfirmed(sender))
   return context.query<{ address: string; mayQuote: boolean; isTrusted: boolean }>(
     sql`
@@ -141,7 +141,7 @@ async function claimAddresses(context: Context, chat: Chat, way: keyof typeof AD
         and exists (select from tolvane_user where _id = priv_user._id and fields->${isVerified}::text = 'true')
         and not (${mail.onlyWhenAway ?? false} and ${hasConnection(sql`priv_user._id`)})
       on conflict (chat_id, person_id) do update set created_at = now()
-        where ${isEnding} or chat_mail.created_at < now() - ${MAIL_PAUSE}::text::interval
+        where ${mail.isVital ?? false} or chat_mail.created_at < now() - ${MAIL_PAUSE}::text::interval
       returning person_id)
     select ${column} as address, ${mayQuote} as "mayQuote", ${isKnown} or ${mayQuote} as "isTrusted"
     from claimed join priv_user on _id = person_id`.prepared(),
@@ -150,10 +150,10 @@ async function claimAddresses(context: Context, chat: Chat, way: keyof typeof AD
 
 const linkTo = ({ settings }: Context, chat: Chat) => `${settings.publicUrl}open/${chat.id}`
 
-/** An SMS, to those whose app is not open. The end of a deal is told to the others too: nobody may be looking there. */
+/** An SMS, to those whose app is not open. Vital news reaches the others too: nobody may be looking there. */
 export async function textAboutChat(context: Context, chat: Chat, sms: ChatSms) {
   if (!canSendSms(context)) return
-  const due = await claimAddresses(context, chat, 'sms', { ...sms, onlyWhenAway: !!sms.from })
+  const due = await claimAddresses(context, chat, 'sms', { ...sms, onlyWhenAway: !sms.isVital })
   for (const { address, mayQuote, isTrusted } of due) {
     const { text } = mayQuote ? sms : STRANGERS_NEWS
     const letter = { to: address, text: `${text} ${linkTo(context, chat)}` }

@@ -42,12 +42,17 @@ test.each<[Stage, 'buyer' | 'seller', string, number, (deal: TestDeal) => Promis
   },
 )
 
-test('to whom no mail reaches, each request to cancel comes by SMS', async () => {
+test('to whom no mail reaches, each request to cancel comes by SMS, whatever is switched off or paused', async () => {
   const deal = await dealAt('paidForShipping')
   const username = ownNumber()
   await confirm(deal.seller, { username })
+  await deal.seller.call('tolvane:update_user', { remind_sms_offers_received: false })
   await cancelTwice(deal)
   expect(await outboxOf(username)).toHaveLength(2)
+  await deal.bySeller('reject_cancel_deal')
+  await deal.seller.call('tolvane:deactivate_account')
+  await deal.byBuyer('request_cancel_deal')
+  expect(await outboxOf(username)).toHaveLength(3)
 })
 
 test('nothing else crosses a block', async () => {

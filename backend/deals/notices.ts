@@ -77,8 +77,8 @@ type News = [keyof typeof WAYS, string]
 export type NewsType = keyof typeof NEWS
 
 /**
- * How an agreed deal ends, or may end. Who never hears of it may lose the money or the item. So no block keeps it back,
- * and it also comes by mail or, to whom no mail reaches, by SMS.
+ * How an agreed deal ends, or may end. Who never hears of it may lose the money or the item, so it also comes by mail
+ * or, to whom no mail reaches, by SMS.
  */
 const ENDINGS: ReadonlySet<string> = new Set<NewsType>([
   'system:request_cancel_deal',
@@ -93,7 +93,6 @@ const ENDINGS: ReadonlySet<string> = new Set<NewsType>([
 /** Tells the other side of a step, once however many messages it has posted. `before` is the chat without that step. */
 export async function notifyOfStep(deal: Deal, side: Side, messages: RecordOf<'message'>[], before: Topic) {
   const { context, chat, listing } = deal
-  const to = [deal.idOf(otherSide(side))]
   // The step may have revealed a rating that the other side had given earlier. They need not be told of that.
   const own = messages.filter(
     ({ type, sender }) => type !== 'system:rated' || sender?.id === chat[`product_${side}`].id,
@@ -103,16 +102,15 @@ export async function notifyOfStep(deal: Deal, side: Side, messages: RecordOf<'m
   const news: News = NEWS[message.type as NewsType]
 
   const kind = chat.sold && !before.sold && side === 'buyer' ? 'item_sold' : news[0]
-  const isEnding = ENDINGS.has(message.type)
-  const from = isEnding ? undefined : deal.idOf(side)
-  const { push, mail, sms }: Ways = { ...(isEnding && WAYS.offer), ...WAYS[kind] }
+  const isVital = ENDINGS.has(message.type)
+  const { push, mail, sms }: Ways = { ...(isVital && WAYS.offer), ...WAYS[kind] }
+  const receiver = { to: [deal.idOf(otherSide(side))], from: deal.idOf(side), isVital }
   const person = await context.records.require('tolvane_user', deal.idOf(side))
   const did = news[1].replace('$', () => formatPrice(Number(message.content), listing.currency))
   // Sellers read their own words.
   const text = `${nameOf(person)} ${did} “${side === 'buyer' ? listing.name : titleOf(listing)}”`
   await sendPush(context, {
-    to,
-    from,
+    ...receiver,
     unless: push,
     data: {
       tolvane_notification_type: kind,
@@ -121,8 +119,8 @@ export async function notifyOfStep(deal: Deal, side: Side, messages: RecordOf<'m
       ...idsOfChat(chat),
     },
   })
-  const isMailed =
-    !!mail && (await mailAboutChat(context, chat, { to, from, unless: mail, subject: text, text }))
+  const letter = { ...receiver, subject: text, text }
+  const isMailed = !!mail && (await mailAboutChat(context, chat, { ...letter, unless: mail }))
   // Each SMS costs money.
-  if (sms && !(isEnding && isMailed)) await textAboutChat(context, chat, { to, from, unless: sms, text })
+  if (sms && !(isVital && isMailed)) await textAboutChat(context, chat, { ...letter, unless: sms })
 }

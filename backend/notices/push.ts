@@ -52,6 +52,8 @@ interface Receivers {
   from?: string
   /** The receiver's switch that turns it off. */
   unless?: NotificationSwitch
+  /** Who misses it may lose money, so it passes blocks and switches, and reaches those who have paused their account. */
+  isVital?: boolean
 }
 
 export type Push = Receivers & { data: NotificationData }
@@ -85,8 +87,10 @@ export function mayHearOf(authorId?: string) {
 }
 
 /** A condition on the table `priv_user`. The switches of an anonymous person stand in their `a_user`. */
-export function mayBeTold({ to, from, unless }: Receivers) {
-  return sql`priv_user._id = any(${[to].flat().map((id) => typeless(id))}) and ${mayHearOf(from)}
+export function mayBeTold({ to, from, unless, isVital }: Receivers) {
+  const isReceiver = sql`priv_user._id = any(${[to].flat().map((id) => typeless(id))})`
+  if (isVital) return sql`${isReceiver} and active_state in ('active', 'deactivated')`
+  return sql`${isReceiver} and ${mayHearOf(from)}
     and coalesce((select fields->${unless}::text from a_user where _id = priv_user._id),
       priv_user.fields->${unless}::text) is distinct from 'false'`
 }
