@@ -12,6 +12,7 @@ import {
   standInToken,
   verifyAddress,
 } from '../../testing/accounts'
+import { records } from '../../testing/backstage'
 import { linkPayPal } from '../../testing/deals'
 import { Person, registeredPerson, stranger } from '../../testing/people'
 
@@ -69,6 +70,15 @@ test('who signed up under an address without proving it is locked out when its o
     code: ErrorCode.AccessTokenNotAccepted,
   })
   await expect(logInByEmail(squatter.email)).rejects.toMatchObject({ code: ErrorCode.WrongCredentials })
+})
+
+test('a stranger who was suspended under an address does not keep out its owner', async () => {
+  const squatter = await emailPerson()
+  await records.update({ recordType: 'priv_user', _id: squatter.id }, { active_state: 'suspended' })
+  expect(await logInAs(squatter.email, 'on')).toMatchObject({
+    is_new_user: true,
+    priv_user: { email: squatter.email, active_state: 'active' },
+  })
 })
 
 test('an account with another way in loses an unproved address, and nothing else', async () => {

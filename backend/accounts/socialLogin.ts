@@ -9,7 +9,7 @@ import { isPlayed } from '../providers'
 import { namedRefusal } from '../refusals'
 import { checkStandInToken } from '../signIn/standInTokens'
 import { askProvider } from '../signIn/tokenChecks'
-import { freeAddress, markAddressVerified, restoreAddress } from './emailAddresses'
+import { freeAddress, markAddressVerified, restoreAddress, setAddress } from './emailAddresses'
 import { logIn } from './logIn'
 import { setLoginChannel } from './loginChannels'
 import { removePassword } from './passwords'
@@ -21,7 +21,10 @@ async function claimAddress(context: Context, address: string): Promise<string |
   const { personId } = owner
   await restoreAddress(context, personId)
   if (!owner.isVerified) {
-    // A stranger may have signed up with this address, and would share the account with its owner and get her money.
+    // A stranger may have signed up with this address. If they were suspended, that must not keep out its owner.
+    const { active_state } = await context.records.require('priv_user', personId)
+    if (active_state === 'suspended') return void (await setAddress(context, personId, ''))
+    // Else they would share the account with the owner, and get the money.
     await removePassword(context, personId)
     await endSessionsOf(context, personId)
     await forgetLink(context, personId)

@@ -161,6 +161,7 @@ const SMS_SHARES = {
   codeForNewNumber: 0.5,
   news: 0.75,
   codeForAccount: 0.9,
+  vitalNews: 0.95,
   codeInKnownNetwork: 1,
   accountLink: 1,
 }

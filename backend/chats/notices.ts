@@ -157,7 +157,8 @@ export async function textAboutChat(context: Context, chat: Chat, sms: ChatSms) 
   for (const { address, mayQuote, isTrusted } of due) {
     const { text } = mayQuote ? sms : STRANGERS_NEWS
     const letter = { to: address, text: `${text} ${linkTo(context, chat)}` }
-    await trySms(context, letter, isTrusted ? 'news' : 'newsFromStranger')
+    const news = isTrusted ? 'news' : 'newsFromStranger'
+    await trySms(context, letter, sms.isVital ? 'vitalNews' : news)
   }
 }
 
