@@ -68,6 +68,7 @@ export const ALLOWANCES = {
   reportsOfNetwork: daily(200 * MB, 'Your network has sent many reports'),
   contactsOfNetwork: daily(200_000, 'Too many contacts were looked up from your network'),
   smsInvitationsOfPerson: daily(100, 'You have invited many people'),
+  smsInvitationsToFriend: daily(3, 'You have invited one of them several times'),
   paidPlacesOfNetwork: daily(3000, 'Too many places were looked up from your network'),
   /** To one person, by mail or SMS: two people can agree on a deal and end it all day. */
   vitalNewsOfChat: daily(6, 'This deal has ended very often'),

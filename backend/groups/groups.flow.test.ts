@@ -261,6 +261,11 @@ test('invitations by SMS carry the own link, once to each number that is not bar
     { text: expect.stringMatching(/^Robin T. invites you to "a group" on Tolvane: \S+$/) },
     {},
   ])
+
+  const friend = await registeredPerson({ account: { username: `44${ofFriend}` } })
+  await friend.call('tolvane:block_user', { tolvane_user_typed_id: admin.reference.id })
+  await invite([`0${ofFriend}`])
+  expect(await outboxOf(`44${ofFriend}`)).toHaveLength(2)
 })
 
 test('public groups are found by size, if their founder is confirmed, by distance and by name', async () => {

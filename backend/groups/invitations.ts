@@ -117,5 +117,12 @@ export async function inviteBySms(call: Call, groupId: string, numbers: readonly
   const what = quotable(group.name, 'a group').slice(0, LONGEST_NAME_IN_SMS)
   const link = new URL(`.${group.branch_path}`, settings.publicUrl)
   const text = `${who} invites you to "${what}" on Tolvane: ${link}`
-  for (const to of receivers) await sendSms(call, { to, text }, 'invitation')
+  const blocked = await call.query<{ number: string }>(sql`
+    select username as number from priv_user
+    where username = any(${[...receivers]}) and ${blockBetween(sql`${caller.id}`, sql`priv_user._id`)}`)
+  for (const { number } of blocked) receivers.delete(number)
+  for (const to of receivers) {
+    await spendAllowance(call, 'smsInvitationsToFriend', `${caller.id} ${to}`)
+    await sendSms(call, { to, text }, 'invitation')
+  }
 }
