@@ -2,7 +2,9 @@ import { randomUUID } from 'node:crypto'
 import { afterAll, expect, onTestFinished, test, vi } from 'vitest'
 import { ErrorCode } from '../contract/wire/errors'
 import { emailPerson, ownAddress, ownNumber, PASSWORD, press } from '../testing/accounts'
+import { TestDeal } from '../testing/deals'
 import { foundedGroup } from '../testing/groups'
+import { listingOn, personOn } from '../testing/ownBackend/ownShop'
 import { startPublicBackend } from '../testing/ownBackend/publicBackend'
 import { startTestBackend } from '../testing/ownBackend/testBackend'
 import { anonymousPerson, Client, Person, refusal, stranger } from '../testing/people'
@@ -263,6 +265,23 @@ test("the last of a day's SMS are codes for those who are known, and none goes t
   await leave(most - 1)
   expect([await ask(username), await ask(username)]).toEqual(['OK', refusal])
   await expect.poll(() => warned.mock.calls).toEqual([[expect.stringContaining('SMS_PER_DAY')]])
+})
+
+test('offers bring only so many SMS to a number, and never use up those that tell of the end of a deal', async () => {
+  const [told, other] = [await personOn(backend), await personOn(backend)]
+  const username = ownNumber()
+  await backend.services.transaction(({ records }) =>
+    records.update({ recordType: 'priv_user', _id: told.id }, { username }),
+  )
+  const arrived = () => webhook.delivered.flatMap(({ to, text }) => (to === `+${username}` ? [text] : []))
+  await useUp('newsToNumber', `${username} other`, 1)
+  for (const _ of ['told', 'not told'])
+    await new TestDeal(await listingOn(backend, told), told, other).reach('offered')
+  const deal = await new TestDeal(await listingOn(backend, other), other, told).reach('agreed')
+  await deal.relist()
+  await expect
+    .poll(arrived)
+    .toEqual([expect.stringContaining('written to you'), expect.stringContaining('cancelled')])
 })
 
 test.each(['mails', 'linksToReceiver'] as const)(

@@ -70,6 +70,8 @@ export const ALLOWANCES = {
   smsInvitationsOfPerson: daily(100, 'You have invited many people'),
   smsInvitationsToFriend: daily(3, 'You have invited one of them several times'),
   paidPlacesOfNetwork: daily(3000, 'Too many places were looked up from your network'),
+  /** By SMS. Somebody may sell a hundred things, or be paid for every SMS that they get. */
+  newsToNumber: daily(20, 'Too many text messages have been sent to this number'),
   /** To one person, by mail or SMS: two people can agree on a deal and end it all day. */
   vitalNewsOfChat: daily(6, 'This deal has ended very often'),
   quickBuysOfPerson: daily(5, 'You have bought a lot'),

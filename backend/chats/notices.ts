@@ -155,6 +155,9 @@ export async function textAboutChat(context: Context, chat: Chat, sms: ChatSms) 
   if (!canSendSms(context)) return
   const due = await claimAddresses(context, chat, 'sms', { ...sms, onlyWhenAway: !sms.isVital })
   for (const { address, mayQuote, isTrusted } of due) {
+    // Apart, so that offers cannot use up what brings vital news.
+    const pot = `${address} ${sms.isVital ? 'vital' : 'other'}`
+    if (!(await spendIfLeft(context, 'newsToNumber', pot))) continue
     const { text } = mayQuote ? sms : STRANGERS_NEWS
     const letter = { to: address, text: `${text} ${linkTo(context, chat)}` }
     const news = isTrusted ? 'news' : 'newsFromStranger'

@@ -1,11 +1,11 @@
 import { once } from 'node:events'
 import { existsSync } from 'node:fs'
 import { mkdtemp, rm } from 'node:fs/promises'
-import { createServer, type IncomingMessage, request, type ServerResponse } from 'node:http'
-import type { AddressInfo } from 'node:net'
+import { createServer, IncomingMessage, request, type ServerResponse } from 'node:http'
+import { type AddressInfo, Socket } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { expect, onTestFinished, test } from 'vitest'
+import { expect, onTestFinished, test, vi } from 'vitest'
 import { readBody, readUpload } from './bodies'
 
 test('a body whose sender has gone before it is read is not waited for', async () => {
@@ -25,6 +25,20 @@ test('a body whose sender has gone before it is read is not waited for', async (
   await expect.poll(() => incoming.destroyed).toBe(true)
   for (const reading of [readBody(incoming, 1000), readUpload(incoming, 1000, join(folder, 'file'))])
     await expect(reading).rejects.toThrow('broke off')
+})
+
+test('a body that trickles in is not waited for longer than a minute', async () => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  const incoming = new IncomingMessage(new Socket())
+  const reading = readBody(incoming, 1000)
+  const outcome = expect(reading).rejects.toThrow('broke off')
+  for (let second = 0; second <= 60; second++) {
+    incoming.push('a')
+    await vi.advanceTimersByTimeAsync(1000)
+  }
+  await outcome
+  expect(incoming.socket.destroyed).toBe(true)
 })
 
 const FULL_DISK = '/dev/full'

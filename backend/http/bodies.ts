@@ -18,7 +18,7 @@ export function readBody(incoming: IncomingMessage, maxBytes: number) {
     // The sender may have gone before the body is read, and then no event comes any more.
     if (incoming.destroyed) return reject(brokeOff())
     // Large calls are read in turns. A sender who sends a byte now and then would keep the turn for ever.
-    const impatience = setTimeout(() => reject(brokeOff()), LONGEST_READING_MS)
+    const impatience = setTimeout(() => incoming.destroy(brokeOff()), LONGEST_READING_MS)
     incoming.on('close', () => clearTimeout(impatience))
     const chunks: Buffer[] = []
     let size = 0
