@@ -12,7 +12,7 @@ import {
   standInToken,
   verifyAddress,
 } from '../../testing/accounts'
-import { records } from '../../testing/backstage'
+import { records, runSql } from '../../testing/backstage'
 import { linkPayPal } from '../../testing/deals'
 import { Person, registeredPerson, stranger } from '../../testing/people'
 
@@ -91,13 +91,17 @@ test('an account with another way in loses an unproved address, and nothing else
   })
 })
 
-test('whoever has only a social login confirms an address with a code from inside the account', async () => {
+test('whoever has only a social login confirms an address by logging in, with a code from inside the account', async () => {
   const email = ownAddress()
-  const person = new Person(await logIn('facebook', await standInToken('facebook', { name: 'Robin' })))
+  const logInAgain = async () => logIn('facebook', await standInToken('facebook', { name: email }))
+  const person = new Person(await logInAgain())
+  await runSql`update session set created_at = now() - interval '2 hours' where person_id = ${person.id}`
   await person.call('tolvane:update_user', { email, full_name: 'Vera Victim' })
   const link = await linkSentTo(email)
   // A stranger may have given the account the name of the address's owner.
   expect((await press(link, { proof: 'Vera Victim' })).status).toBe(400)
+  expect(await (await press(link)).text()).toContain('log in again')
+  await logInAgain()
   await press(link)
   expect((await press(link, { proof: await codeSentTo(person.id) })).status).toBe(200)
   expect((await person.call('tolvane:get_myself')).tolvane_user.email_verified).toBe(true)

@@ -9,7 +9,13 @@ import { isPlayed } from '../providers'
 import { namedRefusal } from '../refusals'
 import { checkStandInToken } from '../signIn/standInTokens'
 import { askProvider } from '../signIn/tokenChecks'
-import { freeAddress, markAddressVerified, restoreAddress, setAddress } from './emailAddresses'
+import {
+  freeAddress,
+  markAddressVerified,
+  ownerOfAddress,
+  restoreAddress,
+  setAddress,
+} from './emailAddresses'
 import { logIn } from './logIn'
 import { setLoginChannel } from './loginChannels'
 import { removePassword } from './passwords'
@@ -51,7 +57,7 @@ export async function logInWithProvider(
 
   const claimedId = verifiedEmail && (await claimAddress(call, verifiedEmail))
   // A second account would keep the person from their things, and could not even take the address.
-  if (!claimedId && email && (await freeAddress(call, email))) throw namedRefusal('user duplicated')
+  if (!claimedId && email && (await ownerOfAddress(call, email))) throw namedRefusal('user duplicated')
   const newcomer = {
     anonymous: false,
     profile: { countryCode, email_verified: !!verifiedEmail },

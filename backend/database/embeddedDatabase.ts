@@ -21,9 +21,12 @@ const isShortOfRoom = (folder: string) => {
 export async function openEmbeddedDatabase(folder: string): Promise<Database> {
   await mkdir(dirname(folder), { recursive: true })
   const release = await claim(folder)
-  if (!existsSync(folder)) await create(folder)
-  const postgres = await PGlite.create(folder, { extensions: { cube, pg_trgm } }).catch(({ message }) => {
-    throw new Error(`The database in ${folder} does not open. Is the disk full? ${message}`)
+  const open = async () => {
+    if (!existsSync(folder)) await create(folder)
+    return PGlite.create(folder, { extensions: { cube, pg_trgm } })
+  }
+  const postgres = await open().catch((error) => {
+    throw new Error(`The database in ${folder} does not open. Is the disk full? ${error?.message ?? ''}`)
   })
 
   const prepared = preparedStatements(postgres)

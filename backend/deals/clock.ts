@@ -74,13 +74,15 @@ export async function setClock(deal: Deal, before: Topic): Promise<Date | null> 
   const afterSilence = afterWaitingDays(settings, DAYS_TO_WAIT, now)
   const end = await endOfHolding(deal)
   // A deal that goes on needs time for the warning of its own end.
-  const lastReturn = end && afterWaitingDays(settings, -DAYS_TO_WARNING - 1, end)
+  const lastReturn = end && afterWaitingDays(settings, -DAYS_TO_WARNING, end)
   const goesOn = outlivesRequest(chat) && !(lastReturn && lastReturn <= now)
   const latest = goesOn ? lastReturn : end
   const dueAt = latest && latest > now && latest < afterSilence ? latest : afterSilence
   const warnAt = afterWaitingDays(settings, -DAYS_TO_WARNING, dueAt)
   const returnsMoney = CANCEL_REQUEST_STATES.includes(chat.state) && !!deal.payment && !goesOn
-  const warns = (showsDate(chat) || returnsMoney) && warnAt > now
-  await query(sql`insert into deal_clock values (${chat._id}, ${warns ? warnAt : null}, ${dueAt})`)
+  const warns = showsDate(chat) || returnsMoney
+  // With less than that left, the warning comes at once.
+  await query(sql`
+    insert into deal_clock values (${chat._id}, ${warns ? new Date(Math.max(+warnAt, +now)) : null}, ${dueAt})`)
   return showsDate(chat) ? dueAt : null
 }

@@ -37,7 +37,7 @@ const NEWS = {
   'system:request_cancel_deal': ['offer', 'asked to cancel the deal for'],
   'system:pre_auto_settlement_accepted': [
     'offer',
-    'and you have 7 days left to complete the deal, or the money goes back:',
+    'and you have a week at most to complete the deal, or the money goes back:',
   ],
 
   'system:accept': ['offer_answer', 'agreed on $ for'],

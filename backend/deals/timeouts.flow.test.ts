@@ -72,7 +72,7 @@ test.each<Stage>(['paidAndHandedOver', 'paidForShipping'])(
     await records.update({ recordType: 'priv_user', _id: deal.seller.id }, { username })
     await records.update({ recordType: 'tolvane_user', _id: deal.seller.id }, { mobile_verified: true })
     await letDaysPass(deal, 8)
-    expect(await timesTold(deal, '7 days left to complete')).toEqual([1, 1])
+    expect(await timesTold(deal, 'a week at most to complete')).toEqual([1, 1])
     expect(await outboxOf(username)).toHaveLength(1)
     await letDaysPass(deal, 8)
     expect(await timesTold(deal, 'no longer have a deal')).toEqual([1, 1])
@@ -117,16 +117,15 @@ test('money held for a hand-over goes back 27 days after the payment, whatever h
 })
 
 test.each([
-  ['early, so that the deal goes on', 10, ['reject_cancel_deal', 'pre_auto_settlement_accepted']],
-  ['just before the warning', 19, ['pre_auto_settlement_accepted']],
-])('a buyer who asks to cancel %s keeps no warning from the seller', async (_, day, told) => {
+  [10, ['reject_cancel_deal', 'pre_auto_settlement_accepted']],
+  [21, ['pre_auto_settlement_accepted']],
+])('a buyer who asks to cancel on day %i keeps no warning from the seller', async (day, told) => {
   const deal = await dealAt('paidAndHandedOver')
   await takeMoneyBefore(deal, day)
   await deal.byBuyer('request_cancel_deal')
   const before = (await deal.story()).length
-  await takeMoneyBefore(deal, 19)
-  if (day < 19) await letDaysPass(deal, 19 - day)
-  await letDaysPass(deal, 1)
+  await takeMoneyBefore(deal, Math.max(day, 20))
+  for (const days of [Math.max(20 - day, 0), 0]) await letDaysPass(deal, days)
   expect((await deal.story()).slice(before)).toEqual(told.map((type) => `seller ${type}`))
 })
 

@@ -15,7 +15,7 @@ import type { Services } from '../context'
 import type { Reply } from '../http/reply'
 import type { Request, Route } from '../http/router'
 import { forgetLink, payeesOfHeld } from '../payPal/accounts'
-import { endSessionsOf } from '../people/sessions'
+import { endSessionsOf, hasJustLoggedIn } from '../people/sessions'
 import { checked, Refusal } from '../refusals'
 import { type Emblem, emblem } from './emblems'
 import { type Html, html } from './html'
@@ -64,6 +64,9 @@ const PAGES: Record<LinkPurpose, LinkPage> = {
     async step(call, personId, given) {
       const proof = await proofOf(call, personId)
       if (proof.kind === 'code' && !given.proof) {
+        // A thief with an old session could read a code in the app, but cannot log in.
+        if (proof.receiver === personId && !(await hasJustLoggedIn(call, personId)))
+          return 'Please log out of the app, log in again, and then press this button once more.'
         await sendCode(call, proof.receiver)
         return `We have sent a code to the account’s ${placeOf(proof.receiver)}.`
       }

@@ -54,7 +54,14 @@ export async function openSession(
   }
 }
 
-/** Ends sessions, forgets their devices and closes their event connections. */
+export const hasJustLoggedIn = async ({ query }: Context, personId: string) =>
+  (
+    await query(
+      sql`select from session where person_id = ${personId} and created_at > now() - interval '1 hour'`,
+    )
+  ).length > 0
+
+/** Their devices are forgotten and their event connections closed. */
 async function endSessionsWhere(context: Context, condition: Sql) {
   const ended = await context.query<{ digest: string }>(
     sql`delete from session where ${condition} returning digest`,
@@ -109,9 +116,13 @@ export async function identify(services: Services, token: string | undefined): P
   // Accounts are closed, never deleted; only an anonymous person can be gone.
   if (!row.state) return anonymousUserGone()
 
-  if (row.is_stamp_due) await markSeen(services.database, [row.id])
+  // Nobody waits for these, and on a full disk they fail.
+  if (row.is_stamp_due)
+    services.inBackground('Noting who was seen', () => markSeen(services.database, [row.id]))
   if (row.is_use_due)
-    await services.database.query(sql`update session set used_at = now() where digest = ${session}`)
+    services.inBackground('Noting a session', () =>
+      services.database.query(sql`update session set used_at = now() where digest = ${session}`),
+    )
   if (row.is_snoozed) {
     await services.transaction(({ records }) =>
       records.update({ recordType: 'tolvane_user', _id: row.id }, { is_snoozed: false }),
