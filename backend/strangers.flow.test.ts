@@ -274,7 +274,7 @@ test('offers bring only so many SMS to a number, and never use up those that tel
     records.update({ recordType: 'priv_user', _id: told.id }, { username }),
   )
   const arrived = () => webhook.delivered.flatMap(({ to, text }) => (to === `+${username}` ? [text] : []))
-  await useUp('newsToNumber', `${username} other`, 1)
+  await useUp('newsToNumber', username, 1)
   for (const _ of ['told', 'not told'])
     await new TestDeal(await listingOn(backend, told), told, other).reach('offered')
   const deal = await new TestDeal(await listingOn(backend, other), other, told).reach('agreed')

@@ -123,12 +123,10 @@ const ADDRESSES = {
 /**
  * A chat sends a person one mail and one SMS an hour at most, and only to an address that they have confirmed. Chats of
  * one kind with strangers share that hour, until the person answers. A stranger is who has confirmed nothing or, for an
- * SMS, which costs money, no phone number.
+ * SMS, which costs money, no phone number. Vital news begins no such hour, since what follows may take it back.
  */
 async function claimAddresses(context: Context, chat: Chat, way: keyof typeof ADDRESSES, mail: ChatSms) {
   const { column, isVerified } = ADDRESSES[way]
-  if (mail.isVital && !(await spendIfLeft(context, 'vitalNewsOfChat', `${chat._id} ${way} ${mail.to}`)))
-    return []
   const mayQuote = mayQuoteTo(chat, mail.from)
   const sender = await context.records.get('tolvane_user', mail.from)
   const isKnown = !sender || sender.mobile_verified || (way === 'mail' && isConfirmed(sender))
@@ -136,7 +134,7 @@ async function claimAddresses(context: Context, chat: Chat, way: keyof typeof AD
     sql`
     with claimed as (
       insert into chat_mail (chat_id, person_id)
-      select case when ${isKnown} or ${mayQuote} then ${chat._id} else ${chat.recordType} end || ${` ${way}`}::text, _id from priv_user
+      select case when ${isKnown} or ${mayQuote} then ${chat._id} else ${chat.recordType} end || ${` ${way}${mail.isVital ? ' of an ending' : ''}`}::text, _id from priv_user
       where ${mayBeTold(mail)} and ${column} <> ''
         and exists (select from tolvane_user where _id = priv_user._id and fields->${isVerified}::text = 'true')
         and not (${mail.onlyWhenAway ?? false} and ${hasConnection(sql`priv_user._id`)})
@@ -155,9 +153,7 @@ export async function textAboutChat(context: Context, chat: Chat, sms: ChatSms) 
   if (!canSendSms(context)) return
   const due = await claimAddresses(context, chat, 'sms', { ...sms, onlyWhenAway: !sms.isVital })
   for (const { address, mayQuote, isTrusted } of due) {
-    // Apart, so that offers cannot use up what brings vital news.
-    const pot = `${address} ${sms.isVital ? 'vital' : 'other'}`
-    if (!(await spendIfLeft(context, 'newsToNumber', pot))) continue
+    if (!sms.isVital && !(await spendIfLeft(context, 'newsToNumber', address))) continue
     const { text } = mayQuote ? sms : STRANGERS_NEWS
     const letter = { to: address, text: `${text} ${linkTo(context, chat)}` }
     const news = isTrusted ? 'news' : 'newsFromStranger'

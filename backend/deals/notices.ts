@@ -3,6 +3,7 @@ import type { MessageType } from '../../contract/deals/messageTypes'
 import type { NotificationSwitch } from '../../contract/people/peopleRecords'
 import type { RecordOf } from '../../contract/records'
 import type { NotificationType } from '../../contract/wire/channels'
+import { spendIfLeft } from '../api/allowances'
 import { idsOfChat, mailAboutChat, textAboutChat } from '../chats/notices'
 import { formatPrice } from '../listings/prices'
 import { aboutPerson, sendPush } from '../notices/push'
@@ -102,9 +103,11 @@ export async function notifyOfStep(deal: Deal, side: Side, messages: RecordOf<'m
   const news: News = NEWS[message.type as NewsType]
 
   const kind = chat.sold && !before.sold && side === 'buyer' ? 'item_sold' : news[0]
-  const isVital = ENDINGS.has(message.type)
-  const { push, mail, sms }: Ways = { ...(isVital && WAYS.offer), ...WAYS[kind] }
-  const receiver = { to: [deal.idOf(otherSide(side))], from: deal.idOf(side), isVital }
+  const isEnding = ENDINGS.has(message.type)
+  const { push, mail, sms }: Ways = { ...(isEnding && WAYS.offer), ...WAYS[kind] }
+  const readerId = deal.idOf(otherSide(side))
+  const isVital = isEnding && (await spendIfLeft(context, 'endingsToPerson', `${readerId} ${message.type}`))
+  const receiver = { to: [readerId], from: deal.idOf(side), isVital }
   const person = await context.records.require('tolvane_user', deal.idOf(side))
   const did = news[1].replace('$', () => formatPrice(Number(message.content), listing.currency))
   // Sellers read their own words.
@@ -122,5 +125,5 @@ export async function notifyOfStep(deal: Deal, side: Side, messages: RecordOf<'m
   const letter = { ...receiver, subject: text, text }
   const isMailed = !!mail && (await mailAboutChat(context, chat, { ...letter, unless: mail }))
   // Each SMS costs money.
-  if (sms && !(isVital && isMailed)) await textAboutChat(context, chat, { ...letter, unless: sms })
+  if (sms && !(isEnding && isMailed)) await textAboutChat(context, chat, { ...letter, unless: sms })
 }
