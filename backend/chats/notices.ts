@@ -109,7 +109,7 @@ interface ChatMail {
   text: string
   /** Leaves out those whose app is open. */
   onlyWhenAway?: boolean
-  /** It leaves even if the last one has only just left. */
+  /** Sends it even if the last one has only just left. */
   isVital?: boolean
 }
 
@@ -123,26 +123,31 @@ const ADDRESSES = {
 /**
  * A chat sends a person one mail and one SMS an hour at most, and only to an address that they have confirmed. Chats of
  * one kind with strangers share that hour, until the person answers. A stranger is who has confirmed nothing or, for an
- * SMS, which costs money, no phone number. Vital news begins no such hour, since what follows may take it back.
+ * SMS, which costs money, no phone number. Vital news neither waits for that hour nor begins one.
  */
 async function claimAddresses(context: Context, chat: Chat, way: keyof typeof ADDRESSES, mail: ChatSms) {
   const { column, isVerified } = ADDRESSES[way]
-  const mayQuote = mayQuoteTo(chat, mail.from)
-  const sender = await context.records.get('tolvane_user', mail.from)
+  const { from, onlyWhenAway = false, isVital = false } = mail
+  const mayQuote = mayQuoteTo(chat, from)
+  const sender = await context.records.get('tolvane_user', from)
   const isKnown = !sender || sender.mobile_verified || (way === 'mail' && isConfirmed(sender))
   return context.query<{ address: string; mayQuote: boolean; isTrusted: boolean }>(
     sql`
-    with claimed as (
-      insert into chat_mail (chat_id, person_id)
-      select case when ${isKnown} or ${mayQuote} then ${chat._id} else ${chat.recordType} end || ${` ${way}${mail.isVital ? ' of an ending' : ''}`}::text, _id from priv_user
+    with reachable as (
+      select _id, ${column} as address, ${mayQuote} as may_quote, ${isKnown} or ${mayQuote} as is_trusted
+      from priv_user
       where ${mayBeTold(mail)} and ${column} <> ''
         and exists (select from tolvane_user where _id = priv_user._id and fields->${isVerified}::text = 'true')
-        and not (${mail.onlyWhenAway ?? false} and ${hasConnection(sql`priv_user._id`)})
+        and not (${onlyWhenAway} and ${hasConnection(sql`priv_user._id`)})),
+    claimed as (
+      insert into chat_mail (chat_id, person_id)
+      select case when is_trusted then ${chat._id} else ${chat.recordType} end || ${` ${way}`}::text, _id
+      from reachable where not ${isVital}
       on conflict (chat_id, person_id) do update set created_at = now()
-        where ${mail.isVital ?? false} or chat_mail.created_at < now() - ${MAIL_PAUSE}::text::interval
+        where chat_mail.created_at < now() - ${MAIL_PAUSE}::text::interval
       returning person_id)
-    select ${column} as address, ${mayQuote} as "mayQuote", ${isKnown} or ${mayQuote} as "isTrusted"
-    from claimed join priv_user on _id = person_id`.prepared(),
+    select address, may_quote as "mayQuote", is_trusted as "isTrusted"
+    from reachable where ${isVital} or _id in (select person_id from claimed)`.prepared(),
   )
 }
 
