@@ -21,6 +21,15 @@ afterAll(stop)
 const sell = async (owner: Person, changes?: Partial<Product>) =>
   (await listingOn(backend, owner, changes))._id
 
+/** At an address where nobody answers as PayPal does. */
+function offerPayPal() {
+  const { settings } = backend.services
+  settings.payPal = { clientId: '', clientSecret: '', partnerId: '', apiUrl: origin }
+  onTestFinished(() => {
+    settings.payPal = undefined
+  })
+}
+
 test('who has confirmed nothing may begin as many chats a day as a visitor, and go on in those that there are', async () => {
   const [writer, ...others] = await Promise.all(
     Array.from({ length: 3 }, () => emailPerson(ownAddress(), stranger(origin))),
@@ -59,12 +68,17 @@ test('it takes a phone number to buy at once, and that a few times a day only', 
   await expect(buy()).rejects.toThrow(ALLOWANCES.quickBuysOfPerson.refusal)
 })
 
+test('whoever takes payments has confirmed an address at which they can be told about the money', async () => {
+  const seller = await emailPerson(ownAddress(), stranger(origin))
+  const link = () => seller.call('tolvane:paypal_connect').catch(({ message }) => message)
+  offerPayPal()
+  expect(await link()).toContain('confirm your e-mail address')
+  await confirm(seller)
+  expect(await link()).not.toContain('confirm')
+})
+
 test('an offer that claims to be old is a new chat all the same', async () => {
-  const { services } = backend
-  services.settings.payPal = { clientId: '', clientSecret: '', partnerId: '', apiUrl: origin }
-  onTestFinished(() => {
-    services.settings.payPal = undefined
-  })
+  offerPayPal()
   const [seller, visitor] = [await emailPerson(ownAddress(), stranger(origin)), await anonymousPerson(origin)]
   const product_id = await sell(seller)
   const offer = () =>

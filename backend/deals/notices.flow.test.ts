@@ -20,10 +20,11 @@ const cancelTwice = async ({ byBuyer, bySeller }: TestDeal) => {
   await byBuyer('request_cancel_deal')
 }
 
+// The other side could have chosen a name or a title to pester somebody who has blocked them.
 test.each<[Stage, 'buyer' | 'seller', string, number, (deal: TestDeal) => Promise<unknown>]>([
-  ['paidForShipping', 'seller', 'asked to cancel the deal', 2, cancelTwice],
-  ['paid', 'seller', 'cancelled the deal', 1, ({ byBuyer }) => byBuyer('cancel_deal')],
-  ['agreed', 'buyer', 'cancelled the deal', 1, (deal) => deal.relist()],
+  ['paidForShipping', 'seller', 'Someone asked to cancel the deal for “Garden bench”', 2, cancelTwice],
+  ['paid', 'seller', 'Someone cancelled the deal for', 1, ({ byBuyer }) => byBuyer('cancel_deal')],
+  ['agreed', 'buyer', 'Someone cancelled the deal for “something”', 1, (deal) => deal.relist()],
 ])(
   'neither a block nor an earlier mail hides from anybody how a deal ends: "%s", %s',
   async (stage, side, words, times, end) => {

@@ -8,6 +8,7 @@ import { idsOfChat, mailAboutChat, textAboutChat } from '../chats/notices'
 import { formatPrice } from '../listings/prices'
 import { aboutPerson, sendPush } from '../notices/push'
 import { nameOf, titleOf } from '../notices/quoting'
+import { isBlockBetween } from '../people/people'
 import { type Deal, otherSide, type Side } from './Deal'
 
 /** For each kind of news the switches of the ways in which it is sent. */
@@ -105,20 +106,23 @@ export async function notifyOfStep(deal: Deal, side: Side, messages: RecordOf<'m
   const kind = chat.sold && !before.sold && side === 'buyer' ? 'item_sold' : news[0]
   const isEnding = ENDINGS.has(message.type)
   const { push, mail, sms }: Ways = { ...(isEnding && WAYS.offer), ...WAYS[kind] }
-  const readerId = deal.idOf(otherSide(side))
-  const isVital = isEnding && (await spendIfLeft(context, 'endingsToPerson', `${readerId} ${message.type}`))
-  const receiver = { to: [readerId], from: deal.idOf(side), isVital }
-  const person = await context.records.require('tolvane_user', deal.idOf(side))
+  const [from, to] = [deal.idOf(side), deal.idOf(otherSide(side))]
+  const isVital = isEnding && (await spendIfLeft(context, 'endingsToPerson', `${to} ${message.type}`))
+  const receiver = { to: [to], from, isVital }
+  // News that pass a block bring nothing that the other side could have chosen: no name, title or picture.
+  const isBlocked = isVital && (await isBlockBetween(context, from, to))
+  const person = isBlocked ? null : await context.records.require('tolvane_user', from)
   const did = news[1].replace('$', () => formatPrice(Number(message.content), listing.currency))
   // Sellers read their own words.
-  const text = `${nameOf(person)} ${did} “${side === 'buyer' ? listing.name : titleOf(listing)}”`
+  const title = side === 'buyer' ? listing.name : titleOf(isBlocked ? null : listing)
+  const text = `${nameOf(person)} ${did} “${title}”`
   await sendPush(context, {
     ...receiver,
     unless: push,
     data: {
       tolvane_notification_type: kind,
       tolvane_message_ios: text,
-      ...aboutPerson(context.settings, person),
+      ...(person && aboutPerson(context.settings, person)),
       ...idsOfChat(chat),
     },
   })

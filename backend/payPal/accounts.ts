@@ -86,9 +86,19 @@ export async function beginOnboarding(context: Context, linker: Linker): Promise
   return trackingId
 }
 
+/** A deal can end by itself and the money go back, so whoever is to be paid must be within reach of a letter. */
+async function demandConfirmedAddress({ records, settings, caller }: Call) {
+  const { email_verified, mobile_verified } = await records.require('tolvane_user', caller.id)
+  if (!email_verified && !mobile_verified && !settings.development)
+    throw tellThePerson(
+      'Please confirm your e-mail address or phone number first, so that we can write to you about your money.',
+    )
+}
+
 /** Answers the page where the caller links their account. */
 export async function beginLinking(call: Call): Promise<string> {
   demandPayPal(call)
+  await demandConfirmedAddress(call)
   const { payPal, publicUrl } = call.settings
   if (!payPal) return publicUrl + CONNECT_PATH + (await beginOnboarding(call, call.caller))
   const { trackingId, address } = await ask(call, 'linking', async () => {
