@@ -113,19 +113,10 @@ async function placeFields(call: Call, { item_geo_lat: lat, item_geo_lng: lng, i
     addressOf(await geocoderFor(services, call), { lat, lng }, call),
   )
   const { name, formattedAddress: _, ...parts } = address
-  // An edit or a copy that has moved still sends the name of the place where it was before.
-  const namesakes = item_address
-    ? await call.records.find('product', {
-        owner: reference('tolvane_user', call.caller.id),
-        location: item_address,
-      })
-    : []
-  const isStale =
-    namesakes.length > 0 && !namesakes.some((old) => old.geo?.latitude === lat && old.geo.longitude === lng)
   return {
     geo,
     display_geo: await shownPointFor(call, { lat, lng }),
-    location: (isStale ? name : item_address) || name,
+    location: item_address || name,
     grg_addr_components: parts,
   }
 }

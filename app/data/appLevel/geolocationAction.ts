@@ -43,14 +43,10 @@ const settleCountry =
 
 /** The country is looked up in a large table, which is not loaded before the first screen is there. */
 export const updateLastKnownGeolocation =
-  (
-    location: LatLng,
-    { source, isFresh = true }: { source: GeolocationSource; isFresh?: boolean },
-  ): AsyncThunk =>
-  async (dispatch, getState) => {
+  (location: LatLng, { source }: { source: GeolocationSource }): AsyncThunk =>
+  async (dispatch) => {
     inBackground(() => storage.cacheLastKnownGeolocation(location, { source }))
-    const type = isFresh ? 'fresh' : (getState().geolocation.type ?? 'cache')
-    dispatch(action(ActionTypes.UPDATE_LAST_KNOWN_GEOLOCATION, { location, source, type }))
+    dispatch(action(ActionTypes.UPDATE_LAST_KNOWN_GEOLOCATION, { location, source, type: 'fresh' }))
     inBackground(() => dispatch(syncCurrentDeviceSettings()))
     getNetworkQueue().enqueueFirst(() => dispatch(settleCountry(location)))
   }

@@ -1,6 +1,6 @@
 import { Component } from 'react'
 import { type LayoutChangeEvent, ScrollView, StyleSheet, View } from 'react-native'
-import type { LatLng, TypedId } from '../../../contract/values'
+import type { TypedId } from '../../../contract/values'
 import type { Subscription } from '../../../device/core/emitter'
 import { PhotoPicker } from '../../../device/media/photoPicker'
 import { AppState } from '../../../device/phone/appState'
@@ -12,7 +12,6 @@ import { markProductListsAsStaleForItem } from '../../feeds/lists/productListAct
 import { TeamListingList } from '../../groups/teams/TeamListingList'
 import type { ScreenProps } from '../../navigation/screenProps'
 import { alertAction } from '../../store/alerts/alertAction'
-import { getDevicePosition } from '../../store/appLevel/geolocation'
 import { type ConnectedProps, connectTo } from '../../store/connect'
 import { eventBus } from '../../store/eventBus'
 import { ACTION_NEW_LOCATION_REQUESTED, ACTION_SESSION_LOST } from '../../store/eventNames'
@@ -54,14 +53,13 @@ declare module '../../navigation/routes' {
 }
 
 const connector = connectTo(
-  ({ sellItem, geolocation }) => ({
+  ({ sellItem }) => ({
     draftId: sellItem.draftId,
     processing: sellItem.processing,
     postedProductTypedId: sellItem.postedProductTypedId,
     editSuccess: sellItem.editSuccess,
     mayBeSaved: sellItem.mayBeSaved,
     isBegun: isBegun(sellItem),
-    devicePosition: getDevicePosition({ geolocation }),
   }),
   { sellItemAction, alertAction, actions: { markProductListsAsStaleForItem } },
 )
@@ -75,14 +73,13 @@ interface State extends Scrolling {
   scrollViewShouldScroll: boolean
 }
 
-const isSamePoint = (a: LatLng | null, b: LatLng | null) => a?.lat === b?.lat && a?.lng === b?.lng
+const requestPosition = () =>
+  eventBus.emit(ACTION_NEW_LOCATION_REQUESTED, { maximumAge: GEOLOCATION_MAX_AGE })
 
 class SellForm extends Component<Props, State> {
   override state: State = { phase: 'loading', keyboardShown: false, scrollViewShouldScroll: true }
   private readonly focusGroup = new FocusControlGroup(FOCUS_ORDER)
   private subscriptions: Subscription[] = []
-  /** True from the start: the request that let the form open may be answered before the form makes its own. */
-  private isRequestingNewLocation = true
   private topOfTeams?: number
 
   override componentDidMount() {
@@ -90,7 +87,7 @@ class SellForm extends Component<Props, State> {
     this.subscriptions = [
       Keyboard.addListener('keyboardDidShow', () => this.setState({ keyboardShown: true })),
       Keyboard.addListener('keyboardWillHide', () => this.setState({ keyboardShown: false })),
-      { remove: runAfterInteractions(this.requestPosition).cancel },
+      { remove: runAfterInteractions(requestPosition).cancel },
       eventBus.addListener(
         ACTION_SESSION_LOST,
         (waitFor) => this.isUnfinished && waitFor(this.props.sellItemAction.keepListing()),
@@ -108,11 +105,7 @@ class SellForm extends Component<Props, State> {
   }
 
   override componentDidUpdate(before: Props) {
-    const { postedProductTypedId: posted, editSuccess, devicePosition, navigationAction } = this.props
-    if (this.isRequestingNewLocation && !isSamePoint(devicePosition, before.devicePosition)) {
-      this.isRequestingNewLocation = false
-      this.props.sellItemAction.updateGeoAndAdress()
-    }
+    const { postedProductTypedId: posted, editSuccess, navigationAction } = this.props
     // A form that is sliding away also hears what happens to the next one's listing.
     if (!this.props.isScreenActive) return
     if (editSuccess && !before.editSuccess) navigationAction.dismissModal()
@@ -149,8 +142,6 @@ class SellForm extends Component<Props, State> {
     else if (copyProduct) sellItemAction.cloneItem(productTypedId)
     else sellItemAction.editItem(productTypedId)
     const goesOn = !copyProduct && (await sellItemAction.takeUpKeptListing(productTypedId ?? null))
-    // A copied or kept listing may be of another place, or have been begun before the device knew its position.
-    sellItemAction.updateGeoAndAdress()
     if (listing && this.isEditProduct && isProductSold(listing)) {
       alertAction.ok({ mfKeyContent: 'page.sell_item.alert.content.sold' })
       return navigationAction.dismissModal()
@@ -173,11 +164,6 @@ class SellForm extends Component<Props, State> {
       }
     }
     navigationAction.dismissModal()
-  }
-
-  private requestPosition = () => {
-    this.isRequestingNewLocation = true
-    eventBus.emit(ACTION_NEW_LOCATION_REQUESTED, { maximumAge: GEOLOCATION_MAX_AGE })
   }
 
   private submit(skipPriceChecking: boolean) {

@@ -3,7 +3,8 @@ import { installTestDevice } from '../../../device/testing'
 import { createAppStore } from '../../shell/createAppStore'
 import { action } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
-import { isBegun } from './sellItem'
+import type { GeolocationState } from '../../store/appLevel/geolocation'
+import { isBegun, placeToSend, type SellItemState, sellItemInitialState } from './sellItem'
 import { sellItemAction } from './sellItemAction'
 
 test('a form that is open before the currency is known takes it over, until there is a price', () => {
@@ -22,4 +23,29 @@ test('a form that is open before the currency is known takes it over, until ther
   dispatch(sellItemAction.reset())
   dispatch(sellItemAction.updateCurrency('USD'))
   expect(arriveWhere('GBP').itemCurrencyCode).toBe('USD')
+})
+
+const HERE = { lat: 53, lng: 2 }
+const stored = { itemGeo: { lat: 51, lng: 0 }, itemAddress: 'Marsh Lane' }
+const here = { itemGeo: HERE, itemAddress: null }
+const nowhere = { itemGeo: null, itemAddress: null }
+const edit = { ...stored, editingProductTypeId: 'product/p' } as const
+
+test.each<
+  [string, Partial<SellItemState>, GeolocationState['source'], GeolocationState['type'], object | null]
+>([
+  ['a new listing, where the device is', {}, 'device', 'fresh', here],
+  ['a copy, too', stored, 'device', 'fresh', here],
+  ['not where the device was in the last run', stored, 'device', 'cache', nowhere],
+  ['nor where its network is', stored, 'geoip', 'fresh', nowhere],
+  ['what has been given a place, there', { ...stored, didChangeLocation: true }, 'device', 'fresh', stored],
+  ['an edited one, where it was', edit, 'device', 'fresh', null],
+  ['one that is to move along', { ...edit, editUseOriginalGeo: false }, 'device', 'fresh', here],
+])('sold is %s', (_, fields, source, type, place) => {
+  const { geolocation } = createAppStore().getState()
+  const state = {
+    sellItem: { ...sellItemInitialState, ...fields },
+    geolocation: { ...geolocation, lastKnownGeolocation: HERE, source, type },
+  }
+  expect(placeToSend(state)).toEqual(place && expect.objectContaining(place))
 })

@@ -12,8 +12,6 @@ import { fetchAll } from '../../deal/chats/itemChat'
 import { decimalsOfCurrency } from '../../i18n/currencies'
 import { type AsyncThunk, action, type Thunk } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
-import { alertAction } from '../../store/alerts/alertAction'
-import { getDevicePosition } from '../../store/appLevel/geolocation'
 import { inBackground } from '../../store/inBackground'
 import { storage } from '../../store/storage/storage'
 import type { TakenPicture } from '../camera/TakePicPage'
@@ -32,22 +30,6 @@ const updateCurrency =
     const itemPriceNumber = Number(getState().sellItem.itemPriceNumber.toFixed(decimalsOfCurrency(code)))
     dispatch(updateSimpleInput({ ...currencyInput(code), itemPriceNumber }))
   }
-
-/** A place that the person has chosen wins over the device's position, however late that comes. */
-const updateGeoAndAdress = (): Thunk => (dispatch, getState) => {
-  const itemGeo = getDevicePosition(getState())
-  if (itemGeo && !getState().sellItem.didChangeLocation) dispatch(updateSimpleInput({ itemGeo }))
-}
-
-/**
- * Chooses between the listing's own place and the device's. Without a device position an edit would leave the listing
- * where it is, and report that it has moved.
- */
-const toggleUpdateLocation = (): Thunk => (dispatch, getState) => {
-  const isPossible = getDevicePosition(getState()) || !getState().sellItem.editUseOriginalGeo
-  if (isPossible) dispatch(action(ActionTypes.SELLITEM_TOGGLE_UPDATE_LOCATION))
-  else dispatch(alertAction.ok({ mfKeyContent: 'page.sell_item.alert.content.no_place' }))
-}
 
 const reset = (): Thunk => (dispatch, getState) => {
   dispatch(
@@ -123,14 +105,13 @@ export const sellItemAction = {
   didSeeSellItemPage,
   updateSimpleInput,
   updateCurrency,
-  updateGeoAndAdress,
   addImage,
   addMultipleImages,
   addVideoThumbnail,
   deleteItemAsset: (itemAsset: ItemAsset) => action(ActionTypes.SELLITEM_REMOVE_ITEM_ASSET, { itemAsset }),
   reorderItemAssets: (reorderedItemAssetIDs: readonly number[]) =>
     action(ActionTypes.SELLITEM_REORDER_ITEM_ASSETS, { reorderedItemAssetIDs }),
-  toggleUpdateLocation,
+  toggleUpdateLocation: () => action(ActionTypes.SELLITEM_TOGGLE_UPDATE_LOCATION),
   onSelectGooglePlace: (place: NamedPlace) => action(ActionTypes.SELLITEM_ON_SELECT_GOOGLE_PLACE, { place }),
   updateInventory: (inventory: Inventory) => action(ActionTypes.SELLITEM_UPDATE_INVENTORY, inventory),
   onDonePress,

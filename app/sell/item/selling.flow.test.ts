@@ -3,7 +3,7 @@ import { expect, onTestFinished, test, vi } from 'vitest'
 import { categoryId } from '../../../backend/seed/basics'
 import { CATEGORY_IDS } from '../../../contract/listings/listingRecords'
 import type { RecordOf } from '../../../contract/records'
-import { typed } from '../../../contract/values'
+import { type LatLng, typed } from '../../../contract/values'
 import { type EditedClip, VideoCompositionModule } from '../../../device/media/videoComposition'
 import { saveFile } from '../../../device/storage/files'
 import { KeyValueStore } from '../../../device/storage/keyValue'
@@ -17,6 +17,7 @@ import { ownPlace, registeredPerson } from '../../../testing/people'
 import { _afterLoginWithResponse } from '../../account/session/afterLogin'
 import { onUserCacheCorrupted } from '../../account/session/logout'
 import { geolocationAction } from '../../data/appLevel/geolocationAction'
+import type { GeolocationSource } from '../../store/appLevel/geolocation'
 import { eventBus } from '../../store/eventBus'
 import { ACTION_SESSION_LOST } from '../../store/eventNames'
 import { STORAGE_KEPT_LISTINGS } from '../../store/storage/storageKeys'
@@ -54,13 +55,16 @@ function watchNetwork() {
 const lose = () => Promise.reject(new TypeError('Failed to fetch'))
 
 async function filledForm(input: SimpleInput = {}, photos = 1) {
-  const [seller, itemGeo] = await Promise.all([registeredPerson(), ownPlace()])
+  const [seller, here] = await Promise.all([registeredPerson(), ownPlace()])
   const app = await startAppWithSession({ as: seller })
   const { dispatch, getState } = app
+  const locate = (place: LatLng, source: GeolocationSource) =>
+    dispatch(geolocationAction.updateLastKnownGeolocation(place, { source }))
+  await locate(here, 'device')
   const type = (values: SimpleInput) => dispatch(form.updateSimpleInput(values))
   dispatch(form.reset())
   const itemCategoryTypedId = typed('category', categoryId('bicycles'))
-  type({ itemName: 'Red Bike', itemPriceNumber: 45, itemCategoryTypedId, itemGeo, ...input })
+  type({ itemName: 'Red Bike', itemPriceNumber: 45, itemCategoryTypedId, ...input })
   dispatch(form.addMultipleImages(await Promise.all(Array.from({ length: photos }, takePhoto))))
 
   const item = () => getState().sellItem
@@ -72,13 +76,12 @@ async function filledForm(input: SimpleInput = {}, photos = 1) {
     return { ...product, media: media.toSorted((a, b) => a.order - b.order) }
   }
   const countListings = () => records.count('product', { owner: seller.reference })
-  return { ...app, seller, network: watchNetwork(), type, item, pressDone, posted, countListings }
+  return { ...app, seller, network: watchNetwork(), locate, type, item, pressDone, posted, countListings }
 }
 
 test('nothing is sold from the town that the network address tells', async () => {
-  const { dispatch, pressDone, answerAlert, countListings } = await filledForm({ itemGeo: null })
-  await dispatch(geolocationAction.updateLastKnownGeolocation(await ownPlace(), { source: 'geoip' }))
-  dispatch(form.updateGeoAndAdress())
+  const { locate, pressDone, answerAlert, countListings } = await filledForm()
+  await locate(await ownPlace(), 'geoip')
   pressDone()
   await answerAlert("couldn't find out where you are")
   expect(await countListings()).toBe(0)
@@ -219,13 +222,12 @@ test.each<[string, SimpleInput, number]>([
 })
 
 test('after an edit whose answers were lost Done sends also what is as it was', async () => {
-  const { dispatch, network, pressDone, posted, type, item, answerAlert } = await filledForm()
+  const { dispatch, network, locate, pressDone, posted, type, item, answerAlert } = await filledForm()
   pressDone()
-  const { id, geo } = await posted()
+  const { id, geo, location } = await posted()
   dispatch(form.editItem(id))
   network.meddle = (_, send) => send().then(lose)
-  await dispatch(geolocationAction.updateLastKnownGeolocation(await ownPlace(), { source: 'device' }))
-  dispatch(form.updateGeoAndAdress())
+  await locate(await ownPlace(), 'device')
   type({ itemPriceNumber: 1 })
   dispatch(form.toggleUpdateLocation())
   pressDone()
@@ -238,7 +240,7 @@ test('after an edit whose answers were lost Done sends also what is as it was', 
   dispatch(form.toggleUpdateLocation())
   pressDone()
   await expect.poll(() => item().editSuccess).toBe(true)
-  expect(await records.require('product', id)).toMatchObject({ price: 45, geo })
+  expect(await records.require('product', id)).toMatchObject({ price: 45, geo, location })
 })
 
 test('what is sold while the form is open stays sold', async () => {

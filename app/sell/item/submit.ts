@@ -25,11 +25,12 @@ import { formatPriceForEventTracking } from '../../store/tracking/eventTracking'
 import { tagEvent } from '../../store/tracking/trackEventAction'
 import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
 import { forgetKeptListing } from './keptListing'
-import { changesOf, getItemAssetsStat, type Upload } from './sellItem'
+import { changesOf, getItemAssetsStat, placeToSend, type Upload } from './sellItem'
 import { serializeToServerInput } from './serverInput'
 import { validateSellItemState } from './validation'
 
 const UPLOAD_FAILED = 'page.sell_item.alert.content.upload_media_error'
+const NO_PLACE = 'page.sell_item.alert.content.no_place'
 
 /** Progress moves in no more steps than these, since each draws the form again. */
 const PROGRESS_STEPS = 50
@@ -200,8 +201,10 @@ export const onDonePress =
     const { infos, itemPriceIsEmptyOrZero } = validateSellItemState(getState())
     // An upload that failed holds nothing up: Done is the way to try it again.
     const problem = infos.find(({ mfKey }) => mfKey !== UPLOAD_FAILED)
-    if (problem) {
-      dispatch(alertAction.ok({ mfKeyContent: problem.mfKey, mfArgsContent: problem.mfArgs }))
+    const isPlaceMissing = placeToSend(getState())?.itemGeo === null
+    if (problem || isPlaceMissing) {
+      const { mfKey, mfArgs } = problem ?? { mfKey: NO_PLACE }
+      dispatch(alertAction.ok({ mfKeyContent: mfKey, mfArgsContent: mfArgs }))
       return { shouldShowPriceAlert: false }
     }
     if (itemPriceIsEmptyOrZero && !how.skipPriceChecking && !isCategoryJob(itemCategoryTypedId))

@@ -9,7 +9,6 @@ const complete: Partial<SellItemState> = {
   itemName: 'Bike',
   itemCategoryTypedId: 'category/bicycles',
   itemAssets: [photo],
-  itemGeo: { lat: 0, lng: 0 },
 }
 const amongCars: Partial<SellItemState> = {
   ...complete,
@@ -30,7 +29,7 @@ const job = (job_salary_from: string, job_salary_to: string): Partial<SellItemSt
 })
 
 test.each<[string, Partial<SellItemState>, string[]]>([
-  ['an empty form', {}, ['name_and_category', 'name_and_category', 'please_upload_photo', 'no_place']],
+  ['an empty form', {}, ['name_and_category', 'name_and_category', 'please_upload_photo']],
   ['a name of spaces', { ...complete, itemName: '  ' }, ['name_and_category']],
   ['a failed upload', { ...complete, itemAssets: [photo.markImageUploadResult()] }, ['upload_media_error']],
   ['a roof rack among the cars', { ...amongCars, car_distance: '01' }, []],

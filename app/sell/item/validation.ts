@@ -41,7 +41,6 @@ const SELL_ITEM_VALIDATION_RULES = [
   { outputKey: 'itemCategoryTypedIdIsValid', passes: required('itemCategoryTypedId'), mfKey: 'page.sell_item.alert.content.name_and_category' },
   { outputKey: 'itemAssetsIsValid', passes: (item) => item.itemAssets.length > 0, mfKey: 'page.sell_item.alert.please_upload_photo', mfArgs: { NUM: 1 } },
   { outputKey: 'itemAssetsHaveNoErrors', passes: (item) => !item.itemAssets.some((held) => held.hasFailed), mfKey: 'page.sell_item.alert.content.upload_media_error' },
-  { outputKey: 'itemGeoIsValid', applies: (item) => !item.editingProductTypeId, passes: (item) => Boolean(item.itemGeo), mfKey: 'page.sell_item.alert.content.no_place' },
   { outputKey: 'carMakeIsValid', applies: car, passes: required('car_make'), mfKey: 'page.sell_item.alert.content.required_fields' },
   { outputKey: 'carModelIsValid', applies: car, passes: required('car_model'), mfKey: 'page.sell_item.alert.content.required_fields' },
   { outputKey: 'carYearIsValid', applies: car, passes: required('car_year'), mfKey: 'page.sell_item.alert.content.required_fields' },

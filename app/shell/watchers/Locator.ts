@@ -24,8 +24,7 @@ import {
 } from '../../store/vocabulary/geoConstants'
 
 export interface LocationInfo {
-  source: GeolocationSource
-  /** False for the last known position, handed on again because no new one was found. */
+  /** False when no new position was found, so that the last known one has to do. */
   isFresh: boolean
 }
 
@@ -51,7 +50,7 @@ export class Locator {
       if (isSameLocation(point, last)) return
       last = point
       this.retries = 0
-      this.handOn(point, { source: 'device', isFresh: true })
+      this.handOn(point, 'device')
     }
     const onWatchedPosition = (position: Position) => {
       this.endWatch()
@@ -67,7 +66,7 @@ export class Locator {
     const found = await geoip()
     // A position that has arrived meanwhile is no worse than this one.
     if (!found || this.known.lastKnownGeolocation !== before) return
-    this.handOn(toLatLng(found), { source: 'geoip', isFresh: true })
+    this.handOn(toLatLng(found), 'geoip')
   }
 
   endWatch = (): void => {
@@ -79,14 +78,14 @@ export class Locator {
     return this.store.getState().geolocation
   }
 
-  private handOn(point: LatLng, info: LocationInfo): void {
-    inBackground(() => this.store.dispatch(geolocationAction.updateLastKnownGeolocation(point, info)))
-    this.onLocationReceive(info)
+  private handOn(point: LatLng, source: GeolocationSource): void {
+    inBackground(() => this.store.dispatch(geolocationAction.updateLastKnownGeolocation(point, { source })))
+    this.onLocationReceive({ isFresh: true })
   }
 
   private onError = (error: PositionError): void => {
     this.store.dispatch(geolocationAction.onLocationReceiveError(error))
-    const { lastKnownGeolocation: point, source } = this.known
+    const { lastKnownGeolocation: point } = this.known
     // However this ends, the feed needs some place to show.
     if (!point) void this.fromNetwork()
 
@@ -99,7 +98,7 @@ export class Locator {
       requestAgain()
     } else if (point) {
       this.retries = 0
-      this.handOn(point, { source: source ?? 'device', isFresh: false })
+      this.onLocationReceive({ isFresh: false })
     } else if (error.code === ERROR_TIMEOUT) {
       this.tellUnable()
     }
