@@ -75,9 +75,11 @@ test('on a dead line a form is left for good, and what had arrived shows when th
     .tap()
   await button(page, 'Edit Item').tap()
   await page.getByRole('textbox', { name: /^Price/ }).fill('25')
+  const price = (text: string) => page.getByText(text, { exact: true }).filter({ visible: true }).first()
   await giveUpAfter('tolvane:sellitem_edit_item')
+  await price('£20').waitFor()
   await goOnline(page)
-  await page.getByText('£25', { exact: true }).filter({ visible: true }).first().waitFor()
+  await price('£25').waitFor()
 })
 
 test('a clip of two segments is joined, turned and posted', async () => {
