@@ -1,5 +1,6 @@
 import { Component } from 'react'
 import { InAppBrowser } from '../../../device/outside/inAppBrowser'
+import { KeyboardHiddenView } from '../../../device/screen/screen'
 import { AUTH_LEVEL, requireAuth } from '../../account/gates/authGate'
 import type { CounterOfferAction } from '../../deal/listing/itemChatRoute'
 import { formatListingPrice } from '../../deal/listing/listingDialogs'
@@ -12,7 +13,6 @@ import { actionSheetAction } from '../../store/alerts/actionSheetAction'
 import { type AlertButton, alertAction } from '../../store/alerts/alertAction'
 import { store } from '../../store/currentStore'
 import { textKey } from '../../store/storage/keptTexts'
-import { WhileRoomy } from '../room/WhileRoomy'
 import { DealBar } from './DealBar'
 import { type DealPress, dealBarOf } from './dealBarTable'
 import { type ChatStep, cancelStep, DEAL_STEPS, offerStep, rateStep, refusalOf } from './dealSteps'
@@ -181,14 +181,14 @@ export class DealDesk extends Component<Props, { isTaking: boolean }> {
   override render() {
     const { chat, isPurchaseFlowSupported, isBeginning } = this.props
     return (
-      <WhileRoomy>
+      <KeyboardHiddenView>
         <DealBar
           chat={chat}
           isPurchaseFlowSupported={isPurchaseFlowSupported}
           isBusy={isBeginning || this.state.isTaking}
           onPress={this.onPress}
         />
-      </WhileRoomy>
+      </KeyboardHiddenView>
     )
   }
 }

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native'
 import { type TypedId, typeless } from '../../../contract/values'
 import { ignore } from '../../../device/core/settling'
 import { runAfterInteractions } from '../../../device/screen/interactions'
+import { KeyboardHiddenView } from '../../../device/screen/screen'
 import { pubsub } from '../../data/road/pubsub'
 import { ChatProductInfoView } from '../../deal/listing/ChatProductInfoView'
 import { ItemChatWatchers } from '../../deal/listing/ItemChatWatchers'
@@ -36,7 +37,6 @@ import { LoadingIndicator } from '../../ui/states/LoadingIndicator'
 import { LoadingOverlay } from '../../ui/states/LoadingOverlay'
 import { color } from '../../ui/theme'
 import { ChatRoom } from '../room/ChatRoom'
-import { WhileRoomy } from '../room/WhileRoomy'
 import { DealDesk } from './DealDesk'
 import { findChat } from './findChat'
 import { ItemChatMenu } from './ItemChatMenu'
@@ -281,7 +281,7 @@ class ItemChat extends Component<Props, State> {
     const isAlone = !productBuyerTypedId
     return (
       <>
-        <WhileRoomy>
+        <KeyboardHiddenView>
           <ChatProductInfoView
             productTypedId={productTypedId}
             topicTypedId={topicTypedId}
@@ -291,7 +291,7 @@ class ItemChat extends Component<Props, State> {
             style={styles.listing}
             onPress={this.onPressListing}
           />
-        </WhileRoomy>
+        </KeyboardHiddenView>
         {this.searchAlert && <SearchAlertStrip {...this.searchAlert} onRemove={this.onRemoveSearchAlert} />}
         <ChatRoom
           ref={this.room}

@@ -3,6 +3,7 @@ import { StyleSheet, View } from 'react-native'
 import type { ChatRecordType } from '../../../contract/deals/chatRecords'
 import type { MaybeTypedId, TypedId } from '../../../contract/values'
 import type { BottomUpListHandle } from '../../../device/screen/bottomUpList'
+import { KeyboardHiddenView } from '../../../device/screen/screen'
 import { AUTH_LEVEL, requireAuth } from '../../account/gates/authGate'
 import { blockUserIfNotEmailVerified } from '../../account/gates/emailGate'
 import { getMessageItems } from '../../data/records/messageSync'
@@ -31,7 +32,6 @@ import { type DealIds, getParties, getSenderId } from '../messages/parties'
 import { ActiveChat } from './ActiveChat'
 import { askForPicture } from './askForPicture'
 import { InputBar } from './InputBar'
-import { WhileRoomy } from './WhileRoomy'
 
 interface Props extends Pick<SendTarget, 'chatType' | 'extraLambdaArgs'> {
   /** Absent until the back end has made the chat. */
@@ -232,7 +232,7 @@ export class ChatRoom extends Component<Props> {
         <View style={styles.desk}>
           {children}
           {!hideInput && templateRole && (
-            <WhileRoomy>
+            <KeyboardHiddenView>
               {areTemplatesPending ? (
                 <MessageTemplateRoom style={styles.templates} />
               ) : (
@@ -242,7 +242,7 @@ export class ChatRoom extends Component<Props> {
                   onPressMessageTemplate={this.onTemplatePress}
                 />
               )}
-            </WhileRoomy>
+            </KeyboardHiddenView>
           )}
           {!hideInput && (
             <InputBar
