@@ -18,7 +18,7 @@ import { DIALOG_TITLE_ID } from '../../ui/dialogs/TolvaneDialog'
 import { Icon } from '../../ui/pictures/Icon'
 import { PageIndicator } from '../../ui/scrolling/PageIndicator'
 import { ScrollViewPager } from '../../ui/scrolling/ScrollViewPager'
-import { color, space, typography } from '../../ui/theme'
+import { color, growingWithType, space, typography } from '../../ui/theme'
 import type { LoginDialogOptions } from '../gates/authGate'
 
 interface Slide {
@@ -102,7 +102,7 @@ export function LoginCarousel(occasion: Occasion) {
         numberOfPages={slides.length}
         renderPage={({ page, position }) => slides[page] && renderSlide(slides[page], page === position)}
         onPageSelected={setCurrentPage}
-        style={{ height: deviceInfo.isSmallScreen ? 200 : 240 }}
+        style={{ height: growingWithType(deviceInfo.isSmallScreen ? 200 : 240) }}
       />
       <PageIndicator
         pageCount={slides.length}
@@ -120,7 +120,8 @@ const styles = StyleSheet.create({
   // Slides pass from edge to edge of the card.
   carousel: { gap: space.s, marginHorizontal: -space.l, marginBottom: space.xs },
   slide: { flex: 1, alignItems: 'center', gap: space.xs, paddingHorizontal: space.xxl },
-  title: { ...typography.title, textAlign: 'center' },
+  // Clear of the card's cross.
+  title: { ...typography.title, marginHorizontal: space.s, textAlign: 'center' },
   intro: { ...typography.small, color: color.textMuted, textAlign: 'center', minHeight: 40 },
   medium: { flex: 1, width: '100%', pointerEvents: 'none' },
   whole: { flex: 1, width: '100%' },

@@ -170,7 +170,7 @@ const styles = StyleSheet.create({
     ...shadow,
   },
   picture: { width: HEIGHT, alignSelf: 'stretch', backgroundColor: color.placeholder },
-  texts: { flex: 1, paddingHorizontal: space.m },
+  texts: { flex: 1, paddingHorizontal: space.m, paddingVertical: space.xs },
   name: { ...typography.small, color: color.heading, fontWeight: 'bold' },
   facts: { flexDirection: 'row', alignItems: 'center', gap: space.xs },
   distance: { ...typography.caption, flex: 1 },

@@ -13,7 +13,7 @@ import { Button } from '../../ui/buttons/Button'
 import { CommentInput } from '../../ui/dialogs/CommentDialog'
 import { DialogCard, showSheet } from '../../ui/dialogs/DialogCard'
 import { TolvaneDialog } from '../../ui/dialogs/TolvaneDialog'
-import { space } from '../../ui/theme'
+import { growingWithType, space } from '../../ui/theme'
 
 type RatingType = Rating['ratingType']
 
@@ -107,5 +107,5 @@ export class RatingPanel extends Component<Props, { type: RatingType }> {
 
 const styles = StyleSheet.create({
   choices: { flexDirection: 'row', gap: space.s },
-  input: { height: 120 },
+  input: { height: growingWithType(144) },
 })

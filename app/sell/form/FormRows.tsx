@@ -347,6 +347,7 @@ const styles = StyleSheet.create({
     flexDirection: 'row',
     alignItems: 'center',
     gap: space.s,
+    paddingVertical: space.s,
     paddingRight: space.l,
   },
   fixed: { minHeight: ROW_HEIGHT },

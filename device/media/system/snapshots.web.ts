@@ -12,9 +12,7 @@ export const snapshots: typeof declared = {
       // The library draws from a copy of the page, which would otherwise load every picture of every open screen.
       ignoreElements: (other) =>
         document.body.contains(other) && !other.contains(element) && !element.contains(other),
-      onclone: (copy, drawn) => {
-        // Everybody sees the picture, so it has no room for the larger type of the browser that drew it.
-        drawn.style.setProperty('-webkit-text-size-adjust', '100%')
+      onclone: (copy) => {
         // Words are measured in the copy, which lacks the fonts that a script has added.
         for (const font of document.fonts) copy.fonts.add(font)
         return Promise.all([...copy.images].map((picture) => picture.decode()))
