@@ -54,7 +54,7 @@ class BlockedUsers extends Component<Props, State> {
       onPress={() => this.props.actions.unblockUser(user._id)}
     >
       <ProfileImage source={{ uri: user.profilePic?.url }} style={styles.picture} />
-      <MFText preformatted={user.shop_name || user.display_full_name} numberOfLines={1} style={styles.name} />
+      <MFText preformatted={user.shop_name || user.display_full_name} numberOfLines={2} style={styles.name} />
       <MFText mfKey="page.blocked_users.label.unblock_user" style={styles.unblock} />
     </Touchable>
   )

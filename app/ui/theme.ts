@@ -31,6 +31,7 @@ export const listRow = {
   alignItems: 'center',
   gap: space.m,
   paddingHorizontal: space.l,
+  paddingVertical: space.s,
   outlineOffset: -2,
 } as const satisfies ViewStyle
 

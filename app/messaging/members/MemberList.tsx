@@ -50,7 +50,7 @@ const MemberRow = rowConnector(
         onPress={() => store.dispatch(push(PAGE_NAMES.PROFILE_PAGE, { userTypedId: typedId }))}
       >
         <Avatar person={person} size={44} />
-        <MFText preformatted={fullNameOf(person)} numberOfLines={1} style={styles.name} />
+        <MFText preformatted={fullNameOf(person)} numberOfLines={2} style={styles.name} />
         {tag && <MFText mfKey={`page.item_chat_members.members.label.${tag}`} style={styles.tag} />}
       </Touchable>
       {isRemovable && (

@@ -139,6 +139,7 @@ function Stats({ sellingProductCount, thumbCount, followerCount }: Props) {
 /** A person in a list: somebody with an account, or a contact of the address book. */
 export function UserRow(props: Props) {
   const { isLastItem, primaryButtonType, height } = props
+  const numberOfLines = height ? 1 : 2
   const title = textOfLine(props, 'Title') ?? ''
   const uri = props.primaryImageSource?.uri
   return (
@@ -166,11 +167,16 @@ export function UserRow(props: Props) {
       <View style={[styles.column, !isLastItem && styles.rule]}>
         <View style={styles.upper}>
           <View style={[styles.texts, styles.untouchable]}>
-            <MFText preformatted={title} numberOfLines={2} style={styles.title} />
+            <MFText preformatted={title} numberOfLines={numberOfLines} style={styles.title} />
             {(['Subtitle', 'Subsubtitle'] as const).map((line) => {
               const text = textOfLine(props, line)
               return text ? (
-                <MFText key={line} preformatted={text} numberOfLines={2} style={typography.caption} />
+                <MFText
+                  key={line}
+                  preformatted={text}
+                  numberOfLines={numberOfLines}
+                  style={typography.caption}
+                />
               ) : null
             })}
           </View>

@@ -48,7 +48,7 @@ function Row({
 export const ProductInterestUserRow = connector(Row)
 
 const styles = StyleSheet.create({
-  row: { ...listRow, borderTopWidth: 1, borderColor: color.hairline },
+  row: { ...listRow, paddingVertical: 0, borderTopWidth: 1, borderColor: color.hairline },
   person: { flex: 1 },
   button: { minHeight: TOUCH_TARGET - space.xs, minWidth: 108, paddingHorizontal: space.m },
   buttonText: { fontSize: typography.small.fontSize },

@@ -10,7 +10,7 @@ import { EmptyState } from '../../ui/states/EmptyState'
 import { FailedState } from '../../ui/states/FailedState'
 import { SkeletonRows } from '../../ui/states/Skeleton'
 import { Touchable } from '../../ui/Touchable'
-import { color, lineBelow, listRow, space, typography } from '../../ui/theme'
+import { color, lineBelow, listRow, typography } from '../../ui/theme'
 import type { usePlaceSearch } from './usePlaceSearch'
 
 interface Props {
@@ -52,6 +52,6 @@ export function PlaceList({ search, mfKeyNoResults }: Props) {
 
 const styles = StyleSheet.create({
   fill: { flex: 1 },
-  row: { ...listRow, ...lineBelow, paddingVertical: space.s },
+  row: { ...listRow, ...lineBelow },
   fullText: { ...typography.small, color: color.textMuted },
 })

@@ -11,7 +11,7 @@ import { FixedSizeText } from '../../ui/FixedSizeText'
 import { Page } from '../../ui/pages/Page'
 import { Icon } from '../../ui/pictures/Icon'
 import { Touchable } from '../../ui/Touchable'
-import { color, lineBelow, listRow, space, typography } from '../../ui/theme'
+import { color, lineBelow, listRow, typography } from '../../ui/theme'
 
 declare module '../../navigation/routes' {
   interface RouteParams {
@@ -71,7 +71,7 @@ function SelectCurrency(props: ConnectedProps<typeof connector> & ScreenProps<'S
 export const SelectCurrencyPage = connector(SelectCurrency)
 
 const styles = StyleSheet.create({
-  row: { ...listRow, ...lineBelow, minHeight: 52, paddingVertical: space.xs },
+  row: { ...listRow, ...lineBelow, minHeight: 52 },
   symbol: { ...typography.body, minWidth: 44, fontWeight: 'bold', color: color.heading, textAlign: 'left' },
   name: { ...typography.body, flex: 1, color: color.heading },
 })

@@ -56,7 +56,7 @@ export function SwitchRow({ checked, onCheck, mfKeyDescription, style, labelStyl
 }
 
 const styles = StyleSheet.create({
-  size: { minHeight: TOUCH_TARGET },
+  size: { minHeight: TOUCH_TARGET, paddingVertical: space.s },
   row: {
     flexDirection: 'row',
     flexWrap: 'wrap',

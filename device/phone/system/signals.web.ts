@@ -50,8 +50,8 @@ export const signals: Signals = {
   lockToPortrait: async (isLocked) =>
     isLocked ? screen.orientation.lock('portrait') : screen.orientation.unlock(),
   watchKeyboard(onChange) {
-    // A computer's window may also become lower while somebody types, but no keyboard ever covers it.
-    if (!navigator.maxTouchPoints) return
+    // A computer's window may also become lower while somebody types. Some computers have a touch screen, too.
+    if (!matchMedia('(pointer: coarse)').matches) return
     const viewport = window.visualViewport
     if (!viewport) {
       addEventListener('focusin', () => onChange(isTyping() ? 0 : null))
