@@ -160,7 +160,6 @@ class List extends PureComponent<Props, State> implements ProductListHandle {
   private readonly initialOffset =
     reloadAtMount(this.props, this.props.fetchState) === 'replace' ? 0 : this.props.fetchState.scrollOffsetY
   private offset = this.initialOffset
-  private isAwaitingLocation = true
   private hasHadListings = false
 
   reload({ refreshNoMatterWhat = false } = {}) {
@@ -185,7 +184,7 @@ class List extends PureComponent<Props, State> implements ProductListHandle {
   }
 
   override componentDidUpdate(before: Props) {
-    const { fetchState, navigationIsActive, lastKnownGeolocation, src } = this.props
+    const { fetchState, navigationIsActive, src } = this.props
     if (before.fetchState.isRefreshing && !fetchState.isRefreshing) this.setState({ isPulled: false })
     if (before.navigationIsActive && !navigationIsActive) this.reportSeen()
     if (fetchState.refreshedAt !== before.fetchState.refreshedAt) this.followWalkingTime()
@@ -198,10 +197,7 @@ class List extends PureComponent<Props, State> implements ProductListHandle {
       this.props.trackEventAction.tagEvent(TRACKING_EVENTS.EVENT_REACH_THE_END_OF_FEED, { distance })
     }
 
-    const reload = reloadFor(before, this.props, this.isAwaitingLocation)
-    if (before.lastKnownGeolocation && lastKnownGeolocation !== before.lastKnownGeolocation) {
-      this.isAwaitingLocation = false
-    }
+    const reload = reloadFor(before, this.props)
     if (reload === 'replace' && mayFetch(this.props)) this.grid.current?.scrollBackToCells()
     this.startOver(reload)
   }
@@ -257,7 +253,6 @@ class List extends PureComponent<Props, State> implements ProductListHandle {
 
   /** Fetches at once, since a new position may never come, and again should one show that the person has moved. */
   private onPull = () => {
-    this.isAwaitingLocation = true
     eventBus.emit(
       ACTION_NEW_LOCATION_REQUESTED,
       { maximumAge: GEOLOCATION_MAX_AGE },

@@ -73,11 +73,15 @@ export async function geoip(): Promise<GeoIp | null> {
 const SAME_PLACE_METRES = 50
 const METRES_PER_DEGREE = 111_195
 
-export function isSameLocation(a: Point | null | undefined, b: Point | null | undefined) {
+export function isSameLocation(
+  a: Point | null | undefined,
+  b: Point | null | undefined,
+  metres = SAME_PLACE_METRES,
+) {
   if (!a || !b) return false
   // Over so short a way the earth is flat.
   const degrees = Math.hypot(a.lat - b.lat, (a.lng - b.lng) * Math.cos((a.lat * Math.PI) / 180))
-  return degrees * METRES_PER_DEGREE <= SAME_PLACE_METRES
+  return degrees * METRES_PER_DEGREE <= metres
 }
 
 export const isSameAddress = isSameLocation

@@ -32,12 +32,11 @@ const calm: ListCircumstances = {
 const stale = { fetchState: { isStale: true, failed: null } }
 const failed = { fetchState: { isStale: false, failed: 'refresh' } } as const
 const hidden = { navigationIsActive: false }
-const moved = { lastKnownGeolocation: { lat: 50.1, lng: 0 } }
 
 type Changes = Partial<ListCircumstances>
 
-test.each<[string, Changes, Changes, Reload, boolean?]>([
-  ['equal values in new objects', {}, fromWire(toWire(calm)) as ListCircumstances, null, true],
+test.each<[string, Changes, Changes, Reload]>([
+  ['equal values in new objects', {}, fromWire(toWire(calm)) as ListCircumstances, null],
   ['another order', {}, { sortOrder: ['nearest', 'recently-added'] }, 'replace'],
   ['a category', {}, { categoryKeys: ['toys'] }, 'replace'],
   ['another filter', {}, { productInfo: { searchKeyword: 'sofa' } }, 'replace'],
@@ -48,14 +47,14 @@ test.each<[string, Changes, Changes, Reload, boolean?]>([
   ['coming on show fresh', hidden, {}, null],
   ['being allowed to fetch', { canFetchProducts: false }, {}, 'refresh'],
   ['the first position', { lastKnownGeolocation: null }, {}, 'refresh'],
-  ['an awaited position elsewhere', {}, moved, 'refresh', true],
-  ['a position that nobody awaits', {}, moved, null],
+  ['a position elsewhere', {}, { lastKnownGeolocation: { lat: 50.01, lng: 0 } }, 'refresh'],
+  ['some steps', {}, { lastKnownGeolocation: { lat: 50.001, lng: 0 } }, null],
   ['a block', {}, { blockedUsers: ['rogue'] }, 'refresh'],
   ['learning that nobody is blocked', { blockedUsers: null }, {}, null],
   ['the network returning after a failure', { ...failed, isConnected: false }, failed, 'refresh'],
   ['the network returning', { isConnected: false }, {}, null],
-])('%s', (_, before, now, expected, isAwaitingLocation = false) => {
-  expect(reloadFor({ ...calm, ...before }, { ...calm, ...now }, isAwaitingLocation)).toBe(expected)
+])('%s', (_, before, now, expected) => {
+  expect(reloadFor({ ...calm, ...before }, { ...calm, ...now })).toBe(expected)
 })
 
 test.each<[ListType, Partial<ProductListFetchState>, Reload]>([

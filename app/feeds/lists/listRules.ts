@@ -15,6 +15,9 @@ export const getColumnCount = ({ device }: RootState) =>
 export const pageSizeAfter = (cells: number, columns: number): number =>
   Math.max(1, INITIAL_NUM_OF_PRODUCTS_FETCHING - ((cells + INITIAL_NUM_OF_PRODUCTS_FETCHING) % columns))
 
+/** A few minutes on foot. */
+const NEIGHBOURHOOD_METRES = 300
+
 export type Reload = 'replace' | 'refresh' | null
 
 /** These change with every search, like or view, so what the store holds of them is not trusted. */
@@ -51,13 +54,9 @@ export const mayFetch = (list: ListCircumstances): boolean =>
 
 /**
  * "replace": the listings on show answer another question, so they go at once. "refresh": they stay until the
- * new ones come. A new position counts only while one is awaited: a list does not shift under a walking person.
+ * new ones come. A list does not shift under a walking person, but follows them to another part of the town.
  */
-export function reloadFor(
-  before: ListCircumstances,
-  now: ListCircumstances,
-  isAwaitingLocation: boolean,
-): Reload {
+export function reloadFor(before: ListCircumstances, now: ListCircumstances): Reload {
   const differs = (name: keyof ListCircumstances) => !sameValue(before[name], now[name])
   const isDue = (list: ListCircumstances) => mayFetch(list) && list.fetchState.isStale
   const question = ['sortOrder', 'categoryKeys', 'productInfo', 'geoRadiusType', 'myId'] as const
@@ -66,7 +65,7 @@ export function reloadFor(
   const [from, to] = [before.lastKnownGeolocation, now.lastKnownGeolocation]
   const reasons = [
     before.canFetchProducts === false && now.canFetchProducts !== false,
-    to !== null && (from === null || (isAwaitingLocation && !isSameLocation(from, to))),
+    to !== null && (from === null || !isSameLocation(from, to, NEIGHBOURHOOD_METRES)),
     now.blockedUsers !== null && !sameValue(before.blockedUsers ?? [], now.blockedUsers),
     now.isConnected && !before.isConnected && now.fetchState.failed === 'refresh',
   ]

@@ -34,7 +34,8 @@ const requestAgain = () => eventBus.emit(ACTION_NEW_LOCATION_REQUESTED, { maximu
 export class Locator {
   private retries = 0
   private watchId?: number
-  private isAlertOpen = false
+  /** Since the last position. Whoever then tries again in vain goes on without one. */
+  private hasTold = false
 
   constructor(
     private readonly store: AppStore,
@@ -50,6 +51,7 @@ export class Locator {
       if (isSameLocation(point, last)) return
       last = point
       this.retries = 0
+      this.hasTold = false
       this.handOn(point, 'device')
     }
     const onWatchedPosition = (position: Position) => {
@@ -105,7 +107,7 @@ export class Locator {
   }
 
   private tellDenied(): void {
-    this.alertOnce(PermissionModule.goToApplicationSettings, (buttons) =>
+    this.tellOnce(PermissionModule.goToApplicationSettings, (buttons) =>
       alertAction.two({
         mfKeyTitle: 'permission.location.title.denied',
         mfKeyContent: 'permission.location.content.denied',
@@ -119,23 +121,16 @@ export class Locator {
       const reason = 'Unable to fetch location'
       this.store.dispatch(tagEvent(TRACKING_EVENTS.EVENT_STUCK_WHEN_LAUNCHING, { reason }))
     }
-    this.alertOnce(PermissionModule.goToSystemLocationSettings, geolocationAction.unableToFetchLocation)
+    this.tellOnce(PermissionModule.goToSystemLocationSettings, geolocationAction.unableToFetchLocation)
   }
 
-  private alertOnce(
-    openSettings: () => unknown,
-    alert: typeof geolocationAction.unableToFetchLocation,
-  ): void {
-    if (this.isAlertOpen) return
-    this.isAlertOpen = true
-    const closing = (work: () => unknown) => () => {
-      this.isAlertOpen = false
-      work()
-    }
+  private tellOnce(openSettings: () => unknown, alert: typeof geolocationAction.unableToFetchLocation): void {
+    if (this.hasTold) return
+    this.hasTold = true
     this.store.dispatch(
       alert({
-        positive: { mfKey: 'permission.label.go_to_settings', callback: closing(openSettings) },
-        negative: { mfKey: 'permission.label.try_again', callback: closing(requestAgain) },
+        positive: { mfKey: 'permission.label.go_to_settings', callback: openSettings },
+        negative: { mfKey: 'permission.label.try_again', callback: requestAgain },
       }),
     )
   }

@@ -105,3 +105,9 @@ test.each([
   expect(app.device.calls.filter(({ operation }) => operation === 'getCurrentPosition')).toHaveLength(reads)
   expect(app.outcome()).toMatchObject({ source: 'geoip', dialogs })
 })
+
+test('whoever tries again in vain goes on without a position', async () => {
+  const app = watch({ permissions: state('PERMISSION_GRANTED') }, [{ code: 2 }])
+  await app.request({}, 'Try Again')
+  expect(app.outcome()).toMatchObject({ source: 'geoip', dialogs: 0 })
+})
