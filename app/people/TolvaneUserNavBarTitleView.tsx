@@ -1,5 +1,5 @@
 import { PureComponent } from 'react'
-import { type ImageSourcePropType, StyleSheet, View } from 'react-native'
+import { type ImageSourcePropType, PixelRatio, StyleSheet, View } from 'react-native'
 import type { RecordOf } from '../../contract/records'
 import type { MaybeTypedId, TypedId } from '../../contract/values'
 import { MFText } from '../i18n/MFText'
@@ -170,9 +170,12 @@ class TitleView extends PureComponent<OwnProps & ConnectedProps<typeof connector
           <View style={styles.identity}>
             <View style={styles.line}>
               <Touchable hasText style={styles.shrinking} onPress={() => onTitlePress?.()}>
-                <FixedSizeText numberOfLines={1} style={styles.name}>
-                  {name}
-                </FixedSizeText>
+                <MFText
+                  preformatted={name}
+                  numberOfLines={PixelRatio.getFontScale() > 1 ? 2 : 1}
+                  maxFontSizeMultiplier={1.5}
+                  style={styles.name}
+                />
               </Touchable>
               <OfficialMark person={user} />
               <View style={styles.badges}>
@@ -211,6 +214,7 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     alignContent: 'center',
     columnGap: space.s,
+    paddingVertical: space.xs,
   },
   identity: { flexGrow: 1, flexShrink: 1, flexBasis: 130, minWidth: 0 },
   line: { flexDirection: 'row', alignItems: 'center' },

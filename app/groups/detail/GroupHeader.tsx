@@ -84,6 +84,7 @@ const styles = StyleSheet.create({
     flexDirection: 'row',
     alignItems: 'center',
     gap: space.m,
+    paddingVertical: space.s,
     paddingLeft: space.l,
     paddingRight: space.m,
     outlineOffset: -2,

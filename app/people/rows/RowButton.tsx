@@ -1,11 +1,11 @@
 import { StyleSheet } from 'react-native'
 import { useTapShield } from '../../../device/input/useTapShield'
 import { AuthNeededTouchableOpacity } from '../../account/gates/gatedControls'
+import { MFText } from '../../i18n/MFText'
 import { translate } from '../../i18n/translate'
 import iconStar from '../../img/generated/ic_follow_star.png'
 import iconStars from '../../img/generated/ic_follow_stars.png'
 import iconLetter from '../../img/generated/ic_invite_letter.png'
-import { FixedSizeText } from '../../ui/FixedSizeText'
 import { Icon } from '../../ui/pictures/Icon'
 import { color, radius, space, TOUCH_TARGET, typography } from '../../ui/theme'
 
@@ -49,17 +49,22 @@ export function RowButton({ kind, name, disabled, onPress }: Props) {
       onPress={() => onPress?.()}
     >
       <Icon source={icon} tintColor={ink} />
-      <FixedSizeText numberOfLines={1} style={[styles.title, { color: ink }]}>
-        {title}
-      </FixedSizeText>
+      <MFText
+        preformatted={title}
+        numberOfLines={1}
+        maxFontSizeMultiplier={1.4}
+        style={[styles.title, { color: ink }]}
+      />
     </AuthNeededTouchableOpacity>
   )
 }
 
 const styles = StyleSheet.create({
   button: {
-    width: 90,
-    height: HEIGHT,
+    minWidth: 90,
+    minHeight: HEIGHT,
+    marginLeft: 'auto',
+    paddingHorizontal: space.s,
     flexDirection: 'row',
     alignItems: 'center',
     justifyContent: 'center',

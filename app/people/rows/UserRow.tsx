@@ -15,7 +15,7 @@ import { Icon } from '../../ui/pictures/Icon'
 import { convertUrlForImageOptimization } from '../../ui/pictures/imageSources'
 import { ProfileImage } from '../../ui/pictures/ProfileImage'
 import { Touchable } from '../../ui/Touchable'
-import { color, space, typography } from '../../ui/theme'
+import { color, space, textAtLeast, typography } from '../../ui/theme'
 import { DynamicItemList } from './DynamicItemList'
 import { RowButton, type RowButtonKind } from './RowButton'
 
@@ -165,8 +165,8 @@ export function UserRow(props: Props) {
         </View>
       )}
       <View style={[styles.column, !isLastItem && styles.rule]}>
-        <View style={styles.upper}>
-          <View style={[styles.texts, styles.untouchable]}>
+        <View style={[styles.upper, !height && styles.wrapping]}>
+          <View style={[height ? styles.texts : styles.wrappingTexts, styles.untouchable]}>
             <MFText preformatted={title} numberOfLines={numberOfLines} style={styles.title} />
             {(['Subtitle', 'Subsubtitle'] as const).map((line) => {
               const text = textOfLine(props, line)
@@ -213,6 +213,8 @@ const styles = StyleSheet.create({
     pointerEvents: 'box-none',
   },
   texts: { flex: 1 },
+  wrapping: { flexWrap: 'wrap', alignContent: 'center', paddingVertical: space.s },
+  wrappingTexts: textAtLeast(120),
   title: { ...typography.body, color: color.heading },
   lower: { marginBottom: space.m },
   tile: {

@@ -138,6 +138,7 @@ const styles = StyleSheet.create({
     alignItems: 'center',
     gap: space.m,
     paddingHorizontal: space.l,
+    paddingVertical: space.s,
     borderBottomWidth: 1,
     borderColor: appColor.hairline,
   },

@@ -8,11 +8,10 @@ import {
   TolvanePushNotificationModule,
 } from '../../../device/notifications/push'
 import { useInsets } from '../../../device/screen/screen'
-import { translate } from '../../i18n/translate'
+import { MFText } from '../../i18n/MFText'
 import closeIcon from '../../img/generated/btn_close_notification.png'
 import { NATIVE_DRIVER } from '../../ui/animation'
 import { IconButton } from '../../ui/buttons/IconButton'
-import { FixedSizeText } from '../../ui/FixedSizeText'
 import { CustomImage } from '../../ui/pictures/CustomImage'
 import { Touchable } from '../../ui/Touchable'
 import { color, radius, shadow, space, typography } from '../../ui/theme'
@@ -119,10 +118,8 @@ function NotificationItem({ banner, onSettled, onGone, onPress }: ItemProps) {
           <CustomImage isLocalImage source={{ uri: picture }} style={styles.picture} />
         )}
         <View style={styles.texts}>
-          <FixedSizeText style={styles.title}>{translate('noun.tolvane')}</FixedSizeText>
-          <FixedSizeText style={styles.message} numberOfLines={2}>
-            {banner.message}
-          </FixedSizeText>
+          <MFText mfKey="noun.tolvane" style={styles.title} />
+          <MFText preformatted={banner.message} numberOfLines={2} style={styles.message} />
         </View>
       </Touchable>
       <IconButton source={closeIcon} mfKeyLabel="verb.close" onPress={() => onGone(banner)} />
