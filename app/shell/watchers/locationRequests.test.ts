@@ -111,3 +111,12 @@ test('whoever tries again in vain goes on without a position', async () => {
   await app.request({}, 'Try Again')
   expect(app.outcome()).toMatchObject({ source: 'geoip', dialogs: 0 })
 })
+
+test('what was refused does not follow from a later permission', async () => {
+  const script: DeviceScript = {}
+  const app = watch(script)
+  await app.request({}, REFUSE)
+  script.permissions = state('PERMISSION_GRANTED')
+  await app.request()
+  expect(app.outcome()).toMatchObject({ asked: 2, granted: 1 })
+})

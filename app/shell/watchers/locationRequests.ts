@@ -91,7 +91,11 @@ export function watchLocationRequests(
     question = 'open'
     const isGranted = await obtainPermission(request)
     question = 'none'
-    if (!isGranted) return doWithoutDevice()
+    if (!isGranted) {
+      // A permission that is given later, for something else, must not open what was refused now.
+      whenGranted.length = 0
+      return doWithoutDevice()
+    }
     locator.fromDevice(options)
     runAll(whenAsked)
     runAll(whenGranted)
