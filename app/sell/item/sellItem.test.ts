@@ -34,14 +34,26 @@ const edit = { ...stored, editingProductTypeId: 'product/p' } as const
 test.each<
   [string, Partial<SellItemState>, GeolocationState['source'], GeolocationState['type'], object | null]
 >([
-  ['a new listing, where the device is', {}, 'device', 'fresh', here],
-  ['a copy, too', stored, 'device', 'fresh', here],
-  ['not where the device was in the last run', stored, 'device', 'cache', nowhere],
+  ['a new listing is sold where the device is', {}, 'device', 'fresh', here],
+  ['so is a copy', stored, 'device', 'fresh', here],
+  ['nothing is sold where the device was in the last run', stored, 'device', 'cache', nowhere],
   ['nor where its network is', stored, 'geoip', 'fresh', nowhere],
-  ['what has been given a place, there', { ...stored, didChangeLocation: true }, 'device', 'fresh', stored],
-  ['an edited one, where it was', edit, 'device', 'fresh', null],
-  ['one that is to move along', { ...edit, editUseOriginalGeo: false }, 'device', 'fresh', here],
-])('sold is %s', (_, fields, source, type, place) => {
+  [
+    'what has been given a place is sold there',
+    { ...stored, didChangeLocation: true },
+    'device',
+    'fresh',
+    stored,
+  ],
+  ['an edited listing stays where it was', edit, 'device', 'fresh', null],
+  [
+    'an edited listing that is to move along is sold where the device is',
+    { ...edit, editUseOriginalGeo: false },
+    'device',
+    'fresh',
+    here,
+  ],
+])('%s', (_, fields, source, type, place) => {
   const { geolocation } = createAppStore().getState()
   const state = {
     sellItem: { ...sellItemInitialState, ...fields },
