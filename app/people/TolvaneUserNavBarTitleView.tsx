@@ -24,6 +24,8 @@ import { OfficialMark } from './OfficialMark'
 import { LiveActiveTime } from './presence/LiveActiveTime'
 
 const MOST_TEAM_AVATARS = 3
+/** Of a screen, less where the type is large. */
+const NARROWEST_WITH_PICTURE = 300
 
 const BADGES = [
   { icon: iconMobile, ways: ['mobile'] },
@@ -72,7 +74,7 @@ interface OwnProps {
   tolvaneUserTypedId: MaybeTypedId<'tolvane_user'>
   /** Shows the members of this listing's teams. */
   productTypedId?: MaybeTypedId<'product'>
-  /** Several buttons stand beside it. On a narrow screen the picture then makes room for a team, or for the tag. */
+  /** Several buttons stand beside it. On a narrow screen the picture then makes room. */
   isCrowded?: boolean
   onTitlePress?(): void
   onImagePress?(): void
@@ -86,7 +88,7 @@ const connector = connectTo((state, { tolvaneUserTypedId, productTypedId }: OwnP
   user: getEntity(state, 'tolvane_user', tolvaneUserTypedId),
   isMe: tolvaneUserTypedId === getMyTypedId(state),
   teams: getProductTypedIdToGroupToTolvaneUserTypedId(state, productTypedId),
-  isNarrow: state.device.width < ROOMY_WIDTH,
+  roomForType: state.device.width / PixelRatio.getFontScale(),
 }))
 
 class TitleView extends PureComponent<OwnProps & ConnectedProps<typeof connector>> {
@@ -97,8 +99,9 @@ class TitleView extends PureComponent<OwnProps & ConnectedProps<typeof connector
   }
 
   private get isSqueezed() {
-    const { isCrowded, isNarrow, user } = this.props
-    return isCrowded && isNarrow && (user?.is_anonymous || this.team.length > 0)
+    const { isCrowded, roomForType, user } = this.props
+    const hasMore = user?.is_anonymous || this.team.length > 0
+    return isCrowded && roomForType < (hasMore ? ROOMY_WIDTH : NARROWEST_WITH_PICTURE)
   }
 
   private renderTeam() {
@@ -172,7 +175,7 @@ class TitleView extends PureComponent<OwnProps & ConnectedProps<typeof connector
               <Touchable hasText style={styles.shrinking} onPress={() => onTitlePress?.()}>
                 <MFText
                   preformatted={name}
-                  numberOfLines={PixelRatio.getFontScale() > 1 ? 2 : 1}
+                  numberOfLines={1}
                   maxFontSizeMultiplier={1.5}
                   style={styles.name}
                 />

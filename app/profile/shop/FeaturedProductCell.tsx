@@ -12,7 +12,7 @@ import { color, radius, space, TOUCH_TARGET, typography } from '../../ui/theme'
 import { priceOf } from '../listingPrice'
 
 const MARGIN = space.s
-const PICTURE_SIZE = 205 - 2 * MARGIN
+const LARGEST_PICTURE = 205 - 2 * MARGIN
 
 interface OwnProps {
   tolvaneUserTypedId: TypedId<'tolvane_user'>
@@ -21,16 +21,17 @@ interface OwnProps {
 
 const connector = connectTo((state, { tolvaneUserTypedId }: OwnProps) => ({
   product: getEntity(state, 'product', getFeaturedProductTypedId(state, tolvaneUserTypedId)),
+  pictureSize: Math.min(LARGEST_PICTURE, state.device.width / 2),
 }))
 
 /** The listing that a person has put first in their shop. */
 export const FeaturedProductCell = connector(
-  ({ product, onPress }: OwnProps & ConnectedProps<typeof connector>) => {
+  ({ product, pictureSize, onPress }: OwnProps & ConnectedProps<typeof connector>) => {
     if (!product || !(isProductActive(product) || isProductSold(product))) return null
     return (
       <View style={styles.cell}>
         <Touchable hasText style={styles.card} onPress={() => onPress(product.id)}>
-          <ListingPicture product={product} size={PICTURE_SIZE} />
+          <ListingPicture product={product} size={pictureSize} />
           <View style={styles.texts}>
             <MFText mfKey="page.profile.label.featured" maxFontSizeMultiplier={1.4} style={styles.badge} />
             <MFText preformatted={product.name} numberOfLines={3} style={styles.name} />
@@ -40,7 +41,7 @@ export const FeaturedProductCell = connector(
             )}
           </View>
         </Touchable>
-        <View style={styles.toolbar}>
+        <View style={[styles.toolbar, { width: pictureSize }]}>
           <ProductToolbar
             productTypedId={product.id}
             via="featuredproductcell"
@@ -76,7 +77,6 @@ const styles = StyleSheet.create({
     position: 'absolute',
     left: 0,
     bottom: 0,
-    width: PICTURE_SIZE,
     height: TOUCH_TARGET,
     pointerEvents: 'box-none',
   },
