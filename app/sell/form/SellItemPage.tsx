@@ -167,12 +167,14 @@ class SellForm extends Component<Props, State> {
   }
 
   private submit(skipPriceChecking: boolean) {
-    const { shouldShowPriceAlert } = this.props.sellItemAction.onDonePress({
+    const { shouldShowPriceAlert, hasMarks } = this.props.sellItemAction.onDonePress({
       etVia: this.props.etVia,
       skipPriceChecking,
     })
     Keyboard.dismiss()
     if (shouldShowPriceAlert) this.askWhetherFree()
+    // What must be filled in stands above all that need not be.
+    if (hasMarks) this.state.scrollViewRef?.scrollTo({ y: 0 })
   }
 
   private askWhetherFree() {

@@ -193,7 +193,9 @@ export const _uploadItemAssets =
   }
 
 export const onDonePress =
-  (how: { etVia?: string; skipPriceChecking?: boolean } = {}): Thunk<{ shouldShowPriceAlert: boolean }> =>
+  (
+    how: { etVia?: string; skipPriceChecking?: boolean } = {},
+  ): Thunk<{ shouldShowPriceAlert: boolean; hasMarks?: boolean }> =>
   (dispatch, getState) => {
     const { processing, editSuccess, itemCategoryTypedId } = getState().sellItem
     if (processing || editSuccess) return { shouldShowPriceAlert: false }
@@ -205,7 +207,7 @@ export const onDonePress =
     if (problem || isPlaceMissing) {
       const { mfKey, mfArgs } = problem ?? { mfKey: NO_PLACE }
       dispatch(alertAction.ok({ mfKeyContent: mfKey, mfArgsContent: mfArgs }))
-      return { shouldShowPriceAlert: false }
+      return { shouldShowPriceAlert: false, hasMarks: Boolean(problem) }
     }
     if (itemPriceIsEmptyOrZero && !how.skipPriceChecking && !isCategoryJob(itemCategoryTypedId))
       return { shouldShowPriceAlert: true }
