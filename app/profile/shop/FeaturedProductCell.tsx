@@ -1,4 +1,4 @@
-import { StyleSheet, View } from 'react-native'
+import { PixelRatio, StyleSheet, View } from 'react-native'
 import type { TypedId } from '../../../contract/values'
 import { isProductActive, isProductSold } from '../../data/records/productStatus'
 import { MFText } from '../../i18n/MFText'
@@ -12,7 +12,13 @@ import { color, radius, space, TOUCH_TARGET, typography } from '../../ui/theme'
 import { priceOf } from '../listingPrice'
 
 const MARGIN = space.s
-const LARGEST_PICTURE = 205 - 2 * MARGIN
+const [SMALLEST_PICTURE, LARGEST_PICTURE] = [144, 205 - 2 * MARGIN]
+/** For a long word. */
+const TEXT_WIDTH = 155
+
+/** The picture makes room for the texts where these are large or the screen is narrow. */
+const pictureSizeOn = (screenWidth: number) =>
+  Math.min(LARGEST_PICTURE, Math.max(SMALLEST_PICTURE, screenWidth - TEXT_WIDTH * PixelRatio.getFontScale()))
 
 interface OwnProps {
   tolvaneUserTypedId: TypedId<'tolvane_user'>
@@ -21,7 +27,7 @@ interface OwnProps {
 
 const connector = connectTo((state, { tolvaneUserTypedId }: OwnProps) => ({
   product: getEntity(state, 'product', getFeaturedProductTypedId(state, tolvaneUserTypedId)),
-  pictureSize: Math.min(LARGEST_PICTURE, state.device.width / 2),
+  pictureSize: pictureSizeOn(state.device.width),
 }))
 
 /** The listing that a person has put first in their shop. */
