@@ -271,8 +271,7 @@ export async function askForReturn(context: Context, order: Order, chat: Topic) 
   const outcome = isBack
     ? 'has given it back to the buyer'
     : `${journey.ended}. The deal stands, and can be cancelled again later`
-  // If the money was back at once, the chat has said so.
-  if (!isBack || order.tries) await tellOf(context, { ...order, state }, outcome, chat)
+  await tellOf(context, { ...order, state }, outcome, chat)
   return journey
 }
 
