@@ -59,10 +59,12 @@ test.each<[Stage, StepName[], string]>([
   ['paidAndReceived', [], 'taken and paid out'],
   ['paidAndReceived', ['cancel_deal', 'accept_cancel_deal'], 'refunded'],
   ['paidForShipping', [], 'taken and paid out'],
-])('at the stage "%s" and after %j the money is %s', async (stage, steps, place) => {
+])('at "%s" after %j the money is %s, and who has it back reads so', async (stage, steps, place) => {
   const deal = await (await newDeal()).reach(stage)
   for (const [index, step] of steps.entries()) await (index ? deal.byBuyer : deal.bySeller)(step)
   await expect.poll(() => moneyOf(deal)).toBe(place)
+  const told = async () => /given it back/.test((await messagesIn(deal))[0]?.content ?? '')
+  await expect.poll(told).toBe(place === 'refunded')
 })
 
 test('a buyer who comes back without a link is asked for at PayPal, and the seller learns the address', async () => {
