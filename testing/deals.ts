@@ -128,12 +128,13 @@ export class TestDeal {
   /** The messages of the deal's chat, the oldest first. */
   messages = () => records.find('message', { topic: reference('topic', this.topicId ?? '') })
 
-  /** The messages in short, such as "buyer offer 30". */
+  /** The messages of the two in short, such as "buyer offer 30". */
   async story(): Promise<string[]> {
-    const who = (id?: string) => (id === this.buyer.reference.id ? 'buyer' : 'seller')
-    return (await this.messages()).map(({ sender, type, content }) =>
-      `${who(sender?.id)} ${type.replace('system:', '')} ${content}`.trim(),
-    )
+    const who = (id?: string) => (['buyer', 'seller'] as const).find((side) => this[side].reference.id === id)
+    return (await this.messages()).flatMap(({ sender, type, content }) => {
+      const side = who(sender?.id)
+      return side ? `${side} ${type.replace('system:', '')} ${content}`.trim() : []
+    })
   }
 
   async reach(stage: Stage): Promise<this> {

@@ -125,6 +125,7 @@ test.each([
     expect(topics?.[0]).not.toHaveProperty('paypal_order_status')
     expect(products).toMatchObject([{ product_status: 1 }])
     expect(await ordersOf(deal)).toEqual(['refunded'])
+    await expect.poll(async () => (await deal.messages()).at(-1)?.content).toContain('given it back')
   },
 )
 

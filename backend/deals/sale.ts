@@ -120,7 +120,7 @@ export async function undo(deal: Deal) {
   if (deal.chat.sold) {
     // The buyer's open orders stay: they are for another deal.
     deal.set({ has_paypal_order: false })
-    if (!(await refundPayment(deal.context, deal.listing._id, deal.payment))) return
+    if (!(await refundPayment(deal.context, deal.chat, deal.payment))) return
     await dropWaitingRatings(deal)
     await restock(deal)
   } else await deal.voidOrders()

@@ -1,9 +1,20 @@
 import type { MessageData, PayPalOrderStatus } from '../../contract/deals/chatRecords'
+import { typeless } from '../../contract/values'
+import type { Topic } from '../chats/members'
 import type { Context } from '../context'
 import { type Sql, sql } from '../database/sql'
 import { demandAccessToMoney, demandPayPal, forgetLink, linkedAccountOf, type Onboarding } from './accounts'
 import { fits, IS_OPEN, isOf, type Order, paidWith, type Terms, type Whose } from './orderRows'
-import { ask, openPayment, PATIENCE, reserveApproved, takePayment, turnOrders } from './payments'
+import {
+  ask,
+  GIVEN_BACK,
+  openPayment,
+  PATIENCE,
+  reserveApproved,
+  takePayment,
+  tellOf,
+  turnOrders,
+} from './payments'
 import { ORDER_HAS_ENDED, SELLER_MUST_ACT } from './restApi'
 import { openOrder, standInStatus } from './standIn'
 
@@ -62,12 +73,21 @@ export async function releasePayment(context: Context, productId: string, transa
  * Whether the buyer has the money back at once. Else the deal waits until PayPal has given it back. The call asks for
  * that as soon as it is over, and the clock only when nobody else can be asking.
  */
-export async function refundPayment(context: Context, productId: string, transactionId: string) {
+export async function refundPayment(context: Context, { _id, product }: Topic, transactionId: string) {
   const turned = await context.query<Order>(sql`
     update paypal_order set state = case when payee is null then 'refunded' else state end, tries = 0,
       awaited_at = case when payee is not null then ${PATIENCE} end
-    where ${paidWith(productId, transactionId)} and state in ('held', 'paid') returning *`)
-  for (const order of turned) demandAccessToMoney(context, order)
+    where ${paidWith(typeless(product.id), transactionId)} and state in ('held', 'paid') returning *`)
+  for (const order of turned) {
+    demandAccessToMoney(context, order)
+    if (order.awaited_at) continue
+    // The stand-in has no more to do. The chat hears of it after the step that ended the deal.
+    context.afterCommit((services) =>
+      services.transaction(async (later) =>
+        tellOf(later, order, GIVEN_BACK, await later.records.require('topic', _id)),
+      ),
+    )
+  }
   return turned.every(({ awaited_at }) => !awaited_at)
 }
 

@@ -197,11 +197,13 @@ async function tellOfPayout(context: Context, chat: Topic) {
   await context.records.update(posted.chat, { timeline: timelineAfter(posted.chat, posted.messages) })
 }
 
+export const GIVEN_BACK = 'has given it back to the buyer'
+
 /**
  * Support writes into the chat what has become of a payment. Unless it was refunded, the operator's log says so too,
  * and asks to see to it where no deal waits for the money.
  */
-async function tellOf(context: Context, order: Order, outcome: string, chat?: Topic) {
+export async function tellOf(context: Context, order: Order, outcome: string, chat?: Topic) {
   const listing = await context.records.require('product', order.product_id)
   const { value, currency_code } = moneyOf(order.amount, order.currency)
   // What people have written themselves must not stand in Support's sentence.
@@ -246,7 +248,7 @@ async function moveMoney(
     if (hasFailed)
       await database.query(sql`update paypal_order set failures = ${failures + 1} where id = ${id}`)
     // The buyer has taken it back there, and the seller may still have the item in hand.
-    if (saysNo(error, 'REFERENCE_REFUNDED')) return { ended: 'has given it back to the buyer' }
+    if (saysNo(error, 'REFERENCE_REFUNDED')) return { ended: GIVEN_BACK }
     const isFinal = error instanceof PayPalSaysNo && (!hasFailed || failures + 1 >= MOST_FAILED_REFUNDS)
     if (isFinal && move === refund)
       return { ended: `does not give it back (${error.description}). The buyer can open a case there` }
@@ -268,9 +270,7 @@ export async function askForReturn(context: Context, order: Order, chat: Topic) 
   await context.query(
     sql`update paypal_order set awaited_at = null, tries = 0, state = ${state} where id = ${order.id}`,
   )
-  const outcome = isBack
-    ? 'has given it back to the buyer'
-    : `${journey.ended}. The deal stands, and can be cancelled again later`
+  const outcome = isBack ? GIVEN_BACK : `${journey.ended}. The deal stands, and can be cancelled again later`
   await tellOf(context, { ...order, state }, outcome, chat)
   return journey
 }
