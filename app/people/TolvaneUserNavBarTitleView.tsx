@@ -24,7 +24,7 @@ import { OfficialMark } from './OfficialMark'
 import { LiveActiveTime } from './presence/LiveActiveTime'
 
 const MOST_TEAM_AVATARS = 3
-/** Of a screen, less where the type is large. */
+/** The width from which a screen has room for the picture beside the name, in type of the usual size. */
 const NARROWEST_WITH_PICTURE = 300
 
 const BADGES = [

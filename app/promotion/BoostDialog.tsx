@@ -147,7 +147,7 @@ class Sheet extends Component<
 
 const BoostDialog = connector(Sheet)
 
-/** Answers whether it is shown. */
+/** Returns whether it is shown. */
 export const showBoostDialog = (props: OwnProps) =>
   showSheet({
     renderDialog: () => <BoostDialog {...props} />,

@@ -11,7 +11,7 @@ import { PAGE_NAMES } from '../store/vocabulary/routeNames'
  */
 const unanswered = new Map<string, string>()
 
-/** Answers the boost. */
+/** Returns the boost. */
 export const boostProduct =
   ({
     productTypedId,

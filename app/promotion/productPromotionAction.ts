@@ -10,7 +10,7 @@ import { showBoostDialog } from './BoostDialog'
 import { boostProduct, showBoostPlanDetails } from './boostPurchase'
 import { getBoostPlans, getBoostProductEnableForProduct } from './productPromotion'
 
-/** Answers whether the plans are there. */
+/** Returns whether the plans are there. */
 const loadPlans =
   (productTypedId: TypedId<'product'>): AsyncThunk<boolean> =>
   async (dispatch, getState) => {

@@ -126,7 +126,7 @@ const shareProduct =
     return send(kind, channel, { URL, PRODUCT_NAME: product.name })
   }
 
-/** Answers whether the post was handed over. */
+/** Returns whether the post was handed over. */
 const shareMutualAid =
   (channel: ShareChannel, postTypedId: TypedId<'product'>): AsyncThunk<boolean> =>
   async (dispatch, getState) => {

@@ -212,6 +212,6 @@ async function forgetHomes({ query }: Queries, buyerIds: Sql) {
     where fields->'paypal_order_status' ? 'shipping_info' and _id in (${settled})`)
 }
 
-/** Once the last parcels of closed accounts have been sent, or their deals have ended. */
+/** Goes over the closed accounts again, whose last parcels may have been sent by now, or their deals have ended. */
 export const forgetHomesOfClosed = ({ database }: Services) =>
   forgetHomes(database, sql`select _id from priv_user where active_state = 'closed'`)

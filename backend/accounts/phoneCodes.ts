@@ -35,7 +35,10 @@ async function askerOf(context: Call<Access>, number: string) {
 /** The column holds the origin. A former release left it empty for strangers. */
 const isInLane = (lane: string) => (lane ? sql`lane = ${lane}` : sql`(lane = '' or lane like 'at %')`)
 
-/** To a phone number, an e-mail address or, by a person's id, their chat with Support. Any earlier code of it ends. */
+/**
+ * Sends a code to a phone number, an e-mail address or, if `number` is a person's id, their chat with Support. Earlier
+ * codes of it end.
+ */
 export async function sendCode(context: Call<Access>, number: string) {
   const { query, settings, network } = context
   const { lane, origin, pot, payer, sms } = await askerOf(context, number)

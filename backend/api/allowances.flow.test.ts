@@ -21,7 +21,7 @@ afterAll(stop)
 const sell = async (owner: Person, changes?: Partial<Product>) =>
   (await listingOn(backend, owner, changes))._id
 
-/** At an address where nobody answers as PayPal does. */
+/** Turns PayPal on for one test, at an address where nobody answers as PayPal does. */
 function offerPayPal() {
   const { settings } = backend.services
   settings.payPal = { clientId: '', clientSecret: '', partnerId: '', apiUrl: origin }

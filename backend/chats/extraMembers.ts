@@ -71,7 +71,7 @@ export async function addMembers(call: Call, topicId: string, personIds: readonl
   return withPeople(call, await admit(call, topic, people, call.caller.id))
 }
 
-/** The token alone tells who has invited. Answers the chat. */
+/** The token alone tells who has invited. Returns the chat. */
 export async function joinByLink(call: Call, topicId: string, token: string) {
   const { records, query, caller } = call
   const topic = await records.require('topic', topicId)

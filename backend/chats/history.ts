@@ -31,7 +31,7 @@ export async function fetchMessages(
   }
 }
 
-/** Chains the messages anew by their times. Only what was wrong is written. Answers the two ends. */
+/** Chains the messages anew by their times. Only what was wrong is written. Returns the two ends. */
 export async function chainAnew({ query }: Queries, chat: Chat) {
   const [ends] = await query<{ first: string | null; last: string | null }>(sql`
     with chain as (

@@ -153,7 +153,10 @@ async function claimAddresses(context: Context, chat: Chat, way: keyof typeof AD
 
 const linkTo = ({ settings }: Context, chat: Chat) => `${settings.publicUrl}open/${chat.id}`
 
-/** An SMS, to those whose app is not open. Vital news reaches the others too: nobody may be looking there. */
+/**
+ * Sends an SMS to those whose app is not open. Vital news also goes to the others, since nobody may be looking at the
+ * app.
+ */
 export async function textAboutChat(context: Context, chat: Chat, sms: ChatSms) {
   if (!canSendSms(context)) return
   const due = await claimAddresses(context, chat, 'sms', { ...sms, onlyWhenAway: !sms.isVital })
@@ -166,7 +169,7 @@ export async function textAboutChat(context: Context, chat: Chat, sms: ChatSms) 
   }
 }
 
-/** Answers whether anybody is mailed. */
+/** Returns whether anybody is mailed. */
 export async function mailAboutChat(context: Context, chat: Chat, mail: ChatMail): Promise<boolean> {
   if (!canSendMail(context)) return false
   const due = await claimAddresses(context, chat, 'mail', mail)

@@ -21,7 +21,7 @@ const outweighs = (one: Topic, other: Topic) =>
   (weightOf(one) - weightOf(other) || lastStepOf(one).localeCompare(lastStepOf(other))) > 0
 
 /**
- * Joins the chats that visitor and account both have about one listing, so that only one goes on. Answers those chats
+ * Joins the chats that visitor and account both have about one listing, so that only one goes on. Returns those chats
  * of the account that took in one of the visitor's.
  */
 async function joinChats(context: Context, { from, to }: Move) {

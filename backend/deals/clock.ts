@@ -51,19 +51,19 @@ const showsDate = ({ state }: Topic) =>
   [...UNPAID, ...PAID].includes(state) && !CONFIRMED_BY_BUYER.includes(state)
 
 /**
- * The buyer asks to cancel, and may have the item already. So the deal goes on if nobody answers, for as long as the
- * money can be held.
+ * Whether the deal goes on if nobody answers the request to cancel it. It does if the buyer asked, who may have the item
+ * already, but only as long as the money can be held.
  */
 export const outlivesRequest = ({ state, prev_state }: Topic) =>
   state === 'buyer_requested_cancel_deal' && !!prev_state && BUYER_HAS_IT.includes(prev_state)
 
-/** Until when PayPal can hold the deal's payment. Nothing if it does not hold one. */
+/** The time until which PayPal can hold the deal's payment. Nothing if it does not hold one. */
 export async function endOfHolding({ context, listing, payment }: Deal): Promise<Date | undefined> {
   const since = payment && (await heldSince(context, listing._id, payment))
   return since ? afterWaitingDays(context.settings, MOST_DAYS_HELD, since) : undefined
 }
 
-/** Starts, restarts or stops the time after which the server ends a wait. Answers the date that people are shown. */
+/** Starts, restarts or stops the time after which the server ends a wait. Returns the date that people are shown. */
 export async function setClock(deal: Deal, before: Topic): Promise<Date | null> {
   const { context, chat, now } = deal
   const { query, settings } = context

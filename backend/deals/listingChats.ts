@@ -91,13 +91,13 @@ async function moveOtherChats(
   return moved.map(({ chat }) => chat)
 }
 
-/** The listing is no longer to be had: offers and unpaid orders end, agreed deals run on. Answers the changed chats. */
+/** The listing is no longer to be had: offers and unpaid orders end, agreed deals run on. Returns the changed chats. */
 export async function closeOtherChats(occasion: Occasion, state: TopicState, news: News) {
   await voidOrders(occasion.context, { product_id: occasion.listing._id })
   return moveOtherChats(occasion, sql`fields->'sold' is distinct from 'true'`, state, news)
 }
 
-/** Answers the changed chats. */
+/** Returns the changed chats. */
 export const reopenOtherChats = (occasion: Occasion) =>
   moveOtherChats(
     occasion,

@@ -17,7 +17,7 @@ import { notifyOfStep } from './notices'
 import { BACK_ON_SALE, undo } from './sale'
 import { takeStep } from './takeStep'
 
-/** Answers the changed chats. */
+/** Returns the changed chats. */
 export async function takeOffSale(context: Context, onSale: Listing, now?: Date) {
   const listing = await changeListing(context, onSale, { disabled: true })
   return closeOtherChats({ context, listing, now }, 'state_product_removed', { type: 'system:item_removed' })
@@ -31,7 +31,7 @@ export async function removeListingsOf(context: Context, personId: string) {
   await recountDeals(context, [personId])
 }
 
-/** Answers the changed chats, or nothing for a listing that was removed already. */
+/** Returns the changed chats, or nothing for a listing that was removed already. */
 export async function removeListing(call: Call, productId: string) {
   const listing = await requireOwnListing(call, productId)
   if (listing.disabled) return undefined
@@ -51,7 +51,7 @@ async function dealToUndo(call: Call, listing: Listing, named: RecordOf<'topic'>
 const RETURNS_WITH_MONEY =
   'The buyer has paid by PayPal. The item returns to sale once they have the money back: their chat tells how far that is.'
 
-/** The listing follows by itself once the buyer has the money back. Answers the chat if that was so at once. */
+/** The listing follows by itself once the buyer has the money back. Returns the chat if that was so at once. */
 async function cancelPaidDeal(call: Call, deal: Deal, messageId: string) {
   const isEnding = waitsForPayPal(deal.chat) || CANCEL_REQUEST_STATES.includes(deal.chat.state)
   const step = deal.isShipping ? 'request_cancel_deal' : 'cancel_deal'
@@ -61,7 +61,7 @@ async function cancelPaidDeal(call: Call, deal: Deal, messageId: string) {
   return chat
 }
 
-/** Puts a sold or removed listing back on sale, or calls off the cash deal of the named chat. Answers the changed chats. */
+/** Puts a sold or removed listing back on sale, or calls off the cash deal of the named chat. Returns the changed chats. */
 export async function relist(call: Call, productId: string, topicId: string | undefined, messageId: string) {
   const { records } = call
   const before = await requireOwnListing(call, productId)

@@ -68,7 +68,7 @@ export async function demandLinkedAccount(context: Context, personId: string, pr
   if (!(await linkedAccountOf(context, personId))) throw payPalRefusal('notLinked')
 }
 
-/** Examples have no session. */
+/** Whoever begins to link an account. The people of the examples have no session. */
 type Linker = Pick<Caller, 'id'> & Partial<Pick<Caller, 'session'>>
 
 /** A condition on the table `paypal_onboarding`. What a thief has begun ends with the thief's session. */
@@ -79,7 +79,7 @@ const keepOnboarding = ({ query }: Queries, { id, session }: Linker, trackingId:
   query(sql`
     insert into paypal_onboarding (tracking_id, person_id, begun_in) values (${trackingId}, ${id}, ${session})`)
 
-/** With the stand-in. Answers the tracking id. */
+/** Notes that a person begins to link an account at the stand-in. Returns the tracking id. */
 export async function beginOnboarding(context: Context, linker: Linker): Promise<string> {
   const trackingId = randomToken(24)
   await keepOnboarding(context, linker, trackingId)
@@ -95,7 +95,7 @@ async function demandConfirmedAddress({ records, settings, caller }: Call) {
     )
 }
 
-/** Answers the page where the caller links their account. */
+/** Returns the page where the caller links their account. */
 export async function beginLinking(call: Call): Promise<string> {
   demandPayPal(call)
   await demandConfirmedAddress(call)
@@ -185,7 +185,7 @@ export const keepLink = ({ records }: Context, { person_id, merchant_id, email }
     { paypal_merchant_id: merchant_id ?? '', paypal_email: email ?? '' },
   )
 
-/** Without it nobody can pay the person by PayPal, and the app leads them to link an account again. */
+/** Unlinks the person's account: nobody can pay them by PayPal any more, and the app leads them to link one again. */
 export const forgetLink = ({ records }: Context, personId: string) =>
   records.update({ recordType: 'priv_user', _id: personId }, { paypal_merchant_id: '', paypal_email: '' })
 

@@ -20,7 +20,7 @@ import { openOrder, standInStatus } from './standIn'
 
 // What deals know of PayPal. Behind it stands PayPal itself where it is set up, else the stand-in.
 
-/** Answers the address where the buyer approves the payment. */
+/** Returns the address where the buyer approves the payment. */
 export async function approvalAddress(
   context: Context,
   terms: Terms,

@@ -62,7 +62,7 @@ export const ask = <Answer>(
     }),
   )
 
-/** Answers the address where the buyer approves the order. */
+/** Returns the address where the buyer approves the order. */
 export async function openPayment(context: Context, terms: Terms, payee: string, what: string) {
   const { query, settings } = context
   const api = settings.payPal

@@ -62,7 +62,7 @@ export const saysNo = (error: unknown, ...issues: string[]) =>
 class NotShown extends BadAnswer {}
 class NotThere extends NotShown {}
 
-/** Answers nothing when PayPal does not know what it was asked for, and throws any other error again. */
+/** Returns nothing when PayPal does not know what it was asked for, and throws any other error again. */
 function orNothing(error: unknown): undefined {
   if (!(error instanceof NotThere)) throw error
 }
@@ -167,7 +167,7 @@ const merchantState = z.object({
   primary_email: z.string().optional(),
 })
 
-/** Answers the page where a seller links their account. */
+/** Returns the page where a seller links their account. */
 export async function linkingPage(api: PayPalSettings, trackingId: string, returnUrl: string) {
   const rest_api_integration = {
     integration_method: 'PAYPAL',
@@ -294,7 +294,7 @@ const ADDRESS_LINES = [
 const GOES_ON = ['ORDER_NOT_APPROVED', 'PAYER_ACTION_REQUIRED', 'ORDER_ALREADY_AUTHORIZED']
 
 /**
- * Reserves the buyer's money once they have approved the order. Answers nothing until then, and null when it is too
+ * Reserves the buyer's money once they have approved the order. Returns nothing until then, and null when it is too
  * late. When the seller's account does not let the money through, the answer has no `authorizationId`.
  */
 export async function reserve(api: PayPalSettings, orderId: string) {
@@ -394,7 +394,7 @@ const refunding = z
 const ARRIVED = ['SUCCESS', 'COMPLETED']
 const FAILED = ['FAILED', 'CANCELLED']
 
-/** Answers whether the money has arrived. What is still on its way can be asked for at `whereShown`. */
+/** Returns whether the money has arrived. What is still on its way can be asked for at `whereShown`. */
 async function move(
   api: PayPalSettings,
   path: string,
@@ -414,14 +414,14 @@ async function move(
 const tryOf = (what: string, { id, failures }: Order) =>
   failures ? `${what}-${id}-${failures}` : `${what}-${id}`
 
-/** Answers whether the seller has the money. */
+/** Returns whether the seller has the money. */
 export function payOut(api: PayPalSettings, it: Order): Promise<boolean> {
   const path = '/v1/payments/referenced-payouts-items'
   const body = { reference_id: it.capture_id, reference_type: 'TRANSACTION_ID' }
   return move(api, path, payout, path, { id: tryOf('pay-out', it), body })
 }
 
-/** Answers whether the buyer has the money that was taken. */
+/** Returns whether the buyer has the money that was taken. */
 export async function refund(api: PayPalSettings, it: Order): Promise<boolean> {
   const path = `/v2/payments/captures/${it.capture_id}`
   try {
@@ -440,7 +440,7 @@ export async function refund(api: PayPalSettings, it: Order): Promise<boolean> {
   }
 }
 
-/** Answers true once nothing is reserved, or the id of the payment if it was taken and that answer was lost. */
+/** Returns true once nothing is reserved, or the id of the payment if it was taken and that answer was lost. */
 export async function release(api: PayPalSettings, it: Order): Promise<boolean | string> {
   const authorization_id = it.authorization_id ?? (await reserve(api, it.id))?.authorizationId
   if (!authorization_id) return true

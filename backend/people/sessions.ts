@@ -61,7 +61,7 @@ export const hasJustLoggedIn = async ({ query }: Context, personId: string) =>
     )
   ).length > 0
 
-/** Their devices are forgotten and their event connections closed. */
+/** Ends sessions, forgets their devices and closes their event connections. */
 async function endSessionsWhere(context: Context, condition: Sql) {
   const ended = await context.query<{ digest: string }>(
     sql`delete from session where ${condition} returning digest`,

@@ -22,6 +22,6 @@ export const ContactModule = facility('ContactModule', {
   getAll(countryIso: string | null | undefined, callback: (contacts: Contact[], error?: unknown) => void) {
     readContacts(countryIso).then(callback, (error) => callback([], error))
   },
-  /** In a browser, lets the person hand over more contacts. Answers whether they did. */
+  /** In a browser, lets the person hand over more contacts. Returns whether they did. */
   importContacts: () => addressBook.add().catch(() => false),
 })

@@ -10,7 +10,7 @@ export interface NumberFacts {
 }
 
 /**
- * Answers a function that reads phone numbers as people write them in the country. Without a country it reads only
+ * Returns a function that reads phone numbers as people write them in the country. Without a country it reads only
  * those with a "+".
  */
 export async function numberReaderFor(countryIso?: string | null): Promise<(text: string) => NumberFacts> {

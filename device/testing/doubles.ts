@@ -114,7 +114,7 @@ export function doubleOfSignals() {
     rotate: control('orientation'),
     /** 0 hides it. */
     keyboard: (height: number) => emit('keyboard', height || null),
-    /** Answers whether the app consumed the press. */
+    /** Returns whether the app consumed the press. */
     back: () => onBack(),
   }
   return { system, controls }

@@ -113,7 +113,7 @@ export const authAction = {
   onUserCancelLogin,
 }
 
-/** Runs the parked actions after a login and drops them after a cancelled one. Answers how to stop. */
+/** Runs the parked actions after a login and drops them after a cancelled one. Returns how to stop. */
 export function watchParkedActions({ dispatch, getState }: AppStore): () => void {
   const replay = () => {
     const { pendingActions } = getState().authPendingAction

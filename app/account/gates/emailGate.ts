@@ -4,7 +4,7 @@ import { alertAction } from '../../store/alerts/alertAction'
 import { toastAction } from '../../store/alerts/toastAction'
 import { shouldBlockedForNotEmailVerified } from '../me/privUser'
 
-/** Answers whether the caller must stop. If so, the person is being asked to verify their address. */
+/** Returns whether the caller must stop. If so, the person is being asked to verify their address. */
 export const blockUserIfNotEmailVerified = (): Thunk<boolean> => (dispatch, getState) => {
   if (!shouldBlockedForNotEmailVerified(getState())) return false
   const resend = async () => {

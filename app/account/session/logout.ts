@@ -26,7 +26,7 @@ import { updateWithAttributes } from '../me/ownRecords'
 import { initUser, offerToTryAgain } from './session'
 import { findUnfinished, type Unfinished, unfinished } from './unfinished'
 
-/** Announces the end of a session. Answers the work that listeners want done before it. */
+/** Announces the end of a session. Returns the work that listeners want done before it. */
 function worksBefore(event: typeof ACTION_SESSION_LOST | typeof ACTION_USER_WILL_LOGOUT) {
   const works: Promise<unknown>[] = []
   eventBus.emit(event, (work) => works.push(work))

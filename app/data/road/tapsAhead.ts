@@ -25,7 +25,7 @@ export function tapsAhead() {
       return tap
     },
 
-    /** Answers whether it was the last call under way for the button. */
+    /** Returns whether it was the last call under way for the button. */
     end(id: string): boolean {
       lastCallOf.set(id, ++endedCalls)
       const tap = unconfirmed.get(id)

@@ -29,7 +29,7 @@ export const joinChat =
     return joined
   }
 
-/** Answers how many people were added. */
+/** Returns how many people were added. */
 export const addMembers =
   (request: OfTopic & { tolvaneUserTypedIds: readonly TypedId<'tolvane_user'>[] }): AsyncThunk<number> =>
   async (dispatch, getState) => {
@@ -57,7 +57,7 @@ export const reloadLink =
     dispatch(updateChatFeedBranchPath(topicTypedId, branchPath))
   }
 
-/** Answers the typed id of the support chat's inbox row, which the back end makes at the first call. */
+/** Returns the typed id of the support chat's inbox row, which the back end makes at the first call. */
 export const fetchTolvaneSupportChatTypedId = (): AsyncThunk<TypedId<'chat_feed'>> => async (dispatch) => {
   const asker = currentAsker()
   const reply = dispatch(server.fetchTolvaneSupportChatTypedId()).then((found) => {

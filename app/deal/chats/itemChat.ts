@@ -19,7 +19,7 @@ interface ItemChatIds {
   topicTypedId?: MaybeTypedId<'topic'>
 }
 
-/** Loads a listing with all that belongs to it, and my chat about it. Answers nothing if I have left meanwhile. */
+/** Loads a listing with all that belongs to it, and my chat about it. Returns nothing if I have left meanwhile. */
 export const fetchAll =
   ({
     productTypedId,

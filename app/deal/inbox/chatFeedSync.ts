@@ -113,7 +113,7 @@ const fetchLocalChatFeedPage =
     }
   }
 
-/** Corrects the shown list by a fresh page. Answers the rows that have left it, as the device is to keep them. */
+/** Corrects the shown list by a fresh page. Returns the rows that have left it, as the device is to keep them. */
 const reconcileChatFeeds =
   (name: ListName, shownWhenAsked: RemotePage['items'], page: RemotePage): Thunk<Row[]> =>
   (dispatch, getState) => {
@@ -126,7 +126,7 @@ const reconcileChatFeeds =
     return removed.map((row) => droppedFrom(row, name.chatFeedFilterType))
   }
 
-/** Loads the back end's next page. Answers false if there was nothing to load. */
+/** Loads the back end's next page. Returns false if there was nothing to load. */
 const fetchRemoteChatFeedPage =
   (name: ListName): AsyncThunk<boolean> =>
   async (dispatch, getState) => {

@@ -22,7 +22,7 @@ export const formatListingPrice = (product: Listing, price = product?.price): st
 /** The least amount that rounds up to the smallest coin. */
 const LEAST_OFFER = 0.005
 
-/** Answers whether the amount can be offered, and says so when it can't. */
+/** Returns whether the amount can be offered, and says so when it can't. */
 export const validCounterOffer =
   (amount: number, product: Listing): Thunk<boolean> =>
   (dispatch) => {

@@ -305,7 +305,7 @@ const ConnectedLogic = connector(ProductAndChatLogic)
 
 export type ProductAndChatProps = ProductAndChat & ProductAndChatLogic['operations'] & State
 
-/** Answers whether the two may deal with each other, and says why when they may not. */
+/** Returns whether the two may deal with each other, and says why when they may not. */
 export function passesBlocks(chat: ProductAndChatProps, wayOut?: AlertButton): boolean {
   if (chat.isThemBlocked) chat.showUserBlockedAlert(wayOut)
   else if (chat.isBlockedByThem) chat.showBlockedByUserAlert(wayOut)

@@ -76,7 +76,7 @@ export const listFailed =
       dispatch(action(ActionTypes.MESSAGE_SYNC_ADD_MESSAGES, { chatTypedId, messages }))
   }
 
-/** Answers whether the oldest message of the chat is known. */
+/** Returns whether the oldest message of the chat is known. */
 const noteEnd =
   (chatTypedId: TypedId<ChatRecordType>): Thunk<boolean> =>
   (dispatch, getState) => {

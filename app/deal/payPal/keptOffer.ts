@@ -14,7 +14,7 @@ export const keepingOffer =
     return dispatch(offering).finally(() => dispatch(forgetText(KEPT_AS)))
   }
 
-/** Opens the chat again whose offer was being paid when the app ended. Answers whether there was one. */
+/** Opens the chat again whose offer was being paid when the app ended. Returns whether there was one. */
 export const returnToKeptOffer = (): AsyncThunk<boolean> => async (dispatch) => {
   const kept = await keptTexts.get(KEPT_AS)
   if (!kept) return false

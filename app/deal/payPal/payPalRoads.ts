@@ -31,7 +31,7 @@ export const linkPaypalAccount = (): AsyncThunk<LinkResult> => async (dispatch) 
   return result && { ...result, hasFinished: !!merchantId }
 }
 
-/** Answers whether the owner can take PayPal payments, after linking an account if there was none. */
+/** Returns whether the owner can take PayPal payments, after linking an account if there was none. */
 export const ensurePaypalLinked = (): AsyncThunk<boolean> => async (dispatch, getState) => {
   const isLinked = () => Boolean(getState().privUser.paypalMerchantId)
   // An account may have been linked on another device.
@@ -76,7 +76,7 @@ interface PayPalOffer extends DealArgs {
   isResumed?: boolean
 }
 
-/** Makes, changes or counters a PayPal offer, on either side. Answers whether the offer went out. */
+/** Makes, changes or counters a PayPal offer, on either side. Returns whether the offer went out. */
 export const offerWithPaypal =
   (args: PayPalOffer): AsyncThunk<boolean> =>
   async (dispatch, getState) => {
@@ -116,7 +116,7 @@ export const offerWithPaypal =
     return true
   }
 
-/** The buyer pays the agreed price. Answers whether it was paid. */
+/** The buyer pays the agreed price. Returns whether it was paid. */
 export const checkOutWithPaypal =
   (args: DealArgs): AsyncThunk<boolean> =>
   async (dispatch, getState) => {

@@ -20,7 +20,7 @@ const applyLink =
 
 /** The seller's PayPal account, and what the back end knows of a buyer's order. */
 export const paypalAction = {
-  /** Answers the address of the page that links the account. */
+  /** Returns the address of the page that links the account. */
   connect: (): AsyncThunk<string> => server.paypalConnect(),
   verify: (merchantId?: string) => applyLink(server.paypalVerify(merchantId)),
   verifyByTrackingId: () => applyLink(server.paypalVerifyByTrackingId()),

@@ -15,7 +15,7 @@ export const getColumnCount = ({ device }: RootState) =>
 export const pageSizeAfter = (cells: number, columns: number): number =>
   Math.max(1, INITIAL_NUM_OF_PRODUCTS_FETCHING - ((cells + INITIAL_NUM_OF_PRODUCTS_FETCHING) % columns))
 
-/** A few minutes on foot. */
+/** How far a reader may have walked before a list follows them: a few minutes on foot. */
 const NEIGHBOURHOOD_METRES = 300
 
 export type Reload = 'replace' | 'refresh' | null

@@ -21,7 +21,7 @@ declare module '../../navigation/routes' {
   }
 }
 
-/** Answers null after a failure, since a group can do without the name of its place. */
+/** Returns null after a failure, since a group can do without the name of its place. */
 export const placeNameOf = (location: LatLng) =>
   getLocationAddress(location, true).then(
     (name) => name || null,

@@ -25,7 +25,7 @@ interface PagedList<Progress> extends Refresh {
   failed: PlainAction
 }
 
-/** Answers the groups of the next page: none when one is under way or the list has ended. */
+/** Returns the groups of the next page: none when one is under way or the list has ended. */
 const fetchPage =
   <Progress extends GroupFetchState>(
     listOf: (state: RootState) => PagedList<Progress>,

@@ -9,7 +9,7 @@ import { FEED_TYPE_GROUP } from '../../store/vocabulary/feedTypes'
 import type { Group } from './group'
 import { noteMyMembership, noteThatILeft } from './membership'
 
-/** Takes in what somebody has done to one of my groups. Answers whether I am out of it now. */
+/** Takes in what somebody has done to one of my groups. Returns whether I am out of it now. */
 export const receiveGroupNews =
   ({ group, change }: { group: Group; change: GroupChange }): Thunk<boolean> =>
   (dispatch, getState) => {

@@ -6,7 +6,7 @@ import { storingGroup } from './groupDetails'
 
 type WithNumbers = { phoneNumbers: readonly { number: string }[] }
 
-/** The people become members at once. Answers how many did. */
+/** The people become members at once. Returns how many did. */
 export const inviteFriends =
   (
     groupTypedId: TypedId<'group'>,
@@ -16,7 +16,7 @@ export const inviteFriends =
     (await dispatch(storingGroup(server.inviteTolvaneFriendsToGroup(groupTypedId, tolvaneUserTypedIds))))
       .added_count
 
-/** Answers the contacts that may be invited. */
+/** Returns the contacts that may be invited. */
 export const filterContactsFromServer =
   <Contact extends WithNumbers>(request: {
     groupTypelessId: string

@@ -39,7 +39,7 @@ interface Props {
   /** The first name of the person who is rated. */
   name: string
   keptAs: string
-  /** Answers whether the rating has arrived. */
+  /** Returns whether the rating has arrived. */
   onDone(type: RatingType, text: string): Promise<unknown>
 }
 

@@ -80,7 +80,7 @@ export class ChatRoom extends Component<Props> {
   private readonly inputBar = createRef<InputBar>()
   private lastTemplate?: { mfKey: MessageKey; at: number }
 
-  /** Sends a text in the person's name, past the login gate. Answers whether it arrived. */
+  /** Sends a text in the person's name, past the login gate. Returns whether it arrived. */
   async sendText(text: string, messageType: string | undefined): Promise<boolean> {
     if (store.dispatch(blockUserIfNotEmailVerified())) return false
     return (await this.send({ text }, messageType)) === 'sent'

@@ -13,7 +13,7 @@ import { priceOf } from '../listingPrice'
 
 const MARGIN = space.s
 const [SMALLEST_PICTURE, LARGEST_PICTURE] = [144, 205 - 2 * MARGIN]
-/** For a long word. */
+/** What the texts need for a long word, in type of the usual size. */
 const TEXT_WIDTH = 155
 
 /** The picture makes room for the texts where these are large or the screen is narrow. */

@@ -37,7 +37,7 @@ const newPager =
   }
 
 /**
- * The first page of my alerts again, or the next. Answers null when there is nothing new to say: no list was
+ * The first page of my alerts again, or the next. Returns null when there is nothing new to say: no list was
  * begun, a page is under way, or the answer was overtaken by a refresh or a change of person.
  */
 export const fetchSearchAlert =

@@ -20,7 +20,7 @@ export class FocusControlGroup<Id> {
     this.controls.get(id)?.focus()
   }
 
-  /** Answers whether there was a next one. */
+  /** Returns whether there was a next one. */
   focusNextFocusable(): boolean {
     const later = this.order.slice(this.current === undefined ? 0 : this.order.indexOf(this.current) + 1)
     const next = later.find((id) => this.controls.has(id))

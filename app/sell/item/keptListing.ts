@@ -77,7 +77,7 @@ function edited(fresh: SellItemState, { asOpened, ...kept }: SellItemState): Sel
   return { ...fresh, ...Object.fromEntries(changes), filledAsOf }
 }
 
-/** Answers whether the form that has been opened, for a new listing or to edit one, goes on with what was kept. */
+/** Returns whether the form that has been opened, for a new listing or to edit one, goes on with what was kept. */
 export const takeUpKeptListing =
   (editing: TypedId<'product'> | null): AsyncThunk<boolean> =>
   async (dispatch, getState) => {
@@ -111,7 +111,7 @@ export const addLatePhotos = (): AsyncThunk => async (_, getState) => {
   await keep({ ...stored, awaitsPhotos: false, item })
 }
 
-/** Opens the form again when the app or the session ended over it. Answers whether it did. */
+/** Opens the form again when the app or the session ended over it. Returns whether it did. */
 export const returnToKeptListing = (): AsyncThunk<boolean> => async (dispatch, getState) => {
   const [stored] = await listingsOf(getMyTypelessId(getState()))
   if (!stored) return false

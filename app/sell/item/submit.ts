@@ -88,7 +88,7 @@ const _proceedPostItem =
   }
 
 /**
- * Asks the back end, after one of its answers was lost, whether the listing has been saved. Answers whether a new
+ * Asks the back end, after one of its answers was lost, whether the listing has been saved. Returns whether a new
  * listing is on sale, which then counts as posted.
  */
 export const learnWhatIsStored = (): AsyncThunk<boolean> => async (dispatch, getState) => {

@@ -22,7 +22,7 @@ import { SORTING_RECENTLY_ADDED } from '../../store/vocabulary/sortOrders'
 
 // The places that links and notifications lead to. Ids are typeless.
 
-/** Answers whether it found something to open. */
+/** Returns whether it found something to open. */
 export type Opening = AsyncThunk<boolean>
 
 /** A chat page reports this with the messages that are sent from it. */

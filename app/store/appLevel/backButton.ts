@@ -1,7 +1,7 @@
 import { ActionTypes } from '../actionTypes'
 import { createSlice } from '../createSlice'
 
-/** Answers true when it consumed the press. */
+/** Returns true when it consumed the press. */
 export interface BackHandler {
   (): boolean
   /** The page may be left at any time: the handler only decides where going back leads. */

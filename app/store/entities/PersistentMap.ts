@@ -50,12 +50,12 @@ export class PersistentMap<Value> {
     return this.bucketOf(hashOf(key)).find((entry) => entry[0] === key)?.[1]
   }
 
-  /** Answers this very map when it holds the value already. */
+  /** Returns this very map when it holds the value already. */
   set(key: string, value: Value): PersistentMap<Value> {
     return this.get(key) === value ? this : this.replace(key, [[key, value]])
   }
 
-  /** Answers this very map when it lacks the key. */
+  /** Returns this very map when it lacks the key. */
   delete(key: string): PersistentMap<Value> {
     return this.get(key) === undefined ? this : this.replace(key, [])
   }

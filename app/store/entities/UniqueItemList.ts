@@ -46,7 +46,7 @@ export class UniqueItemList<Item> {
     this.items.unshift(item)
   }
 
-  /** Answers the item that was stored under the key. */
+  /** Returns the item that was stored under the key. */
   remove(item: Item): Item | null {
     const key = this.getId(item)
     if (!this.keys.delete(key)) return null

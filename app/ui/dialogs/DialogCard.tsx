@@ -94,7 +94,7 @@ export function DialogButtonRow({ children }: { children: [ReactNode, ReactNode]
 
 const SLIDE_DISTANCE = 500
 
-/** Shows a dialog that slides in from the bottom edge. Answers like `TolvaneDialog.show`. */
+/** Shows a dialog that slides in from the bottom edge. Returns like `TolvaneDialog.show`. */
 export function showSheet({ renderDialog, ...options }: DialogOptions): boolean {
   // The sheet only fades for somebody who has asked for less motion.
   const distance = mayMove() ? SLIDE_DISTANCE : 1

@@ -62,7 +62,7 @@ let host: TolvaneDialog | undefined
 
 /** Draws one dialog at a time over its children, which are out of reach meanwhile. */
 export class TolvaneDialog extends Component<{ children?: ReactNode }> {
-  /** Waits for a dialog that is leaving. Answers false, and shows nothing, while another is on its way in. */
+  /** Waits for a dialog that is leaving. Returns false, and shows nothing, while another is on its way in. */
   static show = (options: DialogOptions): boolean => host?.show(options) ?? false
   /** Resolves when the dialog has left. */
   static dismiss = async (): Promise<void> => host?.dismiss()

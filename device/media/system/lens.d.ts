@@ -15,7 +15,7 @@ export interface OpenLens {
   hasTorch: boolean
   /** Takes one picture, and writes it once for each of the limits. */
   takePhoto(versions: PhotoLimits[]): Promise<Photo[]>
-  /** Focuses on a point (0 to 1 in both directions), or automatically again without one. Answers whether it could. */
+  /** Focuses on a point (0 to 1 in both directions), or automatically again without one. Returns whether it could. */
   focus(point?: { x: number; y: number }): Promise<boolean>
   setFlashMode(mode: FlashMode): void
   setTorch(isOn: boolean): void

@@ -1,2 +1,2 @@
-/** Answers false where the system has no toast of its own. */
+/** Returns false where the system has no toast of its own. */
 export function showSystemToast(text: string): boolean

@@ -20,7 +20,7 @@ type Locate<Result> = (
 
 export interface Positioning {
   current: Locate<void>
-  /** Answers the function that ends the watch. */
+  /** Returns the function that ends the watch. */
   watch: Locate<() => void>
   /** The system's own address look-up; null where there is none, or it knows nothing. */
   addressAt(point: import('../geo').Point): Promise<import('../geo').DetailedLocation | null>
