@@ -97,6 +97,7 @@ const styles = StyleSheet.create({
     minHeight: 48,
     flexDirection: 'row',
     alignItems: 'center',
+    gap: space.s,
     marginVertical: 3,
     marginHorizontal: space.l,
     paddingLeft: space.l,
