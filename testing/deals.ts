@@ -1,8 +1,9 @@
 import { randomUUID } from 'node:crypto'
 import type { StepName } from '../backend/deals/transitions'
+import { SUPPORT_ID } from '../backend/seed/basics'
 import type { DealReply, TransactionMethod } from '../contract/deals/deals'
 import type { RecordOf } from '../contract/records'
-import { reference } from '../contract/values'
+import { reference, typeless } from '../contract/values'
 import { records } from './backstage'
 import { type Offer, openMarket } from './market'
 import { type Client, type Person, registeredPerson } from './people'
@@ -128,13 +129,14 @@ export class TestDeal {
   /** The messages of the deal's chat, the oldest first. */
   messages = () => records.find('message', { topic: reference('topic', this.topicId ?? '') })
 
-  /** The messages of the two in short, such as "buyer offer 30". */
+  /** The messages in short, such as "buyer offer 30", but for what Support writes about the money. */
   async story(): Promise<string[]> {
-    const who = (id?: string) => (['buyer', 'seller'] as const).find((side) => this[side].reference.id === id)
-    return (await this.messages()).flatMap(({ sender, type, content }) => {
-      const side = who(sender?.id)
-      return side ? `${side} ${type.replace('system:', '')} ${content}`.trim() : []
-    })
+    const who = (id?: string) => (id === this.buyer.reference.id ? 'buyer' : 'seller')
+    return (await this.messages())
+      .filter(({ sender }) => typeless(sender?.id) !== SUPPORT_ID)
+      .map(({ sender, type, content }) =>
+        `${who(sender?.id)} ${type.replace('system:', '')} ${content}`.trim(),
+      )
   }
 
   async reach(stage: Stage): Promise<this> {

@@ -6,6 +6,7 @@ import type { Context, Services } from '../context'
 import type { Queries } from '../database/database'
 import { json, type Sql, sql } from '../database/sql'
 import { lastStepOf, timelineAfter } from '../deals/timeline'
+import { formatPrice } from '../listings/prices'
 import { logFailure, timed } from '../log'
 import { titleOf } from '../notices/quoting'
 import { TOUCHED } from '../records/rows'
@@ -205,9 +206,8 @@ export const GIVEN_BACK = 'has given it back to the buyer'
  */
 export async function tellOf(context: Context, order: Order, outcome: string, chat?: Topic) {
   const listing = await context.records.require('product', order.product_id)
-  const { value, currency_code } = moneyOf(order.amount, order.currency)
   // What people have written themselves must not stand in Support's sentence.
-  const news = `The payment of ${value} ${currency_code}: PayPal ${outcome}.`
+  const news = `About the payment of ${formatPrice(Number(order.amount), order.currency)}: PayPal ${outcome}.`
   const message = { senderId: SUPPORT_ID, type: 'normal', content: news } as const
   if (chat) await postMessages(context, chat, [message], { byTimer: true })
   if (order.state === 'refunded') return

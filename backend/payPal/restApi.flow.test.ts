@@ -249,7 +249,7 @@ test('the last try of a payout asks the operator to see to it', async () => {
   await lookAgain()
   expect(told()).toEqual([])
   for (let look = 0; look < 2; look++) await lookAgain()
-  expect(told()).toEqual([expect.stringContaining('30.00 GBP')])
+  expect(told()).toEqual([expect.stringContaining('£30')])
 })
 
 test('a payout of money that the buyer has taken back at PayPal is told to both at the meeting', async () => {
@@ -357,7 +357,7 @@ test('of money that was taken for no deal and stays with the seller both hear, w
   await deal.byBuyer('buyer_pay_with_paypal')
   for (let look = 0; look < 2; look++) await lookAgain()
   expect((await typesIn(deal)).slice(0, 2)).toEqual(['normal', 'system:seller_pay_with_paypal'])
-  expect(told()).toEqual([expect.stringContaining('30.00 GBP')])
+  expect(told()).toEqual([expect.stringContaining('£30')])
 })
 
 test('a seller whose account stops the money when it is to be reserved hears so, and nobody pays again before', async () => {
@@ -452,7 +452,7 @@ test('a reservation that PayPal does not release is asked for again, and in the 
     sql`update paypal_order set tries = 49 where product_id = ${deal.listing._id}`,
   )
   for (let look = 0; look < 2; look++) await lookAgain()
-  expect(told()).toEqual([expect.stringContaining('30.00 GBP')])
+  expect(told()).toEqual([expect.stringContaining('£30')])
   expect(await deal.seller.query('topic', { product: deal.listing._id })).toEqual([])
 })
 
