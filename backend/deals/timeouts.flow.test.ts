@@ -129,6 +129,18 @@ test.each([
   expect((await deal.story()).slice(before)).toEqual(told.map((type) => `seller ${type}`))
 })
 
+test('the end of a deal is announced once, whatever is asked and refused in its last week', async () => {
+  const deal = await dealAt('paidAndHandedOver')
+  await takeMoneyBefore(deal, 21)
+  for (const _ of [1, 2]) {
+    await deal.byBuyer('request_cancel_deal')
+    await letDaysPass(deal, 0)
+    await deal.bySeller('reject_cancel_deal')
+    await letDaysPass(deal, 0)
+  }
+  expect((await deal.story()).filter((line) => line.includes('pre_auto_settlement'))).toHaveLength(1)
+})
+
 test('a rating gets a counterpart after two weeks, until the real one comes', async () => {
   const deal = await dealAt('sellerRated')
   const ratings = () => records.find('rating', { product: reference('product', deal.listing._id) })
