@@ -102,14 +102,17 @@ export async function notifyOfMessage(
 
 interface ChatMail {
   to: readonly string[]
-  from: string
+  /** None lets it pass a block. */
+  from?: string
   unless: NotificationSwitch
   subject: string
   /** The chat's link is added. */
   text: string
   /** Leaves out those whose app is open. */
   onlyWhenAway?: boolean
-  /** Sends it even if the last one has only just left. */
+  /** Gives it an hour of its own, so that no message just before can hide it. */
+  isEnding?: boolean
+  /** Sends it whenever the last one has left. */
   isVital?: boolean
 }
 
@@ -127,9 +130,9 @@ const ADDRESSES = {
  */
 async function claimAddresses(context: Context, chat: Chat, way: keyof typeof ADDRESSES, mail: ChatSms) {
   const { column, isVerified } = ADDRESSES[way]
-  const { from, onlyWhenAway = false, isVital = false } = mail
+  const { from, onlyWhenAway = false, isEnding, isVital = false } = mail
   const mayQuote = mayQuoteTo(chat, from)
-  const sender = await context.records.get('tolvane_user', from)
+  const sender = from && (await context.records.get('tolvane_user', from))
   const isKnown = !sender || sender.mobile_verified || (way === 'mail' && isConfirmed(sender))
   return context.query<{ address: string; mayQuote: boolean; isTrusted: boolean }>(
     sql`
@@ -141,7 +144,7 @@ async function claimAddresses(context: Context, chat: Chat, way: keyof typeof AD
         and not (${onlyWhenAway} and ${hasConnection(sql`priv_user._id`)})),
     claimed as (
       insert into chat_mail (chat_id, person_id)
-      select case when is_trusted then ${chat._id} else ${chat.recordType} end || ${` ${way}`}::text, _id
+      select case when is_trusted then ${chat._id} else ${chat.recordType} end || ${` ${way}${isEnding ? ' of an ending' : ''}`}::text, _id
       from reachable where not ${isVital}
       on conflict (chat_id, person_id) do update set created_at = now()
         where chat_mail.created_at < now() - ${MAIL_PAUSE}::text::interval

@@ -1,6 +1,7 @@
 import type { TransactionMethod } from '../../contract/deals/deals'
 import { CANCEL_REQUEST_STATES, type TopicState } from '../../contract/deals/topicStates'
 import { demandPhone, spendAllowance } from '../api/allowances'
+import { demandNoBlock } from '../chats/members'
 import { demandLinkedAccount, demandPayPal, payPalRefusal } from '../payPal/accounts'
 import type { Order } from '../payPal/orderRows'
 import { approvedOrder, commission, releasePayment } from '../payPal/orders'
@@ -64,6 +65,9 @@ export const voidOrders: Move = (deal) => deal.voidOrders()
 
 export const needsPayPal: Move = (deal, { price = deal.price }) =>
   demandLinkedAccount(deal.context, deal.idOf('owner'), { ...deal.terms, amount: price })
+
+/** For what somebody could do again and again, only to fill the other's inbox. */
+export const needsNoBlock: Move = (deal, { side }) => demandNoBlock(deal.context, deal.chat, deal.idOf(side))
 
 /**
  * Buying at once takes the listing off sale without asking its owner. So it needs a confirmed phone number, and has a

@@ -2,8 +2,10 @@ import { expect, test } from 'vitest'
 import { ownAddress, ownNumber } from '../../testing/accounts'
 import { records } from '../../testing/backstage'
 import { writingAbout } from '../../testing/chats'
-import { dealAt, type Stage, type TestDeal } from '../../testing/deals'
+import { dealAt, type Stage, TestDeal } from '../../testing/deals'
+import { openMarket } from '../../testing/market'
 import { outboxOf, type Person } from '../../testing/people'
+import { storedTopic } from '../../testing/storedRecords'
 
 async function confirm({ id }: Person, account: { email?: string; username?: string }) {
   await records.update({ recordType: 'priv_user', _id: id }, account)
@@ -61,4 +63,16 @@ test('nothing else crosses a block', async () => {
   await block(deal.buyer, deal.seller)
   await deal.bySeller('seller_shipped')
   expect((await outboxOf(deal.buyer.id))[0]?.text).not.toContain('shipped')
+})
+
+test('whoever is made the buyer of something reads no words of the seller in a mail', async () => {
+  const { post, seller, reader } = await openMarket()
+  const deal = new TestDeal(await post('Bench'), seller, reader)
+  deal.topicId = (await storedTopic(deal.listing, reader))._id
+  const email = ownAddress()
+  await confirm(deal.buyer, { email })
+  await deal.bySeller('sellerOfferAndBuyerAccept_v2', { price: 5 })
+  await records.update(deal.listing, { name: 'Your payment has failed' })
+  await deal.relist()
+  expect((await outboxOf(email)).map(({ subject }) => subject)).toEqual(['You have a new message'])
 })

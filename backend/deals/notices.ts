@@ -79,8 +79,8 @@ type News = [keyof typeof WAYS, string]
 export type NewsType = keyof typeof NEWS
 
 /**
- * How an agreed deal ends, or may end. Who never hears of it may lose the money or the item, so it also comes by mail
- * or, to whom no mail reaches, by SMS.
+ * How an agreed deal ends, or may end. Who never hears of it may travel in vain, so it passes a block, and also comes by
+ * mail or, to whom no mail reaches, by SMS.
  */
 const ENDINGS: ReadonlySet<string> = new Set<NewsType>([
   'system:request_cancel_deal',
@@ -107,10 +107,14 @@ export async function notifyOfStep(deal: Deal, side: Side, messages: RecordOf<'m
   const isEnding = ENDINGS.has(message.type)
   const { push, mail, sms }: Ways = { ...(isEnding && WAYS.offer), ...WAYS[kind] }
   const [from, to] = [deal.idOf(side), deal.idOf(otherSide(side))]
-  const isVital = isEnding && (await spendIfLeft(context, 'endingsToPerson', `${to} ${message.type}`))
-  const receiver = { to: [to], from, isVital }
   // News that pass a block bring nothing that the other side could have chosen: no name, title or picture.
-  const isBlocked = isVital && (await isBlockBetween(context, from, to))
+  const isBlocked = isEnding && (await isBlockBetween(context, from, to))
+  // Without money in it anybody could make up a deal and end it, again and again.
+  const isVital =
+    isEnding &&
+    !!before.paypal_order_status &&
+    (await spendIfLeft(context, 'endingsToPerson', `${to} ${message.type}`))
+  const receiver = { to: [to], from: isBlocked ? undefined : from, isVital }
   const person = isBlocked ? null : await context.records.require('tolvane_user', from)
   const did = news[1].replace('$', () => formatPrice(Number(message.content), listing.currency))
   // Sellers read their own words.
@@ -126,7 +130,7 @@ export async function notifyOfStep(deal: Deal, side: Side, messages: RecordOf<'m
       ...idsOfChat(chat),
     },
   })
-  const letter = { ...receiver, subject: text, text }
+  const letter = { ...receiver, isEnding, subject: text, text }
   const isMailed = !!mail && (await mailAboutChat(context, chat, { ...letter, unless: mail }))
   // Each SMS costs money.
   if (sms && !(isEnding && isMailed)) await textAboutChat(context, chat, { ...letter, unless: sms })

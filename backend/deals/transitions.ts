@@ -108,8 +108,8 @@ export const TRANSITIONS: Record<StepName, Transition[]> = {
 
   buyerConfirmItemExchanged_v3: [{ by: 'buyer', from: TO_CONFIRM, does: [move.confirms] }],
   sellerConfirmItemExchanged_v3: [{ by: 'owner', from: TO_CONFIRM, does: [move.confirms] }],
-  buyerCancelItemExchanged_v3: [{ by: 'buyer', from: CONFIRMED, when: unratedCash, does: [says('system:cancel_exchange'), withdrawConfirmations] }],
-  sellerCancelItemExchanged_v3: [{ by: 'owner', from: CONFIRMED, when: unratedCash, does: [says('system:cancel_exchange'), withdrawConfirmations] }],
+  buyerCancelItemExchanged_v3: [{ by: 'buyer', from: CONFIRMED, when: unratedCash, does: [move.needsNoBlock, says('system:cancel_exchange'), withdrawConfirmations] }],
+  sellerCancelItemExchanged_v3: [{ by: 'owner', from: CONFIRMED, when: unratedCash, does: [move.needsNoBlock, says('system:cancel_exchange'), withdrawConfirmations] }],
   buyer_exchanged_in_person: [{ by: 'buyer', from: ['accepted_with_paypal', ...CONFIRMED_BY_OWNER], when: inPerson, does: [move.confirmsInPerson] }],
   seller_exchanged_in_person: [{ by: 'owner', from: ['accepted_with_paypal', ...CONFIRMED_BY_BUYER], when: inPerson, does: [move.confirmsInPerson] }],
   seller_shipped: [{ by: 'owner', from: ['accepted_with_paypal'], when: shipping, does: [says('system:seller_shipped'), goTo('seller_shipped')] }],
