@@ -131,7 +131,7 @@ class Sheet extends Component<
                 id={DIALOG_TITLE_ID}
                 role="heading"
                 mfKey="view.boost_product.title"
-                style={typography.title}
+                style={styles.title}
               />
               <MFText mfKey="view.boost_product.subtitle" style={styles.subtitle} />
             </View>
@@ -170,6 +170,7 @@ const styles = StyleSheet.create({
     paddingHorizontal: 48,
     backgroundColor: 'rgba(255, 250, 244, 0.82)',
   },
+  title: { ...typography.title, textAlign: 'center' },
   subtitle: { ...typography.small, textAlign: 'center' },
   listing: { marginHorizontal: space.l },
   section: { gap: space.s, paddingHorizontal: space.l },
@@ -180,6 +181,7 @@ const styles = StyleSheet.create({
     gap: space.m,
     minHeight: 48,
     paddingHorizontal: space.m,
+    paddingVertical: space.s,
     borderWidth: 1,
     borderColor: color.hairline,
     borderRadius: radius.card,
