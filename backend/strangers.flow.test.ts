@@ -278,10 +278,19 @@ test('offers bring only so many SMS to a number, and never use up those that tel
   for (const _ of ['told', 'not told'])
     await new TestDeal(await listingOn(backend, told), told, other).reach('offered')
   const deal = await new TestDeal(await listingOn(backend, other), other, told).reach('agreed')
-  await deal.relist()
+  // This server has no PayPal with which the buyer could have paid.
+  const paid = {
+    state: 'seller_shipped',
+    has_paypal_order: true,
+    paypal_order_status: { transaction_id: 'paid' },
+  }
+  await backend.services.database.query(
+    sql`update topic set fields = fields || ${JSON.stringify(paid)}::jsonb where _id = ${deal.topicId}`,
+  )
+  await deal.bySeller('request_cancel_deal')
   await expect
     .poll(arrived)
-    .toEqual([expect.stringContaining('written to you'), expect.stringContaining('cancelled')])
+    .toEqual([expect.stringContaining('written to you'), expect.stringContaining('asked to cancel')])
 })
 
 test.each(['mails', 'linksToReceiver'] as const)(

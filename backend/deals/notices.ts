@@ -109,11 +109,13 @@ export async function notifyOfStep(deal: Deal, side: Side, messages: RecordOf<'m
   const [from, to] = [deal.idOf(side), deal.idOf(otherSide(side))]
   // News that pass a block bring nothing that the other side could have chosen: no name, title or picture.
   const isBlocked = isEnding && (await isBlockBetween(context, from, to))
-  // Without money in it anybody could make up a deal and end it, again and again.
+  // Without money in it anybody could make up a deal and end it, again and again. What two people can still do all day is
+  // to ask and refuse.
+  const isByClock = message.type.includes('auto_settlement')
   const isVital =
     isEnding &&
     !!before.paypal_order_status &&
-    (await spendIfLeft(context, 'endingsToPerson', `${to} ${message.type}`))
+    (isByClock || (await spendIfLeft(context, 'endingsToPerson', `${to} ${message.type}`)))
   const receiver = { to: [to], from: isBlocked ? undefined : from, isVital }
   const person = isBlocked ? null : await context.records.require('tolvane_user', from)
   const did = news[1].replace('$', () => formatPrice(Number(message.content), listing.currency))
