@@ -118,9 +118,13 @@ interface ChatMail {
 
 type ChatSms = Omit<ChatMail, 'subject'>
 
+/** What each way needs of a person, on the tables `priv_user` and `tolvane_user`. Null if they have confirmed none. */
 const ADDRESSES = {
-  mail: { column: sql`email`, isVerified: 'email_verified' },
-  sms: { column: sql`username`, isVerified: 'mobile_verified' },
+  // Until a new address is verified the former one keeps its rights.
+  mail: sql`coalesce(
+    (select address from former_address where person_id = priv_user._id and is_verified),
+    case when tolvane_user.fields->>'email_verified' = 'true' then nullif(email, '') end)`,
+  sms: sql`case when tolvane_user.fields->>'mobile_verified' = 'true' then nullif(username, '') end`,
 }
 
 /**
@@ -129,18 +133,18 @@ const ADDRESSES = {
  * SMS, which costs money, no phone number. Vital news neither waits for that hour nor begins one.
  */
 async function claimAddresses(context: Context, chat: Chat, way: keyof typeof ADDRESSES, mail: ChatSms) {
-  const { column, isVerified } = ADDRESSES[way]
   const { from, onlyWhenAway = false, isEnding, isVital = false } = mail
-  const mayQuote = mayQuoteTo(chat, from)
+  // Vital news says what becomes of money, and quotes nothing but names.
+  const mayQuote = isVital ? sql`true` : mayQuoteTo(chat, from)
   const sender = from && (await context.records.get('tolvane_user', from))
   const isKnown = !sender || sender.mobile_verified || (way === 'mail' && isConfirmed(sender))
   return context.query<{ address: string; mayQuote: boolean; isTrusted: boolean }>(
     sql`
     with reachable as (
-      select _id, ${column} as address, ${mayQuote} as may_quote, ${isKnown} or ${mayQuote} as is_trusted
-      from priv_user
-      where ${mayBeTold(mail)} and ${column} <> ''
-        and exists (select from tolvane_user where _id = priv_user._id and fields->${isVerified}::text = 'true')
+      select priv_user._id, ${ADDRESSES[way]} as address, ${mayQuote} as may_quote,
+        ${isKnown} or ${mayQuote} as is_trusted
+      from priv_user join tolvane_user on tolvane_user._id = priv_user._id
+      where ${mayBeTold(mail)} and ${ADDRESSES[way]} is not null
         and not (${onlyWhenAway} and ${hasConnection(sql`priv_user._id`)})),
     claimed as (
       insert into chat_mail (chat_id, person_id)

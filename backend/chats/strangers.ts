@@ -1,4 +1,3 @@
-import { sameIds } from '../../contract/values'
 import { spendOwnAllowance } from '../api/allowances'
 import type { Call } from '../api/call'
 import type { Context } from '../context'
@@ -24,18 +23,15 @@ export async function payForInviting(call: Call, personIds: readonly string[]) {
   if (strangers.length > 0) await spendOwnAllowance(call, 'strangersInvited', caller.id, strangers.length)
 }
 
-/** What the server posts in somebody's name is no answer. */
-const NO_ANSWER = '^system:(snoozed|edit|add_photo|relist|item)'
-/** Buyers seem to accept also when the seller marks something as sold to them. */
-const NO_ANSWER_OF_BUYER = '^system:(snoozed|accept$)'
-
-/** A condition on the table `priv_user`: whether a mail may repeat to this person what the sender has said. */
+/**
+ * A condition on the table `priv_user`: whether a mail may repeat to this person what the sender has said. It takes words
+ * of the reader's own: steps of a deal are also posted by the server, in anybody's name.
+ */
 export function mayQuoteTo(chat: Chat, senderId = SUPPORT_ID): Sql {
   if (senderId === SUPPORT_ID) return sql`true`
   // Most members of a group were added by others, and may never have answered the sender.
   if (chat.recordType === 'group_topic') return sql`false`
-  const isToBuyer = chat.recordType === 'topic' && sameIds(chat.product_owner.id, senderId)
   return sql`exists (select from message where ${identifier(chat.recordType)} = ${chat._id}
     and split_part(coalesce(message.fields->'sender', message.fields->'a_user_sender')->>'$id', '/', 2) = priv_user._id
-    and message.fields->>'type' !~ ${isToBuyer ? NO_ANSWER_OF_BUYER : NO_ANSWER})`
+    and message.fields->>'type' not like 'system:%')`
 }

@@ -58,6 +58,15 @@ test('to whom no mail reaches, each request to cancel comes by SMS, whatever is 
   expect(await outboxOf(username)).toHaveLength(3)
 })
 
+test('whoever has yet to confirm a new address hears at the former one', async () => {
+  const deal = await dealAt('paid')
+  const email = ownAddress()
+  await confirm(deal.seller, { email })
+  await deal.seller.call('tolvane:update_user', { email: ownAddress() })
+  await deal.byBuyer('cancel_deal')
+  expect((await outboxOf(email))[0]?.subject).toContain('cancelled the deal')
+})
+
 test('nothing else crosses a block', async () => {
   const deal = await dealAt('paidForShipping')
   await block(deal.buyer, deal.seller)
