@@ -3,6 +3,7 @@
 // address is verified the former one keeps its rights, so that nobody can take over an account with a stolen token.
 import { z } from 'zod'
 import { spendOwnAllowance } from '../api/allowances'
+import type { Call } from '../api/call'
 import { publishToPerson } from '../channels/publish'
 import type { Context } from '../context'
 import { sql } from '../database/sql'
@@ -92,6 +93,13 @@ export async function setAddress(context: Context, personId: string, email: stri
   await sendLink(context, 'verify-email', { personId, address: email, isVerified: false }).catch((error) => {
     if (!(error instanceof Refusal)) throw error
   })
+}
+
+/** Mails the caller one more link that verifies the address in their profile. */
+export async function mailConfirmation(call: Call): Promise<void> {
+  const { email: address } = await call.records.require('priv_user', call.caller.id)
+  if (!address) throw tellThePerson('Please add an e-mail address to your profile first.')
+  await sendLink(call, 'verify-email', { personId: call.caller.id, address, isVerified: false })
 }
 
 /** Undoes a change that was not verified. */

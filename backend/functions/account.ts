@@ -1,8 +1,7 @@
 import { z } from 'zod'
 import { type AccountFunctions, BLOCK_USER_LIMIT } from '../../contract/people/account'
 import { ANONYMOUS_SWITCHES, THEME_COLORS } from '../../contract/people/peopleRecords'
-import { sendLink } from '../accounts/accountLinks'
-import { addressOf, ownerOfAddress, typedAddress } from '../accounts/emailAddresses'
+import { addressOf, mailConfirmation, ownerOfAddress, typedAddress } from '../accounts/emailAddresses'
 import { closeAccount, deactivateAccount, sendClosingLink } from '../accounts/leaving'
 import { updateUser, userChanges } from '../accounts/profile'
 import { publishToPerson } from '../channels/publish'
@@ -48,11 +47,7 @@ export const accountFunctions: Family<OwnAccountFunctions> = {
   'tolvane:resend_verification_email': {
     access: 'account',
     args: [],
-    async run(call) {
-      const { email: address } = await call.records.require('priv_user', call.caller.id)
-      if (!address) throw tellThePerson('Please add an e-mail address to your profile first.')
-      await sendLink(call, 'verify-email', { personId: call.caller.id, address, isVerified: false })
-    },
+    run: mailConfirmation,
   },
 
   'tolvane:deactivate_account': {

@@ -1,5 +1,5 @@
 import { ErrorCode } from '../../contract/wire/errors'
-import { addressOf, tellOwner } from '../accounts/emailAddresses'
+import { addressOf, mailConfirmation, tellOwner } from '../accounts/emailAddresses'
 import type { Call } from '../api/call'
 import type { Context } from '../context'
 import type { Queries } from '../database/database'
@@ -87,12 +87,13 @@ export async function beginOnboarding(context: Context, linker: Linker): Promise
 }
 
 /** A deal can end by itself and the money go back, so whoever is to be paid must be within reach of a letter. */
-async function demandConfirmedAddress({ records, settings, caller }: Call) {
-  const { email_verified, mobile_verified } = await records.require('tolvane_user', caller.id)
-  if (!email_verified && !mobile_verified && !settings.development)
-    throw tellThePerson(
-      'Please confirm your e-mail address or phone number first, so that we can write to you about your money.',
-    )
+async function demandConfirmedAddress(call: Call) {
+  const { email_verified, mobile_verified } = await call.records.require('tolvane_user', call.caller.id)
+  if (email_verified || mobile_verified || call.settings.development) return
+  await mailConfirmation(call)
+  throw tellThePerson(
+    'Please confirm your e-mail address first, so that we can write to you about your money. We have just mailed you a link.',
+  ).keepingWrites()
 }
 
 /** Returns the page where the caller links their account. */
