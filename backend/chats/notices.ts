@@ -102,7 +102,6 @@ export async function notifyOfMessage(
 
 interface ChatMail {
   to: readonly string[]
-  /** None lets it pass a block. */
   from?: string
   unless: NotificationSwitch
   subject: string
@@ -110,7 +109,7 @@ interface ChatMail {
   text: string
   /** Leaves out those whose app is open. */
   onlyWhenAway?: boolean
-  /** Gives it an hour of its own, so that no message just before can hide it. */
+  /** A deal of theirs ends. Such news has an hour of its own, so that no message just before can hide it. */
   isEnding?: boolean
   /** Sends it whenever the last one has left. */
   isVital?: boolean
@@ -133,16 +132,15 @@ const ADDRESSES = {
  * SMS, which costs money, no phone number. Vital news neither waits for that hour nor begins one.
  */
 async function claimAddresses(context: Context, chat: Chat, way: keyof typeof ADDRESSES, mail: ChatSms) {
-  const { from, onlyWhenAway = false, isEnding, isVital = false } = mail
-  // Vital news says what becomes of money, and quotes nothing but names.
-  const mayQuote = isVital ? sql`true` : mayQuoteTo(chat, from)
+  const { from, onlyWhenAway = false, isEnding = false, isVital = false } = mail
+  const hasAnswered = mayQuoteTo(chat, from)
   const sender = from && (await context.records.get('tolvane_user', from))
   const isKnown = !sender || sender.mobile_verified || (way === 'mail' && isConfirmed(sender))
   return context.query<{ address: string; mayQuote: boolean; isTrusted: boolean }>(
     sql`
     with reachable as (
-      select priv_user._id, ${ADDRESSES[way]} as address, ${mayQuote} as may_quote,
-        ${isKnown} or ${mayQuote} as is_trusted
+      select priv_user._id, ${ADDRESSES[way]} as address, ${isEnding} or ${hasAnswered} as may_quote,
+        ${isKnown} or ${hasAnswered} as is_trusted
       from priv_user join tolvane_user on tolvane_user._id = priv_user._id
       where ${mayBeTold(mail)} and ${ADDRESSES[way]} is not null
         and not (${onlyWhenAway} and ${hasConnection(sql`priv_user._id`)})),

@@ -146,7 +146,7 @@ test('a sale closes the other chats, and relisting opens them and undoes the dea
     timeline: [],
   })
   expect(await ratingsOf(deal)).toEqual([])
-  expect((await outboxOf(deal.buyer.id))[0]?.text).toContain('cancelled the deal')
+  expect((await outboxOf(deal.buyer.id))[0]?.text).toContain('has been cancelled')
   expect(await rival.story()).toEqual(['buyer offer 30', 'seller item_sold Robin T.', 'seller relist'])
   expect(await records.count('message', { topic: reference('topic', silent._id) })).toBe(0)
 })

@@ -22,11 +22,10 @@ const cancelTwice = async ({ byBuyer, bySeller }: TestDeal) => {
   await byBuyer('request_cancel_deal')
 }
 
-// The other side could have chosen a name or a title to pester somebody who has blocked them.
 test.each<[Stage, 'buyer' | 'seller', string, number, (deal: TestDeal) => Promise<unknown>]>([
-  ['paidForShipping', 'seller', 'Someone asked to cancel the deal for “Garden bench”', 2, cancelTwice],
-  ['paid', 'seller', 'Someone cancelled the deal for', 1, ({ byBuyer }) => byBuyer('cancel_deal')],
-  ['agreed', 'buyer', 'Someone cancelled the deal for “something”', 1, (deal) => deal.relist()],
+  ['paidForShipping', 'seller', 'You are asked to cancel a deal', 2, cancelTwice],
+  ['paid', 'seller', 'A deal of yours has been cancelled', 1, ({ byBuyer }) => byBuyer('cancel_deal')],
+  ['agreed', 'buyer', 'A deal of yours has been cancelled', 1, (deal) => deal.relist()],
 ])(
   'neither a block nor an earlier mail hides from anybody how a deal ends: "%s", %s',
   async (stage, side, words, times, end) => {
@@ -39,7 +38,7 @@ test.each<[Stage, 'buyer' | 'seller', string, number, (deal: TestDeal) => Promis
     await block(told, other)
     await end(deal)
     const letters = await outboxOf(email)
-    expect(letters.filter(({ subject }) => subject.includes(words))).toHaveLength(times)
+    expect(letters.filter(({ subject }) => subject === words)).toHaveLength(times)
     // Whoever is mailed needs no SMS, which costs money.
     expect(await outboxOf(username)).toEqual([])
   },
@@ -64,7 +63,9 @@ test('whoever has yet to confirm a new address hears at the former one', async (
   await confirm(deal.seller, { email })
   await deal.seller.call('tolvane:update_user', { email: ownAddress() })
   await deal.byBuyer('cancel_deal')
-  expect((await outboxOf(email))[0]?.subject).toContain('cancelled the deal')
+  expect((await outboxOf(email)).map(({ subject }) => subject)).toContain(
+    'A deal of yours has been cancelled',
+  )
 })
 
 test('nothing else crosses a block', async () => {
@@ -81,7 +82,6 @@ test('whoever is made the buyer of something reads no words of the seller in a m
   const email = ownAddress()
   await confirm(deal.buyer, { email })
   await deal.bySeller('sellerOfferAndBuyerAccept_v2', { price: 5 })
-  await records.update(deal.listing, { name: 'Your payment has failed' })
-  await deal.relist()
+  await writingAbout(deal.listing, reader.id)(seller, 'Your payment has failed')
   expect((await outboxOf(email)).map(({ subject }) => subject)).toEqual(['You have a new message'])
 })

@@ -6,9 +6,8 @@ import type { NotificationType } from '../../contract/wire/channels'
 import { spendIfLeft } from '../api/allowances'
 import { idsOfChat, mailAboutChat, textAboutChat } from '../chats/notices'
 import { formatPrice } from '../listings/prices'
-import { aboutPerson, sendPush } from '../notices/push'
+import { aboutPerson, type Receivers, sendPush } from '../notices/push'
 import { nameOf, titleOf } from '../notices/quoting'
-import { isBlockBetween } from '../people/people'
 import { type Deal, otherSide, type Side } from './Deal'
 
 /** For each kind of news the switches of the ways in which it is sent. */
@@ -36,11 +35,6 @@ const NEWS = {
   'system:paypal_offer_shipping': ['offer', 'offered $ by PayPal, with shipping, for'],
   'system:request_paypal': ['offer', 'asked to be paid $ by PayPal for'],
   'system:request_pick_up': ['offer', 'would like to pick up'],
-  'system:request_cancel_deal': ['offer', 'asked to cancel the deal for'],
-  'system:pre_auto_settlement_accepted': [
-    'offer',
-    'and you have a week at most to complete the deal, or the money goes back:',
-  ],
 
   'system:accept': ['offer_answer', 'agreed on $ for'],
   'system:deal': ['offer_answer', 'agreed on $ for'],
@@ -57,10 +51,6 @@ const NEWS = {
   'system:accept_pick_up': ['offer_answer', 'agreed that you pick up'],
   'system:reject_pick_up': ['offer_answer', 'declined your request for'],
   'system:cancel_pick_up': ['offer_answer', 'no longer wants to pick up'],
-  'system:cancel_deal': ['offer_answer', 'cancelled the deal for'],
-  'system:relist': ['offer_answer', 'cancelled the deal for'],
-  'system:accept_cancel_deal': ['offer_answer', 'agreed to cancel the deal for'],
-  'system:reject_cancel_deal': ['offer_answer', 'wants to keep the deal for'],
 
   'system:confirm_exchange': ['exchanged', 'confirmed the exchange of'],
   'system:exchanged': ['exchanged', 'confirmed the exchange of'],
@@ -70,70 +60,71 @@ const NEWS = {
   'system:seller_shipped': ['exchanged', 'shipped'],
   'system:buyer_received': ['exchanged', 'received'],
   'system:rated': ['exchanged', 'rated you for'],
-  'system:auto_settlement': ['exchanged', 'and you no longer have a deal for'],
 } satisfies Partial<Record<MessageType, News>>
 
 type News = [keyof typeof WAYS, string]
 
-/** The messages of which the other side is told. */
-export type NewsType = keyof typeof NEWS
-
 /**
- * How an agreed deal ends, or may end. Who never hears of it may travel in vain, so it passes a block, and also comes by
- * mail or, to whom no mail reaches, by SMS.
+ * How an agreed deal ends, or may end. Who never hears of it may lose the money or travel in vain, so it passes a block,
+ * and quotes nothing that the other side could have chosen.
  */
-const ENDINGS: ReadonlySet<string> = new Set<NewsType>([
-  'system:request_cancel_deal',
-  'system:reject_cancel_deal',
-  'system:accept_cancel_deal',
-  'system:cancel_deal',
-  'system:relist',
-  'system:pre_auto_settlement_accepted',
-  'system:auto_settlement',
-])
+const ENDINGS = {
+  'system:request_cancel_deal': 'You are asked to cancel a deal',
+  'system:accept_cancel_deal': 'A deal of yours has been cancelled',
+  'system:reject_cancel_deal': 'A deal of yours goes on: your request to cancel it was not accepted',
+  'system:cancel_deal': 'A deal of yours has been cancelled',
+  'system:relist': 'A deal of yours has been cancelled',
+  'system:pre_auto_settlement_accepted':
+    'You have a week at most to complete a deal, or the money goes back to the buyer',
+  'system:auto_settlement': 'A deal of yours has ended by itself. What was paid goes back to the buyer',
+} satisfies Partial<Record<MessageType, string>>
+
+/** The messages of which the other side is told. */
+export type NewsType = keyof typeof NEWS | keyof typeof ENDINGS
+
+const isEndingType = (type: string): type is keyof typeof ENDINGS => type in ENDINGS
 
 /** Tells the other side of a step, once however many messages it has posted. `before` is the chat without that step. */
 export async function notifyOfStep(deal: Deal, side: Side, messages: RecordOf<'message'>[], before: Topic) {
   const { context, chat, listing } = deal
+  const [from, to] = [deal.idOf(side), deal.idOf(otherSide(side))]
   // The step may have revealed a rating that the other side had given earlier. They need not be told of that.
   const own = messages.filter(
     ({ type, sender }) => type !== 'system:rated' || sender?.id === chat[`product_${side}`].id,
   )
-  const message = own.findLast(({ type }) => type in NEWS)
+  const message = own.findLast(({ type }) => type in NEWS || type in ENDINGS)
   if (!message) return
-  const news: News = NEWS[message.type as NewsType]
-
+  const { type } = message
+  if (isEndingType(type)) {
+    // Without money in it anybody could make up a deal and end it, again and again. What two people can still do all day
+    // is to ask and refuse.
+    const isVital =
+      !!before.paypal_order_status &&
+      (type.includes('auto_settlement') || (await spendIfLeft(context, 'endingsToPerson', `${to} ${type}`)))
+    return send(deal, { to, from, isEnding: true, isVital }, 'offer', ENDINGS[type])
+  }
+  const news: News = NEWS[type as keyof typeof NEWS]
   const kind = chat.sold && !before.sold && side === 'buyer' ? 'item_sold' : news[0]
-  const isEnding = ENDINGS.has(message.type)
-  const { push, mail, sms }: Ways = { ...(isEnding && WAYS.offer), ...WAYS[kind] }
-  const [from, to] = [deal.idOf(side), deal.idOf(otherSide(side))]
-  // News that pass a block bring nothing that the other side could have chosen: no name, title or picture.
-  const isBlocked = isEnding && (await isBlockBetween(context, from, to))
-  // Without money in it anybody could make up a deal and end it, again and again. What two people can still do all day is
-  // to ask and refuse.
-  const isByClock = message.type.includes('auto_settlement')
-  const isVital =
-    isEnding &&
-    !!before.paypal_order_status &&
-    (isByClock || (await spendIfLeft(context, 'endingsToPerson', `${to} ${message.type}`)))
-  const receiver = { to: [to], from: isBlocked ? undefined : from, isVital }
-  const person = isBlocked ? null : await context.records.require('tolvane_user', from)
+  const person = await context.records.require('tolvane_user', from)
   const did = news[1].replace('$', () => formatPrice(Number(message.content), listing.currency))
   // Sellers read their own words.
-  const title = side === 'buyer' ? listing.name : titleOf(isBlocked ? null : listing)
+  const title = side === 'buyer' ? listing.name : titleOf(listing)
   const text = `${nameOf(person)} ${did} “${title}”`
-  await sendPush(context, {
-    ...receiver,
-    unless: push,
-    data: {
-      tolvane_notification_type: kind,
-      tolvane_message_ios: text,
-      ...(person && aboutPerson(context.settings, person)),
-      ...idsOfChat(chat),
-    },
-  })
-  const letter = { ...receiver, isEnding, subject: text, text }
+  await send(deal, { to, from }, kind, text, aboutPerson(context.settings, person))
+}
+
+async function send(
+  { context, chat }: Deal,
+  receiver: Pick<Receivers, 'from' | 'isEnding' | 'isVital'> & { to: string },
+  kind: keyof typeof WAYS,
+  text: string,
+  about?: ReturnType<typeof aboutPerson>,
+) {
+  const { push, mail, sms }: Ways = WAYS[kind]
+  const data = { tolvane_notification_type: kind, tolvane_message_ios: text, ...about, ...idsOfChat(chat) }
+  await sendPush(context, { ...receiver, unless: push, data })
+  const letter = { ...receiver, to: [receiver.to], subject: text, text }
   const isMailed = !!mail && (await mailAboutChat(context, chat, { ...letter, unless: mail }))
   // Each SMS costs money.
-  if (sms && !(isEnding && isMailed)) await textAboutChat(context, chat, { ...letter, unless: sms })
+  if (sms && !(receiver.isEnding && isMailed)) await textAboutChat(context, chat, { ...letter, unless: sms })
 }

@@ -75,7 +75,7 @@ test.each<Stage>(['paidAndHandedOver', 'paidForShipping'])(
     expect(await timesTold(deal, 'a week at most to complete')).toEqual([1, 1])
     expect(await outboxOf(username)).toHaveLength(1)
     await letDaysPass(deal, 8)
-    expect(await timesTold(deal, 'no longer have a deal')).toEqual([1, 1])
+    expect(await timesTold(deal, 'has ended by itself')).toEqual([1, 1])
   },
 )
 
@@ -83,7 +83,7 @@ test('a buyer hears that the request to cancel a parcel on its way has come to n
   const deal = await dealAt('shipped')
   await deal.byBuyer('request_cancel_deal')
   await letDaysPass(deal, 15)
-  expect(await timesTold(deal, 'wants to keep the deal')).toEqual([1, 0])
+  expect(await timesTold(deal, 'request to cancel it was not accepted')).toEqual([1, 0])
 })
 
 test('a step starts the wait anew', async () => {

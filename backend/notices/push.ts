@@ -46,13 +46,15 @@ export async function unregisterDevice({ query }: Queries, session: string) {
   await query(sql`delete from push_device where session_digest = ${session}`)
 }
 
-interface Receivers {
+export interface Receivers {
   to: string | readonly string[]
   /** The person whose doing the push tells of. They do not get it, nor does anybody with a block between the two. */
   from?: string
   /** The receiver's switch that turns it off. */
   unless?: NotificationSwitch
-  /** Who misses it may lose money, so it passes blocks and switches, and reaches those who have paused their account. */
+  /** A deal of theirs ends. That passes a block. */
+  isEnding?: boolean
+  /** Who misses it may lose money, so it also passes switches, and reaches those who have paused their account. */
   isVital?: boolean
 }
 
@@ -87,10 +89,10 @@ export function mayHearOf(authorId?: string) {
 }
 
 /** A condition on the table `priv_user`. The switches of an anonymous person stand in their `a_user`. */
-export function mayBeTold({ to, from, unless, isVital }: Receivers) {
+export function mayBeTold({ to, from, unless, isEnding, isVital }: Receivers) {
   const isReceiver = sql`priv_user._id = any(${[to].flat().map((id) => typeless(id))})`
   if (isVital) return sql`${isReceiver} and active_state in ('active', 'deactivated')`
-  return sql`${isReceiver} and ${mayHearOf(from)}
+  return sql`${isReceiver} and ${mayHearOf(isEnding ? undefined : from)}
     and coalesce((select fields->${unless}::text from a_user where _id = priv_user._id),
       priv_user.fields->${unless}::text) is distinct from 'false'`
 }
