@@ -1,6 +1,8 @@
-import type { LatLng } from '../../../contract/values'
+import { type LatLng, toLatLng } from '../../../contract/values'
+import { PermissionModule } from '../../../device/phone/permissions'
 import { platform } from '../../../device/phone/platform'
 import { type DetailedLocation, GeolocationModule, getDetailedLocation } from '../../../device/places/geo'
+import { Geolocation } from '../../../device/places/location'
 import { getCurrencyCodeByCountryCode } from '../../i18n/currencies'
 import { type AsyncThunk, action, fulfilled, pending, type Thunk } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
@@ -11,10 +13,12 @@ import {
   getDetailedLocationList,
   PENDING,
 } from '../../store/appLevel/geolocation'
+import { permissionAction } from '../../store/appLevel/permissionAction'
 import { store } from '../../store/currentStore'
 import { inBackground } from '../../store/inBackground'
 import { getNetworkQueue } from '../../store/networkQueue'
 import { type CachedGeolocation, storage } from '../../store/storage/storage'
+import { GEOLOCATION_DEFAULT_TIMEOUT, GEOLOCATION_MAX_AGE } from '../../store/vocabulary/geoConstants'
 import { syncCurrentDeviceSettings } from './deviceAction'
 
 /** How long a request waits for a look-up of the same point that is under way. */
@@ -68,6 +72,19 @@ export const fetchCachedLocation = (): AsyncThunk<CachedGeolocation | null> => a
     }),
   )
   return cached
+}
+
+/** Where the device is at this moment. Null when it may not tell, or finds out too late; the person is asked nothing. */
+export const findDevice = (): AsyncThunk<LatLng | null> => async (dispatch) => {
+  const { location } = await dispatch(permissionAction.checkLocationPermission())
+  if (location !== PermissionModule.PERMISSION_GRANTED) return null
+  return new Promise((resolve) =>
+    Geolocation.getCurrentPosition(
+      ({ coords }) => resolve(toLatLng(coords)),
+      () => resolve(null),
+      { maximumAge: GEOLOCATION_MAX_AGE, timeout: GEOLOCATION_DEFAULT_TIMEOUT },
+    ),
+  )
 }
 
 /** Undefined when nothing is known of the point, or its look-up takes too long. */

@@ -3,7 +3,6 @@ import { installTestDevice } from '../../../device/testing'
 import { createAppStore } from '../../shell/createAppStore'
 import { action } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
-import type { GeolocationState } from '../../store/appLevel/geolocation'
 import { isBegun, placeToSend, type SellItemState, sellItemInitialState } from './sellItem'
 import { sellItemAction } from './sellItemAction'
 
@@ -25,39 +24,22 @@ test('a form that is open before the currency is known takes it over, until ther
   expect(arriveWhere('GBP').itemCurrencyCode).toBe('USD')
 })
 
-const HERE = { lat: 53, lng: 2 }
-const stored = { itemGeo: { lat: 51, lng: 0 }, itemAddress: 'Marsh Lane' }
-const here = { itemGeo: HERE, itemAddress: null }
-const nowhere = { itemGeo: null, itemAddress: null }
-const edit = { ...stored, editingProductTypeId: 'product/p' } as const
+const place = { itemGeo: { lat: 51, lng: 0 }, itemAddress: 'Marsh Lane' }
+const edit = { ...place, editingProductTypeId: 'product/p' } as const
 
-test.each<
-  [string, Partial<SellItemState>, GeolocationState['source'], GeolocationState['type'], object | null]
->([
-  ['a new listing is sold where the device is', {}, 'device', 'fresh', here],
-  ['so is a copy', stored, 'device', 'fresh', here],
-  ['nothing is sold where the device was in the last run', stored, 'device', 'cache', nowhere],
-  ['nor where its network is', stored, 'geoip', 'fresh', nowhere],
+test.each<[string, Partial<SellItemState>, object | null]>([
   [
-    'what has been given a place is sold there',
-    { ...stored, didChangeLocation: true },
-    'device',
-    'fresh',
-    stored,
+    'a copy takes the position of the device, without the address of the original',
+    place,
+    { itemAddress: null },
   ],
-  ['an edited listing stays where it was', edit, 'device', 'fresh', null],
+  ['what has been given a place is sold there', { ...place, didChangeLocation: true }, place],
+  ['an edited listing stays where it was', edit, null],
   [
-    'an edited listing that is to move along is sold where the device is',
+    'an edited listing that is to move along does',
     { ...edit, editUseOriginalGeo: false },
-    'device',
-    'fresh',
-    here,
+    { itemAddress: null },
   ],
-])('%s', (_, fields, source, type, place) => {
-  const { geolocation } = createAppStore().getState()
-  const state = {
-    sellItem: { ...sellItemInitialState, ...fields },
-    geolocation: { ...geolocation, lastKnownGeolocation: HERE, source, type },
-  }
-  expect(placeToSend(state)).toEqual(place && expect.objectContaining(place))
+])('%s', (_, fields, sent) => {
+  expect(placeToSend({ ...sellItemInitialState, ...fields })).toEqual(sent && expect.objectContaining(sent))
 })

@@ -11,7 +11,6 @@ import { getCurrencySymbolByCurrencyCode } from '../../i18n/currencies'
 import { METRES_PER_MILE } from '../../i18n/messageRuntime'
 import { fulfilled } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
-import { getDevicePosition } from '../../store/appLevel/geolocation'
 import { createSlice } from '../../store/createSlice'
 import type { RootState } from '../../store/currentStore'
 import { type AssetPart, type ItemAsset, UPLOAD_STATE_UPLOADING } from './ItemAsset'
@@ -308,17 +307,17 @@ export const sellItem = createSlice(sellItemInitialState, {
 
 const hasMoved = (item: SellItemState) => item.didChangeLocation || !item.editUseOriginalGeo
 
+/** Whether the listing is to be sold from where its seller presses Done. */
+export const isSoldHere = (item: SellItemState) =>
+  !item.didChangeLocation && !(item.editingProductTypeId && item.editUseOriginalGeo)
+
 /**
- * A listing is sold from where its seller presses Done, unless they have chosen a place. Null leaves an edited one
- * where it is. If an edit whose answer was lost may have moved that, it is moved back.
+ * Null leaves an edited listing where it is. If an edit whose answer was lost may have moved that, it is moved back.
  */
-export function placeToSend(
-  state: Pick<RootState, 'sellItem' | 'geolocation'>,
-): Pick<SellItemState, 'itemGeo' | 'itemAddress'> | null {
-  const { sellItem: item } = state
+export function placeToSend(item: SellItemState): Pick<SellItemState, 'itemGeo' | 'itemAddress'> | null {
+  if (isSoldHere(item)) return { itemGeo: item.itemGeo, itemAddress: null }
   if (item.didChangeLocation) return item
-  if (item.editingProductTypeId && item.editUseOriginalGeo) return item.mayBeSaved ? item.asOpened : null
-  return { itemGeo: getDevicePosition(state), itemAddress: null }
+  return item.mayBeSaved ? item.asOpened : null
 }
 
 export const keepsStoredStock = (item: SellItemState) =>

@@ -3,11 +3,13 @@ import { expect, onTestFinished, test, vi } from 'vitest'
 import { categoryId } from '../../../backend/seed/basics'
 import { CATEGORY_IDS } from '../../../contract/listings/listingRecords'
 import type { RecordOf } from '../../../contract/records'
-import { type LatLng, typed } from '../../../contract/values'
+import { geoPoint, typed } from '../../../contract/values'
 import { type EditedClip, VideoCompositionModule } from '../../../device/media/videoComposition'
+import { Geolocation } from '../../../device/places/location'
 import { saveFile } from '../../../device/storage/files'
 import { KeyValueStore } from '../../../device/storage/keyValue'
 import { fileSystem } from '../../../device/storage/system/files'
+import type { DeviceScript } from '../../../device/testing'
 import { startAppWithSession } from '../../../testing/app/appSession'
 import { backstage, records } from '../../../testing/backstage'
 import { TestDeal } from '../../../testing/deals'
@@ -17,7 +19,6 @@ import { ownPlace, registeredPerson } from '../../../testing/people'
 import { _afterLoginWithResponse } from '../../account/session/afterLogin'
 import { onUserCacheCorrupted } from '../../account/session/logout'
 import { geolocationAction } from '../../data/appLevel/geolocationAction'
-import type { GeolocationSource } from '../../store/appLevel/geolocation'
 import { eventBus } from '../../store/eventBus'
 import { ACTION_SESSION_LOST } from '../../store/eventNames'
 import { STORAGE_KEPT_LISTINGS } from '../../store/storage/storageKeys'
@@ -56,11 +57,12 @@ const lose = () => Promise.reject(new TypeError('Failed to fetch'))
 
 async function filledForm(input: SimpleInput = {}, photos = 1) {
   const [seller, here] = await Promise.all([registeredPerson(), ownPlace()])
-  const app = await startAppWithSession({ as: seller })
+  const permissions: DeviceScript['permissions'] = { location: 'PERMISSION_GRANTED' }
+  const location: DeviceScript['location'] = { positions: [here] }
+  const app = await startAppWithSession({ as: seller, permissions, location })
   const { dispatch, getState } = app
-  const locate = (place: LatLng, source: GeolocationSource) =>
-    dispatch(geolocationAction.updateLastKnownGeolocation(place, { source }))
-  await locate(here, 'device')
+  // What the app knows is from another town.
+  await dispatch(geolocationAction.updateLastKnownGeolocation(await ownPlace(), { source: 'device' }))
   const type = (values: SimpleInput) => dispatch(form.updateSimpleInput(values))
   dispatch(form.reset())
   const itemCategoryTypedId = typed('category', categoryId('bicycles'))
@@ -76,15 +78,52 @@ async function filledForm(input: SimpleInput = {}, photos = 1) {
     return { ...product, media: media.toSorted((a, b) => a.order - b.order) }
   }
   const countListings = () => records.count('product', { owner: seller.reference })
-  return { ...app, seller, network: watchNetwork(), locate, type, item, pressDone, posted, countListings }
+  const device = { ...app.device, permissions, location }
+  return {
+    ...app,
+    device,
+    here,
+    seller,
+    network: watchNetwork(),
+    type,
+    item,
+    pressDone,
+    posted,
+    countListings,
+  }
 }
 
-test('nothing is sold from the town that the network address tells', async () => {
-  const { locate, pressDone, answerAlert, countListings } = await filledForm()
-  await locate(await ownPlace(), 'geoip')
-  pressDone()
-  await answerAlert("couldn't find out where you are")
+test('a listing is sold from where the device is at Done, else from nowhere', async () => {
+  const { device, here, pressDone, posted, answerAlert, countListings } = await filledForm()
+  const isRefused = async () => {
+    pressDone()
+    await answerAlert("couldn't find out where you are")
+  }
+  device.permissions.location = 'PERMISSION_DENIED'
+  await isRefused()
+  device.permissions.location = 'PERMISSION_GRANTED'
+  device.location.positions = [{ code: 3 }]
+  await isRefused()
   expect(await countListings()).toBe(0)
+
+  device.location.positions = [here]
+  pressDone()
+  expect((await posted()).geo).toEqual(geoPoint(here))
+})
+
+test('nothing leaves before the device has found its place, and nothing at all once another form is open', async () => {
+  const { dispatch, network, item, pressDone } = await filledForm()
+  const asking = vi.spyOn(Geolocation, 'getCurrentPosition').mockImplementation(() => {})
+  onTestFinished(() => asking.mockRestore())
+  pressDone()
+  pressDone()
+  await expect.poll(() => item().itemAssets[0]?.imageSkygearAsset).toBeTruthy()
+  expect([asking.mock.calls.length, network.saves, item().processing]).toEqual([1, 0, true])
+
+  dispatch(form.reset())
+  asking.mock.calls[0]?.[0]({ coords: { latitude: 51, longitude: 0 } })
+  await new Promise((resolve) => setTimeout(resolve))
+  expect([network.saves, item().itemGeo]).toEqual([0, null])
 })
 
 test('the photos leave side by side and show how far they are, and a second Done adds nothing', async () => {
@@ -222,12 +261,12 @@ test.each<[string, SimpleInput, number]>([
 })
 
 test('after an edit whose answers were lost Done sends also what is as it was', async () => {
-  const { dispatch, network, locate, pressDone, posted, type, item, answerAlert } = await filledForm()
+  const { dispatch, device, network, pressDone, posted, type, item, answerAlert } = await filledForm()
   pressDone()
   const { id, geo, location } = await posted()
   dispatch(form.editItem(id))
   network.meddle = (_, send) => send().then(lose)
-  await locate(await ownPlace(), 'device')
+  device.location.positions = [await ownPlace()]
   type({ itemPriceNumber: 1 })
   dispatch(form.toggleUpdateLocation())
   pressDone()

@@ -55,7 +55,7 @@ export function serializeToServerInput(
   state: RootState,
 ): Omit<ListingEdit, 'item_id'> & { item_id?: string } {
   const item = state.sellItem
-  const place = placeToSend(state)
+  const place = placeToSend(item)
   const categoryId = typeless(present(item.itemCategoryTypedId, 'category'))
   const specific = specificKeysOf(categoryId, item.car_selling_car).map((key) => [
     key,

@@ -1,9 +1,10 @@
 import type { ListingInput, ListingPlace } from '../../../contract/listings/listings'
 import type { RecordOf } from '../../../contract/records'
-import { type TypedId, typeless } from '../../../contract/values'
+import { type LatLng, type TypedId, typeless } from '../../../contract/values'
 import { ignore } from '../../../device/core/settling'
 import { isChangingAccount } from '../../account/me/privUser'
 import { incrementProductSoldCount } from '../../account/me/userCounters'
+import { findDevice } from '../../data/appLevel/geolocationAction'
 import { sellEditItem, sellPostItem } from '../../data/functions/listingFunctions'
 import { isCategoryJob } from '../../data/records/productStatus'
 import { skygearPublicDBQueryAction, uploadAssetAction } from '../../data/road/backendActions'
@@ -25,7 +26,7 @@ import { formatPriceForEventTracking } from '../../store/tracking/eventTracking'
 import { tagEvent } from '../../store/tracking/trackEventAction'
 import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
 import { forgetKeptListing } from './keptListing'
-import { changesOf, getItemAssetsStat, placeToSend, type Upload } from './sellItem'
+import { changesOf, getItemAssetsStat, isSoldHere, type Upload } from './sellItem'
 import { serializeToServerInput } from './serverInput'
 import { validateSellItemState } from './validation'
 
@@ -42,6 +43,15 @@ const tell =
   (mfKeyContent: MessageKey): Thunk =>
   (dispatch, getState) => {
     if (!isChangingAccount(getState().privUser)) dispatch(alertAction.ok({ mfKeyContent }))
+  }
+
+/** Ends a Done that leads to nothing. */
+const giveUp =
+  (reason: MessageKey): Thunk =>
+  (dispatch, getState) => {
+    const isOffline = getState().app.connectivityType === 'none'
+    dispatch(tell(isOffline ? 'app.alert.content.device_offline' : reason))
+    dispatch(setProcessing(false))
   }
 
 /** False once the form was opened anew or the person has logged out: a late reply is then nobody's. */
@@ -127,20 +137,16 @@ const REFUSALS = new Map<string | undefined, MessageKey>([
   ['product_sold', 'page.sell_item.alert.content.sold'],
 ])
 
-const _proceedIfAssetsUploaded =
+const _proceedIfReady =
   (via?: string): AsyncThunk =>
   async (dispatch, getState) => {
     const before = getState()
     const { draftId, processing, isSubmitted, editingProductTypeId } = before.sellItem
     if (!processing || isSubmitted) return
     const { itemAssetsHaveNoErrors, itemAssetsAreAllUploaded } = validateSellItemState(before)
-    if (!itemAssetsHaveNoErrors) {
-      const isOffline = before.app.connectivityType === 'none'
-      dispatch(tell(isOffline ? 'app.alert.content.device_offline' : UPLOAD_FAILED))
-      dispatch(setProcessing(false))
-    }
-    // Another batch of uploads may still be running. It comes here too when it ends.
-    if (!itemAssetsAreAllUploaded) return
+    if (!itemAssetsHaveNoErrors) dispatch(giveUp(UPLOAD_FAILED))
+    // Another batch of uploads, or the search for the place, may still be running. Each comes here too when it ends.
+    if (!itemAssetsAreAllUploaded || (isSoldHere(before.sellItem) && !before.sellItem.itemGeo)) return
 
     dispatch(action(ActionTypes.SELLITEM_WILL_SUBMIT))
     try {
@@ -189,7 +195,21 @@ export const _uploadItemAssets =
     )
     for (const outcome of await Promise.all(uploads))
       dispatch(action(ActionTypes.SELLITEM_PUT_ITEM_ASSET_UPLOAD_RESULT, outcome))
-    await dispatch(_proceedIfAssetsUploaded(via))
+    await dispatch(_proceedIfReady(via))
+  }
+
+/** Asks the device where it is now: what the app knows may be from before a journey. */
+const _findPlace =
+  (via?: string): AsyncThunk =>
+  async (dispatch, getState) => {
+    const before = getState()
+    const put = (itemGeo: LatLng | null) => action(ActionTypes.SELLITEM_UPDATE_SIMPLE_INPUT, { itemGeo })
+    dispatch(put(null))
+    const here = await dispatch(findDevice())
+    if (!isSameDraft(before, getState()) || !getState().sellItem.processing) return
+    if (!here) return dispatch(giveUp(NO_PLACE))
+    dispatch(put(here))
+    await dispatch(_proceedIfReady(via))
   }
 
 export const onDonePress =
@@ -203,15 +223,14 @@ export const onDonePress =
     const { infos, itemPriceIsEmptyOrZero } = validateSellItemState(getState())
     // An upload that failed holds nothing up: Done is the way to try it again.
     const problem = infos.find(({ mfKey }) => mfKey !== UPLOAD_FAILED)
-    const isPlaceMissing = placeToSend(getState())?.itemGeo === null
-    if (problem || isPlaceMissing) {
-      const { mfKey, mfArgs } = problem ?? { mfKey: NO_PLACE }
-      dispatch(alertAction.ok({ mfKeyContent: mfKey, mfArgsContent: mfArgs }))
-      return { shouldShowPriceAlert: false, hasMarks: Boolean(problem) }
+    if (problem) {
+      dispatch(alertAction.ok({ mfKeyContent: problem.mfKey, mfArgsContent: problem.mfArgs }))
+      return { shouldShowPriceAlert: false, hasMarks: true }
     }
     if (itemPriceIsEmptyOrZero && !how.skipPriceChecking && !isCategoryJob(itemCategoryTypedId))
       return { shouldShowPriceAlert: true }
     dispatch(setProcessing(true))
+    if (isSoldHere(getState().sellItem)) void dispatch(_findPlace(how.etVia))
     void dispatch(_uploadItemAssets(how.etVia))
     return { shouldShowPriceAlert: false }
   }

@@ -91,10 +91,6 @@ export const geolocation = createSlice(
   { resets: true },
 )
 
-/** Null while only the network address or an earlier run tells where the person is: that may be another town. */
-export const getDevicePosition = ({ geolocation }: Pick<RootState, 'geolocation'>): LatLng | null =>
-  geolocation.source === 'device' && geolocation.type === 'fresh' ? geolocation.lastKnownGeolocation : null
-
 export const getLastKnownGeolocation = (state: RootState): LatLng | null =>
   state.geolocation.lastKnownGeolocation
 
