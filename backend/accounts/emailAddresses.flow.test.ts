@@ -69,8 +69,12 @@ test('an account without a password proves itself by a code to its phone', async
   const person = await registeredPerson({ account: { username, login_channels: ['mobile'] } })
   await person.call('tolvane:update_user', { email })
   const link = await linkSentTo(email)
-  await press(link)
-  await press(link, { proof: 'none' })
+  const asksForCode = async (answer: Promise<Response>) => (await (await answer).text()).includes('Your code')
+  expect([
+    await asksForCode(fetch(link)),
+    await asksForCode(press(link)),
+    await asksForCode(press(link, { proof: 'none' })),
+  ]).toEqual([false, true, true])
   expect(await isVerified(person)).toBe(false)
   await press(link, { proof: await codeSentTo(username) })
   expect(await isVerified(person)).toBe(true)

@@ -16,7 +16,7 @@ import type { Reply } from '../http/reply'
 import type { Request, Route } from '../http/router'
 import { forgetLink, payeesOfHeld } from '../payPal/accounts'
 import { endSessionsOf, hasJustLoggedIn } from '../people/sessions'
-import { checked, Refusal } from '../refusals'
+import { checked, Refusal, tellThePerson } from '../refusals'
 import { type Emblem, emblem } from './emblems'
 import { type Html, html } from './html'
 import { page } from './page'
@@ -29,7 +29,7 @@ const PROOF_FIELDS: Record<Proof['kind'], Html> = {
     <label for="proof">The account’s password</label>
     <input id="proof" name="proof" type="password" autocomplete="current-password" required>`,
   code: html`
-    <label for="proof">Your code (leave it empty to get one)</label>
+    <label for="proof">Your code (leave it empty to get a new one)</label>
     <input id="proof" name="proof" inputmode="numeric" autocomplete="one-time-code">`,
 }
 
@@ -42,11 +42,12 @@ function placeOf(receiver: string) {
 interface LinkPage {
   emblem: Emblem
   title: string
-  /** `account` is the address or number by which the person knows their account. */
-  form(account: string, proof: Proof, payees: string[]): Html
   /**
-   * What a press of the button does. An answered text tells the person what is still missing, and so does a refusal.
+   * `account` is the address or number by which the person knows their account, `proofField` asks for what they have to
+   * prove it with.
    */
+  form(account: string, proofField: Html | false, payees: string[]): Html
+  /** What a press of the button does. An answered text tells that the person has been sent a code to go on with. */
   step(call: Call<Access>, personId: string, given: Form): Promise<string | undefined>
   done: { title: string; text: string }
 }
@@ -55,9 +56,9 @@ const PAGES: Record<LinkPurpose, LinkPage> = {
   'verify-email': {
     emblem: 'mail',
     title: 'Confirm your e-mail address',
-    form: (account, proof) => html`
+    form: (account, proofField) => html`
       <p>Is <strong>${account}</strong> the address of your Tolvane account?</p>
-      ${PROOF_FIELDS[proof.kind]}
+      ${proofField}
       <button>Yes, confirm it</button>
       <p class="quiet">If you never gave it to Tolvane, simply close this page.</p>`,
     // The link only shows that this person reads the mail. The account may still be somebody else's.
@@ -66,7 +67,9 @@ const PAGES: Record<LinkPurpose, LinkPage> = {
       if (proof.kind === 'code' && !given.proof) {
         // A thief with an old session could read a code in the app, but cannot log in.
         if (proof.receiver === personId && !(await hasJustLoggedIn(call, personId)))
-          return 'Please log out of the app, log in again, and then press this button once more.'
+          throw tellThePerson(
+            'Please log out of the app, log in again, and then press this button once more.',
+          )
         await sendCode(call, proof.receiver)
         return `We have sent a code to the account’s ${placeOf(proof.receiver)}.`
       }
@@ -98,7 +101,7 @@ const PAGES: Record<LinkPurpose, LinkPage> = {
         again afterwards.</p>`,
     async step(call, personId, { password }) {
       if (!newPassword.safeParse(password).success)
-        return `Your password needs at least ${PASSWORD_MIN_LENGTH} characters.`
+        throw tellThePerson(`Your password needs at least ${PASSWORD_MIN_LENGTH} characters.`)
       const hash = await hashOutside(call, password)
       // Who follows this link has read the mail to the address that belongs to the account.
       await restoreAddress(call, personId)
@@ -136,14 +139,27 @@ const endedPage = () =>
     emblem('clock'),
   )
 
-async function askPage(services: Services, personId: string, purpose: LinkPurpose, problem?: string) {
+interface Answer {
+  problem?: string
+  news?: string
+  /** The person has a code, or had one to try. */
+  hasCode?: boolean
+}
+
+async function askPage(
+  services: Services,
+  personId: string,
+  purpose: LinkPurpose,
+  { problem, news, hasCode }: Answer = {},
+) {
   const linkPage = PAGES[purpose]
   const fields = await services.transaction(async (context) => {
     const { email, username } = await context.records.require('priv_user', personId)
     const own = purpose === 'verify-email' ? undefined : await addressOf(context, personId)
+    const { kind } = await proofOf(context, personId)
     return linkPage.form(
       own?.address || email || `+${username}`,
-      await proofOf(context, personId),
+      (kind === 'password' || hasCode === true) && PROOF_FIELDS[kind],
       await payeesOfHeld(context, personId),
     )
   })
@@ -151,6 +167,7 @@ async function askPage(services: Services, personId: string, purpose: LinkPurpos
     linkPage.title,
     html`
       ${problem && html`<p class="problem" role="alert">${problem}</p>`}
+      ${news && html`<p role="status">${news}</p>`}
       <form method="post">${fields}</form>`,
     problem ? 400 : 200,
     emblem(linkPage.emblem),
@@ -180,14 +197,18 @@ async function answer(
     async (call) => {
       // Of two presses at once only one may count.
       if (!(await personOfLink(call, purpose, code))) return endedPage()
-      const problem = await step(call, personId, given)
-      if (problem) return problem
+      const news = await step(call, personId, given)
+      if (news) return news
       await endLinksOf(call, personId, purpose)
       return page(done.title, html`<p>${done.text}</p>${openApp}`, 200, emblem('check'))
     },
   )
-  if (outcome instanceof Refusal) return askPage(services, personId, purpose, problemOf(outcome))
-  return typeof outcome === 'string' ? askPage(services, personId, purpose, outcome) : outcome
+  if (outcome instanceof Refusal) {
+    const answer = { problem: problemOf(outcome), hasCode: given.proof !== '' }
+    return askPage(services, personId, purpose, answer)
+  }
+  if (typeof outcome !== 'string') return outcome
+  return askPage(services, personId, purpose, { news: outcome, hasCode: true })
 }
 
 export const accountPageRoutes = (Object.keys(PAGES) as LinkPurpose[]).flatMap((purpose) =>
