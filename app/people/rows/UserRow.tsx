@@ -15,7 +15,7 @@ import { Icon } from '../../ui/pictures/Icon'
 import { convertUrlForImageOptimization } from '../../ui/pictures/imageSources'
 import { ProfileImage } from '../../ui/pictures/ProfileImage'
 import { Touchable } from '../../ui/Touchable'
-import { color, space, textAtLeast, typography } from '../../ui/theme'
+import { color, space, typography } from '../../ui/theme'
 import { DynamicItemList } from './DynamicItemList'
 import { RowButton, type RowButtonKind } from './RowButton'
 
@@ -213,8 +213,9 @@ const styles = StyleSheet.create({
     pointerEvents: 'box-none',
   },
   texts: { flex: 1 },
-  wrapping: { flexWrap: 'wrap', alignContent: 'center', paddingVertical: space.s },
-  wrappingTexts: textAtLeast(120),
+  // The button moves to a line of its own only where the texts need its place.
+  wrapping: { flexWrap: 'wrap', alignContent: 'center', gap: space.s, paddingVertical: space.s },
+  wrappingTexts: { maxWidth: '100%' },
   title: { ...typography.body, color: color.heading },
   lower: { marginBottom: space.m },
   tile: {
