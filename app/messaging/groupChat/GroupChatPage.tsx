@@ -2,6 +2,7 @@ import { Component } from 'react'
 import { StyleSheet, View } from 'react-native'
 import type { TypedId } from '../../../contract/values'
 import { runAfterInteractions } from '../../../device/screen/interactions'
+import { KeyboardHiddenView } from '../../../device/screen/screen'
 import { GroupPicture } from '../../groups/GroupPicture'
 import { GroupToolbar } from '../../groups/GroupToolbar'
 import { openInvitePage } from '../../groups/openInvitePage'
@@ -126,13 +127,15 @@ class GroupChat extends Component<Props> {
     const { chatTypedId, isScreenActive, eventAttrSendMessagefrom } = this.props
     return (
       <Page preformattedTitle={this.props.group?.name} center={this.renderTitle()}>
-        <GroupToolbar
-          type={GroupToolbar.TYPE_CHAT}
-          onPressSellInGroup={this.onPressSellInGroup}
-          onPressBrowse={this.onPressBrowse}
-          onPressInfo={this.onPressInfo}
-          onPressInvite={this.onPressInvite}
-        />
+        <KeyboardHiddenView>
+          <GroupToolbar
+            type={GroupToolbar.TYPE_CHAT}
+            onPressSellInGroup={this.onPressSellInGroup}
+            onPressBrowse={this.onPressBrowse}
+            onPressInfo={this.onPressInfo}
+            onPressInvite={this.onPressInvite}
+          />
+        </KeyboardHiddenView>
         {chatTypedId ? (
           <ChatRoom
             chatType="groupchat"
