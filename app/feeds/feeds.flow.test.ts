@@ -133,6 +133,7 @@ test('a reply that was under way when its list turned stale leaves it stale', as
 test.each<[string, PlainAction | Thunk]>([
   ['another order', productListAction.selectSortOrder({ feedType: 'all', name: 'lowest-price' })],
   ['a category', productListAction.selectCategories({ feedType: 'all', categoryKeys: ['toys'] })],
+  ['a block', action(ActionTypes.BLOCK_USER, { tolvaneUserTypelessId: 'rogue' })],
   ['a logout', (dispatch) => void dispatch(asyncAction(ActionTypes.LOGOUT, Promise.resolve()))],
 ])('%s empties a list that is not on screen, and a late reply does not fill it again', async (_, change) => {
   const { fetch, names, list, dispatch } = await openFeed()

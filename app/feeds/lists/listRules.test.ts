@@ -17,9 +17,11 @@ test.each([
   expect(pageSizeAfter(cells, columns)).toBe(size)
 })
 
+const productInfo = { searchKeyword: 'bike' }
+const fetchState = { productInfo, refreshedAt: new Date(), isStale: false, failed: null }
 const calm: ListCircumstances = {
   navigationIsActive: true,
-  productInfo: { searchKeyword: 'bike' },
+  productInfo,
   sortOrder: ['recently-added', 'nearest'],
   categoryKeys: [],
   geoRadiusType: 'far',
@@ -27,10 +29,11 @@ const calm: ListCircumstances = {
   blockedUsers: [],
   lastKnownGeolocation: { lat: 50, lng: 0 },
   isConnected: true,
-  fetchState: { isStale: false, failed: null },
+  fetchState,
 }
-const stale = { fetchState: { isStale: true, failed: null } }
-const failed = { fetchState: { isStale: false, failed: 'refresh' } } as const
+const stale = { fetchState: { ...fetchState, isStale: true } }
+const emptied = { fetchState: { ...stale.fetchState, refreshedAt: null } }
+const failed = { fetchState: { ...fetchState, failed: 'refresh' } } as const
 const hidden = { navigationIsActive: false }
 
 type Changes = Partial<ListCircumstances>
@@ -41,9 +44,16 @@ test.each<[string, Changes, Changes, Reload]>([
   ['a category', {}, { categoryKeys: ['toys'] }, 'replace'],
   ['another filter', {}, { productInfo: { searchKeyword: 'sofa' } }, 'replace'],
   ['another person', {}, { myId: 'you' }, 'replace'],
-  ['turning stale on show', {}, stale, 'replace'],
+  ['turning stale on show', {}, stale, 'refresh'],
+  ['being emptied on show', {}, emptied, 'replace'],
   ['turning stale while hidden', hidden, { ...hidden, ...stale }, null],
-  ['coming on show stale', { ...hidden, ...stale }, stale, 'replace'],
+  ['coming on show stale', { ...hidden, ...stale }, stale, 'refresh'],
+  [
+    'coming on show with another filter than before',
+    { ...hidden, ...stale, productInfo: {} },
+    { ...stale, productInfo: {} },
+    'replace',
+  ],
   ['coming on show fresh', hidden, {}, null],
   ['being allowed to fetch', { canFetchProducts: false }, {}, 'refresh'],
   ['the first position', { lastKnownGeolocation: null }, {}, 'refresh'],
@@ -59,14 +69,21 @@ test.each<[string, Changes, Changes, Reload]>([
 
 test.each<[ListType, Partial<ProductListFetchState>, Reload]>([
   ['profile', {}, null],
-  ['profile', { isStale: true }, 'replace'],
+  ['profile', { isStale: true }, 'refresh'],
+  ['profile', { isStale: true, refreshedAt: null }, 'replace'],
   ['vehicles', { productInfo: { searchKeyword: 'van' } }, 'replace'],
   ['search', {}, 'replace'],
   ['my-likes', {}, 'replace'],
   ['all', { isFresh: false }, 'refresh'],
   ['all', { failed: 'refresh' }, 'refresh'],
 ])('a %s list stored with %j comes on screen with: %s', (feedType, changes, expected) => {
-  const stored = { ...newFetchState(1, 2), isFresh: true, isStale: false, ...changes }
+  const stored = {
+    ...newFetchState(1, 2),
+    isFresh: true,
+    isStale: false,
+    refreshedAt: new Date(),
+    ...changes,
+  }
   expect(reloadAtMount({ feedType }, stored)).toBe(expected)
 })
 

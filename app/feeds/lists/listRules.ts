@@ -23,14 +23,19 @@ export type Reload = 'replace' | 'refresh' | null
 /** These change with every search, like or view, so what the store holds of them is not trusted. */
 const ALWAYS_FETCHED: readonly ListType[] = ['search', 'likes', 'my-likes', 'recently-viewed']
 
+type Stored = Pick<ProductListFetchState, 'isStale' | 'refreshedAt' | 'productInfo'>
+
+/** Whether the store has listings for this filter, which may be old. An emptied list has none. */
+const isAnswered = (productInfo: ListFilter | undefined, list: Stored) =>
+  sameValue(productInfo, list.productInfo) && !(list.isStale && !list.refreshedAt)
+
 /** What a list does about the listings that the store holds when it comes on screen; see `reloadFor`. */
 export function reloadAtMount(
   { feedType, productInfo }: { feedType: ListType; productInfo?: ListFilter },
   list: ProductListFetchState,
 ): Reload {
-  if (ALWAYS_FETCHED.includes(feedType) || list.isStale || !sameValue(productInfo, list.productInfo))
-    return 'replace'
-  return list.isFresh && list.failed !== 'refresh' ? null : 'refresh'
+  if (ALWAYS_FETCHED.includes(feedType) || !isAnswered(productInfo, list)) return 'replace'
+  return list.isFresh && !list.isStale && list.failed !== 'refresh' ? null : 'refresh'
 }
 
 /** What decides whether a list on screen must start over. */
@@ -46,7 +51,7 @@ export interface ListCircumstances {
   blockedUsers: readonly string[] | null
   lastKnownGeolocation: LatLng | null
   isConnected: boolean
-  fetchState: Pick<ProductListFetchState, 'isStale' | 'failed'>
+  fetchState: Stored & Pick<ProductListFetchState, 'failed'>
 }
 
 export const mayFetch = (list: ListCircumstances): boolean =>
@@ -60,10 +65,12 @@ export function reloadFor(before: ListCircumstances, now: ListCircumstances): Re
   const differs = (name: keyof ListCircumstances) => !sameValue(before[name], now[name])
   const isDue = (list: ListCircumstances) => mayFetch(list) && list.fetchState.isStale
   const question = ['sortOrder', 'categoryKeys', 'productInfo', 'geoRadiusType', 'myId'] as const
-  if (question.some(differs) || (isDue(now) && !isDue(before))) return 'replace'
+  const turnsStale = isDue(now) && !isDue(before)
+  if (question.some(differs) || (turnsStale && !isAnswered(now.productInfo, now.fetchState))) return 'replace'
 
   const [from, to] = [before.lastKnownGeolocation, now.lastKnownGeolocation]
   const reasons = [
+    turnsStale,
     before.canFetchProducts === false && now.canFetchProducts !== false,
     to !== null && (from === null || !isSameLocation(from, to, NEIGHBOURHOOD_METRES)),
     now.blockedUsers !== null && !sameValue(before.blockedUsers ?? [], now.blockedUsers),

@@ -177,12 +177,16 @@ export function listsShowing(state: ProductListState, product: RecordOf<'product
 const markStaleForItem = (state: ProductListState, { product }: { product: RecordOf<'product'> }) =>
   listsShowing(state, product).reduce(markStale, state)
 
-const markAllStale = (state: ProductListState): ProductListState => ({
+const changeAll = (
+  state: ProductListState,
+  change: (list: ProductListFetchState) => ProductListFetchState,
+): ProductListState => ({
   ...state,
-  fetchStateByFeedType: mapValues(state.fetchStateByFeedType, (instances) =>
-    mapValues(instances, (list) => ({ ...list, isStale: true })),
-  ),
+  fetchStateByFeedType: mapValues(state.fetchStateByFeedType, (instances) => mapValues(instances, change)),
 })
+
+/** For listings that must not stay on show until the new ones come. */
+const emptyAll = (state: ProductListState) => changeAll(state, emptied)
 
 const markGroupStale = (
   state: ProductListState,
@@ -195,10 +199,10 @@ function browseAt(state: ProductListState, place: BrowsingPlace): ProductListSta
   const isSameRadius = selectedRadiusOption === state.selectedCustomRadiusOption
   if (isSameRadius && isSameLocation(location, state.customLocation)) return state
   if (selectedRadiusOption === 0 && isSameLocation(location, state.lastKnownGeolocation)) {
-    return { ...markAllStale(state), ...AT_THE_DEVICE }
+    return { ...emptyAll(state), ...AT_THE_DEVICE }
   }
   return {
-    ...markAllStale(state),
+    ...emptyAll(state),
     customLocation: location,
     customRadiusInMeter: radiusInMeter,
     selectedCustomRadiusOption: selectedRadiusOption,
@@ -257,7 +261,8 @@ export const productList = createSlice(
     [ActionTypes.PRODUCTLIST_SAVE_SCROLL_OFFSET_Y]: (state, { scrollOffsetY, ...instance }) =>
       setInList(state, instance, { scrollOffsetY }),
     [ActionTypes.PRODUCTLIST_MARK_STALE]: (state, { instances }) => instances.reduce(markStale, state),
-    [ActionTypes.PRODUCTLIST_MAKR_ALL_AS_STALE]: markAllStale,
+    [ActionTypes.PRODUCTLIST_MAKR_ALL_AS_STALE]: (state) =>
+      changeAll(state, (list) => ({ ...list, isStale: true })),
     [ActionTypes.PRODUCTLIST_STORE_VIEWABLE_INDEX_PATHS]: (state, { indexPaths, ...instance }) =>
       changeList(state, instance, (list) => withViewable(list, indexPaths)),
     [ActionTypes.PRODUCTLIST_MARK_VIEWABLE_PRODUCT_IDS_AS_UPLOADED]: (state, uploaded) =>
@@ -290,11 +295,11 @@ export const productList = createSlice(
           : state.sortOrderByFeedType,
       }
     },
-    [ActionTypes.DID_LOGIN]: markAllStale,
-    [ActionTypes.BLOCK_USER]: markAllStale,
-    [ActionTypes.UNBLOCK_USER]: markAllStale,
-    [ActionTypes.BLOCKED_BY]: markAllStale,
-    [ActionTypes.UNBLOCKED_BY]: markAllStale,
+    [ActionTypes.DID_LOGIN]: emptyAll,
+    [ActionTypes.BLOCK_USER]: emptyAll,
+    [ActionTypes.UNBLOCK_USER]: emptyAll,
+    [ActionTypes.BLOCKED_BY]: emptyAll,
+    [ActionTypes.UNBLOCKED_BY]: emptyAll,
     [fulfilled(ActionTypes.LOGOUT)]: (state) => ({
       ...state,
       fetchStateByFeedType: initialState.fetchStateByFeedType,
