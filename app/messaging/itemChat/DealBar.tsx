@@ -2,6 +2,7 @@ import { type ReactNode, useEffect, useState } from 'react'
 import { Animated, StyleSheet, View } from 'react-native'
 import { useTapShield } from '../../../device/input/useTapShield'
 import { deviceInfo } from '../../../device/phone/platform'
+import { useIsKeyboardShown } from '../../../device/screen/screen'
 import { formatListingPrice } from '../../deal/listing/listingDialogs'
 import type { ProductAndChat } from '../../deal/listing/productAndChat'
 import { MFText } from '../../i18n/MFText'
@@ -65,17 +66,20 @@ const FITTING = { maxFontSizeMultiplier: 1.3 }
 
 /** The next steps of the deal, above the input bar. */
 export function DealBar({ chat, isPurchaseFlowSupported, isBusy, onPress }: Props) {
+  const isTyping = useIsKeyboardShown()
   const { product, topic, myRole } = chat
   if (myRole !== 'buyer' && myRole !== 'seller') return null
   if (!isPurchaseFlowSupported) {
-    return (
+    return isTyping ? null : (
       <View style={styles.bar}>
         <MFText mfKey="page.product_details.label.purchase_not_supported" style={styles.info} />
       </View>
     )
   }
 
-  const { info, waiting, buttons } = dealBarOf(chat, deviceInfo.isSmallScreen)
+  const { info, waiting, buttons: all } = dealBarOf(chat, deviceInfo.isSmallScreen)
+  // Beside the keyboard there is room only for the step with which an agreed or offered deal goes on.
+  const buttons = isTyping ? all.filter(({ isMain, press }) => isMain && press !== 'offerSheet') : all
   const price = formatListingPrice(product, topic?.counterValue ?? 0)
   const mfArgs = {
     BUYER_FIRST_NAME: firstNameOf(chat.productBuyer),
@@ -85,8 +89,8 @@ export function DealBar({ chat, isPurchaseFlowSupported, isBusy, onPress }: Prop
     PRICE: price,
     HAS_PAYPAL_ORDER: String(Boolean(topic?.has_paypal_order)),
   }
-  const line = translate(waiting ?? info, mfArgs)
-  const settlement = topic?.auto_settlement_date
+  const line = isTyping ? '' : translate(waiting ?? info, mfArgs)
+  const settlement = isTyping ? null : topic?.auto_settlement_date
   const deadline = settlement && settlement.getTime() > Date.now() ? settlement : null
   if (!line && !deadline && buttons.length === 0) return null
 

@@ -1,6 +1,5 @@
 import { Component } from 'react'
 import { InAppBrowser } from '../../../device/outside/inAppBrowser'
-import { KeyboardHiddenView } from '../../../device/screen/screen'
 import { AUTH_LEVEL, requireAuth } from '../../account/gates/authGate'
 import type { CounterOfferAction } from '../../deal/listing/itemChatRoute'
 import { formatListingPrice } from '../../deal/listing/listingDialogs'
@@ -181,14 +180,12 @@ export class DealDesk extends Component<Props, { isTaking: boolean }> {
   override render() {
     const { chat, isPurchaseFlowSupported, isBeginning } = this.props
     return (
-      <KeyboardHiddenView>
-        <DealBar
-          chat={chat}
-          isPurchaseFlowSupported={isPurchaseFlowSupported}
-          isBusy={isBeginning || this.state.isTaking}
-          onPress={this.onPress}
-        />
-      </KeyboardHiddenView>
+      <DealBar
+        chat={chat}
+        isPurchaseFlowSupported={isPurchaseFlowSupported}
+        isBusy={isBeginning || this.state.isTaking}
+        onPress={this.onPress}
+      />
     )
   }
 }
