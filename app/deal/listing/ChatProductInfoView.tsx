@@ -76,7 +76,8 @@ function getTitle(
 ) {
   const isBuyer = !topic || topic.product_buyer.id === me
   const viewer = product.owner.id === me ? 'owner' : isBuyer ? 'buyer' : 'member'
-  if (topic?.sold) return TITLES.soldHere[viewer]
+  // Outside their chats a seller has simply sold it.
+  if (topic ? topic.sold : viewer === 'owner' && isProductSold(product)) return TITLES.soldHere[viewer]
   if (isProductSold(product)) return TITLES.soldElsewhere[viewer]
   return TITLES[product.disabled ? 'removed' : 'onSale'][viewer]
 }
