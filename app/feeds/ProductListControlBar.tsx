@@ -24,7 +24,7 @@ import { color, ROOMY_WIDTH, shadow, space } from '../ui/theme'
 import { cellAction } from './cellAction'
 import type { ListType } from './lists/feedSettings'
 import { selectCategories } from './lists/productListAction'
-import { getFeedTypeSettings, getSortOrderForFeed } from './lists/productListState'
+import { getFeedTypeSettings, getSortOrderForFeed, isPlaceSet } from './lists/productListState'
 import { getSortOptionMFProps } from './sortOptions'
 
 const FLOATING_BUTTON_CONTROL_HEIGHT = 43.5
@@ -86,7 +86,7 @@ const connector = connectTo(
     settings: getFeedTypeSettings(state, feedType),
     sortOptions: getSortOrderForFeed(state, feedType),
     categories: getCategories(state),
-    isCustomLocationSet: state.productList.customLocation !== null,
+    isCustomLocationSet: isPlaceSet(state),
     currencySymbol: state.app.currencySymbol,
     locationPermissionGranted: state.permission.location === 'PERMISSION_GRANTED',
     isNarrow: state.device.width < ROOMY_WIDTH,

@@ -1,5 +1,6 @@
 import type { TypedId } from '../../contract/values'
 import { alertUnlessTold } from '../data/road/telling'
+import { isPlaceSet } from '../feeds/lists/productListState'
 import { getPlace, NavigationTypes } from '../navigation/navigation'
 import { type NavigationOptions, navigationAction } from '../navigation/navigationAction'
 import { type AsyncThunk, action, type Thunk } from '../store/action'
@@ -88,7 +89,7 @@ const search =
 /** Without a place the search uses that of the feeds. If one was chosen there, the search moves to the device's. */
 const clearPlace = (): Thunk => (dispatch, getState) => {
   const here = getLastKnownGeolocation(getState()) ?? undefined
-  const isBound = getState().productList.customLocation !== null
+  const isBound = isPlaceSet(getState())
   dispatch(action(ActionTypes.CLEAR_PLACE, isBound ? { location: here, radius: 0 } : {}))
 }
 

@@ -28,7 +28,12 @@ import {
   getEndReachedOfSection,
   type Page,
 } from './productListFetchState'
-import { getFetchState, getGeoRadiusType, getViewableProductTypelessIdsForUpload } from './productListState'
+import {
+  getFetchState,
+  getGeoRadiusType,
+  getViewableProductTypelessIdsForUpload,
+  isPlaceSet,
+} from './productListState'
 
 const QUERIES: Record<ListType, (query: server.ProductPageQuery) => AsyncThunk<server.ProductPage>> = {
   all: server.productQueryNearbyImpl,
@@ -95,7 +100,7 @@ export const uploadViewableProductTypelessIds =
 function cachePlaceOf(state: RootState, request: PageRequest): CachePlace | null {
   const { feedType, cacheKey, sortOrder, categoryKeys } = request
   const [sortBy] = sortOrder
-  const isNarrowed = categoryKeys.length > 0 || state.productList.customLocation !== null
+  const isNarrowed = categoryKeys.length > 0 || isPlaceSet(state)
   if (typeof cacheKey !== 'string' || !sortBy || isNarrowed || feedType === 'mutual-aids') return null
   return { feedType, cacheKey, sortBy }
 }

@@ -150,6 +150,8 @@ test('a chosen place holds until the place of the device is chosen again', () =>
   expect(chosen).toMatchObject({ customLocation: away, customRadiusInMeter: 2000 })
   dispatch(applyCustomLocation({ ...away }, 2000, 3))
   expect(getState().productList).toBe(chosen)
+  dispatch(applyCustomLocation(home, 2000, 3))
+  expect(getState().productList).toMatchObject({ customLocation: null, customRadiusInMeter: 2000 })
   dispatch(applyCustomLocation(home, null, 0))
   expect(getState().productList).toMatchObject({ customLocation: null, customRadiusInMeter: null })
 })

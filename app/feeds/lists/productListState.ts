@@ -90,14 +90,14 @@ function mapValues<Key extends string, From, To>(table: Record<Key, From>, chang
   return Object.fromEntries(entries) as Record<Key, To>
 }
 
-const AT_THE_DEVICE = { customLocation: null, customRadiusInMeter: null, selectedCustomRadiusOption: 0 }
-
 const initialState: ProductListState = {
-  ...AT_THE_DEVICE,
   sortOrderByFeedType: FEED_SETTINGS,
   fetchStateByFeedType: mapValues(FEED_SETTINGS, () => ({})),
   userDidChangeNewFeedSortOrder: false,
   lastKnownGeolocation: null,
+  customLocation: null,
+  customRadiusInMeter: null,
+  selectedCustomRadiusOption: 0,
   radiusOptionsInKm: [null, 0.5, 1, 2, 3, 4, 5, 10, 25, 50, 100],
   radiusOptionsInMile: [null, 0.5, 1, 2, 3, 4, 5, 10, 20, 40, 80],
   teamPlaceHolderIsDismiss: false,
@@ -196,14 +196,15 @@ const markGroupStale = (
 
 function browseAt(state: ProductListState, place: BrowsingPlace): ProductListState {
   const { location, radiusInMeter, selectedRadiusOption } = place
-  const isSameRadius = selectedRadiusOption === state.selectedCustomRadiusOption
-  if (isSameRadius && isSameLocation(location, state.customLocation)) return state
-  if (selectedRadiusOption === 0 && isSameLocation(location, state.lastKnownGeolocation)) {
-    return { ...emptyAll(state), ...AT_THE_DEVICE }
-  }
+  // Whoever has only limited the distance takes that limit along.
+  const customLocation = isSameLocation(location, state.lastKnownGeolocation) ? null : location
+  const isSamePlace = customLocation
+    ? isSameLocation(customLocation, state.customLocation)
+    : !state.customLocation
+  if (isSamePlace && selectedRadiusOption === state.selectedCustomRadiusOption) return state
   return {
     ...emptyAll(state),
-    customLocation: location,
+    customLocation,
     customRadiusInMeter: radiusInMeter,
     selectedCustomRadiusOption: selectedRadiusOption,
   }
@@ -318,6 +319,10 @@ export const productList = createSlice(
   },
   { resets: true },
 )
+
+/** Whether the person browses elsewhere than around them, or not as far as usual. */
+export const isPlaceSet = ({ productList }: RootState): boolean =>
+  productList.customLocation !== null || productList.selectedCustomRadiusOption !== 0
 
 /** Where the person chose to browse, else where they are. */
 export const getBrowsingLocation = (state: RootState): LatLng | null =>
