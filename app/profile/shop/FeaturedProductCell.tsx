@@ -16,7 +16,10 @@ const [SMALLEST_PICTURE, LARGEST_PICTURE] = [144, 205 - 2 * MARGIN]
 /** What the texts need for a long word, in type of the usual size. */
 const TEXT_WIDTH = 155
 
-/** The picture makes room for the texts where these are large or the screen is narrow. */
+/**
+ * The picture makes room for the texts where these are large or the screen is narrow. Where it cannot make enough, the
+ * name is set smaller.
+ */
 const pictureSizeOn = (screenWidth: number) =>
   Math.min(LARGEST_PICTURE, Math.max(SMALLEST_PICTURE, screenWidth - TEXT_WIDTH * PixelRatio.getFontScale()))
 
@@ -37,10 +40,18 @@ export const FeaturedProductCell = connector(
     return (
       <View style={styles.cell}>
         <Touchable hasText style={styles.card} onPress={() => onPress(product.id)}>
-          <ListingPicture product={product} size={pictureSize} />
+          <ListingPicture
+            product={product}
+            size={pictureSize}
+            style={[styles.picture, { minHeight: pictureSize }]}
+          />
           <View style={styles.texts}>
             <MFText mfKey="page.profile.label.featured" maxFontSizeMultiplier={1.4} style={styles.badge} />
-            <MFText preformatted={product.name} numberOfLines={3} style={styles.name} />
+            <MFText
+              preformatted={product.name}
+              numberOfLines={3}
+              style={[pictureSize === SMALLEST_PICTURE ? typography.small : typography.body, styles.name]}
+            />
             <MFText preformatted={priceOf(product)} numberOfLines={1} style={typography.title} />
             {!isProductActive(product) && (
               <MFText mfKey="interface.deal_status.sold" style={typography.small} />
@@ -67,6 +78,8 @@ const styles = StyleSheet.create({
     borderRadius: radius.card,
     backgroundColor: color.surface,
   },
+  // As high as the texts beside it, if these need more.
+  picture: { height: 'auto' },
   texts: { flex: 1, justifyContent: 'center', gap: space.s, padding: space.m },
   badge: {
     ...typography.caption,
@@ -78,7 +91,7 @@ const styles = StyleSheet.create({
     color: color.brandText,
     backgroundColor: color.brandSoft,
   },
-  name: { ...typography.body, color: color.heading },
+  name: { color: color.heading },
   toolbar: {
     position: 'absolute',
     left: 0,
