@@ -81,6 +81,9 @@ class SellForm extends Component<Props, State> {
   private readonly focusGroup = new FocusControlGroup(FOCUS_ORDER)
   private subscriptions: Subscription[] = []
   private topOfTeams?: number
+  private topOfRows = 0
+  /** Counted from the top of the rows. */
+  private topOfCategory = 0
 
   override componentDidMount() {
     if (!this.isEditProduct) this.props.sellItemAction.didSeeSellItemPage()
@@ -167,14 +170,14 @@ class SellForm extends Component<Props, State> {
   }
 
   private submit(skipPriceChecking: boolean) {
-    const { shouldShowPriceAlert, hasMarks } = this.props.sellItemAction.onDonePress({
+    const { shouldShowPriceAlert, firstMark } = this.props.sellItemAction.onDonePress({
       etVia: this.props.etVia,
       skipPriceChecking,
     })
     Keyboard.dismiss()
     if (shouldShowPriceAlert) this.askWhetherFree()
-    // What must be filled in stands above all that need not be.
-    if (hasMarks) this.state.scrollViewRef?.scrollTo({ y: 0 })
+    if (firstMark)
+      this.state.scrollViewRef?.scrollTo({ y: firstMark === 'top' ? 0 : this.topOfRows + this.topOfCategory })
   }
 
   private askWhetherFree() {
@@ -227,7 +230,17 @@ class SellForm extends Component<Props, State> {
             isScreenActive={isScreenActive}
             onDragChange={(isDragging) => this.setState({ scrollViewShouldScroll: !isDragging })}
           />
-          <FormRows {...scrolling} navigationAction={navigationAction} focusGroup={this.focusGroup} />
+          <FormRows
+            {...scrolling}
+            navigationAction={navigationAction}
+            focusGroup={this.focusGroup}
+            onLayout={({ nativeEvent }) => {
+              this.topOfRows = nativeEvent.layout.y
+            }}
+            onCategoryLayout={({ nativeEvent }) => {
+              this.topOfCategory = nativeEvent.layout.y
+            }}
+          />
           {this.isEditProduct ? this.renderTeams() : this.renderDone(processing)}
         </ScrollView>
         {this.isEditProduct && <View style={styles.bar}>{this.renderDone(processing)}</View>}

@@ -215,17 +215,20 @@ const _findPlace =
 export const onDonePress =
   (
     how: { etVia?: string; skipPriceChecking?: boolean } = {},
-  ): Thunk<{ shouldShowPriceAlert: boolean; hasMarks?: boolean }> =>
+  ): Thunk<{ shouldShowPriceAlert: boolean; firstMark?: 'top' | 'category' }> =>
   (dispatch, getState) => {
     const { processing, editSuccess, itemCategoryTypedId } = getState().sellItem
     if (processing || editSuccess) return { shouldShowPriceAlert: false }
     dispatch(action(ActionTypes.SELLITEM_SHOW_VALIDATION_ERRORS))
-    const { infos, itemPriceIsEmptyOrZero } = validateSellItemState(getState())
+    const { infos, itemPriceIsEmptyOrZero, itemNameIsValid, itemAssetsIsValid } = validateSellItemState(
+      getState(),
+    )
     // An upload that failed holds nothing up: Done is the way to try it again.
     const problem = infos.find(({ mfKey }) => mfKey !== UPLOAD_FAILED)
     if (problem) {
       dispatch(alertAction.ok({ mfKeyContent: problem.mfKey, mfArgsContent: problem.mfArgs }))
-      return { shouldShowPriceAlert: false, hasMarks: true }
+      const firstMark = itemNameIsValid && itemAssetsIsValid ? 'category' : 'top'
+      return { shouldShowPriceAlert: false, firstMark }
     }
     if (itemPriceIsEmptyOrZero && !how.skipPriceChecking && !isCategoryJob(itemCategoryTypedId))
       return { shouldShowPriceAlert: true }
