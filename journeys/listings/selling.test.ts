@@ -70,9 +70,14 @@ test('on a dead line a form is left for good, and what had arrived shows when th
   const listings = await records.find('product', { owner: seller.reference })
   expect(listings.map(({ name }) => name).toSorted()).toEqual(['Blue lamp', 'Copper kettle'])
 
+  // The page's own request must not be the one that brings the new price.
+  const pageLoaded = page.waitForResponse((answer) =>
+    Boolean(answer.request().postData()?.includes('tolvane:fetch_item_chat')),
+  )
   await button(page, /Blue lamp/)
     .first()
     .tap()
+  await pageLoaded
   await button(page, 'Edit Item').tap()
   await page.getByRole('textbox', { name: /^Price/ }).fill('25')
   const price = (text: string) => page.getByText(text, { exact: true }).filter({ visible: true }).first()
@@ -164,10 +169,15 @@ test('with the camera refused a car is posted with its own fields, and its milea
   await button(page, 'Tap to enable your camera').waitFor()
   await chooseFiles(page, [400, 300])
   await describeItem(page, 'Small red car', '1,200', 'Cars & Scooters')
+  await page
+    .getByRole('textbox', { name: /^Write a short description/ })
+    .fill('It has never let us down.\n'.repeat(20))
   await page.getByRole('switch', { name: 'I am selling a car' }).tap()
   await button(page, 'Done').tap()
   await confirmAlert(page, 'required fields')
-  await expect.poll(async () => (await button(page, /^Make/).boundingBox())?.y).toBeGreaterThan(0)
+  const topOfMake = async () => (await button(page, /^Make/).boundingBox())?.y
+  await expect.poll(topOfMake).toBeGreaterThan(0)
+  expect(await topOfMake()).toBeLessThan(600)
   await button(page, /^Make/).tap()
   await choice(page, 'Ariel').tap()
   await field(page, 'Model').fill('Runabout')
