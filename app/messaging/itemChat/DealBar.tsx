@@ -78,8 +78,9 @@ export function DealBar({ chat, isPurchaseFlowSupported, isBusy, onPress }: Prop
   }
 
   const { info, waiting, buttons: all } = dealBarOf(chat, deviceInfo.isSmallScreen)
-  // Beside the keyboard there is room only for the step with which an agreed or offered deal goes on.
-  const buttons = isTyping ? all.filter(({ isMain, press }) => isMain && press !== 'offerSheet') : all
+  // Beside the keyboard there is room only for one row: the steps with which an agreed or offered deal goes on.
+  const isPressing = all.some(({ isMain, press }) => isMain && press !== 'offerSheet')
+  const buttons = isTyping && !isPressing ? [] : all
   const price = formatListingPrice(product, topic?.counterValue ?? 0)
   const mfArgs = {
     BUYER_FIRST_NAME: firstNameOf(chat.productBuyer),

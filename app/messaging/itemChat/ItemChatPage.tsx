@@ -291,8 +291,8 @@ class ItemChat extends Component<Props, State> {
             style={styles.listing}
             onPress={this.onPressListing}
           />
+          {this.searchAlert && <SearchAlertStrip {...this.searchAlert} onRemove={this.onRemoveSearchAlert} />}
         </KeyboardHiddenView>
-        {this.searchAlert && <SearchAlertStrip {...this.searchAlert} onRemove={this.onRemoveSearchAlert} />}
         <ChatRoom
           ref={this.room}
           chatType="itemchat"
