@@ -149,6 +149,8 @@ export async function changeAddress(context: Context, personId: string, email: s
   if (isSame(email, account.email)) return
   if (!email && logsInByEmailOnly(account))
     throw tellThePerson('You log in with your e-mail address, so it cannot be removed.')
+  if (!email && !account.username && account.paypal_merchant_id)
+    throw tellThePerson('We write to this address about your money. Please remove your PayPal account first.')
   const owner = await freeAddress(context, email)
   const isOwn = owner?.personId === personId
   if (isOwn && owner.isVerified) return restoreAddress(context, personId)
