@@ -290,7 +290,10 @@ test('offers bring only so many SMS to a number, and never use up those that tel
   await deal.bySeller('request_cancel_deal')
   await expect
     .poll(arrived)
-    .toEqual([expect.stringContaining('written to you'), expect.stringContaining('asked to cancel a deal')])
+    .toEqual([
+      expect.stringContaining('written to you'),
+      expect.stringContaining('asked to cancel your deal'),
+    ])
 })
 
 test.each(['mails', 'linksToReceiver'] as const)(

@@ -128,14 +128,13 @@ const ADDRESSES = {
 
 /**
  * A chat sends a person one mail and one SMS an hour at most, and only to an address that they have confirmed. Chats of
- * one kind with strangers share that hour, until the person answers. A stranger is who has confirmed nothing or, for an
- * SMS, which costs money, no phone number. Vital news neither waits for that hour nor begins one.
+ * one kind with strangers share that hour, until the person answers. For a mail, whoever has confirmed something is no
+ * stranger. Vital news neither waits for that hour nor begins one.
  */
 async function claimAddresses(context: Context, chat: Chat, way: keyof typeof ADDRESSES, mail: ChatSms) {
   const { from, onlyWhenAway = false, isEnding = false, isVital = false } = mail
   const hasAnswered = mayQuoteTo(chat, from)
-  const sender = from && (await context.records.get('tolvane_user', from))
-  const isKnown = !sender || sender.mobile_verified || (way === 'mail' && isConfirmed(sender))
+  const isKnown = way === 'mail' && isConfirmed(await context.records.get('tolvane_user', from ?? ''))
   return context.query<{ address: string; mayQuote: boolean; isTrusted: boolean }>(
     sql`
     with reachable as (

@@ -23,9 +23,9 @@ const cancelTwice = async ({ byBuyer, bySeller }: TestDeal) => {
 }
 
 test.each<[Stage, 'buyer' | 'seller', string, number, (deal: TestDeal) => Promise<unknown>]>([
-  ['paidForShipping', 'seller', 'You are asked to cancel a deal', 2, cancelTwice],
-  ['paid', 'seller', 'A deal of yours has been cancelled', 1, ({ byBuyer }) => byBuyer('cancel_deal')],
-  ['agreed', 'buyer', 'A deal of yours has been cancelled', 1, (deal) => deal.relist()],
+  ['paidForShipping', 'seller', 'You are asked to cancel your deal for £30', 2, cancelTwice],
+  ['paid', 'seller', 'Your deal for £30 has been cancelled', 1, ({ byBuyer }) => byBuyer('cancel_deal')],
+  ['agreed', 'buyer', 'Your deal for £30 has been cancelled', 1, (deal) => deal.relist()],
 ])(
   'neither a block nor an earlier mail hides from anybody how a deal ends: "%s", %s',
   async (stage, side, words, times, end) => {
@@ -64,7 +64,7 @@ test('whoever has yet to confirm a new address hears at the former one', async (
   await deal.seller.call('tolvane:update_user', { email: ownAddress() })
   await deal.byBuyer('cancel_deal')
   expect((await outboxOf(email)).map(({ subject }) => subject)).toContain(
-    'A deal of yours has been cancelled',
+    'Your deal for £30 has been cancelled',
   )
 })
 

@@ -5,6 +5,7 @@ import type { RecordOf } from '../../contract/records'
 import type { NotificationType } from '../../contract/wire/channels'
 import { spendIfLeft } from '../api/allowances'
 import { idsOfChat, mailAboutChat, textAboutChat } from '../chats/notices'
+import { sql } from '../database/sql'
 import { formatPrice } from '../listings/prices'
 import { aboutPerson, type Receivers, sendPush } from '../notices/push'
 import { nameOf, titleOf } from '../notices/quoting'
@@ -69,20 +70,31 @@ type News = [keyof typeof WAYS, string]
  * and quotes nothing that the other side could have chosen.
  */
 const ENDINGS = {
-  'system:request_cancel_deal': 'You are asked to cancel a deal',
-  'system:accept_cancel_deal': 'A deal of yours has been cancelled',
-  'system:reject_cancel_deal': 'A deal of yours goes on: your request to cancel it was not accepted',
-  'system:cancel_deal': 'A deal of yours has been cancelled',
-  'system:relist': 'A deal of yours has been cancelled',
+  'system:request_cancel_deal': 'You are asked to cancel your deal for $',
+  'system:accept_cancel_deal': 'Your deal for $ has been cancelled',
+  'system:reject_cancel_deal': 'Your deal for $ goes on: your request to cancel it was not accepted',
+  'system:cancel_deal': 'Your deal for $ has been cancelled',
+  'system:relist': 'Your deal for $ has been cancelled',
   'system:pre_auto_settlement_accepted':
-    'You have a week at most to complete a deal, or the money goes back to the buyer',
-  'system:auto_settlement': 'A deal of yours has ended by itself. What was paid goes back to the buyer',
+    'You have a week at most to complete your deal for $, or the money goes back to the buyer',
+  'system:auto_settlement': 'Your deal for $ has ended by itself. What was paid goes back to the buyer',
 } satisfies Partial<Record<MessageType, string>>
 
 /** The messages of which the other side is told. */
 export type NewsType = keyof typeof NEWS | keyof typeof ENDINGS
 
 const isEndingType = (type: string): type is keyof typeof ENDINGS => type in ENDINGS
+
+/**
+ * Whether the person has done something in the chat. A seller can mark a thing as sold to anybody, who then seems to have
+ * accepted.
+ */
+const hasTakenPart = async ({ context, chat }: Deal, personId: string) =>
+  (
+    await context.query(sql`
+      select from message where topic = ${chat._id} and fields->'sender'->>'$id' = ${`tolvane_user/${personId}`}
+        and fields->>'type' not in ('system:accept', 'system:snoozed_reminder') limit 1`)
+  ).length > 0
 
 /** Tells the other side of a step, once however many messages it has posted. `before` is the chat without that step. */
 export async function notifyOfStep(deal: Deal, side: Side, messages: RecordOf<'message'>[], before: Topic) {
@@ -96,12 +108,19 @@ export async function notifyOfStep(deal: Deal, side: Side, messages: RecordOf<'m
   if (!message) return
   const { type } = message
   if (isEndingType(type)) {
-    // Without money in it anybody could make up a deal and end it, again and again. What two people can still do all day
-    // is to ask and refuse.
+    const hasMoney = !!before.paypal_order_status
+    if (!hasMoney && !(await hasTakenPart(deal, to))) return
+    // Two people can ask and refuse all day.
+    const isByClock = type.includes('auto_settlement')
     const isVital =
-      !!before.paypal_order_status &&
-      (type.includes('auto_settlement') || (await spendIfLeft(context, 'endingsToPerson', `${to} ${type}`)))
-    return send(deal, { to, from, isEnding: true, isVital }, 'offer', ENDINGS[type])
+      hasMoney && (isByClock || (await spendIfLeft(context, 'endingsToPerson', `${to} ${type}`)))
+    const price = before.counterValue ? formatPrice(before.counterValue, listing.currency) : 'a gift'
+    return send(
+      deal,
+      { to, from, isEnding: true, isVital },
+      'offer',
+      ENDINGS[type].replace('$', () => price),
+    )
   }
   const news: News = NEWS[type as keyof typeof NEWS]
   const kind = chat.sold && !before.sold && side === 'buyer' ? 'item_sold' : news[0]
