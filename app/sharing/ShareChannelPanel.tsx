@@ -5,7 +5,7 @@ import { type ConnectedProps, connectTo } from '../store/connect'
 import { FittingText } from '../ui/FittingText'
 import { Icon } from '../ui/pictures/Icon'
 import { Touchable } from '../ui/Touchable'
-import { color, radius, shadow, space } from '../ui/theme'
+import { color, ROOMY_WIDTH, radius, shadow, space } from '../ui/theme'
 import { offeredChannels, type ShareButtonLook, type ShareChannel } from './shareChannels'
 
 export interface ShareButton extends ShareButtonLook {
@@ -32,23 +32,34 @@ export function circleGap(width: number): number {
   return gapOf(4) < LEAST_GAP ? gapOf(3) : gapOf(4)
 }
 
-function RowButton({ button }: { button: ShareButton }) {
+/** `width` is that of the panel. */
+interface ButtonProps {
+  button: ShareButton
+  width: number
+}
+
+function RowButton({ button, width }: ButtonProps) {
   const { backgroundColor, callback, mfKeyRow, rowIcon } = button
   return (
     <Touchable hasText testID={mfKeyRow} style={[styles.row, { backgroundColor }]} onPress={() => callback()}>
       <Icon source={rowIcon} size={ROW_ICON} />
-      <FittingText mfKey={mfKeyRow} fontSize={18} smallestFontSize={12} style={styles.rowLabel} />
+      <FittingText
+        mfKey={mfKeyRow}
+        fontSize={width < ROOMY_WIDTH ? 15 : 18}
+        smallestFontSize={12}
+        style={styles.rowLabel}
+      />
     </Touchable>
   )
 }
 
-function CircleButton({ button, gap }: { button: ShareButton; gap: number }) {
+function CircleButton({ button, width }: ButtonProps) {
   const { backgroundColor, callback, circleIcon, mfKeyCircle } = button
   return (
     <Touchable
       hasText
       testID={mfKeyCircle}
-      style={[styles.circleButton, { marginLeft: gap }]}
+      style={[styles.circleButton, { marginLeft: circleGap(width) }]}
       onPress={() => callback()}
     >
       <View style={[styles.circle, { backgroundColor }]}>
@@ -80,7 +91,7 @@ function Panel(props: ShareChannelPanelProps & ConnectedProps<typeof connector>)
     >
       {!props.hideTopSeparator && <View style={styles.separator} />}
       {[...customButtons, ...channelButtons].map((button, place) => (
-        <Button key={place} button={button} gap={circleGap(width)} />
+        <Button key={place} button={button} width={width} />
       ))}
     </View>
   )

@@ -2,6 +2,7 @@ import { type ReactNode, useEffect, useState } from 'react'
 import { Animated, StyleSheet, View } from 'react-native'
 import { useTapShield } from '../../../device/input/useTapShield'
 import { deviceInfo } from '../../../device/phone/platform'
+import { Keyboard } from '../../../device/screen/keyboard'
 import { useIsKeyboardShown } from '../../../device/screen/screen'
 import { formatListingPrice } from '../../deal/listing/listingDialogs'
 import type { ProductAndChat } from '../../deal/listing/productAndChat'
@@ -78,9 +79,9 @@ export function DealBar({ chat, isPurchaseFlowSupported, isBusy, onPress }: Prop
   }
 
   const { info, waiting, buttons: all } = dealBarOf(chat, deviceInfo.isSmallScreen)
-  // Beside the keyboard there is room only for one row: the steps with which an agreed or offered deal goes on.
-  const isPressing = all.some(({ isMain, press }) => isMain && press !== 'offerSheet')
-  const buttons = isTyping && !isPressing ? [] : all
+  // Beside the keyboard there is room only for the step with which an agreed or offered deal goes on. A press puts the
+  // keyboard away, so that the whole bar is there to be read: fingers that type slip, and some steps move money.
+  const buttons = isTyping ? all.filter(({ isMain, press }) => isMain && press !== 'offerSheet') : all
   const price = formatListingPrice(product, topic?.counterValue ?? 0)
   const mfArgs = {
     BUYER_FIRST_NAME: firstNameOf(chat.productBuyer),
@@ -117,7 +118,7 @@ export function DealBar({ chat, isPurchaseFlowSupported, isBusy, onPress }: Prop
               disabled={isBusy || chat.productIsOptimisitic || chat.topicIsOptimistic}
               style={[styles.button, buttons.length < 3 && styles.even]}
               textStyle={buttons.length > 2 && styles.tight}
-              onPress={() => onPress(press)}
+              onPress={() => (isTyping ? Keyboard.dismiss() : onPress(press))}
             />
           ))}
         </Arriving>
