@@ -72,6 +72,7 @@ export async function notifyOfMessage(
   chat: Chat,
   message: RecordOf<'message'>,
   members: readonly Member[],
+  isVital = false,
 ) {
   const from = senderOf(message)
   const [sender] = await context.records.getMany('tolvane_user', [from])
@@ -82,6 +83,7 @@ export async function notifyOfMessage(
   await sendPush(context, {
     to,
     from,
+    isVital,
     unless: pushSwitch,
     data: {
       tolvane_notification_type: kindOf(chat),
@@ -90,14 +92,9 @@ export async function notifyOfMessage(
       ...idsOfChat(chat),
     },
   })
-  await mailAboutChat(context, chat, {
-    to,
-    from,
-    unless: mailSwitch,
-    subject: `New message from ${name}`,
-    text,
-    onlyWhenAway: true,
-  })
+  const letter = { to, from, isVital, unless: mailSwitch, text, onlyWhenAway: !isVital }
+  await mailAboutChat(context, chat, { ...letter, subject: `New message from ${name}` })
+  if (isVital) await textAboutChat(context, chat, letter)
 }
 
 interface ChatMail {
@@ -145,7 +142,7 @@ async function claimAddresses(context: Context, chat: Chat, way: keyof typeof AD
         and not (${onlyWhenAway} and ${hasConnection(sql`priv_user._id`)})),
     claimed as (
       insert into chat_mail (chat_id, person_id)
-      select case when is_trusted then ${chat._id} else ${chat.recordType} end || ${` ${way}${isEnding ? ' of an ending' : ''}`}::text, _id
+      select case when may_quote or is_trusted then ${chat._id} else ${chat.recordType} end || ${` ${way}${isEnding ? ' of an ending' : ''}`}::text, _id
       from reachable where not ${isVital}
       on conflict (chat_id, person_id) do update set created_at = now()
         where chat_mail.created_at < now() - ${MAIL_PAUSE}::text::interval

@@ -41,6 +41,8 @@ export interface Posting {
   at?: Date
   /** The messages are neither pushed nor mailed. */
   isSilent?: boolean
+  /** Who misses them may lose money. */
+  isVital?: boolean
 }
 
 /** The message that an earlier arrival of this call has stored under the app's id. */
@@ -60,7 +62,7 @@ export async function postMessages<Kind extends Chat>(
   context: Context,
   given: Kind,
   drafts: readonly Draft[],
-  { callerId, byTimer, geo, at, isSilent }: Posting = {},
+  { callerId, byTimer, geo, at, isSilent, isVital }: Posting = {},
 ): Promise<{ chat: Kind; messages: Stored[] }> {
   const [{ chat: before, lastAt }, members] = await Promise.all([
     endOf(context, given),
@@ -101,7 +103,7 @@ export async function postMessages<Kind extends Chat>(
   const updates = [...(await deliveries(context, chat, messages, members)), ...rowUpdates]
   await Promise.all([
     broadcast(context, ...updates),
-    !isSilent && !isSystemMessage(last.type) && notifyOfMessage(context, chat, last, members),
+    !isSilent && !isSystemMessage(last.type) && notifyOfMessage(context, chat, last, members, isVital),
   ])
   return { chat, messages }
 }

@@ -1,11 +1,12 @@
 import { expect, test } from 'vitest'
 import { ownAddress, ownNumber } from '../../testing/accounts'
-import { records } from '../../testing/backstage'
+import { backstage, records } from '../../testing/backstage'
 import { writingAbout } from '../../testing/chats'
 import { dealAt, type Stage, TestDeal } from '../../testing/deals'
 import { openMarket } from '../../testing/market'
 import { outboxOf, type Person } from '../../testing/people'
 import { storedTopic } from '../../testing/storedRecords'
+import { SUPPORT_ID } from '../seed/basics'
 
 async function confirm({ id }: Person, account: { email?: string; username?: string }) {
   await records.update({ recordType: 'priv_user', _id: id }, account)
@@ -66,6 +67,17 @@ test('whoever has yet to confirm a new address hears at the former one', async (
   expect((await outboxOf(email)).map(({ subject }) => subject)).toContain(
     'Your deal for £30 has been cancelled',
   )
+})
+
+test('that PayPal does not give money back reaches also those who have the app open', async () => {
+  const { buyer, storedChat } = await dealAt('paid')
+  const username = ownNumber()
+  await confirm(buyer, { username })
+  const openApp = await buyer.subscribe(buyer.channel)
+  const news = { senderId: SUPPORT_ID, type: 'normal', content: 'PayPal does not give it back' } as const
+  await backstage.postMessages(await storedChat(), [news], { byTimer: true, isVital: true })
+  await openApp.close()
+  expect(await outboxOf(username)).toMatchObject([{ text: expect.stringContaining(news.content) }])
 })
 
 test('nothing else crosses a block', async () => {

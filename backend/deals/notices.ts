@@ -77,7 +77,7 @@ const ENDINGS = {
   'system:relist': 'Your deal for $ has been cancelled',
   'system:pre_auto_settlement_accepted':
     'You have a week at most to complete your deal for $, or the money goes back to the buyer',
-  'system:auto_settlement': 'Your deal for $ has ended by itself. What was paid goes back to the buyer',
+  'system:auto_settlement': 'Your deal for $ has ended by itself',
 } satisfies Partial<Record<MessageType, string>>
 
 /** The messages of which the other side is told. */

@@ -209,8 +209,9 @@ export async function tellOf(context: Context, order: Order, outcome: string, ch
   // What people have written themselves must not stand in Support's sentence.
   const news = `About the payment of ${formatPrice(Number(order.amount), order.currency)}: PayPal ${outcome}.`
   const message = { senderId: SUPPORT_ID, type: 'normal', content: news } as const
-  if (chat) await postMessages(context, chat, [message], { byTimer: true })
-  if (order.state === 'refunded') return
+  const isGivenBack = order.state === 'refunded'
+  if (chat) await postMessages(context, chat, [message], { byTimer: true, isVital: !isGivenBack })
+  if (isGivenBack) return
   const at = `${context.settings.publicUrl}open/tolvane_user/`
   const people = `from ${at}${order.buyer_id} to ${at}${typeless(listing.owner.id)}`
   const id = order.capture_id ?? order.authorization_id
