@@ -113,7 +113,7 @@ const styles = StyleSheet.create({
   protectionTitle: { ...typography.body, fontWeight: 'bold', color: color.heading },
   link: { color: color.brandText, textDecorationLine: 'underline' },
   cards: { marginTop: space.s },
-  ownerButton: { flexGrow: 1, paddingHorizontal: space.l },
+  ownerButton: { flexGrow: 1, maxWidth: '100%', paddingHorizontal: space.l },
   more: { gap: space.m, padding: space.l, paddingTop: space.xl },
   tag: {
     maxWidth: '100%',

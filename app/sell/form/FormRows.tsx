@@ -1,5 +1,5 @@
-import { Component, type ComponentProps, Fragment, type ReactNode } from 'react'
-import { StyleSheet, View, type ViewProps } from 'react-native'
+import { Component, type ComponentProps, Fragment, type ReactNode, type Ref } from 'react'
+import { StyleSheet, View } from 'react-native'
 import type { SpecialCategory } from '../../../contract/listings/listingRecords'
 import { specialCategoryOf } from '../../../contract/listings/listingVocabularies'
 import type { TypedId } from '../../../contract/values'
@@ -54,9 +54,8 @@ const connector = connectTo(({ sellItem }) => ({ item: sellItem }), { sellItemAc
 interface Props extends ConnectedProps<typeof connector>, Scrolling {
   navigationAction: Navigator
   focusGroup: FocusControlGroup<Field>
-  onLayout: ViewProps['onLayout']
-  /** The category's own fields follow its row. */
-  onCategoryLayout: ViewProps['onLayout']
+  /** Below it follow the category's own fields. */
+  categoryRef: Ref<View>
 }
 
 /** The label is the placeholder; on Android it floats above a line. */
@@ -301,7 +300,7 @@ class Rows extends Component<Props> {
         ? translate('page.sell_item.inventory.ever_green')
         : item.inventoryString
     return (
-      <View style={styles.rows} onLayout={this.props.onLayout}>
+      <View style={styles.rows}>
         <Separator iosOnly />
         {this.renderText(NAME, FLOATING)}
         <Separator iosOnly />
@@ -313,7 +312,7 @@ class Rows extends Component<Props> {
             <Separator iosOnly />
           </>
         )}
-        <View style={styles.category} onLayout={this.props.onCategoryLayout}>
+        <View ref={this.props.categoryRef} style={styles.category}>
           <View style={[styles.row, styles.question]}>
             <MFText mfKey="page.sell_item.label.choose_a_category" style={formStyles.value} />
             <ValidationMark {...this.marks({ validity: 'itemCategoryTypedIdIsValid' })} />

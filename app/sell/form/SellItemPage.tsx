@@ -1,4 +1,4 @@
-import { Component } from 'react'
+import { Component, createRef } from 'react'
 import { type LayoutChangeEvent, ScrollView, StyleSheet, View } from 'react-native'
 import type { TypedId } from '../../../contract/values'
 import type { Subscription } from '../../../device/core/emitter'
@@ -23,6 +23,7 @@ import { DialogButtonRow, DialogCard } from '../../ui/dialogs/DialogCard'
 import { TolvaneDialog } from '../../ui/dialogs/TolvaneDialog'
 import { GuardedPage } from '../../ui/pages/GuardedPage'
 import { NavBarTextButton } from '../../ui/pages/NavBarButton'
+import { measureTop } from '../../ui/scrolling/measureTop'
 import { FailedState } from '../../ui/states/FailedState'
 import { SkeletonRows } from '../../ui/states/Skeleton'
 import { color, space } from '../../ui/theme'
@@ -81,9 +82,7 @@ class SellForm extends Component<Props, State> {
   private readonly focusGroup = new FocusControlGroup(FOCUS_ORDER)
   private subscriptions: Subscription[] = []
   private topOfTeams?: number
-  private topOfRows = 0
-  /** Counted from the top of the rows. */
-  private topOfCategory = 0
+  private readonly category = createRef<View>()
 
   override componentDidMount() {
     if (!this.isEditProduct) this.props.sellItemAction.didSeeSellItemPage()
@@ -176,8 +175,10 @@ class SellForm extends Component<Props, State> {
     })
     Keyboard.dismiss()
     if (shouldShowPriceAlert) this.askWhetherFree()
-    if (firstMark)
-      this.state.scrollViewRef?.scrollTo({ y: firstMark === 'top' ? 0 : this.topOfRows + this.topOfCategory })
+    const { scrollViewRef } = this.state
+    if (firstMark === 'top') scrollViewRef?.scrollTo({ y: 0 })
+    else if (firstMark && scrollViewRef)
+      measureTop(this.category.current, scrollViewRef, (y) => scrollViewRef.scrollTo({ y }))
   }
 
   private askWhetherFree() {
@@ -234,12 +235,7 @@ class SellForm extends Component<Props, State> {
             {...scrolling}
             navigationAction={navigationAction}
             focusGroup={this.focusGroup}
-            onLayout={({ nativeEvent }) => {
-              this.topOfRows = nativeEvent.layout.y
-            }}
-            onCategoryLayout={({ nativeEvent }) => {
-              this.topOfCategory = nativeEvent.layout.y
-            }}
+            categoryRef={this.category}
           />
           {this.isEditProduct ? this.renderTeams() : this.renderDone(processing)}
         </ScrollView>

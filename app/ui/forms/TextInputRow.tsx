@@ -18,6 +18,7 @@ import { MFTextInput, type MFTextInputProps } from '../../i18n/MFTextInput'
 import { type MessageArgs, type MessageKey, translate } from '../../i18n/translate'
 import chevronDown from '../../img/generated/icon_chevron_down.png'
 import { Icon } from '../pictures/Icon'
+import { measureTop } from '../scrolling/measureTop'
 import { Touchable } from '../Touchable'
 import { color, space } from '../theme'
 import { AutoGrowingTextInput } from './AutoGrowingTextInput'
@@ -116,9 +117,7 @@ export class TextInputRow extends Component<Props, State> {
     } = this.props
     if (!this.props.adjustContentOffsetToShowMyselfWhenFocused || !scrollViewRef || !this.state.isFocused)
       return
-    // Both platforms have this method; only React Native's typings lack it.
-    const content = (scrollViewRef as ScrollView & { getInnerViewRef(): View }).getInnerViewRef()
-    this.container?.measureLayout(content, (_x, top) => {
+    measureTop(this.container, scrollViewRef, (top) => {
       const y = Math.max(0, Math.min(top, scrollViewContentHeight - scrollViewHeight))
       scrollViewRef.scrollTo({ x: 0, y, animated: true })
     })
