@@ -8,7 +8,7 @@ import { json, type Sql, sql } from '../database/sql'
 import { lastStepOf, timelineAfter } from '../deals/timeline'
 import { formatPrice } from '../listings/prices'
 import { logFailure, timed } from '../log'
-import { titleOf } from '../notices/quoting'
+import { nameOf, titleOf } from '../notices/quoting'
 import { TOUCHED } from '../records/rows'
 import { tellThePerson } from '../refusals'
 import { randomToken } from '../secrets'
@@ -77,7 +77,19 @@ export async function openPayment(context: Context, terms: Terms, payee: string,
 
   const { product_id, buyer_id, amount, currency, method } = terms
   const cancelUrl = settings.publicUrl + CANCELLED_PATH
-  const checkout = { id: randomToken(24), payee, what, amount, currency, method, returnUrl, cancelUrl }
+  // Whoever is sent the page of somebody else's purchase reads there who gets the thing.
+  const buyer = await context.records.get('tolvane_user', buyer_id)
+  const purchase = `${nameOf(buyer)} buys ${what}`
+  const checkout = {
+    id: randomToken(24),
+    payee,
+    what: purchase,
+    amount,
+    currency,
+    method,
+    returnUrl,
+    cancelUrl,
+  }
   const { id, address } = await ask(context, `order for ${amount}`, () => createOrder(api, checkout))
   await query(sql`
     insert into paypal_order (id, key_digest, address, payee, product_id, buyer_id, amount, currency, method)
