@@ -198,7 +198,9 @@ class List extends PureComponent<Props, State> implements ProductListHandle {
     }
 
     const reload = reloadFor(before, this.props)
-    if (reload === 'replace' && mayFetch(this.props)) this.grid.current?.scrollBackToCells()
+    // The first page takes the place of all that was loaded. Whoever has scrolled further would land somewhere in it.
+    const startsAgain = reload === 'replace' || (reload && fetchState.isStale && this.props.isConnected)
+    if (startsAgain && mayFetch(this.props)) this.grid.current?.scrollBackToCells()
     this.startOver(reload)
   }
 
