@@ -198,8 +198,9 @@ class List extends PureComponent<Props, State> implements ProductListHandle {
     }
 
     const reload = reloadFor(before, this.props)
-    // The first page takes the place of all that was loaded. Whoever has scrolled further would land somewhere in it.
-    const startsAgain = reload === 'replace' || (reload && fetchState.isStale && this.props.isConnected)
+    // The first page takes the place of all that was loaded, where whoever has scrolled would land somewhere else.
+    const isOld = fetchState.isStale || fetchState.failed === 'refresh'
+    const startsAgain = reload === 'replace' || (reload && isOld && this.props.isConnected)
     if (startsAgain && mayFetch(this.props)) this.grid.current?.scrollBackToCells()
     this.startOver(reload)
   }
