@@ -32,9 +32,9 @@ export function circleGap(width: number): number {
   return gapOf(4) < LEAST_GAP ? gapOf(3) : gapOf(4)
 }
 
-/** `width` is that of the panel. */
 interface ButtonProps {
   button: ShareButton
+  /** That of the panel. */
   width: number
 }
 

@@ -114,7 +114,7 @@ interface ChatMail {
 
 type ChatSms = Omit<ChatMail, 'subject'>
 
-/** What each way needs of a person, on the tables `priv_user` and `tolvane_user`. Null if they have confirmed none. */
+/** A person's confirmed address for each way, on the tables `priv_user` and `tolvane_user`. Null if there is none. */
 const ADDRESSES = {
   // Until a new address is verified the former one keeps its rights.
   mail: sql`coalesce(

@@ -66,7 +66,7 @@ export const voidOrders: Move = (deal) => deal.voidOrders()
 export const needsPayPal: Move = (deal, { price = deal.price }) =>
   demandLinkedAccount(deal.context, deal.idOf('owner'), { ...deal.terms, amount: price })
 
-/** For what somebody could do again and again, only to fill the other's inbox. */
+/** Refuses across a block what somebody could repeat only to fill the other's inbox. */
 export const needsNoBlock: Move = (deal, { side }) => demandNoBlock(deal.context, deal.chat, deal.idOf(side))
 
 /**

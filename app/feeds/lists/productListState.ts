@@ -185,7 +185,7 @@ const changeAll = (
   fetchStateByFeedType: mapValues(state.fetchStateByFeedType, (instances) => mapValues(instances, change)),
 })
 
-/** For listings that must not stay on show until the new ones come. */
+/** Empties all lists, where what they show must not stay until the new listings come. */
 const emptyAll = (state: ProductListState) => changeAll(state, emptied)
 
 const markGroupStale = (

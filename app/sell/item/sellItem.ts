@@ -312,7 +312,8 @@ export const isSoldHere = (item: SellItemState) =>
   !item.didChangeLocation && !(item.editingProductTypeId && item.editUseOriginalGeo)
 
 /**
- * Null leaves an edited listing where it is. If an edit whose answer was lost may have moved that, it is moved back.
+ * The place that the back end is told. Null leaves an edited listing where it is. If an edit whose answer was lost may
+ * have moved that, it is moved back.
  */
 export function placeToSend(item: SellItemState): Pick<SellItemState, 'itemGeo' | 'itemAddress'> | null {
   if (isSoldHere(item)) return { itemGeo: item.itemGeo, itemAddress: null }

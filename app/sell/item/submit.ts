@@ -45,7 +45,7 @@ const tell =
     if (!isChangingAccount(getState().privUser)) dispatch(alertAction.ok({ mfKeyContent }))
   }
 
-/** Ends a Done that leads to nothing. */
+/** Lets the form be used again after a press of Done that could not lead to a listing, and says why. */
 const giveUp =
   (reason: MessageKey): Thunk =>
   (dispatch, getState) => {
