@@ -14,4 +14,4 @@ export function quotable(words: string | undefined, otherwise: string) {
 export const nameOf = (person: { display_full_name: string } | null | undefined) =>
   quotable(person?.display_full_name, 'Someone')
 
-export const titleOf = (listing: { name: string } | null) => quotable(listing?.name, 'something')
+export const titleOf = (listing: { name: string }) => quotable(listing.name, 'something')
