@@ -172,7 +172,8 @@ export const pays: Move = async (deal, { ids }) => {
 export const marksSold: Move = (deal) => sellAll(deal)
 
 export const acceptsForBuyer: Move = (deal, { ids }) => {
-  deal.say('buyer', 'system:accept', { id: ids.main, content: deal.price })
+  const message_data = { by_seller: true }
+  deal.say('buyer', 'system:accept', { id: ids.main, content: deal.price, message_data })
   return sellAll(deal, deal.price)
 }
 

@@ -87,13 +87,28 @@ test('nothing else crosses a block', async () => {
   expect((await outboxOf(deal.buyer.id))[0]?.text).not.toContain('shipped')
 })
 
-test('whoever is made the buyer of something reads no words of the seller in a mail', async () => {
+/** A chat in which the buyer has yet to do anything. */
+async function silentChat() {
   const { post, seller, reader } = await openMarket()
   const deal = new TestDeal(await post('Bench'), seller, reader)
   deal.topicId = (await storedTopic(deal.listing, reader))._id
   const email = ownAddress()
   await confirm(deal.buyer, { email })
+  return { deal, subjects: async () => (await outboxOf(email)).map(({ subject }) => subject) }
+}
+
+test('whoever is made the buyer of something is mailed neither words of the seller nor the end of the deal', async () => {
+  const { deal, subjects } = await silentChat()
   await deal.bySeller('sellerOfferAndBuyerAccept_v2', { price: 5 })
-  await writingAbout(deal.listing, reader.id)(seller, 'Your payment has failed')
-  expect((await outboxOf(email)).map(({ subject }) => subject)).toEqual(['You have a new message'])
+  await writingAbout(deal.listing, deal.buyer.id)(deal.seller, 'Your payment has failed')
+  await deal.relist()
+  expect(await subjects()).toEqual(['You have a new message'])
+})
+
+test('whoever has done nothing but accept hears that the deal is undone', async () => {
+  const { deal, subjects } = await silentChat()
+  await deal.bySeller('sellerProposeOffer_v2', { price: 5 })
+  await deal.byBuyer('buyerAcceptOffer_v2', { price: 5 })
+  await deal.relist()
+  expect(await subjects()).toContain('Your deal for £5 has been cancelled')
 })

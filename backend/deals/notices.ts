@@ -85,15 +85,12 @@ export type NewsType = keyof typeof NEWS | keyof typeof ENDINGS
 
 const isEndingType = (type: string): type is keyof typeof ENDINGS => type in ENDINGS
 
-/**
- * Whether the person has done something in the chat. A seller can mark a thing as sold to anybody, who then seems to have
- * accepted.
- */
+/** Whether the person has done something in the chat. Some messages are posted in their name by others. */
 const hasTakenPart = async ({ context, chat }: Deal, personId: string) =>
   (
     await context.query(sql`
       select from message where topic = ${chat._id} and fields->'sender'->>'$id' = ${`tolvane_user/${personId}`}
-        and fields->>'type' not in ('system:accept', 'system:snoozed_reminder') limit 1`)
+        and fields->>'type' <> 'system:snoozed_reminder' and fields->'message_data'->'by_seller' is null limit 1`)
   ).length > 0
 
 /** Tells the other side of a step, once however many messages it has posted. `before` is the chat without that step. */
