@@ -147,10 +147,8 @@ async function keepAsFormer(context: Context, own: OwnAddress) {
 export async function changeAddress(context: Context, personId: string, email: string) {
   const account = await context.records.require('priv_user', personId)
   if (isSame(email, account.email)) return
-  if (!email && logsInByEmailOnly(account))
-    throw tellThePerson('You log in with your e-mail address, so it cannot be removed.')
-  if (!email && !account.username && account.paypal_merchant_id)
-    throw tellThePerson('We write to this address about your money. Please remove your PayPal account first.')
+  if (!email && !account.username)
+    throw tellThePerson('We write to this address about your deals. You can change it, but not remove it.')
   const owner = await freeAddress(context, email)
   const isOwn = owner?.personId === personId
   if (isOwn && owner.isVerified) return restoreAddress(context, personId)

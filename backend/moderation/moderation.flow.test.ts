@@ -134,6 +134,8 @@ test('a group that is closed takes no words and no newcomers, and an offer of he
 test('who is suspended hears of it, is shut out on every device and at every login, until it is undone', async () => {
   const swindler = await emailPerson(ownAddress(), stranger(new URL(backend.url).origin))
   const link = linkTo(`open/${swindler.reference.id}`)
+  const other = await personOn(backend)
+  await swindler.call('tolvane:update_user', { introduction: 'Pay me first' })
   const listener = await swindler.subscribe(swindler.channel)
   await swindler.call('tolvane:close_account')
   const stateAtLogin = async () =>
@@ -146,6 +148,9 @@ test('who is suspended hears of it, is shut out on every device and at every log
   ])
   await expect(offerHelp(swindler)).rejects.toMatchObject(refusal('NotAllowed'))
   expect(await stateAtLogin()).toBe('suspended')
+  const [seen] = await other.query('tolvane_user', { _id: swindler.id })
+  expect(seen).toMatchObject({ disabled: true })
+  expect(seen?.introduction).toBeUndefined()
   // A closed account would free its address for a new one.
   expect(
     await backend.services.database.query(sql`select from account_link where person_id = ${swindler.id}`),

@@ -31,7 +31,7 @@ type View<Type extends RecordType> = (record: RecordOf<Type>, viewer: Viewer) =>
 /** Address parts that say no more than the blurred point does. */
 const COARSE_ADDRESS_PARTS = new Set(['countryCode', 'city', 'locality', 'sublocality', 'neighborhood'])
 
-/** How others see somebody who has deactivated their account. Name and picture stay, for the chats with this person. */
+/** How others see somebody whose account is not active. Name and picture stay, for the chats with this person. */
 const HIDDEN_SHOP = {
   disabled: true,
   introduction: undefined,
@@ -60,7 +60,7 @@ const VIEWS: { [Type in RecordType]?: View<Type> } = {
 
   tolvane_user(user, viewer) {
     const account = viewer.is(user) ? viewer.account : undefined
-    const isHidden = user.active_state === 'deactivated' && !viewer.is(user)
+    const isHidden = (user.active_state ?? 'active') !== 'active' && !viewer.is(user)
     return {
       ...user,
       ...(isHidden && HIDDEN_SHOP),
