@@ -16,6 +16,7 @@ import type { Check } from '../functions/family'
 import { takeBackLetter } from '../notices/delivery'
 import { type Caller, identify } from '../people/sessions'
 import { Refusal } from '../refusals'
+import { digestOf } from '../secrets'
 import { waitingLine } from '../waitingLines'
 import { type Broadcast, hearBroadcasts } from './broadcast'
 import { NOTE_ALIVE_MS, noteAlive, noteConnected, noteDisconnected, publishPresence } from './presence'
@@ -54,6 +55,8 @@ function parseFrame(text: string): ClientFrame | undefined {
 interface Connection {
   id: string
   socket: WebSocket
+  /** The digest of the token that the other side has sent. It may end while its person is still looked up. */
+  session?: string
   caller?: Caller
   channels: Set<string>
   unansweredPings: number
@@ -162,7 +165,9 @@ export class EventHub {
 
   private async authenticate(connection: Connection, frame: ClientFrame | undefined) {
     const hasKey = frame?.type === 'auth' && acceptsApiKey(this.services.settings, frame.api_key)
-    const caller = await identify(this.services, hasKey ? frame.access_token : undefined)
+    const token = hasKey ? frame.access_token : undefined
+    connection.session = token && digestOf(token)
+    const caller = await identify(this.services, token)
     if (caller instanceof Refusal || caller.state !== 'active') {
       return connection.socket.close(POLICY_VIOLATION, 'access token not accepted')
     }
@@ -185,7 +190,11 @@ export class EventHub {
   }
 
   private deliver(message: Broadcast) {
-    for (const { socket, caller, channels, letters } of this.connections) {
+    for (const { socket, session, caller, channels, letters } of this.connections) {
+      if (message.kind === 'ended') {
+        if (session && message.sessions.includes(session)) socket.close(POLICY_VIOLATION, 'session ended')
+        continue
+      }
       if (!caller) continue
       if (message.kind === 'payload') {
         const channel = message.channels.find((name) => channels.has(name))
@@ -193,14 +202,11 @@ export class EventHub {
           socket.send(JSON.stringify({ channel, payload: message.payload }))
         }
       } else if (message.sessions.includes(caller.session)) {
-        if (message.kind === 'ended') socket.close(POLICY_VIOLATION, 'session ended')
-        else {
-          socket.send(JSON.stringify({ notification: message.notification }))
-          const letter = message.letters?.[caller.session]
-          if (letter) {
-            letters.add(letter)
-            socket.ping(letter)
-          }
+        socket.send(JSON.stringify({ notification: message.notification }))
+        const letter = message.letters?.[caller.session]
+        if (letter) {
+          letters.add(letter)
+          socket.ping(letter)
         }
       }
     }
