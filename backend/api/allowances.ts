@@ -60,7 +60,7 @@ export const ALLOWANCES = {
    */
   codesToReceiver: daily(15, 'Many codes have been sent to you', ELSEWHERE),
   codesToReceiverOfNetwork: daily(5, 'Many codes have been sent to you', ELSEWHERE),
-  wrongCodesOfReceiver: daily(20, 'There were too many wrong codes', NEW_CODE),
+  wrongCodesOfReceiver: daily(3, 'There were too many wrong codes', NEW_CODE),
   forgottenOfNetwork: hourly(250, 'Too many links were asked for from your network', 'try another one'),
   linksToReceiver: hourly(5, 'We have sent this message several times already'),
   /** The setting `smsPerDay` wins. */
