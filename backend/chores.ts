@@ -50,12 +50,13 @@ export const chores = {
     everyMinutes: 60,
     run: ({ query }) => query(sql`delete from allowance where ends_at < now()`),
   },
-  removedAddresses: {
+  formerAddresses: {
     everyMinutes: DAILY,
     run: ({ query }) =>
       query(sql`
-        delete from former_address using priv_user
-        where _id = person_id and email = '' and created_at < now() - interval '7 days'`),
+        delete from former_address using priv_user join tolvane_user using (_id)
+        where _id = person_id and created_at < now() - interval '7 days'
+          and (email = '' or tolvane_user.fields->>'email_verified' = 'true')`),
   },
   countedViews: forget('counted_view', `${OLDEST_COUNTED_DAYS + 2} days`),
   reports: forget('report', '90 days'),

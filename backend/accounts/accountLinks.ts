@@ -18,6 +18,10 @@ const MESSAGES = {
     subject: 'Choose a new password',
     lead: 'Here you can choose a new password for your Tolvane account:',
   },
+  'take-back': {
+    subject: 'Take back your account',
+    lead: 'Here you can go back to this address and choose a new password for your Tolvane account:',
+  },
   'close-account': {
     subject: 'Confirm closing your account',
     lead: 'To close your Tolvane account for good, confirm it here:',
@@ -30,11 +34,16 @@ export type LinkPurpose = keyof typeof MESSAGES
  * Sends a link to an e-mail address or a phone number. That counts against the person's mails,
  * except for a forgotten password: anybody can ask for that, so it counts against the network that does.
  */
-export async function sendLink(context: Context, purpose: LinkPurpose, receiver: OwnAddress) {
+export async function sendLink(
+  context: Context,
+  purpose: LinkPurpose,
+  receiver: Omit<OwnAddress, 'isFormer'>,
+) {
   const { query, settings, network } = context
   const { personId, address: to, isVerified } = receiver
   await spendAllowance(context, 'linksToReceiver', `${purpose} ${to.toLowerCase()} ${isVerified || network}`)
-  if (purpose === 'reset-password') await spendAllowance(context, 'forgottenOfNetwork', `${network}`)
+  if (purpose === 'reset-password' || purpose === 'take-back')
+    await spendAllowance(context, 'forgottenOfNetwork', `${network}`)
   else if (!(await spendOwnIfLeft(context, 'mails', personId))) refuse('mails')
   const code = randomToken(24)
   await query(

@@ -7,10 +7,11 @@ import {
   ownAddress,
   ownNumber,
   press,
+  standInToken,
   verifyAddress,
 } from '../../testing/accounts'
 import { linkPayPal } from '../../testing/deals'
-import { outboxOf, type Person, refusal, registeredPerson, stranger } from '../../testing/people'
+import { outboxOf, Person, refusal, registeredPerson, stranger } from '../../testing/people'
 
 const forgot = (email: string) => stranger().call('tolvane:forgot_password', { email })
 const isVerified = async (person: Person) =>
@@ -40,7 +41,49 @@ test('a stolen token does not become the account: the former address is told, an
   })
 })
 
-test('once the new address is verified the former one is free', async () => {
+test.each([false, true])(
+  'a thief who knows the password does not stay in the account, having put back its address: %s',
+  async (putsBack) => {
+    const owner = await emailPerson()
+    await verifyAddress(owner.email)
+    const thief = new Person(await logInByEmail(owner.email))
+    const thiefs = ownAddress()
+    await thief.call('tolvane:update_user', { email: thiefs })
+    await verifyAddress(thiefs)
+    const logInWithGoogle = async () => {
+      const access_token = await standInToken('google', { name: 'Thief', email: thiefs, verified: 'on' })
+      return stranger().call('tolvane:login_with_social', {
+        type: 'google',
+        access_token,
+        country_code: '44',
+      })
+    }
+    expect((await logInWithGoogle()).priv_user._id).toBe(owner.id)
+    await expect(thief.call('tolvane:update_user', { email: ownAddress() })).rejects.toThrow('this week')
+    if (putsBack) await thief.call('tolvane:update_user', { email: owner.email })
+
+    await forgot(owner.email)
+    await press(await linkSentTo(owner.email), { password: 'battery staple' })
+    expect(await logInByEmail(owner.email, 'battery staple')).toMatchObject({
+      priv_user: { _id: owner.id, email: owner.email },
+    })
+    await expect(thief.call('tolvane:get_myself')).rejects.toMatchObject(refusal('AccessTokenNotAccepted'))
+    expect((await logInWithGoogle()).priv_user._id).not.toBe(owner.id)
+  },
+)
+
+test('who has changed a verified address keeps the new one when the password is forgotten', async () => {
+  const person = await emailPerson()
+  await verifyAddress(person.email)
+  const email = ownAddress()
+  await person.call('tolvane:update_user', { email })
+  await verifyAddress(email)
+  await forgot(email)
+  await press(await linkSentTo(email), { password: 'battery staple' })
+  expect((await logInByEmail(email, 'battery staple')).priv_user.email).toBe(email)
+})
+
+test('once the new address is verified a former one that never was is free', async () => {
   const person = await emailPerson()
   const email = ownAddress()
   await person.call('tolvane:update_user', { email })

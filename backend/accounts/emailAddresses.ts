@@ -1,6 +1,7 @@
 // An address belongs to an account when it is verified, or when it is the one that the account was made with. Any other
-// was merely typed in, perhaps by mistake or as bait, and is given up when somebody else comes with it. Until a new
-// address is verified the former one keeps its rights, so that nobody can take over an account with a stolen token.
+// was merely typed in, perhaps by mistake or as bait, and is given up when somebody else comes with it. The former
+// address keeps its rights until the new one is verified, and a week longer if it was verified itself. So nobody can take
+// over an account with a stolen session or password.
 import { z } from 'zod'
 import { spendOwnAllowance } from '../api/allowances'
 import type { Call } from '../api/call'
@@ -36,19 +37,24 @@ export interface OwnAddress {
   /** The address as it is stored: a look-alike that folds to the same letters may be somebody else's. */
   address: string
   isVerified: boolean
+  isFormer: boolean
 }
 
-/** The address that belongs to the account, if one does. */
-export async function addressOf(context: Context, personId: string): Promise<OwnAddress | undefined> {
-  const [former] = await context.query<{ address: string; is_verified: boolean }>(
-    sql`select address, is_verified from former_address where person_id = ${personId}`,
-  )
-  if (former) return { personId, address: former.address, isVerified: former.is_verified }
+/** The addresses that belong to the account: the former one, if it still has its rights, and the one in the profile. */
+async function addressesOf(context: Context, personId: string): Promise<OwnAddress[]> {
+  const former = await context.query<OwnAddress>(sql`
+    select person_id as "personId", address, is_verified as "isVerified", true as "isFormer"
+    from former_address where person_id = ${personId}`)
   const { tolvane_user, priv_user } = await ownRecords(context, personId)
+  const { email: address } = priv_user
   const isVerified = tolvane_user.email_verified
-  if (!priv_user.email || !(isVerified || logsInByEmailOnly(priv_user))) return undefined
-  return { personId, address: priv_user.email, isVerified }
+  const isOwn = isVerified || (former.length === 0 && logsInByEmailOnly(priv_user))
+  return [...former, ...(address && isOwn ? [{ personId, address, isVerified, isFormer: false }] : [])]
 }
+
+/** The address by which the owner can take the account back from a thief, if it has one. */
+export const addressOf = async (context: Context, personId: string): Promise<OwnAddress | undefined> =>
+  (await addressesOf(context, personId))[0]
 
 /** The id of the account in which the address stands, by right or not. */
 export async function holderOfAddress({ query }: Context, address: string): Promise<string | undefined> {
@@ -62,8 +68,8 @@ export async function holderOfAddress({ query }: Context, address: string): Prom
 /** The account to which the address belongs. */
 export async function ownerOfAddress(context: Context, address: string): Promise<OwnAddress | undefined> {
   const holderId = await holderOfAddress(context, address)
-  const own = holderId ? await addressOf(context, holderId) : undefined
-  return isSame(own?.address, address) ? own : undefined
+  const own = holderId ? await addressesOf(context, holderId) : []
+  return own.find((it) => isSame(it.address, address))
 }
 
 async function writeAddress(
@@ -79,9 +85,6 @@ async function writeAddress(
     { email, should_blocked_for_not_email_verified },
   )
 }
-
-const forgetFormerAddress = ({ query }: Context, personId: string) =>
-  query(sql`delete from former_address where person_id = ${personId}`)
 
 /** Gives the account an address that has yet to be verified, or with the empty text none. */
 export async function setAddress(context: Context, personId: string, email: string) {
@@ -102,12 +105,11 @@ export async function mailConfirmation(call: Call): Promise<void> {
   await sendLink(call, 'verify-email', { personId: call.caller.id, address, isVerified: false })
 }
 
-/** Undoes a change that was not verified. */
-export async function restoreAddress(context: Context, personId: string) {
-  const own = await addressOf(context, personId)
-  if (!own) return setAddress(context, personId, '')
-  await writeAddress(context, personId, own.address, own.isVerified)
-  await forgetFormerAddress(context, personId)
+/** Goes back to an address that belongs to the account, if that is not the one in the profile. */
+export async function returnTo(context: Context, { personId, address, isVerified, isFormer }: OwnAddress) {
+  if (!isFormer) return
+  await writeAddress(context, personId, address, isVerified)
+  await context.query(sql`delete from former_address where person_id = ${personId}`)
   await endLinksOf(context, personId, 'verify-email')
 }
 
@@ -115,7 +117,9 @@ export async function restoreAddress(context: Context, personId: string) {
 export async function freeAddress(context: Context, address: string): Promise<OwnAddress | undefined> {
   const owner = await ownerOfAddress(context, address)
   const typistId = !owner && (await holderOfAddress(context, address))
-  if (typistId) await restoreAddress(context, typistId)
+  const own = typistId ? await addressOf(context, typistId) : undefined
+  if (own) await returnTo(context, own)
+  else if (typistId) await setAddress(context, typistId, '')
   return owner
 }
 
@@ -139,7 +143,7 @@ async function keepAsFormer(context: Context, own: OwnAddress) {
     text:
       'The e-mail address of your Tolvane account has just been changed or removed.\n\n' +
       'If that was not you, choose "Forgot password" in the app and give this address. ' +
-      'That undoes the change and logs out every device.',
+      'Within a week that undoes the change and logs out every device.',
   })
 }
 
@@ -151,10 +155,14 @@ export async function changeAddress(context: Context, personId: string, email: s
     throw tellThePerson('We write to this address about your deals. You can change it, but not remove it.')
   const owner = await freeAddress(context, email)
   const isOwn = owner?.personId === personId
-  if (isOwn && owner.isVerified) return restoreAddress(context, personId)
+  if (isOwn && owner.isVerified) return returnTo(context, owner)
   if (owner && !isOwn) throw tellThePerson('This e-mail address belongs to another account.')
-  const own = await addressOf(context, personId)
-  if (own && isSame(own.address, account.email)) await keepAsFormer(context, own)
+  const [own, newer] = await addressesOf(context, personId)
+  if (own && newer)
+    throw tellThePerson(
+      `You changed your address this week. Until next week you can only go back to ${own.address}.`,
+    )
+  if (own && !own.isFormer) await keepAsFormer(context, own)
   await setAddress(context, personId, email)
 }
 
@@ -162,7 +170,9 @@ export async function markAddressVerified(context: Context, personId: string) {
   const { tolvane_user, priv_user } = await ownRecords(context, personId)
   if (tolvane_user.email_verified) return
   await writeAddress(context, personId, priv_user.email ?? '', true)
-  await forgetFormerAddress(context, personId)
+  // One that was never verified may be a stranger's.
+  await context.query(sql`delete from former_address where person_id = ${personId} and not is_verified`)
+  await context.query(sql`update former_address set created_at = now() where person_id = ${personId}`)
   // Links may have gone to the former address.
   await endLinksOf(context, personId)
   await publishToPerson(context, personId, {

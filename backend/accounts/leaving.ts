@@ -91,7 +91,7 @@ export async function sendClosingLink(context: Context, personId: string) {
   // The app tells the person to look into this inbox.
   if (email && email !== address && canSendMail(context)) {
     await spendAllowance(context, 'linksToReceiver', `${email.toLowerCase()} ${context.network}`)
-    const text = `This address is not verified yet, so the link went to your ${address ? 'former address' : 'phone'}.`
+    const text = `This address is new to your account, so the link went to your ${address ? 'former address' : 'phone'}.`
     await sendMail(context, { to: email, subject: 'Confirm closing your account', text })
   }
 }

@@ -9,31 +9,41 @@ import { isPlayed } from '../providers'
 import { namedRefusal } from '../refusals'
 import { checkStandInToken } from '../signIn/standInTokens'
 import { askProvider } from '../signIn/tokenChecks'
-import {
-  freeAddress,
-  markAddressVerified,
-  ownerOfAddress,
-  restoreAddress,
-  setAddress,
-} from './emailAddresses'
+import { freeAddress, markAddressVerified, ownerOfAddress, returnTo, setAddress } from './emailAddresses'
 import { logIn } from './logIn'
 import { setLoginChannel } from './loginChannels'
 import { removePassword } from './passwords'
+
+/** Leaves nobody who was in the account a way to stay there, or to be paid for what it sells. */
+export async function throwOut(context: Context, personId: string) {
+  await endSessionsOf(context, personId)
+  await forgetLink(context, personId)
+  // The owner's own logins find back to the account by its address.
+  const logins = await context.query<{ provider: SocialProvider }>(
+    sql`delete from social_identity where person_id = ${personId} returning provider`,
+  )
+  for (const { provider } of logins) {
+    await setLoginChannel(context, personId, provider, false)
+    await markProven(context, personId, provider, false)
+  }
+}
+
+const markProven = ({ records }: Context, personId: string, provider: SocialProvider, isProven: boolean) =>
+  records.update({ recordType: 'tolvane_user', _id: personId }, { [`${provider}_verified`]: isProven })
 
 /** Gives somebody who has proved that the address is theirs the account to which it belongs, if there is one. */
 async function claimAddress(context: Context, address: string): Promise<string | undefined> {
   const owner = await freeAddress(context, address)
   if (!owner) return undefined
   const { personId } = owner
-  await restoreAddress(context, personId)
+  await returnTo(context, owner)
   if (!owner.isVerified) {
     // A stranger may have signed up with this address. If they were suspended, that must not keep out its owner.
     const { active_state } = await context.records.require('priv_user', personId)
     if (active_state === 'suspended') return void (await setAddress(context, personId, ''))
     // Else they would share the account with the owner, and get the money.
     await removePassword(context, personId)
-    await endSessionsOf(context, personId)
-    await forgetLink(context, personId)
+    await throwOut(context, personId)
     await markAddressVerified(context, personId)
   }
   return personId
@@ -45,7 +55,7 @@ export async function logInWithProvider(
   token: string,
   { country_code: countryCode, email }: { country_code?: string; email?: string },
 ) {
-  const { settings, query, records } = call
+  const { settings, query } = call
   const { subject, verifiedEmail } = await (isPlayed(settings, provider)
     ? checkStandInToken(call, provider, token)
     : call.outside('identity', () => askProvider(settings, provider, token)))
@@ -66,6 +76,6 @@ export async function logInWithProvider(
   const personId = claimedId || (await createPerson(call, newcomer)).priv_user._id
   await query(sql`insert into social_identity values (${provider}, ${subject}, ${personId})`)
   await setLoginChannel(call, personId, provider, true)
-  await records.update({ recordType: 'tolvane_user', _id: personId }, { [`${provider}_verified`]: true })
+  await markProven(call, personId, provider, true)
   return logIn(call, personId, { isNew: !claimedId })
 }

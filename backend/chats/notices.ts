@@ -118,8 +118,8 @@ type ChatSms = Omit<ChatMail, 'subject'>
 const ADDRESSES = {
   // Until a new address is verified the former one keeps its rights.
   mail: sql`coalesce(
-    (select address from former_address where person_id = priv_user._id and is_verified),
-    case when tolvane_user.fields->>'email_verified' = 'true' then nullif(email, '') end)`,
+    case when tolvane_user.fields->>'email_verified' = 'true' then nullif(email, '') end,
+    (select address from former_address where person_id = priv_user._id and is_verified))`,
   sms: sql`case when tolvane_user.fields->>'mobile_verified' = 'true' then nullif(username, '') end`,
 }
 

@@ -4,18 +4,19 @@ import { SUPPORT_USER_NAME } from '../../contract/people/nameRules'
 import { ErrorCode } from '../../contract/wire/errors'
 import { endLinksOf, LINK_LIFE, type LinkPurpose, personOfLink } from '../accounts/accountLinks'
 import { demandProof, type Proof, proofOf } from '../accounts/accountProof'
-import { addressOf, markAddressVerified, restoreAddress } from '../accounts/emailAddresses'
+import { addressOf, markAddressVerified, returnTo } from '../accounts/emailAddresses'
 import { noteLogin } from '../accounts/knownNetworks'
 import { closeAccount } from '../accounts/leaving'
 import { hashOutside, newPassword, setPassword, typedPassword } from '../accounts/passwords'
 import { sendCode } from '../accounts/phoneCodes'
+import { throwOut } from '../accounts/socialLogin'
 import { transactCall } from '../api/answerCall'
 import type { Access, Call } from '../api/call'
 import type { Services } from '../context'
 import type { Reply } from '../http/reply'
 import type { Request, Route } from '../http/router'
-import { forgetLink, payeesOfHeld } from '../payPal/accounts'
-import { endSessionsOf, hasJustLoggedIn } from '../people/sessions'
+import { payeesOfHeld } from '../payPal/accounts'
+import { hasJustLoggedIn } from '../people/sessions'
 import { checked, Refusal, tellThePerson } from '../refusals'
 import { type Emblem, emblem } from './emblems'
 import { type Html, html } from './html'
@@ -52,6 +53,37 @@ interface LinkPage {
   done: { title: string; text: string }
 }
 
+const NEW_PASSWORD: LinkPage = {
+  emblem: 'lock',
+  title: 'Choose a new password',
+  form: (account, _, payees) => html`
+    <p><strong>${account}</strong></p>
+    ${
+      payees.length > 0 &&
+      html`<p class="problem">Payments are being held for the PayPal account <strong>${payees.join(', ')}</strong>.
+        If that is not yours, cancel those deals before you hand anything over.</p>`
+    }
+    <input hidden readonly autocomplete="username" value="${account}">
+    <label for="password">New password</label>
+    <input id="password" name="password" type="password" autocomplete="new-password" required
+      minlength="${PASSWORD_MIN_LENGTH}" placeholder="At least ${PASSWORD_MIN_LENGTH} characters">
+    <button>Save password</button>
+    <p class="quiet">You will be logged out on all your devices, and then log in with this address. If you sell by
+      PayPal, please link your account again afterwards.</p>`,
+  async step(call, personId, { password }) {
+    if (!newPassword.safeParse(password).success)
+      throw tellThePerson(`Your password needs at least ${PASSWORD_MIN_LENGTH} characters.`)
+    const hash = await hashOutside(call, password)
+    // Who follows this link has read the mail to the address that belongs to the account.
+    await markAddressVerified(call, personId)
+    await throwOut(call, personId)
+    await setPassword(call, personId, hash)
+    // From this network they can log in, however many wrong passwords are tried in others.
+    await noteLogin(call, personId, call.network)
+  },
+  done: { title: 'Password saved', text: 'You can log in with your new password now.' },
+}
+
 const PAGES: Record<LinkPurpose, LinkPage> = {
   'verify-email': {
     emblem: 'mail',
@@ -82,38 +114,16 @@ const PAGES: Record<LinkPurpose, LinkPage> = {
     },
   },
 
-  'reset-password': {
-    emblem: 'lock',
-    title: 'Choose a new password',
-    form: (account, _, payees) => html`
-      <p><strong>${account}</strong></p>
-      ${
-        payees.length > 0 &&
-        html`<p class="problem">Payments are being held for the PayPal account <strong>${payees.join(', ')}</strong>.
-          If that is not yours, cancel those deals before you hand anything over.</p>`
-      }
-      <input hidden readonly autocomplete="username" value="${account}">
-      <label for="password">New password</label>
-      <input id="password" name="password" type="password" autocomplete="new-password" required
-        minlength="${PASSWORD_MIN_LENGTH}" placeholder="At least ${PASSWORD_MIN_LENGTH} characters">
-      <button>Save password</button>
-      <p class="quiet">You will be logged out on all your devices. If you sell by PayPal, please link your account
-        again afterwards.</p>`,
-    async step(call, personId, { password }) {
-      if (!newPassword.safeParse(password).success)
-        throw tellThePerson(`Your password needs at least ${PASSWORD_MIN_LENGTH} characters.`)
-      const hash = await hashOutside(call, password)
-      // Who follows this link has read the mail to the address that belongs to the account.
-      await restoreAddress(call, personId)
-      await markAddressVerified(call, personId)
-      // A thief may have linked theirs, and it could not be removed while a payment is held.
-      await forgetLink(call, personId)
-      await setPassword(call, personId, hash)
-      // From this network they can log in, however many wrong passwords are tried in others.
-      await noteLogin(call, personId, call.network)
-      await endSessionsOf(call, personId)
+  'reset-password': NEW_PASSWORD,
+
+  'take-back': {
+    ...NEW_PASSWORD,
+    async step(call, personId, given) {
+      const former = await addressOf(call, personId)
+      if (!former?.isFormer) throw tellThePerson('This link has ended. Please ask for a new one in the app.')
+      await returnTo(call, former)
+      return NEW_PASSWORD.step(call, personId, given)
     },
-    done: { title: 'Password saved', text: 'You can log in with your new password now.' },
   },
 
   'close-account': {
@@ -155,7 +165,8 @@ async function askPage(
   const linkPage = PAGES[purpose]
   const fields = await services.transaction(async (context) => {
     const { email, username } = await context.records.require('priv_user', personId)
-    const own = purpose === 'verify-email' ? undefined : await addressOf(context, personId)
+    const isAboutCurrent = purpose === 'verify-email' || purpose === 'reset-password'
+    const own = isAboutCurrent ? undefined : await addressOf(context, personId)
     const { kind } = await proofOf(context, personId)
     return linkPage.form(
       own?.address || email || `+${username}`,

@@ -1,10 +1,12 @@
 import { ErrorCode } from '../../contract/wire/errors'
 import { addressOf, mailConfirmation, tellOwner } from '../accounts/emailAddresses'
+import { spendIfLeft } from '../api/allowances'
 import type { Call } from '../api/call'
 import type { Context } from '../context'
 import type { Queries } from '../database/database'
 import { allOf, sql } from '../database/sql'
 import { errorBody } from '../http/router'
+import { canSendSms, trySms } from '../notices/outbox'
 import type { Caller } from '../people/sessions'
 import { offersPayPal } from '../providers'
 import { Refusal, tellThePerson } from '../refusals'
@@ -168,16 +170,23 @@ export async function linkAccount(call: Call, merchantId?: string) {
   const priv_user = await records.require('priv_user', caller.id)
   if (!found?.onboarding?.merchant_id || found.problem)
     return { priv_user, ...errorBody(payPalRefusal('notFinished', found?.problem)) }
-  const own = await addressOf(call, caller.id)
-  if (own && found.onboarding.merchant_id !== priv_user.paypal_merchant_id)
-    await tellOwner(call, own, {
-      subject: 'A PayPal account was linked to your account',
-      text:
-        'The money of your sales on Tolvane now goes to a PayPal account that has just been linked in the app.\n\n' +
-        'If that was not you, choose "Forgot password" in the app. ' +
-        'That unlinks the account and logs out every device.',
-    })
+  if (found.onboarding.merchant_id !== priv_user.paypal_merchant_id)
+    await tellOfLink(call, priv_user.username)
   return { priv_user: await keepLink(call, found.onboarding) }
+}
+
+async function tellOfLink(call: Call, number: string | undefined) {
+  const news =
+    'The money of your sales on Tolvane now goes to a PayPal account that has just been linked in the app.'
+  const own = await addressOf(call, call.caller.id)
+  if (own?.isVerified)
+    return tellOwner(call, own, {
+      subject: 'A PayPal account was linked to your account',
+      text: `${news}\n\nIf that was not you, choose "Forgot password" in the app. That unlinks the account and logs out every device.`,
+    })
+  if (!number || !canSendSms(call) || !(await spendIfLeft(call, 'newsToNumber', number))) return
+  const text = `${news} If that was not you, remove it in the settings and write to Support.`
+  await trySms(call, { to: number, text }, 'vitalNews')
 }
 
 export const keepLink = ({ records }: Context, { person_id, merchant_id, email }: Onboarding) =>
