@@ -40,10 +40,12 @@ const askForMissingRating: AsyncThunk = async (dispatch) => {
   // The chat is fetched before the wait: after it, a slow answer might close what the person has opened since.
   const topic = topicId && (await new TopicFetcher().fetchById(topicId, LAZILY))
   if (!topic) return
-  await whenUndisturbed(() => {
+  const open = () => {
     inBackground(() => dispatch(updateWithAttributes({ lastPushRatingTimestamp: Date.now() })))
     return dispatch(openItemChat(topic._id, 'not_rated_topic', topic.product.id))
-  })
+  }
+  // The services after this one do not wait for a quiet moment.
+  inBackground(() => whenUndisturbed(open))
 }
 
 const noteAppVersion: AsyncThunk = async () =>
