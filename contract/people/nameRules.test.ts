@@ -37,6 +37,8 @@ test.each([
   ['Aino Tolvanen', true],
   ['Toivanen-Virtanen Matti', true],
   ['Tolvanen Support', false],
+  ['Tolvan Ed', false],
+  ['Paypa Lane', false],
   ['Tolvanen Payments', false],
   ['Tolvane\u207f Payments', false],
   ['PayPaln', false],

@@ -87,7 +87,9 @@ const SURNAMES = /\bto[il]vanen\b/gi
 
 export function fullNameNotReserved(name: string | null | undefined): boolean {
   const others = name?.replace(SURNAMES, '') ?? ''
-  return !!name && !OF_SITE.test(asRead(others)) && !RESERVED.test(joined(others))
+  // Others read "Tolvan Ed" as "Tolvan E."
+  const read = [others, formatDisplayFullName(others)]
+  return !!name && !read.some((words) => OF_SITE.test(asRead(words)) || RESERVED.test(joined(words)))
 }
 
 /** Whether a person may carry this name. Its length is the form's concern. */
