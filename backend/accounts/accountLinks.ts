@@ -18,10 +18,6 @@ const MESSAGES = {
     subject: 'Choose a new password',
     lead: 'Here you can choose a new password for your Tolvane account:',
   },
-  'take-back': {
-    subject: 'Take back your account',
-    lead: 'Here you can go back to this address and choose a new password for your Tolvane account:',
-  },
   'close-account': {
     subject: 'Confirm closing your account',
     lead: 'To close your Tolvane account for good, confirm it here:',
@@ -42,12 +38,11 @@ export async function sendLink(
   const { query, settings, network } = context
   const { personId, address: to, isVerified } = receiver
   await spendAllowance(context, 'linksToReceiver', `${purpose} ${to.toLowerCase()} ${isVerified || network}`)
-  if (purpose === 'reset-password' || purpose === 'take-back')
-    await spendAllowance(context, 'forgottenOfNetwork', `${network}`)
+  if (purpose === 'reset-password') await spendAllowance(context, 'forgottenOfNetwork', `${network}`)
   else if (!(await spendOwnIfLeft(context, 'mails', personId))) refuse('mails')
   const code = randomToken(24)
   await query(
-    sql`insert into account_link (digest, person_id, purpose) values (${digestOf(code)}, ${personId}, ${purpose})`,
+    sql`insert into account_link (digest, person_id, purpose, address) values (${digestOf(code)}, ${personId}, ${purpose}, ${to})`,
   )
   const { subject, lead } = MESSAGES[purpose]
   const text = [
@@ -59,12 +54,20 @@ export async function sendLink(
   else await sendSms(context, { to, text }, 'accountLink')
 }
 
-/** The person of a link that still works. */
-export async function personOfLink({ query }: Queries, purpose: LinkPurpose, code: string) {
-  const [link] = await query<{ person_id: string }>(sql`
-    select person_id from account_link
-    where digest = ${digestOf(code)} and purpose = ${purpose} and created_at > now() - ${LINK_LIFE}::text::interval`)
-  return link?.person_id
+export interface Link {
+  personId: string
+  /** The e-mail address or phone number to which it was sent. */
+  address: string
+}
+
+/** The link, if it still works. It ends when its address leaves the account. */
+export async function findLink({ query }: Queries, purpose: LinkPurpose, code: string) {
+  const [link] = await query<Link>(sql`
+    select person_id as "personId", address from account_link join priv_user on _id = person_id
+    where digest = ${digestOf(code)} and purpose = ${purpose} and created_at > now() - ${LINK_LIFE}::text::interval
+      and (address in (email, username) or exists (
+        select from former_address former where former.person_id = _id and former.address = account_link.address))`)
+  return link
 }
 
 /** Ends the person's links for one purpose or, without one, all of them. */

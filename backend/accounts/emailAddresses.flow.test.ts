@@ -72,6 +72,16 @@ test.each([false, true])(
   },
 )
 
+test('a thief who changes the address cannot end the link by which its owner comes back', async () => {
+  const stolen = await emailPerson()
+  await verifyAddress(stolen.email)
+  await forgot(stolen.email)
+  const link = await linkSentTo(stolen.email)
+  await stolen.call('tolvane:update_user', { email: ownAddress() })
+  expect((await press(link, { password: 'battery staple' })).status).toBe(200)
+  expect((await logInByEmail(stolen.email, 'battery staple')).priv_user.email).toBe(stolen.email)
+})
+
 test('who has changed a verified address keeps the new one when the password is forgotten', async () => {
   const person = await emailPerson()
   await verifyAddress(person.email)

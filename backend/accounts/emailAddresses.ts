@@ -12,7 +12,7 @@ import type { Letter } from '../notices/delivery'
 import { canSendMail, sendMail } from '../notices/outbox'
 import { ownRecords } from '../people/people'
 import { Refusal, tellThePerson } from '../refusals'
-import { endLinksOf, sendLink } from './accountLinks'
+import { sendLink } from './accountLinks'
 import { logsInByEmailOnly } from './loginChannels'
 import { removePassword } from './passwords'
 
@@ -89,8 +89,6 @@ async function writeAddress(
 /** Gives the account an address that has yet to be verified, or with the empty text none. */
 export async function setAddress(context: Context, personId: string, email: string) {
   await writeAddress(context, personId, email, false)
-  // What was mailed to the old address must not open the account any more.
-  await endLinksOf(context, personId)
   if (!email) return removePassword(context, personId)
   // Without mails left people get their account all the same, and can ask for this one later.
   await sendLink(context, 'verify-email', { personId, address: email, isVerified: false }).catch((error) => {
@@ -110,7 +108,6 @@ export async function returnTo(context: Context, { personId, address, isVerified
   if (!isFormer) return
   await writeAddress(context, personId, address, isVerified)
   await context.query(sql`delete from former_address where person_id = ${personId}`)
-  await endLinksOf(context, personId, 'verify-email')
 }
 
 /** Takes the address out of an account into which it was merely typed; answers its owner when it has one. */
@@ -173,8 +170,6 @@ export async function markAddressVerified(context: Context, personId: string) {
   // One that was never verified may be a stranger's.
   await context.query(sql`delete from former_address where person_id = ${personId} and not is_verified`)
   await context.query(sql`update former_address set created_at = now() where person_id = ${personId}`)
-  // Links may have gone to the former address.
-  await endLinksOf(context, personId)
   await publishToPerson(context, personId, {
     action: 'action_user_email_verified',
     ...(await ownRecords(context, personId)),

@@ -71,10 +71,9 @@ test('ten wrong passwords, even sent at once, lock the account for a quarter of 
   await expect(logInByEmail(email)).resolves.toBeDefined()
 })
 
-test('changing the password needs the old one, and ends the other sessions and a pending reset', async () => {
+test('changing the password needs the old one, and ends the other sessions', async () => {
   const here = await emailPerson()
   const elsewhere = new Person(await logInByEmail(here.email))
-  await forgot(here.email)
   const change = (old_password: string) =>
     here.post('client', { operation: 'change_password', old_password, new_password: 'battery staple' })
 
@@ -84,7 +83,6 @@ test('changing the password needs the old one, and ends the other sessions and a
   await expect(elsewhere.call('tolvane:get_myself')).rejects.toMatchObject(loggedOut)
   await expect(logInByEmail(here.email)).rejects.toMatchObject(wrong)
   await expect(logInByEmail(here.email, 'battery staple')).resolves.toBeDefined()
-  expect((await fetch(await linkSentTo(here.email))).status).toBe(410)
 })
 
 describe('a forgotten password', () => {

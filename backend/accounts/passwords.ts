@@ -6,7 +6,6 @@ import type { Context } from '../context'
 import { sql } from '../database/sql'
 import { endSessionsOf } from '../people/sessions'
 import { tellThePerson, wrongCredentials } from '../refusals'
-import { endLinksOf } from './accountLinks'
 import { findLane, noteLogin } from './knownNetworks'
 import { setLoginChannel } from './loginChannels'
 import { hashPassword, matchesHash } from './passwordHash'
@@ -26,7 +25,6 @@ export async function setPassword(context: Context, personId: string, hash: stri
   await context.query(sql`
     insert into password values (${personId}, ${hash}) on conflict (person_id) do update set hash = excluded.hash`)
   await context.query(sql`delete from wrong_password where person_id = ${personId}`)
-  await endLinksOf(context, personId, 'reset-password')
   await setLoginChannel(context, personId, 'email', true)
 }
 

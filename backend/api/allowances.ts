@@ -161,12 +161,12 @@ export async function spendAllowance(context: Context, name: Name, subject: stri
 const SMS_SHARES = {
   newsFromStranger: 0.1,
   invitation: 0.5,
+  accountLink: 0.5,
   codeForNewNumber: 0.5,
   news: 0.75,
   codeForAccount: 0.9,
   vitalNews: 0.95,
   codeInKnownNetwork: 1,
-  accountLink: 1,
 }
 
 export type SmsKind = keyof typeof SMS_SHARES

@@ -91,4 +91,5 @@ export const migrations: Record<string, string> = {
   offeredSearches,
   plainNames,
   payPalSessions,
+  linkAddress: 'alter table account_link add column address text',
 }

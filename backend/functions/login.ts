@@ -127,7 +127,7 @@ export const loginFunctions: Family<LoginFunctions> = {
     async run(call, { email }) {
       const owner = await ownerOfAddress(call, email)
       if (!owner) throw namedRefusal('user not exists')
-      await sendLink(call, owner.isFormer ? 'take-back' : 'reset-password', owner)
+      await sendLink(call, 'reset-password', owner)
     },
   },
 }

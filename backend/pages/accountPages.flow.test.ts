@@ -1,5 +1,5 @@
 import { describe, expect, test } from 'vitest'
-import { emailPerson, linkSentTo, ownAddress, PASSWORD, press } from '../../testing/accounts'
+import { emailPerson, linkSentTo, ownAddress, PASSWORD, press, verifyAddress } from '../../testing/accounts'
 import { records, runSql } from '../../testing/backstage'
 import type { Person } from '../../testing/people'
 
@@ -33,7 +33,14 @@ describe.each<[string, (person: Person, email: string) => Promise<unknown>]>([
       ({ id }) =>
         runSql`update account_link set created_at = now() - interval '24 hours' where person_id = ${id}`,
     ],
-    ['a change of address', (person) => person.call('tolvane:update_user', { email: ownAddress() })],
+    [
+      'its address, once another one is verified',
+      async (person) => {
+        const email = ownAddress()
+        await person.call('tolvane:update_user', { email })
+        await verifyAddress(email)
+      },
+    ],
   ])('ends with %s', async (_, happen) => {
     const { person, link } = await personWithLink()
     await happen(person)

@@ -2,9 +2,9 @@ import { z } from 'zod'
 import { PASSWORD_MIN_LENGTH } from '../../contract/people/account'
 import { SUPPORT_USER_NAME } from '../../contract/people/nameRules'
 import { ErrorCode } from '../../contract/wire/errors'
-import { endLinksOf, LINK_LIFE, type LinkPurpose, personOfLink } from '../accounts/accountLinks'
+import { endLinksOf, findLink, LINK_LIFE, type Link, type LinkPurpose } from '../accounts/accountLinks'
 import { demandProof, type Proof, proofOf } from '../accounts/accountProof'
-import { addressOf, markAddressVerified, returnTo } from '../accounts/emailAddresses'
+import { markAddressVerified, ownerOfAddress, returnTo } from '../accounts/emailAddresses'
 import { noteLogin } from '../accounts/knownNetworks'
 import { closeAccount } from '../accounts/leaving'
 import { hashOutside, newPassword, setPassword, typedPassword } from '../accounts/passwords'
@@ -15,7 +15,7 @@ import type { Access, Call } from '../api/call'
 import type { Services } from '../context'
 import type { Reply } from '../http/reply'
 import type { Request, Route } from '../http/router'
-import { payeesOfHeld } from '../payPal/accounts'
+import { payeesOfUnsent } from '../payPal/accounts'
 import { hasJustLoggedIn } from '../people/sessions'
 import { checked, Refusal, tellThePerson } from '../refusals'
 import { type Emblem, emblem } from './emblems'
@@ -39,6 +39,8 @@ function placeOf(receiver: string) {
   return /^\d+$/.test(receiver) ? 'phone' : `chat with ${SUPPORT_USER_NAME}, in the app’s inbox`
 }
 
+const linkHasEnded = () => tellThePerson('This link has ended. Please ask for a new one in the app.')
+
 /** The page behind a link in a mail or SMS. */
 interface LinkPage {
   emblem: Emblem
@@ -49,39 +51,8 @@ interface LinkPage {
    */
   form(account: string, proofField: Html | false, payees: string[]): Html
   /** What a press of the button does. An answered text tells that the person has been sent a code to go on with. */
-  step(call: Call<Access>, personId: string, given: Form): Promise<string | undefined>
+  step(call: Call<Access>, link: Link, given: Form): Promise<string | undefined>
   done: { title: string; text: string }
-}
-
-const NEW_PASSWORD: LinkPage = {
-  emblem: 'lock',
-  title: 'Choose a new password',
-  form: (account, _, payees) => html`
-    <p><strong>${account}</strong></p>
-    ${
-      payees.length > 0 &&
-      html`<p class="problem">Payments are being held for the PayPal account <strong>${payees.join(', ')}</strong>.
-        If that is not yours, cancel those deals before you hand anything over.</p>`
-    }
-    <input hidden readonly autocomplete="username" value="${account}">
-    <label for="password">New password</label>
-    <input id="password" name="password" type="password" autocomplete="new-password" required
-      minlength="${PASSWORD_MIN_LENGTH}" placeholder="At least ${PASSWORD_MIN_LENGTH} characters">
-    <button>Save password</button>
-    <p class="quiet">You will be logged out on all your devices, and then log in with this address. If you sell by
-      PayPal, please link your account again afterwards.</p>`,
-  async step(call, personId, { password }) {
-    if (!newPassword.safeParse(password).success)
-      throw tellThePerson(`Your password needs at least ${PASSWORD_MIN_LENGTH} characters.`)
-    const hash = await hashOutside(call, password)
-    // Who follows this link has read the mail to the address that belongs to the account.
-    await markAddressVerified(call, personId)
-    await throwOut(call, personId)
-    await setPassword(call, personId, hash)
-    // From this network they can log in, however many wrong passwords are tried in others.
-    await noteLogin(call, personId, call.network)
-  },
-  done: { title: 'Password saved', text: 'You can log in with your new password now.' },
 }
 
 const PAGES: Record<LinkPurpose, LinkPage> = {
@@ -94,7 +65,10 @@ const PAGES: Record<LinkPurpose, LinkPage> = {
       <button>Yes, confirm it</button>
       <p class="quiet">If you never gave it to Tolvane, simply close this page.</p>`,
     // The link only shows that this person reads the mail. The account may still be somebody else's.
-    async step(call, personId, given) {
+    async step(call, { personId, address }, given) {
+      // This link may have gone to the former address.
+      const { email } = await call.records.require('priv_user', personId)
+      if (email !== address) throw linkHasEnded()
       const proof = await proofOf(call, personId)
       if (proof.kind === 'code' && !given.proof) {
         // A thief with an old session could read a code in the app, but cannot log in.
@@ -114,16 +88,38 @@ const PAGES: Record<LinkPurpose, LinkPage> = {
     },
   },
 
-  'reset-password': NEW_PASSWORD,
-
-  'take-back': {
-    ...NEW_PASSWORD,
-    async step(call, personId, given) {
-      const former = await addressOf(call, personId)
-      if (!former?.isFormer) throw tellThePerson('This link has ended. Please ask for a new one in the app.')
-      await returnTo(call, former)
-      return NEW_PASSWORD.step(call, personId, given)
+  'reset-password': {
+    emblem: 'lock',
+    title: 'Choose a new password',
+    form: (account, _, payees) => html`
+      <p><strong>${account}</strong></p>
+      ${
+        payees.length > 0 &&
+        html`<p class="problem">Money for what you have yet to hand over or to send goes to the PayPal account
+          <strong>${payees.join(', ')}</strong>. If that is not yours, cancel those deals first.</p>`
+      }
+      <input hidden readonly autocomplete="username" value="${account}">
+      <label for="password">New password</label>
+      <input id="password" name="password" type="password" autocomplete="new-password" required
+        minlength="${PASSWORD_MIN_LENGTH}" placeholder="At least ${PASSWORD_MIN_LENGTH} characters">
+      <button>Save password</button>
+      <p class="quiet">You will be logged out on all your devices, and then log in with this address. If you sell by
+        PayPal, please link your account again afterwards.</p>`,
+    async step(call, { personId, address }, { password }) {
+      if (!newPassword.safeParse(password).success)
+        throw tellThePerson(`Your password needs at least ${PASSWORD_MIN_LENGTH} characters.`)
+      const hash = await hashOutside(call, password)
+      const own = await ownerOfAddress(call, address)
+      if (own?.personId !== personId) throw linkHasEnded()
+      // Who follows this link reads the mail to the address.
+      await returnTo(call, own)
+      await markAddressVerified(call, personId)
+      await throwOut(call, personId)
+      await setPassword(call, personId, hash)
+      // From this network they can log in, however many wrong passwords are tried in others.
+      await noteLogin(call, personId, call.network)
     },
+    done: { title: 'Password saved', text: 'You can log in with your new password now.' },
   },
 
   'close-account': {
@@ -134,7 +130,7 @@ const PAGES: Record<LinkPurpose, LinkPage> = {
         will be lost, and it cannot be undone.</p>
       <button>Close my account</button>
       <a class="button secondary" href="/">Keep my account</a>`,
-    step: async (call, personId) => void (await closeAccount(call, personId)),
+    step: async (call, { personId }) => void (await closeAccount(call, personId)),
     done: { title: 'Your account is closed', text: 'Thank you for having been a part of Tolvane.' },
   },
 }
@@ -158,20 +154,17 @@ interface Answer {
 
 async function askPage(
   services: Services,
-  personId: string,
+  { personId, address }: Link,
   purpose: LinkPurpose,
   { problem, news, hasCode }: Answer = {},
 ) {
   const linkPage = PAGES[purpose]
   const fields = await services.transaction(async (context) => {
-    const { email, username } = await context.records.require('priv_user', personId)
-    const isAboutCurrent = purpose === 'verify-email' || purpose === 'reset-password'
-    const own = isAboutCurrent ? undefined : await addressOf(context, personId)
     const { kind } = await proofOf(context, personId)
     return linkPage.form(
-      own?.address || email || `+${username}`,
+      address.includes('@') ? address : `+${address}`,
       (kind === 'password' || hasCode === true) && PROOF_FIELDS[kind],
-      await payeesOfHeld(context, personId),
+      await payeesOfUnsent(context, personId),
     )
   })
   return page(
@@ -197,9 +190,9 @@ async function answer(
 ): Promise<Reply> {
   const { step, done } = PAGES[purpose]
   const { code = '' } = request.params
-  const personId = await personOfLink(services.database, purpose, code)
-  if (!personId) return endedPage()
-  if (!isPress) return askPage(services, personId, purpose)
+  const link = await findLink(services.database, purpose, code)
+  if (!link) return endedPage()
+  if (!isPress) return askPage(services, link, purpose)
 
   const given = checked(form, await request.form())
   const outcome = await transactCall(
@@ -207,19 +200,19 @@ async function answer(
     { caller: undefined, network: request.network },
     async (call) => {
       // Of two presses at once only one may count.
-      if (!(await personOfLink(call, purpose, code))) return endedPage()
-      const news = await step(call, personId, given)
+      if (!(await findLink(call, purpose, code))) return endedPage()
+      const news = await step(call, link, given)
       if (news) return news
-      await endLinksOf(call, personId, purpose)
+      await endLinksOf(call, link.personId, purpose)
       return page(done.title, html`<p>${done.text}</p>${openApp}`, 200, emblem('check'))
     },
   )
   if (outcome instanceof Refusal) {
     const answer = { problem: problemOf(outcome), hasCode: given.proof !== '' }
-    return askPage(services, personId, purpose, answer)
+    return askPage(services, link, purpose, answer)
   }
   if (typeof outcome !== 'string') return outcome
-  return askPage(services, personId, purpose, { news: outcome, hasCode: true })
+  return askPage(services, link, purpose, { news: outcome, hasCode: true })
 }
 
 export const accountPageRoutes = (Object.keys(PAGES) as LinkPurpose[]).flatMap((purpose) =>

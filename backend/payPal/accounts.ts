@@ -199,12 +199,14 @@ export const keepLink = ({ records }: Context, { person_id, merchant_id, email }
 export const forgetLink = ({ records }: Context, personId: string) =>
   records.update({ recordType: 'priv_user', _id: personId }, { paypal_merchant_id: '', paypal_email: '' })
 
-/** The PayPal accounts for which payments are held until the person has handed things over. */
-export async function payeesOfHeld({ query }: Context, personId: string) {
+/** The PayPal accounts that get the money for what the person has yet to hand over or to send. */
+export async function payeesOfUnsent({ query }: Context, personId: string) {
   const payees = await query<{ payee: string }>(sql`
     select distinct coalesce(nullif(email, ''), payee) as payee
-    from paypal_order join product on _id = product_id left join paypal_onboarding on merchant_id = payee
-    where owner = ${personId} and paypal_order.state = 'held' and payee is not null`)
+    from paypal_order join topic on product = product_id and product_buyer = buyer_id
+      left join paypal_onboarding on merchant_id = payee
+    where product_owner = ${personId} and payee is not null
+      and (paypal_order.state = 'held' or paypal_order.state = 'paid' and topic.state = 'accepted_with_paypal')`)
   return payees.map(({ payee }) => payee)
 }
 
