@@ -6,7 +6,7 @@ import { allOf, joinSql, type Sql, sql } from '../database/sql'
 import { malformed, notAllowed, notFound } from '../refusals'
 import { mutualAidPosts } from './mutualAidPosts'
 import { chatsUntil, exists, latest, likesUntil, type Order, type Reading, viewsBy } from './orders'
-import { hasWords, isOfInterest, mayHaveWords } from './words'
+import { hasWords, haveWords, isOfInterest, mayHaveWords } from './words'
 
 /** What an app asks a feed for, once checked. */
 export type Asked = Checked<FeedRequest>
@@ -129,7 +129,7 @@ export const FEEDS: Record<FeedFunctionName, Feed> = {
 
 /** The ways in which a listing can answer a search; one is enough. */
 const matchesOf = ({ keywords, optional_category_ids: optional }: Checked<SearchRequest>) => [
-  ...keywords.flatMap((keyword) => hasWords(keyword) ?? []),
+  ...haveWords(keywords),
   ...(optional.length > 0 ? [sql`category = any(${optional})`] : []),
 ]
 

@@ -2,7 +2,9 @@ import { type Sql, sql } from '../database/sql'
 import type { Reading } from './orders'
 
 const MOST_WORDS = 20
+const MOST_WORDS_OF_ALL = 50
 const INTEREST_DAYS = 30
+const LATEST_SEARCHES = 20
 
 /**
  * A word finds what begins with it and what has its stem, so "bikes" finds a bike and "baby" what is for babies.
@@ -57,6 +59,15 @@ export function hasWords(text: string): Sql | undefined {
   return sql`listing._id in (select _id from product listing where ${answers(sql`${words.join(' ')}`)})`
 }
 
+/** A condition for each text, as long as all of them together hold no more words than can be looked up quickly. */
+export function haveWords(texts: readonly string[]): Sql[] {
+  let left = MOST_WORDS_OF_ALL
+  return texts.flatMap((text) => {
+    left -= wordsOf(text).length
+    return (left >= 0 && hasWords(text)) || []
+  })
+}
+
 /**
  * Holds for every listing that `hasWords` finds, and for few others. For listings that are tried one by one,
  * to which the index is no help: taking a text apart costs ten times as much as this.
@@ -77,6 +88,8 @@ export function isOfInterest({ readerId, asOf }: Reading): Sql {
   return sql`listing.category in (select category from product where _id in (${noticed}))
     or listing._id in (select alike.product from product_keyword seen join product_keyword alike using (keyword)
       where seen.product in (${noticed}))
-    or listing._id in (select listing._id from search_made join product listing on ${answers(sql`phrase`)}
-      where person_id = ${readerId} and created_at ${lately})`
+    or listing._id in (select listing._id from (
+        select phrase from search_made where person_id = ${readerId} and created_at ${lately}
+        order by created_at desc limit ${LATEST_SEARCHES}) latest
+      join product listing on ${answers(sql`phrase`)})`
 }
