@@ -4,7 +4,6 @@ import type { Queries } from '../database/database'
 import { allOf, sql } from '../database/sql'
 import { sendMail, sendSms } from '../notices/outbox'
 import { digestOf, randomToken } from '../secrets'
-import type { OwnAddress } from './emailAddresses'
 
 export const LINK_LIFE = '24 hours'
 
@@ -30,14 +29,9 @@ export type LinkPurpose = keyof typeof MESSAGES
  * Sends a link to an e-mail address or a phone number. That counts against the person's mails,
  * except for a forgotten password: anybody can ask for that, so it counts against the network that does.
  */
-export async function sendLink(
-  context: Context,
-  purpose: LinkPurpose,
-  receiver: Omit<OwnAddress, 'isFormer'>,
-) {
+export async function sendLink(context: Context, purpose: LinkPurpose, { personId, address: to }: Link) {
   const { query, settings, network } = context
-  const { personId, address: to, isVerified } = receiver
-  await spendAllowance(context, 'linksToReceiver', `${purpose} ${to.toLowerCase()} ${isVerified || network}`)
+  await spendAllowance(context, 'linksToReceiver', `${purpose} ${to.toLowerCase()}`)
   if (purpose === 'reset-password') await spendAllowance(context, 'forgottenOfNetwork', `${network}`)
   else if (!(await spendOwnIfLeft(context, 'mails', personId))) refuse('mails')
   const code = randomToken(24)

@@ -10,6 +10,7 @@ import {
   standInToken,
   verifyAddress,
 } from '../../testing/accounts'
+import { runSql } from '../../testing/backstage'
 import { linkPayPal } from '../../testing/deals'
 import { outboxOf, Person, refusal, registeredPerson, stranger } from '../../testing/people'
 
@@ -117,9 +118,10 @@ test("the owner's press on the link gives a squatter nothing", async () => {
   expect(await isVerified(squatter)).toBe(false)
 })
 
-test('an account without a password proves itself by a code to its phone', async () => {
+test('an account with a number proves itself by a code to its phone, whoever has chosen its password', async () => {
   const [username, email] = [ownNumber(), ownAddress()]
   const person = await registeredPerson({ account: { username, login_channels: ['mobile'] } })
+  await runSql`insert into password values (${person.id}, 'of a thief')`
   await person.call('tolvane:update_user', { email })
   const link = await linkSentTo(email)
   const asksForCode = async (answer: Promise<Response>) => (await (await answer).text()).includes('Your code')

@@ -1,7 +1,7 @@
 // An address belongs to an account when it is verified, or when it is the one that the account was made with. Any other
 // was merely typed in, perhaps by mistake or as bait, and is given up when somebody else comes with it. The former
-// address keeps its rights until the new one is verified, and a week longer if it was verified itself. So nobody can take
-// over an account with a stolen session or password.
+// address keeps its rights until the new one is verified, and a week longer if it was verified itself and the account has
+// no number. So nobody can take over an account with a stolen session or password.
 import { z } from 'zod'
 import { spendOwnAllowance } from '../api/allowances'
 import type { Call } from '../api/call'
@@ -91,7 +91,7 @@ export async function setAddress(context: Context, personId: string, email: stri
   await writeAddress(context, personId, email, false)
   if (!email) return removePassword(context, personId)
   // Without mails left people get their account all the same, and can ask for this one later.
-  await sendLink(context, 'verify-email', { personId, address: email, isVerified: false }).catch((error) => {
+  await sendLink(context, 'verify-email', { personId, address: email }).catch((error) => {
     if (!(error instanceof Refusal)) throw error
   })
 }
@@ -100,7 +100,7 @@ export async function setAddress(context: Context, personId: string, email: stri
 export async function mailConfirmation(call: Call): Promise<void> {
   const { email: address } = await call.records.require('priv_user', call.caller.id)
   if (!address) throw tellThePerson('Please add an e-mail address to your profile first.')
-  await sendLink(call, 'verify-email', { personId: call.caller.id, address, isVerified: false })
+  await sendLink(call, 'verify-email', { personId: call.caller.id, address })
 }
 
 /** Goes back to an address that belongs to the account, if that is not the one in the profile. */
@@ -167,8 +167,9 @@ export async function markAddressVerified(context: Context, personId: string) {
   const { tolvane_user, priv_user } = await ownRecords(context, personId)
   if (tolvane_user.email_verified) return
   await writeAddress(context, personId, priv_user.email ?? '', true)
-  // One that was never verified may be a stranger's.
-  await context.query(sql`delete from former_address where person_id = ${personId} and not is_verified`)
+  // One that was never verified may be a stranger's. With a number, the owner needs no former address.
+  await context.query(sql`
+    delete from former_address where person_id = ${personId} and not (is_verified and ${!priv_user.username})`)
   await context.query(sql`update former_address set created_at = now() where person_id = ${personId}`)
   await publishToPerson(context, personId, {
     action: 'action_user_email_verified',

@@ -83,12 +83,10 @@ export async function suspendAccount(context: Context, personId: string, isSuspe
 /** An address that was merely typed in may be a thief's, so it gets the link only when nothing else can. */
 export async function sendClosingLink(context: Context, personId: string) {
   const { email, username } = await context.records.require('priv_user', personId)
-  const own = await addressOf(context, personId)
-  const address = own?.address ?? (username ? undefined : email)
+  const address = (await addressOf(context, personId))?.address ?? (username ? undefined : email)
   const receiver = address || username
   if (!receiver) throw notAllowed()
-  const isVerified = own ? own.isVerified : !!username
-  await sendLink(context, 'close-account', { personId, address: receiver, isVerified })
+  await sendLink(context, 'close-account', { personId, address: receiver })
 
   // The app tells the person to look into this inbox.
   if (email && email !== address && canSendMail(context)) {

@@ -72,6 +72,17 @@ test('who signed up under an address without proving it is locked out when its o
   await expect(logInByEmail(squatter.email)).rejects.toMatchObject({ code: ErrorCode.WrongCredentials })
 })
 
+test('whoever comes back to an address that somebody had changed is alone in the account', async () => {
+  const owner = await emailPerson()
+  await verifyAddress(owner.email)
+  const thief = new Person(await logInByEmail(owner.email))
+  await thief.call('tolvane:update_user', { email: ownAddress() })
+  expect((await logInAs(owner.email, 'on')).priv_user).toMatchObject({ _id: owner.id, email: owner.email })
+  await expect(thief.call('tolvane:get_myself')).rejects.toMatchObject({
+    code: ErrorCode.AccessTokenNotAccepted,
+  })
+})
+
 test('a stranger who was suspended under an address does not keep out its owner', async () => {
   const squatter = await emailPerson()
   await records.update({ recordType: 'priv_user', _id: squatter.id }, { active_state: 'suspended' })

@@ -37,10 +37,12 @@ async function claimAddress(context: Context, address: string): Promise<string |
   if (!owner) return undefined
   const { personId } = owner
   await returnTo(context, owner)
-  if (!owner.isVerified) {
-    // A stranger may have signed up with this address. If they were suspended, that must not keep out its owner.
+  // A stranger may have signed up with this address, or taken it out of the account.
+  if (!owner.isVerified || owner.isFormer) {
+    // If they were suspended, that must not keep out its owner.
     const { active_state } = await context.records.require('priv_user', personId)
-    if (active_state === 'suspended') return void (await setAddress(context, personId, ''))
+    if (!owner.isVerified && active_state === 'suspended')
+      return void (await setAddress(context, personId, ''))
     // Else they would share the account with the owner, and get the money.
     await removePassword(context, personId)
     await throwOut(context, personId)

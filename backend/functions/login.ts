@@ -11,6 +11,7 @@ import {
   setAddress,
   typedAddress,
 } from '../accounts/emailAddresses'
+import { noteLogin } from '../accounts/knownNetworks'
 import { logIn } from '../accounts/logIn'
 import { demandPassword, hashOutside, newPassword, setPassword, typedPassword } from '../accounts/passwords'
 import { redeemCode, sendCode } from '../accounts/phoneCodes'
@@ -90,6 +91,7 @@ export const loginFunctions: Family<LoginFunctions> = {
       })
       await setAddress(call, priv_user._id, email)
       await setPassword(call, priv_user._id, hash)
+      await noteLogin(call, priv_user._id, call.network)
       return logIn(call, priv_user._id, { isNew: true })
     },
   },

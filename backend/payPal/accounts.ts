@@ -180,10 +180,11 @@ async function tellOfLink(call: Call, number: string | undefined) {
     'The money of your sales on Tolvane now goes to a PayPal account that has just been linked in the app.'
   const own = await addressOf(call, call.caller.id)
   if (own?.isVerified)
-    return tellOwner(call, own, {
+    await tellOwner(call, own, {
       subject: 'A PayPal account was linked to your account',
       text: `${news}\n\nIf that was not you, choose "Forgot password" in the app. That unlinks the account and logs out every device.`,
     })
+  // Whoever had the phone in hand may have chosen the address.
   if (!number || !canSendSms(call) || !(await spendIfLeft(call, 'newsToNumber', number))) return
   const text = `${news} If that was not you, remove it in the settings and write to Support.`
   await trySms(call, { to: number, text }, 'vitalNews')
