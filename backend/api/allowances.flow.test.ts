@@ -6,6 +6,7 @@ import { makeRecord } from '../../contract/records'
 import { emailPerson, ownAddress } from '../../testing/accounts'
 import { saveAlert } from '../../testing/alerts'
 import { outgoing } from '../../testing/chats'
+import { TestDeal } from '../../testing/deals'
 import { foundedGroup } from '../../testing/groups'
 import { listingOn } from '../../testing/ownBackend/ownShop'
 import { startPublicBackend } from '../../testing/ownBackend/publicBackend'
@@ -15,7 +16,7 @@ import { sql } from '../database/sql'
 import { categoryId, SUPPORT_ID } from '../seed/basics'
 import { ALLOWANCES, CONFIRM_FIRST } from './allowances'
 
-const { backend, origin, useUp, confirm, stop } = await startPublicBackend()
+const { backend, origin, webhook, useUp, confirm, stop } = await startPublicBackend()
 afterAll(stop)
 
 const sell = async (owner: Person, changes?: Partial<Product>) =>
@@ -66,6 +67,30 @@ test('it takes a phone number to buy at once, and that a few times a day only', 
   await useUp('quickBuysOfPerson', buyer.id, 1)
   await buy()
   await expect(buy()).rejects.toThrow(ALLOWANCES.quickBuysOfPerson.refusal)
+})
+
+test('of the requests to cancel that two people refuse each other, only so many a day are mailed', async () => {
+  const [seller, buyer] = [
+    await emailPerson(ownAddress(), stranger(origin)),
+    await emailPerson(ownAddress(), stranger(origin)),
+  ]
+  await confirm(buyer)
+  const deal = new TestDeal(await listingOn(backend, seller, { price: 0 }), seller, buyer)
+  const { topic } = await buyer.call('tolvane:fetch_item_chat', { product_id: deal.listing._id })
+  const chat = `${topic?._id}`
+  deal.topicId = chat
+  await deal.byBuyer('request_pick_up')
+  await deal.bySeller('accept_pick_up')
+  await useUp('endingsInChat', `${chat} ${buyer.id} system:request_cancel_deal`, 2)
+  for (let time = 0; time < 4; time++) {
+    await deal.bySeller('request_cancel_deal')
+    await deal.byBuyer('reject_cancel_deal')
+  }
+  const mails = () => webhook.delivered.filter(({ text }) => text.includes(`topic/${chat}`))
+  const asked = () => mails().filter(({ subject }) => subject?.includes('asked to cancel'))
+  await deal.relist()
+  await expect.poll(() => mails().at(-1)?.subject).toContain('has been cancelled')
+  expect(asked()).toHaveLength(2)
 })
 
 test('whoever takes payments has confirmed an address at which they can be told about the money', async () => {

@@ -72,8 +72,8 @@ export const ALLOWANCES = {
   paidPlacesOfNetwork: daily(3000, 'Too many places were looked up from your network'),
   /** By SMS. Somebody may sell a hundred things, or be paid for every SMS that they get. */
   newsToNumber: daily(20, 'Too many text messages have been sent to this number'),
-  /** Of each kind. What comes then is news like any other: two people can agree on deals and end them all day. */
-  endingsToPerson: daily(10, 'These deals have ended very often'),
+  /** Of each kind to each side. Two people can agree on deals and end them all day. */
+  endingsInChat: daily(10, 'These deals have ended very often'),
   quickBuysOfPerson: daily(5, 'You have bought a lot'),
 
   contacts: { ...monthly(12_000, 'Too many contacts were looked up'), ...visitors(6000, 100_000) },

@@ -106,9 +106,8 @@ interface ChatMail {
   text: string
   /** Leaves out those whose app is open. */
   onlyWhenAway?: boolean
-  /** A deal of theirs ends. Such news has an hour of its own, so that no message just before can hide it. */
+  /** A deal of theirs ends. */
   isEnding?: boolean
-  /** Sends it whenever the last one has left. */
   isVital?: boolean
 }
 
@@ -126,11 +125,12 @@ const ADDRESSES = {
 /**
  * A chat sends a person one mail and one SMS an hour at most, and only to an address that they have confirmed. Chats of
  * one kind with strangers share that hour, until the person answers. For a mail, whoever has confirmed something is no
- * stranger. Vital news neither waits for that hour nor begins one.
+ * stranger. Vital news and the end of a deal neither wait for that hour nor begin one.
  */
 async function claimAddresses(context: Context, chat: Chat, way: keyof typeof ADDRESSES, mail: ChatSms) {
   const { from, onlyWhenAway = false, isEnding = false, isVital = false } = mail
   const hasAnswered = mayQuoteTo(chat, from)
+  const isAtOnce = isEnding || isVital
   const isKnown = way === 'mail' && isConfirmed(await context.records.get('tolvane_user', from ?? ''))
   return context.query<{ address: string; mayQuote: boolean; isTrusted: boolean }>(
     sql`
@@ -142,13 +142,13 @@ async function claimAddresses(context: Context, chat: Chat, way: keyof typeof AD
         and not (${onlyWhenAway} and ${hasConnection(sql`priv_user._id`)})),
     claimed as (
       insert into chat_mail (chat_id, person_id)
-      select case when may_quote or is_trusted then ${chat._id} else ${chat.recordType} end || ${` ${way}${isEnding ? ' of an ending' : ''}`}::text, _id
-      from reachable where not ${isVital}
+      select case when may_quote or is_trusted then ${chat._id} else ${chat.recordType} end || ${` ${way}`}::text, _id
+      from reachable where not ${isAtOnce}
       on conflict (chat_id, person_id) do update set created_at = now()
         where chat_mail.created_at < now() - ${MAIL_PAUSE}::text::interval
       returning person_id)
     select address, may_quote as "mayQuote", is_trusted as "isTrusted"
-    from reachable where ${isVital} or _id in (select person_id from claimed)`.prepared(),
+    from reachable where ${isAtOnce} or _id in (select person_id from claimed)`.prepared(),
   )
 }
 

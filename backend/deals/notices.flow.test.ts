@@ -45,6 +45,22 @@ test.each<[Stage, 'buyer' | 'seller', string, number, (deal: TestDeal) => Promis
   },
 )
 
+test('whoever has refused to cancel a gift hears when it goes to somebody else within the hour', async () => {
+  const deal = await dealAt(undefined, { price: 0 })
+  deal.topicId = (await storedTopic(deal.listing, deal.buyer))._id
+  const email = ownAddress()
+  await confirm(deal.buyer, { email })
+  await deal.byBuyer('request_pick_up')
+  await deal.bySeller('accept_pick_up')
+  await deal.bySeller('request_cancel_deal')
+  await deal.byBuyer('reject_cancel_deal')
+  await deal.relist()
+  expect((await outboxOf(email)).map(({ subject }) => subject).slice(0, 2)).toEqual([
+    'Your deal for a gift has been cancelled',
+    'You are asked to cancel your deal for a gift',
+  ])
+})
+
 test('to whom no mail reaches, each request to cancel comes by SMS, whatever is switched off or paused', async () => {
   const deal = await dealAt('paidForShipping')
   const username = ownNumber()

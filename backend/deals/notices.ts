@@ -107,14 +107,12 @@ export async function notifyOfStep(deal: Deal, side: Side, messages: RecordOf<'m
   if (isEndingType(type)) {
     const hasMoney = !!before.paypal_order_status
     if (!hasMoney && !(await hasTakenPart(deal, to))) return
-    // Two people can ask and refuse all day.
     const isByClock = type.includes('auto_settlement')
-    const isVital =
-      hasMoney && (isByClock || (await spendIfLeft(context, 'endingsToPerson', `${to} ${type}`)))
+    if (!isByClock && !(await spendIfLeft(context, 'endingsInChat', `${chat._id} ${to} ${type}`))) return
     const price = before.counterValue ? formatPrice(before.counterValue, listing.currency) : 'a gift'
     return send(
       deal,
-      { to, from, isEnding: true, isVital },
+      { to, from, isEnding: true, isVital: hasMoney },
       'offer',
       ENDINGS[type].replace('$', () => price),
     )
