@@ -3,7 +3,7 @@ import { request } from 'node:http'
 import { afterAll, expect, onTestFinished, test, vi } from 'vitest'
 import type { Product } from '../../contract/listings/listingRecords'
 import { makeRecord } from '../../contract/records'
-import { emailPerson, ownAddress } from '../../testing/accounts'
+import { emailPerson, ownAddress, ownNumber } from '../../testing/accounts'
 import { saveAlert } from '../../testing/alerts'
 import { outgoing } from '../../testing/chats'
 import { TestDeal } from '../../testing/deals'
@@ -51,22 +51,31 @@ test('who has confirmed nothing may begin as many chats a day as a visitor, and 
   expect(outcomes).toEqual(['sent', CONFIRM_FIRST, 'sent', CONFIRM_FIRST, 'sent', 'sent'])
 })
 
-test('it takes a phone number to buy at once, and that a few times a day only', async () => {
-  const [seller, buyer] = await Promise.all([
-    emailPerson(ownAddress(), stranger(origin)),
-    emailPerson(ownAddress(), stranger(origin)),
-  ])
-  const buy = async () =>
-    buyer.call('tolvane:buyerQuickBuy_v2', {
+test('it takes a phone number to buy at once, and that a few times a day only, whatever its account', async () => {
+  const [seller, buyer, next] = [
+    await emailPerson(ownAddress(), stranger(origin)),
+    await emailPerson(ownAddress(), stranger(origin)),
+    await emailPerson(ownAddress(), stranger(origin)),
+  ]
+  const buy = async (by: Person) =>
+    by.call('tolvane:buyerQuickBuy_v2', {
       product_id: await sell(seller),
       deal_system_message_id: randomUUID(),
     })
+  const setNumber = ({ id }: Person, username: string) =>
+    backend.services.transaction(({ records }) =>
+      records.update({ recordType: 'priv_user', _id: id }, { username }),
+    )
   await confirm(buyer)
-  await expect(buy()).rejects.toThrow('phone number')
-  await confirm(buyer, 'mobile_verified')
-  await useUp('quickBuysOfPerson', buyer.id, 1)
-  await buy()
-  await expect(buy()).rejects.toThrow(ALLOWANCES.quickBuysOfPerson.refusal)
+  await expect(buy(buyer)).rejects.toThrow('phone number')
+  const number = ownNumber()
+  await useUp('quickBuysOfNumber', number, 1)
+  for (const person of [buyer, next]) await confirm(person, 'mobile_verified')
+  await setNumber(buyer, number)
+  await buy(buyer)
+  await setNumber(buyer, '')
+  await setNumber(next, number)
+  await expect(buy(next)).rejects.toThrow(ALLOWANCES.quickBuysOfNumber.refusal)
 })
 
 test('of the requests to cancel that two people refuse each other, only so many a day are mailed', async () => {

@@ -67,14 +67,14 @@ export const ALLOWANCES = {
   smsOfServer: daily(5000, 'Too many text messages have been sent', BY_MAIL),
   reportsOfNetwork: daily(200 * MB, 'Your network has sent many reports'),
   contactsOfNetwork: daily(200_000, 'Too many contacts were looked up from your network'),
-  smsInvitationsOfPerson: daily(100, 'You have invited many people'),
+  smsInvitationsOfNumber: daily(100, 'You have invited many people'),
   smsInvitationsToFriend: daily(3, 'You have invited one of them several times'),
   paidPlacesOfNetwork: daily(3000, 'Too many places were looked up from your network'),
   /** By SMS. Somebody may sell a hundred things, or be paid for every SMS that they get. */
   newsToNumber: daily(20, 'Too many text messages have been sent to this number'),
   /** Of each kind to each side. Two people can agree on deals and end them all day. */
   endingsInChat: daily(10, 'These deals have ended very often'),
-  quickBuysOfPerson: daily(5, 'You have bought a lot'),
+  quickBuysOfNumber: daily(5, 'You have bought a lot'),
 
   contacts: { ...monthly(12_000, 'Too many contacts were looked up'), ...visitors(6000, 100_000) },
   /**
@@ -197,11 +197,13 @@ export const confirmed = (personId: Sql) => sql`
 
 /**
  * Refuses people without a confirmed phone number, where others would pay for what is done: accounts cost nothing,
- * phone numbers do.
+ * phone numbers do. Returns the number, so that whoever closes the account and opens another is counted on.
  */
 export async function demandPhone({ records, settings }: Context, personId: string, refusal: string) {
   const { mobile_verified } = await records.require('tolvane_user', personId)
   if (!mobile_verified && !settings.development) throw tellThePerson(refusal)
+  const { username } = await records.require('priv_user', personId)
+  return `${username}`
 }
 
 export async function spendOwnIfLeft(context: Context, name: PersonalName, personId: string, amount = 1) {

@@ -75,8 +75,8 @@ export const needsNoBlock: Move = (deal, { side }) => demandNoBlock(deal.context
  */
 export const spendsQuickBuy: Move = async (deal) => {
   const refusal = 'Please make an offer: only who logs in with a phone number may buy at once.'
-  await demandPhone(deal.context, deal.idOf('buyer'), refusal)
-  await spendAllowance(deal.context, 'quickBuysOfPerson', deal.idOf('buyer'))
+  const number = await demandPhone(deal.context, deal.idOf('buyer'), refusal)
+  await spendAllowance(deal.context, 'quickBuysOfNumber', number)
 }
 
 // Offers

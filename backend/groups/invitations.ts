@@ -107,8 +107,9 @@ export async function inviteBySms(call: Call, groupId: string, numbers: readonly
   const unread = numbers.find((written) => !read(written))
   if (unread !== undefined) throw tellThePerson(`No text message can be sent to ${unread}.`)
   const receivers = new Set(numbers.flatMap((written) => read(written) ?? []))
-  await demandPhone(call, caller.id, 'Please send the link. To invite by SMS, log in with a phone number.')
-  await spendAllowance(call, 'smsInvitationsOfPerson', caller.id, receivers.size)
+  const refusal = 'Please send the link. To invite by SMS, log in with a phone number.'
+  const number = await demandPhone(call, caller.id, refusal)
+  await spendAllowance(call, 'smsInvitationsOfNumber', number, receivers.size)
   for (const { number } of await barredNumbers(call, groupId)) receivers.delete(number)
   await liftBlocks(call, group, sql`select _id from priv_user where username = any(${[...receivers]})`)
 
