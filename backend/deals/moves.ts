@@ -184,6 +184,12 @@ export const asksToCancel: Move = (deal, { side, ids }) => {
   deal.set({ state: SIDES[side].askedToCancel })
 }
 
+/** Undoes a deal because somebody has asked for it. */
+export const callsOff: Move = async (deal) => {
+  if (deal.payment) await spendAllowance(deal.context, 'refundsOfPayment', deal.payment)
+  await undo(deal)
+}
+
 export async function endsByItself(deal: Deal) {
   await undo(deal)
   deal.say('owner', 'system:auto_settlement')

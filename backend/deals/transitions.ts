@@ -7,7 +7,6 @@ import type { Deal, Side } from './Deal'
 import { confirmForBoth, withdrawConfirmations } from './handOver'
 import * as move from './moves'
 import { goTo, type Move, says, saysPrice } from './moves'
-import { undo } from './sale'
 
 type FunctionName = Exclude<
   keyof DealFunctions,
@@ -90,16 +89,16 @@ export const TRANSITIONS: Record<StepName, Transition[]> = {
   cancel_deal: [
     // From the first confirmation on, the item may be with one side and the money with the other.
     { by: 'either', from: IN_PERSON_PAYPAL_STATES, does: [move.asksToCancel] },
-    { by: 'either', from: ['pay_via_paypal'], does: [says('system:cancel_deal'), undo] },
-    { by: 'either', from: ['accepted_with_paypal'], when: inPerson, does: [says('system:cancel_deal'), undo] },
+    { by: 'either', from: ['pay_via_paypal'], does: [says('system:cancel_deal'), move.callsOff] },
+    { by: 'either', from: ['accepted_with_paypal'], when: inPerson, does: [says('system:cancel_deal'), move.callsOff] },
   ],
   request_cancel_deal: [
     { by: 'either', from: ['accepted_pick_up', ...SHIPPED, ...IN_PERSON_PAYPAL_STATES], does: [move.asksToCancel] },
     { by: 'either', from: ['accepted_with_paypal'], when: shipping, does: [move.asksToCancel] },
   ],
   accept_cancel_deal: [
-    { by: 'buyer', from: ['seller_requested_cancel_deal'], does: [says('system:accept_cancel_deal'), undo] },
-    { by: 'owner', from: ['buyer_requested_cancel_deal'], does: [says('system:accept_cancel_deal'), undo] },
+    { by: 'buyer', from: ['seller_requested_cancel_deal'], does: [says('system:accept_cancel_deal'), move.callsOff] },
+    { by: 'owner', from: ['buyer_requested_cancel_deal'], does: [says('system:accept_cancel_deal'), move.callsOff] },
   ],
   reject_cancel_deal: [
     { by: 'buyer', from: ['seller_requested_cancel_deal'], does: [says('system:reject_cancel_deal'), move.goesBack] },

@@ -438,6 +438,25 @@ test.each([
   },
 )
 
+test('people can ask for money back that PayPal refuses to give only a few times a day', async () => {
+  const deal = await (await newDeal()).reach('paid')
+  operatorsLog(deal)
+  payPal.faults.refusals = { refund: 'REFUND_FAILED_INSUFFICIENT_FUNDS' }
+  const ask = async (by: 'byBuyer' | 'bySeller') => {
+    const outcome = await deal[by]('cancel_deal').then(
+      () => 'asked',
+      ({ message }) => message,
+    )
+    await backend.services.backgroundDone()
+    return outcome
+  }
+  for (const by of ['bySeller', 'byBuyer', 'bySeller'] as const) expect(await ask(by)).toBe('asked')
+  const told = await typesIn(deal)
+  for (const by of ['bySeller', 'byBuyer'] as const)
+    expect(await ask(by)).toBe('PayPal has not given the money back. Please try again tomorrow.')
+  expect(await typesIn(deal)).toEqual(told)
+})
+
 test('a reservation that PayPal does not release is asked for again, and in the end only the operator hears of it', async () => {
   const deal = await newDeal()
   const told = operatorsLog(deal)
