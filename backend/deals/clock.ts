@@ -68,9 +68,11 @@ export async function setClock(deal: Deal, before: Topic): Promise<Date | null> 
   const { context, chat, now } = deal
   const { query, settings } = context
   await query(sql`delete from deal_clock where topic_id = ${chat._id}`)
-  // PayPal works on the money, or has just refused to give it back: then silence must not ask for it again.
   const waits = [...UNPAID, ...PAID, ...CANCEL_REQUEST_STATES].includes(chat.state)
-  if (!waits || waitsForPayPal(chat) || (before.sold && waitsForPayPal(before))) return null
+  if (!waits || waitsForPayPal(chat)) return null
+  // Money that PayPal has refused to give back is asked for at the next end, but not for ever.
+  const isLastRefusal = chat.sold_at && afterWaitingDays(settings, MOST_DAYS_HELD, chat.sold_at) <= now
+  if (waitsForPayPal(before) && isLastRefusal) return null
   const afterSilence = afterWaitingDays(settings, DAYS_TO_WAIT, now)
   const end = await endOfHolding(deal)
   // A deal that goes on needs time for the warning of its own end.

@@ -405,6 +405,10 @@ test('an answer of PayPal that comes late does nothing to the next offer', async
   expect(await moneyOf(deal)).toBe('reserved')
 })
 
+/** Lets the time pass after which a deal ends by itself. */
+const waitInVain = ({ topicId }: TestDeal) =>
+  backend.services.database.query(sql`update deal_clock set due_at = now() where topic_id = ${topicId}`)
+
 test.each([
   ['at once', 'cancel_deal'],
   ['at the third failure', 'cancel_deal'],
@@ -417,26 +421,36 @@ test.each([
     if (when === 'at once') payPal.faults.refusals = { refund: 'REFUND_FAILED_INSUFFICIENT_FUNDS' }
     else payPal.faults.onTheWay = ['FAILED', 'FAILED', 'FAILED']
     if (step) await deal.bySeller(step)
-    else
-      await backend.services.database.query(
-        sql`update deal_clock set due_at = now() where topic_id = ${deal.topicId}`,
-      )
+    else await waitInVain(deal)
     for (let minute = 0; minute < 4; minute++) await lookAgain()
     expect(await chatOf(deal)).toMatchObject({ state: 'accepted_with_paypal', sold: true })
     expect(await moneyOf(deal)).toBe('taken')
     expect(told()).toEqual([expect.stringMatching(/open a case there\. The deal stands.* Paid from/)])
     const end = step ? 'system:cancel_deal' : 'system:auto_settlement'
     expect((await typesIn(deal)).slice(0, 2)).toEqual(['normal', end])
-    // Silence does not ask for it again.
-    const { query } = backend.services.database
-    expect(await query(sql`select from deal_clock where topic_id = ${deal.topicId}`)).toEqual([])
 
     payPal.faults.refusals = {}
-    await deal.byBuyer('cancel_deal')
-    await expect.poll(() => chatOf(deal)).toMatchObject({ state: 'state_listing', sold: false })
+    await waitInVain(deal)
+    for (let minute = 0; minute < 2; minute++) await lookAgain()
+    expect(await chatOf(deal)).toMatchObject({ state: 'state_listing', sold: false })
     expect(await moneyOf(deal)).toBe('refunded')
   },
 )
+
+test('the clock stops asking for money that PayPal refuses to give back when it can no longer be held', async () => {
+  const deal = await (await newDeal()).reach('paid')
+  operatorsLog(deal)
+  payPal.faults.refusals = { refund: 'REFUND_FAILED_INSUFFICIENT_FUNDS' }
+  const sold_at = new Date(Date.now() - 27 * 86_400_000)
+  await backend.services.transaction(async ({ records }) =>
+    records.update({ recordType: 'topic', _id: `${deal.topicId}` }, { sold_at }),
+  )
+  await waitInVain(deal)
+  for (let minute = 0; minute < 2; minute++) await lookAgain()
+  expect(await chatOf(deal)).toMatchObject({ state: 'accepted_with_paypal', has_paypal_order: true })
+  const { query } = backend.services.database
+  expect(await query(sql`select from deal_clock where topic_id = ${deal.topicId}`)).toEqual([])
+})
 
 test('people can ask for money back that PayPal refuses to give only a few times a day', async () => {
   const deal = await (await newDeal()).reach('paid')
