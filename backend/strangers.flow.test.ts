@@ -287,7 +287,12 @@ test('offers bring only so many SMS to a number, and never use up those that tel
   await backend.services.database.query(
     sql`update topic set fields = fields || ${JSON.stringify(paid)}::jsonb where _id = ${deal.topicId}`,
   )
-  await deal.bySeller('request_cancel_deal')
+  await useUp('vitalNewsToNumber', username, 1)
+  for (const _ of ['told', 'not told']) {
+    await deal.bySeller('request_cancel_deal')
+    await deal.byBuyer('reject_cancel_deal')
+  }
+  await backend.services.backgroundDone()
   await expect
     .poll(arrived)
     .toEqual([

@@ -162,7 +162,9 @@ export async function textAboutChat(context: Context, chat: Chat, sms: ChatSms) 
   if (!canSendSms(context)) return
   const due = await claimAddresses(context, chat, 'sms', { ...sms, onlyWhenAway: !sms.isVital })
   for (const { address, mayQuote, isTrusted } of due) {
-    if (!sms.isVital && !(await spendIfLeft(context, 'newsToNumber', address))) continue
+    // What is vital must not be used up by the rest.
+    const share = sms.isVital ? 'vitalNewsToNumber' : 'newsToNumber'
+    if (!(await spendIfLeft(context, share, address))) continue
     const { text } = mayQuote ? sms : STRANGERS_NEWS
     const letter = { to: address, text: `${text} ${linkTo(context, chat)}` }
     const news = isTrusted ? 'news' : 'newsFromStranger'
