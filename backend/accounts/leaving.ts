@@ -7,7 +7,7 @@ import type { Context, Services } from '../context'
 import type { Queries } from '../database/database'
 import { identifier, json, type Sql, sql } from '../database/sql'
 import { removeListingsOf } from '../deals/offSale'
-import { stepBackFromOffers } from '../deals/takeStep'
+import { cancelMeetings, stepBackFromOffers } from '../deals/takeStep'
 import { removeMember } from '../groups/membership'
 import { mediaFields } from '../listings/posting'
 import { canSendMail, sendMail } from '../notices/outbox'
@@ -103,6 +103,8 @@ export async function closeAccount(context: Context, personId: string) {
   await removeListingsOf(context, personId)
   await stepBackFromOffers(context, personId)
   await shutDownShop(context, personId)
+  // Only now, so that what was sold does not return to sale in this shop.
+  await cancelMeetings(context, personId)
   await cutTies(context, personId)
   await erasePrivateData(context, personId)
   await leave(context, personId, 'closed')

@@ -1,7 +1,8 @@
 import { expect, test } from 'vitest'
-import { runSql } from '../../testing/backstage'
-import { dealAt, type Stage, type TestDeal } from '../../testing/deals'
-import type { Person } from '../../testing/people'
+import { records, runSql } from '../../testing/backstage'
+import { dealAt, type Stage, TestDeal } from '../../testing/deals'
+import { outboxOf, type Person, registeredPerson } from '../../testing/people'
+import { storedTopic } from '../../testing/storedRecords'
 import type { Side } from './Deal'
 import type { StepName } from './transitions'
 
@@ -31,11 +32,15 @@ test.each<[Side, keyof typeof GOING, Stage, Attempt[], end: string, order?: stri
   ['buyer', 'closes', 'payPalOffered', [['sellerAcceptOffer_v2', 'nobody there']], 'buyer cancel_offer 30', 'void'],
   ['buyer', 'closes', 'sellerOffered', [['sellerMakeBuyerAccept_v2', 'nobody there']], 'buyer reject 30'],
   ['buyer', 'closes', 'toBePaid', [['sellerQuickBuy_v2', 'nobody there']], 'buyer cancel_deal'],
-  ['buyer', 'closes', 'agreed', [['sellerConfirmItemExchanged_v3', 'done']], 'seller confirm_exchange'],
-  ['buyer', 'closes', 'paid', [['cancel_deal', 'done']], 'seller cancel_deal', 'refunded'],
+  ['buyer', 'closes', 'agreed', [], 'buyer cancel_deal'],
+  ['buyer', 'closes', 'buyerConfirmed', [['sellerConfirmItemExchanged_v3', 'done']], 'seller exchanged'],
+  ['buyer', 'closes', 'paid', [], 'buyer cancel_deal', 'refunded'],
+  ['buyer', 'closes', 'paidAndHandedOver', [['request_cancel_deal', 'done']], 'seller request_cancel_deal', 'held'],
+  ['buyer', 'closes', 'paidForShipping', [['seller_shipped', 'done']], 'seller seller_shipped', 'paid'],
   ['owner', 'closes', 'offered', [['buyerProposeOffer_v2', 'product_disabled']], 'seller item_removed'],
   ['owner', 'closes', 'payPalOffered', [], 'seller item_removed', 'void'],
-  ['owner', 'closes', 'paid', [['cancel_deal', 'done']], 'buyer cancel_deal', 'refunded'],
+  ['owner', 'closes', 'agreed', [], 'seller cancel_deal'],
+  ['owner', 'closes', 'paid', [], 'seller cancel_deal', 'refunded'],
 
   ['buyer', 'deactivates', 'offered', [['sellerAcceptOffer_v2', 'nobody there'], ['sellerRejectOffer_v2', 'done']], 'seller reject 30'],
   ['buyer', 'deactivates', 'payPalOffered', [['sellerAcceptOffer_v2', 'nobody there'], ['seller_reject_paypal_offer', 'done']], 'seller reject 30', 'void'],
@@ -58,4 +63,34 @@ test.each<[Side, keyof typeof GOING, Stage, Attempt[], end: string, order?: stri
     expect([step, await outcomeOf(deal.take(other, step, { price: 30 }))]).toEqual([step, outcome])
   expect((await deal.story()).at(-1)).toBe(end)
   expect(await orderOf(deal)).toBe(order)
+})
+
+test.each(['buyer', 'owner'] as const)(
+  'when the %s of a gift closes the account, nobody travels in vain',
+  async (goer) => {
+    const deal = await dealAt(undefined, { price: 0 })
+    const rival = new TestDeal(deal.listing, deal.seller, await registeredPerson())
+    for (const one of [rival, deal]) {
+      one.topicId = (await storedTopic(one.listing, one.buyer))._id
+      await one.byBuyer('request_pick_up')
+    }
+    await deal.bySeller('accept_pick_up')
+    await deal.bySeller('request_cancel_deal')
+    const [leaver, other] = goer === 'buyer' ? [deal.buyer, deal.seller] : [deal.seller, deal.buyer]
+    await GOING.closes(leaver)
+    expect((await outboxOf(other.id))[0]?.text).toBe('Your deal for a gift has been cancelled')
+    const isThere = goer === 'buyer'
+    expect((await rival.story()).at(-1)).toBe(isThere ? 'seller relist' : 'seller item_sold Robin T.')
+    expect(await rival.storedChat()).toMatchObject({
+      state: isThere ? 'state_listing' : 'state_item_sold_to_other',
+    })
+    expect(await deal.storedListing()).toMatchObject({ product_status: 1, is_shutdown: !isThere })
+  },
+)
+
+test('a cash deal that nobody has confirmed for two weeks was done, and outlasts the account', async () => {
+  const deal = await dealAt('agreed')
+  await records.update(await deal.storedChat(), { sold_at: new Date(Date.now() - 15 * 86_400_000) })
+  await GOING.closes(deal.buyer)
+  expect(await deal.storedListing()).toMatchObject({ product_status: 2 })
 })
