@@ -288,10 +288,11 @@ test('offers bring only so many SMS to a number, and never use up those that tel
     sql`update topic set fields = fields || ${JSON.stringify(paid)}::jsonb where _id = ${deal.topicId}`,
   )
   await useUp('vitalNewsToNumber', username, 1)
-  for (const _ of ['told', 'not told']) {
-    await deal.bySeller('request_cancel_deal')
-    await deal.byBuyer('reject_cancel_deal')
-  }
+  await deal.bySeller('request_cancel_deal')
+  await deal.byBuyer('reject_cancel_deal')
+  // The answer to this would be the second SMS.
+  await deal.byBuyer('request_cancel_deal')
+  await deal.bySeller('reject_cancel_deal')
   await backend.services.backgroundDone()
   await expect
     .poll(arrived)

@@ -78,7 +78,7 @@ test('it takes a phone number to buy at once, and that a few times a day only, w
   await expect(buy(next)).rejects.toThrow(ALLOWANCES.quickBuysOfNumber.refusal)
 })
 
-test('of the requests to cancel that two people refuse each other, only so many a day are mailed', async () => {
+test('a refused request to cancel holds for a day, and a seller can mail the end of a deal only so often', async () => {
   const [seller, buyer] = [
     await emailPerson(ownAddress(), stranger(origin)),
     await emailPerson(ownAddress(), stranger(origin)),
@@ -90,16 +90,20 @@ test('of the requests to cancel that two people refuse each other, only so many 
   deal.topicId = chat
   await deal.byBuyer('request_pick_up')
   await deal.bySeller('accept_pick_up')
-  await useUp('endingsInChat', `${chat} ${buyer.id} system:request_cancel_deal`, 2)
+  await deal.bySeller('request_cancel_deal')
+  await deal.byBuyer('reject_cancel_deal')
+  await expect(deal.bySeller('request_cancel_deal')).rejects.toThrow(ALLOWANCES.requestsToCancel.refusal)
+
+  await useUp('endingsInChat', `${chat} ${buyer.id} system:relist`, 2)
   for (let time = 0; time < 4; time++) {
-    await deal.bySeller('request_cancel_deal')
-    await deal.byBuyer('reject_cancel_deal')
+    await deal.relist()
+    await deal.bySeller('sellerQuickBuy_v2')
   }
-  const mails = () => webhook.delivered.filter(({ text }) => text.includes(`topic/${chat}`))
-  const asked = () => mails().filter(({ subject }) => subject?.includes('asked to cancel'))
-  await deal.relist()
-  await expect.poll(() => mails().at(-1)?.subject).toContain('has been cancelled')
-  expect(asked()).toHaveLength(2)
+  await backend.services.backgroundDone()
+  const ends = webhook.delivered.filter(
+    ({ text, subject }) => text.includes(`topic/${chat}`) && subject?.includes('has been cancelled'),
+  )
+  expect(ends).toHaveLength(2)
 })
 
 test('whoever takes payments has confirmed an address at which they can be told about the money', async () => {

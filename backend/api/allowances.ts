@@ -75,6 +75,8 @@ export const ALLOWANCES = {
   vitalNewsToNumber: daily(20, 'Too many text messages have been sent to this number'),
   /** Of each kind to each side. Two people can agree on deals and end them all day. */
   endingsInChat: daily(10, 'These deals have ended very often'),
+  /** For each deal and side. */
+  requestsToCancel: daily(1, 'Your request to cancel was not accepted'),
   /** Only what people ask for. Each time that PayPal refuses, both sides are told, whatever they have switched off. */
   refundsOfPayment: daily(3, 'PayPal has not given the money back'),
   quickBuysOfNumber: daily(5, 'You have bought a lot'),

@@ -179,7 +179,10 @@ export const acceptsForBuyer: Move = (deal, { ids }) => {
 
 // Cancelling
 
-export const asksToCancel: Move = (deal, { side, ids }) => {
+/** An answer holds for a day: whoever asked again at once would leave the other side nothing but to answer. */
+export const asksToCancel: Move = async (deal, { side, ids }) => {
+  const { _id, sold_at } = deal.chat
+  await spendAllowance(deal.context, 'requestsToCancel', `${_id} ${sold_at?.getTime()} ${side}`)
   deal.say(side, 'system:request_cancel_deal', { id: ids.main })
   deal.set({ state: SIDES[side].askedToCancel })
 }
