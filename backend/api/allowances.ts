@@ -72,7 +72,8 @@ export const ALLOWANCES = {
   paidPlacesOfNetwork: daily(3000, 'Too many places were looked up from your network'),
   /** By SMS. Somebody may sell a hundred things, or be paid for every SMS that they get. */
   newsToNumber: daily(20, 'Too many text messages have been sent to this number'),
-  vitalNewsToNumber: daily(20, 'Too many text messages have been sent to this number'),
+  /** Even a shop without an e-mail address hears how each of its paid deals ends. */
+  vitalNewsToNumber: daily(100, 'Too many text messages have been sent to this number'),
   /** Of each kind to each side. Two people can agree on deals and end them all day. */
   endingsInChat: daily(10, 'These deals have ended very often'),
   /** For each deal and side. */
