@@ -6,6 +6,7 @@ import { IS_UNBEGUN } from '../chats/topics'
 import type { Context } from '../context'
 import { allOf, type Sql, sql } from '../database/sql'
 import { voidOrders } from '../payPal/orders'
+import { withdrawApproval } from '../payPal/payments'
 import { blockBetween } from '../people/people'
 import { TOUCHED } from '../records/rows'
 import { UNPAID } from './clock'
@@ -53,6 +54,15 @@ export async function endOutdatedOffers(context: Context, listing: Listing) {
     deal.set({ state: 'state_listing', counterValue: 0 })
     await deal.saveStep({})
   }
+}
+
+/**
+ * Gives back what buyers have authorised, since the listing now describes something else. Their offers stand, and are
+ * paid once both have agreed.
+ */
+export async function withdrawPayments(context: Context, { _id: product_id }: Listing) {
+  for (const { buyer_id } of await voidOrders(context, { product_id }))
+    await withdrawApproval(context, { product_id, buyer_id })
 }
 
 /** A change of a listing and, if it came about in one, the chat where it did. */

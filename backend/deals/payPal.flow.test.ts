@@ -4,6 +4,7 @@ import { emailPerson, linkSentTo, logInByEmail, ownAddress, PASSWORD } from '../
 import { records, runSql } from '../../testing/backstage'
 import { dealAt, linkPayPal, SHIPPING_FORM, type StepTerms, submitPage, TestDeal } from '../../testing/deals'
 import { anonymousPerson, Person, refusal, registeredPerson } from '../../testing/people'
+import { sellerWithForm } from '../../testing/selling'
 
 const ordersOf = async ({ listing }: TestDeal) =>
   (
@@ -232,6 +233,19 @@ test('a sale to somebody else ends an approved order', async () => {
   const deal = await dealAt('payPalOffered')
   await new TestDeal(deal.listing, deal.seller, await registeredPerson()).reach('agreed')
   expect(await ordersOf(deal)).toEqual(['void'])
+})
+
+test.each([
+  [{ item_price: 40 }, 'accepted_with_paypal', ['held']],
+  [{ item_name: 'Picture of a bicycle' }, 'pay_via_paypal', ['void']],
+] as const)('nobody has paid for what an offer was not made for: %o', async (change, state, orders) => {
+  const { sell, edit, seller, reader } = await sellerWithForm()
+  const { product } = await sell()
+  const deal = await new TestDeal(product, seller, reader).reach('payPalOffered')
+  await edit(product._id, change)
+  await deal.bySeller('sellerAcceptOffer_v2')
+  expect(await deal.storedChat()).toMatchObject({ state })
+  expect(await ordersOf(deal)).toEqual(orders)
 })
 
 test('a buyer who logs in halfway takes the payment and the rating along', async () => {

@@ -1,3 +1,4 @@
+import { isDeepStrictEqual } from 'node:util'
 import { blurred, LISTING_BLUR_METRES, SHARED_POINT_METRES } from '../../contract/blur'
 import { CATEGORY_IDS, NEW_LISTING, type SpecificData } from '../../contract/listings/listingRecords'
 import {
@@ -17,7 +18,7 @@ import type { Call } from '../api/call'
 import { requireAsset } from '../assets/assets'
 import { sql } from '../database/sql'
 import { isSold } from '../deals/Deal'
-import { endOutdatedOffers } from '../deals/listingChats'
+import { endOutdatedOffers, withdrawPayments } from '../deals/listingChats'
 import { sellOut } from '../deals/sale'
 import { SHOWN_POINT } from '../feeds/orders'
 import { recountPeople } from '../people/counters'
@@ -138,6 +139,13 @@ async function writeMediaAndKeywords(call: Call, listing: RecordOf<'product'>, m
 const hasPlace = <Input extends Partial<ListingPlace>>(input: Input): input is Input & ListingPlace =>
   input.item_geo_lat !== undefined && input.item_geo_lng !== undefined
 
+const wordsOf = ({ name, description, category, specific_data }: RecordOf<'product'>) => [
+  name,
+  description,
+  category.id,
+  specific_data ?? null,
+]
+
 async function saveEdit(call: Call, { item_id, ...input }: Content & { item_id: string }) {
   const stored = await requireOwnListing(call, item_id)
   if (stored.is_shutdown) throw namedRefusal('product_disabled')
@@ -150,6 +158,9 @@ async function saveEdit(call: Call, { item_id, ...input }: Content & { item_id: 
   const added = images.filter(({ image }) => !before.some((old) => old.image.name === image.name))
   await tellChatsOfEdit(call, stored, product, added)
   await endOutdatedOffers(call, product)
+  const showsTheSame = added.length === 0 && images.length === before.length
+  if (!showsTheSame || !isDeepStrictEqual(wordsOf(stored), wordsOf(product)))
+    await withdrawPayments(call, product)
   return { product, product_images: images }
 }
 
