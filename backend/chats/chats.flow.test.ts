@@ -73,6 +73,25 @@ test('a block stops both sides, and tells each whose it is', async () => {
   expect(blocked_users).toMatchObject([{ block_by: buyer.id, block_user: seller.id }])
 })
 
+test('nobody reaches across a block through a guest, and a guest who is blocked falls silent', async () => {
+  const { seller, buyer, write, chatId } = await begunChat()
+  const [guest, friend] = await Promise.all([registeredPerson(), registeredPerson()])
+  const add = (person: Person) =>
+    buyer.call('tolvane:add_chat_members', {
+      topic_typed_id: chatId,
+      tolvane_user_typed_ids: [person.reference.id],
+    })
+  const block = (person: Person) =>
+    seller.call('tolvane:block_user', { tolvane_user_typed_id: person.reference.id })
+  for (const person of [guest, friend]) await add(person)
+  await block(guest)
+  await expect(write(guest, 'Hi')).rejects.toThrow('sender_is_blocked_by_recipient')
+  await write(friend, 'Hi')
+  await block(buyer)
+  await expect(write(friend, 'Hi')).rejects.toThrow('sender_is_blocked_by_recipient')
+  await expect(add(await registeredPerson())).rejects.toThrow('sender_is_blocked_by_recipient')
+})
+
 test('only a free listing gets a chat by being opened, and that stands in no inbox', async () => {
   const [seller, buyer] = await Promise.all([registeredPerson(), registeredPerson()])
   const open = async (price: number, skip_ensure_topic?: boolean) => {

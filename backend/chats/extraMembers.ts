@@ -4,11 +4,11 @@ import type { Call } from '../api/call'
 import { publishToPerson } from '../channels/publish'
 import type { Context } from '../context'
 import { sql } from '../database/sql'
-import { acrossBlocksOf, isBlockBetween } from '../people/people'
+import { acrossBlocksOf } from '../people/people'
 import { notAllowed, notFound } from '../refusals'
 import { acceptsMessagesOf } from '../social/follows'
 import { addRows, dropRowsOfFormerMembers, renewLink } from './inboxRows'
-import { isMember, memberIdsOf, requireTopicOf, roleIn, sidesOf, type Topic } from './members'
+import { demandNoBlock, isMember, memberIdsOf, requireTopicOf, roleIn, sidesOf, type Topic } from './members'
 import { postMessages } from './postMessages'
 import { payForInviting } from './strangers'
 
@@ -56,6 +56,7 @@ async function admit(call: Call, topic: Topic, people: RecordOf<'tolvane_user'>[
  */
 export async function addMembers(call: Call, topicId: string, personIds: readonly string[]) {
   const topic = await requireTopicOf(call, topicId)
+  await demandNoBlock(call, topic, call.caller.id)
   const present = [...sidesOf(topic), call.caller.id]
   const people = await call.records.find(
     'tolvane_user',
@@ -83,7 +84,7 @@ export async function joinByLink(call: Call, topicId: string, token: string) {
     sql`select invited_by from deep_link where target = ${topic.id} and parameters->>'token' = ${token}`,
   )
   if (!link) throw notAllowed()
-  for (const side of sidesOf(topic)) if (await isBlockBetween(call, side, caller.id)) throw notAllowed()
+  await demandNoBlock(call, topic, caller.id)
   await admit(call, topic, [await records.require('tolvane_user', caller.id)], link.invited_by)
   return topic
 }

@@ -64,22 +64,23 @@ export async function demandMember(context: Context, chat: Chat, personId: strin
   if (!(await isMember(context, chat, personId))) throw notAllowed()
 }
 
-/** Tells the sender which of the two has blocked the other. */
-export async function demandNoBlockBetween({ query }: Context, senderId: string, recipientId: string) {
+/** Refuses if any of these people has blocked another, and tells whether it was the caller. */
+export async function demandNoBlockBetween({ query }: Context, callerId: string, ...others: string[]) {
+  const people = [callerId, ...others]
   const blocks = await query<{ block_by: string }>(
     sql`select block_by from blocked_user
-      where (block_by, block_user) in ((${senderId}, ${recipientId}), (${recipientId}, ${senderId}))`.prepared(),
+      where block_by = any(${people}) and block_user = any(${people})`.prepared(),
   )
-  if (blocks.some(({ block_by }) => block_by === senderId)) throw namedRefusal('sender_blocked_recipient')
+  if (blocks.some(({ block_by }) => block_by === callerId)) throw namedRefusal('sender_blocked_recipient')
   if (blocks.length > 0) throw namedRefusal('sender_is_blocked_by_recipient')
 }
 
-/** A block between the two sides stops what either of them does in their chat, and nobody else. */
-export async function demandNoBlock(context: Context, chat: Chat, callerId: string) {
-  const sides = sidesOf(chat)
-  const other = sides.includes(callerId) && sides.find((id) => id !== callerId)
-  if (other) await demandNoBlockBetween(context, callerId, other)
-}
+/**
+ * A block between the two sides stops everybody in their chat, or each could go on through friends. One between a side
+ * and somebody else there stops that person.
+ */
+export const demandNoBlock = (context: Context, chat: Chat, callerId: string) =>
+  demandNoBlockBetween(context, callerId, ...sidesOf(chat))
 
 /** The chat that a typed id names, for one of its members. */
 export async function requireChatOf(call: Call, given: string): Promise<Chat> {
