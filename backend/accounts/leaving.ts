@@ -78,6 +78,8 @@ export async function suspendAccount(context: Context, personId: string, isSuspe
   // A link to close the account would free its number and address for a new one.
   await endLinksOf(context, personId)
   await leave(context, personId, 'suspended')
+  // Apart, so that nothing about a payment can keep a swindler in.
+  context.afterCommit((services) => services.transaction((later) => cancelMeetings(later, personId)))
 }
 
 /** An address that was merely typed in may be a thief's, so it gets the link only when nothing else can. */

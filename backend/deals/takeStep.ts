@@ -139,8 +139,8 @@ function isToMeet(deal: Deal, side: Side) {
 }
 
 /**
- * Cancels the deals for which the other side would wait for this person in vain. Many cash deals are never confirmed, so
- * after two weeks they count as done.
+ * Cancels the deals for which the other side would go and meet somebody whose account has ended or is suspended. Many
+ * cash deals are never confirmed, so after two weeks they count as done.
  */
 export async function cancelMeetings(context: Context, personId: string) {
   const recent = sql`${personId} in (product_owner, product_buyer) and fields->'sold' = 'true'

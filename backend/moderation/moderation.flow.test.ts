@@ -4,6 +4,7 @@ import { makeRecord } from '../../contract/records'
 import { asset, NO_ID, reference } from '../../contract/values'
 import { emailPerson, logInByEmail, ownAddress, PASSWORD, standInReturn } from '../../testing/accounts'
 import { inboxOf, messagesOf, outgoing, writingAbout } from '../../testing/chats'
+import { TestDeal } from '../../testing/deals'
 import { foundedGroup } from '../../testing/groups'
 import { listingOn, personOn } from '../../testing/ownBackend/ownShop'
 import { startTestBackend } from '../../testing/ownBackend/testBackend'
@@ -136,6 +137,7 @@ test('who is suspended hears of it, is shut out on every device and at every log
   const link = linkTo(`open/${swindler.reference.id}`)
   const other = await personOn(backend)
   await swindler.call('tolvane:update_user', { introduction: 'Pay me first' })
+  const deal = await new TestDeal(await listingOn(backend, swindler), swindler, other).reach('agreed')
   const listener = await swindler.subscribe(swindler.channel)
   await swindler.call('tolvane:close_account')
   const stateAtLogin = async () =>
@@ -151,6 +153,11 @@ test('who is suspended hears of it, is shut out on every device and at every log
   const [seen] = await other.query('tolvane_user', { _id: swindler.id })
   expect(seen).toMatchObject({ disabled: true })
   expect(seen?.introduction).toBeUndefined()
+  // Nobody goes to meet them.
+  await backend.services.backgroundDone()
+  expect(await other.query('topic', { _id: `${deal.topicId}` })).toMatchObject([
+    { sold: false, cached_message_type: 'system:cancel_deal' },
+  ])
   // A closed account would free its address for a new one.
   expect(
     await backend.services.database.query(sql`select from account_link where person_id = ${swindler.id}`),
