@@ -104,6 +104,8 @@ export const ALLOWANCES = {
   searchAlerts: { ...daily(1000, 'You have searched for a lot'), ...visitors(100, 5000) },
   publicGroups: { ...daily(30, 'You have founded many groups'), ...visitors(3, 300) },
   boosts: { ...daily(30, 'You have boosted many listings'), ...visitors(0, 0) },
+  /** PayPal answers this server only so many. A purchase takes some five, and in a network 200 visitors an hour buy. */
+  questionsToPayPal: { ...hourly(100, 'You have asked PayPal very often'), ...visitors(30, 1000) },
   pushesToStrangers: { ...daily(200, 'Many people have heard of you'), ...visitors(30, 1000) },
 }
 

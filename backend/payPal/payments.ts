@@ -1,4 +1,6 @@
 import { typeless } from '../../contract/values'
+import { spendOwnAllowance } from '../api/allowances'
+import type { Call } from '../api/call'
 import { publishRows } from '../chats/inboxRows'
 import type { Topic } from '../chats/members'
 import { deliverAgain, postMessages } from '../chats/postMessages'
@@ -45,14 +47,19 @@ const REUSABLE = sql`created_at > now() - interval '1 hour'`
 
 export const CANCELLED_PATH = 'paypal/cancelled'
 
-/** Asks PayPal between two transactions. */
+/** Counts a question even if what it was asked for is refused. `who` may be anything that tells visitors apart. */
+export const payForQuestion = ({ transaction }: Services, who: string, network?: string) =>
+  transaction((context) => spendOwnAllowance({ ...context, network }, 'questionsToPayPal', who))
+
+/** Asks PayPal between two transactions. What the clock asks is not counted. */
 export const ask = <Answer>(
-  context: Context,
+  { outside, caller, network }: Context & Partial<Pick<Call, 'caller'>>,
   key: string,
   work: (services: Services) => Promise<Answer>,
 ): Promise<Answer> =>
-  context.outside(key, (services) =>
-    work(services).catch((error) => {
+  outside(key, async (services) => {
+    if (caller) await payForQuestion(services, caller.id, network)
+    return work(services).catch((error) => {
       if (error instanceof PayPalSaysNo && error.needsSeller) throw tellThePerson(SELLER_MUST_ACT.description)
       logFailure('Asking PayPal', error)
       throw tellThePerson(
@@ -60,8 +67,8 @@ export const ask = <Answer>(
           ? 'PayPal does not accept this. Please try again later, or agree on cash.'
           : 'PayPal does not answer at the moment. Please try again.',
       )
-    }),
-  )
+    })
+  })
 
 /** Returns the address where the buyer approves the order. */
 export async function openPayment(context: Context, terms: Terms, payee: string, what: string) {

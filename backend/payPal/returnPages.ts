@@ -6,8 +6,9 @@ import type { Emblem } from '../pages/emblems'
 import { html } from '../pages/html'
 import { notFoundPage, page } from '../pages/page'
 import { offersPayPal } from '../providers'
+import { Refusal } from '../refusals'
 import { findOrder } from './orderRows'
-import { CANCELLED_PATH, reserveApproved } from './payments'
+import { CANCELLED_PATH, payForQuestion, reserveApproved } from './payments'
 
 /** A return is only a hint: the app asks what was linked or approved. */
 const returnPage = (
@@ -26,9 +27,11 @@ const returnPage = (
 /** Where PayPal's pages, and the stand-in's, send people back to. */
 export const payPalReturnRoutes: Route[] = [
   returnPage('return_connect', async () => ['Account linked']),
-  returnPage('return_create_order', async (services, { url }) => {
+  returnPage('return_create_order', async (services, { url, network }) => {
     const id = url.searchParams.get('token') ?? ''
-    await reserveApproved(services, id).catch((error) => logFailure('A return from PayPal', error))
+    await payForQuestion(services, id, network)
+      .then(() => reserveApproved(services, id))
+      .catch((error) => error instanceof Refusal || logFailure('A return from PayPal', error))
     const order = await findOrder(services.database, id)
     const isApproved = order && ['approved', 'held', 'paid'].includes(order.state)
     return isApproved ? ['Payment approved'] : ['Not approved yet', 'clock']
