@@ -13,6 +13,7 @@ import { acceptsApiKey } from '../api/apiKey'
 import type { Services } from '../context'
 import { sql } from '../database/sql'
 import type { Check } from '../functions/family'
+import { networkReader } from '../http/network'
 import { takeBackLetter } from '../notices/delivery'
 import { type Caller, identify } from '../people/sessions'
 import { Refusal } from '../refusals'
@@ -23,6 +24,8 @@ import { NOTE_ALIVE_MS, noteAlive, noteConnected, noteDisconnected, publishPrese
 
 const MAX_FRAME_BYTES = 4096
 const MAX_SUBSCRIPTIONS = 1000
+/** How many frames may wait to be dealt with. An app sends one for each of its groups when it connects. */
+const MAX_WAITING = MAX_SUBSCRIPTIONS / 2
 /** How many connections one person may have with this process, from several devices and windows of a browser. */
 const MAX_CONNECTIONS = 10
 /** A connection that leaves more unread is ended, since nobody is listening there. */
@@ -55,6 +58,7 @@ function parseFrame(text: string): ClientFrame | undefined {
 interface Connection {
   id: string
   socket: WebSocket
+  network: string
   /** The digest of the token that the other side has sent. It may end while its person is still looked up. */
   session?: string
   caller?: Caller
@@ -77,13 +81,18 @@ export class EventHub {
     allowSynchronousEvents: false,
   })
   private readonly inLine = waitingLine(Infinity)
+  /** Each look-up is short, but a thousand at once would hold up everybody's calls. */
+  private readonly lookUps = waitingLine(2)
+  private readonly networkOf
   private readonly connections = new Set<Connection>()
   private readonly timers = [
     setInterval(() => this.beat(), HEARTBEAT_MS).unref(),
     setInterval(() => this.noteAlive(), NOTE_ALIVE_MS).unref(),
   ]
 
-  constructor(private readonly services: Services) {}
+  constructor(private readonly services: Services) {
+    this.networkOf = networkReader(services.settings.trustedProxies)
+  }
 
   listen(): Promise<void> {
     // An app that has lost its connection reloads its lists, which makes up for what was missed.
@@ -94,7 +103,7 @@ export class EventHub {
   }
 
   upgrade(request: IncomingMessage, stream: Duplex, head: Buffer): void {
-    this.server.handleUpgrade(request, stream, head, (socket) => this.accept(socket))
+    this.server.handleUpgrade(request, stream, head, (socket) => this.accept(socket, this.networkOf(request)))
   }
 
   async close(): Promise<void> {
@@ -103,10 +112,11 @@ export class EventHub {
     await new Promise((closed) => this.server.close(closed))
   }
 
-  private accept(socket: WebSocket) {
+  private accept(socket: WebSocket, network: string) {
     const connection: Connection = {
       id: randomUUID(),
       socket,
+      network,
       channels: new Set(),
       unansweredPings: 0,
       letters: new Set(),
@@ -114,21 +124,26 @@ export class EventHub {
     this.connections.add(connection)
 
     let last: Promise<unknown> = Promise.resolve()
+    let waiting = 0
     const inTurn = (step: () => unknown) => {
-      if (socket.bufferedAmount > MAX_UNREAD_BYTES) socket.terminate()
+      waiting++
+      if (socket.bufferedAmount > MAX_UNREAD_BYTES || waiting > MAX_WAITING) socket.terminate()
       // What comes faster than it is dealt with waits at its sender, not in this process's memory.
       socket.pause()
       const turn = last.then(step)
       const done = turn
         .catch(() => socket.close(SERVICE_RESTART))
         .then(() => {
+          waiting--
           if (last === done) socket.resume()
         })
       last = done
       this.services.inBackground('An event connection', () => turn)
     }
 
-    socket.on('message', (data) => inTurn(() => this.receive(connection, parseFrame(String(data)))))
+    socket.on('message', (data) =>
+      inTurn(() => socket.readyState === socket.OPEN && this.receive(connection, parseFrame(String(data)))),
+    )
     // Pings are answered in turn, so a pong tells the other side that its earlier frames have taken effect.
     socket.on('ping', (data) => inTurn(() => socket.pong(data)))
     socket.on('pong', (data) => {
@@ -156,7 +171,9 @@ export class EventHub {
     if (frame?.type === 'beat') connection.socket.send(BEAT)
     if (frame?.type === 'unsubscribe') channels.delete(frame.channel)
     if (frame?.type === 'subscribe' && channels.size < MAX_SUBSCRIPTIONS) {
-      if (await this.maySubscribe(caller, frame.channel)) channels.add(frame.channel)
+      const asker = { caller, network: connection.network }
+      if (await this.lookUps(asker, () => this.maySubscribe(caller, frame.channel)))
+        channels.add(frame.channel)
     }
     if (frame?.type === 'publish' && frame.channel === caller.id) {
       await publishPresence(this.services.database, caller.id, frame.payload)
