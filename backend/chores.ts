@@ -54,9 +54,8 @@ export const chores = {
     everyMinutes: DAILY,
     run: ({ query }) =>
       query(sql`
-        delete from former_address using priv_user join tolvane_user using (_id)
-        where _id = person_id and created_at < now() - interval '7 days'
-          and (email = '' or tolvane_user.fields->>'email_verified' = 'true')`),
+        delete from former_address using tolvane_user
+        where _id = person_id and fields->>'email_verified' = 'true' and created_at < now() - interval '7 days'`),
   },
   countedViews: forget('counted_view', `${OLDEST_COUNTED_DAYS + 2} days`),
   reports: forget('report', '90 days'),

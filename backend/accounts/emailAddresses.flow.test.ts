@@ -135,6 +135,27 @@ test('an account with a number proves itself by a code to its phone, whoever has
   expect(await isVerified(person)).toBe(true)
 })
 
+test('whoever has a number gets rid of an address, and of whoever got in by it', async () => {
+  const [username, email] = [ownNumber(), ownAddress()]
+  const owner = await registeredPerson({ account: { username, login_channels: ['mobile'] } })
+  await owner.call('tolvane:update_user', { email })
+  const link = await linkSentTo(email)
+  await press(link)
+  await press(link, { proof: await codeSentTo(username) })
+  await forgot(email)
+  await press(await linkSentTo(email), { password: 'battery staple' })
+  const thief = new Person(await logInByEmail(email, 'battery staple'))
+  await forgot(email)
+  const wayBack = await linkSentTo(email)
+
+  await stranger().call('tolvane:signup_v3', { username, countryCode: '44', platform: 'android' })
+  const login = { country_code: '44', username, password: await codeSentTo(username) }
+  const again = new Person(await stranger().call('tolvane:login_v2', login))
+  await again.call('tolvane:update_user', { email: '' })
+  await expect(thief.call('tolvane:get_myself')).rejects.toMatchObject(refusal('AccessTokenNotAccepted'))
+  expect((await press(wayBack, { password: 'battery staple' })).status).toBe(410)
+})
+
 test("an address typed into a phone account does not block its owner's sign-up", async () => {
   const email = ownAddress()
   const typist = await registeredPerson({

@@ -1,7 +1,8 @@
 // An address belongs to an account when it is verified, or when it is the one that the account was made with. Any other
 // was merely typed in, perhaps by mistake or as bait, and is given up when somebody else comes with it. The former
-// address keeps its rights until the new one is verified, and a week longer if it was verified itself and the account has
-// no number. So nobody can take over an account with a stolen session or password.
+// address keeps its rights until the new one is verified, and a week longer if it was verified itself. So nobody can take
+// over an account with a stolen session or password. An account with a phone number needs none of that: its owner gets
+// back in by SMS, and can throw out whatever address a thief has given it.
 import { z } from 'zod'
 import { spendOwnAllowance } from '../api/allowances'
 import type { Call } from '../api/call'
@@ -11,6 +12,7 @@ import { sql } from '../database/sql'
 import type { Letter } from '../notices/delivery'
 import { canSendMail, sendMail } from '../notices/outbox'
 import { ownRecords } from '../people/people'
+import { endSessionsOf } from '../people/sessions'
 import { Refusal, tellThePerson } from '../refusals'
 import { sendLink } from './accountLinks'
 import { logsInByEmailOnly } from './loginChannels'
@@ -131,45 +133,53 @@ export async function tellOwner(
   await sendMail(context, { to: address, ...letter })
 }
 
-async function keepAsFormer(context: Context, own: OwnAddress) {
-  await context.query(sql`
-    insert into former_address values (${own.personId}, ${own.address}, ${own.isVerified})
-    on conflict (person_id) do nothing`)
-  await tellOwner(context, own, {
-    subject: 'The e-mail address of your account was changed',
-    text:
-      'The e-mail address of your Tolvane account has just been changed or removed.\n\n' +
-      'If that was not you, choose "Forgot password" in the app and give this address. ' +
-      'Within a week that undoes the change and logs out every device.',
-  })
+const WAYS_BACK = {
+  number:
+    'log in with your phone number and remove the address from your profile. That logs out every other device.',
+  address:
+    'choose "Forgot password" in the app and give this address. ' +
+    'Within a week that undoes the change and logs out every device.',
 }
 
-/** The person's own change of address. */
-export async function changeAddress(context: Context, personId: string, email: string) {
-  const account = await context.records.require('priv_user', personId)
+/** The caller's own change of address. */
+export async function changeAddress(call: Call, email: string) {
+  const { id: personId, session } = call.caller
+  const account = await call.records.require('priv_user', personId)
   if (isSame(email, account.email)) return
   if (!email && !account.username)
     throw tellThePerson('We write to this address about your deals. You can change it, but not remove it.')
-  const owner = await freeAddress(context, email)
+  const owner = await freeAddress(call, email)
   const isOwn = owner?.personId === personId
-  if (isOwn && owner.isVerified) return returnTo(context, owner)
+  if (isOwn && owner.isVerified) return returnTo(call, owner)
   if (owner && !isOwn) throw tellThePerson('This e-mail address belongs to another account.')
-  const [own, newer] = await addressesOf(context, personId)
+  const [own, newer] = await addressesOf(call, personId)
   if (own && newer)
     throw tellThePerson(
       `You changed your address this week. Until next week you can only go back to ${own.address}.`,
     )
-  if (own && !own.isFormer) await keepAsFormer(context, own)
-  await setAddress(context, personId, email)
+  if (own && !own.isFormer) {
+    if (!account.username)
+      await call.query(
+        sql`insert into former_address values (${personId}, ${own.address}, ${own.isVerified})`,
+      )
+    await tellOwner(call, own, {
+      subject: 'The e-mail address of your account was changed',
+      text:
+        'The e-mail address of your Tolvane account has just been changed or removed.\n\n' +
+        `If that was not you, ${WAYS_BACK[account.username ? 'number' : 'address']}`,
+    })
+  }
+  await setAddress(call, personId, email)
+  // Somebody may have got in by this address.
+  if (!email) await endSessionsOf(call, personId, { except: session })
 }
 
 export async function markAddressVerified(context: Context, personId: string) {
   const { tolvane_user, priv_user } = await ownRecords(context, personId)
   if (tolvane_user.email_verified) return
   await writeAddress(context, personId, priv_user.email ?? '', true)
-  // One that was never verified may be a stranger's. With a number, the owner needs no former address.
-  await context.query(sql`
-    delete from former_address where person_id = ${personId} and not (is_verified and ${!priv_user.username})`)
+  // One that was never verified may be a stranger's.
+  await context.query(sql`delete from former_address where person_id = ${personId} and not is_verified`)
   await context.query(sql`update former_address set created_at = now() where person_id = ${personId}`)
   await publishToPerson(context, personId, {
     action: 'action_user_email_verified',

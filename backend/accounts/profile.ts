@@ -90,7 +90,7 @@ export async function updateUser(call: Call, changes: UserChanges) {
   if (email && !emailAddress.safeParse(email).success) throw tellThePerson('This is not an e-mail address.')
   if (email && caller.isAnonymous) throw notAllowed()
 
-  if (email !== undefined) await changeAddress(call, caller.id, email)
+  if (email !== undefined) await changeAddress(call, email)
   if (geo) await movePerson(call, caller.id, geo)
   if (changes.dont_discover_me_by_phone_number === false) await announceNewcomer(call, caller.id)
   return {
