@@ -78,7 +78,7 @@ export async function suspendAccount(context: Context, personId: string, isSuspe
   // A link to close the account would free its number and address for a new one.
   await endLinksOf(context, personId)
   await leave(context, personId, 'suspended')
-  // Apart, so that nothing about a payment can keep a swindler in.
+  // A payment that cannot be given back now must not keep a swindler in, so this is a transaction of its own.
   context.afterCommit((services) => services.transaction((later) => cancelMeetings(later, personId)))
 }
 
@@ -105,7 +105,7 @@ export async function closeAccount(context: Context, personId: string) {
   await removeListingsOf(context, personId)
   await stepBackFromOffers(context, personId)
   await shutDownShop(context, personId)
-  // Only now, so that what was sold does not return to sale in this shop.
+  // What was sold must not return to sale here, so the shop is shut before.
   await cancelMeetings(context, personId)
   await cutTies(context, personId)
   await erasePrivateData(context, personId)

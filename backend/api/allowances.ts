@@ -77,7 +77,7 @@ export const ALLOWANCES = {
   /** Of each kind to each side. Two people can agree on deals and end them all day. */
   endingsInChat: daily(10, 'These deals have ended very often'),
   /** For each deal and side. */
-  requestsToCancel: daily(1, 'Your request to cancel was not accepted'),
+  requestsToCancel: daily(1, 'You have asked to cancel this deal already'),
   /** Only what people ask for. Each time that PayPal refuses, both sides are told, whatever they have switched off. */
   refundsOfPayment: daily(3, 'PayPal has not given the money back'),
   quickBuysOfNumber: daily(5, 'You have bought a lot'),

@@ -130,7 +130,7 @@ export async function stepBackFromOffers(context: Context, buyerId: string) {
   for (const chat of await context.records.find('topic', open)) await stepBack(context, chat)
 }
 
-/** Before anybody has confirmed the hand-over. A request to cancel a gift does not change that. */
+/** Whether the two still have to meet, also if one of them has asked to cancel a gift. */
 function isToMeet(deal: Deal, side: Side) {
   const { state, prev_state } = deal.chat
   const agreed = CANCEL_REQUEST_STATES.includes(state) ? prev_state : deal.seenBy(side)

@@ -47,9 +47,11 @@ const REUSABLE = sql`created_at > now() - interval '1 hour'`
 
 export const CANCELLED_PATH = 'paypal/cancelled'
 
-/** Counts a question even if what it was asked for is refused. `who` may be anything that tells visitors apart. */
-export const payForQuestion = ({ transaction }: Services, who: string, network?: string) =>
-  transaction((context) => spendOwnAllowance({ ...context, network }, 'questionsToPayPal', who))
+/** Counts a question for this person, even if what it was asked for is refused. */
+export const payForQuestion = ({ transaction }: Services, id: string, network?: string) =>
+  transaction((context) => spendOwnAllowance({ ...context, network }, 'questionsToPayPal', id), {
+    asker: { caller: { id }, network },
+  })
 
 /** Asks PayPal between two transactions. What the clock asks is not counted. */
 export const ask = <Answer>(

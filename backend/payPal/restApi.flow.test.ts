@@ -139,22 +139,19 @@ test('after a payment that PayPal would not reserve, the next try gets an order 
 
 test('nobody can make the server ask PayPal without end', async () => {
   const deal = await (await newDeal()).reach('toBePaid')
-  const leaveOne = (who: string, most: number) =>
-    backend.services.database.query(sql`
-      insert into allowance values (${`questionsToPayPal ${who}`}, ${most - 1}, now() + interval '1 hour')
-      on conflict (key) do update set used = excluded.used`)
-  const { most, visitor, refusal } = ALLOWANCES.questionsToPayPal
-  await leaveOne(deal.buyer.id, most)
+  const { most, refusal } = ALLOWANCES.questionsToPayPal
+  // One for the order, and one for the first return.
+  await backend.services.database.query(sql`
+    insert into allowance values (${`questionsToPayPal ${deal.buyer.id}`}, ${most - 2}, now() + interval '1 hour')
+    on conflict (key) do update set used = excluded.used`)
   const page = (await checkOut(deal)) ?? ''
-  const isApproved = deal.buyer.call('tolvane:verify_order_by_url', { paypal_order_url: page })
-  await expect(isApproved).rejects.toThrow(refusal)
-
   const id = `${(await orderOf(deal))?.id}`
-  await leaveOne(id, visitor)
   const comeBack = async () => (await fetch(`${backend.url}return_create_order?token=${id}`)).text()
   expect(await comeBack()).toContain('Not approved yet')
   await submitPage(page)
   expect(await comeBack()).toContain('Not approved yet')
+  const isApproved = deal.buyer.call('tolvane:verify_order_by_url', { paypal_order_url: page })
+  await expect(isApproved).rejects.toThrow(refusal)
 })
 
 test('without its settings the server lets nothing happen to money that PayPal holds', async () => {

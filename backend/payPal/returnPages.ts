@@ -29,9 +29,11 @@ export const payPalReturnRoutes: Route[] = [
   returnPage('return_connect', async () => ['Account linked']),
   returnPage('return_create_order', async (services, { url, network }) => {
     const id = url.searchParams.get('token') ?? ''
-    await payForQuestion(services, id, network)
-      .then(() => reserveApproved(services, id))
-      .catch((error) => error instanceof Refusal || logFailure('A return from PayPal', error))
+    const made = await findOrder(services.database, id)
+    if (made?.state === 'created')
+      await payForQuestion(services, made.buyer_id, network)
+        .then(() => reserveApproved(services, id))
+        .catch((error) => error instanceof Refusal || logFailure('A return from PayPal', error))
     const order = await findOrder(services.database, id)
     const isApproved = order && ['approved', 'held', 'paid'].includes(order.state)
     return isApproved ? ['Payment approved'] : ['Not approved yet', 'clock']
