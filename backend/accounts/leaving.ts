@@ -7,7 +7,7 @@ import type { Context, Services } from '../context'
 import type { Queries } from '../database/database'
 import { identifier, json, type Sql, sql } from '../database/sql'
 import { removeListingsOf } from '../deals/offSale'
-import { cancelMeetings, stepBackFromOffers } from '../deals/takeStep'
+import { cancelVainDeals, stepBackFromOffers } from '../deals/takeStep'
 import { removeMember } from '../groups/membership'
 import { mediaFields } from '../listings/posting'
 import { canSendMail, sendMail } from '../notices/outbox'
@@ -79,7 +79,7 @@ export async function suspendAccount(context: Context, personId: string, isSuspe
   await endLinksOf(context, personId)
   await leave(context, personId, 'suspended')
   // A payment that cannot be given back now must not keep a swindler in, so this is a transaction of its own.
-  context.afterCommit((services) => services.transaction((later) => cancelMeetings(later, personId)))
+  context.afterCommit((services) => services.transaction((later) => cancelVainDeals(later, personId)))
 }
 
 /** An address that was merely typed in may be a thief's, so it gets the link only when nothing else can. */
@@ -106,7 +106,7 @@ export async function closeAccount(context: Context, personId: string) {
   await stepBackFromOffers(context, personId)
   await shutDownShop(context, personId)
   // What was sold must not return to sale here, so the shop is shut before.
-  await cancelMeetings(context, personId)
+  await cancelVainDeals(context, personId)
   await cutTies(context, personId)
   await erasePrivateData(context, personId)
   await leave(context, personId, 'closed')

@@ -41,6 +41,8 @@ test.each<[Side, keyof typeof GOING, Stage, Attempt[], end: string, order?: stri
   ['owner', 'closes', 'payPalOffered', [], 'seller item_removed', 'void'],
   ['owner', 'closes', 'agreed', [], 'seller cancel_deal'],
   ['owner', 'closes', 'paid', [], 'seller cancel_deal', 'refunded'],
+  ['owner', 'closes', 'paidForShipping', [], 'seller cancel_deal', 'refunded'],
+  ['owner', 'closes', 'shipped', [['buyer_received', 'done']], 'buyer buyer_received', 'paid'],
 
   ['buyer', 'deactivates', 'offered', [['sellerAcceptOffer_v2', 'nobody there'], ['sellerRejectOffer_v2', 'done']], 'seller reject 30'],
   ['buyer', 'deactivates', 'payPalOffered', [['sellerAcceptOffer_v2', 'nobody there'], ['seller_reject_paypal_offer', 'done']], 'seller reject 30', 'void'],

@@ -130,24 +130,24 @@ export async function stepBackFromOffers(context: Context, buyerId: string) {
   for (const chat of await context.records.find('topic', open)) await stepBack(context, chat)
 }
 
-/** Whether the two still have to meet, also if one of them has asked to cancel a gift. */
-function isToMeet(deal: Deal, side: Side) {
+/** Whether this side still has to meet the other or to send the parcel, also if somebody has asked to cancel that. */
+function isExpected(deal: Deal, side: Side) {
   const { state, prev_state } = deal.chat
   const agreed = CANCEL_REQUEST_STATES.includes(state) ? prev_state : deal.seenBy(side)
-  if (agreed === 'accepted_with_paypal') return !deal.isShipping
+  if (agreed === 'accepted_with_paypal') return side === 'owner' || !deal.isShipping
   return agreed === 'state_sold' || agreed === 'accepted_pick_up'
 }
 
 /**
- * Cancels the deals for which the other side would go and meet somebody whose account has ended or is suspended. Many
- * cash deals are never confirmed, so after two weeks they count as done.
+ * Cancels the deals in which the other side would wait for somebody whose account has ended or is suspended. Many cash
+ * deals are never confirmed, so after two weeks they count as done.
  */
-export async function cancelMeetings(context: Context, personId: string) {
+export async function cancelVainDeals(context: Context, personId: string) {
   const recent = sql`${personId} in (product_owner, product_buyer) and fields->'sold' = 'true'
     and (fields->'sold_at'->>'$date')::timestamptz > ${afterWaitingDays(context.settings, -DAYS_TO_WAIT)}`
   for (const { _id } of await context.records.find('topic', recent)) {
     const { deal, side } = await openDeal(context, personId, { topicId: _id })
-    if (isToMeet(deal, side))
+    if (isExpected(deal, side))
       await carryOut(deal, [says('system:cancel_deal'), undo], { side, ids: {} }, { callerId: personId })
   }
 }
