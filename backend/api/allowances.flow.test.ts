@@ -78,32 +78,31 @@ test('it takes a phone number to buy at once, and that a few times a day only, w
   await expect(buy(next)).rejects.toThrow(ALLOWANCES.quickBuysOfNumber.refusal)
 })
 
-test('a refused request to cancel holds for a day, and a seller can mail the end of a deal only so often', async () => {
+test('a refused request to cancel holds for a day, and a seller marks a sale to one buyer only so often', async () => {
   const [seller, buyer] = [
     await emailPerson(ownAddress(), stranger(origin)),
     await emailPerson(ownAddress(), stranger(origin)),
   ]
   await confirm(buyer)
-  const deal = new TestDeal(await listingOn(backend, seller, { price: 0 }), seller, buyer)
-  const { topic } = await buyer.call('tolvane:fetch_item_chat', { product_id: deal.listing._id })
-  const chat = `${topic?._id}`
-  deal.topicId = chat
-  await deal.byBuyer('request_pick_up')
-  await deal.bySeller('accept_pick_up')
-  await deal.bySeller('request_cancel_deal')
-  await deal.byBuyer('reject_cancel_deal')
-  await expect(deal.bySeller('request_cancel_deal')).rejects.toThrow(ALLOWANCES.requestsToCancel.refusal)
-
-  await useUp('endingsInChat', `${chat} ${buyer.id} system:relist`, 2)
-  for (let time = 0; time < 4; time++) {
-    await deal.relist()
+  const deal = await new TestDeal(await listingOn(backend, seller), seller, buyer).reach('open')
+  const chat = `${deal.topicId}`
+  await useUp('salesMarked', chat, 2)
+  for (let time = 0; time < 2; time++) {
     await deal.bySeller('sellerQuickBuy_v2')
+    await deal.relist()
   }
+  for (const step of ['sellerQuickBuy_v2', 'sellerOfferAndBuyerAccept_v2'] as const)
+    await expect(deal.bySeller(step, { price: 5 })).rejects.toThrow(ALLOWANCES.salesMarked.refusal)
+
+  await deal.reach('agreed')
+  await deal.relist()
   await backend.services.backgroundDone()
-  const ends = webhook.delivered.filter(
-    ({ text, subject }) => text.includes(`topic/${chat}`) && subject?.includes('has been cancelled'),
-  )
-  expect(ends).toHaveLength(2)
+  const mails = webhook.delivered.filter(({ text }) => text.includes(`topic/${chat}`))
+  expect(mails.flatMap(({ subject }) => (subject?.includes('cancelled') ? [subject] : []))).toEqual([
+    'Your deal for £50 has been cancelled',
+    'Your deal for £50 has been cancelled',
+    'Your deal for £30 has been cancelled',
+  ])
 })
 
 test('whoever takes payments has confirmed an address at which they can be told about the money', async () => {

@@ -74,8 +74,8 @@ export const ALLOWANCES = {
   newsToNumber: daily(20, 'Too many text messages have been sent to this number'),
   /** Even a shop without an e-mail address hears how each of its paid deals ends. */
   vitalNewsToNumber: daily(100, 'Too many text messages have been sent to this number'),
-  /** Of each kind to each side. Two people can agree on deals and end them all day. */
-  endingsInChat: daily(10, 'These deals have ended very often'),
+  /** In one chat. The buyer hears of it, and of its end, without having done anything. */
+  salesMarked: daily(5, 'You have marked this as sold to them very often'),
   /** For each deal and side. */
   requestsToCancel: daily(1, 'You have asked to cancel this deal already'),
   /** Only what people ask for. Each time that PayPal refuses, both sides are told, whatever they have switched off. */

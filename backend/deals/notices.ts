@@ -3,7 +3,6 @@ import type { MessageType } from '../../contract/deals/messageTypes'
 import type { NotificationSwitch } from '../../contract/people/peopleRecords'
 import type { RecordOf } from '../../contract/records'
 import type { NotificationType } from '../../contract/wire/channels'
-import { spendIfLeft } from '../api/allowances'
 import { idsOfChat, mailAboutChat, textAboutChat } from '../chats/notices'
 import { sql } from '../database/sql'
 import { formatPrice } from '../listings/prices'
@@ -107,9 +106,8 @@ export async function notifyOfStep(deal: Deal, side: Side, messages: RecordOf<'m
   if (isEndingType(type)) {
     const hasMoney = !!before.paypal_order_status
     if (!hasMoney && !(await hasTakenPart(deal, to))) return
-    const isByClock = type.includes('auto_settlement')
-    if (!isByClock && !(await spendIfLeft(context, 'endingsInChat', `${chat._id} ${to} ${type}`))) return
-    const price = before.counterValue ? formatPrice(before.counterValue, listing.currency) : 'a gift'
+    const amount = before.counterValue || listing.price
+    const price = amount ? formatPrice(amount, listing.currency) : 'a gift'
     return send(
       deal,
       { to, from, isEnding: true, isVital: hasMoney },

@@ -1,5 +1,6 @@
 import { type Product, STATUS_ACTIVE, STATUS_SOLD } from '../../contract/listings/listingRecords'
 import type { RecordOf } from '../../contract/records'
+import { spendAllowance } from '../api/allowances'
 import type { Context } from '../context'
 import { payPalRefusal } from '../payPal/accounts'
 import type { Order } from '../payPal/orderRows'
@@ -22,6 +23,7 @@ export const BACK_ON_SALE = {
 
 /** What is marked as sold goes with all of its stock, which returns when the deal is undone. */
 export async function sellAll(deal: Deal, acceptedPrice?: number) {
+  await spendAllowance(deal.context, 'salesMarked', deal.chat._id)
   const { inventory_state, inventory } = deal.listing
   deal.set({ sold: true, sold_at: deal.now })
   if (inventory_state === 'quantity' && inventory) {
