@@ -110,7 +110,6 @@ class Sheet extends Component<
         noGlow={false}
         mfKey="view.boost_product.boost_now"
         disabled={!selected}
-        style={styles.buy}
         onPress={() => selected && this.buy(selected.id)}
       />
     )
@@ -161,7 +160,7 @@ const styles = StyleSheet.create({
     borderTopLeftRadius: radius.chip,
     borderTopRightRadius: radius.chip,
   },
-  content: { gap: space.l, padding: 0, paddingTop: 0, paddingBottom: space.xs },
+  content: { gap: space.l, padding: 0, paddingTop: 0 },
   // The veil keeps the words readable over the confetti.
   head: {
     alignItems: 'center',
@@ -190,5 +189,4 @@ const styles = StyleSheet.create({
   tick: { width: 22, height: 22 },
   strong: { ...typography.body, fontWeight: 'bold', color: color.heading },
   until: { ...typography.caption, flex: 1 },
-  buy: { margin: space.l },
 })

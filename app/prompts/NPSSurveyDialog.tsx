@@ -124,6 +124,12 @@ export class NPSSurveyDialog extends Component<Props, State> {
         kind="sheet"
         mfKeyTitle="view.nps.page1.title"
         mfKeyText="view.nps.page1.subtitle"
+        footer={
+          <DialogButtonRow>
+            <Button kind="secondary" mfKey="verb.skip" onPress={() => this.submit({})} />
+            <Button mfKey="verb.send" onPress={() => this.submit({ comment })} />
+          </DialogButtonRow>
+        }
         onBack={this.onBack}
       >
         <CommentInput
@@ -132,10 +138,6 @@ export class NPSSurveyDialog extends Component<Props, State> {
           keptAs={KEPT_AS}
           onChangeText={(text) => this.setState({ comment: text })}
         />
-        <DialogButtonRow>
-          <Button kind="secondary" mfKey="verb.skip" onPress={() => this.submit({})} />
-          <Button mfKey="verb.send" onPress={() => this.submit({ comment })} />
-        </DialogButtonRow>
       </DialogCard>
     )
   }

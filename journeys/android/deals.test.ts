@@ -37,3 +37,18 @@ test('a message that comes to an open chat is shown and read out, also one that 
   phone.native.setOnline(true)
   await phone.see('I could come today')
 })
+
+test('a buyer with large type finds beside the keyboard what an offer asks for, and sends it', async () => {
+  const { buyer } = await begunChat()
+  const phone = await openAndroid({ as: buyer, width: 360, height: 740, fontScale: 1.3 })
+  await phone.press('Chats')
+  await phone.press('Hello')
+  await phone.press('Make Offer')
+  await phone.until(() => phone.native.focusedField(), 'the keyboard')
+  phone.native.typeText('20')
+  await phone.press('Offer')
+  await phone.press('Exchange in person')
+  await phone.press('Offer')
+  await phone.press('Cash')
+  await phone.see(/^You offered .*20/)
+})

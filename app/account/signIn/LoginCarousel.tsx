@@ -121,7 +121,7 @@ const styles = StyleSheet.create({
   carousel: { gap: space.s, marginHorizontal: -space.l, marginBottom: space.xs },
   slide: { flex: 1, alignItems: 'center', gap: space.xs, paddingHorizontal: space.xxl },
   // Clear of the card's cross.
-  title: { ...typography.title, marginHorizontal: space.s, textAlign: 'center' },
+  title: { ...typography.title, marginHorizontal: space.m, textAlign: 'center' },
   intro: { ...typography.small, color: color.textMuted, textAlign: 'center', minHeight: 40 },
   medium: { flex: 1, width: '100%', pointerEvents: 'none' },
   whole: { flex: 1, width: '100%' },

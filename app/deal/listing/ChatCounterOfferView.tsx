@@ -2,6 +2,7 @@ import { Component, createRef } from 'react'
 import { StyleSheet, type TextInput, View } from 'react-native'
 import type { TransactionMethod } from '../../../contract/deals/deals'
 import type { RecordOf } from '../../../contract/records'
+import { Keyboard } from '../../../device/screen/keyboard'
 import { decimalsOfCurrency } from '../../i18n/currencies'
 import { MFText } from '../../i18n/MFText'
 import { type MessageKey, translate } from '../../i18n/translate'
@@ -92,6 +93,8 @@ export class ChatCounterOfferView extends Component<Props, State> {
     const transactionMethod = this.props.cashOnly ? 'face_to_face' : this.state.transactionMethod
     if (transactionMethod) return this.props.onPressOffer(this.amount, transactionMethod)
     this.setState({ isMethodMissed: true })
+    // The choice may lie behind the keyboard.
+    Keyboard.dismiss()
     this.firstMethod.current?.focus()
   }
 
@@ -214,11 +217,10 @@ export class ChatCounterOfferView extends Component<Props, State> {
 
   override render() {
     return (
-      <DialogCard kind="sheet" onClose={this.props.onPressDismiss}>
+      <DialogCard kind="sheet" footer={this.renderButtons()} onClose={this.props.onPressDismiss}>
         {this.renderInstruction()}
         {this.renderPrice()}
         {this.buttonType === 'initial_offer' && !this.props.cashOnly && this.renderMethods()}
-        {this.renderButtons()}
       </DialogCard>
     )
   }

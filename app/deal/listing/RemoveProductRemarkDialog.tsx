@@ -17,7 +17,18 @@ interface Props {
 export function RemoveProductRemarkDialog(props: Props) {
   const [remark, setRemark] = useState('')
   return (
-    <DialogCard kind="sheet" mfKeyTitle={props.mfKeyTitle} onClose={props.onCloseButtonPressed}>
+    <DialogCard
+      kind="sheet"
+      mfKeyTitle={props.mfKeyTitle}
+      footer={
+        <Button
+          kind={remark ? 'primary' : 'secondary'}
+          mfKey="verb.done"
+          onPress={() => props.onRemoveProductButtonPressed(remark)}
+        />
+      }
+      onClose={props.onCloseButtonPressed}
+    >
       <CommentInput
         autoFocus
         aria-label={translate(props.mfKeyPlaceholder)}
@@ -25,11 +36,6 @@ export function RemoveProductRemarkDialog(props: Props) {
         keptAs={props.keptAs}
         style={styles.input}
         onChangeText={setRemark}
-      />
-      <Button
-        kind={remark ? 'primary' : 'secondary'}
-        mfKey="verb.done"
-        onPress={() => props.onRemoveProductButtonPressed(remark)}
       />
     </DialogCard>
   )

@@ -40,6 +40,22 @@ export function PaymentMethodView({ isMyProduct, paypalOnly, ...props }: Props) 
     <DialogCard
       kind="sheet"
       mfKeyTitle={paypalOnly ? `view.payment_method.title.paypal_only.${role}` : 'view.payment_method.title'}
+      footer={
+        paypalOnly ? (
+          payPalButton
+        ) : (
+          <DialogButtonRow>
+            <Button
+              {...WITH_ICON}
+              kind="secondary"
+              mfKey="view.payment_method.cash"
+              inlineIconSource={iconCash}
+              onPress={props.onPressPaymentMethodCash}
+            />
+            {payPalButton}
+          </DialogButtonRow>
+        )
+      }
       onBack={props.onPressPaymentMethodClose}
     >
       <View style={styles.benefits}>
@@ -59,20 +75,6 @@ export function PaymentMethodView({ isMyProduct, paypalOnly, ...props }: Props) 
           onPressLink={props.onPressLink}
         />
       </View>
-      {paypalOnly ? (
-        payPalButton
-      ) : (
-        <DialogButtonRow>
-          <Button
-            {...WITH_ICON}
-            kind="secondary"
-            mfKey="view.payment_method.cash"
-            inlineIconSource={iconCash}
-            onPress={props.onPressPaymentMethodCash}
-          />
-          {payPalButton}
-        </DialogButtonRow>
-      )}
     </DialogCard>
   )
 }

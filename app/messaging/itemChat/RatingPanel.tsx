@@ -77,6 +77,7 @@ export class RatingPanel extends Component<Props, { type: RatingType }> {
         kind="sheet"
         mfKeyTitle="view.chat_action.info.state_exchanged.buyer"
         mfArgs={{ OWNER_FIRST_NAME: name }}
+        footer={<Button mfKey="verb.done" onPress={this.onDone} />}
         onClose={TolvaneDialog.cancel}
       >
         <View role="radiogroup" style={styles.choices}>
@@ -99,7 +100,6 @@ export class RatingPanel extends Component<Props, { type: RatingType }> {
           style={styles.input}
           onChangeText={this.onChangeText}
         />
-        <Button mfKey="verb.done" onPress={this.onDone} />
       </DialogCard>
     )
   }

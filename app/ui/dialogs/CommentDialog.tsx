@@ -60,7 +60,17 @@ export class CommentDialog extends Component<Props> {
   override render() {
     const { props } = this
     return (
-      <DialogCard kind="sheet" mfKeyTitle={props.mfKeyTitle} onClose={this.onClose}>
+      <DialogCard
+        kind="sheet"
+        mfKeyTitle={props.mfKeyTitle}
+        footer={
+          <DialogButtonRow>
+            <Button kind="secondary" mfKey={props.mfKeyNegative} onPress={this.onNegative} />
+            <Button mfKey={props.mfKeyPositive} onPress={this.onPositive} />
+          </DialogButtonRow>
+        }
+        onClose={this.onClose}
+      >
         <CommentInput
           aria-label={translate(props.mfKeyTitle)}
           mfKeyPlaceholder={props.mfKeyTextInputPlaceholder}
@@ -68,10 +78,6 @@ export class CommentDialog extends Component<Props> {
           keptAs={props.keptAs}
           onChangeText={this.onChangeText}
         />
-        <DialogButtonRow>
-          <Button kind="secondary" mfKey={props.mfKeyNegative} onPress={this.onNegative} />
-          <Button mfKey={props.mfKeyPositive} onPress={this.onPositive} />
-        </DialogButtonRow>
       </DialogCard>
     )
   }

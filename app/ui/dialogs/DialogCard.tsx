@@ -35,7 +35,7 @@ export interface DialogCardProps {
   style?: StyleProp<ViewStyle>
   contentStyle?: StyleProp<ViewStyle>
   cornerStyle?: StyleProp<ViewStyle>
-  /** Stays in sight below what scrolls. */
+  /** The buttons: they stay in sight below what scrolls, also beside the keyboard. */
   footer?: ReactNode
   children?: ReactNode
 }
@@ -49,7 +49,11 @@ export function DialogCard(props: DialogCardProps) {
     <Ground style={[styles.ground, styles[kind], props.style]}>
       <ScrollView
         style={styles.scroller}
-        contentContainerStyle={[styles.content, props.contentStyle]}
+        contentContainerStyle={[
+          styles.content,
+          Boolean(props.footer) && styles.aboveFooter,
+          props.contentStyle,
+        ]}
         keyboardShouldPersistTaps="handled"
       >
         {picture && <Icon source={picture} style={styles.picture} />}
@@ -65,7 +69,7 @@ export function DialogCard(props: DialogCardProps) {
         {mfKeyText && <MFText mfKey={mfKeyText} mfArgs={mfArgs} style={styles.text} />}
         {children}
       </ScrollView>
-      {props.footer}
+      {props.footer && <View style={styles.footer}>{props.footer}</View>}
       {onCorner && (
         <IconButton
           source={onBack ? iconBack : iconClose}
@@ -131,11 +135,20 @@ const styles = StyleSheet.create({
   sheet: { borderTopLeftRadius: radius.chip, borderTopRightRadius: radius.chip },
   scroller: { flexGrow: 0 },
   content: { gap: space.m, padding: space.l, paddingTop: space.xl },
+  aboveFooter: { paddingBottom: space.xs },
+  footer: { padding: space.l, paddingTop: space.s },
   picture: { alignSelf: 'center' },
   title: { ...typography.title, textAlign: 'center' },
   betweenCorners: { marginTop: -space.s, marginHorizontal: TOUCH_TARGET - space.s },
   text: { ...typography.body, color: color.textMuted, textAlign: 'center', marginBottom: space.xs },
-  corner: { position: 'absolute', top: 7, left: space.xs },
+  // What scrolls passes below it.
+  corner: {
+    position: 'absolute',
+    top: 7,
+    left: 0,
+    borderRadius: TOUCH_TARGET / 2,
+    backgroundColor: color.surface,
+  },
   row: { flexDirection: 'row', flexWrap: 'wrap', gap: space.s },
   half: { flexGrow: 1, flexShrink: 1, minWidth: '45%' },
   bottom: { justifyContent: 'flex-end', paddingTop: 64 },
