@@ -31,6 +31,9 @@ const BUTTON_TYPES: Record<string, Record<'owner' | 'buyer', ButtonType> | undef
 /** The states of a deal in which an offer can be made. */
 export const SUPPORTED_TOPIC_STATES = Object.keys(BUTTON_TYPES)
 
+/** The price stands in large type from this width on. The phone's text size leaves it alone, so that it always fits. */
+const ROOM_FOR_LARGE_PRICE = 360
+
 const METHODS = [
   ['face_to_face', iconInPerson],
   ['shipping', iconShipping],
@@ -120,13 +123,14 @@ export class ChatCounterOfferView extends Component<Props, State> {
     const { productCurrencySymbol, formattedProductPriceStringWithoutCurrencySymbol: listed } = this.props
     const text = this.state.typed?.priceText ?? ''
     const decimals = decimalsOfCurrency(this.props.productCurrency)
-    const size = this.props.deviceWidth < ROOMY_WIDTH ? typography.title : typography.display
+    const size = this.props.deviceWidth < ROOM_FOR_LARGE_PRICE ? typography.title : typography.display
     const width = Math.max((text || listed).length, 2) * size.fontSize * 0.62 + space.s
     return (
       <View style={styles.priceRow}>
         <MFText
           mfKey="page.product_details.label.how_about_price"
           mfArgs={{ CURRENCY: productCurrencySymbol }}
+          allowFontScaling={false}
           style={size}
         />
         <PriceTextInput
@@ -137,6 +141,7 @@ export class ChatCounterOfferView extends Component<Props, State> {
           maxLength={12}
           decimals={decimals}
           value={text}
+          allowFontScaling={false}
           style={[size, styles.price, { width }]}
           onChangePrice={this.onChangePrice}
         />
@@ -145,7 +150,7 @@ export class ChatCounterOfferView extends Component<Props, State> {
           text={text}
           onFound={(kept) => this.onChangePrice(readTypedPrice(kept, decimals))}
         />
-        <MFText mfKey="punctuation.question_mark" style={size} />
+        <MFText mfKey="punctuation.question_mark" allowFontScaling={false} style={size} />
       </View>
     )
   }
