@@ -44,7 +44,7 @@ export interface DialogCardProps {
 export function DialogCard(props: DialogCardProps) {
   const { kind = 'card', picture, mfKeyTitle, mfKeyText, mfArgs, onClose, onBack, children } = props
   const onCorner = onBack ?? onClose
-  const Ground = kind === 'sheet' ? BottomEdge : View
+  const Ground = kind === 'sheet' ? BottomEdge : BetweenEdges
   return (
     <Ground style={[styles.ground, styles[kind], props.style]}>
       <ScrollView
@@ -82,9 +82,18 @@ export function DialogCard(props: DialogCardProps) {
   )
 }
 
-function BottomEdge(props: { style: StyleProp<ViewStyle>; children: ReactNode }) {
-  return <SafeArea mode="bottomOnly" {...props} />
+interface GroundProps {
+  style: StyleProp<ViewStyle>
+  children: ReactNode
 }
+
+const BottomEdge = (props: GroundProps) => <SafeArea mode="bottomOnly" {...props} />
+
+const BetweenEdges = (props: GroundProps) => (
+  <SafeArea style={styles.betweenEdges}>
+    <View {...props} />
+  </SafeArea>
+)
 
 /** Buttons side by side while their texts fit. The main one comes last. */
 export function DialogButtonRow({ children }: { children: [ReactNode, ReactNode] }) {
@@ -129,9 +138,10 @@ const styles = StyleSheet.create({
     alignSelf: 'center',
     width: '88%',
     maxWidth: 360,
-    marginVertical: space.xl,
+    marginVertical: space.m,
     borderRadius: radius.card,
   },
+  betweenEdges: { flexShrink: 1, pointerEvents: 'box-none' },
   sheet: { borderTopLeftRadius: radius.chip, borderTopRightRadius: radius.chip },
   scroller: { flexGrow: 0 },
   content: { gap: space.m, padding: space.l, paddingTop: space.xl },
