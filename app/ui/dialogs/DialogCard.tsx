@@ -16,6 +16,7 @@ import iconBack from '../../img/generated/ic_nps_back.png'
 import iconClose from '../../img/generated/ic_nps_close.png'
 import { NATIVE_DRIVER } from '../animation'
 import { IconButton } from '../buttons/IconButton'
+import { BackButtonBlock } from '../pages/BackButtonBlock'
 import { Icon } from '../pictures/Icon'
 import { color, radius, space, TOUCH_TARGET, typography } from '../theme'
 import { DIALOG_TITLE_ID, type DialogOptions, TolvaneDialog } from './TolvaneDialog'
@@ -30,7 +31,7 @@ export interface DialogCardProps {
   mfArgs?: MessageArgs
   /** Draws the cross. Usually `TolvaneDialog.cancel`. */
   onClose?(): void
-  /** Draws an arrow in place of the cross. */
+  /** Draws an arrow in place of the cross. The phone's back button does the same. */
   onBack?(): void
   style?: StyleProp<ViewStyle>
   contentStyle?: StyleProp<ViewStyle>
@@ -70,6 +71,7 @@ export function DialogCard(props: DialogCardProps) {
         {children}
       </ScrollView>
       {props.footer && <View style={styles.footer}>{props.footer}</View>}
+      {onBack && <BackButtonBlock onPress={onBack} />}
       {onCorner && (
         <IconButton
           source={onBack ? iconBack : iconClose}
