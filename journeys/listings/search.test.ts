@@ -128,6 +128,7 @@ test('an alert for a lamp brings a push and an inbox row when one is posted, and
   await button(page, 'Remove alert for "lamp"').waitFor()
   await say(page, 'Does it work?')
   await message(page, 'Does it work?').waitFor()
+  await button(page, 'Remove alert for "lamp"').waitFor({ state: 'hidden' })
   await button(page, 'Back').tap()
   await inboxRow(page, 'Does it work?').waitFor()
   expect(await inboxRow(page, 'Brass lamp').count()).toBe(1)

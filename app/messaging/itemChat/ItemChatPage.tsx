@@ -291,7 +291,9 @@ class ItemChat extends Component<Props, State> {
             style={styles.listing}
             onPress={this.onPressListing}
           />
-          {this.searchAlert && <SearchAlertStrip {...this.searchAlert} onRemove={this.onRemoveSearchAlert} />}
+          {this.searchAlert && props.chatFeed?.feed_type === 'search_alert' && (
+            <SearchAlertStrip {...this.searchAlert} onRemove={this.onRemoveSearchAlert} />
+          )}
         </KeyboardHiddenView>
         <ChatRoom
           ref={this.room}
