@@ -1,4 +1,4 @@
-import { PureComponent, type ReactNode, type Ref } from 'react'
+import { createRef, PureComponent, type ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
 import type { ChatRecordType } from '../../../contract/deals/chatRecords'
 import { isSystemMessage } from '../../../contract/deals/messageTypes'
@@ -44,7 +44,6 @@ interface OwnProps extends DealIds {
   empty?: ReactNode
   /** The first message is about to go out. Until then a spinner stands in the place of the hints. */
   isBeginning?: boolean
-  scrollerRef: Ref<BottomUpListHandle>
   onUnsentPress(messageTypedId: TypedId<'message'>): void
 }
 
@@ -74,6 +73,7 @@ type Props = OwnProps & ConnectedProps<typeof connector>
 
 class List extends PureComponent<Props, { hasFailed: boolean }> {
   override state = { hasFailed: false }
+  private readonly scroller = createRef<BottomUpListHandle>()
   private subscriptions: Subscription[] = []
   /** A chat loads one page at a time; what was asked for meanwhile waits here. */
   private readonly waiting = { newest: false, older: false }
@@ -93,6 +93,9 @@ class List extends PureComponent<Props, { hasFailed: boolean }> {
   override componentDidUpdate(before: Props) {
     const { chatTypedId, myTypedId, hasHistory, isScreenActive, isFetching, newestOfOthers, countsAsUnread } =
       this.props
+    // What I write or do in a deal is shown, wherever I was reading.
+    if (newestOfOthers === null && this.props.items[0]?.id !== before.items[0]?.id)
+      this.scroller.current?.scrollToNewest()
     if (chatTypedId !== before.chatTypedId) this.takeOverTemporaryMessages(before.tempChatTypedId)
     if (
       chatTypedId !== before.chatTypedId ||
@@ -203,14 +206,14 @@ class List extends PureComponent<Props, { hasFailed: boolean }> {
   }
 
   override render() {
-    const { items, scrollerRef } = this.props
+    const { items } = this.props
     return (
       <View style={styles.list}>
         {items.length === 0 ? (
           this.renderWithoutMessages()
         ) : (
           <BottomUpList
-            ref={scrollerRef}
+            ref={this.scroller}
             label={translate('interface.chat.messages')}
             items={items}
             renderItem={this.renderItem}

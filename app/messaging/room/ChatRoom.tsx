@@ -2,7 +2,6 @@ import { Component, createRef, type ReactNode } from 'react'
 import { StyleSheet, View } from 'react-native'
 import type { ChatRecordType } from '../../../contract/deals/chatRecords'
 import type { MaybeTypedId, TypedId } from '../../../contract/values'
-import type { BottomUpListHandle } from '../../../device/screen/bottomUpList'
 import { KeyboardHiddenView } from '../../../device/screen/screen'
 import { AUTH_LEVEL, requireAuth } from '../../account/gates/authGate'
 import { blockUserIfNotEmailVerified } from '../../account/gates/emailGate'
@@ -76,7 +75,6 @@ const BACKGROUND = { uri: 'chat_bg' } as const
 
 /** The body of every chat page: its messages, and the means to add one. */
 export class ChatRoom extends Component<Props> {
-  private readonly scroller = createRef<BottomUpListHandle>()
   private readonly inputBar = createRef<InputBar>()
   private lastTemplate?: { mfKey: MessageKey; at: number }
 
@@ -121,7 +119,6 @@ export class ChatRoom extends Component<Props> {
   ): Promise<Outcome> {
     if (!isLoggedIn(store.getState()) && !this.findOwnMessage())
       store.dispatch(tagEvent(TRACKING_EVENTS.EVENT_START_ANONYMOUS_CHAT))
-    this.scroller.current?.scrollToNewest()
     const etInstruction = this.instructionFor(messageType)
     return this.follow(
       store.dispatch(sendMessage({ ...this.address, text, image, etInstruction })),
@@ -225,7 +222,6 @@ export class ChatRoom extends Component<Props> {
             isScreenActive={isScreenActive}
             empty={empty}
             isBeginning={isBeginning}
-            scrollerRef={this.scroller}
             onUnsentPress={this.onUnsentPress}
           />
         </TLNRepeatableImage>
