@@ -102,7 +102,7 @@ class Cell extends PureComponent<OwnProps & ConnectedProps<typeof connector>> {
   }
 
   private renderSenderLine({ type }: MessageRecord) {
-    const { sender, isMine, senderRole, productTypedId } = this.props
+    const { sender, isMine, senderRole, viewer, productTypedId } = this.props
     if (KINDS.get(type) === 'listing')
       return (
         <MFText
@@ -111,7 +111,9 @@ class Cell extends PureComponent<OwnProps & ConnectedProps<typeof connector>> {
           style={styles.senderLine}
         />
       )
-    const isOneOfMany = productTypedId ? senderRole === 'member' : type.startsWith('group_')
+    const isOneOfMany = productTypedId
+      ? senderRole === 'member' || viewer === 'member'
+      : type.startsWith('group_')
     const isSeen = !isMine && isOneOfMany && this.opensRun
     return (
       <MFText
