@@ -24,7 +24,7 @@ import { OfficialMark } from './OfficialMark'
 import { LiveActiveTime } from './presence/LiveActiveTime'
 
 const MOST_TEAM_AVATARS = 3
-/** The width from which a screen has room for the picture beside the name, in type of the usual size. */
+/** The width from which a screen has room for any picture beside the name, in type of the usual size. */
 const NARROWEST_WITH_PICTURE = 300
 
 const BADGES = [
@@ -105,7 +105,8 @@ class TitleView extends PureComponent<OwnProps & ConnectedProps<typeof connector
   }
 
   private renderTeam() {
-    const { onPressTeamMembers } = this.props
+    const { isCrowded, roomForType, onPressTeamMembers } = this.props
+    if (isCrowded && roomForType < NARROWEST_WITH_PICTURE) return null
     const shown = this.team.slice(0, this.isSqueezed ? MOST_TEAM_AVATARS - 1 : MOST_TEAM_AVATARS)
     if (shown.length === 0) return null
     return (
