@@ -23,7 +23,7 @@ import type { TypedPrice } from '../../ui/forms/typedNumbers'
 import { Icon } from '../../ui/pictures/Icon'
 import { Separator } from '../../ui/Separator'
 import { Touchable } from '../../ui/Touchable'
-import { space } from '../../ui/theme'
+import { space, textAtLeast } from '../../ui/theme'
 import { sellItemAction } from '../item/sellItemAction'
 import { wordKey } from '../item/specificDataView'
 import { validateSellItemState } from '../item/validation'
@@ -133,7 +133,7 @@ class Rows extends Component<Props> {
     return (
       <TextInputRow
         // A change of currency may change the price too, which the input shows only when it begins anew.
-        key={row.input === 'price' ? item.itemCurrencyCode : undefined}
+        key={row.input === 'price' ? `${row.field} ${item.itemCurrencyCode}` : undefined}
         {...this.marks(row)}
         {...{ scrollViewRef, scrollViewHeight, scrollViewContentHeight }}
         textInputType={row.input}
@@ -353,9 +353,9 @@ const styles = StyleSheet.create({
     paddingRight: space.l,
   },
   fixed: { minHeight: ROW_HEIGHT },
-  line: { flexDirection: 'row' },
-  part: { flex: 1, height: ROW_HEIGHT },
-  unit: { gap: space.xs },
+  line: { flexDirection: 'row', flexWrap: 'wrap' },
+  part: { ...textAtLeast(120), height: ROW_HEIGHT },
+  unit: { gap: space.xs, marginLeft: 'auto' },
   wide: { flex: 1 },
   // The one category that is chosen stands beside the question, all of them below it.
   category: {
