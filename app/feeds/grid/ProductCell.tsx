@@ -159,13 +159,14 @@ class Cell extends PureComponent<Props & ConnectedProps<typeof connector>, { zoo
 
   /** The facts lie on the photo. The picture of an offer of help is made of words, so there they stand below it. */
   private renderFacts(facts: string) {
-    const { fromMutualAid, hideWalkingTime, formattedWalkingTime } = this.props
+    const { fromMutualAid, hideWalkingTime, formattedWalkingTime, width } = this.props
+    const besideOwner = { maxWidth: width - OWNER - 3 * INSET }
     const tone = fromMutualAid ? color.textMuted : color.onBrand
     return (
       facts !== '' && (
-        <View style={[styles.facts, !fromMutualAid && styles.onPhoto]}>
+        <View style={[styles.facts, !fromMutualAid && [styles.onPhoto, besideOwner]]}>
           {!hideWalkingTime && formattedWalkingTime && <Icon source={iconWalk} tintColor={tone} />}
-          <Text {...(!fromMutualAid && ON_PHOTO)} style={[tagText, { color: tone }]}>
+          <Text {...(!fromMutualAid && ON_PHOTO)} style={[tagText, styles.fact, { color: tone }]}>
             {facts}
           </Text>
         </View>
@@ -295,6 +296,7 @@ const styles = StyleSheet.create({
   },
   status: { ...baseText, fontSize: 17, fontWeight: 'bold', color: color.onBrand, textTransform: 'uppercase' },
   facts: { flexDirection: 'row', alignItems: 'center', gap: 2 },
+  fact: { flexShrink: 1 },
   onPhoto: { ...tag, bottom: INSET, backgroundColor: 'rgba(0, 0, 0, 0.6)' },
   boost: { ...tag, top: INSET, backgroundColor: color.surface },
   boostText: { ...tagText, fontWeight: 'bold', color: color.brandText },
