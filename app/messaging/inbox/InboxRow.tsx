@@ -156,7 +156,14 @@ const styles = StyleSheet.create({
   },
   unreadTime: { color: color.brandText },
   subtitle: { ...typography.caption, flexShrink: 0, fontWeight: 'bold', color: color.text },
-  preview: { ...typography.small, flex: 1, minHeight: 18, lineHeight: 18, color: color.textMuted },
+  preview: {
+    ...typography.small,
+    flex: 1,
+    minWidth: 0,
+    minHeight: 18,
+    lineHeight: 18,
+    color: color.textMuted,
+  },
   unreadPreview: { color: color.heading },
   badge: {
     minWidth: 20,
