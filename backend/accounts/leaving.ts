@@ -6,8 +6,9 @@ import { publishToPerson } from '../channels/publish'
 import type { Context, Services } from '../context'
 import type { Queries } from '../database/database'
 import { identifier, json, type Sql, sql } from '../database/sql'
+import { endWaitsFor } from '../deals/clock'
 import { removeListingsOf } from '../deals/offSale'
-import { cancelVainDeals, stepBackFromOffers } from '../deals/takeStep'
+import { stepBackFromOffers } from '../deals/takeStep'
 import { removeMember } from '../groups/membership'
 import { mediaFields } from '../listings/posting'
 import { canSendMail, sendMail } from '../notices/outbox'
@@ -78,8 +79,7 @@ export async function suspendAccount(context: Context, personId: string, isSuspe
   // A link to close the account would free its number and address for a new one.
   await endLinksOf(context, personId)
   await leave(context, personId, 'suspended')
-  // A payment that cannot be given back now must not keep a swindler in, so this is a transaction of its own.
-  context.afterCommit((services) => services.transaction((later) => cancelVainDeals(later, personId)))
+  await endWaitsFor(context, personId)
 }
 
 /** An address that was merely typed in may be a thief's, so it gets the link only when nothing else can. */
@@ -105,8 +105,7 @@ export async function closeAccount(context: Context, personId: string) {
   await removeListingsOf(context, personId)
   await stepBackFromOffers(context, personId)
   await shutDownShop(context, personId)
-  // What was sold must not return to sale here, so the shop is shut before.
-  await cancelVainDeals(context, personId)
+  await endWaitsFor(context, personId)
   await cutTies(context, personId)
   await erasePrivateData(context, personId)
   await leave(context, personId, 'closed')

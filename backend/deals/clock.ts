@@ -5,6 +5,7 @@ import {
   type TopicState,
   waitsForPayPal,
 } from '../../contract/deals/topicStates'
+import type { Context } from '../context'
 import { sql } from '../database/sql'
 import { heldSince } from '../payPal/orders'
 import { afterWaitingDays } from '../settings'
@@ -91,3 +92,21 @@ export async function setClock(deal: Deal, before: Topic): Promise<Date | null> 
       then greatest(${warnAt}::timestamptz, ${now}) end, ${dueAt})`)
   return showsDate(chat) ? dueAt : null
 }
+
+/**
+ * Ends the wait of the deals in which the other side would wait in vain, because this person's account has ended or is
+ * suspended: nobody has confirmed the hand-over, or the owner has yet to send the parcel. Many cash deals are never
+ * confirmed, so after two weeks they count as done.
+ */
+export const endWaitsFor = ({ query, settings }: Context, personId: string) =>
+  query(sql`
+    insert into deal_clock
+    select _id, null, now() from topic
+    where ${personId} in (product_owner, product_buyer) and fields->'sold' = 'true'
+      and (fields->'sold_at'->>'$date')::timestamptz > ${afterWaitingDays(settings, -DAYS_TO_WAIT)}
+      and not fields @> any(array['{"buyer_confirm_exchanged": true}', '{"owner_confirm_exchanged": true}']::jsonb[])
+      and (fields->'paypal_order_status' is null or (
+        'accepted_with_paypal' = case when state = any(${CANCEL_REQUEST_STATES}) then fields->>'prev_state' else state end
+        and fields->>'has_paypal_order' = 'true'
+        and (product_owner = ${personId} or fields->>'transaction_method' is distinct from 'shipping')))
+    on conflict (topic_id) do update set warn_at = null, due_at = now()`)

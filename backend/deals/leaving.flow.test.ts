@@ -1,5 +1,5 @@
 import { expect, test } from 'vitest'
-import { records, runSql } from '../../testing/backstage'
+import { backstage, records, runSql } from '../../testing/backstage'
 import { dealAt, type Stage, TestDeal } from '../../testing/deals'
 import { outboxOf, type Person, registeredPerson } from '../../testing/people'
 import { storedTopic } from '../../testing/storedRecords'
@@ -7,7 +7,17 @@ import type { Side } from './Deal'
 import type { StepName } from './transitions'
 
 const GOING = {
-  closes: (person: Person) => person.call('tolvane:confirm_close_account'),
+  closes: async (person: Person) => {
+    await person.call('tolvane:confirm_close_account')
+    await backstage.runChore('waitingDeals')
+    await expect
+      .poll(
+        () => runSql`
+          select from deal_clock join topic on topic_id = _id
+          where ${person.id} in (product_owner, product_buyer) and due_at <= now()`,
+      )
+      .toEqual([])
+  },
   deactivates: (person: Person) => person.call('tolvane:deactivate_account'),
   blocks: (person: Person, other: Person) =>
     person.call('tolvane:block_user', { tolvane_user_typed_id: other.reference.id }),
@@ -32,16 +42,16 @@ test.each<[Side, keyof typeof GOING, Stage, Attempt[], end: string, order?: stri
   ['buyer', 'closes', 'payPalOffered', [['sellerAcceptOffer_v2', 'nobody there']], 'buyer cancel_offer 30', 'void'],
   ['buyer', 'closes', 'sellerOffered', [['sellerMakeBuyerAccept_v2', 'nobody there']], 'buyer reject 30'],
   ['buyer', 'closes', 'toBePaid', [['sellerQuickBuy_v2', 'nobody there']], 'buyer cancel_deal'],
-  ['buyer', 'closes', 'agreed', [], 'buyer cancel_deal'],
+  ['buyer', 'closes', 'agreed', [], 'seller auto_settlement'],
   ['buyer', 'closes', 'buyerConfirmed', [['sellerConfirmItemExchanged_v3', 'done']], 'seller exchanged'],
-  ['buyer', 'closes', 'paid', [], 'buyer cancel_deal', 'refunded'],
+  ['buyer', 'closes', 'paid', [], 'seller auto_settlement', 'refunded'],
   ['buyer', 'closes', 'paidAndHandedOver', [['request_cancel_deal', 'done']], 'seller request_cancel_deal', 'held'],
   ['buyer', 'closes', 'paidForShipping', [['seller_shipped', 'done']], 'seller seller_shipped', 'paid'],
   ['owner', 'closes', 'offered', [['buyerProposeOffer_v2', 'product_disabled']], 'seller item_removed'],
   ['owner', 'closes', 'payPalOffered', [], 'seller item_removed', 'void'],
-  ['owner', 'closes', 'agreed', [], 'seller cancel_deal'],
-  ['owner', 'closes', 'paid', [], 'seller cancel_deal', 'refunded'],
-  ['owner', 'closes', 'paidForShipping', [], 'seller cancel_deal', 'refunded'],
+  ['owner', 'closes', 'agreed', [], 'seller auto_settlement'],
+  ['owner', 'closes', 'paid', [], 'seller auto_settlement', 'refunded'],
+  ['owner', 'closes', 'paidForShipping', [], 'seller auto_settlement', 'refunded'],
   ['owner', 'closes', 'shipped', [['buyer_received', 'done']], 'buyer buyer_received', 'paid'],
 
   ['buyer', 'deactivates', 'offered', [['sellerAcceptOffer_v2', 'nobody there'], ['sellerRejectOffer_v2', 'done']], 'seller reject 30'],
@@ -80,7 +90,7 @@ test.each(['buyer', 'owner'] as const)(
     await deal.bySeller('request_cancel_deal')
     const [leaver, other] = goer === 'buyer' ? [deal.buyer, deal.seller] : [deal.seller, deal.buyer]
     await GOING.closes(leaver)
-    expect((await outboxOf(other.id))[0]?.text).toBe('Your deal for a gift has been cancelled')
+    expect((await outboxOf(other.id))[0]?.text).toBe('Your deal for a gift has ended by itself')
     const isThere = goer === 'buyer'
     expect((await rival.story()).at(-1)).toBe(isThere ? 'seller relist' : 'seller item_sold Robin T.')
     expect(await rival.storedChat()).toMatchObject({

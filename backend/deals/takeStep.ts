@@ -1,5 +1,5 @@
 import type { Topic } from '../../contract/deals/chatRecords'
-import { CANCEL_REQUEST_STATES, waitsForPayPal } from '../../contract/deals/topicStates'
+import { waitsForPayPal } from '../../contract/deals/topicStates'
 import type { RecordOf } from '../../contract/records'
 import { sameIds } from '../../contract/values'
 import type { SenderGeo } from '../../contract/wire/arguments'
@@ -13,12 +13,9 @@ import { logFailure } from '../log'
 import { awaitedOrder } from '../payPal/payments'
 import { recountDeals } from '../people/counters'
 import { malformed, namedRefusal, notAllowed, Refusal, tellThePerson } from '../refusals'
-import { afterWaitingDays } from '../settings'
-import { DAYS_TO_WAIT } from './clock'
 import { Deal, isRemoved, isSold, type Listing, type Side } from './Deal'
-import { endsByItself, endsWithMoney, type Move, pays, type Step, says } from './moves'
+import { endsByItself, endsWithMoney, type Move, pays, type Step } from './moves'
 import { notifyOfStep } from './notices'
-import { undo } from './sale'
 import { marksAsSold, mayTake, type StepName, TRANSITIONS, transitionFor, WAYS_OUT } from './transitions'
 
 /** A buyer's first step names the listing, and makes the chat. */
@@ -128,28 +125,6 @@ export async function stepBack(context: Context, chat: RecordOf<'topic'>) {
 export async function stepBackFromOffers(context: Context, buyerId: string) {
   const open = sql`product_buyer = ${buyerId} and state <> all(${AT_REST})`
   for (const chat of await context.records.find('topic', open)) await stepBack(context, chat)
-}
-
-/** Whether this side still has to meet the other or to send the parcel, also if somebody has asked to cancel that. */
-function isExpected(deal: Deal, side: Side) {
-  const { state, prev_state } = deal.chat
-  const agreed = CANCEL_REQUEST_STATES.includes(state) ? prev_state : deal.seenBy(side)
-  if (agreed === 'accepted_with_paypal') return side === 'owner' || !deal.isShipping
-  return agreed === 'state_sold' || agreed === 'accepted_pick_up'
-}
-
-/**
- * Cancels the deals in which the other side would wait for somebody whose account has ended or is suspended. Many cash
- * deals are never confirmed, so after two weeks they count as done.
- */
-export async function cancelVainDeals(context: Context, personId: string) {
-  const recent = sql`${personId} in (product_owner, product_buyer) and fields->'sold' = 'true'
-    and (fields->'sold_at'->>'$date')::timestamptz > ${afterWaitingDays(context.settings, -DAYS_TO_WAIT)}`
-  for (const { _id } of await context.records.find('topic', recent)) {
-    const { deal, side } = await openDeal(context, personId, { topicId: _id })
-    if (isExpected(deal, side))
-      await carryOut(deal, [says('system:cancel_deal'), undo], { side, ids: {} }, { callerId: personId })
-  }
 }
 
 /**

@@ -11,6 +11,7 @@ import { startTestBackend } from '../../testing/ownBackend/testBackend'
 import { AT_SEA, Person, refusal, stranger } from '../../testing/people'
 import { uploadPhoto } from '../../testing/selling'
 import { sql } from '../database/sql'
+import { attendToWaitingDeals } from '../deals/timeouts'
 import { SUPPORT_ID } from '../seed/basics'
 import type { Backend } from '../startBackend'
 import { commands } from './commands'
@@ -154,10 +155,8 @@ test('who is suspended hears of it, is shut out on every device and at every log
   expect(seen).toMatchObject({ disabled: true })
   expect(seen?.introduction).toBeUndefined()
   // Nobody goes to meet them.
-  await backend.services.backgroundDone()
-  expect(await other.query('topic', { _id: `${deal.topicId}` })).toMatchObject([
-    { sold: false, cached_message_type: 'system:cancel_deal' },
-  ])
+  await attendToWaitingDeals(backend.services)
+  expect(await other.query('topic', { _id: `${deal.topicId}` })).toMatchObject([{ sold: false }])
   // A closed account would free its address for a new one.
   expect(
     await backend.services.database.query(sql`select from account_link where person_id = ${swindler.id}`),
