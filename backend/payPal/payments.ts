@@ -309,14 +309,21 @@ async function settle(services: Services, id: string) {
   const move = order.state === 'paid' ? payOut : order.capture_id ? refund : release
   const journey = await moveMoney(services, order, move)
   if (journey === 'underWay') return
+  // Money without a deal is asked for every day, or a seller would only have to refuse once. Both are told of that once.
+  const isRefused = move === refund && journey !== 'arrived' && journey.ended !== GIVEN_BACK
+  const wasRefused = order.failures >= MOST_FAILED_REFUNDS
   await services.transaction(async (context) => {
     const [settled] = await context.query<Order>(sql`
-      update paypal_order set due_at = null
+      update paypal_order set
+        due_at = case when ${isRefused} and created_at > now() - interval '27 days' then now() + interval '1 day' end,
+        failures = case when ${isRefused} then ${MOST_FAILED_REFUNDS} else failures end
       where id = ${id} and state = ${order.state} and due_at is not null and awaited_at is null returning *`)
-    if (!settled) return
+    if (!settled || (isRefused && wasRefused)) return
     const chat = await chatOf(context, settled)
     if (journey !== 'arrived') await tellOf(context, settled, journey.ended, chat)
     else if (chat && settled.state === 'paid') await tellOfPayout(context, chat)
+    else if (wasRefused && move === refund)
+      await tellOf(context, { ...settled, state: 'refunded' }, GIVEN_BACK, chat)
   })
 }
 

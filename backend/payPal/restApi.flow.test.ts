@@ -376,6 +376,11 @@ test('of money that was taken for no deal and stays with the seller both hear, w
   for (let look = 0; look < 2; look++) await lookAgain()
   expect((await typesIn(deal)).slice(0, 2)).toEqual(['normal', 'system:seller_pay_with_paypal'])
   expect(told()).toEqual([expect.stringContaining('£30')])
+
+  payPal.faults.refusals = {}
+  await lookAgain()
+  const { content } = (await messagesIn(deal))[0] ?? {}
+  expect(content).toContain('has given it back to the buyer')
 })
 
 test('a seller whose account stops the money when it is to be reserved hears so, and nobody pays again before', async () => {
