@@ -12,7 +12,6 @@ import { sql } from '../database/sql'
 import type { Letter } from '../notices/delivery'
 import { canSendMail, sendMail } from '../notices/outbox'
 import { ownRecords } from '../people/people'
-import { endSessionsOf } from '../people/sessions'
 import { Refusal, tellThePerson } from '../refusals'
 import { sendLink } from './accountLinks'
 import { logsInByEmailOnly } from './loginChannels'
@@ -135,7 +134,8 @@ export async function tellOwner(
 
 const WAYS_BACK = {
   number:
-    'log in with your phone number and remove the address from your profile. That logs out every other device.',
+    'log in with your phone number, enter this address again and confirm it. ' +
+    'Then log out and choose "Forgot password": that logs out every device.',
   address:
     'choose "Forgot password" in the app and give this address. ' +
     'Within a week that undoes the change and logs out every device.',
@@ -143,7 +143,7 @@ const WAYS_BACK = {
 
 /** The caller's own change of address. */
 export async function changeAddress(call: Call, email: string) {
-  const { id: personId, session } = call.caller
+  const personId = call.caller.id
   const account = await call.records.require('priv_user', personId)
   if (isSame(email, account.email)) return
   if (!email && !account.username)
@@ -170,8 +170,6 @@ export async function changeAddress(call: Call, email: string) {
     })
   }
   await setAddress(call, personId, email)
-  // Somebody may have got in by this address.
-  if (!email) await endSessionsOf(call, personId, { except: session })
 }
 
 export async function markAddressVerified(context: Context, personId: string) {

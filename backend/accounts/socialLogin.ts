@@ -14,9 +14,9 @@ import { logIn } from './logIn'
 import { setLoginChannel } from './loginChannels'
 import { removePassword } from './passwords'
 
-/** Leaves nobody who was in the account a way to stay there, or to be paid for what it sells. */
-export async function throwOut(context: Context, personId: string) {
-  await endSessionsOf(context, personId)
+/** Leaves nobody else who was in the account a way to stay there, or to be paid for what it sells. */
+export async function throwOut(context: Context, personId: string, spared?: { except: string }) {
+  await endSessionsOf(context, personId, spared)
   await forgetLink(context, personId)
   // The owner's own logins find back to the account by its address.
   const logins = await context.query<{ provider: SocialProvider }>(

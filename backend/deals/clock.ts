@@ -90,6 +90,11 @@ export async function setClock(deal: Deal, before: Topic): Promise<Date | null> 
       select from message where topic = ${chat._id} and _created_at >= ${warnAt}
         and fields->>'type' = 'system:pre_auto_settlement_accepted')
       then greatest(${warnAt}::timestamptz, ${now}) end, ${dueAt})`)
+  const sides = [deal.idOf('buyer'), deal.idOf('owner')]
+  const gone = await query<{ _id: string }>(
+    sql`select _id from priv_user where _id = any(${sides}) and active_state in ('closed', 'suspended')`,
+  )
+  for (const { _id } of gone) await endWaitsFor(context, _id)
   return showsDate(chat) ? dueAt : null
 }
 
