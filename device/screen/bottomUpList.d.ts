@@ -17,7 +17,7 @@ export interface BottomUpListProps<Item extends { id: string }> {
 }
 
 /**
- * A list that begins at its bottom edge and draws only what is near the screen. At the bottom it follows new
+ * A list that begins at its bottom edge and draws only what is near the screen. Near the bottom it follows new
  * items; anywhere else, what is being read stays in place whatever arrives at either end.
  */
 export function BottomUpList<Item extends { id: string }>(props: BottomUpListProps<Item>): ReactNode

@@ -1,8 +1,10 @@
 import { useImperativeHandle, useRef } from 'react'
-import { FlatList, View } from 'react-native'
+import { FlatList, PixelRatio, View } from 'react-native'
 import type { BottomUpListProps } from './bottomUpList'
 
-const KEEP_PLACE = { minIndexForVisible: 0, autoscrollToTopThreshold: 40 }
+/** Nearer to the bottom than this, a reader follows what arrives. Android compares it with the screen's own pixels. */
+const FOLLOWING = PixelRatio.getPixelSizeForLayoutSize(200)
+const KEEP_PLACE = { minIndexForVisible: 0, autoscrollToTopThreshold: FOLLOWING }
 
 export function BottomUpList<Item extends { id: string }>(props: BottomUpListProps<Item>) {
   const { items, renderItem, top, onOldestReached, label, ref } = props

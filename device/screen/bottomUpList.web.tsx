@@ -7,7 +7,7 @@ const FIRST_COUNT = 20
 const MARGIN = 900
 const STEP = 300
 /** Nearer to the bottom than this, a reader follows what arrives. */
-const FOLLOWING = 40
+const FOLLOWING = 200
 
 // A reversed column scrolls from its bottom edge: what grows above moves nothing, and the keyboard pushes the
 // newest row up. Unlike a list turned over, it keeps wheel, keys, selection and reading order the right way round.
@@ -64,7 +64,7 @@ export class BottomUpList<Item extends { id: string }> extends Component<BottomU
       const shift = place.row.getBoundingClientRect().bottom - place.bottom
       // Any write would end a fling.
       if (Math.abs(shift) >= 1) scroller.scrollTop += shift
-    } else if (before.items[0] !== this.props.items[0] && this.offset <= FOLLOWING) {
+    } else if (before.items[0]?.id !== this.props.items[0]?.id && this.offset <= FOLLOWING) {
       scroller?.scrollTo(0, 0)
     }
     this.measure()

@@ -205,7 +205,15 @@ test('the place of reading stays put while ready, older and newer messages arriv
     .toBe(1)
   await say(sam, 'Back at the end')
   await message(sam, 'Back at the end').waitFor()
-  expect(await messageList(sam).evaluate((list) => list.scrollTop)).toBe(0)
+  const distance = () => messageList(sam).evaluate((list) => list.scrollTop)
+  expect(await distance()).toBe(0)
+
+  // Whoever looks a little further up still sees what arrives.
+  await sam.mouse.wheel(0, -150)
+  await expect.poll(distance).toBeLessThan(-100)
+  await write(buyer, 'One more thing')
+  await message(sam, 'One more thing').waitFor()
+  await expect.poll(distance).toBe(0)
 })
 
 test('a person who is added to a chat joins in, and their page closes when they are removed', async () => {
