@@ -2,6 +2,7 @@ import { expect, test } from 'vitest'
 import { geoPoint } from '../../contract/values'
 import { records, runSql } from '../../testing/backstage'
 import { begunChat } from '../../testing/chats'
+import { submitPage } from '../../testing/deals'
 import { openMarket } from '../../testing/market'
 import { ownPlace, registeredPerson } from '../../testing/people'
 import { openAndroid, takesNotifications } from './androidPhone'
@@ -91,6 +92,23 @@ test('a photo that is chosen after the app has ended behind the picker begins th
   await restarted.press('Close')
   await restarted.press('Confirm')
   await restarted.see('Discover')
+})
+
+test('an account that is linked after the app has ended behind it needs no second visit', async () => {
+  const seller = await registeredPerson()
+  const phone = await openAndroid({ as: seller })
+  await phone.see('Recently Added')
+  phone.openRoute('PaypalSettingsPage', {})
+  await phone.press('Connect to PayPal')
+  const page = await phone.until(() => phone.native.outside.page, "PayPal's page")
+
+  phone.stop()
+  await submitPage(page, { email: 'payee@example.com' })
+  const restarted = await openAndroid(phone.setup)
+  await restarted.see('Recently Added')
+  restarted.openRoute('PaypalSettingsPage', {})
+  await restarted.press('Connect to PayPal')
+  await restarted.see('payee@example.com')
 })
 
 test('a camera that was refused for good is found again in the settings', async () => {

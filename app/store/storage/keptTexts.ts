@@ -7,6 +7,7 @@ type Purpose =
   | 'logoutEmail'
   | 'newGroup'
   | 'offer'
+  | 'payPalLink'
   | 'payPalOffer'
   | 'profile'
   | 'rating'
