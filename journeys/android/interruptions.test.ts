@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { geoPoint } from '../../contract/values'
 import { records, runSql } from '../../testing/backstage'
 import { begunChat } from '../../testing/chats'
-import { submitPage } from '../../testing/deals'
+import { dealAt, SHIPPING_FORM, submitPage } from '../../testing/deals'
 import { openMarket } from '../../testing/market'
 import { ownPlace, registeredPerson } from '../../testing/people'
 import { openAndroid, takesNotifications } from './androidPhone'
@@ -92,6 +92,20 @@ test('a photo that is chosen after the app has ended behind the picker begins th
   await restarted.press('Close')
   await restarted.press('Confirm')
   await restarted.see('Discover')
+})
+
+test('a payment that is finished after the app has ended behind it counts when the app is back', async () => {
+  const deal = await dealAt('toBePaid')
+  const phone = await openAndroid({ as: deal.buyer })
+  await phone.press('Chats')
+  await phone.press('Garden bench')
+  await phone.press('Checkout')
+  const page = await phone.until(() => phone.native.outside.page, "PayPal's page")
+
+  phone.stop()
+  await submitPage(page, SHIPPING_FORM)
+  const restarted = await openAndroid(phone.setup)
+  await restarted.see('Tap here after successful exchange')
 })
 
 test('an account that is linked after the app has ended behind it needs no second visit', async () => {

@@ -37,6 +37,8 @@ declare module '../../navigation/routes' {
       /** The back end has said that there is no chat yet, so the page need not look for one first. */
       isNewChat?: boolean
       initialPushToMemberList?: boolean
+      /** The app ended while something was being paid here. */
+      isReturning?: boolean
     }
   }
 }

@@ -14,11 +14,11 @@ export const keepingOffer =
     return dispatch(offering).finally(() => dispatch(forgetText(KEPT_AS)))
   }
 
-/** Opens the chat again whose offer was being paid when the app ended. Returns whether there was one. */
+/** Opens the chat again in which something was being paid when the app ended. Returns whether there was one. */
 export const returnToKeptOffer = (): AsyncThunk<boolean> => async (dispatch) => {
   const kept = await keptTexts.get(KEPT_AS)
   if (!kept) return false
   dispatch(forgetText(KEPT_AS))
-  dispatch(push(PAGE_NAMES.ITEM_CHAT_PAGE, JSON.parse(kept)))
+  dispatch(push(PAGE_NAMES.ITEM_CHAT_PAGE, { ...JSON.parse(kept), isReturning: true }))
   return true
 }

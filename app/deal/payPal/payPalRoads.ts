@@ -129,13 +129,17 @@ export const offerWithPaypal =
     return true
   }
 
-/** The buyer pays the agreed price. Returns whether it was paid. */
+/**
+ * The buyer pays the agreed price. Returns whether it was paid. A payment that is resumed was on its way when the app
+ * ended, and counts only if it was made.
+ */
 export const checkOutWithPaypal =
-  (args: DealArgs): AsyncThunk<boolean> =>
+  ({ isResumed, ...args }: DealArgs & { isResumed?: boolean }): AsyncThunk<boolean> =>
   async (dispatch, getState) => {
     const topicTypedId = readDeal(getState(), args).topic.id
     const url = await dispatch(operations.performBuyerRetrievePaypalOrderUrl({ topicTypedId }))
-    if (!url || !(await dispatch(approveOrder(url)))) return false
+    const approval = isResumed ? paypalAction.verifyOrderByUrl : approveOrder
+    if (!url || !(await dispatch(approval(url)))) return false
     await dispatch(operations.performBuyerPayWithPaypal(args))
     return true
   }

@@ -6,7 +6,7 @@ import { formatListingPrice } from '../../deal/listing/listingDialogs'
 import { showOfferSheet } from '../../deal/listing/offerSheet'
 import { selectProductAndChat } from '../../deal/listing/productAndChat'
 import { type ProductAndChatProps, passesBlocks } from '../../deal/listing/withProductAndChatLogic'
-import { ensurePaypalLinked } from '../../deal/payPal/payPalRoads'
+import { checkOutWithPaypal, ensurePaypalLinked } from '../../deal/payPal/payPalRoads'
 import { firstNameOf } from '../../people/names'
 import { actionSheetAction } from '../../store/alerts/actionSheetAction'
 import { type AlertButton, alertAction } from '../../store/alerts/alertAction'
@@ -91,6 +91,19 @@ export class DealDesk extends Component<Props, { isTaking: boolean }> {
       isVisit: 'offer' in decision && decision.type.includes('paypal'),
       leadsOut: !('offer' in decision),
     })
+
+  /** Goes on with the payment of an agreed price that was on its way when the app ended. */
+  resumeCheckout = () =>
+    this.chatNow.derivedTopicState === 'pay_via_paypal' &&
+    this.take(({ productTypedId, topicTypedId, tempChatTypedId }) =>
+      checkOutWithPaypal({
+        productTypedId,
+        topicTypedId,
+        chatTypedId: topicTypedId,
+        tempChatTypedId,
+        isResumed: true,
+      }),
+    )
 
   askToCancelDeal = () =>
     store.dispatch(
