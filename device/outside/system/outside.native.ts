@@ -9,6 +9,9 @@ import type { Outside } from './outside'
 /** The app is in front again a moment before it hears of the link that brought it there. */
 const LATE_LINK_MS = 500
 
+/** Over the app, whose icon then leads back to the page: people look at another app before they pay. */
+const OVER_THE_APP = { createTask: false }
+
 const canOpen = (address: string) => Linking.canOpenURL(address).catch(() => false)
 
 export const outside: Outside = {
@@ -22,7 +25,11 @@ export const outside: Outside = {
   },
   async visit({ url, isSignIn, endsAt }) {
     if (isSignIn) {
-      const result = await openAuthSessionAsync(url, `${settings().appUriScheme}://return_signin`)
+      const result = await openAuthSessionAsync(
+        url,
+        `${settings().appUriScheme}://return_signin`,
+        OVER_THE_APP,
+      )
       return result.type === 'success' && endsAt(result.url) ? result.url : null
     }
     return new Promise((resolve) => {
@@ -35,7 +42,7 @@ export const outside: Outside = {
       const states = AppState.addEventListener('change', (state) => {
         if (state === 'active') setTimeout(() => end(null), LATE_LINK_MS)
       })
-      openBrowserAsync(url).catch(() => end(null))
+      openBrowserAsync(url, OVER_THE_APP).catch(() => end(null))
     })
   },
   isInStore: () => true,
