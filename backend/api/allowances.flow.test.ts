@@ -216,10 +216,8 @@ test('reports are short, and have a daily allowance', async () => {
   const person = await anonymousPerson(origin)
   await expect(person.post('crash', { message: 'a'.repeat(20_000) })).rejects.toThrow('too large')
   await person.post('track', { name: 'opened' })
-  await useUp('reportsOfNetwork', '192.0.2.90', 0)
-  await expect(stranger(origin, '192.0.2.90').post('track', { name: 'opened' })).rejects.toThrow(
-    'many reports',
-  )
+  await useUp('reports', 'of all', 0)
+  await expect(stranger(origin).post('track', { name: 'opened' })).rejects.toThrow('many reports')
 })
 
 test('uploads have a daily allowance, of which only what arrives is spent', async () => {

@@ -65,7 +65,10 @@ export const ALLOWANCES = {
   linksToReceiver: hourly(5, 'We have sent this message several times already'),
   /** The setting `smsPerDay` wins. */
   smsOfServer: daily(5000, 'Too many text messages have been sent', BY_MAIL),
-  reportsOfNetwork: daily(200 * MB, 'Your network has sent many reports'),
+  /** Of all people together: nobody misses a crash report that is dropped. */
+  reports: daily(20 * MB, 'There were too many reports'),
+  /** Each leaves some kilobytes for months. In a network 1,000 phones a day start the app for the first time. */
+  newVisitorsOfNetwork: daily(5000, 'Many people have come from your network', 'use another one'),
   contactsOfNetwork: daily(200_000, 'Too many contacts were looked up from your network'),
   smsInvitationsOfNumber: daily(100, 'You have invited many people'),
   smsInvitationsToFriend: daily(3, 'You have invited one of them several times'),

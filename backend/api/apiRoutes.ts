@@ -1,6 +1,6 @@
 import { rm, stat } from 'node:fs/promises'
 import { z } from 'zod'
-import { assetUrl, draftPath, MAX_ASSET_BYTES, recordAsset, takeUpload } from '../assets/assets'
+import { assetUrl, demandRoom, draftPath, MAX_ASSET_BYTES, recordAsset, takeUpload } from '../assets/assets'
 import type { Services } from '../context'
 import { functionOperation } from '../functions/registry'
 import { jsonReply } from '../http/reply'
@@ -80,6 +80,7 @@ const uploadRoute: Route = {
   path: '/api/asset',
   async handle(request, services) {
     demandApiKey(services, request)
+    await demandRoom(services.settings)
     const settleFor = await payForUpload(request, services)
     const draft = draftPath(services.settings)
     try {

@@ -20,8 +20,8 @@ const REPORTS_PER_PAYMENT = 20
 
 async function payForReport(call: Call<'open'>, bytes: number) {
   const pays = Math.random() * REPORTS_PER_PAYMENT < 1
-  if (pays) await spendAllowance(call, 'reportsOfNetwork', call.network, bytes * REPORTS_PER_PAYMENT)
-  else await demandAllowance(call, 'reportsOfNetwork', call.network, bytes)
+  if (pays) await spendAllowance(call, 'reports', 'of all', bytes * REPORTS_PER_PAYMENT)
+  else await demandAllowance(call, 'reports', 'of all', bytes)
 }
 
 /** Stores an analytics event or a crash report, without the sender's token should it have slipped in. */

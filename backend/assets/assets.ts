@@ -1,6 +1,6 @@
 import { randomUUID } from 'node:crypto'
 import { createReadStream } from 'node:fs'
-import { mkdir, open, rename, rm, writeFile } from 'node:fs/promises'
+import { mkdir, open, rename, rm, statfs, writeFile } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
 import { buffer } from 'node:stream/consumers'
 import sharp from 'sharp'
@@ -39,6 +39,14 @@ export const assetPath = ({ dataFolder }: Settings, name: string) => join(dataFo
 
 /** Holds a folder for each size. */
 export const resizedFolder = ({ dataFolder }: Settings) => join(dataFolder, 'resized')
+
+/** Pictures leave so much of the disk to what people write: without room for that nobody could even log in. */
+const ROOM_FOR_WORDS = 256 * 1024 * 1024
+
+export async function demandRoom({ dataFolder }: Pick<Settings, 'dataFolder'>) {
+  const { bavail, bsize } = await statfs(dataFolder)
+  if (bavail * bsize < ROOM_FOR_WORDS) throw new Error('The disk is too full for uploads')
+}
 
 /** Where an upload lies while it arrives: on the same disk as its later place. */
 export const draftPath = (settings: Settings) => assetPath(settings, `${randomUUID()}.draft`)

@@ -127,6 +127,9 @@ export const FEEDS: Record<FeedFunctionName, Feed> = {
   'tolvane:mutual_aid:query_nearby_mutual_aids': { source: mutualAidPosts, order: 'nearest', first: isOwn },
 }
 
+/** By how many of its answers a listing is ranked: each is looked up for every listing that is found. */
+const MOST_POINTS = 10
+
 /** The ways in which a listing can answer a search; one is enough. */
 const matchesOf = ({ keywords, optional_category_ids: optional }: Checked<SearchRequest>) => [
   ...haveWords(keywords),
@@ -139,7 +142,9 @@ export const SEARCH: Feed<Checked<SearchRequest>> = {
   mayBelong: ({ keywords: [only, ...more], optional_category_ids: optional }) =>
     only && more.length + optional.length === 0 ? mayHaveWords(only) : undefined,
   orders(request) {
-    const points = matchesOf(request).map((match) => sql`(${match})::integer`)
+    const points = matchesOf(request)
+      .slice(0, MOST_POINTS)
+      .map((match) => sql`(${match})::integer`)
     return { relevance: { key: sql`(${joinSql([sql`0`, ...points], ' + ')})::float8` } }
   },
   where(request) {

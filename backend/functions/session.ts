@@ -1,6 +1,7 @@
 import { z } from 'zod'
 import type { AccountFunctions } from '../../contract/people/account'
 import { sameIds } from '../../contract/values'
+import { spendAllowance } from '../api/allowances'
 import { createPerson, ownRecords } from '../people/people'
 import { openSession } from '../people/sessions'
 import { text } from './checks'
@@ -16,6 +17,7 @@ export const sessionFunctions: Family<SessionFunctions> = {
     async run(call, { old_skygear_user_id }) {
       const { caller } = call
       if (caller?.isAnonymous && sameIds(caller.id, old_skygear_user_id)) return openSession(call, caller.id)
+      await spendAllowance(call, 'newVisitorsOfNetwork', call.network)
       const { priv_user } = await createPerson(call, { anonymous: true })
       return openSession(call, priv_user._id, { is_new_user: true })
     },
