@@ -93,9 +93,9 @@ class List extends PureComponent<Props, { hasFailed: boolean }> {
   override componentDidUpdate(before: Props) {
     const { chatTypedId, myTypedId, hasHistory, isScreenActive, isFetching, newestOfOthers, countsAsUnread } =
       this.props
-    // What I write or do in a deal is shown, wherever I was reading.
+    // What I write or do in a deal is shown, wherever I was reading. Android stops a list that scrolls while a row comes.
     if (newestOfOthers === null && this.props.items[0]?.id !== before.items[0]?.id)
-      this.scroller.current?.scrollToNewest()
+      void afterNextFrame().then(() => this.scroller.current?.scrollToNewest())
     if (chatTypedId !== before.chatTypedId) this.takeOverTemporaryMessages(before.tempChatTypedId)
     if (
       chatTypedId !== before.chatTypedId ||
