@@ -25,12 +25,11 @@ function useOwnPosition(isWanted: boolean): Coordinate | null {
   const [position, setPosition] = useState<Coordinate | null>(null)
   useEffect(() => {
     if (!isWanted) return
-    const watching = PermissionModule.checkIsLocationPermissionGranted().then(({ location }) =>
-      location === 'PERMISSION_GRANTED'
-        ? Geolocation.watchPosition(({ coords }) => setPosition(coords))
-        : null,
-    )
-    return () => void watching.then((id) => id !== null && Geolocation.clearWatch(id))
+    // A browser that watches the position here tells it to nobody else until it changes.
+    void PermissionModule.checkIsLocationPermissionGranted().then(({ location }) => {
+      if (location === 'PERMISSION_GRANTED')
+        Geolocation.getCurrentPosition(({ coords }) => setPosition(coords), undefined, { maximumAge: 60_000 })
+    })
   }, [isWanted])
   return isWanted ? position : null
 }

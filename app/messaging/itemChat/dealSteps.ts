@@ -60,7 +60,7 @@ const buyerAccepts =
 
 /**
  * Pays the agreed price on PayPal's page. Should the system end the app meanwhile, its next start opens the chat, where
- * one press completes the payment.
+ * which completes the payment.
  */
 const checksOut: ChatStep = (chat) => {
   const { productTypedId, topicTypedId } = chat
