@@ -135,25 +135,36 @@ test('an account with a number proves itself by a code to its phone, whoever has
   expect(await isVerified(person)).toBe(true)
 })
 
-test('whoever has a number gets rid of an address, and of whoever got in by it', async () => {
-  const [username, email] = [ownNumber(), ownAddress()]
+test('the number has the last word about the address of an account', async () => {
+  const [username, thiefs, own] = [ownNumber(), ownAddress(), ownAddress()]
   const owner = await registeredPerson({ account: { username, login_channels: ['mobile'] } })
-  await owner.call('tolvane:update_user', { email })
+  const confirmBySms = async (email: string) => {
+    await owner.call('tolvane:update_user', { email })
+    const link = await linkSentTo(email)
+    await press(link)
+    return press(link, { proof: await codeSentTo(username) })
+  }
+  // Somebody has the unlocked phone for a minute.
+  await confirmBySms(thiefs)
+  await forgot(thiefs)
+  const wayBack = await linkSentTo(thiefs)
+  expect((await confirmBySms(own)).status).toBe(200)
+  expect((await press(wayBack, { password: 'battery staple' })).status).toBe(410)
+  await expect(forgot(thiefs)).rejects.toThrow('user not exists')
+})
+
+test('whoever has lost the number of an account changes its address by a code to the former one', async () => {
+  const [username, former, email] = [ownNumber(), ownAddress(), ownAddress()]
+  const person = await registeredPerson({
+    account: { username, email: former, login_channels: ['mobile'] },
+    profile: { email_verified: true },
+  })
+  await person.call('tolvane:update_user', { email })
+  await expect(forgot(former)).resolves.toBeDefined()
   const link = await linkSentTo(email)
   await press(link)
-  await press(link, { proof: await codeSentTo(username) })
-  await forgot(email)
-  await press(await linkSentTo(email), { password: 'battery staple' })
-  const thief = new Person(await logInByEmail(email, 'battery staple'))
-  await forgot(email)
-  const wayBack = await linkSentTo(email)
-
-  await stranger().call('tolvane:signup_v3', { username, countryCode: '44', platform: 'android' })
-  const login = { country_code: '44', username, password: await codeSentTo(username) }
-  const again = new Person(await stranger().call('tolvane:login_v2', login))
-  await again.call('tolvane:update_user', { email: '' })
-  await expect(thief.call('tolvane:get_myself')).rejects.toMatchObject(refusal('AccessTokenNotAccepted'))
-  expect((await press(wayBack, { password: 'battery staple' })).status).toBe(410)
+  await press(link, { proof: await codeSentTo(former) })
+  expect(await isVerified(person)).toBe(true)
 })
 
 test("an address typed into a phone account does not block its owner's sign-up", async () => {

@@ -1,8 +1,7 @@
 // An address belongs to an account when it is verified, or when it is the one that the account was made with. Any other
 // was merely typed in, perhaps by mistake or as bait, and is given up when somebody else comes with it. The former
-// address keeps its rights until the new one is verified, and a week longer if it was verified itself. So nobody can take
-// over an account with a stolen session or password. An account with a phone number needs none of that: its owner gets
-// back in by SMS, and can throw out whatever address a thief has given it.
+// address keeps its rights until the new one is verified, and a week longer if it was verified itself and the account has
+// no number. So nobody can take over an account with a stolen session or password, and a number has the last word.
 import { z } from 'zod'
 import { spendOwnAllowance } from '../api/allowances'
 import type { Call } from '../api/call'
@@ -132,44 +131,38 @@ export async function tellOwner(
   await sendMail(context, { to: address, ...letter })
 }
 
-const WAYS_BACK = {
-  number:
-    'log in with your phone number, enter this address again and confirm it. ' +
-    'Then log out and choose "Forgot password": that logs out every device.',
-  address:
-    'choose "Forgot password" in the app and give this address. ' +
-    'Within a week that undoes the change and logs out every device.',
-}
-
-/** The caller's own change of address. */
-export async function changeAddress(call: Call, email: string) {
-  const personId = call.caller.id
-  const account = await call.records.require('priv_user', personId)
+/** The person's own change of address. */
+export async function changeAddress(context: Context, personId: string, email: string) {
+  const account = await context.records.require('priv_user', personId)
   if (isSame(email, account.email)) return
-  if (!email && !account.username)
+  const [own, newer] = await addressesOf(context, personId)
+  if (!email && own) {
+    if (own.isFormer && !newer) return returnTo(context, own)
     throw tellThePerson('We write to this address about your deals. You can change it, but not remove it.')
-  const owner = await freeAddress(call, email)
+  }
+  const owner = await freeAddress(context, email)
   const isOwn = owner?.personId === personId
-  if (isOwn && owner.isVerified) return returnTo(call, owner)
+  if (isOwn && owner.isVerified) return returnTo(context, owner)
   if (owner && !isOwn) throw tellThePerson('This e-mail address belongs to another account.')
-  const [own, newer] = await addressesOf(call, personId)
   if (own && newer)
     throw tellThePerson(
       `You changed your address this week. Until next week you can only go back to ${own.address}.`,
     )
-  if (own && !own.isFormer) {
-    if (!account.username)
-      await call.query(
-        sql`insert into former_address values (${personId}, ${own.address}, ${own.isVerified})`,
-      )
-    await tellOwner(call, own, {
-      subject: 'The e-mail address of your account was changed',
-      text:
-        'The e-mail address of your Tolvane account has just been changed or removed.\n\n' +
-        `If that was not you, ${WAYS_BACK[account.username ? 'number' : 'address']}`,
-    })
-  }
-  await setAddress(call, personId, email)
+  if (own && !own.isFormer) await keepAsFormer(context, own)
+  await setAddress(context, personId, email)
+}
+
+async function keepAsFormer(context: Context, own: OwnAddress) {
+  await context.query(
+    sql`insert into former_address values (${own.personId}, ${own.address}, ${own.isVerified})`,
+  )
+  await tellOwner(context, own, {
+    subject: 'The e-mail address of your account was changed',
+    text:
+      'The e-mail address of your Tolvane account has just been changed.\n\n' +
+      'If that was not you, choose "Forgot password" in the app and give this address. ' +
+      'Within a week that undoes the change and logs out every device.',
+  })
 }
 
 export async function markAddressVerified(context: Context, personId: string) {
@@ -177,7 +170,8 @@ export async function markAddressVerified(context: Context, personId: string) {
   if (tolvane_user.email_verified) return
   await writeAddress(context, personId, priv_user.email ?? '', true)
   // One that was never verified may be a stranger's.
-  await context.query(sql`delete from former_address where person_id = ${personId} and not is_verified`)
+  await context.query(sql`
+    delete from former_address where person_id = ${personId} and not (is_verified and ${!priv_user.username})`)
   await context.query(sql`update former_address set created_at = now() where person_id = ${personId}`)
   await publishToPerson(context, personId, {
     action: 'action_user_email_verified',

@@ -49,7 +49,7 @@ test.each<UserChanges>([
   { email: 'not an address' },
   { email: '' },
 ])('update_user refuses %j with a sentence', async (changes) => {
-  const person = await registeredPerson({ account: { email: ownAddress() } })
+  const person = await registeredPerson({ account: { email: ownAddress(), login_channels: ['email'] } })
   await expect(person.call('tolvane:update_user', changes)).rejects.toMatchObject({
     code: ErrorCode.TellThePerson,
   })

@@ -15,7 +15,6 @@ import { movePerson } from '../people/people'
 import { notAllowed, tellThePerson } from '../refusals'
 import { announceNewcomer } from '../social/addressBooks'
 import { changeAddress, emailAddress, typedAddress } from './emailAddresses'
-import { throwOut } from './socialLogin'
 
 export const fullName = name(200)
 
@@ -91,10 +90,7 @@ export async function updateUser(call: Call, changes: UserChanges) {
   if (email && !emailAddress.safeParse(email).success) throw tellThePerson('This is not an e-mail address.')
   if (email && caller.isAnonymous) throw notAllowed()
 
-  const removesAddress = email === '' && !!(await records.require('priv_user', caller.id)).email
-  if (email !== undefined) await changeAddress(call, email)
-  // Somebody may have got in by this address.
-  if (removesAddress) await throwOut(call, caller.id, { except: caller.session })
+  if (email !== undefined) await changeAddress(call, caller.id, email)
   if (geo) await movePerson(call, caller.id, geo)
   if (changes.dont_discover_me_by_phone_number === false) await announceNewcomer(call, caller.id)
   return {

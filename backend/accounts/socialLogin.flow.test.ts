@@ -8,6 +8,7 @@ import {
   linkSentTo,
   logInByEmail,
   ownAddress,
+  PASSWORD,
   press,
   standInToken,
   verifyAddress,
@@ -81,6 +82,18 @@ test('whoever comes back to an address that somebody had changed is alone in the
   await expect(thief.call('tolvane:get_myself')).rejects.toMatchObject({
     code: ErrorCode.AccessTokenNotAccepted,
   })
+})
+
+test('the login that has made an account leads back to it, also after a new address and a forgotten password', async () => {
+  const [first, email] = [ownAddress(), ownAddress()]
+  const person = new Person(await logInAs(first, 'on'))
+  await person.call('tolvane:update_user', { email })
+  const link = await linkSentTo(email)
+  await press(link)
+  await press(link, { proof: await codeSentTo(first) })
+  await stranger().call('tolvane:forgot_password', { email })
+  await press(await linkSentTo(email), { password: PASSWORD })
+  expect((await logInAs(first, 'on')).priv_user).toMatchObject({ _id: person.id, email })
 })
 
 test('a stranger who was suspended under an address does not keep out its owner', async () => {

@@ -14,13 +14,13 @@ import { logIn } from './logIn'
 import { setLoginChannel } from './loginChannels'
 import { removePassword } from './passwords'
 
-/** Leaves nobody else who was in the account a way to stay there, or to be paid for what it sells. */
-export async function throwOut(context: Context, personId: string, spared?: { except: string }) {
-  await endSessionsOf(context, personId, spared)
+/** Leaves nobody who was in the account a way to stay there, or to be paid for what it sells. */
+export async function throwOut(context: Context, personId: string) {
+  await endSessionsOf(context, personId)
   await forgetLink(context, personId)
-  // The owner's own logins find back to the account by its address.
+  // The one that made the account is the owner's. Others of theirs find back to it by its address.
   const logins = await context.query<{ provider: SocialProvider }>(
-    sql`delete from social_identity where person_id = ${personId} returning provider`,
+    sql`delete from social_identity where person_id = ${personId} and not is_first returning provider`,
   )
   for (const { provider } of logins) {
     await setLoginChannel(context, personId, provider, false)
@@ -76,7 +76,7 @@ export async function logInWithProvider(
     account: { email: verifiedEmail },
   }
   const personId = claimedId || (await createPerson(call, newcomer)).priv_user._id
-  await query(sql`insert into social_identity values (${provider}, ${subject}, ${personId})`)
+  await query(sql`insert into social_identity values (${provider}, ${subject}, ${personId}, ${!claimedId})`)
   await setLoginChannel(call, personId, provider, true)
   await markProven(call, personId, provider, true)
   return logIn(call, personId, { isNew: !claimedId })

@@ -92,6 +92,5 @@ export const migrations: Record<string, string> = {
   plainNames,
   payPalSessions,
   linkAddress: 'alter table account_link add column address text',
-  // The owner of a number gets back in by SMS.
-  fewerFormerAddresses: "delete from former_address using priv_user where _id = person_id and username <> ''",
+  firstLogin: 'alter table social_identity add column is_first boolean not null default true',
 }

@@ -72,12 +72,12 @@ const PAGES: Record<LinkPurpose, LinkPage> = {
       const proof = await proofOf(call, personId)
       if (proof.kind === 'code' && !given.proof) {
         // A thief with an old session could read a code in the app, but cannot log in.
-        if (proof.receiver === personId && !(await hasJustLoggedIn(call, personId)))
+        if (proof.receivers.includes(personId) && !(await hasJustLoggedIn(call, personId)))
           throw tellThePerson(
             'Please log out of the app, log in again, and then press this button once more.',
           )
-        await sendCode(call, proof.receiver)
-        return `We have sent a code to the account’s ${placeOf(proof.receiver)}.`
+        for (const receiver of proof.receivers) await sendCode(call, receiver)
+        return `We have sent a code to the account’s ${proof.receivers.map(placeOf).join(' and ')}.`
       }
       await demandProof(call, personId, proof, given.proof)
       await markAddressVerified(call, personId)

@@ -186,7 +186,9 @@ async function tellOfLink(call: Call, number: string | undefined) {
     })
   // Whoever had the phone in hand may have chosen the address.
   if (!number || !canSendSms(call) || !(await spendIfLeft(call, 'newsToNumber', number))) return
-  const text = `${news} If that was not you, remove it in the settings and write to Support.`
+  const text =
+    'A PayPal account was linked to your Tolvane account and now gets its money. If that was not you, deactivate your ' +
+    'account in the settings and log in again, which logs out every other device. Then remove the PayPal account there.'
   await trySms(call, { to: number, text }, 'vitalNews')
 }
 
