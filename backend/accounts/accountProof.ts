@@ -2,23 +2,26 @@ import type { Access, Call } from '../api/call'
 import type { Context } from '../context'
 import { sql } from '../database/sql'
 import { Refusal } from '../refusals'
-import { addressOf } from './emailAddresses'
 import { demandPassword } from './passwords'
 import { redeemCode } from './phoneCodes'
+
+/** How long a changed address is asked: a mailbox may be gone, and its owner has been told of the change. */
+const MAILBOX_LIFE = '30 days'
 
 /** How somebody without a token shows that an account is theirs. One of the codes is enough. */
 export type Proof = { kind: 'password' } | { kind: 'code'; receivers: string[] }
 
 export async function proofOf(context: Context, personId: string): Promise<Proof> {
   const { username } = await context.records.require('priv_user', personId)
-  const own = await addressOf(context, personId)
-  const former = own?.isFormer && own.isVerified ? [own.address] : []
+  const former = await context.query<{ address: string }>(sql`
+    select address from former_address
+    where person_id = ${personId} and is_verified and created_at > now() - ${MAILBOX_LIFE}::text::interval`)
   // Whoever once had the unlocked phone in hand may have chosen the password. And numbers change.
-  if (username) return { kind: 'code', receivers: [username, ...former] }
+  if (username) return { kind: 'code', receivers: [username, ...former.map(({ address }) => address)] }
   const passwords = await context.query(sql`select from password where person_id = ${personId}`)
   if (passwords.length > 0) return { kind: 'password' }
   // What stands in the account, such as its name, proves nothing: a stranger may have chosen it for the address's owner.
-  return { kind: 'code', receivers: former.length > 0 ? former : [personId] }
+  return { kind: 'code', receivers: [former[0]?.address ?? personId] }
 }
 
 export async function demandProof(call: Call<Access>, personId: string, proof: Proof, given: string) {

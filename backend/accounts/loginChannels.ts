@@ -1,5 +1,8 @@
+import type { SocialProvider } from '../../contract/people/account'
 import type { LoginChannel } from '../../contract/people/peopleRecords'
+import { dropLinksOf } from '../chats/inboxRows'
 import type { Context } from '../context'
+import { sql } from '../database/sql'
 
 export async function setLoginChannel(
   { records }: Context,
@@ -11,6 +14,28 @@ export async function setLoginChannel(
   if (account.login_channels.includes(channel) === isOpen) return
   const others = account.login_channels.filter((other) => other !== channel)
   await records.update(account, { login_channels: isOpen ? [...others, channel] : others })
+}
+
+export const markProven = (
+  { records }: Context,
+  personId: string,
+  provider: SocialProvider,
+  isProven: boolean,
+) => records.update({ recordType: 'tolvane_user', _id: personId }, { [`${provider}_verified`]: isProven })
+
+/**
+ * Ends what somebody who was in the account may have prepared to come back, or to read on: logins by other providers and
+ * links into chats. The login that made the account is its owner's. Others of theirs find back to it by its address.
+ */
+export async function closeSideDoors(context: Context, personId: string) {
+  const logins = await context.query<{ provider: SocialProvider }>(
+    sql`delete from social_identity where person_id = ${personId} and not is_first returning provider`,
+  )
+  for (const { provider } of logins) {
+    await setLoginChannel(context, personId, provider, false)
+    await markProven(context, personId, provider, false)
+  }
+  await dropLinksOf(context, personId)
 }
 
 export const logsInByEmailOnly = ({ login_channels }: { login_channels: LoginChannel[] }) =>

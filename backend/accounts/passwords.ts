@@ -7,7 +7,7 @@ import { sql } from '../database/sql'
 import { endSessionsOf } from '../people/sessions'
 import { tellThePerson, wrongCredentials } from '../refusals'
 import { findLane, noteLogin } from './knownNetworks'
-import { setLoginChannel } from './loginChannels'
+import { closeSideDoors, setLoginChannel } from './loginChannels'
 import { hashPassword, matchesHash } from './passwordHash'
 
 const MAX_WRONG_PASSWORDS = 10
@@ -69,4 +69,5 @@ export async function changePassword(call: Call<'account'>, change: z.infer<type
   await demandPassword(call, id, change.old_password)
   await setPassword(call, id, await hashOutside(call, change.new_password))
   await endSessionsOf(call, id, { except: session })
+  await closeSideDoors(call, id)
 }

@@ -96,6 +96,17 @@ test('the login that has made an account leads back to it, also after a new addr
   expect((await logInAs(first, 'on')).priv_user).toMatchObject({ _id: person.id, email })
 })
 
+test('whose only login and mailbox are gone confirms a new address after a month, from inside the account', async () => {
+  const email = ownAddress()
+  const person = new Person(await logInAs(ownAddress(), 'on'))
+  await person.call('tolvane:update_user', { email })
+  const link = await linkSentTo(email)
+  await runSql`update former_address set created_at = now() - interval '31 days' where person_id = ${person.id}`
+  await runSql`update session set created_at = now() - interval '31 days' where person_id = ${person.id}`
+  await press(link)
+  expect((await press(link, { proof: await codeSentTo(person.id) })).status).toBe(200)
+})
+
 test('a stranger who was suspended under an address does not keep out its owner', async () => {
   const squatter = await emailPerson()
   await records.update({ recordType: 'priv_user', _id: squatter.id }, { active_state: 'suspended' })

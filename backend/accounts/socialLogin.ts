@@ -11,25 +11,15 @@ import { checkStandInToken } from '../signIn/standInTokens'
 import { askProvider } from '../signIn/tokenChecks'
 import { freeAddress, markAddressVerified, ownerOfAddress, returnTo, setAddress } from './emailAddresses'
 import { logIn } from './logIn'
-import { setLoginChannel } from './loginChannels'
+import { closeSideDoors, markProven, setLoginChannel } from './loginChannels'
 import { removePassword } from './passwords'
 
 /** Leaves nobody who was in the account a way to stay there, or to be paid for what it sells. */
 export async function throwOut(context: Context, personId: string) {
   await endSessionsOf(context, personId)
+  await closeSideDoors(context, personId)
   await forgetLink(context, personId)
-  // The one that made the account is the owner's. Others of theirs find back to it by its address.
-  const logins = await context.query<{ provider: SocialProvider }>(
-    sql`delete from social_identity where person_id = ${personId} and not is_first returning provider`,
-  )
-  for (const { provider } of logins) {
-    await setLoginChannel(context, personId, provider, false)
-    await markProven(context, personId, provider, false)
-  }
 }
-
-const markProven = ({ records }: Context, personId: string, provider: SocialProvider, isProven: boolean) =>
-  records.update({ recordType: 'tolvane_user', _id: personId }, { [`${provider}_verified`]: isProven })
 
 /** Gives somebody who has proved that the address is theirs the account to which it belongs, if there is one. */
 async function claimAddress(context: Context, address: string): Promise<string | undefined> {

@@ -4,6 +4,7 @@ import type { ChatRecordType } from '../../contract/deals/chatRecords'
 import type { PrivUser } from '../../contract/people/peopleRecords'
 import { NO_ID, type TypedId, typeless } from '../../contract/values'
 import { chatFeedChannel } from '../../contract/wire/channels'
+import { emailPerson, PASSWORD } from '../../testing/accounts'
 import { backstage, records, runSql } from '../../testing/backstage'
 import { begunChat, inboxOf, messagesOf, outgoing, writingAbout } from '../../testing/chats'
 import { anonymousPerson, outboxOf, type Person, refusal, registeredPerson } from '../../testing/people'
@@ -139,6 +140,17 @@ test('rows whose messages share a millisecond get times of their own', async () 
       { at },
     )
   expect((await inboxOf(seller)).map(({ updatedAt }) => Number(updatedAt) - Number(at))).toEqual([2, 1, 0])
+})
+
+test('a new password ends the links by which others could be invited', async () => {
+  const [buyer, guest] = [await emailPerson(), await registeredPerson()]
+  const { chatId } = await begunChat({ buyer })
+  const [link] = await runSql<{ token: string }>`
+    select parameters->>'token' as token from deep_link where target = ${chatId} and invited_by = ${buyer.reference.id}`
+  const change = { old_password: PASSWORD, new_password: 'battery staple' }
+  await buyer.post('client', { operation: 'change_password', ...change })
+  const joining = { topic_typed_id: chatId, token: `${link?.token}`, invited_by_typed_id: buyer.reference.id }
+  await expect(guest.call('tolvane:join_chat', joining)).rejects.toMatchObject(refusal('NotAllowed'))
 })
 
 test('people are added, join by the present link, leave and are removed', async () => {

@@ -139,6 +139,17 @@ export async function renewLink(context: Context, topic: Topic, personId: string
   return branch_path
 }
 
+/** Ends all invitation links of a person. Each row gets a new one with the next message. */
+export async function dropLinksOf({ query }: Context, personId: string) {
+  const rows = await query<{ topic: string }>(sql`
+    update chat_feed set fields = fields - 'branch_path'
+    where tolvane_user = ${personId} and fields ? 'branch_path' and topic is not null returning topic`)
+  const { id } = reference('tolvane_user', personId)
+  await query(sql`
+    delete from deep_link
+    where invited_by = ${id} and target = any(${rows.map(({ topic }) => typed('topic', topic))})`)
+}
+
 const toInbox = (reader: string, payload: ChatFeedChannelPayload): Broadcast => ({
   kind: 'payload',
   channels: [chatFeedChannel(reader)],

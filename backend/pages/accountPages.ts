@@ -4,7 +4,7 @@ import { SUPPORT_USER_NAME } from '../../contract/people/nameRules'
 import { ErrorCode } from '../../contract/wire/errors'
 import { endLinksOf, findLink, LINK_LIFE, type Link, type LinkPurpose } from '../accounts/accountLinks'
 import { demandProof, type Proof, proofOf } from '../accounts/accountProof'
-import { markAddressVerified, ownerOfAddress, returnTo } from '../accounts/emailAddresses'
+import { addressOf, markAddressVerified, ownerOfAddress, returnTo } from '../accounts/emailAddresses'
 import { noteLogin } from '../accounts/knownNetworks'
 import { closeAccount } from '../accounts/leaving'
 import { hashOutside, newPassword, setPassword, typedPassword } from '../accounts/passwords'
@@ -71,8 +71,10 @@ const PAGES: Record<LinkPurpose, LinkPage> = {
       if (email !== address) throw linkHasEnded()
       const proof = await proofOf(call, personId)
       if (proof.kind === 'code' && !given.proof) {
-        // A thief with an old session could read a code in the app, but cannot log in.
-        if (proof.receivers.includes(personId) && !(await hasJustLoggedIn(call, personId)))
+        // A thief with an old session could read a code in the app, but cannot log in. A former address that is no longer
+        // asked has been told of the change, and its owner may have no other way to log in.
+        const isWatched = !!(await addressOf(call, personId)) || (await hasJustLoggedIn(call, personId))
+        if (proof.receivers.includes(personId) && !isWatched)
           throw tellThePerson(
             'Please log out of the app, log in again, and then press this button once more.',
           )

@@ -185,7 +185,7 @@ async function tellOfLink(call: Call, number: string | undefined) {
       text: `${news}\n\nIf that was not you, choose "Forgot password" in the app. That unlinks the account and logs out every device.`,
     })
   // Whoever had the phone in hand may have chosen the address.
-  if (!number || !canSendSms(call) || !(await spendIfLeft(call, 'newsToNumber', number))) return
+  if (!number || !canSendSms(call) || !(await spendIfLeft(call, 'vitalNewsToNumber', number))) return
   const text =
     'A PayPal account was linked to your Tolvane account and now gets its money. If that was not you, deactivate your ' +
     'account in the settings and log in again, which logs out every other device. Then remove the PayPal account there.'
