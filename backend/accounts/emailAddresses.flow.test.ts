@@ -42,36 +42,43 @@ test('a stolen token does not become the account: the former address is told, an
   })
 })
 
-test.each([false, true])(
-  'a thief who knows the password does not stay in the account, having put back its address: %s',
-  async (putsBack) => {
-    const owner = await emailPerson()
-    await verifyAddress(owner.email)
-    const thief = new Person(await logInByEmail(owner.email))
-    const thiefs = ownAddress()
-    await thief.call('tolvane:update_user', { email: thiefs })
-    await verifyAddress(thiefs)
-    const logInWithGoogle = async () => {
-      const access_token = await standInToken('google', { name: 'Thief', email: thiefs, verified: 'on' })
-      return stranger().call('tolvane:login_with_social', {
-        type: 'google',
-        access_token,
-        country_code: '44',
-      })
-    }
-    expect((await logInWithGoogle()).priv_user._id).toBe(owner.id)
-    await expect(thief.call('tolvane:update_user', { email: ownAddress() })).rejects.toThrow('this week')
-    if (putsBack) await thief.call('tolvane:update_user', { email: owner.email })
+test('a thief who knows the password does not stay in the account', async () => {
+  const owner = await emailPerson()
+  await verifyAddress(owner.email)
+  const thief = new Person(await logInByEmail(owner.email))
+  const thiefs = ownAddress()
+  await thief.call('tolvane:update_user', { email: thiefs })
+  await verifyAddress(thiefs)
+  const logInWithGoogle = async () => {
+    const access_token = await standInToken('google', { name: 'Thief', email: thiefs, verified: 'on' })
+    return stranger().call('tolvane:login_with_social', { type: 'google', access_token, country_code: '44' })
+  }
+  expect((await logInWithGoogle()).priv_user._id).toBe(owner.id)
+  // Else the mere session could end the rights of an address that the owner has just confirmed.
+  for (const email of [ownAddress(), owner.email])
+    await expect(thief.call('tolvane:update_user', { email })).rejects.toThrow('this week')
 
-    await forgot(owner.email)
-    await press(await linkSentTo(owner.email), { password: 'battery staple' })
-    expect(await logInByEmail(owner.email, 'battery staple')).toMatchObject({
-      priv_user: { _id: owner.id, email: owner.email },
-    })
-    await expect(thief.call('tolvane:get_myself')).rejects.toMatchObject(refusal('AccessTokenNotAccepted'))
-    expect((await logInWithGoogle()).priv_user._id).not.toBe(owner.id)
-  },
-)
+  await forgot(owner.email)
+  await press(await linkSentTo(owner.email), { password: 'battery staple' })
+  expect(await logInByEmail(owner.email, 'battery staple')).toMatchObject({
+    priv_user: { _id: owner.id, email: owner.email },
+  })
+  await expect(thief.call('tolvane:get_myself')).rejects.toMatchObject(refusal('AccessTokenNotAccepted'))
+  await expect(logInWithGoogle()).rejects.toThrow('user duplicated')
+})
+
+test('an address that was never confirmed comes back too, once its account is a day old', async () => {
+  const [young, old] = [await emailPerson(), await emailPerson()]
+  await runSql`update tolvane_user set _created_at = now() - interval '2 days' where _id = ${old.id}`
+  for (const person of [young, old]) {
+    const email = ownAddress()
+    await person.call('tolvane:update_user', { email })
+    await verifyAddress(email)
+  }
+  expect((await outboxOf(old.email))[0]?.subject).toContain('was changed')
+  await expect(forgot(old.email)).resolves.toBeDefined()
+  await expect(forgot(young.email)).rejects.toThrow('user not exists')
+})
 
 test('a thief who changes the address cannot end the link by which its owner comes back', async () => {
   const stolen = await emailPerson()

@@ -1,7 +1,7 @@
 // An address belongs to an account when it is verified, or when it is the one that the account was made with. Any other
 // was merely typed in, perhaps by mistake or as bait, and is given up when somebody else comes with it. The former
-// address keeps its rights until the new one is verified, and a week longer if it was verified itself and the account has
-// no number. So nobody can take over an account with a stolen session or password, and a number has the last word.
+// address keeps its rights until the new one is verified, and a week longer if it was settled and the account has no
+// number. So nobody can take over an account with a stolen session or password, and a number has the last word.
 import { z } from 'zod'
 import { spendOwnAllowance } from '../api/allowances'
 import type { Call } from '../api/call'
@@ -29,6 +29,8 @@ export const formerAddressTable = `
   );
   create unique index on former_address (lower(address))`
 
+const SETTLING_MS = 86_400_000
+
 /** Addresses are kept as typed and compared without case. */
 const isSame = (one = '', other = '') => one.toLowerCase() === other.toLowerCase()
 
@@ -38,18 +40,29 @@ export interface OwnAddress {
   address: string
   isVerified: boolean
   isFormer: boolean
+  /** It is verified, or has been there for a day without anybody putting right a typing error. */
+  isSettled: boolean
 }
 
 /** The addresses that belong to the account: the former one, if it still has its rights, and the one in the profile. */
 async function addressesOf(context: Context, personId: string): Promise<OwnAddress[]> {
-  const former = await context.query<OwnAddress>(sql`
-    select person_id as "personId", address, is_verified as "isVerified", true as "isFormer"
-    from former_address where person_id = ${personId}`)
   const { tolvane_user, priv_user } = await ownRecords(context, personId)
+  const isSettled = tolvane_user.createdAt.getTime() < Date.now() - SETTLING_MS
+  const former = await context.query<OwnAddress>(sql`
+    select person_id as "personId", address, is_verified as "isVerified", true as "isFormer",
+      is_verified or ${isSettled} as "isSettled"
+    from former_address where person_id = ${personId}`)
   const { email: address } = priv_user
   const isVerified = tolvane_user.email_verified
   const isOwn = isVerified || (former.length === 0 && logsInByEmailOnly(priv_user))
-  return [...former, ...(address && isOwn ? [{ personId, address, isVerified, isFormer: false }] : [])]
+  const current = {
+    personId,
+    address: `${address}`,
+    isVerified,
+    isFormer: false,
+    isSettled: isVerified || isSettled,
+  }
+  return [...former, ...(address && isOwn ? [current] : [])]
 }
 
 /** The address by which the owner can take the account back from a thief, if it has one. */
@@ -123,10 +136,10 @@ export async function freeAddress(context: Context, address: string): Promise<Ow
 /** Mails the owner of an account about a change that somebody with a stolen session could have made. */
 export async function tellOwner(
   context: Context,
-  { personId, address, isVerified }: OwnAddress,
+  { personId, address, isSettled }: OwnAddress,
   letter: Pick<Letter, 'subject' | 'text'>,
 ) {
-  if (!isVerified || !canSendMail(context)) return
+  if (!isSettled || !canSendMail(context)) return
   await spendOwnAllowance(context, 'mails', personId)
   await sendMail(context, { to: address, ...letter })
 }
@@ -142,12 +155,9 @@ export async function changeAddress(context: Context, personId: string, email: s
   }
   const owner = await freeAddress(context, email)
   const isOwn = owner?.personId === personId
-  if (isOwn && owner.isVerified) return returnTo(context, owner)
   if (owner && !isOwn) throw tellThePerson('This e-mail address belongs to another account.')
-  if (own && newer)
-    throw tellThePerson(
-      `You changed your address this week. Until next week you can only go back to ${own.address}.`,
-    )
+  if (newer) throw tellThePerson('You changed your address this week. Please wait until next week.')
+  if (isOwn && owner.isVerified) return returnTo(context, owner)
   if (own && !own.isFormer) await keepAsFormer(context, own)
   await setAddress(context, personId, email)
 }
@@ -168,10 +178,11 @@ async function keepAsFormer(context: Context, own: OwnAddress) {
 export async function markAddressVerified(context: Context, personId: string) {
   const { tolvane_user, priv_user } = await ownRecords(context, personId)
   if (tolvane_user.email_verified) return
+  const [former] = await addressesOf(context, personId)
   await writeAddress(context, personId, priv_user.email ?? '', true)
-  // One that was never verified may be a stranger's.
-  await context.query(sql`
-    delete from former_address where person_id = ${personId} and not (is_verified and ${!priv_user.username})`)
+  // One that is not settled may be a stranger's.
+  if (!former?.isSettled || priv_user.username)
+    await context.query(sql`delete from former_address where person_id = ${personId}`)
   await context.query(sql`update former_address set created_at = now() where person_id = ${personId}`)
   await publishToPerson(context, personId, {
     action: 'action_user_email_verified',

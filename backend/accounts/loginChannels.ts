@@ -1,6 +1,6 @@
 import type { SocialProvider } from '../../contract/people/account'
 import type { LoginChannel } from '../../contract/people/peopleRecords'
-import { dropLinksOf } from '../chats/inboxRows'
+import { dropLinks } from '../chats/inboxRows'
 import type { Context } from '../context'
 import { sql } from '../database/sql'
 
@@ -24,18 +24,18 @@ export const markProven = (
 ) => records.update({ recordType: 'tolvane_user', _id: personId }, { [`${provider}_verified`]: isProven })
 
 /**
- * Ends what somebody who was in the account may have prepared to come back, or to read on: logins by other providers and
- * links into chats. The login that made the account is its owner's. Others of theirs find back to it by its address.
+ * Ends what somebody who was in the account may have prepared to come back, or to read on: logins by providers and links
+ * into chats. A login whose provider vouches for the account's address opens it again.
  */
 export async function closeSideDoors(context: Context, personId: string) {
   const logins = await context.query<{ provider: SocialProvider }>(
-    sql`delete from social_identity where person_id = ${personId} and not is_first returning provider`,
+    sql`update social_identity set is_ended = true where person_id = ${personId} returning provider`,
   )
   for (const { provider } of logins) {
     await setLoginChannel(context, personId, provider, false)
     await markProven(context, personId, provider, false)
   }
-  await dropLinksOf(context, personId)
+  await dropLinks(context, sql`tolvane_user = ${personId}`)
 }
 
 export const logsInByEmailOnly = ({ login_channels }: { login_channels: LoginChannel[] }) =>

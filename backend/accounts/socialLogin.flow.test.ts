@@ -84,7 +84,7 @@ test('whoever comes back to an address that somebody had changed is alone in the
   })
 })
 
-test('the login that has made an account leads back to it, also after a new address and a forgotten password', async () => {
+test('a login that a forgotten password has ended opens neither the account nor an empty one, until it vouches for the address', async () => {
   const [first, email] = [ownAddress(), ownAddress()]
   const person = new Person(await logInAs(first, 'on'))
   await person.call('tolvane:update_user', { email })
@@ -93,7 +93,9 @@ test('the login that has made an account leads back to it, also after a new addr
   await press(link, { proof: await codeSentTo(first) })
   await stranger().call('tolvane:forgot_password', { email })
   await press(await linkSentTo(email), { password: PASSWORD })
-  expect((await logInAs(first, 'on')).priv_user).toMatchObject({ _id: person.id, email })
+  await runSql`delete from former_address where person_id = ${person.id}`
+  await expect(logInAs(first, 'on')).rejects.toThrow('user duplicated')
+  expect((await logInAs(email, 'on')).priv_user._id).toBe(person.id)
 })
 
 test('whose only login and mailbox are gone confirms a new address after a month, from inside the account', async () => {

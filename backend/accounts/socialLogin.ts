@@ -52,21 +52,24 @@ export async function logInWithProvider(
     ? checkStandInToken(call, provider, token)
     : call.outside('identity', () => askProvider(settings, provider, token)))
 
-  const [known] = await query<{ person_id: string }>(
-    sql`select person_id from social_identity where provider = ${provider} and subject = ${subject}`,
+  const [known] = await query<{ person_id: string; is_ended: boolean }>(
+    sql`select person_id, is_ended from social_identity where provider = ${provider} and subject = ${subject}`,
   )
-  if (known) return logIn(call, known.person_id)
+  if (known && !known.is_ended) return logIn(call, known.person_id)
 
   const claimedId = verifiedEmail && (await claimAddress(call, verifiedEmail))
   // A second account would keep the person from their things, and could not even take the address.
-  if (!claimedId && email && (await ownerOfAddress(call, email))) throw namedRefusal('user duplicated')
+  if (!claimedId && (known || (email && (await ownerOfAddress(call, email)))))
+    throw namedRefusal('user duplicated')
   const newcomer = {
     anonymous: false,
     profile: { countryCode, email_verified: !!verifiedEmail },
     account: { email: verifiedEmail },
   }
   const personId = claimedId || (await createPerson(call, newcomer)).priv_user._id
-  await query(sql`insert into social_identity values (${provider}, ${subject}, ${personId}, ${!claimedId})`)
+  await query(sql`
+    insert into social_identity values (${provider}, ${subject}, ${personId})
+    on conflict (provider, subject) do update set person_id = excluded.person_id, is_ended = false`)
   await setLoginChannel(call, personId, provider, true)
   await markProven(call, personId, provider, true)
   return logIn(call, personId, { isNew: !claimedId })

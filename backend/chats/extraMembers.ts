@@ -7,7 +7,7 @@ import { sql } from '../database/sql'
 import { acrossBlocksOf } from '../people/people'
 import { notAllowed, notFound } from '../refusals'
 import { acceptsMessagesOf } from '../social/follows'
-import { addRows, dropRowsOfFormerMembers, renewLink } from './inboxRows'
+import { addRows, dropLinks, dropRowsOfFormerMembers, renewLink } from './inboxRows'
 import { demandNoBlock, isMember, memberIdsOf, requireTopicOf, roleIn, sidesOf, type Topic } from './members'
 import { postMessages } from './postMessages'
 import { payForInviting } from './strangers'
@@ -116,6 +116,8 @@ export async function removeFromChat(call: Call, topicId: string, memberId: stri
     throw notAllowed()
   await records.delete(membership)
   await dropRowsOfFormerMembers(call, topic)
+  // Or the link would lead them back in.
+  await dropLinks(call, sql`topic = ${topic._id}`)
   const { display_full_name: content } = await records.require('tolvane_user', memberId)
   await postMessages(call, topic, [{ senderId: caller.id, type: 'system:remove_user', content }])
   await publishToPerson(call, memberId, { action: 'action_user_removed_from_chat', topic_typed_id: topic.id })

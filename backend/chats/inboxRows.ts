@@ -139,15 +139,14 @@ export async function renewLink(context: Context, topic: Topic, personId: string
   return branch_path
 }
 
-/** Ends all invitation links of a person. Each row gets a new one with the next message. */
-export async function dropLinksOf({ query }: Context, personId: string) {
-  const rows = await query<{ topic: string }>(sql`
-    update chat_feed set fields = fields - 'branch_path'
-    where tolvane_user = ${personId} and fields ? 'branch_path' and topic is not null returning topic`)
-  const { id } = reference('tolvane_user', personId)
+/** Ends the invitation links of these rows of `chat_feed`. Each row gets a new one with the next message. */
+export async function dropLinks({ query }: Context, which: Sql) {
   await query(sql`
-    delete from deep_link
-    where invited_by = ${id} and target = any(${rows.map(({ topic }) => typed('topic', topic))})`)
+    with rows as (
+      update chat_feed set fields = fields - 'branch_path'
+      where ${which} and fields ? 'branch_path' and topic is not null returning topic, tolvane_user)
+    delete from deep_link using rows
+    where target = 'topic/' || topic and invited_by = 'tolvane_user/' || tolvane_user`)
 }
 
 const toInbox = (reader: string, payload: ChatFeedChannelPayload): Broadcast => ({

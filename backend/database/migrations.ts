@@ -92,5 +92,5 @@ export const migrations: Record<string, string> = {
   plainNames,
   payPalSessions,
   linkAddress: 'alter table account_link add column address text',
-  firstLogin: 'alter table social_identity add column is_first boolean not null default true',
+  endedLogins: 'alter table social_identity add column is_ended boolean not null default false',
 }

@@ -188,7 +188,7 @@ async function tellOfLink(call: Call, number: string | undefined) {
   if (!number || !canSendSms(call) || !(await spendIfLeft(call, 'vitalNewsToNumber', number))) return
   const text =
     'A PayPal account was linked to your Tolvane account and now gets its money. If that was not you, deactivate your ' +
-    'account in the settings and log in again, which logs out every other device. Then remove the PayPal account there.'
+    'account in the settings and log in again with this number. That unlinks it and logs out every other device.'
   await trySms(call, { to: number, text }, 'vitalNews')
 }
 
