@@ -46,6 +46,7 @@ test.each<UserChanges>([
   { website_url: 'http://my shop.com' },
   { shop_name: 'tolvane support' },
   { shop_name: 'Pay at example.com' },
+  { shop_name: '£50 received, please post the ring to Ben' },
   { email: 'not an address' },
   { email: '' },
 ])('update_user refuses %j with a sentence', async (changes) => {

@@ -5,6 +5,7 @@ import {
   formatDisplayFullName,
   fullNameNotReserved,
   holdsAddress,
+  LONGEST_SHOWN_NAME,
   validateFullName,
 } from '../../contract/people/nameRules'
 import { DM_CONTROLS, NOTIFICATION_SWITCHES, PRIVACY_SWITCHES } from '../../contract/people/peopleRecords'
@@ -86,6 +87,8 @@ export async function updateUser(call: Call, changes: UserChanges) {
   } = changes
 
   if (shop_name) demandShowable(shop_name)
+  if (shop_name && shop_name.length > LONGEST_SHOWN_NAME)
+    throw tellThePerson(`Please choose a name of ${LONGEST_SHOWN_NAME} characters at most for your shop.`)
   if (website_url && !isWebAddress(website_url)) throw tellThePerson('This is not a web address.')
   if (email && !emailAddress.safeParse(email).success) throw tellThePerson('This is not an e-mail address.')
   if (email && caller.isAnonymous) throw notAllowed()

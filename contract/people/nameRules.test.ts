@@ -9,6 +9,7 @@ test.each([
   ['ada.lovelace', 'Ada L.'],
   ['https://www.example.org', 'Https://www E.'],
   ['太郎 𠮷田', '太郎 𠮷.'],
+  ['£50-received,post-the-ring-to-1-Mill-Lane', '£50-received,post-the-ring-to-'],
 ])('"%s" is shown as "%s"', (name, shown) => {
   expect(formatDisplayFullName(name)).toBe(shown)
 })

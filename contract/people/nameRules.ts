@@ -96,13 +96,16 @@ export function fullNameNotReserved(name: string | null | undefined): boolean {
 export const validateFullName = (value: unknown): boolean =>
   typeof value === 'string' && plainName(value) !== '' && fullNameNotReserved(value)
 
+/** Names stand in the sentences of the chat, so a whole sentence must not fit into one. */
+export const LONGEST_SHOWN_NAME = 30
+
 /** What others see of a name: "ada lovelace" becomes "Ada L.", and so does an address, which falls apart into words. */
 export function formatDisplayFullName(name: string): string {
   const trimmed = name.replace(ADDRESS_DOT, ' ').trim()
   const blank = trimmed.indexOf(' ')
-  if (blank < 0) return trimmed
   // Taken apart by code points, so that a letter outside the basic plane is not cut in half.
-  const [first = '', ...rest] = trimmed.slice(0, blank)
+  if (blank < 0) return [...trimmed].slice(0, LONGEST_SHOWN_NAME).join('')
+  const [first = '', ...rest] = [...trimmed.slice(0, blank)].slice(0, LONGEST_SHOWN_NAME)
   const [initial = ''] = trimmed.slice(blank + 1)
   return `${first.toUpperCase()}${rest.join('').toLowerCase()} ${initial.toUpperCase()}.`
 }
