@@ -1,6 +1,7 @@
 import { Component, type ComponentProps, createRef } from 'react'
 import { ScrollView, StyleSheet, type TextInput, View } from 'react-native'
 import { LONGEST_DESCRIPTION } from '../../../contract/listings/listings'
+import { LONGEST_SHOWN_NAME } from '../../../contract/people/nameRules'
 import { deviceInfo } from '../../../device/phone/platform'
 import { changedTextsOf, editProfileAction } from '../../account/me/editProfileAction'
 import { MFText } from '../../i18n/MFText'
@@ -133,6 +134,7 @@ class EditProfile extends Component<Props> {
           kind: 'title',
           mfKeyLabel: 'page.edit_profile.label.edit_shop_name',
           mfKeyDescription: 'page.edit_profile.label.edit_shop_name.description',
+          maxLength: LONGEST_SHOWN_NAME,
           onChangeText: edit.onShopNameTextInputChangeText,
         })}
         {this.renderField(
