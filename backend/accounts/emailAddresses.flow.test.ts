@@ -64,20 +64,7 @@ test('a thief who knows the password does not stay in the account', async () => 
     priv_user: { _id: owner.id, email: owner.email },
   })
   await expect(thief.call('tolvane:get_myself')).rejects.toMatchObject(refusal('AccessTokenNotAccepted'))
-  await expect(logInWithGoogle()).rejects.toThrow('user duplicated')
-})
-
-test('an address that was never confirmed comes back too, once its account is a day old', async () => {
-  const [young, old] = [await emailPerson(), await emailPerson()]
-  await runSql`update tolvane_user set _created_at = now() - interval '2 days' where _id = ${old.id}`
-  for (const person of [young, old]) {
-    const email = ownAddress()
-    await person.call('tolvane:update_user', { email })
-    await verifyAddress(email)
-  }
-  expect((await outboxOf(old.email))[0]?.subject).toContain('was changed')
-  await expect(forgot(old.email)).resolves.toBeDefined()
-  await expect(forgot(young.email)).rejects.toThrow('user not exists')
+  await expect(logInWithGoogle()).rejects.toThrow('has ended')
 })
 
 test('a thief who changes the address cannot end the link by which its owner comes back', async () => {
@@ -140,6 +127,24 @@ test('an account with a number proves itself by a code to its phone, whoever has
   expect(await isVerified(person)).toBe(false)
   await press(link, { proof: await codeSentTo(username) })
   expect(await isVerified(person)).toBe(true)
+})
+
+test('coming back by number after a pause leaves nobody else in the account', async () => {
+  const [username, email] = [ownNumber(), ownAddress()]
+  const owner = await registeredPerson({
+    account: { username, email, login_channels: ['mobile'] },
+    profile: { email_verified: true },
+  })
+  await forgot(email)
+  await press(await linkSentTo(email), { password: 'battery staple' })
+  const thief = new Person(await logInByEmail(email, 'battery staple'))
+  await thief.call('tolvane:deactivate_account')
+  await stranger().call('tolvane:signup_v3', { username, countryCode: '44', platform: 'android' })
+  const login = { country_code: '44', username, password: await codeSentTo(username) }
+  expect((await stranger().call('tolvane:login_v2', login)).priv_user._id).toBe(owner.id)
+  await expect(thief.call('tolvane:get_myself')).rejects.toMatchObject(refusal('AccessTokenNotAccepted'))
+  await expect(logInByEmail(email, 'battery staple')).rejects.toThrow('password')
+  await expect(forgot(email)).rejects.toThrow('user not exists')
 })
 
 test('the number has the last word about the address of an account', async () => {

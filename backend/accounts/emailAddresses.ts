@@ -1,7 +1,7 @@
 // An address belongs to an account when it is verified, or when it is the one that the account was made with. Any other
 // was merely typed in, perhaps by mistake or as bait, and is given up when somebody else comes with it. The former
-// address keeps its rights until the new one is verified, and a week longer if it was settled and the account has no
-// number. So nobody can take over an account with a stolen session or password, and a number has the last word.
+// address keeps its rights until the new one is verified, and a week longer if it was verified itself and the account has
+// no number. So nobody can take over an account with a stolen session or password, and a number has the last word.
 import { z } from 'zod'
 import { spendOwnAllowance } from '../api/allowances'
 import type { Call } from '../api/call'
@@ -29,8 +29,6 @@ export const formerAddressTable = `
   );
   create unique index on former_address (lower(address))`
 
-const SETTLING_MS = 86_400_000
-
 /** Addresses are kept as typed and compared without case. */
 const isSame = (one = '', other = '') => one.toLowerCase() === other.toLowerCase()
 
@@ -40,29 +38,18 @@ export interface OwnAddress {
   address: string
   isVerified: boolean
   isFormer: boolean
-  /** It is verified, or has been there for a day without anybody putting right a typing error. */
-  isSettled: boolean
 }
 
 /** The addresses that belong to the account: the former one, if it still has its rights, and the one in the profile. */
 async function addressesOf(context: Context, personId: string): Promise<OwnAddress[]> {
   const { tolvane_user, priv_user } = await ownRecords(context, personId)
-  const isSettled = tolvane_user.createdAt.getTime() < Date.now() - SETTLING_MS
   const former = await context.query<OwnAddress>(sql`
-    select person_id as "personId", address, is_verified as "isVerified", true as "isFormer",
-      is_verified or ${isSettled} as "isSettled"
+    select person_id as "personId", address, is_verified as "isVerified", true as "isFormer"
     from former_address where person_id = ${personId}`)
   const { email: address } = priv_user
   const isVerified = tolvane_user.email_verified
   const isOwn = isVerified || (former.length === 0 && logsInByEmailOnly(priv_user))
-  const current = {
-    personId,
-    address: `${address}`,
-    isVerified,
-    isFormer: false,
-    isSettled: isVerified || isSettled,
-  }
-  return [...former, ...(address && isOwn ? [current] : [])]
+  return [...former, ...(address && isOwn ? [{ personId, address, isVerified, isFormer: false }] : [])]
 }
 
 /** The address by which the owner can take the account back from a thief, if it has one. */
@@ -136,10 +123,10 @@ export async function freeAddress(context: Context, address: string): Promise<Ow
 /** Mails the owner of an account about a change that somebody with a stolen session could have made. */
 export async function tellOwner(
   context: Context,
-  { personId, address, isSettled }: OwnAddress,
+  { personId, address, isVerified }: OwnAddress,
   letter: Pick<Letter, 'subject' | 'text'>,
 ) {
-  if (!isSettled || !canSendMail(context)) return
+  if (!isVerified || !canSendMail(context)) return
   await spendOwnAllowance(context, 'mails', personId)
   await sendMail(context, { to: address, ...letter })
 }
@@ -158,11 +145,20 @@ export async function changeAddress(context: Context, personId: string, email: s
   if (owner && !isOwn) throw tellThePerson('This e-mail address belongs to another account.')
   if (newer) throw tellThePerson('You changed your address this week. Please wait until next week.')
   if (isOwn && owner.isVerified) return returnTo(context, owner)
-  if (own && !own.isFormer) await keepAsFormer(context, own)
+  if (own && !own.isFormer) await keepAsFormer(context, own, !!account.username)
   await setAddress(context, personId, email)
 }
 
-async function keepAsFormer(context: Context, own: OwnAddress) {
+const COME_BACK_BY_ADDRESS =
+  'choose "Forgot password" in the app and give this address. ' +
+  'Within a week that undoes the change and logs out every device.'
+
+/** The way of whoever has a number to throw out everybody else. */
+const COME_BACK_BY_NUMBER =
+  'log in with your phone number, deactivate your account in the settings, and log in with the number again. ' +
+  'That logs out every other device.'
+
+async function keepAsFormer(context: Context, own: OwnAddress, hasNumber: boolean) {
   await context.query(
     sql`insert into former_address values (${own.personId}, ${own.address}, ${own.isVerified})`,
   )
@@ -170,19 +166,17 @@ async function keepAsFormer(context: Context, own: OwnAddress) {
     subject: 'The e-mail address of your account was changed',
     text:
       'The e-mail address of your Tolvane account has just been changed.\n\n' +
-      'If that was not you, choose "Forgot password" in the app and give this address. ' +
-      'Within a week that undoes the change and logs out every device.',
+      `If that was not you, ${hasNumber ? COME_BACK_BY_NUMBER : COME_BACK_BY_ADDRESS}`,
   })
 }
 
 export async function markAddressVerified(context: Context, personId: string) {
   const { tolvane_user, priv_user } = await ownRecords(context, personId)
   if (tolvane_user.email_verified) return
-  const [former] = await addressesOf(context, personId)
   await writeAddress(context, personId, priv_user.email ?? '', true)
-  // One that is not settled may be a stranger's.
-  if (!former?.isSettled || priv_user.username)
-    await context.query(sql`delete from former_address where person_id = ${personId}`)
+  // One that was never verified may be a stranger's.
+  await context.query(sql`
+    delete from former_address where person_id = ${personId} and not (is_verified and ${!priv_user.username})`)
   await context.query(sql`update former_address set created_at = now() where person_id = ${personId}`)
   await publishToPerson(context, personId, {
     action: 'action_user_email_verified',

@@ -94,7 +94,7 @@ test('a login that a forgotten password has ended opens neither the account nor 
   await stranger().call('tolvane:forgot_password', { email })
   await press(await linkSentTo(email), { password: PASSWORD })
   await runSql`delete from former_address where person_id = ${person.id}`
-  await expect(logInAs(first, 'on')).rejects.toThrow('user duplicated')
+  await expect(logInAs(first, 'on')).rejects.toThrow('has ended')
   expect((await logInAs(email, 'on')).priv_user._id).toBe(person.id)
 })
 

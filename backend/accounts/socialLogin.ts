@@ -1,4 +1,5 @@
 import type { SocialProvider } from '../../contract/people/account'
+import type { RecordOf } from '../../contract/records'
 import type { Call } from '../api/call'
 import type { Context } from '../context'
 import { sql } from '../database/sql'
@@ -6,9 +7,10 @@ import { forgetLink } from '../payPal/accounts'
 import { createPerson } from '../people/people'
 import { endSessionsOf } from '../people/sessions'
 import { isPlayed } from '../providers'
-import { namedRefusal } from '../refusals'
+import { namedRefusal, tellThePerson } from '../refusals'
 import { checkStandInToken } from '../signIn/standInTokens'
 import { askProvider } from '../signIn/tokenChecks'
+import { endLinksOf } from './accountLinks'
 import { freeAddress, markAddressVerified, ownerOfAddress, returnTo, setAddress } from './emailAddresses'
 import { logIn } from './logIn'
 import { closeSideDoors, markProven, setLoginChannel } from './loginChannels'
@@ -18,7 +20,16 @@ import { removePassword } from './passwords'
 export async function throwOut(context: Context, personId: string) {
   await endSessionsOf(context, personId)
   await closeSideDoors(context, personId)
+  await endLinksOf(context, personId)
   await forgetLink(context, personId)
+}
+
+/** The owner of a number comes back after a pause, and finds nobody else in the account. */
+export async function takeBackByNumber(context: Context, { _id, email }: RecordOf<'priv_user'>) {
+  await removePassword(context, _id)
+  await throwOut(context, _id)
+  // Whoever had the phone in hand may have confirmed an address of their own.
+  if (email) await setAddress(context, _id, email)
 }
 
 /** Gives somebody who has proved that the address is theirs the account to which it belongs, if there is one. */
@@ -59,8 +70,11 @@ export async function logInWithProvider(
 
   const claimedId = verifiedEmail && (await claimAddress(call, verifiedEmail))
   // A second account would keep the person from their things, and could not even take the address.
-  if (!claimedId && (known || (email && (await ownerOfAddress(call, email)))))
-    throw namedRefusal('user duplicated')
+  if (!claimedId && known)
+    throw tellThePerson(
+      'This login has ended, because the password was changed. Please log in with your e-mail address or phone number.',
+    )
+  if (!claimedId && email && (await ownerOfAddress(call, email))) throw namedRefusal('user duplicated')
   const newcomer = {
     anonymous: false,
     profile: { countryCode, email_verified: !!verifiedEmail },

@@ -13,17 +13,10 @@ import {
 } from '../accounts/emailAddresses'
 import { noteLogin } from '../accounts/knownNetworks'
 import { logIn } from '../accounts/logIn'
-import {
-  demandPassword,
-  hashOutside,
-  newPassword,
-  removePassword,
-  setPassword,
-  typedPassword,
-} from '../accounts/passwords'
+import { demandPassword, hashOutside, newPassword, setPassword, typedPassword } from '../accounts/passwords'
 import { redeemCode, sendCode } from '../accounts/phoneCodes'
 import { displayNamesOf, fullName, pictureNamed, reservedName } from '../accounts/profile'
-import { logInWithProvider, throwOut } from '../accounts/socialLogin'
+import { logInWithProvider, takeBackByNumber } from '../accounts/socialLogin'
 import { createPerson } from '../people/people'
 import { namedRefusal } from '../refusals'
 import { optional, text } from './checks'
@@ -66,11 +59,7 @@ export const loginFunctions: Family<LoginFunctions> = {
     async run(call, { country_code, username, password }) {
       await redeemCode(call, username, password)
       const account = await call.records.findOne('priv_user', { username })
-      if (account?.active_state === 'deactivated') {
-        // So the owner of a number can throw out everybody else.
-        await removePassword(call, account._id)
-        await throwOut(call, account._id)
-      }
+      if (account?.active_state === 'deactivated') await takeBackByNumber(call, account)
       if (account) return logIn(call, account._id)
       const { priv_user } = await createPerson(call, {
         anonymous: false,

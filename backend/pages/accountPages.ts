@@ -79,7 +79,9 @@ const PAGES: Record<LinkPurpose, LinkPage> = {
             'Please log out of the app, log in again, and then press this button once more.',
           )
         for (const receiver of proof.receivers) await sendCode(call, receiver)
-        return `We have sent a code to the account’s ${proof.receivers.map(placeOf).join(' and ')}.`
+        const isStuck = proof.receivers.every((receiver) => receiver.includes('@'))
+        const wayOut = isStuck ? ' If you can no longer read it, ask for this mail again in a month.' : ''
+        return `We have sent a code to the account’s ${proof.receivers.map(placeOf).join(' and ')}.${wayOut}`
       }
       await demandProof(call, personId, proof, given.proof)
       await markAddressVerified(call, personId)

@@ -188,7 +188,8 @@ async function tellOfLink(call: Call, number: string | undefined) {
   if (!number || !canSendSms(call) || !(await spendIfLeft(call, 'vitalNewsToNumber', number))) return
   const text =
     'A PayPal account was linked to your Tolvane account and now gets its money. If that was not you, deactivate your ' +
-    'account in the settings and log in again with this number. That unlinks it and logs out every other device.'
+    'account in the settings and log in again with this number. That unlinks it and logs out every other device. Then ' +
+    'cancel deals that were paid meanwhile.'
   await trySms(call, { to: number, text }, 'vitalNews')
 }
 
