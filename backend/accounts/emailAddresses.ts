@@ -143,7 +143,10 @@ export async function changeAddress(context: Context, personId: string, email: s
   const owner = await freeAddress(context, email)
   const isOwn = owner?.personId === personId
   if (owner && !isOwn) throw tellThePerson('This e-mail address belongs to another account.')
-  if (newer) throw tellThePerson('You changed your address this week. Please wait until next week.')
+  if (newer)
+    throw tellThePerson(
+      'The address of this account was changed this week. To go back to the former one, log out, choose "Forgot password" and give it there.',
+    )
   if (isOwn && owner.isVerified) return returnTo(context, owner)
   if (own && !own.isFormer) await keepAsFormer(context, own, !!account.username)
   await setAddress(context, personId, email)
