@@ -27,7 +27,7 @@ test('a stolen token does not become the account: the former address is told, an
   await stolen.call('tolvane:update_user', { email: thiefs })
   expect((await outboxOf(stolen.email))[0]?.subject).toContain('was changed')
 
-  await expect(forgot(thiefs)).rejects.toThrow('user not exists')
+  await expect(forgot(thiefs)).rejects.toThrow('not been confirmed')
   expect((await press(await linkSentTo(thiefs), { proof: 'a wild guess' })).status).toBe(400)
   await stolen.call('tolvane:close_account')
   expect(await linkSentTo(stolen.email)).toContain('close-account')
@@ -144,7 +144,7 @@ test('coming back by number after a pause leaves nobody else in the account', as
   expect((await stranger().call('tolvane:login_v2', login)).priv_user._id).toBe(owner.id)
   await expect(thief.call('tolvane:get_myself')).rejects.toMatchObject(refusal('AccessTokenNotAccepted'))
   await expect(logInByEmail(email, 'battery staple')).rejects.toThrow('password')
-  await expect(forgot(email)).rejects.toThrow('user not exists')
+  await expect(forgot(email)).rejects.toThrow('not been confirmed')
 })
 
 test('the number has the last word about the address of an account', async () => {

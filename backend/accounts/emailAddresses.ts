@@ -41,7 +41,7 @@ export interface OwnAddress {
 }
 
 /** The addresses that belong to the account: the former one, if it still has its rights, and the one in the profile. */
-async function addressesOf(context: Context, personId: string): Promise<OwnAddress[]> {
+export async function addressesOf(context: Context, personId: string): Promise<OwnAddress[]> {
   const { tolvane_user, priv_user } = await ownRecords(context, personId)
   const former = await context.query<OwnAddress>(sql`
     select person_id as "personId", address, is_verified as "isVerified", true as "isFormer"
@@ -156,10 +156,9 @@ const COME_BACK_BY_ADDRESS =
   'choose "Forgot password" in the app and give this address. ' +
   'Within a week that undoes the change and logs out every device.'
 
-/** The way of whoever has a number to throw out everybody else. */
 const COME_BACK_BY_NUMBER =
-  'log in with your phone number, deactivate your account in the settings, and log in with the number again. ' +
-  'That logs out every other device.'
+  ' If that is refused, log in with your phone number, deactivate your account in the settings, and log in with the ' +
+  'number again: that logs out every other device.'
 
 async function keepAsFormer(context: Context, own: OwnAddress, hasNumber: boolean) {
   await context.query(
@@ -169,7 +168,7 @@ async function keepAsFormer(context: Context, own: OwnAddress, hasNumber: boolea
     subject: 'The e-mail address of your account was changed',
     text:
       'The e-mail address of your Tolvane account has just been changed.\n\n' +
-      `If that was not you, ${hasNumber ? COME_BACK_BY_NUMBER : COME_BACK_BY_ADDRESS}`,
+      `If that was not you, ${COME_BACK_BY_ADDRESS}${hasNumber ? COME_BACK_BY_NUMBER : ''}`,
   })
 }
 

@@ -101,7 +101,7 @@ describe('a forgotten password', () => {
   test('is no way into an account into which the address was merely typed', async () => {
     const email = ownAddress()
     await registeredPerson({ account: { email, username: ownNumber(), login_channels: ['mobile'] } })
-    for (const address of [email, ownAddress(), ''])
-      await expect(forgot(address)).rejects.toThrow('user not exists')
+    await expect(forgot(email)).rejects.toThrow('not been confirmed')
+    for (const address of [ownAddress(), '']) await expect(forgot(address)).rejects.toThrow('user not exists')
   })
 })

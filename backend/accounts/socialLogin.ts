@@ -24,11 +24,17 @@ export async function throwOut(context: Context, personId: string) {
   await forgetLink(context, personId)
 }
 
-/** The owner of a number comes back after a pause, and finds nobody else in the account. */
-export async function takeBackByNumber(context: Context, { _id, email }: RecordOf<'priv_user'>) {
+/**
+ * Leaves nobody else in the account to whoever pauses it and at once comes back by number, as the news about a thief asks
+ * them to do. After a longer pause people find everything as it was.
+ */
+export async function takeBackByNumber(context: Context, account: RecordOf<'priv_user'>) {
+  const { _id, email, active_state, updatedAt } = account
+  if (active_state !== 'deactivated' || updatedAt.getTime() < Date.now() - 3_600_000) return
   await removePassword(context, _id)
   await throwOut(context, _id)
   // Whoever had the phone in hand may have confirmed an address of their own.
+  await context.query(sql`delete from former_address where person_id = ${_id}`)
   if (email) await setAddress(context, _id, email)
 }
 

@@ -18,7 +18,7 @@ import { redeemCode, sendCode } from '../accounts/phoneCodes'
 import { displayNamesOf, fullName, pictureNamed, reservedName } from '../accounts/profile'
 import { logInWithProvider, takeBackByNumber } from '../accounts/socialLogin'
 import { createPerson } from '../people/people'
-import { namedRefusal } from '../refusals'
+import { namedRefusal, tellThePerson } from '../refusals'
 import { optional, text } from './checks'
 import type { Family } from './family'
 
@@ -59,8 +59,10 @@ export const loginFunctions: Family<LoginFunctions> = {
     async run(call, { country_code, username, password }) {
       await redeemCode(call, username, password)
       const account = await call.records.findOne('priv_user', { username })
-      if (account?.active_state === 'deactivated') await takeBackByNumber(call, account)
-      if (account) return logIn(call, account._id)
+      if (account) {
+        await takeBackByNumber(call, account)
+        return logIn(call, account._id)
+      }
       const { priv_user } = await createPerson(call, {
         anonymous: false,
         profile: { mobile_verified: true, countryCode: country_code },
@@ -129,6 +131,10 @@ export const loginFunctions: Family<LoginFunctions> = {
     args: [z.object({ email: typedAddress })],
     async run(call, { email }) {
       const owner = await ownerOfAddress(call, email)
+      if (!owner && (await holderOfAddress(call, email)))
+        throw tellThePerson(
+          'This address has not been confirmed. Please use the one that you had before, log in by phone, or sign up.',
+        )
       if (!owner) throw namedRefusal('user not exists')
       await sendLink(call, 'reset-password', owner)
     },

@@ -1,5 +1,5 @@
 import { ErrorCode } from '../../contract/wire/errors'
-import { addressOf, mailConfirmation, tellOwner } from '../accounts/emailAddresses'
+import { addressesOf, mailConfirmation, tellOwner } from '../accounts/emailAddresses'
 import { spendIfLeft } from '../api/allowances'
 import type { Call } from '../api/call'
 import type { Context } from '../context'
@@ -178,8 +178,8 @@ export async function linkAccount(call: Call, merchantId?: string) {
 async function tellOfLink(call: Call, number: string | undefined) {
   const news =
     'The money of your sales on Tolvane now goes to a PayPal account that has just been linked in the app.'
-  const own = await addressOf(call, call.caller.id)
-  if (own?.isVerified)
+  // The former address of this week may be the owner's only one, or may be gone.
+  for (const own of await addressesOf(call, call.caller.id))
     await tellOwner(call, own, {
       subject: 'A PayPal account was linked to your account',
       text: `${news}\n\nIf that was not you, choose "Forgot password" in the app. That unlinks the account and logs out every device.`,
