@@ -17,6 +17,12 @@ async function confirm({ id }: Person, account: { email?: string; username?: str
 const block = (by: Person, other: Person) =>
   by.call('tolvane:block_user', { tolvane_user_typed_id: other.reference.id })
 
+const relistWhenPaused = async (deal: TestDeal) => {
+  await deal.buyer.call('tolvane:update_user', { remind_email_offers_received: false })
+  await deal.buyer.call('tolvane:deactivate_account')
+  await deal.relist()
+}
+
 const cancelTwice = async ({ byBuyer, bySeller }: TestDeal) => {
   await byBuyer('request_cancel_deal')
   await bySeller('reject_cancel_deal')
@@ -26,9 +32,9 @@ const cancelTwice = async ({ byBuyer, bySeller }: TestDeal) => {
 test.each<[Stage, 'buyer' | 'seller', string, number, (deal: TestDeal) => Promise<unknown>]>([
   ['paidForShipping', 'seller', 'You are asked to cancel your deal for £30', 2, cancelTwice],
   ['paid', 'seller', 'Your deal for £30 has been cancelled', 1, ({ byBuyer }) => byBuyer('cancel_deal')],
-  ['agreed', 'buyer', 'Your deal for £30 has been cancelled', 1, (deal) => deal.relist()],
+  ['agreed', 'buyer', 'Your deal for £30 has been cancelled', 1, relistWhenPaused],
 ])(
-  'neither a block nor an earlier mail hides from anybody how a deal ends: "%s", %s',
+  'neither a block, an earlier mail, a switch nor a pause hides from anybody how a deal ends: "%s", %s',
   async (stage, side, words, times, end) => {
     const deal = await dealAt(stage)
     const told = deal[side]

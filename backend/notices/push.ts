@@ -52,9 +52,9 @@ export interface Receivers {
   from?: string
   /** The receiver's switch that turns it off. */
   unless?: NotificationSwitch
-  /** A deal of theirs ends. That passes a block. */
+  /** Who misses the end of a deal may travel in vain: it passes blocks and switches, and reaches paused accounts. */
   isEnding?: boolean
-  /** Who misses it may lose money, so it also passes switches, and reaches those who have paused their account. */
+  /** Who misses it may lose money. It goes where `isEnding` does, and by SMS too. */
   isVital?: boolean
 }
 
@@ -91,8 +91,8 @@ export function mayHearOf(authorId?: string) {
 /** A condition on the table `priv_user`. The switches of an anonymous person stand in their `a_user`. */
 export function mayBeTold({ to, from, unless, isEnding, isVital }: Receivers) {
   const isReceiver = sql`priv_user._id = any(${[to].flat().map((id) => typeless(id))})`
-  if (isVital) return sql`${isReceiver} and active_state in ('active', 'deactivated')`
-  return sql`${isReceiver} and ${mayHearOf(isEnding ? undefined : from)}
+  if (isEnding || isVital) return sql`${isReceiver} and active_state in ('active', 'deactivated')`
+  return sql`${isReceiver} and ${mayHearOf(from)}
     and coalesce((select fields->${unless}::text from a_user where _id = priv_user._id),
       priv_user.fields->${unless}::text) is distinct from 'false'`
 }
