@@ -185,6 +185,19 @@ test('a blocked member goes with their listings and row, and stays out until an 
   }
 })
 
+test('nobody is put into a group to meet somebody across a block, but whoever wants to may join', async () => {
+  const [founder, pest, blocker] = await threePeople()
+  await blocker.call('tolvane:block_user', { tolvane_user_typed_id: pest.reference.id })
+  const group = await foundedGroup([founder, pest, blocker])
+  expect(group.member_count).toBe(1)
+  const invite = async ({ id }: Person) => {
+    const invitation = { group_typeless_id: group._id, tolvane_user_typeless_ids: [id] }
+    return (await founder.call('tolvane:invite_tolvane_friends_to_group', invitation)).added_count
+  }
+  expect([await invite(pest), await invite(blocker)]).toEqual([1, 0])
+  expect((await join(blocker, null, await tokenOf(group))).group.member_count).toBe(3)
+})
+
 test('when its only admin leaves, the member of longest standing runs the group, unless their shop is closed', async () => {
   const [founder, eldest, youngest] = await threePeople()
   const away = await registeredPerson({ account: { active_state: 'deactivated' } })

@@ -7,7 +7,7 @@ import { type Sql, sql } from '../database/sql'
 import { issueBranchPath } from '../links/links'
 import { sendSms } from '../notices/outbox'
 import { quotable } from '../notices/quoting'
-import { blockBetween } from '../people/people'
+import { acrossBlocksOf, blockBetween } from '../people/people'
 import { notAllowed, tellThePerson } from '../refusals'
 import { randomToken } from '../secrets'
 import { acceptsMessagesOf } from '../social/follows'
@@ -40,17 +40,20 @@ export async function join(call: Call, groupId: string | null, token: string | n
 }
 
 /**
- * Adds the people who have an active account, accept the caller's messages and have no block between them and the
- * caller. Returns how many.
+ * Adds the people who have an active account, accept the caller's messages and would meet nobody there across a block.
+ * Returns how many.
  */
 export async function inviteFriends(call: Call, groupId: string, personIds: readonly string[]) {
   const group = await groupAs('member', call, groupId)
-  const me = call.caller.id
+  const members = await call.query<{ id: string }>(
+    sql`select tolvane_user as id from group_tolvane_user where "group" = ${groupId}`,
+  )
+  const present = [...members.map(({ id }) => id), ...personIds]
   const friends = await call.query<{ id: string }>(sql`
     select _id as id from priv_user
     where _id = any(${personIds}) and active_state = 'active' and fields->'is_anonymous' is distinct from 'true'
-      and not ${blockBetween(sql`${me}`, sql`priv_user._id`)}
-      and ${acceptsMessagesOf(me, sql`priv_user._id`)}`)
+      and _id not in (${acrossBlocksOf(present)})
+      and ${acceptsMessagesOf(call.caller.id, sql`priv_user._id`)}`)
   const ids = friends.map(({ id }) => id)
   await payForInviting(call, ids)
   await liftBlocks(call, group, sql`select unnest(${ids}::text[])`)
