@@ -11,6 +11,7 @@ import { requireOwnListing } from '../listings/audience'
 import { recountDeals } from '../people/counters'
 import { isBlockBetween } from '../people/people'
 import { namedRefusal, notAllowed, tellThePerson } from '../refusals'
+import { BUYER_HAS_IT } from './clock'
 import { changeListing, Deal, isSold, type Listing } from './Deal'
 import { closeOtherChats, reopenOtherChats } from './listingChats'
 import { notifyOfStep } from './notices'
@@ -51,8 +52,12 @@ async function dealToUndo(call: Call, listing: Listing, named: RecordOf<'topic'>
 const RETURNS_WITH_MONEY =
   'The buyer has paid by PayPal. The item returns to sale once they have the money back: their chat tells how far that is.'
 
+const BUYER_MAY_HAVE_IT =
+  'This one was handed over and paid for by PayPal. To sell another, list it anew. To undo the deal, use its chat.'
+
 /** The listing follows by itself once the buyer has the money back. Returns the chat if that was so at once. */
 async function cancelPaidDeal(call: Call, deal: Deal, messageId: string) {
+  if (BUYER_HAS_IT.includes(deal.chat.state)) throw tellThePerson(BUYER_MAY_HAVE_IT)
   const isEnding = waitsForPayPal(deal.chat) || CANCEL_REQUEST_STATES.includes(deal.chat.state)
   const step = deal.isShipping ? 'request_cancel_deal' : 'cancel_deal'
   const request = { place: { topicId: deal.chat._id }, ids: { main: messageId } }

@@ -2,7 +2,15 @@ import { expect, test } from 'vitest'
 import { reference } from '../../contract/values'
 import { emailPerson, linkSentTo, logInByEmail, ownAddress, PASSWORD } from '../../testing/accounts'
 import { records, runSql } from '../../testing/backstage'
-import { dealAt, linkPayPal, SHIPPING_FORM, type StepTerms, submitPage, TestDeal } from '../../testing/deals'
+import {
+  dealAt,
+  linkPayPal,
+  SHIPPING_FORM,
+  type Stage,
+  type StepTerms,
+  submitPage,
+  TestDeal,
+} from '../../testing/deals'
 import { anonymousPerson, Person, refusal, registeredPerson } from '../../testing/people'
 import { sellerWithForm } from '../../testing/selling'
 
@@ -127,6 +135,16 @@ test.each([
     expect(products).toMatchObject([{ product_status: 1 }])
     expect(await ordersOf(deal)).toEqual(['refunded'])
     await expect.poll(async () => (await deal.messages()).at(-1)?.content).toContain('given it back')
+  },
+)
+
+test.each<Stage>(['shipped', 'paidAndReceived'])(
+  'whoever puts back on sale what was paid for and is with the buyer does not offer the money back: %s',
+  async (stage) => {
+    const deal = await dealAt(stage)
+    const before = await deal.story()
+    await expect(deal.relist()).rejects.toMatchObject(refusal('TellThePerson'))
+    expect(await deal.story()).toEqual(before)
   },
 )
 
