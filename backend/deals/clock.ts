@@ -7,7 +7,6 @@ import {
 } from '../../contract/deals/topicStates'
 import type { Context } from '../context'
 import { sql } from '../database/sql'
-import { heldSince } from '../payPal/orders'
 import { afterWaitingDays } from '../settings'
 import type { Deal } from './Deal'
 
@@ -27,7 +26,7 @@ export const DAYS_TO_WAIT = 14
 const DAYS_TO_WARNING = 7
 
 /** PayPal pays a held payment out by itself after 28 days, and only the buyer may release it. */
-const MOST_DAYS_HELD = 27
+const MOST_DAYS_PAID = 27
 
 /** The buyer has the item, and the owner has the money. */
 export const CONFIRMED_BY_BUYER: readonly TopicState[] = [
@@ -46,11 +45,17 @@ export const UNPAID: readonly TopicState[] = [
 
 const PAID: readonly TopicState[] = ['accepted_with_paypal', ...IN_PERSON_PAYPAL_STATES]
 
+/** The buyer has paid, and was neither sent the item nor has confirmed that it is there. */
+const PAID_IN_ADVANCE = PAID.filter((state) => !CONFIRMED_BY_BUYER.includes(state))
+
 /** One side says that it has sent, handed over or received the item. */
 export const BUYER_HAS_IT: readonly TopicState[] = [...IN_PERSON_PAYPAL_STATES, ...SHIPPED]
 
-const showsDate = ({ state }: Topic) =>
-  [...UNPAID, ...PAID].includes(state) && !CONFIRMED_BY_BUYER.includes(state)
+const showsDate = ({ state }: Topic) => [...UNPAID, ...PAID_IN_ADVANCE].includes(state)
+
+/** Where the deal stands, or stood when somebody asked to cancel it. */
+const stageOf = ({ state, prev_state }: Topic) =>
+  CANCEL_REQUEST_STATES.includes(state) && prev_state ? prev_state : state
 
 /**
  * Whether the deal goes on if nobody answers the request to cancel it. It does if the buyer asked, who may have the item
@@ -59,11 +64,14 @@ const showsDate = ({ state }: Topic) =>
 export const outlivesRequest = ({ state, prev_state }: Topic) =>
   state === 'buyer_requested_cancel_deal' && !!prev_state && BUYER_HAS_IT.includes(prev_state)
 
-/** The time until which PayPal can hold the deal's payment. Nothing if it does not hold one. */
-export async function endOfHolding({ context, listing, payment }: Deal): Promise<Date | undefined> {
-  const since = payment && (await heldSince(context, listing._id, payment))
-  return since ? afterWaitingDays(context.settings, MOST_DAYS_HELD, since) : undefined
-}
+/**
+ * The time at which the buyer of a paid deal has the money back at the latest, whatever is asked and refused meanwhile.
+ * Nothing once the item is sent or received.
+ */
+export const lastEndOf = ({ context, chat }: Deal) =>
+  chat.sold_at && PAID_IN_ADVANCE.includes(stageOf(chat))
+    ? afterWaitingDays(context.settings, MOST_DAYS_PAID, chat.sold_at)
+    : undefined
 
 /** Starts, restarts or stops the time after which the server ends a wait. Returns the date that people are shown. */
 export async function setClock(deal: Deal, before: Topic): Promise<Date | null> {
@@ -72,11 +80,10 @@ export async function setClock(deal: Deal, before: Topic): Promise<Date | null> 
   await query(sql`delete from deal_clock where topic_id = ${chat._id}`)
   const waits = [...UNPAID, ...PAID, ...CANCEL_REQUEST_STATES].includes(chat.state)
   if (!waits || waitsForPayPal(chat)) return null
+  const end = lastEndOf(deal)
   // Money that PayPal has refused to give back is asked for at the next end, but not for ever.
-  const isLastRefusal = chat.sold_at && afterWaitingDays(settings, MOST_DAYS_HELD, chat.sold_at) <= now
-  if (waitsForPayPal(before) && isLastRefusal) return null
+  if (waitsForPayPal(before) && end && end <= now) return null
   const afterSilence = afterWaitingDays(settings, DAYS_TO_WAIT, now)
-  const end = await endOfHolding(deal)
   // A deal that goes on needs time for the warning of its own end.
   const lastReturn = end && afterWaitingDays(settings, -DAYS_TO_WARNING, end)
   const goesOn = outlivesRequest(chat) && !(lastReturn && lastReturn <= now)

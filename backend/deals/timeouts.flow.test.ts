@@ -79,8 +79,12 @@ test.each<Stage>(['paidAndHandedOver', 'paidForShipping'])(
   },
 )
 
+const payBefore = async ({ storedChat }: TestDeal, days: number) =>
+  records.update(await storedChat(), { sold_at: new Date(Date.now() - days * DAY_MS) })
+
 test('a buyer hears that the request to cancel a parcel on its way has come to nothing', async () => {
   const deal = await dealAt('shipped')
+  await payBefore(deal, 28)
   await deal.byBuyer('request_cancel_deal')
   await letDaysPass(deal, 15)
   expect(await timesTold(deal, 'request to cancel it was not accepted')).toEqual([1, 0])
@@ -94,21 +98,26 @@ test('a step starts the wait anew', async () => {
   expect(await deal.storedChat()).toMatchObject({ state: 'accepted_with_paypal' })
 })
 
-const takeMoneyBefore = ({ listing }: TestDeal, days: number) =>
-  runSql`update paypal_order set created_at = now() - make_interval(days => ${days}) where product_id = ${listing._id}`
+const asksInVain = async ({ byBuyer, bySeller }: TestDeal) => {
+  await byBuyer('request_cancel_deal')
+  await bySeller('reject_cancel_deal')
+}
 
-test('money held for a hand-over goes back 27 days after the payment, whatever happened meanwhile', async () => {
-  const deal = await dealAt('paid')
+test.each<[Stage, (deal: TestDeal) => Promise<unknown>]>([
+  ['paid', ({ bySeller }) => bySeller('seller_exchanged_in_person')],
+  ['paidForShipping', asksInVain],
+])('money goes back 27 days after the payment, whatever happened meanwhile: %s', async (stage, step) => {
+  const deal = await dealAt(stage)
   const daysLeft = async () => {
     const { auto_settlement_date: date } = await deal.storedChat()
     return date && Math.round((date.getTime() - Date.now()) / DAY_MS)
   }
-  await takeMoneyBefore(deal, 20)
-  await deal.bySeller('seller_exchanged_in_person')
+  await payBefore(deal, 20)
+  await step(deal)
   expect(await daysLeft()).toBe(7)
-  await takeMoneyBefore(deal, 26)
+  await payBefore(deal, 26)
   await deal.byBuyer('request_cancel_deal')
-  await takeMoneyBefore(deal, 27)
+  await payBefore(deal, 27)
   await letDaysPass(deal, 1)
   expect((await deal.story()).at(-1)).toBe('seller auto_settlement')
   expect(await runSql`select state from paypal_order where product_id = ${deal.listing._id}`).toEqual([
@@ -121,17 +130,17 @@ test.each([
   [21, ['pre_auto_settlement_accepted']],
 ])('a buyer who asks to cancel on day %i keeps no warning from the seller', async (day, told) => {
   const deal = await dealAt('paidAndHandedOver')
-  await takeMoneyBefore(deal, day)
+  await payBefore(deal, day)
   await deal.byBuyer('request_cancel_deal')
   const before = (await deal.story()).length
-  await takeMoneyBefore(deal, Math.max(day, 20))
+  await payBefore(deal, Math.max(day, 20))
   for (const days of [Math.max(20 - day, 0), 0]) await letDaysPass(deal, days)
   expect((await deal.story()).slice(before)).toEqual(told.map((type) => `seller ${type}`))
 })
 
 test('the end of a deal is announced once, whatever is asked and refused in its last week', async () => {
   const deal = await dealAt('paidAndHandedOver')
-  await takeMoneyBefore(deal, 21)
+  await payBefore(deal, 21)
   for (const _ of [1, 2]) {
     await deal.byBuyer('request_cancel_deal')
     await letDaysPass(deal, 0)

@@ -2,7 +2,7 @@ import type { Services } from '../context'
 import { sql } from '../database/sql'
 import { chatsAwaitingPayPal } from '../payPal/payments'
 import { recountDeals } from '../people/counters'
-import { CONFIRMED_BY_BUYER, endOfHolding, outlivesRequest, UNPAID } from './clock'
+import { CONFIRMED_BY_BUYER, lastEndOf, outlivesRequest, UNPAID } from './clock'
 import type { Deal } from './Deal'
 import { confirmForBoth } from './handOver'
 import { endsByItself } from './moves'
@@ -11,7 +11,7 @@ import { hearFromPayPal, withDeal } from './takeStep'
 
 async function endWait(deal: Deal) {
   const { state, prev_state } = deal.chat
-  const end = await endOfHolding(deal)
+  const end = lastEndOf(deal)
   if (UNPAID.includes(state)) {
     deal.set({ state: 'state_listing', counterValue: 0 })
     await deal.voidOrders()

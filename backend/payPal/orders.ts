@@ -53,14 +53,6 @@ export async function isApprovedAt(context: Context, buyerId: string, address: s
 export const voidOrders = (context: Context, whose: Whose) =>
   turnOrders(context, 'void', sql`${isOf(whose)} and ${IS_OPEN}`)
 
-/** Since when PayPal keeps the money until the buyer confirms the hand-over, if it does. */
-export async function heldSince({ query }: Context, productId: string, transactionId: string) {
-  const [order] = await query<Order>(
-    sql`select * from paypal_order where ${paidWith(productId, transactionId)} and state = 'held'`,
-  )
-  return order?.created_at
-}
-
 /** Whether the owner has the money at once. PayPal itself takes its time, and the chat is told when it is through. */
 export async function releasePayment(context: Context, productId: string, transactionId: string) {
   const held = sql`${paidWith(productId, transactionId)} and state = 'held'`
