@@ -5,6 +5,7 @@ import {
   type TopicState,
   waitsForPayPal,
 } from '../../contract/deals/topicStates'
+import { sameIds } from '../../contract/values'
 import type { Context } from '../context'
 import { sql } from '../database/sql'
 import { afterWaitingDays } from '../settings'
@@ -78,6 +79,10 @@ export async function setClock(deal: Deal, before: Topic): Promise<Date | null> 
   const { context, chat, now } = deal
   const { query, settings } = context
   await query(sql`delete from deal_clock where topic_id = ${chat._id}`)
+  if (!waitsForPayPal(chat) && (await isForsaken(deal))) {
+    await endWaits(context, [chat._id])
+    return null
+  }
   const waits = [...UNPAID, ...PAID, ...CANCEL_REQUEST_STATES].includes(chat.state)
   if (!waits || waitsForPayPal(chat)) return null
   const end = lastEndOf(deal)
@@ -98,28 +103,48 @@ export async function setClock(deal: Deal, before: Topic): Promise<Date | null> 
       select from message where topic = ${chat._id} and _created_at >= ${warnAt}
         and fields->>'type' = 'system:pre_auto_settlement_accepted')
       then greatest(${warnAt}::timestamptz, ${now}) end, ${dueAt})`)
-  const sides = [deal.idOf('buyer'), deal.idOf('owner')]
-  const gone = await query<{ _id: string }>(
-    sql`select _id from priv_user where _id = any(${sides}) and active_state in ('closed', 'suspended')`,
-  )
-  for (const { _id } of gone) await endWaitsFor(context, _id)
   return showsDate(chat) ? dueAt : null
 }
 
-/**
- * Ends the wait of the deals in which the other side would wait in vain, because this person's account has ended or is
- * suspended: nobody has confirmed the hand-over, or the owner has yet to send the parcel. Many cash deals are never
- * confirmed, so after two weeks they count as done.
- */
-export const endWaitsFor = ({ query, settings }: Context, personId: string) =>
+/** Many cash deals are never confirmed, so after two weeks they count as done. */
+const lastDone = ({ settings }: Context) => afterWaitingDays(settings, -DAYS_TO_WAIT)
+
+/** Whether this side still has to come to the meeting or to send the parcel, or the other waits in vain. */
+function isNeeded(chat: Topic, side: 'buyer' | 'owner') {
+  if (!chat.paypal_order_status) return !chat.buyer_confirm_exchanged && !chat.owner_confirm_exchanged
+  return (
+    stageOf(chat) === 'accepted_with_paypal' && (side === 'owner' || chat.transaction_method !== 'shipping')
+  )
+}
+
+/** Whether the account of somebody who is needed has ended or is suspended, so that the deal cannot go on. */
+export async function isForsaken({ context, chat }: Deal) {
+  if (!chat.sold_at || chat.sold_at <= lastDone(context)) return false
+  const needed = (['buyer', 'owner'] as const).filter((side) => isNeeded(chat, side))
+  const ids = needed.map((side) => chat[`product_${side}`].id)
+  const people = await context.records.getMany('priv_user', ids)
+  return people.some(({ active_state }) => active_state === 'closed' || active_state === 'suspended')
+}
+
+/** Lets the clock end these deals, one by one. */
+const endWaits = ({ query }: Context, topicIds: string[]) =>
   query(sql`
-    insert into deal_clock
-    select _id, null, now() from topic
-    where ${personId} in (product_owner, product_buyer) and fields->'sold' = 'true'
-      and (fields->'sold_at'->>'$date')::timestamptz > ${afterWaitingDays(settings, -DAYS_TO_WAIT)}
-      and not fields @> any(array['{"buyer_confirm_exchanged": true}', '{"owner_confirm_exchanged": true}']::jsonb[])
-      and (fields->'paypal_order_status' is null or (
-        'accepted_with_paypal' = case when state = any(${CANCEL_REQUEST_STATES}) then fields->>'prev_state' else state end
-        and fields->>'has_paypal_order' = 'true'
-        and (product_owner = ${personId} or fields->>'transaction_method' is distinct from 'shipping')))
+    insert into deal_clock select unnest(${topicIds}::text[]), null, now()
     on conflict (topic_id) do update set warn_at = null, due_at = now()`)
+
+/** Ends the deals that cannot go on without this person, whose account ends or is suspended. */
+export async function endWaitsFor(context: Context, personId: string) {
+  const chats = await context.records.find(
+    'topic',
+    sql`${personId} in (product_owner, product_buyer) and fields->'sold' = 'true'
+      and (fields->'sold_at'->>'$date')::timestamptz > ${lastDone(context)}`,
+  )
+  const forsaken = chats.filter(
+    (chat) =>
+      !waitsForPayPal(chat) && isNeeded(chat, sameIds(chat.product_owner.id, personId) ? 'owner' : 'buyer'),
+  )
+  await endWaits(
+    context,
+    forsaken.map(({ _id }) => _id),
+  )
+}

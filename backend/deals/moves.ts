@@ -7,6 +7,7 @@ import type { Order } from '../payPal/orderRows'
 import { approvedOrder, commission, releasePayment } from '../payPal/orders'
 import { askForReturn } from '../payPal/payments'
 import { namedRefusal, type Refusal } from '../refusals'
+import { isForsaken } from './clock'
 import { type Deal, otherSide, type Side } from './Deal'
 import { confirm, confirmForBoth, markListing } from './handOver'
 import type { NewsType } from './notices'
@@ -200,13 +201,17 @@ export async function endsByItself(deal: Deal) {
 
 export const goesBack: Move = (deal) => deal.set({ state: deal.chat.prev_state ?? 'state_listing' })
 
-/** Ends a deal that was called off once PayPal has given the money back. If PayPal never does, the deal stands. */
+/**
+ * Ends a deal that was called off once PayPal has given the money back. If PayPal refuses, the deal stands, unless
+ * somebody is gone without whom it cannot go on.
+ */
 export const endsWithMoney =
   (order: Order): Move =>
   async (deal, step) => {
-    const journey = await askForReturn(deal.context, order, deal.chat)
-    if (journey === 'arrived') return undo(deal)
+    const mayStand = !(await isForsaken(deal))
+    const journey = await askForReturn(deal.context, order, deal.chat, mayStand)
     if (journey === 'underWay') return
+    if (journey === 'arrived' || !mayStand) return undo(deal)
     deal.set({ has_paypal_order: true })
     if (CANCEL_REQUEST_STATES.includes(deal.chat.state)) await goesBack(deal, step)
   }

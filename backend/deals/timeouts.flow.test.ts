@@ -131,11 +131,14 @@ test.each([
 ])('a buyer who asks to cancel on day %i keeps no warning from the seller', async (day, told) => {
   const deal = await dealAt('paidAndHandedOver')
   await payBefore(deal, day)
-  await deal.byBuyer('request_cancel_deal')
   const before = (await deal.story()).length
+  await deal.byBuyer('request_cancel_deal')
   await payBefore(deal, Math.max(day, 20))
   for (const days of [Math.max(20 - day, 0), 0]) await letDaysPass(deal, days)
-  expect((await deal.story()).slice(before)).toEqual(told.map((type) => `seller ${type}`))
+  expect((await deal.story()).slice(before)).toEqual([
+    'buyer request_cancel_deal',
+    ...told.map((type) => `seller ${type}`),
+  ])
 })
 
 test('the end of a deal is announced once, whatever is asked and refused in its last week', async () => {

@@ -250,6 +250,16 @@ const MOST_TRIES = 50
 
 const MOST_FAILED_REFUNDS = 3
 
+/**
+ * Money without a deal that PayPal refuses to give back is asked for every day, or a seller would only have to refuse
+ * once. The failures show that both were told.
+ */
+const ASKED_DAILY = sql`
+  due_at = case when created_at > now() - interval '27 days' then now() + interval '1 day' end,
+  failures = greatest(failures, ${MOST_FAILED_REFUNDS})`
+
+const SETTLED = sql`due_at = null`
+
 /** What has become of money that PayPal was asked to move. `ended` says in words why no further try follows. */
 type Journey = 'arrived' | 'underWay' | { ended: string }
 
@@ -281,19 +291,24 @@ async function moveMoney(
   return mayEnd && tries >= MOST_TRIES ? { ended: 'still holds it' } : 'underWay'
 }
 
-/** What has become of the money for which the deal of this chat waits. */
-export async function askForReturn(context: Context, order: Order, chat: Topic) {
+/**
+ * What has become of the money for which the deal of this chat waits. If PayPal refuses to give it back and the deal may
+ * not stand, it is from now on money without a deal.
+ */
+export async function askForReturn(context: Context, order: Order, chat: Topic, mayStand: boolean) {
   // The key names the step that began this wait, so that a late answer is never taken for one to the next wait.
   const question = `return of ${order.id} after ${lastStepOf(chat)}`
   const journey = await context.outside(question, (services) => moveMoney(services, order, refund))
   if (journey === 'underWay') return journey
   const isBack = journey === 'arrived'
-  const state = isBack ? 'refunded' : order.state
-  await context.query(
-    sql`update paypal_order set awaited_at = null, tries = 0, state = ${state} where id = ${order.id}`,
-  )
-  const outcome = isBack ? GIVEN_BACK : `${journey.ended}. The deal stands, and can be cancelled again later`
-  await tellOf(context, { ...order, state }, outcome, chat)
+  const isLeftOver = !isBack && !mayStand
+  const state = isBack ? 'refunded' : isLeftOver ? 'void' : order.state
+  await context.query(sql`
+    update paypal_order set awaited_at = null, tries = 0, state = ${state}, ${isLeftOver ? ASKED_DAILY : SETTLED}
+    where id = ${order.id}`)
+  const future = mayStand ? '. The deal stands, and can be cancelled again later' : ''
+  const outcome = isBack ? GIVEN_BACK : journey.ended + future
+  await tellOf(context, { ...order, state, ...(isLeftOver && { awaited_at: null }) }, outcome, chat)
   return journey
 }
 
@@ -309,14 +324,11 @@ async function settle(services: Services, id: string) {
   const move = order.state === 'paid' ? payOut : order.capture_id ? refund : release
   const journey = await moveMoney(services, order, move)
   if (journey === 'underWay') return
-  // Money without a deal is asked for every day, or a seller would only have to refuse once. Both are told of that once.
   const isRefused = move === refund && journey !== 'arrived' && journey.ended !== GIVEN_BACK
   const wasRefused = order.failures >= MOST_FAILED_REFUNDS
   await services.transaction(async (context) => {
     const [settled] = await context.query<Order>(sql`
-      update paypal_order set
-        due_at = case when ${isRefused} and created_at > now() - interval '27 days' then now() + interval '1 day' end,
-        failures = case when ${isRefused} then ${MOST_FAILED_REFUNDS} else failures end
+      update paypal_order set ${isRefused ? ASKED_DAILY : SETTLED}
       where id = ${id} and state = ${order.state} and due_at is not null and awaited_at is null returning *`)
     if (!settled || (isRefused && wasRefused)) return
     const chat = await chatOf(context, settled)

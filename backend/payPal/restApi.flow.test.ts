@@ -47,8 +47,8 @@ async function orderOf({ listing }: TestDeal) {
 
 const chatOf = async ({ buyer, topicId = '' }: TestDeal) => (await buyer.query('topic', { _id: topicId }))[0]
 
-const messagesIn = async ({ seller, topicId }: TestDeal) =>
-  (await seller.call('tolvane:chatFetchMessages', { chat_typed_id: `topic/${topicId}`, limit: 20 })).messages
+const messagesIn = async ({ buyer, topicId }: TestDeal) =>
+  (await buyer.call('tolvane:chatFetchMessages', { chat_typed_id: `topic/${topicId}`, limit: 20 })).messages
 
 const moneyOf = async (deal: TestDeal) => payPal.moneyOf((await orderOf(deal))?.id ?? '')
 
@@ -459,6 +459,33 @@ test.each([
     expect(await moneyOf(deal)).toBe('refunded')
   },
 )
+
+test('what a swindler who is gone does not give back is asked for daily, and each buyer is told once', async () => {
+  const first = await (await newDeal()).reach('paidForShipping')
+  const { seller } = first
+  const second = new TestDeal(await listingOn(backend, seller), seller, await personOn(backend))
+  const deals = [first, await second.reach('paidForShipping')]
+  const told = deals.map(operatorsLog)
+  payPal.faults.refusals = { refund: 'REFUND_FAILED_INSUFFICIENT_FUNDS' }
+  await seller.call('tolvane:confirm_close_account')
+  for (let day = 0; day < 4; day++) await lookAgain()
+  for (const deal of deals) {
+    expect((await typesIn(deal)).slice(0, 3)).toEqual([
+      'normal',
+      'system:auto_settlement',
+      'system:seller_pay_with_paypal_shipping',
+    ])
+    expect(await chatOf(deal)).toMatchObject({ sold: false })
+  }
+  expect(told.map((lines) => lines().length)).toEqual([1, 1])
+
+  payPal.faults.refusals = {}
+  await lookAgain()
+  for (const deal of deals) {
+    expect((await messagesIn(deal))[0]?.content).toContain('has given it back to the buyer')
+    expect(await moneyOf(deal)).toBe('refunded')
+  }
+})
 
 test('the clock stops asking for money that PayPal refuses to give back when it can no longer be held', async () => {
   const deal = await (await newDeal()).reach('paid')
