@@ -7,7 +7,7 @@ import { hasConnection } from '../channels/presence'
 import type { Context } from '../context'
 import { sql } from '../database/sql'
 import { canSendMail, canSendSms, sendMail, trySms } from '../notices/outbox'
-import { aboutPerson, mayBeTold, sendPush } from '../notices/push'
+import { aboutPerson, mayBeTold, type Receivers, sendPush } from '../notices/push'
 import { nameOf } from '../notices/quoting'
 import { SUPPORT_ID } from '../seed/basics'
 import { type Chat, type Member, sidesOf } from './members'
@@ -80,10 +80,15 @@ export async function notifyOfMessage(
   const text = told(name, message)
   const to = await whoListens(context, chat, members)
   const [pushSwitch, mailSwitch] = SWITCHES[kindOf(chat)]
+  const isAwaited =
+    chat.recordType === 'topic' &&
+    chat.sold &&
+    !(chat.buyer_confirm_exchanged && chat.owner_confirm_exchanged)
   await sendPush(context, {
     to,
     from,
     isVital,
+    isAwaited,
     unless: pushSwitch,
     data: {
       tolvane_notification_type: kindOf(chat),
@@ -92,23 +97,19 @@ export async function notifyOfMessage(
       ...idsOfChat(chat),
     },
   })
-  const letter = { to, from, isVital, unless: mailSwitch, text, onlyWhenAway: !isVital }
+  const letter = { to, from, isVital, isAwaited, unless: mailSwitch, text, onlyWhenAway: !isVital }
   await mailAboutChat(context, chat, { ...letter, subject: `New message from ${name}` })
   if (isVital) await textAboutChat(context, chat, letter)
 }
 
-interface ChatMail {
+interface ChatMail extends Receivers {
   to: readonly string[]
-  from?: string
   unless: NotificationSwitch
   subject: string
   /** The chat's link is added. */
   text: string
   /** Leaves out those whose app is open. */
   onlyWhenAway?: boolean
-  /** A deal of theirs ends. */
-  isEnding?: boolean
-  isVital?: boolean
 }
 
 type ChatSms = Omit<ChatMail, 'subject'>

@@ -80,6 +80,15 @@ test('to whom no mail reaches, each request to cancel comes by SMS, whatever is 
   expect(await outboxOf(username)).toHaveLength(3)
 })
 
+test('whoever pauses the account before a meeting still hears what the other side writes', async () => {
+  const deal = await dealAt('agreed')
+  const email = ownAddress()
+  await confirm(deal.seller, { email })
+  await deal.seller.call('tolvane:deactivate_account')
+  await writingAbout(deal.listing, deal.buyer.id)(deal.buyer, 'Are you coming?')
+  expect(await outboxOf(email)).toHaveLength(1)
+})
+
 test('whoever has yet to confirm a new address hears at the former one', async () => {
   const deal = await dealAt('paid')
   const email = ownAddress()

@@ -56,6 +56,8 @@ export interface Receivers {
   isEnding?: boolean
   /** Who misses it may lose money. It goes where `isEnding` does, and by SMS too. */
   isVital?: boolean
+  /** Somebody may be waiting for them at a meeting, so it also reaches paused accounts. */
+  isAwaited?: boolean
 }
 
 export type Push = Receivers & { data: NotificationData }
@@ -81,18 +83,21 @@ export async function tellOfCaller(call: Call, { to, unless, did, ...deed }: Dee
   await sendPush(call, { to, from: caller.id, unless, data })
 }
 
+const ACTIVE = sql`active_state = 'active'`
+const ACTIVE_OR_PAUSED = sql`active_state in ('active', 'deactivated')`
+
 /** A condition on the table `priv_user`: active, not the author, and with no block between the two. */
-export function mayHearOf(authorId?: string) {
+export function mayHearOf(authorId?: string, isThere = ACTIVE) {
   const author = sql`${typeless(authorId)}`
-  return sql`active_state = 'active' and priv_user._id is distinct from ${author}
+  return sql`${isThere} and priv_user._id is distinct from ${author}
     and not ${blockBetween(author, sql`priv_user._id`)}`
 }
 
 /** A condition on the table `priv_user`. The switches of an anonymous person stand in their `a_user`. */
-export function mayBeTold({ to, from, unless, isEnding, isVital }: Receivers) {
+export function mayBeTold({ to, from, unless, isEnding, isVital, isAwaited }: Receivers) {
   const isReceiver = sql`priv_user._id = any(${[to].flat().map((id) => typeless(id))})`
-  if (isEnding || isVital) return sql`${isReceiver} and active_state in ('active', 'deactivated')`
-  return sql`${isReceiver} and ${mayHearOf(from)}
+  if (isEnding || isVital) return sql`${isReceiver} and ${ACTIVE_OR_PAUSED}`
+  return sql`${isReceiver} and ${mayHearOf(from, isAwaited ? ACTIVE_OR_PAUSED : ACTIVE)}
     and coalesce((select fields->${unless}::text from a_user where _id = priv_user._id),
       priv_user.fields->${unless}::text) is distinct from 'false'`
 }
