@@ -126,18 +126,20 @@ const ADDRESSES = {
 /**
  * A chat sends a person one mail and one SMS an hour at most, and only to an address that they have confirmed. Chats of
  * one kind with strangers share that hour, until the person answers. For a mail, whoever has confirmed something is no
- * stranger. Vital news and the end of a deal neither wait for that hour nor begin one.
+ * stranger, except to those who were added to a chat between others. Vital news and the end of a deal neither wait for
+ * that hour nor begin one.
  */
 async function claimAddresses(context: Context, chat: Chat, way: keyof typeof ADDRESSES, mail: ChatSms) {
   const { from, onlyWhenAway = false, isEnding = false, isVital = false } = mail
   const hasAnswered = mayQuoteTo(chat, from)
   const isAtOnce = isEnding || isVital
   const isKnown = way === 'mail' && isConfirmed(await context.records.get('tolvane_user', from ?? ''))
+  const isOwnChat = sql`(${chat.recordType === 'group_topic'} or priv_user._id = any(${sidesOf(chat)}))`
   return context.query<{ address: string; mayQuote: boolean; isTrusted: boolean }>(
     sql`
     with reachable as (
       select priv_user._id, ${ADDRESSES[way]} as address, ${isEnding} or ${hasAnswered} as may_quote,
-        ${isKnown} or ${hasAnswered} as is_trusted
+        ${isKnown} and ${isOwnChat} or ${hasAnswered} as is_trusted
       from priv_user join tolvane_user on tolvane_user._id = priv_user._id
       where ${mayBeTold(mail)} and ${ADDRESSES[way]} is not null
         and not (${onlyWhenAway} and ${hasConnection(sql`priv_user._id`)})),

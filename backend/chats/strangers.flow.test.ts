@@ -61,3 +61,19 @@ test('people who have confirmed nothing are news once an hour, and hide nobody w
     await begunChat({ seller, buyer: await registeredPerson({ profile: { [way]: true } }) })
   expect(await outboxOf(email)).toHaveLength(3)
 })
+
+test('whoever was added to the chats of others is mailed once an hour about all of them', async () => {
+  const email = ownAddress().toLowerCase()
+  const reader = await registeredPerson({ profile: { email_verified: true }, account: { email } })
+  const known = { profile: { email_verified: true } }
+  const seller = await registeredPerson(known)
+  for (let count = 0; count < 2; count++) {
+    const { buyer, write, chatId } = await begunChat({ seller, buyer: await registeredPerson(known) })
+    await seller.call('tolvane:add_chat_members', {
+      topic_typed_id: chatId,
+      tolvane_user_typed_ids: [reader.reference.id],
+    })
+    await write(buyer, 'Call me')
+  }
+  expect(await outboxOf(email)).toHaveLength(1)
+})
