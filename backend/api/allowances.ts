@@ -77,6 +77,8 @@ export const ALLOWANCES = {
   newsToNumber: daily(20, 'Too many text messages have been sent to this number'),
   /** Even a shop without an e-mail address hears how each of its paid deals ends. */
   vitalNewsToNumber: daily(100, 'Too many text messages have been sent to this number'),
+  /** To one person, by those who have confirmed nothing and have had no answer: anybody can be any number of them. */
+  pushesFromStrangers: hourly(10, 'Many strangers have written'),
   /** In one chat. The buyer hears of it, and of its end, without having done anything. */
   salesMarked: daily(5, 'You have marked this as sold to them very often'),
   /** For each deal and side. */

@@ -67,6 +67,11 @@ async function whoListens({ query }: Context, chat: Chat, members: readonly Memb
   return unmuted.map(({ id }) => id)
 }
 
+/** Whether any of the readers has written there. */
+const hasAnswer = async ({ query }: Context, chat: Chat, from: string, readers: readonly string[]) =>
+  (await query(sql`select from priv_user where _id = any(${readers}) and ${mayQuoteTo(chat, from)}`)).length >
+  0
+
 export async function notifyOfMessage(
   context: Context,
   chat: Chat,
@@ -84,19 +89,20 @@ export async function notifyOfMessage(
     chat.recordType === 'topic' &&
     chat.sold &&
     !(chat.buyer_confirm_exchanged && chat.owner_confirm_exchanged)
-  await sendPush(context, {
-    to,
-    from,
-    isVital,
-    isAwaited,
-    unless: pushSwitch,
-    data: {
-      tolvane_notification_type: kindOf(chat),
-      tolvane_message_ios: text,
-      ...(sender && aboutPerson(context.settings, sender)),
-      ...idsOfChat(chat),
-    },
-  })
+  const readers = to.filter((id) => id !== from)
+  const isStranger =
+    chat.recordType !== 'group_topic' &&
+    !isAwaited &&
+    !isConfirmed(sender) &&
+    !(await hasAnswer(context, chat, from, readers))
+  const data = {
+    tolvane_notification_type: kindOf(chat),
+    tolvane_message_ios: isStranger ? STRANGERS_NEWS.subject : text,
+    ...(sender && !isStranger && aboutPerson(context.settings, sender)),
+    ...idsOfChat(chat),
+  }
+  if (!isStranger || (await spendIfLeft(context, 'pushesFromStrangers', readers.join())))
+    await sendPush(context, { to, from, isVital, isAwaited, unless: pushSwitch, data })
   const letter = { to, from, isVital, isAwaited, unless: mailSwitch, text, onlyWhenAway: !isVital }
   await mailAboutChat(context, chat, { ...letter, subject: `New message from ${name}` })
   if (isVital) await textAboutChat(context, chat, letter)

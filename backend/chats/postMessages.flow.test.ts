@@ -76,7 +76,7 @@ test('all members hear of a message, only the sides of an address, nobody of a p
   expect(await seenBy(buyer, [])).not.toContain('buyer_distance')
   expect(await seenBy(helper, helpers?.payloads)).not.toMatch(/Elm Row|12\.3456|buyer_distance/)
 
-  expect(await outboxOf(helper.id)).toMatchObject([{ subject: 'item_chat', text: 'Robin T.: Paid' }])
+  expect(await outboxOf(helper.id)).toMatchObject([{ subject: 'item_chat', text: 'You have a new message' }])
   expect(await outboxOf(buyer.id)).toEqual([])
   expect([(await rowOf(buyer))?.branch_path, (await rowOf(helper))?.branch_path]).toEqual([
     expect.stringMatching(/^\/l\//),

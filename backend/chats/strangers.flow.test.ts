@@ -6,7 +6,7 @@ import { begunChat, outgoing } from '../../testing/chats'
 import { foundedGroup } from '../../testing/groups'
 import { anonymousPerson, outboxOf, registeredPerson } from '../../testing/people'
 
-test('a mail repeats no word of a stranger until the other side has answered', async () => {
+test('neither mails nor pushes repeat a word of a stranger until the other side has answered', async () => {
   const email = ownAddress().toLowerCase()
   const [seller, buyer] = await Promise.all([
     registeredPerson({ profile: { email_verified: true }, account: { email } }),
@@ -27,6 +27,8 @@ test('a mail repeats no word of a stranger until the other side has answered', a
     expect.stringContaining('Is it red?'),
     ...Array(2).fill(expect.not.stringMatching(/evil|Hello|Look/i)),
   ])
+  const pushes = (await outboxOf(seller.id)).map(({ text }) => text)
+  expect(pushes).toEqual([expect.stringContaining('Is it red?'), ...Array(2).fill('You have a new message')])
 })
 
 test('nor to people who were put into the group or the chat where it is said, who hear of all such groups at once', async () => {
