@@ -94,8 +94,11 @@ test('a refused request to cancel holds for a day, and a seller marks a sale to 
   for (const step of ['sellerQuickBuy_v2', 'sellerOfferAndBuyerAccept_v2'] as const)
     await expect(deal.bySeller(step, { price: 5 })).rejects.toThrow(ALLOWANCES.salesMarked.refusal)
 
-  await deal.reach('agreed')
-  await deal.relist()
+  await useUp('endingsToAddress', buyer.email, 1)
+  for (let time = 0; time < 2; time++) {
+    await deal.reach('agreed')
+    await deal.relist()
+  }
   await backend.services.backgroundDone()
   const mails = webhook.delivered.filter(({ text }) => text.includes(`topic/${chat}`))
   expect(mails.flatMap(({ subject }) => (subject?.includes('cancelled') ? [subject] : []))).toEqual([

@@ -184,7 +184,10 @@ export async function textAboutChat(context: Context, chat: Chat, sms: ChatSms) 
 /** Returns whether anybody is mailed. */
 export async function mailAboutChat(context: Context, chat: Chat, mail: ChatMail): Promise<boolean> {
   if (!canSendMail(context)) return false
-  const due = await claimAddresses(context, chat, 'mail', mail)
+  const due: Awaited<ReturnType<typeof claimAddresses>> = []
+  for (const claimed of await claimAddresses(context, chat, 'mail', mail))
+    if (!(mail.isEnding || mail.isVital) || (await spendIfLeft(context, 'endingsToAddress', claimed.address)))
+      due.push(claimed)
   if (due.length === 0) return false
   const send = async (within: Context) => {
     for (const { address, mayQuote } of due) {
