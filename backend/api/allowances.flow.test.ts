@@ -5,7 +5,7 @@ import type { Product } from '../../contract/listings/listingRecords'
 import { makeRecord } from '../../contract/records'
 import { emailPerson, ownAddress, ownNumber } from '../../testing/accounts'
 import { saveAlert } from '../../testing/alerts'
-import { outgoing } from '../../testing/chats'
+import { outgoing, writingAbout } from '../../testing/chats'
 import { TestDeal } from '../../testing/deals'
 import { foundedGroup } from '../../testing/groups'
 import { listingOn } from '../../testing/ownBackend/ownShop'
@@ -49,6 +49,26 @@ test('who has confirmed nothing may begin as many chats a day as a visitor, and 
     )
   }
   expect(outcomes).toEqual(['sent', CONFIRM_FIRST, 'sent', CONFIRM_FIRST, 'sent', 'sent'])
+})
+
+test('only so many may write to one person in a day who have confirmed nothing', async () => {
+  const [seller, known, ...visitors] = await Promise.all([
+    ...Array.from({ length: 2 }, () => emailPerson(ownAddress(), stranger(origin))),
+    ...Array.from({ length: 2 }, () => anonymousPerson(origin)),
+  ])
+  if (!seller || !known) throw new Error('Two accounts are needed')
+  await confirm(known)
+  const listing = await listingOn(backend, seller)
+  await useUp('visitorsOfPerson', seller.id, 1)
+  const outcomes = []
+  for (const buyer of [...visitors, known])
+    outcomes.push(
+      await writingAbout(listing, buyer.id)(buyer, 'Hi').then(
+        () => 'sent',
+        ({ message }) => message,
+      ),
+    )
+  expect(outcomes).toEqual(['sent', ALLOWANCES.visitorsOfPerson.refusal, 'sent'])
 })
 
 test('it takes a phone number to buy at once, and that a few times a day only, whatever its account', async () => {

@@ -77,6 +77,15 @@ export const ALLOWANCES = {
   newsToNumber: daily(20, 'Too many text messages have been sent to this number'),
   /** Even a shop without an e-mail address hears how each of its paid deals ends. */
   vitalNewsToNumber: daily(100, 'Too many text messages have been sent to this number'),
+  /**
+   * Chats that people who have confirmed nothing begin with one person. Every change of a listing is told in its chats, so
+   * nobody may fill them with visitors.
+   */
+  visitorsOfPerson: daily(
+    50,
+    'Many people have written to them today',
+    'confirm a phone number or an e-mail address first',
+  ),
   /** To one person, by those who have confirmed nothing and have had no answer: anybody can be any number of them. */
   pushesFromStrangers: hourly(10, 'Many strangers have written'),
   /** By mail, at once and whatever is switched off. Two accounts can agree and part as often as they like. */

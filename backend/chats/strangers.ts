@@ -1,4 +1,4 @@
-import { spendOwnAllowance } from '../api/allowances'
+import { isConfirmed, spendAllowance, spendOwnAllowance } from '../api/allowances'
 import type { Call } from '../api/call'
 import type { Context } from '../context'
 import { identifier, type Sql, sql } from '../database/sql'
@@ -11,8 +11,13 @@ import { type Chat, sidesOf } from './members'
 /** Counts the first message of a chat, and each one to support, where somebody has to read it. */
 export async function payForMessage(context: Context, chat: Chat, senderId: string | undefined) {
   if (!senderId || senderId === SUPPORT_ID || chat.recordType === 'group_topic') return
-  if (sidesOf(chat).includes(SUPPORT_ID)) await spendOwnAllowance(context, 'wordsToSupport', senderId)
-  else if (!chat.last_message_id) await spendOwnAllowance(context, 'newChats', senderId)
+  const sides = sidesOf(chat)
+  if (sides.includes(SUPPORT_ID)) return spendOwnAllowance(context, 'wordsToSupport', senderId)
+  if (chat.last_message_id) return
+  await spendOwnAllowance(context, 'newChats', senderId)
+  const receiver = sides.find((id) => id !== senderId)
+  if (receiver && !isConfirmed(await context.records.get('tolvane_user', senderId)))
+    await spendAllowance(context, 'visitorsOfPerson', receiver)
 }
 
 /** Counts the people who are put into a group or a chat, except for those who follow the caller. */
