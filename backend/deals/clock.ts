@@ -93,7 +93,8 @@ export async function setClock(deal: Deal, before: Topic): Promise<Date | null> 
   const lastReturn = end && afterWaitingDays(settings, -DAYS_TO_WARNING, end)
   const goesOn = outlivesRequest(chat) && !(lastReturn && lastReturn <= now)
   const latest = goesOn ? lastReturn : end
-  const dueAt = latest && latest > now && latest < afterSilence ? latest : afterSilence
+  // An end that has just passed still ends the deal, whatever is pressed before the clock looks.
+  const dueAt = latest && latest < afterSilence ? latest : afterSilence
   const warnAt = afterWaitingDays(settings, -DAYS_TO_WARNING, dueAt)
   const returnsMoney = CANCEL_REQUEST_STATES.includes(chat.state) && !!deal.payment && !goesOn
   const warns = showsDate(chat) || returnsMoney

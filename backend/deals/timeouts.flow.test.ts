@@ -118,7 +118,8 @@ test.each<[Stage, (deal: TestDeal) => Promise<unknown>]>([
   await payBefore(deal, 26)
   await deal.byBuyer('request_cancel_deal')
   await payBefore(deal, 27)
-  await letDaysPass(deal, 1)
+  await deal.bySeller('reject_cancel_deal')
+  await letDaysPass(deal, 0)
   expect((await deal.story()).at(-1)).toBe('seller auto_settlement')
   expect(await runSql`select state from paypal_order where product_id = ${deal.listing._id}`).toEqual([
     { state: 'refunded' },
