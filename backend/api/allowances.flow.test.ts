@@ -51,24 +51,23 @@ test('who has confirmed nothing may begin as many chats a day as a visitor, and 
   expect(outcomes).toEqual(['sent', CONFIRM_FIRST, 'sent', CONFIRM_FIRST, 'sent', 'sent'])
 })
 
-test('only so many may write to one person in a day who have confirmed nothing', async () => {
-  const [seller, known, ...visitors] = await Promise.all([
-    ...Array.from({ length: 2 }, () => emailPerson(ownAddress(), stranger(origin))),
-    ...Array.from({ length: 2 }, () => anonymousPerson(origin)),
-  ])
-  if (!seller || !known) throw new Error('Two accounts are needed')
-  await confirm(known)
+test('only so many people of one network may write to one person in a day who have confirmed nothing', async () => {
+  const seller = await emailPerson(ownAddress(), stranger(origin))
+  const [home, elsewhere] = ['192.0.2.90', '198.51.100.90']
   const listing = await listingOn(backend, seller)
-  await useUp('visitorsOfPerson', seller.id, 1)
+  await useUp('visitorsOfPerson', `${seller.id} ${home}`, 1)
   const outcomes = []
-  for (const buyer of [...visitors, known])
+  for (const [network, isKnown] of [[home], [home], [elsewhere], [home, true]] as const) {
+    const buyer = await anonymousPerson(origin, network)
+    if (isKnown) await confirm(buyer)
     outcomes.push(
       await writingAbout(listing, buyer.id)(buyer, 'Hi').then(
         () => 'sent',
         ({ message }) => message,
       ),
     )
-  expect(outcomes).toEqual(['sent', ALLOWANCES.visitorsOfPerson.refusal, 'sent'])
+  }
+  expect(outcomes).toEqual(['sent', ALLOWANCES.visitorsOfPerson.refusal, 'sent', 'sent'])
 })
 
 test('it takes a phone number to buy at once, and that a few times a day only, whatever its account', async () => {

@@ -78,12 +78,12 @@ export const ALLOWANCES = {
   /** Even a shop without an e-mail address hears how each of its paid deals ends. */
   vitalNewsToNumber: daily(100, 'Too many text messages have been sent to this number'),
   /**
-   * Chats that people who have confirmed nothing begin with one person. Every change of a listing is told in its chats, so
-   * nobody may fill them with visitors.
+   * Chats that people of one network who have confirmed nothing begin with one person. Every change of a listing is told
+   * in its chats, so nobody may fill them with visitors.
    */
   visitorsOfPerson: daily(
     50,
-    'Many people have written to them today',
+    'Many people from your network have written to them today',
     'confirm a phone number or an e-mail address first',
   ),
   /** To one person, by those who have confirmed nothing and have had no answer: anybody can be any number of them. */

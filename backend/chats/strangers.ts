@@ -17,7 +17,7 @@ export async function payForMessage(context: Context, chat: Chat, senderId: stri
   await spendOwnAllowance(context, 'newChats', senderId)
   const receiver = sides.find((id) => id !== senderId)
   if (receiver && !isConfirmed(await context.records.get('tolvane_user', senderId)))
-    await spendAllowance(context, 'visitorsOfPerson', receiver)
+    await spendAllowance(context, 'visitorsOfPerson', `${receiver} ${context.network}`)
 }
 
 /** Counts the people who are put into a group or a chat, except for those who follow the caller. */
