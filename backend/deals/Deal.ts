@@ -125,7 +125,7 @@ export class Deal {
   async save(posting: Posting = {}): Promise<RecordOf<'message'>[]> {
     const { context } = this
     if (Object.keys(this.changes).length > 0) {
-      const changes = { ...this.changes, auto_settlement_date: await setClock(this, this.stored) }
+      const changes = { ...this.changes, auto_settlement_date: await setClock(this) }
       this.chat = await context.records.update(this.chat, ...asUpdate<Topic>(changes))
       this.changes = {}
     }

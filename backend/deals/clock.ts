@@ -69,31 +69,28 @@ export const outlivesRequest = ({ state, prev_state }: Topic) =>
  * The time at which the buyer of a paid deal has the money back at the latest, whatever is asked and refused meanwhile.
  * Nothing once the item is sent or received.
  */
-export const lastEndOf = ({ context, chat }: Deal) =>
+const lastEndOf = ({ context, chat }: Deal) =>
   chat.sold_at && PAID_IN_ADVANCE.includes(stageOf(chat))
     ? afterWaitingDays(context.settings, MOST_DAYS_PAID, chat.sold_at)
     : undefined
 
 /** Starts, restarts or stops the time after which the server ends a wait. Returns the date that people are shown. */
-export async function setClock(deal: Deal, before: Topic): Promise<Date | null> {
+export async function setClock(deal: Deal): Promise<Date | null> {
   const { context, chat, now } = deal
   const { query, settings } = context
   await query(sql`delete from deal_clock where topic_id = ${chat._id}`)
-  if (!waitsForPayPal(chat) && (await isForsaken(deal))) {
+  if (waitsForPayPal(chat)) return null
+  if (await mustEnd(deal)) {
     await endWaits(context, [chat._id])
     return null
   }
-  const waits = [...UNPAID, ...PAID, ...CANCEL_REQUEST_STATES].includes(chat.state)
-  if (!waits || waitsForPayPal(chat)) return null
+  if (![...UNPAID, ...PAID, ...CANCEL_REQUEST_STATES].includes(chat.state)) return null
   const end = lastEndOf(deal)
-  // Money that PayPal has refused to give back is asked for at the next end, but not for ever.
-  if (waitsForPayPal(before) && end && end <= now) return null
   const afterSilence = afterWaitingDays(settings, DAYS_TO_WAIT, now)
   // A deal that goes on needs time for the warning of its own end.
   const lastReturn = end && afterWaitingDays(settings, -DAYS_TO_WARNING, end)
   const goesOn = outlivesRequest(chat) && !(lastReturn && lastReturn <= now)
   const latest = goesOn ? lastReturn : end
-  // An end that has just passed still ends the deal, whatever is pressed before the clock looks.
   const dueAt = latest && latest < afterSilence ? latest : afterSilence
   const warnAt = afterWaitingDays(settings, -DAYS_TO_WARNING, dueAt)
   const returnsMoney = CANCEL_REQUEST_STATES.includes(chat.state) && !!deal.payment && !goesOn
@@ -118,8 +115,14 @@ function isNeeded(chat: Topic, side: 'buyer' | 'owner') {
   )
 }
 
-/** Whether the account of somebody who is needed has ended or is suspended, so that the deal cannot go on. */
-export async function isForsaken({ context, chat }: Deal) {
+/**
+ * Whether the deal has to end at once, whatever is pressed: its last day is over, or the account of somebody who is needed
+ * has ended or is suspended.
+ */
+export async function mustEnd(deal: Deal) {
+  const { context, chat, now } = deal
+  const end = lastEndOf(deal)
+  if (end && end <= now) return true
   if (!chat.sold_at || chat.sold_at <= lastDone(context)) return false
   const needed = (['buyer', 'owner'] as const).filter((side) => isNeeded(chat, side))
   const ids = needed.map((side) => chat[`product_${side}`].id)

@@ -7,7 +7,7 @@ import type { Order } from '../payPal/orderRows'
 import { approvedOrder, commission, releasePayment } from '../payPal/orders'
 import { askForReturn } from '../payPal/payments'
 import { namedRefusal, type Refusal } from '../refusals'
-import { isForsaken } from './clock'
+import { mustEnd } from './clock'
 import { type Deal, otherSide, type Side } from './Deal'
 import { confirm, confirmForBoth, markListing } from './handOver'
 import type { NewsType } from './notices'
@@ -203,12 +203,12 @@ export const goesBack: Move = (deal) => deal.set({ state: deal.chat.prev_state ?
 
 /**
  * Ends a deal that was called off once PayPal has given the money back. If PayPal refuses, the deal stands, unless
- * somebody is gone without whom it cannot go on.
+ * it has to end.
  */
 export const endsWithMoney =
   (order: Order): Move =>
   async (deal, step) => {
-    const mayStand = !(await isForsaken(deal))
+    const mayStand = !(await mustEnd(deal))
     const journey = await askForReturn(deal.context, order, deal.chat, mayStand)
     if (journey === 'underWay') return
     if (journey === 'arrived' || !mayStand) return undo(deal)

@@ -2,7 +2,7 @@ import type { Services } from '../context'
 import { sql } from '../database/sql'
 import { chatsAwaitingPayPal } from '../payPal/payments'
 import { recountDeals } from '../people/counters'
-import { CONFIRMED_BY_BUYER, lastEndOf, outlivesRequest, UNPAID } from './clock'
+import { CONFIRMED_BY_BUYER, mustEnd, outlivesRequest, UNPAID } from './clock'
 import type { Deal } from './Deal'
 import { confirmForBoth } from './handOver'
 import { endsByItself } from './moves'
@@ -11,14 +11,13 @@ import { hearFromPayPal, withDeal } from './takeStep'
 
 async function endWait(deal: Deal) {
   const { state, prev_state } = deal.chat
-  const end = lastEndOf(deal)
   if (UNPAID.includes(state)) {
     deal.set({ state: 'state_listing', counterValue: 0 })
     await deal.voidOrders()
     deal.say('owner', 'system:auto_settlement_shipment')
   } else if (CONFIRMED_BY_BUYER.includes(state)) {
     await confirmForBoth(deal)
-  } else if (prev_state && outlivesRequest(deal.chat) && !(end && end <= deal.now)) {
+  } else if (prev_state && outlivesRequest(deal.chat) && !(await mustEnd(deal))) {
     deal.set({ state: prev_state })
     deal.say('owner', 'system:reject_cancel_deal')
   } else await endsByItself(deal)

@@ -252,10 +252,10 @@ const MOST_FAILED_REFUNDS = 3
 
 /**
  * Money without a deal that PayPal refuses to give back is asked for every day, or a seller would only have to refuse
- * once. The failures show that both were told.
+ * once, until PayPal gives back no more after 180 days. The failures show that both were told.
  */
 const ASKED_DAILY = sql`
-  due_at = case when created_at > now() - interval '27 days' then now() + interval '1 day' end,
+  due_at = case when created_at > now() - interval '180 days' then now() + interval '1 day' end,
   failures = greatest(failures, ${MOST_FAILED_REFUNDS})`
 
 const SETTLED = sql`due_at = null`

@@ -487,7 +487,7 @@ test('what a swindler who is gone does not give back is asked for daily, and eac
   }
 })
 
-test('the clock stops asking for money that PayPal refuses to give back when it can no longer be held', async () => {
+test('money that PayPal refuses to give back on the last day is asked for daily from then on', async () => {
   const deal = await (await newDeal()).reach('paid')
   operatorsLog(deal)
   payPal.faults.refusals = { refund: 'REFUND_FAILED_INSUFFICIENT_FUNDS' }
@@ -495,11 +495,15 @@ test('the clock stops asking for money that PayPal refuses to give back when it 
   await backend.services.transaction(async ({ records }) =>
     records.update({ recordType: 'topic', _id: `${deal.topicId}` }, { sold_at }),
   )
-  await waitInVain(deal)
-  for (let minute = 0; minute < 2; minute++) await lookAgain()
-  expect(await chatOf(deal)).toMatchObject({ state: 'accepted_with_paypal', has_paypal_order: true })
-  const { query } = backend.services.database
-  expect(await query(sql`select from deal_clock where topic_id = ${deal.topicId}`)).toEqual([])
+  await backend.services.database.query(
+    sql`update paypal_order set created_at = ${sold_at} where product_id = ${deal.listing._id}`,
+  )
+  await deal.bySeller('seller_exchanged_in_person')
+  for (let day = 0; day < 3; day++) await lookAgain()
+  expect(await chatOf(deal)).toMatchObject({ state: 'state_listing', sold: false })
+  payPal.faults.refusals = {}
+  await lookAgain()
+  expect(await moneyOf(deal)).toBe('refunded')
 })
 
 test('people can ask for money back that PayPal refuses to give only a few times a day', async () => {
