@@ -277,6 +277,7 @@ test('offers bring only so many SMS to a number, and never use up those that tel
   await useUp('newsToNumber', username, 1)
   for (const _ of ['told', 'not told'])
     await new TestDeal(await listingOn(backend, told), told, other).reach('offered')
+  await (await new TestDeal(await listingOn(backend, other), other, told).reach('agreed')).relist()
   const deal = await new TestDeal(await listingOn(backend, other), other, told).reach('agreed')
   // This server has no PayPal with which the buyer could have paid.
   const paid = {
@@ -298,6 +299,7 @@ test('offers bring only so many SMS to a number, and never use up those that tel
     .poll(arrived)
     .toEqual([
       expect.stringContaining('written to you'),
+      expect.stringContaining('has been cancelled'),
       expect.stringContaining('asked to cancel your deal'),
     ])
 })

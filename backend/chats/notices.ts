@@ -171,9 +171,10 @@ export async function textAboutChat(context: Context, chat: Chat, sms: ChatSms) 
   if (!canSendSms(context)) return
   const due = await claimAddresses(context, chat, 'sms', { ...sms, onlyWhenAway: !sms.isVital })
   for (const { address, mayQuote, isTrusted } of due) {
-    // What is vital must not be used up by the rest.
+    // Offers must not use up what is there for the end of a deal, and neither what is there for vital news.
     const share = sms.isVital ? 'vitalNewsToNumber' : 'newsToNumber'
-    if (!(await spendIfLeft(context, share, address))) continue
+    const subject = sms.isEnding && !sms.isVital ? `${address} ends` : address
+    if (!(await spendIfLeft(context, share, subject))) continue
     const { text } = mayQuote ? sms : STRANGERS_NEWS
     const letter = { to: address, text: `${text} ${linkTo(context, chat)}` }
     const news = isTrusted ? 'news' : 'newsFromStranger'
