@@ -12,6 +12,8 @@ export interface BottomUpListProps<Item extends { id: string }> {
   top?: ReactElement
   /** The oldest item is near the screen. Called again when the list has grown and this still holds. */
   onOldestReached(): void
+  /** The list has been scrolled, and now follows new items or doesn't. */
+  onScroll(isFollowing: boolean): void
   label: string
   ref?: Ref<BottomUpListHandle>
 }

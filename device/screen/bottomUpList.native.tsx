@@ -2,12 +2,16 @@ import { useImperativeHandle, useRef } from 'react'
 import { FlatList, PixelRatio, View } from 'react-native'
 import type { BottomUpListProps } from './bottomUpList'
 
-/** Nearer to the bottom than this, a reader follows what arrives. Android compares it with the screen's own pixels. */
-const FOLLOWING = PixelRatio.getPixelSizeForLayoutSize(200)
-const KEEP_PLACE = { minIndexForVisible: 0, autoscrollToTopThreshold: FOLLOWING }
+/** Nearer to the bottom than this, a reader follows what arrives. */
+const FOLLOWING = 200
+const KEEP_PLACE = {
+  minIndexForVisible: 0,
+  // Android compares it with the screen's own pixels.
+  autoscrollToTopThreshold: PixelRatio.getPixelSizeForLayoutSize(FOLLOWING),
+}
 
 export function BottomUpList<Item extends { id: string }>(props: BottomUpListProps<Item>) {
-  const { items, renderItem, top, onOldestReached, label, ref } = props
+  const { items, renderItem, top, onOldestReached, onScroll, label, ref } = props
   const list = useRef<FlatList<Item>>(null)
   useImperativeHandle(ref, () => ({ scrollToNewest: () => list.current?.scrollToOffset({ offset: 0 }) }), [])
   return (
@@ -23,6 +27,7 @@ export function BottomUpList<Item extends { id: string }>(props: BottomUpListPro
       windowSize={5}
       maintainVisibleContentPosition={KEEP_PLACE}
       keyboardShouldPersistTaps="handled"
+      onScroll={({ nativeEvent }) => onScroll(nativeEvent.contentOffset.y <= FOLLOWING)}
       onEndReached={onOldestReached}
       onEndReachedThreshold={1}
     />

@@ -110,6 +110,11 @@ export class BottomUpList<Item extends { id: string }> extends Component<BottomU
     if (isNews) onOldestReached()
   }
 
+  private onScroll = () => {
+    this.moveWindow()
+    this.props.onScroll(this.offset <= FOLLOWING)
+  }
+
   override render() {
     const { items, renderItem, top, label } = this.props
     const { newestId, count } = this.state
@@ -129,7 +134,7 @@ export class BottomUpList<Item extends { id: string }> extends Component<BottomU
         // biome-ignore lint/a11y/noNoninteractiveTabindex: the arrow keys scroll only what can take the focus
         tabIndex={0}
         style={SCROLLER}
-        onScroll={this.moveWindow}
+        onScroll={this.onScroll}
       >
         <div style={COLUMN}>
           {top}

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { SUPPORT_ID } from '../../backend/seed/basics'
 import { backstage, records } from '../../testing/backstage'
-import { begunChat, fillChat, messagesOf, outgoing } from '../../testing/chats'
+import { begunChat, fillChat, inboxOf, messagesOf, outgoing } from '../../testing/chats'
 import { goOffline, goOnline, holdCalls, holdQueries } from '../../testing/network'
 import { storedGroup } from '../../testing/storedRecords'
 import { choosePhoto, confirmAlert } from '../people/signInSteps'
@@ -203,10 +203,13 @@ test('the place of reading stays put while ready, older and newer messages arriv
       return message(sam, 'Hello').count()
     })
     .toBe(1)
+  const unread = async () => (await inboxOf(seller))[0]?.cached_message_count
+  expect(await unread()).toBe(1)
   await say(sam, 'Back at the end')
   await message(sam, 'Back at the end').waitFor()
   const distance = () => messageList(sam).evaluate((list) => list.scrollTop)
   expect(await distance()).toBe(0)
+  await expect.poll(unread).toBe(0)
 
   // Whoever looks a little further up still sees what arrives.
   await sam.mouse.wheel(0, -150)

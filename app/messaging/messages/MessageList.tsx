@@ -74,6 +74,8 @@ type Props = OwnProps & ConnectedProps<typeof connector>
 class List extends PureComponent<Props, { hasFailed: boolean }> {
   override state = { hasFailed: false }
   private readonly scroller = createRef<BottomUpListHandle>()
+  /** What arrives while the list does not follow stays unread until the list is back. */
+  private isFollowing = true
   private subscriptions: Subscription[] = []
   /** A chat loads one page at a time; what was asked for meanwhile waits here. */
   private readonly waiting = { newest: false, older: false }
@@ -123,7 +125,7 @@ class List extends PureComponent<Props, { hasFailed: boolean }> {
 
   private markRead() {
     const { chatTypedId, isScreenActive, productAndChatAction } = this.props
-    if (!chatTypedId || !isScreenActive || AppState.currentState !== 'active') return
+    if (!chatTypedId || !isScreenActive || !this.isFollowing || AppState.currentState !== 'active') return
     // The message is drawn first.
     inBackground(() => afterNextFrame().then(() => productAndChatAction.clearUnreadCount({ chatTypedId })))
   }
@@ -144,6 +146,11 @@ class List extends PureComponent<Props, { hasFailed: boolean }> {
     this.waiting.newest = true
     this.fetchWaiting()
     this.markRead()
+  }
+
+  private onScroll = (isFollowing: boolean) => {
+    this.isFollowing = isFollowing
+    if (this.props.countsAsUnread) this.markRead()
   }
 
   private onOldestReached = () => {
@@ -219,6 +226,7 @@ class List extends PureComponent<Props, { hasFailed: boolean }> {
             renderItem={this.renderItem}
             top={this.renderTop()}
             onOldestReached={this.onOldestReached}
+            onScroll={this.onScroll}
           />
         )}
       </View>
