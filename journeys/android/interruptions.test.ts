@@ -108,6 +108,20 @@ test('a payment that is finished after the app has ended behind it counts when t
   await restarted.see('Tap here after successful exchange')
 })
 
+test('a seller who links an account after the app has ended behind it has pressed once', async () => {
+  const deal = await dealAt('offered')
+  const phone = await openAndroid({ as: deal.seller })
+  await phone.press('Chats')
+  await phone.press(/offered/)
+  await phone.press('Request via PayPal')
+  const page = await phone.until(() => phone.native.outside.page, "PayPal's page")
+
+  phone.stop()
+  await submitPage(page, { email: 'payee@example.com' })
+  const restarted = await openAndroid(phone.setup)
+  await restarted.see(/^You've pre-approved/)
+})
+
 test('an account that is linked after the app has ended behind it needs no second visit', async () => {
   const seller = await registeredPerson()
   const phone = await openAndroid({ as: seller })

@@ -7,7 +7,7 @@ import type { MessageKey } from '../../i18n/translate'
 export type CounterOfferAction = {
   etAttributeBuyerCounterOfferVia?: string
   /**
-   * For an offer that was being paid when the app ended: the state of the deal at that time. The offer goes out only if
+   * For an offer that had led to PayPal's page when the app ended: the state of the deal at that time. The offer goes out only if
    * the state is still the same.
    */
   resumesAt?: DerivedTopicState
@@ -37,8 +37,8 @@ declare module '../../navigation/routes' {
       /** The back end has said that there is no chat yet, so the page need not look for one first. */
       isNewChat?: boolean
       initialPushToMemberList?: boolean
-      /** The app ended while something was being paid here. */
-      isReturning?: boolean
+      /** The press that had led to PayPal's page when the app ended. */
+      resumes?: { press: string; priceSeen?: number }
     }
   }
 }

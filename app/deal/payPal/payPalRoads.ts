@@ -15,6 +15,11 @@ import { type LinkResult, paypalAction } from './paypalAction'
 
 type Query = Record<string, string>
 
+interface Resumable {
+  /** The app had ended behind PayPal's page, which counts if it was finished, and is not opened again. */
+  isResumed?: boolean
+}
+
 /** Null when another person uses the app by then. Without a query the person came back by themselves. */
 async function visit(url: string, returnsBy: 'onReturnConnect' | 'onReturnCreateOrder') {
   const asker = currentAsker()
@@ -26,44 +31,49 @@ async function visit(url: string, returnsBy: 'onReturnConnect' | 'onReturnCreate
 /** Kept from the beginning of a visit until it is known to have linked an account. */
 const LINKING = textKey('payPalLink')
 
-export const linkPaypalAccount = (): AsyncThunk<LinkResult> => async (dispatch) => {
-  // PayPal's page may have been finished after the system had ended the app, or after a look at the app.
-  if (await keptTexts.get(LINKING)) {
-    dispatch(forgetText(LINKING))
-    const earlier = await dispatch(paypalAction.verifyByTrackingId())
-    if (earlier !== false && earlier.connected) return earlier
+export const linkPaypalAccount =
+  ({ isResumed }: Resumable = {}): AsyncThunk<LinkResult> =>
+  async (dispatch) => {
+    // PayPal's page may have been finished after the system had ended the app, or after a look at the app.
+    if (await keptTexts.get(LINKING)) {
+      dispatch(forgetText(LINKING))
+      const earlier = await dispatch(paypalAction.verifyByTrackingId())
+      if (earlier !== false && earlier.connected) return earlier
+    }
+    if (isResumed) return false
+    const url = await dispatch(paypalAction.connect())
+    await keptTexts.keep(LINKING, url)
+    const end = await visit(url, 'onReturnConnect')
+    if (!end) return false
+    const merchantId = end.query?.merchantIdInPayPal
+    const verify = merchantId ? paypalAction.verify(merchantId) : paypalAction.verifyByTrackingId()
+    const result = await dispatch(verify)
+    if (result !== false && result.connected) dispatch(forgetText(LINKING))
+    return result && { ...result, hasFinished: !!merchantId }
   }
-  const url = await dispatch(paypalAction.connect())
-  await keptTexts.keep(LINKING, url)
-  const end = await visit(url, 'onReturnConnect')
-  if (!end) return false
-  const merchantId = end.query?.merchantIdInPayPal
-  const verify = merchantId ? paypalAction.verify(merchantId) : paypalAction.verifyByTrackingId()
-  const result = await dispatch(verify)
-  if (result !== false && result.connected) dispatch(forgetText(LINKING))
-  return result && { ...result, hasFinished: !!merchantId }
-}
 
 /** Returns whether the owner can take PayPal payments, after linking an account if there was none. */
-export const ensurePaypalLinked = (): AsyncThunk<boolean> => async (dispatch, getState) => {
-  const isLinked = () => Boolean(getState().privUser.paypalMerchantId)
-  // An account may have been linked on another device.
-  if (!isLinked()) await dispatch(queryMyself())
-  if (isLinked()) return true
-  const result = await dispatch(linkPaypalAccount())
-  if (!result) return false
-  // PayPal may still need something from the owner, and says what. Somebody who has only closed its page needs no
-  // alert.
-  if (result.error && result.hasFinished)
-    dispatch(alertAction.ok({ preformattedTitle: result.error.message }))
-  return result.connected
-}
+export const ensurePaypalLinked =
+  ({ isResumed }: Resumable = {}): AsyncThunk<boolean> =>
+  async (dispatch, getState) => {
+    const isLinked = () => Boolean(getState().privUser.paypalMerchantId)
+    // An account may have been linked on another device.
+    if (!isLinked()) await dispatch(queryMyself())
+    if (isLinked()) return true
+    const result = await dispatch(linkPaypalAccount({ isResumed }))
+    if (!result) return false
+    // PayPal may still need something from the owner, and says what. Somebody who has only closed its page needs no
+    // alert.
+    if (result.error && result.hasFinished)
+      dispatch(alertAction.ok({ preformattedTitle: result.error.message }))
+    return result.connected
+  }
 
 /** An owner who comes back from PayPal without having connected takes no step. */
 export const takeOnceLinked =
-  (step: AsyncThunk<unknown>): AsyncThunk<unknown> =>
+  (step: AsyncThunk<unknown>, how?: Resumable): AsyncThunk<unknown> =>
   async (dispatch) => {
-    if (!(await dispatch(ensurePaypalLinked()))) return false
+    if (!(await dispatch(ensurePaypalLinked(how)))) return false
     try {
       return await dispatch(step)
     } catch (failure) {
@@ -81,12 +91,10 @@ const approveOrder =
     return end !== null && (end.query !== undefined || dispatch(paypalAction.verifyOrderByUrl(url)))
   }
 
-interface PayPalOffer extends DealArgs {
+interface PayPalOffer extends DealArgs, Resumable {
   counterValue: number
   /** If absent, the method of the standing PayPal offer. */
   transactionMethod?: TransactionMethod | null
-  /** The app ended while this offer was being paid. It goes out only if it was paid. */
-  isResumed?: boolean
 }
 
 /** Makes, changes or counters a PayPal offer, on either side. Returns whether the offer went out. */
@@ -102,7 +110,7 @@ export const offerWithPaypal =
     const offer = { ...args, transactionMethod }
 
     if (mySide === 'owner') {
-      if (!(await dispatch(ensurePaypalLinked()))) return false
+      if (!(await dispatch(ensurePaypalLinked(args)))) return false
       await dispatch(
         (counters ? operations.performSellerRejectAndOffer : operations.performSellerProposePaypalOffer)(
           offer,
@@ -129,12 +137,9 @@ export const offerWithPaypal =
     return true
   }
 
-/**
- * The buyer pays the agreed price. Returns whether it was paid. A payment that is resumed was on its way when the app
- * ended, and counts only if it was made.
- */
+/** The buyer pays the agreed price. Returns whether it was paid. */
 export const checkOutWithPaypal =
-  ({ isResumed, ...args }: DealArgs & { isResumed?: boolean }): AsyncThunk<boolean> =>
+  ({ isResumed, ...args }: DealArgs & Resumable): AsyncThunk<boolean> =>
   async (dispatch, getState) => {
     const topicTypedId = readDeal(getState(), args).topic.id
     const url = await dispatch(operations.performBuyerRetrievePaypalOrderUrl({ topicTypedId }))

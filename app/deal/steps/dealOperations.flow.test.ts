@@ -111,13 +111,14 @@ const markSold = (
 ) => given(does.performRemoveProductAsSold, { soldPrice, topicState })
 const thumb = { ratingType: 'thumb' } as const
 const byPayPal = (transactionMethod: 'shipping' | 'face_to_face') => ({ counterValue: 40, transactionMethod })
+const linksPayPal = () => ensurePaypalLinked()
 
 /** Who does what, and the state that they see then. A step marked "waits" shows nothing before it has an answer. */
 type Turn = [side: Side, operation: Operation, sees: string, waits?: 'waits']
 
 const firstOffer: Turn = ['buyer', buyerOffers(30), 'state_counter_offering', 'waits']
 const rejected: Turn[] = [firstOffer, ['owner', does.performSellerRejectOffer, 'state_listing']]
-const linked: Turn = ['owner', ensurePaypalLinked, 'state_listing', 'waits']
+const linked: Turn = ['owner', linksPayPal, 'state_listing', 'waits']
 const paid = (method: 'shipping' | 'face_to_face'): Turn[] => [
   linked,
   ['buyer', given(offerWithPaypal, byPayPal(method)), 'buyer_offering_paypal', 'waits'],
@@ -205,7 +206,7 @@ const ROADS: [name: string, turns: Turn[], listing?: Partial<Product>][] = [
   ]],
   ['a PayPal offer to an owner who links an account only then', [
     ['buyer', given(offerWithPaypal, byPayPal('shipping')), 'buyer_offering_paypal', 'waits'],
-    ['owner', ensurePaypalLinked, 'buyer_offering_paypal', 'waits'],
+    ['owner', linksPayPal, 'buyer_offering_paypal', 'waits'],
     ['owner', does.performSellerAcceptOffer, 'pay_via_paypal'],
     ['buyer', checkOutWithPaypal, 'accepted_with_paypal', 'waits'],
   ]],
@@ -317,8 +318,8 @@ test('an unverified address stops a step with one question, but not a cash offer
 
 test('coming back from PayPal without having agreed links nothing, offers nothing and pays nothing', async () => {
   const { open, storedTopic } = await openStall()
-  expect(await (await open('owner', {})).run(ensurePaypalLinked)).toBe(false)
-  await (await open('owner')).run(ensurePaypalLinked)
+  expect(await (await open('owner', {})).run(linksPayPal)).toBe(false)
+  await (await open('owner')).run(linksPayPal)
   expect(await (await open('buyer', {})).run(given(offerWithPaypal, byPayPal('shipping')))).toBe(false)
   expect(await storedTopic()).toBeUndefined()
 
@@ -334,12 +335,12 @@ test('an account that was linked on another device needs no second visit', async
   const { open, owner } = await openStall()
   const { run } = await open('owner', {})
   await linkPayPal(owner)
-  expect(await run(ensurePaypalLinked)).toBe(true)
+  expect(await run(linksPayPal)).toBe(true)
 })
 
 test('an owner whose account cannot take the payment is told so, and keeps the listing', async () => {
   const { open } = await openStall()
-  await (await open('owner', fillsIn({ unverified: 'on' }))).run(ensurePaypalLinked)
+  await (await open('owner', fillsIn({ unverified: 'on' }))).run(linksPayPal)
   await (await open('buyer')).run(given(offerWithPaypal, byPayPal('face_to_face')))
   const { run, view, answerAlert, getState } = await open('owner')
   await expect(run((args) => takeOnceLinked(does.performSellerAcceptOffer(args)))).rejects.toThrow()

@@ -6,7 +6,8 @@ import { formatListingPrice } from '../../deal/listing/listingDialogs'
 import { showOfferSheet } from '../../deal/listing/offerSheet'
 import { selectProductAndChat } from '../../deal/listing/productAndChat'
 import { type ProductAndChatProps, passesBlocks } from '../../deal/listing/withProductAndChatLogic'
-import { checkOutWithPaypal, ensurePaypalLinked } from '../../deal/payPal/payPalRoads'
+import { keepingVisit } from '../../deal/payPal/keptVisit'
+import type { RouteParams } from '../../navigation/routes'
 import { firstNameOf } from '../../people/names'
 import { actionSheetAction } from '../../store/alerts/actionSheetAction'
 import { type AlertButton, alertAction } from '../../store/alerts/alertAction'
@@ -14,7 +15,7 @@ import { store } from '../../store/currentStore'
 import { textKey } from '../../store/storage/keptTexts'
 import { DealBar } from './DealBar'
 import { type DealPress, dealBarOf } from './dealBarTable'
-import { type ChatStep, cancelStep, DEAL_STEPS, offerStep, rateStep, refusalOf } from './dealSteps'
+import { type ChatStep, cancelStep, DEAL_STEPS, linkStep, offerStep, rateStep, refusalOf } from './dealSteps'
 import { RatingPanel } from './RatingPanel'
 
 interface Props {
@@ -28,7 +29,7 @@ interface Props {
   onVisit(isVisiting: boolean): void
 }
 
-const VISITING_PRESSES: readonly DealPress[] = ['acceptPayPal', 'requestPayPal', 'checkOut']
+const VISITING_PRESSES: readonly DealPress[] = ['acceptPayPal', 'requestPayPal', 'linkPayPal', 'checkOut']
 
 const WAYS_OUT: readonly DealPress[] = [
   'disagreePayPal',
@@ -92,18 +93,14 @@ export class DealDesk extends Component<Props, { isTaking: boolean }> {
       leadsOut: !('offer' in decision),
     })
 
-  /** Goes on with the payment of an agreed price that was on its way when the app ended. */
-  resumeCheckout = () =>
-    this.chatNow.derivedTopicState === 'pay_via_paypal' &&
-    this.take(({ productTypedId, topicTypedId, tempChatTypedId }) =>
-      checkOutWithPaypal({
-        productTypedId,
-        topicTypedId,
-        chatTypedId: topicTypedId,
-        tempChatTypedId,
-        isResumed: true,
-      }),
-    )
+  /** Goes on with a press that had led to PayPal's page when the app ended. */
+  resume({ press, priceSeen }: NonNullable<RouteParams['ITEM_CHAT_PAGE']['resumes']>) {
+    const button = this.buttonFor(press)
+    if (button) void this.act(button.press, priceSeen, true)
+  }
+
+  private buttonFor = (wanted: string) =>
+    dealBarOf(this.chatNow).buttons.find(({ press }) => press === wanted)
 
   askToCancelDeal = () =>
     store.dispatch(
@@ -127,7 +124,7 @@ export class DealDesk extends Component<Props, { isTaking: boolean }> {
     )
   }
 
-  private act(press: DealPress, priceSeen: number | undefined) {
+  private act(press: DealPress, priceSeen: number | undefined, isResumed = false) {
     const { chat } = this.props
     switch (press) {
       case 'offerSheet':
@@ -159,13 +156,17 @@ export class DealDesk extends Component<Props, { isTaking: boolean }> {
         return chat.gotoProductOwnerProfilePage()
       case 'askRelist':
         return chat.showRelistProductAlert()
-      case 'linkPayPal':
-        return this.take(ensurePaypalLinked, { isVisit: true })
-      default:
-        return this.take((now) => DEAL_STEPS[press](now, priceSeen), {
-          isVisit: VISITING_PRESSES.includes(press),
-          leadsOut: WAYS_OUT.includes(press),
-        })
+      default: {
+        const isVisit = VISITING_PRESSES.includes(press)
+        const pressed = press === 'linkPayPal' ? linkStep : DEAL_STEPS[press]
+        const step: ChatStep = (now) => {
+          const { productTypedId, topicTypedId } = now
+          const taking = pressed(now, priceSeen, isResumed)
+          const resumes = { press, priceSeen }
+          return isVisit ? keepingVisit({ productTypedId, topicTypedId, resumes }, taking) : taking
+        }
+        return this.take(step, { isVisit, leadsOut: WAYS_OUT.includes(press) })
+      }
     }
   }
 
@@ -184,8 +185,7 @@ export class DealDesk extends Component<Props, { isTaking: boolean }> {
       requireAuth(gate, async () => {
         await this.props.whenSettled()
         // A login may have come between, and with it another role or another state.
-        const isStillOffered = dealBarOf(this.chatNow).buttons.some((button) => button.press === press)
-        if (isStillOffered && !this.isClosed) await this.act(press, chat.topic?.counterValue)
+        if (this.buttonFor(press) && !this.isClosed) await this.act(press, chat.topic?.counterValue)
       }),
     )
   }

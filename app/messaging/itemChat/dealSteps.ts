@@ -7,8 +7,13 @@ import {
 import type { CounterOfferAction } from '../../deal/listing/itemChatRoute'
 import type { ProductAndChat } from '../../deal/listing/productAndChat'
 import { makeSelectProductImages } from '../../deal/listingSelectors'
-import { keepingOffer } from '../../deal/payPal/keptOffer'
-import { checkOutWithPaypal, offerWithPaypal, takeOnceLinked } from '../../deal/payPal/payPalRoads'
+import { keepingVisit } from '../../deal/payPal/keptVisit'
+import {
+  checkOutWithPaypal,
+  ensurePaypalLinked,
+  offerWithPaypal,
+  takeOnceLinked,
+} from '../../deal/payPal/payPalRoads'
 import type { DealArgs } from '../../deal/steps/deal'
 import * as deal from '../../deal/steps/dealOperations'
 import { executePushNotificationPermissionFlow } from '../../prompts/pushPermissionFlow'
@@ -19,9 +24,10 @@ import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
 
 /**
  * Picks the operation that fits the viewer's side and the state of the deal. An acceptance names the price that
- * was on the screen at the press, so that one changed since is refused.
+ * was on the screen at the press, so that one changed since is refused. A resumed step had led to PayPal's page when the
+ * app ended, and is taken if that was finished.
  */
-export type ChatStep = (chat: ProductAndChat, priceSeen?: number) => AsyncThunk<unknown>
+export type ChatStep = (chat: ProductAndChat, priceSeen?: number, isResumed?: boolean) => AsyncThunk<unknown>
 
 const idsOf = ({ productTypedId, topicTypedId, tempChatTypedId }: ProductAndChat): DealArgs => ({
   productTypedId,
@@ -39,13 +45,13 @@ const simply =
 
 const bySide =
   (buyer: ChatStep, owner: ChatStep): ChatStep =>
-  (chat, priceSeen) =>
-    (isOwner(chat) ? owner : buyer)(chat, priceSeen)
+  (chat, ...press) =>
+    (isOwner(chat) ? owner : buyer)(chat, ...press)
 
 const onceLinked =
   (step: ChatStep): ChatStep =>
-  (chat, priceSeen) =>
-    takeOnceLinked(step(chat, priceSeen))
+  (chat, priceSeen, isResumed) =>
+    takeOnceLinked(step(chat, priceSeen), { isResumed })
 
 const ownerAccepts: ChatStep = (chat, counterValue) => (dispatch, getState) => {
   const { productHasVideo, productCoverIsVideo } = makeSelectProductImages()(getState(), chat)
@@ -58,21 +64,12 @@ const buyerAccepts =
   (chat, counterValue) =>
     deal.performBuyerAcceptOffer({ ...idsOf(chat), counterValue, isPaypalOffer })
 
-/**
- * Pays the agreed price on PayPal's page. Should the system end the app meanwhile, its next start opens the chat, where
- * which completes the payment.
- */
-const checksOut: ChatStep = (chat) => {
-  const { productTypedId, topicTypedId } = chat
-  return keepingOffer({ productTypedId, topicTypedId }, checkOutWithPaypal(idsOf(chat)))
-}
-
 export const DEAL_STEPS = {
   accept: bySide(buyerAccepts(false), ownerAccepts),
   acceptPayPal: bySide(buyerAccepts(true), onceLinked(ownerAccepts)),
   requestPayPal: onceLinked(simply(deal.performSellerRequestPaypal)),
   disagreePayPal: simply(deal.performBuyerDisagreePaypal),
-  checkOut: checksOut,
+  checkOut: (chat, _priceSeen, isResumed) => checkOutWithPaypal({ ...idsOf(chat), isResumed }),
   exchanged: simply(deal.performExchanged),
   exchangedInPerson: bySide(
     simply(deal.performBuyerExchangedInPerson),
@@ -89,6 +86,9 @@ export const DEAL_STEPS = {
 } satisfies Record<string, ChatStep>
 
 export type DealStep = keyof typeof DEAL_STEPS
+
+/** Leaves the deal as it is. */
+export const linkStep: ChatStep = (_chat, _priceSeen, isResumed) => ensurePaypalLinked({ isResumed })
 
 // Offers
 
@@ -114,17 +114,16 @@ const WITHDRAWALS = {
 type Terms = Extract<CounterOfferAction, { offer: number }>
 
 /**
- * A buyer pays at once, on PayPal's page. Should the system end the app behind that, the offer goes on at the next
- * start, unless the deal has moved on meanwhile.
+ * A buyer pays at once, on PayPal's page, where an owner may have to link an account. Should the system end the app
+ * behind that, the offer goes on at the next start, unless the deal has moved on meanwhile.
  */
 function payPalOfferStep(chat: ProductAndChat, terms: Terms, offer: Offer): AsyncThunk<unknown> | undefined {
   const { productTypedId, topicTypedId, derivedTopicState } = chat
   if (terms.resumesAt && terms.resumesAt !== derivedTopicState) return undefined
   const transactionMethod = terms.type === 'paypal-offer' ? terms.transactionMethod : undefined
   const offering = offerWithPaypal({ ...offer, transactionMethod, isResumed: !!terms.resumesAt })
-  if (isOwner(chat)) return offering
   const initialCounterOfferAction = { ...terms, resumesAt: derivedTopicState || undefined }
-  return keepingOffer({ productTypedId, topicTypedId, initialCounterOfferAction }, offering)
+  return keepingVisit({ productTypedId, topicTypedId, initialCounterOfferAction }, offering)
 }
 
 /** Carries out what was decided in the offer sheet, here or on the listing's page. */

@@ -1,7 +1,7 @@
 import type { NotificationData } from '../../../device/notifications/push'
 import { meTolvaneUser } from '../../account/me/meTolvaneUser'
 import { loadPendingVerification } from '../../account/phone/pendingVerification'
-import { returnToKeptOffer } from '../../deal/payPal/keptOffer'
+import { returnToKeptVisit } from '../../deal/payPal/keptVisit'
 import { changeTab, presentModal, presentModalStack } from '../../navigation/navigationAction'
 import { addLatePhotos, returnToKeptListing } from '../../sell/item/keptListing'
 import type { AsyncThunk } from '../../store/action'
@@ -12,7 +12,7 @@ import { openNotification } from '../links/notificationRouting'
 
 /** Why the app opens where it does. */
 export type FirstScreen =
-  'notification' | 'createProfile' | 'link' | 'offer' | 'listing' | 'inbox' | 'verification' | 'feed'
+  'notification' | 'createProfile' | 'link' | 'deal' | 'listing' | 'inbox' | 'verification' | 'feed'
 
 interface Launch {
   /** The notification that started this run. */
@@ -36,7 +36,7 @@ const navigateToDestination =
       return 'createProfile'
     }
     if (await dispatch(openWaitingLink())) return 'link'
-    if (await dispatch(returnToKeptOffer())) return 'offer'
+    if (await dispatch(returnToKeptVisit())) return 'deal'
     if (await dispatch(returnToKeptListing())) return 'listing'
     if (!unreadCount) return 'feed'
     dispatch(changeTab(PAGE_NAMES.INBOX_PAGE))

@@ -8,7 +8,7 @@ type Purpose =
   | 'newGroup'
   | 'offer'
   | 'payPalLink'
-  | 'payPalOffer'
+  | 'payPalVisit'
   | 'profile'
   | 'rating'
   | 'removal'
