@@ -65,8 +65,10 @@ async function leave(context: Context, personId: string, active_state: ActiveSta
 }
 
 /** Nothing is removed: feeds leave out whoever is not active, and the next login brings it all back. */
-export const deactivateAccount = (context: Context, personId: string) =>
-  leave(context, personId, 'deactivated')
+export async function deactivateAccount(context: Context, personId: string) {
+  await context.records.update({ recordType: 'priv_user', _id: personId }, { deactivated_at: new Date() })
+  await leave(context, personId, 'deactivated')
+}
 
 export async function suspendAccount(context: Context, personId: string, isSuspended: boolean) {
   const account = await context.records.require('priv_user', personId)

@@ -29,8 +29,9 @@ export async function throwOut(context: Context, personId: string) {
  * them to do. After a longer pause people find everything as it was.
  */
 export async function takeBackByNumber(context: Context, account: RecordOf<'priv_user'>) {
-  const { _id, email, active_state, updatedAt } = account
-  if (active_state !== 'deactivated' || updatedAt.getTime() < Date.now() - 3_600_000) return
+  const { _id, email, deactivated_at } = account
+  if (!deactivated_at || deactivated_at.getTime() < Date.now() - 3_600_000) return
+  await context.records.update(account, {}, { remove: ['deactivated_at'] })
   await removePassword(context, _id)
   await throwOut(context, _id)
   // Whoever had the phone in hand may have confirmed an address of their own.

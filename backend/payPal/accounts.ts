@@ -187,9 +187,9 @@ async function tellOfLink(call: Call, number: string | undefined) {
   // Whoever had the phone in hand may have chosen the address.
   if (!number || !canSendSms(call) || !(await spendIfLeft(call, 'vitalNewsToNumber', number))) return
   const text =
-    'A PayPal account was linked to your Tolvane account and now gets its money. If that was not you, deactivate your ' +
-    'account in the settings and log in again with this number. That unlinks it and logs out every other device. Then ' +
-    'cancel deals that were paid meanwhile.'
+    'A PayPal account was just linked to the Tolvane account of this number. If it is your account but that was not you, ' +
+    'deactivate it in the settings and log in again with this number: that unlinks it and logs out everybody else. ' +
+    'Then cancel deals that were paid meanwhile. If it is not your account, ignore this.'
   await trySms(call, { to: number, text }, 'vitalNews')
 }
 

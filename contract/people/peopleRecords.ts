@@ -131,6 +131,8 @@ export interface PrivUser extends Partial<Record<NotificationSwitch | PrivacySwi
   active_state: ActiveState
   /** The state to which the person returns when the suspension ends. */
   state_before_suspension?: ActiveState
+  /** When the person last paused the account. */
+  deactivated_at?: Date
   /** The phone number with its calling code, digits only. */
   username?: string
   email?: string
