@@ -111,6 +111,16 @@ test('that PayPal does not give money back reaches also those who have the app o
   expect(await outboxOf(username)).toMatchObject([{ text: expect.stringContaining(news.content) }])
 })
 
+test('who has confirmed nothing is not named to a seller who has yet to answer', async () => {
+  const deal = await dealAt('offered')
+  await deal.bySeller('sellerRejectOffer_v2')
+  await deal.byBuyer('buyerProposeOffer_v2', { price: 40 })
+  expect((await outboxOf(deal.seller.id)).map(({ text }) => text)).toEqual([
+    'Robin T. offered £40 for “Garden bench”',
+    'Somebody offered £30 for “Garden bench”',
+  ])
+})
+
 test('nothing else crosses a block', async () => {
   const deal = await dealAt('paidForShipping')
   await block(deal.buyer, deal.seller)

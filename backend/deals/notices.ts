@@ -3,6 +3,7 @@ import type { MessageType } from '../../contract/deals/messageTypes'
 import type { NotificationSwitch } from '../../contract/people/peopleRecords'
 import type { RecordOf } from '../../contract/records'
 import type { NotificationType } from '../../contract/wire/channels'
+import { isConfirmed, spendIfLeft } from '../api/allowances'
 import { idsOfChat, mailAboutChat, textAboutChat } from '../chats/notices'
 import { sql } from '../database/sql'
 import { formatPrice } from '../listings/prices'
@@ -121,8 +122,11 @@ export async function notifyOfStep(deal: Deal, side: Side, messages: RecordOf<'m
   const did = news[1].replace('$', () => formatPrice(Number(message.content), listing.currency))
   // Sellers read their own words.
   const title = side === 'buyer' ? listing.name : titleOf(listing)
-  const text = `${nameOf(person)} ${did} “${title}”`
-  await send(deal, { to, from }, kind, text, aboutPerson(context.settings, person))
+  // Whoever is blocked can come back as any number of visitors.
+  const isStranger = !isConfirmed(person) && !(await hasTakenPart(deal, to))
+  if (isStranger && !(await spendIfLeft(context, 'pushesFromStrangers', to))) return
+  const text = `${isStranger ? 'Somebody' : nameOf(person)} ${did} “${title}”`
+  await send(deal, { to, from }, kind, text, isStranger ? undefined : aboutPerson(context.settings, person))
 }
 
 async function send(
