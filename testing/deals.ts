@@ -168,6 +168,7 @@ const STAGES = {
   sellerOffered: ['open', (deal) => deal.bySeller('sellerProposeOffer_v2', { price: PRICE })],
   agreed: ['offered', (deal) => deal.bySeller('sellerAcceptOffer_v2')],
   buyerConfirmed: ['agreed', (deal) => deal.byBuyer('buyerConfirmItemExchanged_v3')],
+  sellerConfirmed: ['agreed', (deal) => deal.bySeller('sellerConfirmItemExchanged_v3')],
   exchanged: ['buyerConfirmed', (deal) => deal.bySeller('sellerConfirmItemExchanged_v3')],
   sellerRated: ['exchanged', (deal) => deal.bySeller('sellerRate_v3')],
   ended: ['sellerRated', (deal) => deal.byBuyer('buyerRate_v3')],

@@ -107,12 +107,17 @@ export async function setClock(deal: Deal): Promise<Date | null> {
 /** Many cash deals are never confirmed, so after two weeks they count as done. */
 const lastDone = ({ settings }: Context) => afterWaitingDays(settings, -DAYS_TO_WAIT)
 
-/** Whether this side still has to come to the meeting or to send the parcel, or the other waits in vain. */
+/**
+ * Whether the other side waits in vain if this one is gone: it still has to come to the meeting, or to send the parcel. An
+ * owner who is gone may have confirmed a hand-over that never was.
+ */
 function isNeeded(chat: Topic, side: 'buyer' | 'owner') {
-  if (!chat.paypal_order_status) return !chat.buyer_confirm_exchanged && !chat.owner_confirm_exchanged
-  return (
-    stageOf(chat) === 'accepted_with_paypal' && (side === 'owner' || chat.transaction_method !== 'shipping')
-  )
+  const isOwner = side === 'owner'
+  if (!chat.paypal_order_status)
+    return !chat.buyer_confirm_exchanged && (isOwner || !chat.owner_confirm_exchanged)
+  const stage = stageOf(chat)
+  if (isOwner) return PAID_IN_ADVANCE.includes(stage)
+  return stage === 'accepted_with_paypal' && chat.transaction_method !== 'shipping'
 }
 
 /**

@@ -50,7 +50,11 @@ test.each<[Side, keyof typeof GOING, Stage, Attempt[], end: string, order?: stri
   ['owner', 'closes', 'offered', [['buyerProposeOffer_v2', 'product_disabled']], 'seller item_removed'],
   ['owner', 'closes', 'payPalOffered', [], 'seller item_removed', 'void'],
   ['owner', 'closes', 'agreed', [], 'seller auto_settlement'],
+  ['owner', 'closes', 'sellerConfirmed', [], 'seller auto_settlement'],
+  ['owner', 'closes', 'buyerConfirmed', [], 'buyer confirm_exchange'],
   ['owner', 'closes', 'paid', [], 'seller auto_settlement', 'refunded'],
+  ['owner', 'closes', 'paidAndHandedOver', [], 'seller auto_settlement', 'refunded'],
+  ['owner', 'closes', 'paidAndReceived', [], 'buyer paypal_transferred 30', 'paid'],
   ['owner', 'closes', 'paidForShipping', [], 'seller auto_settlement', 'refunded'],
   ['owner', 'closes', 'shipped', [['buyer_received', 'done']], 'buyer buyer_received', 'paid'],
 
