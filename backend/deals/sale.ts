@@ -101,6 +101,8 @@ export async function payAndSell(
   })
   deal.set({ state: 'accepted_with_paypal', has_paypal_order: true, paypal_order_status: outcome.status })
   await sell(deal, deal.price)
+  // PayPal may have examined for days what it had taken, and counts from the first.
+  if (order.awaited_at) deal.set({ sold_at: order.created_at })
 }
 
 /** Gives back what the deal had taken from the listing. */

@@ -310,9 +310,13 @@ test.each([
     })
 
     const before = await unreadBy(deal)
+    const [order] = await backend.services.database.query<Order>(sql`
+      update paypal_order set created_at = created_at - interval '5 days'
+      where product_id = ${deal.listing._id} and state = 'approved' returning *`)
     payPal.faults.captureStatus = end
     await lookAgain()
-    expect(await chatOf(deal)).toMatchObject({ ...chat, has_paypal_order: chat.sold })
+    const sold_at = chat.sold ? { sold_at: order?.created_at } : {}
+    expect(await chatOf(deal)).toMatchObject({ ...chat, ...sold_at, has_paypal_order: chat.sold })
     const once = before.map((count) => Number(count) + 1)
     expect(await unreadBy(deal)).toEqual(once)
     await expect.poll(() => moneyOf(deal)).toBe(place)
