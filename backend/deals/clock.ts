@@ -104,17 +104,18 @@ export async function setClock(deal: Deal): Promise<Date | null> {
   return showsDate(chat) ? dueAt : null
 }
 
-/** Many cash deals are never confirmed, so after two weeks they count as done. */
-const lastDone = ({ settings }: Context) => afterWaitingDays(settings, -DAYS_TO_WAIT)
-
 /**
  * Whether the other side waits in vain if this one is gone: it still has to come to the meeting, or to send the parcel. An
  * owner who is gone may have confirmed a hand-over that never was.
  */
-function isNeeded(chat: Topic, side: 'buyer' | 'owner') {
+function isNeeded({ settings }: Context, chat: Topic, side: 'buyer' | 'owner') {
+  if (!chat.sold_at) return false
   const isOwner = side === 'owner'
-  if (!chat.paypal_order_status)
-    return !chat.buyer_confirm_exchanged && (isOwner || !chat.owner_confirm_exchanged)
+  if (!chat.paypal_order_status) {
+    // Many cash deals are never confirmed, so after two weeks they count as done.
+    const isDone = chat.sold_at <= afterWaitingDays(settings, -DAYS_TO_WAIT)
+    return !isDone && !chat.buyer_confirm_exchanged && (isOwner || !chat.owner_confirm_exchanged)
+  }
   const stage = stageOf(chat)
   if (isOwner) return PAID_IN_ADVANCE.includes(stage)
   return stage === 'accepted_with_paypal' && chat.transaction_method !== 'shipping'
@@ -128,8 +129,7 @@ export async function mustEnd(deal: Deal) {
   const { context, chat, now } = deal
   const end = lastEndOf(deal)
   if (end && end <= now) return true
-  if (!chat.sold_at || chat.sold_at <= lastDone(context)) return false
-  const needed = (['buyer', 'owner'] as const).filter((side) => isNeeded(chat, side))
+  const needed = (['buyer', 'owner'] as const).filter((side) => isNeeded(context, chat, side))
   const ids = needed.map((side) => chat[`product_${side}`].id)
   const people = await context.records.getMany('priv_user', ids)
   return people.some(({ active_state }) => active_state === 'closed' || active_state === 'suspended')
@@ -146,12 +146,10 @@ export async function endWaitsFor(context: Context, personId: string) {
   const chats = await context.records.find(
     'topic',
     sql`${personId} in (product_owner, product_buyer) and fields->'sold' = 'true'
-      and (fields->'sold_at'->>'$date')::timestamptz > ${lastDone(context)}`,
+      and (fields->'sold_at'->>'$date')::timestamptz > ${afterWaitingDays(context.settings, -MOST_DAYS_PAID)}`,
   )
-  const forsaken = chats.filter(
-    (chat) =>
-      !waitsForPayPal(chat) && isNeeded(chat, sameIds(chat.product_owner.id, personId) ? 'owner' : 'buyer'),
-  )
+  const sideIn = (chat: Topic) => (sameIds(chat.product_owner.id, personId) ? 'owner' : 'buyer')
+  const forsaken = chats.filter((chat) => !waitsForPayPal(chat) && isNeeded(context, chat, sideIn(chat)))
   await endWaits(
     context,
     forsaken.map(({ _id }) => _id),

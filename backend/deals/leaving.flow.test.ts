@@ -104,9 +104,12 @@ test.each(['buyer', 'owner'] as const)(
   },
 )
 
-test('a cash deal that nobody has confirmed for two weeks was done, and outlasts the account', async () => {
-  const deal = await dealAt('agreed')
+test.each<[Stage, outcome: string, status: number]>([
+  ['agreed', 'was done, and outlasts the account', 2],
+  ['paidForShipping', 'ends with the account', 1],
+])('after two weeks without a word a deal at "%s" %s', async (stage, _, product_status) => {
+  const deal = await dealAt(stage)
   await records.update(await deal.storedChat(), { sold_at: new Date(Date.now() - 15 * 86_400_000) })
-  await GOING.closes(deal.buyer)
-  expect(await deal.storedListing()).toMatchObject({ product_status: 2 })
+  await GOING.closes(deal.seller)
+  expect(await deal.storedListing()).toMatchObject({ product_status })
 })
