@@ -1,7 +1,7 @@
 import { StyleSheet, View } from 'react-native'
 import type { TypedId } from '../../../contract/values'
+import { priceOf } from '../../data/records/priceOf'
 import { InfoBand } from '../../feeds/grid/InfoBand'
-import { formatPriceWithLocalizationAware } from '../../i18n/numbers'
 import iconShare from '../../img/generated/ic_cell_share.png'
 import iconVideo from '../../img/generated/ic_cell_video.png'
 import { Avatar } from '../../people/Avatar'
@@ -40,15 +40,11 @@ function Cell({
 }: OwnProps & ConnectedProps<typeof connector>) {
   if (!product) return null
   const url = product.firstProductImage?.url
-  const price = formatPriceWithLocalizationAware({
-    price: product.price,
-    currencyCode: product.currency,
-    withSuffix: true,
-  })
+  const price = priceOf(product, 'withSuffix')
   return (
     <>
       <Touchable
-        accessibilityLabel={`${product.name}, ${price}`}
+        accessibilityLabel={[product.name, price].filter(Boolean).join(', ')}
         {...(mode === 'select' && { role: 'checkbox', 'aria-checked': selected })}
         style={styles.card}
         onPress={() => onPress(product.id)}

@@ -4,6 +4,7 @@ import { LONGEST_DESCRIPTION } from '../../../contract/listings/listings'
 import { LONGEST_SHOWN_NAME } from '../../../contract/people/nameRules'
 import { deviceInfo } from '../../../device/phone/platform'
 import { changedTextsOf, editProfileAction } from '../../account/me/editProfileAction'
+import { priceOf } from '../../data/records/priceOf'
 import { MFText } from '../../i18n/MFText'
 import arrow from '../../img/generated/ic_edit_profile_arrow.png'
 import { ListingPicture } from '../../messaging/ListingPicture'
@@ -25,7 +26,6 @@ import { Icon } from '../../ui/pictures/Icon'
 import { LoadingOverlay } from '../../ui/states/LoadingOverlay'
 import { Touchable } from '../../ui/Touchable'
 import { color, radius, space, typography } from '../../ui/theme'
-import { priceOf } from '../listingPrice'
 import { SaveButton } from '../SaveButton'
 import { CoverCameraButton, PICTURE_OVERHANG, Portrait, ShopCover } from '../shop/ShopCover'
 import { ShopThemeSection } from '../theme/ShopThemeSection'
@@ -167,6 +167,7 @@ class EditProfile extends Component<Props> {
 
   private renderFeatured() {
     const { featured } = this.props
+    const price = featured && priceOf(featured)
     return (
       <Touchable hasText style={[styles.row, styles.featured]} onPress={this.onFeaturedPress}>
         <View>
@@ -179,7 +180,7 @@ class EditProfile extends Component<Props> {
             {featured ? (
               <>
                 <MFText preformatted={featured.name} numberOfLines={1} style={styles.listingName} />
-                <MFText preformatted={priceOf(featured)} style={typography.small} />
+                {Boolean(price) && <MFText preformatted={price} style={typography.small} />}
               </>
             ) : (
               <MFText mfKey="page.edit_profile.label.choose_featured_listing" style={typography.body} />

@@ -1,5 +1,6 @@
 import { StyleSheet, View } from 'react-native'
 import type { TypedId } from '../../../contract/values'
+import { priceOf } from '../../data/records/priceOf'
 import { MFText } from '../../i18n/MFText'
 import iconVideo from '../../img/generated/ic_cell_video.png'
 import iconSelected from '../../img/generated/ic_featured_product_selected.png'
@@ -11,7 +12,6 @@ import { getEntity } from '../../store/entities/entitySelectors'
 import { Icon } from '../../ui/pictures/Icon'
 import { Touchable } from '../../ui/Touchable'
 import { color, radius, space, typography } from '../../ui/theme'
-import { priceOf } from '../listingPrice'
 
 const AVATAR_SIZE = 37
 const TOP_ROW_HEIGHT = 24
@@ -37,7 +37,7 @@ export const FeaturedListingCell = connector(
       <Touchable
         role="checkbox"
         aria-checked={selected}
-        accessibilityLabel={`${product.name}, ${price}`}
+        accessibilityLabel={[product.name, price].filter(Boolean).join(', ')}
         style={[styles.card, { width }]}
         onPress={() => onPress(product.id)}
       >

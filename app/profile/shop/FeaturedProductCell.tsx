@@ -1,5 +1,6 @@
 import { PixelRatio, StyleSheet, View } from 'react-native'
 import type { TypedId } from '../../../contract/values'
+import { priceOf } from '../../data/records/priceOf'
 import { isProductActive, isProductSold } from '../../data/records/productStatus'
 import { MFText } from '../../i18n/MFText'
 import { ListingPicture } from '../../messaging/ListingPicture'
@@ -9,7 +10,6 @@ import { type ConnectedProps, connectTo } from '../../store/connect'
 import { getEntity } from '../../store/entities/entitySelectors'
 import { Touchable } from '../../ui/Touchable'
 import { color, radius, space, TOUCH_TARGET, typography } from '../../ui/theme'
-import { priceOf } from '../listingPrice'
 
 const MARGIN = space.s
 const [SMALLEST_PICTURE, LARGEST_PICTURE] = [144, 205 - 2 * MARGIN]
@@ -37,6 +37,7 @@ const connector = connectTo((state, { tolvaneUserTypedId }: OwnProps) => ({
 export const FeaturedProductCell = connector(
   ({ product, pictureSize, onPress }: OwnProps & ConnectedProps<typeof connector>) => {
     if (!product || !(isProductActive(product) || isProductSold(product))) return null
+    const price = priceOf(product)
     return (
       <View style={styles.cell}>
         <Touchable hasText style={styles.card} onPress={() => onPress(product.id)}>
@@ -52,7 +53,7 @@ export const FeaturedProductCell = connector(
               numberOfLines={3}
               style={[pictureSize === SMALLEST_PICTURE ? typography.small : typography.body, styles.name]}
             />
-            <MFText preformatted={priceOf(product)} numberOfLines={1} style={typography.title} />
+            {price !== '' && <MFText preformatted={price} numberOfLines={1} style={typography.title} />}
             {!isProductActive(product) && (
               <MFText mfKey="interface.deal_status.sold" style={typography.small} />
             )}
