@@ -409,6 +409,8 @@ export class TLNProductList extends PureComponent<GridProps, State> {
         contentContainerStyle={{ flexGrow: 1, minHeight, paddingBottom: props.containerBottomPadding }}
         showsHorizontalScrollIndicator={false}
         scrollEnabled={props.scrollEnabled}
+        keyboardShouldPersistTaps="handled"
+        keyboardDismissMode="on-drag"
         nestedScrollEnabled={props.hasHorizontalScrollInHeader}
         scrollEventThrottle={1}
         stickyHeaderIndices={floatingBar && !IN_BROWSER ? [1] : undefined}

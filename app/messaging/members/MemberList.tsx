@@ -85,7 +85,7 @@ export const MemberList = connector((props: Removing & ConnectedProps<typeof con
   const sides = { ownerTypedId: topic.product_owner.id, buyerTypedId: topic.product_buyer.id }
   const sections = memberSections({ ...sides, teamTypedIds, invitedTypedIds, invitedBy }, myTypedId)
   return (
-    <ScrollView>
+    <ScrollView keyboardShouldPersistTaps="handled">
       {(['seller', 'buyer'] as const).map((side) => (
         <Fragment key={side}>
           <MFText

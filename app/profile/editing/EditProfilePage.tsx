@@ -211,6 +211,7 @@ class EditProfile extends Component<Props> {
         <ScrollView
           ref={this.scrollView}
           showsVerticalScrollIndicator={false}
+          keyboardShouldPersistTaps="handled"
           keyboardDismissMode={deviceInfo.isIOS ? 'interactive' : 'none'}
         >
           <View style={styles.pictures}>

@@ -41,7 +41,12 @@ function showMenu(actions: readonly MenuAction[], top: number) {
     mfKeyLabel: 'adjective.more',
     containerStyle: [styles.place, { paddingTop: Math.max(top, space.s) }],
     renderDialog: () => (
-      <ScrollView role="menu" style={styles.menu} contentContainerStyle={styles.entries}>
+      <ScrollView
+        role="menu"
+        keyboardShouldPersistTaps="handled"
+        style={styles.menu}
+        contentContainerStyle={styles.entries}
+      >
         {actions.map((entry) => (
           <Touchable
             key={entry.mfKey ?? entry.text}
