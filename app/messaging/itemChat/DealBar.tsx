@@ -16,6 +16,7 @@ import { Button } from '../../ui/buttons/Button'
 import { Icon } from '../../ui/pictures/Icon'
 import { color, radius, space, TOUCH_TARGET, typography } from '../../ui/theme'
 import { type DealPress, dealBarOf } from './dealBarTable'
+import { DEAL_STEPS } from './dealSteps'
 
 interface Props {
   chat: ProductAndChat
@@ -81,7 +82,7 @@ export function DealBar({ chat, isPurchaseFlowSupported, isBusy, onPress }: Prop
   const { info, waiting, buttons: all } = dealBarOf(chat, deviceInfo.isSmallScreen)
   // Beside the keyboard there is room only for the step with which an agreed or offered deal goes on. A press puts the
   // keyboard away, so that the whole bar is there to be read: fingers that type slip, and some steps move money.
-  const buttons = isTyping ? all.filter(({ isMain, press }) => isMain && press !== 'offerSheet') : all
+  const buttons = isTyping ? all.filter(({ isMain, press }) => isMain && press in DEAL_STEPS) : all
   const price = formatListingPrice(product, topic?.counterValue ?? 0)
   const mfArgs = {
     BUYER_FIRST_NAME: firstNameOf(chat.productBuyer),
