@@ -21,7 +21,7 @@ import { SearchBar } from '../ui/forms/SearchBar'
 import { BackButtonBlock } from '../ui/pages/BackButtonBlock'
 import { NavBarTextButton } from '../ui/pages/NavBarButton'
 import { Page } from '../ui/pages/Page'
-import { space } from '../ui/theme'
+import { ROOMY_WIDTH, space } from '../ui/theme'
 import { AlertsAndTrends } from './AlertsAndTrends'
 import type { AlertRow } from './alerts/alertRows'
 import { SearchResults } from './results/SearchResults'
@@ -37,6 +37,7 @@ const connector = connectTo(
     productInfo: state.search.productInfo,
     wasOpenedFromElsewhere: state.search.openedFrom !== null,
     userTypedId: getMyTypedId(state),
+    roomForType: state.device.width / PixelRatio.getFontScale(),
   }),
   { searchAction, actions: { resetSortOrder } },
 )
@@ -150,7 +151,7 @@ class SearchTab extends Component<Props & { keyboardShown: boolean }, State> {
     })
 
   override render() {
-    const { productInfo, keyboardShown, isScreenActive, wasOpenedFromElsewhere } = this.props
+    const { productInfo, keyboardShown, isScreenActive, wasOpenedFromElsewhere, roomForType } = this.props
     const isActive = validateCurrentSearch(productInfo)
     const hasWayBack = wasOpenedFromElsewhere || isActive || this.state.searchKeyword !== ''
     const canCancel = keyboardShown || isActive || productInfo.radius !== undefined
@@ -172,7 +173,7 @@ class SearchTab extends Component<Props & { keyboardShown: boolean }, State> {
         right={
           <>
             {canCancel && <NavBarTextButton mfKey="verb.cancel" onPress={this.onCancel} />}
-            {!(canCancel && PixelRatio.getFontScale() > 1.2) && (
+            {!(canCancel && roomForType < ROOMY_WIDTH) && (
               <IconButton source={iconSaved} mfKeyLabel="page.my_liked_items.title" onPress={this.onSaved} />
             )}
           </>
