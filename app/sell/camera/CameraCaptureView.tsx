@@ -448,6 +448,7 @@ const styles = StyleSheet.create({
   choose: { minWidth: 220 },
   controls: {
     width: 296,
+    maxWidth: '90%',
     height: CENTRE_CONTROL,
     flexDirection: 'row',
     alignItems: 'center',
