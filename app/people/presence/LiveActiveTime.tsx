@@ -4,6 +4,7 @@ import { type TypedId, typeless } from '../../../contract/values'
 import { AppState } from '../../../device/phone/appState'
 import { runAfterInteractions } from '../../../device/screen/interactions'
 import { type ConnectedProps, connectTo } from '../../store/connect'
+import { getEntity } from '../../store/entities/entitySelectors'
 import { inBackground } from '../../store/inBackground'
 import { ActiveTimeText } from './ActiveTimeText'
 import { queryTolvaneUserLastActiveDiff, updateTolvaneUserLastActiveDiff } from './lastActive'
@@ -18,9 +19,13 @@ interface OwnProps {
 }
 
 const connector = connectTo(
-  ({ activeTime }, { tolvaneUserTypedId }: OwnProps) => ({
-    seconds: activeTime.tolvaneUserLastActiveDiffMap[tolvaneUserTypedId],
-  }),
+  (state, { tolvaneUserTypedId }: OwnProps) => {
+    const person = getEntity(state, 'tolvane_user', tolvaneUserTypedId)
+    const hasLeft = person?.disabled || person?.is_shutdown
+    return {
+      seconds: hasLeft ? undefined : state.activeTime.tolvaneUserLastActiveDiffMap[tolvaneUserTypedId],
+    }
+  },
   { profileAction: { queryTolvaneUserLastActiveDiff, updateTolvaneUserLastActiveDiff } },
 )
 
