@@ -73,15 +73,14 @@ test('who signed up under an address without proving it is locked out when its o
   await expect(logInByEmail(squatter.email)).rejects.toMatchObject({ code: ErrorCode.WrongCredentials })
 })
 
-test('whoever comes back to an address that somebody had changed is alone in the account', async () => {
-  const owner = await emailPerson()
-  await verifyAddress(owner.email)
-  const thief = new Person(await logInByEmail(owner.email))
-  await thief.call('tolvane:update_user', { email: ownAddress() })
-  expect((await logInAs(owner.email, 'on')).priv_user).toMatchObject({ _id: owner.id, email: owner.email })
-  await expect(thief.call('tolvane:get_myself')).rejects.toMatchObject({
-    code: ErrorCode.AccessTokenNotAccepted,
-  })
+test('whoever has changed the address and logs in with the former one keeps the change and everything else', async () => {
+  const person = await emailPerson()
+  await verifyAddress(person.email)
+  const email = ownAddress()
+  await person.call('tolvane:update_user', { email })
+  expect((await logInAs(person.email, 'on')).priv_user).toMatchObject({ _id: person.id, email })
+  await expect(logInByEmail(email)).resolves.toBeDefined()
+  await expect(person.call('tolvane:get_myself')).resolves.toBeDefined()
 })
 
 test('a login that a forgotten password has ended opens neither the account nor an empty one, until it vouches for the address', async () => {

@@ -1,6 +1,7 @@
 import type { SocialProvider } from '../../contract/people/account'
 import type { RecordOf } from '../../contract/records'
 import type { Call } from '../api/call'
+import { writeAsSupport } from '../chats/directChats'
 import type { Context } from '../context'
 import { sql } from '../database/sql'
 import { forgetLink } from '../payPal/accounts'
@@ -37,6 +38,12 @@ export async function takeBackByNumber(context: Context, account: RecordOf<'priv
   // Whoever had the phone in hand may have confirmed an address of their own.
   await context.query(sql`delete from former_address where person_id = ${_id}`)
   if (email) await setAddress(context, _id, email)
+  await writeAsSupport(
+    context,
+    _id,
+    'You have come back within an hour of pausing your account. In case somebody else was in it, we have logged out all ' +
+      'other devices and removed the password, other logins and your PayPal account. If you need them, add them again.',
+  )
 }
 
 /** Gives somebody who has proved that the address is theirs the account to which it belongs, if there is one. */
@@ -44,13 +51,11 @@ async function claimAddress(context: Context, address: string): Promise<string |
   const owner = await freeAddress(context, address)
   if (!owner) return undefined
   const { personId } = owner
-  await returnTo(context, owner)
-  // A stranger may have signed up with this address, or taken it out of the account.
-  if (!owner.isVerified || owner.isFormer) {
-    // If they were suspended, that must not keep out its owner.
+  if (!owner.isVerified) {
+    await returnTo(context, owner)
+    // A stranger may have signed up with this address. If they were suspended, that must not keep out its owner.
     const { active_state } = await context.records.require('priv_user', personId)
-    if (!owner.isVerified && active_state === 'suspended')
-      return void (await setAddress(context, personId, ''))
+    if (active_state === 'suspended') return void (await setAddress(context, personId, ''))
     // Else they would share the account with the owner, and get the money.
     await removePassword(context, personId)
     await throwOut(context, personId)

@@ -91,6 +91,12 @@ export const migrations: Record<string, string> = {
   offeredSearches,
   plainNames,
   payPalSessions,
-  linkAddress: 'alter table account_link add column address text',
+  linkAddress: `
+    alter table account_link add column address text;
+    update account_link set address = coalesce(
+      case when purpose <> 'verify-email' then
+        (select address from former_address former where former.person_id = _id) end,
+      nullif(email, ''), username)
+    from priv_user where _id = person_id`,
   endedLogins: 'alter table social_identity add column is_ended boolean not null default false',
 }
