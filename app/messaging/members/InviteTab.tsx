@@ -12,6 +12,7 @@ import type { ShareChannel } from '../../sharing/shareChannels'
 import { type ConnectedProps, connectTo } from '../../store/connect'
 import { store } from '../../store/currentStore'
 import { getTopicTypedIdToBranchPath } from '../../store/entities/entitySelectors'
+import { inBackground } from '../../store/inBackground'
 import { tagEvent } from '../../store/tracking/trackEventAction'
 import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
 import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
@@ -29,6 +30,11 @@ const connector = connectTo(
 )
 
 class Invite extends Component<OwnProps & ConnectedProps<typeof connector>> {
+  /** A new password ends the links that were given out before. */
+  override componentDidMount() {
+    if (!this.props.shareLink) inBackground(this.onReloadShareLink)
+  }
+
   private onShare = (channel: ShareChannel) => {
     const { topicTypedId, productTypedId, shareAction } = this.props
     return shareAction.shareChat(channel, topicTypedId, productTypedId)
