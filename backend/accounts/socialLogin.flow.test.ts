@@ -73,13 +73,11 @@ test('who signed up under an address without proving it is locked out when its o
   await expect(logInByEmail(squatter.email)).rejects.toMatchObject({ code: ErrorCode.WrongCredentials })
 })
 
-test('whoever has changed the address and logs in with the former one keeps the change and everything else', async () => {
+test('a provider that vouches for the former address undoes nothing, and opens nothing', async () => {
   const person = await emailPerson()
   await verifyAddress(person.email)
-  const email = ownAddress()
-  await person.call('tolvane:update_user', { email })
-  expect((await logInAs(person.email, 'on')).priv_user).toMatchObject({ _id: person.id, email })
-  await expect(logInByEmail(email)).resolves.toBeDefined()
+  await person.call('tolvane:update_user', { email: ownAddress() })
+  await expect(logInAs(person.email, 'on')).rejects.toThrow('was changed')
   await expect(person.call('tolvane:get_myself')).resolves.toBeDefined()
 })
 

@@ -30,7 +30,7 @@ export async function throwOut(context: Context, personId: string) {
  * them to do. After a longer pause people find everything as it was.
  */
 export async function takeBackByNumber(context: Context, account: RecordOf<'priv_user'>) {
-  const { _id, email, deactivated_at } = account
+  const { _id, email, deactivated_at, paypal_merchant_id, login_channels } = account
   if (!deactivated_at || deactivated_at.getTime() < Date.now() - 3_600_000) return
   await context.records.update(account, {}, { remove: ['deactivated_at'] })
   await removePassword(context, _id)
@@ -38,12 +38,14 @@ export async function takeBackByNumber(context: Context, account: RecordOf<'priv
   // Whoever had the phone in hand may have confirmed an address of their own.
   await context.query(sql`delete from former_address where person_id = ${_id}`)
   if (email) await setAddress(context, _id, email)
-  await writeAsSupport(
-    context,
-    _id,
-    'You have come back within an hour of pausing your account. In case somebody else was in it, we have logged out all ' +
-      'other devices and removed the password, other logins and your PayPal account. If you need them, add them again.',
-  )
+  if (email || paypal_merchant_id || login_channels.length > 1)
+    await writeAsSupport(
+      context,
+      _id,
+      'You have come back within an hour of pausing your account. In case somebody else was in it, we have logged out all ' +
+        'other devices and removed the password, other logins and your PayPal account. If you need them, add them again. ' +
+        'An e-mail address has to be confirmed anew, by the link that we have mailed to it.',
+    )
 }
 
 /** Gives somebody who has proved that the address is theirs the account to which it belongs, if there is one. */
@@ -51,6 +53,11 @@ async function claimAddress(context: Context, address: string): Promise<string |
   const owner = await freeAddress(context, address)
   if (!owner) return undefined
   const { personId } = owner
+  // Whoever still reads the former mailbox may take the account back, but not share it.
+  if (owner.isVerified && owner.isFormer)
+    throw tellThePerson(
+      'The address of this account was changed. Please log in with the new one. To undo the change, choose "Forgot password" and give this one.',
+    )
   if (!owner.isVerified) {
     await returnTo(context, owner)
     // A stranger may have signed up with this address. If they were suspended, that must not keep out its owner.
@@ -84,7 +91,7 @@ export async function logInWithProvider(
   // A second account would keep the person from their things, and could not even take the address.
   if (!claimedId && known)
     throw tellThePerson(
-      'This login has ended, because the password was changed. Please log in with your e-mail address or phone number.',
+      'This login has ended, to keep others out. Please log in with your e-mail address or phone number.',
     )
   if (!claimedId && email && (await ownerOfAddress(call, email))) throw namedRefusal('user duplicated')
   const newcomer = {
