@@ -11,6 +11,7 @@ import type { ScreenProps } from '../navigation/screenProps'
 import { actionSheetAction } from '../store/alerts/actionSheetAction'
 import { alertAction } from '../store/alerts/alertAction'
 import { type ConnectedProps, connectTo } from '../store/connect'
+import { inBackground } from '../store/inBackground'
 import { Button } from '../ui/buttons/Button'
 import { FormPage } from '../ui/forms/FormPage'
 import { Icon } from '../ui/pictures/Icon'
@@ -27,6 +28,11 @@ const connector = connectTo(
 
 class PaypalSettings extends Component<ConnectedProps<typeof connector> & ScreenProps<'PaypalSettingsPage'>> {
   override state = { loading: false }
+
+  /** An account may have been linked after the system had ended the app behind PayPal's page. */
+  override componentDidMount() {
+    if (!this.props.account) inBackground(() => this.props.actions.linkPaypalAccount({ isResumed: true }))
+  }
 
   /** A refusal comes as an answer or as a failure. */
   private async run(work: () => Promise<LinkResult>) {

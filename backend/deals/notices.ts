@@ -109,11 +109,13 @@ export async function notifyOfStep(deal: Deal, side: Side, messages: RecordOf<'m
     if (!hasMoney && !(await hasTakenPart(deal, to))) return
     const amount = before.counterValue || listing.price
     const price = amount ? formatPrice(amount, listing.currency) : 'a gift'
+    // PayPal may still refuse to give the money back.
+    const words = chat.sold ? ENDINGS[type].replace('has been', 'is being') : ENDINGS[type]
     return send(
       deal,
       { to, from, isEnding: true, isVital: hasMoney },
       'offer',
-      ENDINGS[type].replace('$', () => price),
+      words.replace('$', () => price),
     )
   }
   const news: News = NEWS[type as keyof typeof NEWS]
