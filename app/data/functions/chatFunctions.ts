@@ -1,7 +1,7 @@
 import type { ChatRecordType } from '../../../contract/deals/chatRecords'
 import type { TypedId } from '../../../contract/values'
 import type { ChatFeedFilter } from '../../../contract/wire/channels'
-import { callFunction, camelKeys, passing, quietly, renaming, shaped } from './functionWrappers'
+import { callFunction, camelKeys, passing, QUIETLY, quietly, renaming, shaped } from './functionWrappers'
 
 export const fetchChatFeeds = shaped(
   (request: {
@@ -55,7 +55,7 @@ export const addChatMembers = shaped(renaming('tolvane:add_chat_members'), camel
 export const removeMember = renaming('tolvane:chat_remove_member')
 export const joinChat = shaped(renaming('tolvane:join_chat'), camelKeys)
 export const leaveChat = renaming('tolvane:leave_chat')
-export const reloadChatLink = shaped(renaming('tolvane:reload_item_chat_link'), camelKeys)
+export const reloadChatLink = shaped(renaming('tolvane:reload_item_chat_link', QUIETLY), camelKeys)
 
 export const fetchChatMessages = quietly('tolvane:chatFetchMessages')
 
