@@ -135,7 +135,6 @@ test('an account that is linked after the app has ended behind it needs no secon
   const restarted = await openAndroid(phone.setup)
   await restarted.see('Recently Added')
   restarted.openRoute('PaypalSettingsPage', {})
-  await restarted.press('Connect to PayPal')
   await restarted.see('payee@example.com')
 })
 
