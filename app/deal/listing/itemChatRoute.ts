@@ -7,8 +7,8 @@ import type { MessageKey } from '../../i18n/translate'
 export type CounterOfferAction = {
   etAttributeBuyerCounterOfferVia?: string
   /**
-   * For an offer that had led to PayPal's page when the app ended: the state of the deal at that time. The offer goes out only if
-   * the state is still the same.
+   * For an offer that had led to PayPal's page when the app ended: the state of the deal at that time. The offer goes
+   * out only if the state is still the same.
    */
   resumesAt?: DerivedTopicState
 } & (
