@@ -1,7 +1,7 @@
 import { refuse, spendAllowance, spendOwnIfLeft } from '../api/allowances'
 import type { Context } from '../context'
 import type { Queries } from '../database/database'
-import { allOf, sql } from '../database/sql'
+import { sql } from '../database/sql'
 import { sendMail, sendSms } from '../notices/outbox'
 import { digestOf, randomToken } from '../secrets'
 
@@ -64,8 +64,10 @@ export async function findLink({ query }: Queries, purpose: LinkPurpose, code: s
   return link
 }
 
-/** Ends the person's links for one purpose or, without one, all of them. */
-export async function endLinksOf({ query }: Queries, personId: string, purpose?: LinkPurpose) {
-  const which = purpose && sql`purpose = ${purpose}`
-  await query(sql`delete from account_link where ${allOf([sql`person_id = ${personId}`, which])}`)
-}
+export const endLinksOf = ({ query }: Queries, personId: string) =>
+  query(sql`delete from account_link where person_id = ${personId}`)
+
+/** Ends a link that was used, and what was sent to the same address for the same purpose. Who reads another keeps theirs. */
+export const endUsedLink = ({ query }: Queries, purpose: LinkPurpose, { personId, address }: Link) =>
+  query(sql`
+    delete from account_link where person_id = ${personId} and purpose = ${purpose} and address = ${address}`)

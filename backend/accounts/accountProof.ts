@@ -15,7 +15,7 @@ export async function proofOf(context: Context, personId: string): Promise<Proof
   const { username } = await context.records.require('priv_user', personId)
   const former = await context.query<{ address: string }>(sql`
     select address from former_address
-    where person_id = ${personId} and is_verified and created_at > now() - ${MAILBOX_LIFE}::text::interval`)
+    where person_id = ${personId} and created_at > now() - ${MAILBOX_LIFE}::text::interval`)
   // Whoever once had the unlocked phone in hand may have chosen the password. And numbers change.
   if (username) return { kind: 'code', receivers: [username, ...former.map(({ address }) => address)] }
   const passwords = await context.query(sql`select from password where person_id = ${personId}`)

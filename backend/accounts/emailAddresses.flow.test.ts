@@ -72,7 +72,11 @@ test('a thief who changes the address cannot end the link by which its owner com
   await verifyAddress(stolen.email)
   await forgot(stolen.email)
   const link = await linkSentTo(stolen.email)
-  await stolen.call('tolvane:update_user', { email: ownAddress() })
+  const thiefs = ownAddress()
+  await stolen.call('tolvane:update_user', { email: thiefs })
+  await verifyAddress(thiefs)
+  await forgot(thiefs)
+  expect((await press(await linkSentTo(thiefs), { password: 'of a thief' })).status).toBe(200)
   expect((await press(link, { password: 'battery staple' })).status).toBe(200)
   expect((await logInByEmail(stolen.email, 'battery staple')).priv_user.email).toBe(stolen.email)
 })
@@ -88,14 +92,15 @@ test('who has changed a verified address keeps the new one when the password is 
   expect((await logInByEmail(email, 'battery staple')).priv_user.email).toBe(email)
 })
 
-test('once the new address is verified a former one that never was is free', async () => {
+test('a mistyped address has no rights once it is corrected', async () => {
   const person = await emailPerson()
   const email = ownAddress()
   await person.call('tolvane:update_user', { email })
-  await expect(emailPerson(person.email)).rejects.toThrow('user duplicated')
-  await verifyAddress(email)
-  await expect(logInByEmail(person.email)).rejects.toThrow('user not exists')
-  await expect(forgot(email)).resolves.toBeDefined()
+  await expect(forgot(person.email)).rejects.toThrow('user not exists')
+  expect((await emailPerson(person.email)).id).not.toBe(person.id)
+  await forgot(email)
+  await press(await linkSentTo(email), { password: 'battery staple' })
+  expect((await logInByEmail(email, 'battery staple')).priv_user._id).toBe(person.id)
 })
 
 test('whoever returns to an address that was never verified gets a link that works', async () => {
@@ -138,6 +143,7 @@ test('coming back by number after a pause leaves nobody else in the account', as
   await forgot(email)
   await press(await linkSentTo(email), { password: 'battery staple' })
   const thief = new Person(await logInByEmail(email, 'battery staple'))
+  await thief.call('tolvane:update_user', { email: ownAddress() })
   await thief.call('tolvane:deactivate_account')
   await stranger().call('tolvane:signup_v3', { username, countryCode: '44', platform: 'android' })
   const login = { country_code: '44', username, password: await codeSentTo(username) }

@@ -1,7 +1,7 @@
-// An address belongs to an account when it is verified, or when it is the one that the account was made with. Any other
-// was merely typed in, perhaps by mistake or as bait, and is given up when somebody else comes with it. The former
-// address keeps its rights until the new one is verified, and a week longer if it was verified itself and the account has
-// no number. So nobody can take over an account with a stolen session or password, and a number has the last word.
+// An address belongs to an account when it is verified, or when the account has no other address or login. Any other was
+// merely typed in, perhaps by mistake or as bait, and is given up when somebody else comes with it. A verified address
+// that was changed keeps its rights until the new one is verified, and a week longer if the account has no number. So
+// nobody can take over such an account with a stolen session or password, and a number has the last word.
 import { z } from 'zod'
 import { spendOwnAllowance } from '../api/allowances'
 import type { Call } from '../api/call'
@@ -44,7 +44,7 @@ export interface OwnAddress {
 export async function addressesOf(context: Context, personId: string): Promise<OwnAddress[]> {
   const { tolvane_user, priv_user } = await ownRecords(context, personId)
   const former = await context.query<OwnAddress>(sql`
-    select person_id as "personId", address, is_verified as "isVerified", true as "isFormer"
+    select person_id as "personId", address, true as "isVerified", true as "isFormer"
     from former_address where person_id = ${personId}`)
   const { email: address } = priv_user
   const isVerified = tolvane_user.email_verified
@@ -147,8 +147,8 @@ export async function changeAddress(context: Context, personId: string, email: s
     throw tellThePerson(
       'The address of this account was changed this week. To go back to the former one, log out, choose "Forgot password" and give it there.',
     )
-  if (isOwn && owner.isVerified) return returnTo(context, owner)
-  if (own && !own.isFormer) await keepAsFormer(context, own, !!account.username)
+  if (isOwn) return returnTo(context, owner)
+  if (own?.isVerified && !own.isFormer) await keepAsFormer(context, own, !!account.username)
   await setAddress(context, personId, email)
 }
 
@@ -162,7 +162,7 @@ const COME_BACK_BY_NUMBER =
 
 async function keepAsFormer(context: Context, own: OwnAddress, hasNumber: boolean) {
   await context.query(
-    sql`insert into former_address values (${own.personId}, ${own.address}, ${own.isVerified})`,
+    sql`insert into former_address (person_id, address) values (${own.personId}, ${own.address})`,
   )
   await tellOwner(context, own, {
     subject: 'The e-mail address of your account was changed',
@@ -176,10 +176,11 @@ export async function markAddressVerified(context: Context, personId: string) {
   const { tolvane_user, priv_user } = await ownRecords(context, personId)
   if (tolvane_user.email_verified) return
   await writeAddress(context, personId, priv_user.email ?? '', true)
-  // One that was never verified may be a stranger's.
-  await context.query(sql`
-    delete from former_address where person_id = ${personId} and not (is_verified and ${!priv_user.username})`)
-  await context.query(sql`update former_address set created_at = now() where person_id = ${personId}`)
+  await context.query(
+    priv_user.username
+      ? sql`delete from former_address where person_id = ${personId}`
+      : sql`update former_address set created_at = now() where person_id = ${personId}`,
+  )
   await publishToPerson(context, personId, {
     action: 'action_user_email_verified',
     ...(await ownRecords(context, personId)),

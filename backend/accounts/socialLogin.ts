@@ -12,7 +12,7 @@ import { namedRefusal, tellThePerson } from '../refusals'
 import { checkStandInToken } from '../signIn/standInTokens'
 import { askProvider } from '../signIn/tokenChecks'
 import { endLinksOf } from './accountLinks'
-import { freeAddress, markAddressVerified, ownerOfAddress, returnTo, setAddress } from './emailAddresses'
+import { addressOf, freeAddress, markAddressVerified, ownerOfAddress, setAddress } from './emailAddresses'
 import { logIn } from './logIn'
 import { closeSideDoors, markProven, setLoginChannel } from './loginChannels'
 import { removePassword } from './passwords'
@@ -21,7 +21,6 @@ import { removePassword } from './passwords'
 export async function throwOut(context: Context, personId: string) {
   await endSessionsOf(context, personId)
   await closeSideDoors(context, personId)
-  await endLinksOf(context, personId)
   await forgetLink(context, personId)
 }
 
@@ -35,9 +34,11 @@ export async function takeBackByNumber(context: Context, account: RecordOf<'priv
   await context.records.update(account, {}, { remove: ['deactivated_at'] })
   await removePassword(context, _id)
   await throwOut(context, _id)
-  // Whoever had the phone in hand may have confirmed an address of their own.
+  await endLinksOf(context, _id)
+  // Whoever had the phone in hand may have confirmed an address of their own. One that was merely typed in goes.
+  const own = await addressOf(context, _id)
   await context.query(sql`delete from former_address where person_id = ${_id}`)
-  if (email) await setAddress(context, _id, email)
+  await setAddress(context, _id, own?.address ?? '')
   if (email || paypal_merchant_id || login_channels.length > 1)
     await writeAsSupport(
       context,
@@ -52,14 +53,13 @@ export async function takeBackByNumber(context: Context, account: RecordOf<'priv
 async function claimAddress(context: Context, address: string): Promise<string | undefined> {
   const owner = await freeAddress(context, address)
   if (!owner) return undefined
-  const { personId } = owner
+  const { personId, isVerified, isFormer } = owner
   // Whoever still reads the former mailbox may take the account back, but not share it.
-  if (owner.isVerified && owner.isFormer)
+  if (isFormer)
     throw tellThePerson(
       'The address of this account was changed. Please log in with the new one. To undo the change, choose "Forgot password" and give this one.',
     )
-  if (!owner.isVerified) {
-    await returnTo(context, owner)
+  if (!isVerified) {
     // A stranger may have signed up with this address. If they were suspended, that must not keep out its owner.
     const { active_state } = await context.records.require('priv_user', personId)
     if (active_state === 'suspended') return void (await setAddress(context, personId, ''))

@@ -125,7 +125,7 @@ const ADDRESSES = {
   // Until a new address is verified the former one keeps its rights.
   mail: sql`coalesce(
     case when tolvane_user.fields->>'email_verified' = 'true' then nullif(email, '') end,
-    (select address from former_address where person_id = priv_user._id and is_verified))`,
+    (select address from former_address where person_id = priv_user._id))`,
   sms: sql`case when tolvane_user.fields->>'mobile_verified' = 'true' then nullif(username, '') end`,
 }
 

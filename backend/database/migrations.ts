@@ -99,4 +99,8 @@ export const migrations: Record<string, string> = {
       nullif(email, ''), username)
     from priv_user where _id = person_id`,
   endedLogins: 'alter table social_identity add column is_ended boolean not null default false',
+  // An address that was never verified has no rights once it was changed.
+  unverifiedFormer: `
+    delete from former_address where not is_verified;
+    alter table former_address alter column is_verified set default true`,
 }

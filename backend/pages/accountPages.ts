@@ -2,7 +2,7 @@ import { z } from 'zod'
 import { PASSWORD_MIN_LENGTH } from '../../contract/people/account'
 import { SUPPORT_USER_NAME } from '../../contract/people/nameRules'
 import { ErrorCode } from '../../contract/wire/errors'
-import { endLinksOf, findLink, LINK_LIFE, type Link, type LinkPurpose } from '../accounts/accountLinks'
+import { endUsedLink, findLink, LINK_LIFE, type Link, type LinkPurpose } from '../accounts/accountLinks'
 import { demandProof, type Proof, proofOf } from '../accounts/accountProof'
 import { addressOf, markAddressVerified, ownerOfAddress, returnTo } from '../accounts/emailAddresses'
 import { noteLogin } from '../accounts/knownNetworks'
@@ -209,7 +209,7 @@ async function answer(
       if (!(await findLink(call, purpose, code))) return endedPage()
       const news = await step(call, link, given)
       if (news) return news
-      await endLinksOf(call, link.personId, purpose)
+      await endUsedLink(call, purpose, link)
       return page(done.title, html`<p>${done.text}</p>${openApp}`, 200, emblem('check'))
     },
   )
