@@ -45,9 +45,10 @@ export async function sendCode(context: Call<Access>, number: string) {
   if (!lane) await spendAllowance(context, 'codesToReceiverOfNetwork', `${number} ${network}`)
   const ofLane = sql`number = ${number} and ${isInLane(lane)}`
   if (!(await spendIfLeft(context, 'codesToReceiver', `${number} ${lane}`))) {
-    // Whoever asked for them, all these codes went to the number's owner. So the last one goes on working.
+    // Whoever asked for them, all these codes went to the number's owner. So the last one works, unless it was guessed at.
     const last = await query(sql`
-      update phone_code set created_at = now(), lane = ${origin} where ${ofLane} and tries_left > 0 returning id`)
+      update phone_code set created_at = now(), lane = ${origin}
+      where ${ofLane} and tries_left = ${TRIES_PER_CODE} returning id`)
     if (last.length > 0) return
     throw tellThePerson(ALLOWANCES.codesToReceiver.refusal)
   }
