@@ -25,7 +25,7 @@ export const chatTables = `
 
 export const MAIL_PAUSE = '1 hour'
 
-/** What people read in the place of a stranger's name and words. */
+/** What people read in the place of a stranger's name and message. */
 const STRANGERS_NEWS = {
   subject: 'You have a new message',
   text: 'Somebody has written to you on Tolvane. Here you can read and answer it:',
@@ -114,6 +114,8 @@ interface ChatMail extends Receivers {
   subject: string
   /** The chat's link is added. */
   text: string
+  /** In the place of both for whoever has not answered the sender: nothing in it is in the sender's words. */
+  toStranger?: { subject: string; text: string }
   /** Leaves out those whose app is open. */
   onlyWhenAway?: boolean
 }
@@ -175,7 +177,7 @@ export async function textAboutChat(context: Context, chat: Chat, sms: ChatSms) 
     const share = sms.isVital ? 'vitalNewsToNumber' : 'newsToNumber'
     const subject = sms.isEnding && !sms.isVital ? `${address} ends` : address
     if (!(await spendIfLeft(context, share, subject))) continue
-    const { text } = mayQuote ? sms : STRANGERS_NEWS
+    const { text } = mayQuote ? sms : (sms.toStranger ?? STRANGERS_NEWS)
     const letter = { to: address, text: `${text} ${linkTo(context, chat)}` }
     const news = isTrusted ? 'news' : 'newsFromStranger'
     await trySms(context, letter, sms.isVital ? 'vitalNews' : news)
@@ -192,7 +194,7 @@ export async function mailAboutChat(context: Context, chat: Chat, mail: ChatMail
   if (due.length === 0) return false
   const send = async (within: Context) => {
     for (const { address, mayQuote } of due) {
-      const { subject, text } = mayQuote ? mail : STRANGERS_NEWS
+      const { subject, text } = mayQuote ? mail : (mail.toStranger ?? STRANGERS_NEWS)
       await sendMail(within, { to: address, subject, text: `${text}\n\n${linkTo(within, chat)}` })
     }
   }

@@ -121,6 +121,14 @@ test('who has confirmed nothing is not named to a seller who has yet to answer',
   ])
 })
 
+test('whoever has only pressed buttons is mailed what has happened, in no words of the other side', async () => {
+  const deal = await dealAt('paidForShipping')
+  const email = ownAddress()
+  await confirm(deal.buyer, { email })
+  await deal.bySeller('seller_shipped')
+  expect(await outboxOf(email)).toMatchObject([{ subject: 'Somebody shipped the item in your chat' }])
+})
+
 test('nothing else crosses a block', async () => {
   const deal = await dealAt('paidForShipping')
   await block(deal.buyer, deal.seller)

@@ -122,13 +122,14 @@ export async function notifyOfStep(deal: Deal, side: Side, messages: RecordOf<'m
   const kind = chat.sold && !before.sold && side === 'buyer' ? 'item_sold' : news[0]
   const person = await context.records.require('tolvane_user', from)
   const did = news[1].replace('$', () => formatPrice(Number(message.content), listing.currency))
-  // Sellers read their own words.
-  const title = side === 'buyer' ? listing.name : titleOf(listing)
+  const text = `${nameOf(person)} ${did} “${side === 'buyer' ? listing.name : titleOf(listing)}”`
+  // Nothing in it is in the sender's words.
+  const plainText = `Somebody ${did} ${side === 'buyer' ? `“${listing.name}”` : 'the item in your chat'}`
   // Whoever is blocked can come back as any number of visitors.
   const isStranger = !isConfirmed(person) && !(await hasTakenPart(deal, to))
   if (isStranger && !(await spendIfLeft(context, 'pushesFromStrangers', to))) return
-  const text = `${isStranger ? 'Somebody' : nameOf(person)} ${did} “${title}”`
-  await send(deal, { to, from }, kind, text, isStranger ? undefined : aboutPerson(context.settings, person))
+  const about = isStranger ? undefined : aboutPerson(context.settings, person)
+  await send(deal, { to, from }, kind, isStranger ? plainText : text, plainText, about)
 }
 
 async function send(
@@ -136,12 +137,14 @@ async function send(
   receiver: Pick<Receivers, 'from' | 'isEnding' | 'isVital'> & { to: string },
   kind: keyof typeof WAYS,
   text: string,
+  plainText = text,
   about?: ReturnType<typeof aboutPerson>,
 ) {
   const { push, mail, sms }: Ways = WAYS[kind]
   const data = { tolvane_notification_type: kind, tolvane_message_ios: text, ...about, ...idsOfChat(chat) }
   await sendPush(context, { ...receiver, unless: push, data })
-  const letter = { ...receiver, to: [receiver.to], subject: text, text }
+  const toStranger = { subject: plainText, text: plainText }
+  const letter = { ...receiver, to: [receiver.to], subject: text, text, toStranger }
   const isMailed = !!mail && (await mailAboutChat(context, chat, { ...letter, unless: mail }))
   // Each SMS costs money.
   if (sms && !(receiver.isEnding && isMailed)) await textAboutChat(context, chat, { ...letter, unless: sms })
