@@ -73,9 +73,13 @@ export async function demandLinkedAccount(context: Context, personId: string, pr
 /** Whoever begins to link an account. The people of the examples have no session. */
 type Linker = Pick<Caller, 'id'> & Partial<Pick<Caller, 'session'>>
 
-/** A condition on the table `paypal_onboarding`. What a thief has begun ends with the thief's session. */
+/**
+ * A condition on the table `paypal_onboarding`. What a thief has begun ends with the thief's session or, if that was the
+ * owner's phone, within the hour.
+ */
 const isBegunBy = ({ id, session }: Caller) =>
-  sql`person_id = ${id} and begun_in = ${session} and exists (select from session where digest = ${session})`
+  sql`person_id = ${id} and begun_in = ${session} and created_at > now() - interval '1 hour'
+    and exists (select from session where digest = ${session})`
 
 const keepOnboarding = ({ query }: Queries, { id, session }: Linker, trackingId: string) =>
   query(sql`
@@ -171,13 +175,13 @@ export async function linkAccount(call: Call, merchantId?: string) {
   if (!found?.onboarding?.merchant_id || found.problem)
     return { priv_user, ...errorBody(payPalRefusal('notFinished', found?.problem)) }
   if (found.onboarding.merchant_id !== priv_user.paypal_merchant_id)
-    await tellOfLink(call, priv_user.username)
+    await tellOfLink(call, found.onboarding, priv_user.username)
   return { priv_user: await keepLink(call, found.onboarding) }
 }
 
-async function tellOfLink(call: Call, number: string | undefined) {
-  const news =
-    'The money of your sales on Tolvane now goes to a PayPal account that has just been linked in the app.'
+async function tellOfLink(call: Call, { email, merchant_id }: Onboarding, number: string | undefined) {
+  const account = email || merchant_id
+  const news = `The money of your sales on Tolvane now goes to the PayPal account ${account}, which has just been linked in the app.`
   // The former address of this week may be the owner's only one, or may be gone.
   for (const own of await addressesOf(call, call.caller.id))
     await tellOwner(call, own, {
@@ -187,9 +191,9 @@ async function tellOfLink(call: Call, number: string | undefined) {
   // Whoever had the phone in hand may have chosen the address.
   if (!number || !canSendSms(call) || !(await spendIfLeft(call, 'vitalNewsToNumber', number))) return
   const text =
-    'A PayPal account was just linked to the Tolvane account of this number. If it is your account but that was not you, ' +
-    'deactivate it in the settings and log in again with this number: that unlinks it and logs out everybody else. ' +
-    'Then cancel deals that were paid meanwhile. If it is not your account, ignore this.'
+    `The PayPal account ${account} was just linked to the Tolvane account of this number. If that was not you, ` +
+    'deactivate your Tolvane account in the settings and log in again with this number: that unlinks PayPal and logs out ' +
+    'everybody else. Then cancel deals that were paid meanwhile. If you have no Tolvane account, ignore this.'
   await trySms(call, { to: number, text }, 'vitalNews')
 }
 
