@@ -11,7 +11,7 @@ import badgeMissed from '../../img/generated/ic_status_item_sold.png'
 import badgeOffered from '../../img/generated/ic_status_offered_bg_blue.png'
 import badgeSold from '../../img/generated/ic_status_sold_bg_blue.png'
 import { firstNameOf } from '../../people/names'
-import { getLastKnownGeolocation } from '../../store/appLevel/geolocation'
+import { getDevicePosition } from '../../store/appLevel/geolocation'
 import { type ConnectedProps, connectTo } from '../../store/connect'
 import { getMyTypedId } from '../../store/currentUser'
 import { getOptimisticEntity } from '../../store/entities/entitySelectors'
@@ -87,17 +87,17 @@ const connector = connectTo((state, { productTypedId, topicTypedId }: OwnProps) 
   product: getOptimisticEntity(state, 'product', productTypedId).entity,
   topic: getOptimisticEntity(state, 'topic', topicTypedId).entity,
   me: getMyTypedId(state),
-  lastKnownGeolocation: getLastKnownGeolocation(state),
+  position: getDevicePosition(state),
   distanceUnit: state.app.distanceUnit,
 }))
 
 type Props = OwnProps & ConnectedProps<typeof connector>
 
-function Facts({ product, topic, me, lastKnownGeolocation, distanceUnit }: Props) {
+function Facts({ product, topic, me, position, distanceUnit }: Props) {
   if (!product) return null
   const price = { price: product.price, currencyCode: product.currency, withComma: true }
   const isMine = product.owner.id === me
-  const distance = isMine ? null : distanceText(lastKnownGeolocation, product, distanceUnit)
+  const distance = isMine ? null : distanceText(position, product, distanceUnit)
   return (
     <View style={styles.facts}>
       {distance && (

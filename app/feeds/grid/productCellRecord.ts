@@ -10,7 +10,7 @@ import { calculateDistanceInMeter } from '../../i18n/distance'
 import { formatPriceWithLocalizationAware } from '../../i18n/numbers'
 import { translate } from '../../i18n/translate'
 import { getCanBoostNow, getRunningPromotion } from '../../promotion/productPromotion'
-import { getLastKnownGeolocation } from '../../store/appLevel/geolocation'
+import { getDevicePosition } from '../../store/appLevel/geolocation'
 import type { RootState } from '../../store/currentStore'
 import { getMyTypedId, getMyTypelessId } from '../../store/currentUser'
 import { getEntity, getIsProductLikedByMe } from '../../store/entities/entitySelectors'
@@ -64,7 +64,7 @@ export function makeProductCellRecord(
   const isSold = isProductSold(product)
   const isBoosting = getRunningPromotion(state, productTypedId) !== null
   const hidesChats = isMyProduct || isJob || !product.price || isSold || owner?.is_snoozed
-  const metresAway = calculateDistanceInMeter(getLastKnownGeolocation(state), product.geo)
+  const metresAway = calculateDistanceInMeter(getDevicePosition(state), product.geo)
   return {
     name: product.name,
     formattedPriceString: formatPriceWithLocalizationAware({

@@ -94,6 +94,10 @@ export const geolocation = createSlice(
 export const getLastKnownGeolocation = (state: RootState): LatLng | null =>
   state.geolocation.lastKnownGeolocation
 
+/** Where the person is. Nothing if only their network is known: that can be in another town. */
+export const getDevicePosition = ({ geolocation }: RootState): LatLng | null =>
+  geolocation.source === 'device' ? geolocation.lastKnownGeolocation : null
+
 export const getDetailedLocationList = (state: RootState): LocatedAddress[] =>
   state.geolocation.detailedLocationList
 
