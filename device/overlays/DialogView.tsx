@@ -55,7 +55,11 @@ export function DialogView({ dialog, isCovered }: { dialog: Dialog; isCovered: b
           { transform },
         ]}
       >
-        <ScrollView style={styles.content} contentContainerStyle={isAlert && styles.alertTexts}>
+        <ScrollView
+          keyboardShouldPersistTaps="handled"
+          style={styles.content}
+          contentContainerStyle={isAlert && styles.alertTexts}
+        >
           {title ? (
             <Text role="heading" style={[styles.text, isAlert ? styles.title : styles.sheetTitle]}>
               {title}
