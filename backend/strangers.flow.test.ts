@@ -307,7 +307,7 @@ test('offers bring only so many SMS to a number, and never use up those that tel
   await expect
     .poll(arrived)
     .toEqual([
-      expect.stringContaining('written to you'),
+      expect.stringContaining('Somebody offered £30'),
       expect.stringContaining('has been cancelled'),
       expect.stringContaining('asked to cancel your deal'),
     ])

@@ -24,6 +24,10 @@ export async function throwOut(context: Context, personId: string) {
   await forgetLink(context, personId)
 }
 
+const LEFT_ALONE =
+  'In case somebody else was in this account, we have logged out all other devices and removed the password, other logins ' +
+  'and your PayPal account. If you need them, add them again.'
+
 /**
  * Leaves nobody else in the account to whoever pauses it and at once comes back by number, as the news about a thief asks
  * them to do. After a longer pause people find everything as it was.
@@ -43,9 +47,7 @@ export async function takeBackByNumber(context: Context, account: RecordOf<'priv
     await writeAsSupport(
       context,
       _id,
-      'You have come back within an hour of pausing your account. In case somebody else was in it, we have logged out all ' +
-        'other devices and removed the password, other logins and your PayPal account. If you need them, add them again. ' +
-        'An e-mail address has to be confirmed anew, by the link that we have mailed to it.',
+      `You have come back within an hour of pausing. ${LEFT_ALONE} An e-mail address has to be confirmed anew, by the link that we have mailed to it.`,
     )
 }
 
@@ -67,6 +69,11 @@ async function claimAddress(context: Context, address: string): Promise<string |
     await removePassword(context, personId)
     await throwOut(context, personId)
     await markAddressVerified(context, personId)
+    await writeAsSupport(
+      context,
+      personId,
+      `You have confirmed your e-mail address by logging in. ${LEFT_ALONE}`,
+    )
   }
   return personId
 }

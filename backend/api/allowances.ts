@@ -54,7 +54,7 @@ export const ALLOWANCES = {
   codesOfKnown: daily(1000, 'Too many codes were asked for from your network', ELSEWHERE),
   /** The first try at a code is always allowed. So guessing at many numbers is limited by the codes that are sent. */
   wrongCodesOfNetwork: daily(200, 'There were too many wrong codes from your network', NEW_CODE),
-  wrongPasswordsOfNetwork: hourly(500, 'There were too many wrong passwords from your network', FORGOTTEN),
+  wrongPasswordsOfNetwork: hourly(100, 'There were too many wrong passwords from your network', FORGOTTEN),
   /**
    * For a number in a network where it is new. Three networks can use this up, but a higher limit would help guessers.
    */

@@ -132,8 +132,8 @@ const PAGES: Record<LinkPurpose, LinkPage> = {
     form: (account) => html`
       <p>This closes the account of <strong>${account}</strong>. Your shop, listings, followers and chats
         will be lost, and it cannot be undone.</p>
-      <p>Buyers who have paid by PayPal get their money back, unless their chat says that the item was sent or handed
-        over. If it was, mark it there first.</p>
+      <p>Buyers who have paid by PayPal get their money back, unless you have marked the parcel as shipped or they have
+        confirmed the exchange. So wait for them to do that first.</p>
       <button>Close my account</button>
       <a class="button secondary" href="/">Keep my account</a>`,
     step: async (call, { personId }) => void (await closeAccount(call, personId)),

@@ -32,6 +32,14 @@ test.each([
   expect(screen.queryByText("This site can't be reached.")).not.toBeNull()
 })
 
+test.each(['https://pay.tolvane.example.', 'https://pay.tolvane.example@', 'HTTPS:\\\\pay.tolvane.example.'])(
+  'the title of %s… tells whose page it is',
+  (start) => {
+    open(`${start}secure.session.of.customer.evil.test/login`)
+    expect(screen.getAllByText('…on.of.customer.evil.test')).not.toHaveLength(0)
+  },
+)
+
 test.each([
   ['https://a.test/terms', true],
   ['http://a.test/terms', true],

@@ -29,8 +29,17 @@ const renderError = () => (
 
 export const WEB_VIEW_STATES = { renderLoading, renderError }
 
+/** What fits on a narrow phone beside the lock. */
+const LONGEST_HOST = 24
+
+/** The end of a host tells whose page it is, so of a long address only that is shown. */
+function titleOf(url: string) {
+  const host = /^https?:[/\\]*([^/?#\\]+)/i.exec(url)?.[1] ?? ''
+  return host.length > LONGEST_HOST ? `…${host.slice(-LONGEST_HOST)}` : url
+}
+
 export function WebViewPage({ url, mfKeyTitle, navigationAction }: ScreenProps<'WebViewPage'>) {
-  const title = mfKeyTitle ? translate(mfKeyTitle) : url
+  const title = mfKeyTitle ? translate(mfKeyTitle) : titleOf(url)
   return (
     <Page
       preformattedTitle={title}
