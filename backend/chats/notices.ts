@@ -122,11 +122,13 @@ interface ChatMail extends Receivers {
 
 type ChatSms = Omit<ChatMail, 'subject'>
 
+const HAS_VERIFIED_ADDRESS = sql`tolvane_user.fields->>'email_verified' = 'true'`
+
 /** A person's confirmed address for each way, on the tables `priv_user` and `tolvane_user`. Null if there is none. */
 const ADDRESSES = {
   // Until a new address is verified the former one keeps its rights.
   mail: sql`coalesce(
-    case when tolvane_user.fields->>'email_verified' = 'true' then nullif(email, '') end,
+    case when ${HAS_VERIFIED_ADDRESS} then nullif(email, '') end,
     (select address from former_address where person_id = priv_user._id))`,
   sms: sql`case when tolvane_user.fields->>'mobile_verified' = 'true' then nullif(username, '') end`,
 }
@@ -140,13 +142,15 @@ const ADDRESSES = {
 async function claimAddresses(context: Context, chat: Chat, way: keyof typeof ADDRESSES, mail: ChatSms) {
   const { from, onlyWhenAway = false, isEnding = false, isVital = false } = mail
   const hasAnswered = mayQuoteTo(chat, from)
+  // Somebody else may read the former mailbox.
+  const mayQuote = way === 'mail' ? sql`${hasAnswered} and ${HAS_VERIFIED_ADDRESS}` : hasAnswered
   const isAtOnce = isEnding || isVital
   const isKnown = way === 'mail' && isConfirmed(await context.records.get('tolvane_user', from ?? ''))
   const isOwnChat = sql`(${chat.recordType === 'group_topic'} or priv_user._id = any(${sidesOf(chat)}))`
   return context.query<{ address: string; mayQuote: boolean; isTrusted: boolean }>(
     sql`
     with reachable as (
-      select priv_user._id, ${ADDRESSES[way]} as address, ${isEnding} or ${hasAnswered} as may_quote,
+      select priv_user._id, ${ADDRESSES[way]} as address, ${isEnding} or ${mayQuote} as may_quote,
         ${isKnown} and ${isOwnChat} or ${hasAnswered} as is_trusted
       from priv_user join tolvane_user on tolvane_user._id = priv_user._id
       where ${mayBeTold(mail)} and ${ADDRESSES[way]} is not null

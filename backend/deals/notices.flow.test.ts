@@ -89,11 +89,15 @@ test('whoever pauses the account before a meeting still hears what the other sid
   expect(await outboxOf(email)).toHaveLength(1)
 })
 
-test('whoever has yet to confirm a new address hears at the former one', async () => {
+test('whoever has yet to confirm a new address hears at the former one, but not what others write', async () => {
   const deal = await dealAt('paid')
   const email = ownAddress()
   await confirm(deal.seller, { email })
   await deal.seller.call('tolvane:update_user', { email: ownAddress() })
+  const write = writingAbout(deal.listing, deal.buyer.id)
+  await write(deal.seller, 'Come on Monday')
+  await write(deal.buyer, 'Is your husband at home?')
+  expect((await outboxOf(email))[0]?.subject).toBe('You have a new message')
   await deal.byBuyer('cancel_deal')
   expect((await outboxOf(email)).map(({ subject }) => subject)).toContain(
     'Your deal for £30 has been cancelled',
