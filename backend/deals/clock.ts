@@ -9,7 +9,7 @@ import { sameIds } from '../../contract/values'
 import type { Context } from '../context'
 import { sql } from '../database/sql'
 import { afterWaitingDays } from '../settings'
-import type { Deal } from './Deal'
+import type { Deal, Side } from './Deal'
 
 export const dealTables = `
   create table deal_clock (
@@ -130,7 +130,12 @@ export async function mustEnd(deal: Deal) {
   const end = lastEndOf(deal)
   if (end && end <= now) return true
   const needed = (['buyer', 'owner'] as const).filter((side) => isNeeded(context, chat, side))
-  const ids = needed.map((side) => chat[`product_${side}`].id)
+  return isAnyGone(deal, needed)
+}
+
+/** Whether the account of one of them has ended or is suspended. */
+export async function isAnyGone({ context, chat }: Deal, sides: readonly Side[]) {
+  const ids = sides.map((side) => chat[`product_${side}`].id)
   const people = await context.records.getMany('priv_user', ids)
   return people.some(({ active_state }) => active_state === 'closed' || active_state === 'suspended')
 }

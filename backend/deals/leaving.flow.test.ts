@@ -26,7 +26,7 @@ const GOING = {
 const outcomeOf = (step: Promise<unknown>) =>
   step.then(
     () => 'done',
-    ({ message }) => message.replace(/This buyer is not on Tolvane.*/, 'nobody there'),
+    ({ message }) => message.replace(/The seller is no longer.*|This buyer is not on Tolvane.*/, 'nobody there'),
   )
 
 const orderOf = async ({ listing }: TestDeal) =>
@@ -56,7 +56,7 @@ test.each<[Side, keyof typeof GOING, Stage, Attempt[], end: string, order?: stri
   ['owner', 'closes', 'paidAndHandedOver', [], 'seller auto_settlement', 'refunded'],
   ['owner', 'closes', 'paidAndReceived', [], 'buyer paypal_transferred 30', 'paid'],
   ['owner', 'closes', 'paidForShipping', [], 'seller auto_settlement', 'refunded'],
-  ['owner', 'closes', 'shipped', [['buyer_received', 'done']], 'buyer buyer_received', 'paid'],
+  ['owner', 'closes', 'shipped', [['request_cancel_deal', 'nobody there'], ['buyer_received', 'done']], 'buyer buyer_received', 'paid'],
 
   ['buyer', 'deactivates', 'offered', [['sellerAcceptOffer_v2', 'nobody there'], ['sellerRejectOffer_v2', 'done']], 'seller reject 30'],
   ['buyer', 'deactivates', 'payPalOffered', [['sellerAcceptOffer_v2', 'nobody there'], ['seller_reject_paypal_offer', 'done']], 'seller reject 30', 'void'],

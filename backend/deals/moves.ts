@@ -6,8 +6,8 @@ import { demandLinkedAccount, demandPayPal, payPalRefusal } from '../payPal/acco
 import type { Order } from '../payPal/orderRows'
 import { approvedOrder, commission, releasePayment } from '../payPal/orders'
 import { askForReturn } from '../payPal/payments'
-import { namedRefusal, type Refusal } from '../refusals'
-import { mustEnd } from './clock'
+import { namedRefusal, type Refusal, tellThePerson } from '../refusals'
+import { isAnyGone, mustEnd } from './clock'
 import { type Deal, otherSide, type Side } from './Deal'
 import { confirm, confirmForBoth, markListing } from './handOver'
 import type { NewsType } from './notices'
@@ -183,6 +183,10 @@ export const acceptsForBuyer: Move = (deal, { ids }) => {
 /** An answer holds for a day: whoever asked again at once would leave the other side nothing but to answer. */
 export const asksToCancel: Move = async (deal, { side, ids }) => {
   const { _id, sold_at } = deal.chat
+  if (side === 'buyer' && deal.payment && (await isAnyGone(deal, ['owner'])))
+    throw tellThePerson(
+      'The seller is no longer on Tolvane, so nobody can answer. To get your money back, please open a case at PayPal.',
+    )
   await spendAllowance(deal.context, 'requestsToCancel', `${_id} ${sold_at?.getTime()} ${side}`)
   deal.say(side, 'system:request_cancel_deal', { id: ids.main })
   deal.set({ state: SIDES[side].askedToCancel })
