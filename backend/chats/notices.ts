@@ -1,3 +1,4 @@
+import { plainLine } from '../../contract/people/nameRules'
 import type { NotificationSwitch } from '../../contract/people/peopleRecords'
 import type { RecordOf } from '../../contract/records'
 import { typeless } from '../../contract/values'
@@ -56,7 +57,9 @@ export const idsOfChat = (chat: Chat): Partial<NotificationData> =>
 function told(name: string, { image, product, content = '' }: RecordOf<'message'>) {
   if (image) return `${name} sent an image`
   if (product) return `${name} shared a product`
-  return `${name}: ${content.length > LONGEST_EXCERPT ? `${content.slice(0, LONGEST_EXCERPT)}…` : content}`
+  // With lines of their own they could look like a letter of ours.
+  const words = plainLine(content)
+  return `${name}: ${words.length > LONGEST_EXCERPT ? `${words.slice(0, LONGEST_EXCERPT)}…` : words}`
 }
 
 async function whoListens({ query }: Context, chat: Chat, members: readonly Member[]) {
