@@ -348,7 +348,7 @@ test('"Forgot password" mails an owner only so often, from however many networks
   await change(ownAddress())
   await useUp('mails', owner.id, 0)
   const answers = []
-  for (let n = 0; n < 7; n++)
+  for (let n = 0; n < 12; n++)
     answers.push(await callFrom(`192.0.2.${n}`, 'forgot_password', { email: owner.email }))
   expect(answers.filter((answer) => answer === 'OK')).toHaveLength(ALLOWANCES.linksToReceiver.most)
   await change(owner.email)

@@ -62,7 +62,7 @@ export const ALLOWANCES = {
   codesToReceiverOfNetwork: daily(5, 'Many codes have been sent to you', ELSEWHERE),
   wrongCodesOfReceiver: daily(3, 'There were too many wrong codes', NEW_CODE),
   forgottenOfNetwork: hourly(250, 'Too many links were asked for from your network', 'try another one'),
-  linksToReceiver: hourly(5, 'We have sent this message several times already'),
+  linksToReceiver: daily(10, 'We have sent this message several times already'),
   /** The setting `smsPerDay` wins. */
   smsOfServer: daily(5000, 'Too many text messages have been sent', BY_MAIL),
   /** Of all people together: nobody misses a crash report that is dropped. */
