@@ -153,12 +153,12 @@ export async function changeAddress(context: Context, personId: string, email: s
 }
 
 const COME_BACK_BY_ADDRESS =
-  'choose "Forgot password" in the app and give this address. ' +
-  'Within a week that undoes the change and logs out every device.'
+  'log out of the app, choose "Forgot password" and give this address. ' +
+  'Within a week that undoes the change and logs out every device. To change only the password is not enough.'
 
 const COME_BACK_BY_NUMBER =
-  ' If that is refused, log in with your phone number, deactivate your account in the settings, and log in with the ' +
-  'number again: that logs out every other device.'
+  ' If that is refused, log in with your phone number, deactivate your account in the settings, and at once log in with ' +
+  'the number again: that logs out every other device.'
 
 async function keepAsFormer(context: Context, own: OwnAddress, hasNumber: boolean) {
   await context.query(

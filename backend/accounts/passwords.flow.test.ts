@@ -10,6 +10,7 @@ import {
   press,
 } from '../../testing/accounts'
 import { records, runSql } from '../../testing/backstage'
+import { linkPayPal } from '../../testing/deals'
 import { Person, registeredPerson, stranger } from '../../testing/people'
 
 const wrong = { code: ErrorCode.WrongCredentials }
@@ -71,15 +72,16 @@ test('ten wrong passwords, even sent at once, lock the account for a quarter of 
   await expect(logInByEmail(email)).resolves.toBeDefined()
 })
 
-test('changing the password needs the old one, and ends the other sessions', async () => {
+test('changing the password needs the old one, and ends the other sessions and what they have linked', async () => {
   const here = await emailPerson()
   const elsewhere = new Person(await logInByEmail(here.email))
   const change = (old_password: string) =>
     here.post('client', { operation: 'change_password', old_password, new_password: 'battery staple' })
 
+  await linkPayPal(elsewhere)
   await expect(change('a wild guess')).rejects.toMatchObject(wrong)
   await change(PASSWORD)
-  await expect(here.call('tolvane:get_myself')).resolves.toBeDefined()
+  expect((await here.call('tolvane:get_myself')).priv_user.paypal_merchant_id).toBe('')
   await expect(elsewhere.call('tolvane:get_myself')).rejects.toMatchObject(loggedOut)
   await expect(logInByEmail(here.email)).rejects.toMatchObject(wrong)
   await expect(logInByEmail(here.email, 'battery staple')).resolves.toBeDefined()

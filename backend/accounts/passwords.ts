@@ -4,10 +4,9 @@ import { demandAllowance, spendAllowance } from '../api/allowances'
 import type { Access, Call } from '../api/call'
 import type { Context } from '../context'
 import { sql } from '../database/sql'
-import { endSessionsOf } from '../people/sessions'
 import { tellThePerson, wrongCredentials } from '../refusals'
 import { findLane, noteLogin } from './knownNetworks'
-import { closeSideDoors, setLoginChannel } from './loginChannels'
+import { setLoginChannel } from './loginChannels'
 import { hashPassword, matchesHash } from './passwordHash'
 
 const MAX_WRONG_PASSWORDS = 10
@@ -63,11 +62,3 @@ export const hashOutside = (call: Call<Access>, password: string) =>
   call.outside('new password', () => hashPassword(password, call))
 
 export const passwordChange = z.object({ old_password: typedPassword, new_password: newPassword })
-
-export async function changePassword(call: Call<'account'>, change: z.infer<typeof passwordChange>) {
-  const { id, session } = call.caller
-  await demandPassword(call, id, change.old_password)
-  await setPassword(call, id, await hashOutside(call, change.new_password))
-  await endSessionsOf(call, id, { except: session })
-  await closeSideDoors(call, id)
-}

@@ -1,55 +1,18 @@
 import type { SocialProvider } from '../../contract/people/account'
-import type { RecordOf } from '../../contract/records'
 import type { Call } from '../api/call'
 import { writeAsSupport } from '../chats/directChats'
 import type { Context } from '../context'
 import { sql } from '../database/sql'
-import { forgetLink } from '../payPal/accounts'
 import { createPerson } from '../people/people'
-import { endSessionsOf } from '../people/sessions'
 import { isPlayed } from '../providers'
 import { namedRefusal, tellThePerson } from '../refusals'
 import { checkStandInToken } from '../signIn/standInTokens'
 import { askProvider } from '../signIn/tokenChecks'
-import { endLinksOf } from './accountLinks'
-import { addressOf, freeAddress, markAddressVerified, ownerOfAddress, setAddress } from './emailAddresses'
+import { freeAddress, markAddressVerified, ownerOfAddress, setAddress } from './emailAddresses'
 import { logIn } from './logIn'
-import { closeSideDoors, markProven, setLoginChannel } from './loginChannels'
+import { markProven, setLoginChannel } from './loginChannels'
 import { removePassword } from './passwords'
-
-/** Leaves nobody who was in the account a way to stay there, or to be paid for what it sells. */
-export async function throwOut(context: Context, personId: string) {
-  await endSessionsOf(context, personId)
-  await closeSideDoors(context, personId)
-  await forgetLink(context, personId)
-}
-
-const LEFT_ALONE =
-  'In case somebody else was in this account, we have logged out all other devices and removed the password, other logins ' +
-  'and your PayPal account. If you need them, add them again.'
-
-/**
- * Leaves nobody else in the account to whoever pauses it and at once comes back by number, as the news about a thief asks
- * them to do. After a longer pause people find everything as it was.
- */
-export async function takeBackByNumber(context: Context, account: RecordOf<'priv_user'>) {
-  const { _id, email, deactivated_at, paypal_merchant_id, login_channels } = account
-  if (!deactivated_at || deactivated_at.getTime() < Date.now() - 3_600_000) return
-  await context.records.update(account, {}, { remove: ['deactivated_at'] })
-  await removePassword(context, _id)
-  await throwOut(context, _id)
-  await endLinksOf(context, _id)
-  // Whoever had the phone in hand may have confirmed an address of their own. One that was merely typed in goes.
-  const own = await addressOf(context, _id)
-  await context.query(sql`delete from former_address where person_id = ${_id}`)
-  await setAddress(context, _id, own?.address ?? '')
-  if (email || paypal_merchant_id || login_channels.length > 1)
-    await writeAsSupport(
-      context,
-      _id,
-      `You have come back within an hour of pausing. ${LEFT_ALONE} An e-mail address has to be confirmed anew, by the link that we have mailed to it.`,
-    )
-}
+import { THROWN_OUT, throwOut } from './takingBack'
 
 /** Gives somebody who has proved that the address is theirs the account to which it belongs, if there is one. */
 async function claimAddress(context: Context, address: string): Promise<string | undefined> {
@@ -72,7 +35,7 @@ async function claimAddress(context: Context, address: string): Promise<string |
     await writeAsSupport(
       context,
       personId,
-      `You have confirmed your e-mail address by logging in. ${LEFT_ALONE}`,
+      `You have confirmed your e-mail address by logging in, so its password has ended. ${THROWN_OUT}`,
     )
   }
   return personId

@@ -1,5 +1,6 @@
 import { z } from 'zod'
-import { changePassword, passwordChange } from '../accounts/passwords'
+import { passwordChange } from '../accounts/passwords'
+import { changePassword } from '../accounts/takingBack'
 import { deviceToken, registerDevice, unregisterDevice } from '../notices/push'
 import { checked, malformed } from '../refusals'
 import { type Operation, operation } from './answerCall'

@@ -186,14 +186,14 @@ async function tellOfLink(call: Call, { email, merchant_id }: Onboarding, number
   for (const own of await addressesOf(call, call.caller.id))
     await tellOwner(call, own, {
       subject: 'A PayPal account was linked to your account',
-      text: `${news}\n\nIf that was not you, choose "Forgot password" in the app. That unlinks the account and logs out every device.`,
+      text: `${news}\n\nIf that was not you, change your password in the settings, or log out and choose "Forgot password". That unlinks the account and logs out every other device.`,
     })
   // Whoever had the phone in hand may have chosen the address.
   if (!number || !canSendSms(call) || !(await spendIfLeft(call, 'vitalNewsToNumber', number))) return
   const text =
     `The PayPal account ${account} was just linked to the Tolvane account of this number. If that was not you, ` +
-    'deactivate your Tolvane account in the settings and log in again with this number: that unlinks PayPal and logs out ' +
-    'everybody else. Then cancel deals that were paid meanwhile. If you have no Tolvane account, ignore this.'
+    'deactivate your Tolvane account in the settings and at once log in again with this number: that unlinks PayPal and ' +
+    'logs out everybody else. Then cancel deals that were paid meanwhile. If you have no Tolvane account, ignore this.'
   await trySms(call, { to: number, text }, 'vitalNews')
 }
 

@@ -1,0 +1,55 @@
+import type { z } from 'zod'
+import type { RecordOf } from '../../contract/records'
+import type { Call } from '../api/call'
+import { writeAsSupport } from '../chats/directChats'
+import type { Context } from '../context'
+import { sql } from '../database/sql'
+import { forgetLink } from '../payPal/accounts'
+import { endSessionsOf } from '../people/sessions'
+import { endLinksOf } from './accountLinks'
+import { addressOf, setAddress } from './emailAddresses'
+import { closeSideDoors } from './loginChannels'
+import { demandPassword, hashOutside, type passwordChange, removePassword, setPassword } from './passwords'
+
+/** Leaves nobody who was in the account a way to stay there, or to be paid for what it sells. */
+export async function throwOut(context: Context, personId: string, { except }: { except?: string } = {}) {
+  await endSessionsOf(context, personId, { except })
+  await closeSideDoors(context, personId)
+  await forgetLink(context, personId)
+}
+
+export const THROWN_OUT =
+  'In case somebody else was in this account, we have logged out all other devices and removed other logins and your ' +
+  'PayPal account. If you need them, add them again.'
+
+export async function changePassword(call: Call<'account'>, change: z.infer<typeof passwordChange>) {
+  const { id, session } = call.caller
+  await demandPassword(call, id, change.old_password)
+  await setPassword(call, id, await hashOutside(call, change.new_password))
+  const { paypal_merchant_id } = await call.records.require('priv_user', id)
+  await throwOut(call, id, { except: session })
+  if (paypal_merchant_id) await writeAsSupport(call, id, `You have changed your password. ${THROWN_OUT}`)
+}
+
+/**
+ * Leaves nobody else in the account to whoever pauses it and at once comes back by number, as the news about a thief asks
+ * them to do. After a longer pause people find everything as it was.
+ */
+export async function takeBackByNumber(context: Context, account: RecordOf<'priv_user'>) {
+  const { _id, email, deactivated_at, paypal_merchant_id, login_channels } = account
+  if (!deactivated_at || deactivated_at.getTime() < Date.now() - 3_600_000) return
+  await context.records.update(account, {}, { remove: ['deactivated_at'] })
+  await removePassword(context, _id)
+  await throwOut(context, _id)
+  await endLinksOf(context, _id)
+  // Whoever had the phone in hand may have confirmed an address of their own. One that was merely typed in goes.
+  const own = await addressOf(context, _id)
+  await context.query(sql`delete from former_address where person_id = ${_id}`)
+  await setAddress(context, _id, own?.address ?? '')
+  if (email || paypal_merchant_id || login_channels.length > 1)
+    await writeAsSupport(
+      context,
+      _id,
+      `You have come back within an hour of pausing, so the password has ended, and an e-mail address has to be confirmed anew by the link that we have mailed to it. ${THROWN_OUT}`,
+    )
+}
