@@ -42,7 +42,7 @@ export const BuyerLocationLine = connector(({ viewer, topic, buyer, distanceUnit
   return (
     <View style={[cellStyles.notice, styles.location]}>
       <Icon source={iconPlace} />
-      <MFText preformatted={text} style={cellStyles.noticeText} />
+      <MFText preformatted={text} style={[cellStyles.noticeText, styles.place]} />
     </View>
   )
 })
@@ -59,4 +59,5 @@ const styles = StyleSheet.create({
   hint: { paddingHorizontal: space.l, paddingVertical: space.m },
   hintText: { ...typography.small, textAlign: 'center' },
   location: { flexDirection: 'row', gap: space.xs, marginTop: space.m, marginBottom: 0 },
+  place: { flexShrink: 1 },
 })
