@@ -26,7 +26,8 @@ const GOING = {
 const outcomeOf = (step: Promise<unknown>) =>
   step.then(
     () => 'done',
-    ({ message }) => message.replace(/The seller is no longer.*|This buyer is not on Tolvane.*/, 'nobody there'),
+    ({ message }) =>
+      message.replace(/The seller is no longer.*|This buyer is not on Tolvane.*/, 'nobody there'),
   )
 
 const orderOf = async ({ listing }: TestDeal) =>
