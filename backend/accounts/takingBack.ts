@@ -29,6 +29,13 @@ export async function changePassword(call: Call<'account'>, change: z.infer<type
   const { paypal_merchant_id } = await call.records.require('priv_user', id)
   await throwOut(call, id, { except: session })
   if (paypal_merchant_id) await writeAsSupport(call, id, `You have changed your password. ${THROWN_OUT}`)
+  if ((await addressOf(call, id))?.isFormer)
+    await writeAsSupport(
+      call,
+      id,
+      'The e-mail address of this account was changed this week. If that was not you, a new password is not enough: please ' +
+        'log out, choose "Forgot password" and give your former address.',
+    )
 }
 
 /**

@@ -4,6 +4,18 @@ import { chatsTab, inboxRow, message, named } from '../deals/chatSteps'
 import { confirmAlert } from '../people/signInSteps'
 import { button, heading, openPhone, passSplash } from '../phone/phone'
 
+test('whoever keeps their position to themselves says where they help', async () => {
+  const page = await openPhone({ as: await named('Dora'), place: null })
+  await button(page, 'Offer help').tap()
+  await button(page, 'Continue').tap()
+  await confirmAlert(page, "We couldn't find out where you are")
+  await button(page, /I live locally at/).tap()
+  await button(page, 'Apply').tap()
+  await button(page, /I live locally at.+/).waitFor()
+  await button(page, 'Continue').tap()
+  await heading(page, 'Thank you').waitFor()
+})
+
 test('somebody offers help, and a neighbour who taps the offer is in a chat with them', async () => {
   const place = await ownPlace()
   const [helper, neighbour] = await Promise.all([named('Hana'), named('Ned')])

@@ -1,4 +1,6 @@
 export const mutualAid = {
+  'interface.help.no_place':
+    "We couldn't find out where you are - please tap 'I live locally at' and choose a place",
   'page.mutual_aids.action.continue': 'Continue',
   'page.mutual_aids.action.delete': 'Delete Post',
   'page.mutual_aids.alert.failed_to_delete': 'Failed to delete Mutual Aid.\nPlease try again later',

@@ -8,7 +8,7 @@ import type { HelpWith, MutualAidPost } from '../../feeds/mutualAid/serializeMut
 import { MFText } from '../../i18n/MFText'
 import type { ScreenProps } from '../../navigation/screenProps'
 import { alertAction } from '../../store/alerts/alertAction'
-import { getLastKnownGeolocation } from '../../store/appLevel/geolocation'
+import { getDevicePosition } from '../../store/appLevel/geolocation'
 import { type ConnectedProps, connectTo } from '../../store/connect'
 import { getMe } from '../../store/currentUser'
 import { inBackground } from '../../store/inBackground'
@@ -38,7 +38,7 @@ const connector = connectTo(
     name: getMe(state)?.displayFullName,
     city: state.app.city ?? undefined,
     countryCode: state.app.countryCodeByGPS || state.app.countryCode || undefined,
-    here: getLastKnownGeolocation(state),
+    here: getDevicePosition(state),
     customLocation: state.mutualAids.customLocation,
   }),
   { mutualAidsAction, alertAction, actions: { fetchDetailedLocation, tagEvent } },
@@ -63,8 +63,13 @@ class EditMutualAid extends Component<Props, State> {
   }
   private readonly pictures = createRef<OfferPictures>()
 
+  /** Whoever keeps their position to themselves chooses the place. */
+  private get point() {
+    return this.props.here ?? this.props.customLocation
+  }
+
   override componentDidMount() {
-    if (!this.props.mutualAid && this.props.here) this.lookUp(this.props.here)
+    if (!this.props.mutualAid && this.point) this.lookUp(this.point)
   }
 
   override componentDidUpdate(before: Props) {
@@ -83,6 +88,7 @@ class EditMutualAid extends Component<Props, State> {
   /** A post whose place was not touched stays where it is, wherever it is edited. */
   private getPlace() {
     const { mutualAid: before, here, city, countryCode } = this.props
+    const geo = this.point
     const { detailedLocation } = this.state
     if (before && detailedLocation === before.detailedLocation)
       return {
@@ -91,7 +97,7 @@ class EditMutualAid extends Component<Props, State> {
         countryCode: before.countryCode,
         detailedLocation,
       }
-    return here && { geo: here, city, countryCode, detailedLocation }
+    return geo && { geo, city: here ? city : detailedLocation.city, countryCode, detailedLocation }
   }
 
   private submit = async () => {
@@ -112,12 +118,15 @@ class EditMutualAid extends Component<Props, State> {
     this.props.navigationAction.dismissModal()
   }
 
-  private onContinue = () =>
-    Object.values(this.state.helpWith).includes(true)
-      ? whileBusy(this, 'isSubmitting', this.submit, {
-          mfKeyContent: 'page.mutual_aids.alert.failed_to_submit',
-        })
-      : this.props.alertAction.ok({ mfKeyContent: 'page.mutual_aids.alert.no_options' })
+  private onContinue = () => {
+    const { alertAction } = this.props
+    if (!Object.values(this.state.helpWith).includes(true))
+      return alertAction.ok({ mfKeyContent: 'page.mutual_aids.alert.no_options' })
+    if (!this.getPlace()) return alertAction.ok({ mfKeyContent: 'interface.help.no_place' })
+    return whileBusy(this, 'isSubmitting', this.submit, {
+      mfKeyContent: 'page.mutual_aids.alert.failed_to_submit',
+    })
+  }
 
   private onDelete = () => {
     this.props.actions.tagEvent(TRACKING_EVENTS.EVENT_DELETE_MUTUAL_AID)

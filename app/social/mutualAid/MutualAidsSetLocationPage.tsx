@@ -6,14 +6,14 @@ import { MFText } from '../../i18n/MFText'
 import iconLock from '../../img/generated/ic_map_lock.png'
 import type { ScreenProps } from '../../navigation/screenProps'
 import { alertAction } from '../../store/alerts/alertAction'
-import { getLastKnownGeolocation } from '../../store/appLevel/geolocation'
+import { getDevicePosition } from '../../store/appLevel/geolocation'
 import { type ConnectedProps, connectTo } from '../../store/connect'
 import { Icon } from '../../ui/pictures/Icon'
 import { color, radius, space, typography } from '../../ui/theme'
 import { isTooFarToHelp } from './offerPlace'
 
 const connector = connectTo(
-  (state) => ({ here: getLastKnownGeolocation(state), customLocation: state.mutualAids.customLocation }),
+  (state) => ({ here: getDevicePosition(state), customLocation: state.mutualAids.customLocation }),
   { mutualAidsAction, alertAction },
 )
 
