@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { geoPoint } from '../../contract/values'
 import { records, runSql } from '../../testing/backstage'
 import { begunChat } from '../../testing/chats'
-import { dealAt, SHIPPING_FORM, submitPage } from '../../testing/deals'
+import { dealAt, linkPayPal, SHIPPING_FORM, submitPage } from '../../testing/deals'
 import { openMarket } from '../../testing/market'
 import { ownPlace, registeredPerson } from '../../testing/people'
 import { openAndroid, takesNotifications } from './androidPhone'
@@ -106,6 +106,29 @@ test('a payment that is finished after the app has ended behind it counts when t
   await submitPage(page, SHIPPING_FORM)
   const restarted = await openAndroid(phone.setup)
   await restarted.see('Tap here after successful exchange')
+})
+
+test('a buyer whose payment of an offer was not finished is told that nothing was sent', async () => {
+  const { seller, buyer } = await begunChat()
+  await linkPayPal(seller)
+  const phone = await openAndroid({ as: buyer })
+  await phone.press('Chats')
+  await phone.press('Hello')
+  await phone.press('Make Offer')
+  await phone.until(() => phone.native.focusedField(), 'the keyboard')
+  phone.native.typeText('20')
+  await phone.press('Offer')
+  await phone.press('Exchange in person')
+  await phone.press('Offer')
+  await phone.press('PayPal')
+  await phone.until(() => phone.native.outside.page, "PayPal's page")
+
+  phone.stop()
+  const restarted = await openAndroid(phone.setup)
+  await restarted.until(
+    () => restarted.native.outside.alert?.title?.startsWith('Your offer was not sent'),
+    'an alert',
+  )
 })
 
 test('a seller who links an account after the app has ended behind it has pressed once', async () => {

@@ -128,7 +128,10 @@ export const offerWithPaypal =
     const isApproved = url !== null && (await dispatch(approval(url)))
     // No address means that the owner has no account yet: the offer goes out, and is paid once it is accepted.
     const mayBePaidLater = url === null && !args.isResumed
-    if (!isApproved && !mayBePaidLater) return false
+    if (!isApproved && !mayBePaidLater) {
+      if (args.isResumed) dispatch(alertAction.ok({ mfKeyTitle: 'interface.offer_not_sent' }))
+      return false
+    }
     await dispatch(
       counters
         ? operations.performBuyerRejectAndOffer(offer)

@@ -54,6 +54,8 @@ export const interfaceTexts = {
   'interface.save_item': 'Save this item',
   'interface.no_help_nearby': 'Nobody nearby has offered help yet.',
   'interface.open_map': 'Show on the map',
+  'interface.offer_not_sent':
+    'Your offer was not sent, because PayPal has not confirmed its payment. Please make it again.',
   'interface.offer_other_price': '{PRICE}, offer another price',
   'interface.nearby.no_place': 'People near you appear here as soon as Tolvane knows where you are.',
   'interface.nearby.nobody': 'Nobody near you is on Tolvane yet.',
