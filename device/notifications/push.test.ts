@@ -24,6 +24,15 @@ test.each([
   }).toEqual(expected)
 })
 
+test('the notifications on show end with the count of unread messages', async () => {
+  const device = installTestDevice({ os: 'android' })
+  device.appState('background')
+  await deliver({ alert: 'Hello', data: {} })
+  expect(device.notifications.shown).toHaveLength(1)
+  await TolvaneKeyValueStoreModule.setNonnegativeInt(KeyUnreadMessageCount, 0)
+  expect(device.notifications.shown).toEqual([])
+})
+
 test('without Web Push the token names the installation and stays the same', async () => {
   installTestDevice()
   const tokens: string[] = []

@@ -1,6 +1,7 @@
 import { deviceState, facility } from '../core/facility'
 import { queue } from '../core/settling'
 import { badge } from '../storage/system/storage'
+import { notifications } from './system/notifications'
 
 export const KeyUnreadMessageCount = 'KeyUnreadMessageCount'
 type Key = typeof KeyUnreadMessageCount
@@ -10,7 +11,12 @@ const inTurn = deviceState(queue)
 export const TolvaneKeyValueStoreModule = facility('TolvaneKeyValueStoreModule', {
   KeyUnreadMessageCount,
   getNonnegativeInt: (_key: Key) => inTurn()(() => badge.get()),
-  setNonnegativeInt: (_key: Key, count: number) => inTurn()(() => badge.set(Math.max(0, Math.trunc(count)))),
+  /** The notifications on show go with the count: who has seen the inbox needs neither. */
+  setNonnegativeInt: (_key: Key, count: number) =>
+    inTurn()(async () => {
+      await badge.set(Math.max(0, Math.trunc(count)))
+      if (count < 1) await notifications.dismissAll()
+    }),
 })
 
 export const countUnreadMessage = () => inTurn()(async () => badge.set(((await badge.get()) ?? 0) + 1))

@@ -1,6 +1,5 @@
 import { addressBook } from '../contacts/system/addressBook'
 import { facility } from '../core/facility'
-import { notifications } from '../notifications/system/notifications'
 import { KeyUnreadMessageCount, TolvaneKeyValueStoreModule } from '../notifications/unreadCount'
 import { clearFiles } from './files'
 import { secretStore } from './system/storage'
@@ -29,7 +28,6 @@ export const SessionStore = facility('SessionStore', {
     await Promise.all([
       secretStore.remove([KEY]),
       TolvaneKeyValueStoreModule.setNonnegativeInt(KeyUnreadMessageCount, 0),
-      notifications.dismissAll(),
       keepsFiles || clearFiles(),
       addressBook.forget(),
     ])
