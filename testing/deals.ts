@@ -181,6 +181,7 @@ const STAGES = {
   shippingOffered: [null, (deal) => offerByPayPal(deal, 'shipping')],
   paidForShipping: ['shippingOffered', (deal) => deal.bySeller('sellerAcceptOffer_v2')],
   shipped: ['paidForShipping', (deal) => deal.bySeller('seller_shipped')],
+  askedToCancel: ['shipped', (deal) => deal.byBuyer('request_cancel_deal')],
 } satisfies Record<string, [string | null, (deal: TestDeal) => Promise<unknown>]>
 
 export type Stage = keyof typeof STAGES

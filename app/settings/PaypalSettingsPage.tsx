@@ -1,6 +1,7 @@
 import { Component } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { InAppBrowser } from '../../device/outside/inAppBrowser'
+import { queryMyself } from '../account/session/session'
 import { PaypalBenefitsView } from '../deal/payPal/PaypalBenefitsView'
 import { linkPaypalAccount } from '../deal/payPal/payPalRoads'
 import { type LinkResult, paypalAction } from '../deal/payPal/paypalAction'
@@ -23,15 +24,19 @@ const connector = connectTo(
     account: privUser.paypalEmail || privUser.paypalMerchantId,
     commission: options.paypalCommission,
   }),
-  { actionSheetAction, alertAction, paypalAction, actions: { linkPaypalAccount } },
+  { actionSheetAction, alertAction, paypalAction, actions: { linkPaypalAccount, queryMyself } },
 )
 
 class PaypalSettings extends Component<ConnectedProps<typeof connector> & ScreenProps<'PaypalSettingsPage'>> {
   override state = { loading: false }
 
-  /** An account may have been linked after the system had ended the app behind PayPal's page. */
+  /** An account may have been linked or unlinked elsewhere, also after the system had ended the app behind PayPal's page. */
   override componentDidMount() {
-    if (!this.props.account) inBackground(() => this.props.actions.linkPaypalAccount({ isResumed: true }))
+    const { queryMyself, linkPaypalAccount } = this.props.actions
+    inBackground(async () => {
+      await queryMyself()
+      if (!this.props.account) await linkPaypalAccount({ isResumed: true })
+    })
   }
 
   /** A refusal comes as an answer or as a failure. */

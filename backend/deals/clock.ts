@@ -146,7 +146,7 @@ const endWaits = ({ query }: Context, topicIds: string[]) =>
     insert into deal_clock select unnest(${topicIds}::text[]), null, now()
     on conflict (topic_id) do update set warn_at = null, due_at = now()`)
 
-/** Ends the deals that cannot go on without this person, whose account ends or is suspended. */
+/** Ends the deals that cannot go on without this person, whose account ends or is suspended, and what is asked of them. */
 export async function endWaitsFor(context: Context, personId: string) {
   const chats = await context.records.find(
     'topic',
@@ -154,7 +154,9 @@ export async function endWaitsFor(context: Context, personId: string) {
       and (fields->'sold_at'->>'$date')::timestamptz > ${afterWaitingDays(context.settings, -MOST_DAYS_PAID)}`,
   )
   const sideIn = (chat: Topic) => (sameIds(chat.product_owner.id, personId) ? 'owner' : 'buyer')
-  const forsaken = chats.filter((chat) => !waitsForPayPal(chat) && isNeeded(context, chat, sideIn(chat)))
+  const waitsInVain = (chat: Topic) =>
+    isNeeded(context, chat, sideIn(chat)) || (outlivesRequest(chat) && sideIn(chat) === 'owner')
+  const forsaken = chats.filter((chat) => !waitsForPayPal(chat) && waitsInVain(chat))
   await endWaits(
     context,
     forsaken.map(({ _id }) => _id),

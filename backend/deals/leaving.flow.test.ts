@@ -57,6 +57,7 @@ test.each<[Side, keyof typeof GOING, Stage, Attempt[], end: string, order?: stri
   ['owner', 'closes', 'paidAndHandedOver', [], 'seller auto_settlement', 'refunded'],
   ['owner', 'closes', 'paidAndReceived', [], 'buyer paypal_transferred 30', 'paid'],
   ['owner', 'closes', 'paidForShipping', [], 'seller auto_settlement', 'refunded'],
+  ['owner', 'closes', 'askedToCancel', [['request_cancel_deal', 'nobody there']], 'seller reject_cancel_deal', 'paid'],
   ['owner', 'closes', 'shipped', [['request_cancel_deal', 'nobody there'], ['buyer_received', 'done']], 'buyer buyer_received', 'paid'],
 
   ['buyer', 'deactivates', 'offered', [['sellerAcceptOffer_v2', 'nobody there'], ['sellerRejectOffer_v2', 'done']], 'seller reject 30'],

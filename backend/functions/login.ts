@@ -134,7 +134,7 @@ export const loginFunctions: Family<LoginFunctions> = {
       const owner = await ownerOfAddress(call, email)
       if (!owner && (await holderOfAddress(call, email)))
         throw tellThePerson(
-          'This address has not been confirmed. Please log in as you did before, such as by phone, Google or Facebook. If you are new here, sign up.',
+          'This address has not been confirmed. Please log in with the one that you had before, or by phone, Google or Facebook. If you are new here, sign up.',
         )
       if (!owner) throw namedRefusal('user not exists')
       await sendLink(call, 'reset-password', owner)

@@ -203,9 +203,17 @@ export const keepLink = ({ records }: Context, { person_id, merchant_id, email }
     { paypal_merchant_id: merchant_id ?? '', paypal_email: email ?? '' },
   )
 
-/** Unlinks the person's account: nobody can pay them by PayPal any more, and the app leads them to link one again. */
-export const forgetLink = ({ records }: Context, personId: string) =>
-  records.update({ recordType: 'priv_user', _id: personId }, { paypal_merchant_id: '', paypal_email: '' })
+/**
+ * Unlinks the person's account: nobody can pay them by PayPal any more, and the app leads them to link one again. Nor does
+ * an account count that somebody has begun to link.
+ */
+export async function forgetLink({ records, query }: Context, personId: string) {
+  await query(sql`update paypal_onboarding set begun_in = null where person_id = ${personId}`)
+  return records.update(
+    { recordType: 'priv_user', _id: personId },
+    { paypal_merchant_id: '', paypal_email: '' },
+  )
+}
 
 /** The PayPal accounts that get the money for what the person has yet to hand over or to send. */
 export async function payeesOfUnsent({ query }: Context, personId: string) {
