@@ -160,14 +160,20 @@ test('whoever was sent a code gets in with it, however much strangers have asked
   expect(letters()).toHaveLength(1)
 })
 
-test('whoever gets no more codes is not sent to enter one that others have guessed at', async () => {
-  const [username, network] = [ownNumber(), '192.0.2.63']
-  const ask = () => callFrom(network, 'signup_v3', { username, countryCode: '44', platform: 'ios' })
-  await useUp('codesToReceiver', `${username} `, 1)
-  expect(await ask()).toBe('OK')
-  await callFrom(network, 'login_v2', { username, country_code: '44', password: 'none' })
-  expect(await ask()).toBe(ALLOWANCES.codesToReceiver.refusal)
-})
+test.each([
+  ['codesToReceiver', ''],
+  ['codesToReceiverOfNetwork', '192.0.2.63'],
+] as const)(
+  'with none left of %s the last code goes on working until somebody guesses at it',
+  async (name, of) => {
+    const [username, network] = [ownNumber(), '192.0.2.63']
+    const ask = () => callFrom(network, 'signup_v3', { username, countryCode: '44', platform: 'ios' })
+    await useUp(name, `${username} ${of}`, 1)
+    expect([await ask(), await ask()]).toEqual(['OK', 'OK'])
+    await callFrom(network, 'login_v2', { username, country_code: '44', password: 'none' })
+    expect(await ask()).toBe(ALLOWANCES.codesToReceiver.refusal)
+  },
+)
 
 test('one network takes only a part of the codes that a number gets, and then ends none', async () => {
   const [username, home, away] = [ownNumber(), '192.0.2.62', '198.51.100.62']

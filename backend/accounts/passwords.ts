@@ -61,4 +61,14 @@ export async function demandPassword(call: Call<Access>, personId: string, passw
 export const hashOutside = (call: Call<Access>, password: string) =>
   call.outside('new password', () => hashPassword(password, call))
 
+/** Refuses the password that the account has: whoever is to be kept out by a new one may know it. */
+export async function hashAnother(call: Call<Access>, personId: string, password: string) {
+  const [stored] = await call.query<{ hash: string }>(
+    sql`select hash from password where person_id = ${personId}`,
+  )
+  if (stored && (await call.outside(`again ${stored.hash}`, () => matchesHash(password, stored.hash, call))))
+    throw tellThePerson('This is the password that you have had. Please choose another one.')
+  return hashOutside(call, password)
+}
+
 export const passwordChange = z.object({ old_password: typedPassword, new_password: newPassword })

@@ -42,13 +42,14 @@ const isInLane = (lane: string) => (lane ? sql`lane = ${lane}` : sql`(lane = '' 
 export async function sendCode(context: Call<Access>, number: string) {
   const { query, settings, network } = context
   const { lane, origin, pot, payer, sms } = await askerOf(context, number)
-  if (!lane) await spendAllowance(context, 'codesToReceiverOfNetwork', `${number} ${network}`)
   const ofLane = sql`number = ${number} and ${isInLane(lane)}`
-  if (!(await spendIfLeft(context, 'codesToReceiver', `${number} ${lane}`))) {
+  const hasHadMany =
+    !lane && !(await spendIfLeft(context, 'codesToReceiverOfNetwork', `${number} ${network}`))
+  if (hasHadMany || !(await spendIfLeft(context, 'codesToReceiver', `${number} ${lane}`))) {
     // Whoever asked for them, all these codes went to the number's owner. So the last one works, unless it was guessed at.
     const last = await query(sql`
       update phone_code set created_at = now(), lane = ${origin}
-      where ${ofLane} and tries_left = ${TRIES_PER_CODE} returning id`)
+      where ${ofLane} and tries_left = ${TRIES_PER_CODE} and (lane = ${origin} or not ${hasHadMany}) returning id`)
     if (last.length > 0) return
     throw tellThePerson(ALLOWANCES.codesToReceiver.refusal)
   }

@@ -9,7 +9,7 @@ import { endSessionsOf } from '../people/sessions'
 import { endLinksOf } from './accountLinks'
 import { addressOf, setAddress } from './emailAddresses'
 import { closeSideDoors } from './loginChannels'
-import { demandPassword, hashOutside, type passwordChange, removePassword, setPassword } from './passwords'
+import { demandPassword, hashAnother, type passwordChange, removePassword, setPassword } from './passwords'
 
 /** Leaves nobody who was in the account a way to stay there, or to be paid for what it sells. */
 export async function throwOut(context: Context, personId: string, { except }: { except?: string } = {}) {
@@ -19,13 +19,13 @@ export async function throwOut(context: Context, personId: string, { except }: {
 }
 
 export const THROWN_OUT =
-  'In case somebody else was in this account, we have logged out all other devices and removed other logins and your ' +
-  'PayPal account. If you need them, add them again.'
+  'In case somebody else was in this account, we have logged out all other devices, ended logins by Google, Facebook and ' +
+  'Apple, and unlinked PayPal. If you sell by PayPal, please link your account again.'
 
 export async function changePassword(call: Call<'account'>, change: z.infer<typeof passwordChange>) {
   const { id, session } = call.caller
   await demandPassword(call, id, change.old_password)
-  await setPassword(call, id, await hashOutside(call, change.new_password))
+  await setPassword(call, id, await hashAnother(call, id, change.new_password))
   const { paypal_merchant_id } = await call.records.require('priv_user', id)
   await throwOut(call, id, { except: session })
   if (paypal_merchant_id) await writeAsSupport(call, id, `You have changed your password. ${THROWN_OUT}`)
@@ -49,14 +49,12 @@ export async function takeBackByNumber(context: Context, account: RecordOf<'priv
   await removePassword(context, _id)
   await throwOut(context, _id)
   await endLinksOf(context, _id)
-  // Whoever had the phone in hand may have confirmed an address of their own. One that was merely typed in goes.
-  const own = await addressOf(context, _id)
+  // Whoever had the phone in hand may have confirmed an address of their own.
+  const address = (await addressOf(context, _id))?.address ?? email
   await context.query(sql`delete from former_address where person_id = ${_id}`)
-  await setAddress(context, _id, own?.address ?? '')
-  if (email || paypal_merchant_id || login_channels.length > 1)
-    await writeAsSupport(
-      context,
-      _id,
-      `You have come back within an hour of pausing, so the password has ended, and an e-mail address has to be confirmed anew by the link that we have mailed to it. ${THROWN_OUT}`,
-    )
+  if (address) await setAddress(context, _id, address)
+  if (!address && !paypal_merchant_id && login_channels.length < 2) return
+  const news = `You have come back within an hour of pausing. ${THROWN_OUT}`
+  const byMail = ` A password has ended too, and the address ${address} has to be confirmed anew by the link that we have mailed to it.`
+  await writeAsSupport(context, _id, address ? news + byMail : news)
 }

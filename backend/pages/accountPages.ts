@@ -7,7 +7,7 @@ import { demandProof, type Proof, proofOf } from '../accounts/accountProof'
 import { addressOf, markAddressVerified, ownerOfAddress, returnTo } from '../accounts/emailAddresses'
 import { noteLogin } from '../accounts/knownNetworks'
 import { closeAccount } from '../accounts/leaving'
-import { hashOutside, newPassword, setPassword, typedPassword } from '../accounts/passwords'
+import { hashAnother, newPassword, setPassword, typedPassword } from '../accounts/passwords'
 import { sendCode } from '../accounts/phoneCodes'
 import { throwOut } from '../accounts/takingBack'
 import { transactCall } from '../api/answerCall'
@@ -112,7 +112,7 @@ const PAGES: Record<LinkPurpose, LinkPage> = {
     async step(call, { personId, address }, { password }) {
       if (!newPassword.safeParse(password).success)
         throw tellThePerson(`Your password needs at least ${PASSWORD_MIN_LENGTH} characters.`)
-      const hash = await hashOutside(call, password)
+      const hash = await hashAnother(call, personId, password)
       const own = await ownerOfAddress(call, address)
       if (own?.personId !== personId) throw linkHasEnded()
       // Who follows this link reads the mail to the address.

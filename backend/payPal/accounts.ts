@@ -75,10 +75,10 @@ type Linker = Pick<Caller, 'id'> & Partial<Pick<Caller, 'session'>>
 
 /**
  * A condition on the table `paypal_onboarding`. What a thief has begun ends with the thief's session or, if that was the
- * owner's phone, within the hour.
+ * owner's phone, soon. Who has no account at PayPal yet needs time to open one there.
  */
 const isBegunBy = ({ id, session }: Caller) =>
-  sql`person_id = ${id} and begun_in = ${session} and created_at > now() - interval '1 hour'
+  sql`person_id = ${id} and begun_in = ${session} and created_at > now() - interval '3 hours'
     and exists (select from session where digest = ${session})`
 
 const keepOnboarding = ({ query }: Queries, { id, session }: Linker, trackingId: string) =>

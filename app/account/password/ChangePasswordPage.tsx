@@ -7,11 +7,13 @@ import { changePassword } from '../../data/functions/accountFunctions'
 import type { ScreenProps } from '../../navigation/screenProps'
 import { alertAction } from '../../store/alerts/alertAction'
 import { type ConnectedProps, connectTo } from '../../store/connect'
+import { inBackground } from '../../store/inBackground'
 import { FormField } from '../../ui/forms/FormField'
 import { FormPage } from '../../ui/forms/FormPage'
 import { BackButtonBlock } from '../../ui/pages/BackButtonBlock'
 import { NavBarTextButton } from '../../ui/pages/NavBarButton'
 import { whileBusy } from '../../ui/whileBusy'
+import { queryMyself } from '../session/session'
 import { faultOfPasswordChange, type PasswordChange } from './passwordChange'
 
 type Field = keyof PasswordChange
@@ -22,7 +24,7 @@ const LABELS = {
   confirmation: 'page.change_password.label.confirm_new_password',
 } as const
 
-const connector = connectTo(null, { alertAction, account: { changePassword } })
+const connector = connectTo(null, { alertAction, account: { changePassword, queryMyself } })
 
 interface State {
   form: PasswordChange
@@ -63,6 +65,8 @@ class ChangePassword extends Component<
 
     const change = async () => {
       await account.changePassword(form.current, form.next)
+      // The new password has unlinked PayPal.
+      inBackground(account.queryMyself)
       Keyboard.dismiss()
       alertAction.ok({
         mfKeyTitle: 'page.change_password.alert.password_changed',

@@ -16,5 +16,6 @@ export function faultOfPasswordChange({ current, next, confirmation }: PasswordC
   if (!validateMinLength(next, PASSWORD_MIN_LENGTH))
     return { field: 'next', alert: 'min_length_password' } as const
   if (next !== confirmation) return { field: 'confirmation', alert: 'password_not_match' } as const
+  if (next === current) return { field: 'next', alert: 'same_password' } as const
   return null
 }

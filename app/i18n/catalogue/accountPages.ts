@@ -6,6 +6,8 @@ export const accountPages = {
   'page.change_password.alert.min_length_password': 'New password should have at least {LENGTH} characters',
   'page.change_password.alert.password_changed': 'Your password has been changed successfully',
   'page.change_password.alert.password_not_match': 'New password does not match the confirm password',
+  'page.change_password.alert.same_password':
+    'This is the password that you have had. Please choose another one.',
   'page.change_password.label.confirm_new_password': 'Confirm new Password',
   'page.change_password.label.confirm_new_password.placeholder': 'Enter new password again',
   'page.change_password.label.current_password': 'Current Password',
