@@ -92,7 +92,7 @@ describe('a forgotten password', () => {
     const person = await emailPerson()
     await forgot(person.email)
     const link = await linkSentTo(person.email)
-    expect((await press(link, { password: 'short' })).status).toBe(400)
+    for (const password of ['short', PASSWORD]) expect((await press(link, { password })).status).toBe(400)
     expect((await press(link, { password: 'battery staple' })).status).toBe(200)
 
     await expect(person.call('tolvane:get_myself')).rejects.toMatchObject(loggedOut)
