@@ -1,6 +1,5 @@
 import type { SocialProvider } from '../../contract/people/account'
 import type { Call } from '../api/call'
-import { writeAsSupport } from '../chats/directChats'
 import type { Context } from '../context'
 import { sql } from '../database/sql'
 import { createPerson } from '../people/people'
@@ -12,7 +11,7 @@ import { freeAddress, markAddressVerified, ownerOfAddress, setAddress } from './
 import { logIn } from './logIn'
 import { markProven, setLoginChannel } from './loginChannels'
 import { removePassword } from './passwords'
-import { THROWN_OUT, throwOut } from './takingBack'
+import { tellOfThrowOut, throwOut } from './takingBack'
 
 /** Gives somebody who has proved that the address is theirs the account to which it belongs, if there is one. */
 async function claimAddress(context: Context, address: string): Promise<string | undefined> {
@@ -32,10 +31,10 @@ async function claimAddress(context: Context, address: string): Promise<string |
     await removePassword(context, personId)
     await throwOut(context, personId)
     await markAddressVerified(context, personId)
-    await writeAsSupport(
+    await tellOfThrowOut(
       context,
       personId,
-      `You have confirmed your e-mail address by logging in, so its password has ended. ${THROWN_OUT}`,
+      'You have confirmed your e-mail address by logging in, so its password has ended.',
     )
   }
   return personId

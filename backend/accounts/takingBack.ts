@@ -4,7 +4,7 @@ import type { Call } from '../api/call'
 import { writeAsSupport } from '../chats/directChats'
 import type { Context } from '../context'
 import { sql } from '../database/sql'
-import { forgetLink } from '../payPal/accounts'
+import { forgetLink, payeesOfUnsent } from '../payPal/accounts'
 import { endSessionsOf } from '../people/sessions'
 import { endLinksOf } from './accountLinks'
 import { addressOf, setAddress } from './emailAddresses'
@@ -18,9 +18,17 @@ export async function throwOut(context: Context, personId: string, { except }: {
   await forgetLink(context, personId)
 }
 
-export const THROWN_OUT =
-  'In case somebody else was in this account, we have logged out all other devices, ended logins by Google, Facebook and ' +
-  'Apple, and unlinked PayPal. If you sell by PayPal, please link your account again.'
+/** Tells the person in the app what `throwOut` has ended, and what it could not. */
+export async function tellOfThrowOut(context: Context, personId: string, reason: string) {
+  const payees = await payeesOfUnsent(context, personId)
+  const money =
+    payees.length > 0 &&
+    `Money for what you have yet to hand over or to send still goes to the PayPal account ${payees.join(', ')}. If that is not yours, cancel those deals first.`
+  const ended =
+    'In case somebody else was in this account, we have logged out all other devices, ended logins by Google, Facebook and ' +
+    'Apple, and unlinked PayPal. If you sell by PayPal, please link your account again.'
+  await writeAsSupport(context, personId, [reason, ended, money].filter(Boolean).join(' '))
+}
 
 export async function changePassword(call: Call<'account'>, change: z.infer<typeof passwordChange>) {
   const { id, session } = call.caller
@@ -28,7 +36,7 @@ export async function changePassword(call: Call<'account'>, change: z.infer<type
   await setPassword(call, id, await hashAnother(call, id, change.new_password))
   const { paypal_merchant_id } = await call.records.require('priv_user', id)
   await throwOut(call, id, { except: session })
-  if (paypal_merchant_id) await writeAsSupport(call, id, `You have changed your password. ${THROWN_OUT}`)
+  if (paypal_merchant_id) await tellOfThrowOut(call, id, 'You have changed your password.')
   if ((await addressOf(call, id))?.isFormer)
     await writeAsSupport(
       call,
@@ -54,7 +62,8 @@ export async function takeBackByNumber(context: Context, account: RecordOf<'priv
   await context.query(sql`delete from former_address where person_id = ${_id}`)
   if (address) await setAddress(context, _id, address)
   if (!address && !paypal_merchant_id && login_channels.length < 2) return
-  const news = `You have come back within an hour of pausing. ${THROWN_OUT}`
-  const byMail = ` A password has ended too, and the address ${address} has to be confirmed anew by the link that we have mailed to it.`
-  await writeAsSupport(context, _id, address ? news + byMail : news)
+  const byMail = address
+    ? `, so a password has ended, and ${address} has to be confirmed anew by the link that we have mailed to it`
+    : ''
+  await tellOfThrowOut(context, _id, `You have come back within an hour of pausing${byMail}.`)
 }

@@ -186,7 +186,7 @@ async function tellOfLink(call: Call, { email, merchant_id }: Onboarding, number
   for (const own of await addressesOf(call, call.caller.id))
     await tellOwner(call, own, {
       subject: 'A PayPal account was linked to your account',
-      text: `${news}\n\nIf that was not you, change your password in the settings, or log out and choose "Forgot password". That unlinks the account and logs out every other device.`,
+      text: `${news}\n\nIf that was not you, log out of the app and choose "Forgot password". That unlinks the account and logs out every device.`,
     })
   // Whoever had the phone in hand may have chosen the address.
   if (!number || !canSendSms(call) || !(await spendIfLeft(call, 'vitalNewsToNumber', number))) return
