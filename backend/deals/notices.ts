@@ -1,5 +1,6 @@
 import type { Topic } from '../../contract/deals/chatRecords'
 import type { MessageType } from '../../contract/deals/messageTypes'
+import { CANCEL_REQUEST_STATES } from '../../contract/deals/topicStates'
 import type { NotificationSwitch } from '../../contract/people/peopleRecords'
 import type { RecordOf } from '../../contract/records'
 import type { NotificationType } from '../../contract/wire/channels'
@@ -9,6 +10,7 @@ import { sql } from '../database/sql'
 import { formatPrice } from '../listings/prices'
 import { aboutPerson, type Receivers, sendPush } from '../notices/push'
 import { nameOf, titleOf } from '../notices/quoting'
+import { isAnyGone } from './clock'
 import { type Deal, otherSide, type Side } from './Deal'
 
 /** For each kind of news the switches of the ways in which it is sent. */
@@ -80,6 +82,21 @@ const ENDINGS = {
   'system:auto_settlement': 'Your deal for $ has ended by itself',
 } satisfies Partial<Record<MessageType, string>>
 
+/** Names the press on which the money depends, where it is easily missed. */
+async function wordsAboutEnd(deal: Deal, type: keyof typeof ENDINGS, reader: Side): Promise<string> {
+  const { chat } = deal
+  if (type === 'system:pre_auto_settlement_accepted') {
+    if (CANCEL_REQUEST_STATES.includes(chat.state))
+      return 'Your deal for $ is to be cancelled. Unless that is rejected in the chat within a week, the money goes back to the buyer'
+    if (reader === 'owner' && chat.transaction_method === 'shipping')
+      return 'Have you sent the parcel? Unless you press “Shipped” in the chat within a week, your deal for $ ends and the money goes back to the buyer'
+  }
+  if (type === 'system:reject_cancel_deal' && reader === 'buyer' && (await isAnyGone(deal, ['owner'])))
+    return 'The seller is no longer on Tolvane, and cannot answer your request to cancel your deal for $. To get the money back, please open a case at PayPal'
+  // PayPal may still refuse to give the money back.
+  return chat.sold ? ENDINGS[type].replace('has been', 'is being') : ENDINGS[type]
+}
+
 /** The messages of which the other side is told. */
 export type NewsType = keyof typeof NEWS | keyof typeof ENDINGS
 
@@ -109,8 +126,7 @@ export async function notifyOfStep(deal: Deal, side: Side, messages: RecordOf<'m
     if (!hasMoney && !(await hasTakenPart(deal, to))) return
     const amount = before.counterValue || listing.price
     const price = amount ? formatPrice(amount, listing.currency) : 'a gift'
-    // PayPal may still refuse to give the money back.
-    const words = chat.sold ? ENDINGS[type].replace('has been', 'is being') : ENDINGS[type]
+    const words = await wordsAboutEnd(deal, type, otherSide(side))
     return send(
       deal,
       { to, from, isEnding: true, isVital: hasMoney },

@@ -64,15 +64,23 @@ const timesTold = ({ buyer, seller }: TestDeal, words: string) =>
     ),
   )
 
-test.each<Stage>(['paidAndHandedOver', 'paidForShipping'])(
-  'both sides are told a week before a deal is undone and when it is, once and wherever they are: %s',
-  async (stage) => {
+test.each<[Stage, sellerReads: string, asks?: true]>([
+  ['paidAndHandedOver', 'a week at most to complete'],
+  ['paidForShipping', 'Unless you press “Shipped”'],
+  ['paidForShipping', 'Unless that is rejected', true],
+])(
+  'both sides are told a week before a deal is undone and when it is, once and wherever they are: %s, "%s"',
+  async (stage, sellerReads, asks) => {
     const deal = await dealAt(stage)
+    if (asks) await deal.byBuyer('request_cancel_deal')
     const username = ownNumber()
     await records.update({ recordType: 'priv_user', _id: deal.seller.id }, { username })
     await records.update({ recordType: 'tolvane_user', _id: deal.seller.id }, { mobile_verified: true })
     await letDaysPass(deal, 8)
-    expect(await timesTold(deal, 'a week at most to complete')).toEqual([1, 1])
+    expect([await timesTold(deal, 'the money goes back'), (await timesTold(deal, sellerReads))[1]]).toEqual([
+      [1, 1],
+      1,
+    ])
     expect(await outboxOf(username)).toHaveLength(1)
     await letDaysPass(deal, 8)
     expect(await timesTold(deal, 'has ended by itself')).toEqual([1, 1])
