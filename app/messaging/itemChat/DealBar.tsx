@@ -70,11 +70,13 @@ const FITTING = { maxFontSizeMultiplier: 1.3 }
 export function DealBar({ chat, isPurchaseFlowSupported, isBusy, onPress }: Props) {
   const isTyping = useIsKeyboardShown()
   const { product, topic, myRole } = chat
-  if (myRole !== 'buyer' && myRole !== 'seller') return null
-  if (!isPurchaseFlowSupported) {
-    return isTyping ? null : (
+  const isParty = myRole === 'buyer' || myRole === 'seller'
+  if (!isParty || !isPurchaseFlowSupported) {
+    // Swindlers bring people into the chat of another deal, to show them its payment.
+    const mfKey = isParty ? 'page.product_details.label.purchase_not_supported' : 'interface.chat.guest'
+    return isTyping || !product ? null : (
       <View style={styles.bar}>
-        <MFText mfKey="page.product_details.label.purchase_not_supported" style={styles.info} />
+        <MFText mfKey={mfKey} style={styles.info} />
       </View>
     )
   }

@@ -102,11 +102,12 @@ export class DealDesk extends Component<Props, { isTaking: boolean }> {
   private buttonFor = (wanted: string) =>
     dealBarOf(this.chatNow).buttons.find(({ press }) => press === wanted)
 
-  askToCancelDeal = () =>
+  askToCancelDeal = (step = cancelStep) =>
     store.dispatch(
       alertAction.two({
         mfKeyTitle: 'page.chat.alert.cancel_deal.title',
-        positive: { mfKey: 'adverb.yes', callback: () => this.take(cancelStep, { leadsOut: true }) },
+        mfKeyContent: this.props.chat.topic?.paypal_order_status ? 'interface.deal.money_returns' : undefined,
+        positive: { mfKey: 'adverb.yes', callback: () => this.take(step, { leadsOut: true }) },
         negative: { mfKey: 'adverb.no' },
       }),
     )
@@ -126,6 +127,9 @@ export class DealDesk extends Component<Props, { isTaking: boolean }> {
 
   private act(press: DealPress, priceSeen: number | undefined, isResumed = false) {
     const { chat } = this.props
+    // A swindler has the item already, or asks to press this to "finish" the deal.
+    if (press === 'acceptCancelDeal' && chat.topic?.paypal_order_status)
+      return this.askToCancelDeal(DEAL_STEPS.acceptCancelDeal)
     switch (press) {
       case 'offerSheet':
         return showOfferSheet({
