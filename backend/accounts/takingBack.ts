@@ -18,6 +18,9 @@ export async function throwOut(context: Context, personId: string, { except }: {
   await forgetLink(context, personId)
 }
 
+/** The person is using the app. A mail could go to the one who is to be kept out. */
+const IN_APP = { isSilent: true }
+
 /** Tells the person in the app what `throwOut` has ended, and what it could not. */
 export async function tellOfThrowOut(context: Context, personId: string, reason: string) {
   const payees = await payeesOfUnsent(context, personId)
@@ -27,7 +30,7 @@ export async function tellOfThrowOut(context: Context, personId: string, reason:
   const ended =
     'In case somebody else was in this account, we have logged out all other devices, ended logins by Google, Facebook and ' +
     'Apple, and unlinked PayPal. If you sell by PayPal, please link your account again.'
-  await writeAsSupport(context, personId, [reason, ended, money].filter(Boolean).join(' '))
+  await writeAsSupport(context, personId, [reason, ended, money].filter(Boolean).join(' '), IN_APP)
 }
 
 export async function changePassword(call: Call<'account'>, change: z.infer<typeof passwordChange>) {
@@ -43,6 +46,7 @@ export async function changePassword(call: Call<'account'>, change: z.infer<type
       id,
       'The e-mail address of this account was changed this week. If that was not you, a new password is not enough: please ' +
         'log out, choose "Forgot password" and give your former address.',
+      IN_APP,
     )
 }
 

@@ -9,7 +9,7 @@ import { SUPPORT_ID } from '../seed/basics'
 import { isOfferOf } from '../social/visibility'
 import { findRow } from './inbox'
 import { addRows } from './inboxRows'
-import { postMessages } from './postMessages'
+import { type Posting, postMessages } from './postMessages'
 
 const WELCOME =
   'Hi, welcome to Tolvane! 👋 If you have a question about buying or selling, or something is not right, just write to us here.'
@@ -136,10 +136,15 @@ export async function supportRowId(call: Call) {
   return row.id
 }
 
-export async function writeAsSupport(context: Context, recipientId: string, content: string) {
+export async function writeAsSupport(
+  context: Context,
+  recipientId: string,
+  content: string,
+  posting?: Posting,
+) {
   const recipient = { id: recipientId, isAnonymous: false }
   const chat = await ensureDirectTopic({ ...context, caller: recipient }, SUPPORT_ID)
-  await postMessages(context, chat, [{ senderId: SUPPORT_ID, type: 'direct:normal', content }])
+  await postMessages(context, chat, [{ senderId: SUPPORT_ID, type: 'direct:normal', content }], posting)
 }
 
 export async function writeToSupport(call: Call, content: string) {
