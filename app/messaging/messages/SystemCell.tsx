@@ -43,10 +43,11 @@ function NextStep({ reading: { type }, facts: { viewer, product } }: Props) {
   return product && <SimilarListingTags productTypedId={product.id} />
 }
 
-/** Closed at first: the whole list would push what it belongs to off the screen. */
+/** Closed at first: the whole list would push what it belongs to off the screen. But sellers always see what it costs. */
 function Benefits({ reading, facts: { message, viewer } }: Props) {
   const [isOpen, setOpen] = useState(false)
   if (viewer === 'member') return null
+  const feeString = `${message.content}%`
   return (
     <View style={[cellStyles.sheet, styles.card, styles.benefits]}>
       <Touchable
@@ -59,10 +60,20 @@ function Benefits({ reading, facts: { message, viewer } }: Props) {
         <MFText preformatted={reading.label} style={styles.label} />
         <Icon source={iconDropDown} style={isOpen && styles.turned} />
       </Touchable>
+      {!isOpen && viewer === 'seller' && (
+        <MFText
+          parseLink
+          mfKey="view.payment_method.paypal_fee.seller"
+          mfArgs={{ FEE_STRING: feeString }}
+          style={typography.small}
+          linkStyle={cellStyles.link}
+          onPressLink={openLink}
+        />
+      )}
       {isOpen && (
         <PaypalBenefitsView
           myRole={viewer}
-          feeString={`${message.content}%`}
+          feeString={feeString}
           hideProtection={!message.isShipping}
           transactionMethod={message.isShipping ? 'shipping' : 'face_to_face'}
           isSmallScreen={deviceInfo.isSmallScreen}
