@@ -264,21 +264,14 @@ test('invitations by SMS carry the own link, once to each number that is not bar
   expect(await outboxOf(`44${ofFriend}`)).toMatchObject([
     {
       receiver: `+44${ofFriend}`,
-      text: `Robin T. invites you to "Allotment friends" on Tolvane: ${invitationTo(group)}`,
+      text: `Robin T. invites you to a group on Tolvane: ${invitationTo(group)}`,
     },
-  ])
-
-  const bait = await foundedGroup([admin], { name: 'Call 0900 123456' })
-  await admin.call('tolvane:inviteUsersToGroupAndSendSMS', bait._id, [`0${ofFriend}`], '')
-  expect(await outboxOf(`44${ofFriend}`)).toMatchObject([
-    { text: expect.stringMatching(/^Robin T. invites you to "a group" on Tolvane: \S+$/) },
-    {},
   ])
 
   const friend = await registeredPerson({ account: { username: `44${ofFriend}` } })
   await friend.call('tolvane:block_user', { tolvane_user_typed_id: admin.reference.id })
   await invite([`0${ofFriend}`])
-  expect(await outboxOf(`44${ofFriend}`)).toHaveLength(2)
+  expect(await outboxOf(`44${ofFriend}`)).toHaveLength(1)
 })
 
 test('public groups are found by size, if their founder is confirmed, by distance and by name', async () => {

@@ -118,9 +118,8 @@ export async function inviteBySms(call: Call, groupId: string, numbers: readonly
 
   const { display_full_name } = await records.require('tolvane_user', caller.id)
   const who = quotable(display_full_name, 'A friend').slice(0, LONGEST_NAME_IN_SMS)
-  const what = quotable(group.name, 'a group').slice(0, LONGEST_NAME_IN_SMS)
   const link = new URL(`.${group.branch_path}`, settings.publicUrl)
-  const text = `${who} invites you to "${what}" on Tolvane: ${link}`
+  const text = `${who} invites you to a group on Tolvane: ${link}`
   const blocked = await call.query<{ number: string }>(sql`
     select username as number from priv_user
     where username = any(${[...receivers]}) and ${blockBetween(sql`${caller.id}`, sql`priv_user._id`)}`)
