@@ -54,12 +54,15 @@ export const idsOfChat = (chat: Chat): Partial<NotificationData> =>
     ? { topic_id: chat._id, tolvane_product_id: typeless(chat.product.id) }
     : { [`tolvane_${chat.recordType}_id`]: chat._id }
 
-function told(name: string, { image, product, content = '' }: RecordOf<'message'>) {
-  if (image) return `${name} sent an image`
-  if (product) return `${name} shared a product`
-  // With lines of their own they could look like a letter of ours.
+/** What somebody has written, on one line: with more they could make it look like a letter of ours. */
+export function quotation(name: string, content = '') {
   const words = plainLine(content)
   return `${name}: ${words.length > LONGEST_EXCERPT ? `${words.slice(0, LONGEST_EXCERPT)}…` : words}`
+}
+
+function told(name: string, { image, product, content }: RecordOf<'message'>) {
+  if (image) return `${name} sent an image`
+  return product ? `${name} shared a product` : quotation(name, content)
 }
 
 async function whoListens({ query }: Context, chat: Chat, members: readonly Member[]) {

@@ -6,7 +6,7 @@ import { nameOf } from '../notices/quoting'
 import { blockBetween } from '../people/people'
 import { afterWaitingDays, type Settings } from '../settings'
 import { sidesOf } from './members'
-import { idsOfChat, mailAboutChat } from './notices'
+import { idsOfChat, mailAboutChat, quotation } from './notices'
 import { postMessages } from './postMessages'
 
 /** A condition on the table `topic`. */
@@ -43,7 +43,7 @@ async function remind(context: Context, topicId: string) {
     from,
     unless: 'remind_email_messages',
     subject: text,
-    text: `${name}: ${topic.cached_message}`,
+    text: quotation(name, topic.cached_message),
   })
   await postMessages(context, topic, [{ senderId: silent, type: 'system:snoozed_reminder' }], {
     byTimer: true,
