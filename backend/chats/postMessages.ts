@@ -202,21 +202,25 @@ async function countOneMoreBuyer({ records }: Context, topic: Topic) {
   await records.update({ recordType: 'product', _id }, { topic_count: others + 1 })
 }
 
+/** A buyer who writes from this much farther away or nearer is somewhere else. */
+const ELSEWHERE_METRES = 5000
+
 /**
  * How far away the buyer is, taken from the first message that tells a place, and replaced once, by the first place
- * that comes from a device. With more distances an owner who moves the listing could work out where the buyer is.
+ * that comes from a device. With more distances an owner who moves the listing could work out where the buyer is. So there
+ * is none any more once the buyer writes from somewhere else.
  */
 async function whereaboutsOfBuyer({ records }: Context, topic: Topic, message: Stored | undefined) {
-  const isKnown = topic.buyer_distance !== undefined
-  if (!message?.sender_geo || (isKnown && (topic.buyer_shared_location || !message.sender_shared_location)))
+  const known = topic.buyer_distance
+  if (!message?.sender_geo || known === null || (known !== undefined && !message.sender_shared_location))
     return undefined
   const [listing] = await records.getMany('product', [topic.product.id])
   const shown = listing?.display_geo ?? listing?.geo
   const place = placeOfBuyer(message.sender_geo)
-  return {
-    buyer_shared_location: message.sender_shared_location === true,
-    buyer_distance: shown && wayOfBuyer(metresBetween(place, toLatLng(shown))),
-  }
+  const distance = shown && wayOfBuyer(metresBetween(place, toLatLng(shown)))
+  if (known === undefined || !topic.buyer_shared_location)
+    return { buyer_shared_location: message.sender_shared_location === true, buyer_distance: distance }
+  return distance && Math.abs(distance - known) > ELSEWHERE_METRES ? { buyer_distance: null } : undefined
 }
 
 /** The two sides of an item chat may see more of a message than its other members, who all see the same. */

@@ -70,6 +70,20 @@ test.each(Object.entries(measurements))('%s is the same for neighbours', async (
   expect(await measure(pointFrom(cell, 100, 0), cell)).toEqual(await measure(pointFrom(cell, 100, 180), cell))
 })
 
+test('a buyer who writes from another town has no distance any more', async () => {
+  const [buyer, seller, home] = [await registeredPerson(), await registeredPerson(), await ownPlace()]
+  const listing = await storedListing(seller, { geo: geoPoint(home), display_geo: geoPoint(home) })
+  const distances = []
+  for (const sender_geo of [home, pointFrom(home, 90_000, 0), home]) {
+    const ids = { product_id: listing._id, buyer_id: buyer.id, owner_id: seller.id }
+    const where = { sender_geo, sender_shared_location: true }
+    await buyer.call('tolvane:itemchat_send_message_v2', { ...outgoing('normal', 'Hello'), ...ids, ...where })
+    const [topic] = await seller.query('topic', { product: referenceTo(listing) })
+    distances.push(topic?.buyer_distance)
+  }
+  expect(distances).toEqual([expect.any(Number), null, null])
+})
+
 test('what somebody posts from one place shows one point, however the phone wavers between cells', async () => {
   const { sell } = await sellerWithForm()
   const corner = pointFrom(cellAt(await ownPlace()), 550, 45)

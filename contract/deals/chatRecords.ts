@@ -88,9 +88,12 @@ export interface Topic extends ChatSummary {
   owner_message_count?: number
   buyer_last_seen?: Date
   owner_last_seen?: Date
-  /** Only in replies to the owner; the distance is in metres, rounded to 100. */
+  /**
+   * Only in replies to the owner; the distance is in metres, rounded to 100. Null for a buyer who has written from several
+   * places.
+   */
   buyer_shared_location?: boolean
-  buyer_distance?: number
+  buyer_distance?: number | null
   cached_message_sender_id?: string
   timestamp?: string
   active?: number
