@@ -26,7 +26,7 @@ export async function tellOfThrowOut(context: Context, personId: string, reason:
   const payees = await payeesOfUnsent(context, personId)
   const money =
     payees.length > 0 &&
-    `Money for what you have yet to hand over or to send still goes to the PayPal account ${payees.join(', ')}. If that is not yours, cancel those deals first.`
+    `Money for what you have yet to hand over or to send still goes to the PayPal account ${payees.join(', ')}. If that is not yours, cancel those deals, and hand nothing over.`
   const ended =
     'In case somebody else was in this account, we have logged out all other devices, ended logins by Google, Facebook and ' +
     'Apple, and unlinked PayPal. If you sell by PayPal, please link your account again.'

@@ -100,7 +100,7 @@ const PAGES: Record<LinkPurpose, LinkPage> = {
       ${
         payees.length > 0 &&
         html`<p class="problem">Money for what you have yet to hand over or to send goes to the PayPal account
-          <strong>${payees.join(', ')}</strong>. If that is not yours, cancel those deals first.</p>`
+          <strong>${payees.join(', ')}</strong>. If that is not yours, cancel those deals, and hand nothing over.</p>`
       }
       <input hidden readonly autocomplete="username" value="${account}">
       <label for="password">New password</label>
