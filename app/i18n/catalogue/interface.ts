@@ -12,6 +12,8 @@ export const interfaceTexts = {
   'interface.deal_status.sold': 'Sold',
   'interface.deal_status.under_offer': 'Under offer',
   'interface.official': 'Official',
+  'interface.chat.buyer': '{NAME}, buyer',
+  'interface.chat.seller': '{NAME}, seller',
   'interface.chat.guest': 'You are a guest in this chat. Its deal and its payment are between other people.',
   'interface.deal.money_returns': 'When it is cancelled, the buyer gets the money back.',
   'interface.chat.messages': 'Messages',

@@ -4,6 +4,7 @@ import type { RecordOf } from '../../../contract/records'
 import { sameIds, type TypedId } from '../../../contract/values'
 import { type MessageRecord, toMessageRecord } from '../../data/records/MessageRecord'
 import { MFText } from '../../i18n/MFText'
+import { translate } from '../../i18n/translate'
 import iconUnsent from '../../img/generated/ic_chat_unsent.png'
 import { push } from '../../navigation/navigationAction'
 import { Avatar } from '../../people/Avatar'
@@ -115,9 +116,13 @@ class Cell extends PureComponent<OwnProps & ConnectedProps<typeof connector>> {
       ? senderRole === 'member' || viewer === 'member'
       : type.startsWith('group_')
     const isSeen = !isMine && isOneOfMany && this.opensRun
+    // Names and pictures can be anybody's, so guests are told who sells.
+    const isSide = productTypedId && viewer === 'member' && senderRole !== 'member'
+    const NAME = fullNameOf(sender)
+    const name = isSide ? translate(`interface.chat.${senderRole}`, { NAME }) : NAME
     return (
       <MFText
-        {...(isMine ? { mfKey: 'interface.chat.you' } : { preformatted: fullNameOf(sender) })}
+        {...(isMine ? { mfKey: 'interface.chat.you' } : { preformatted: name })}
         numberOfLines={1}
         style={isSeen ? styles.senderLine : readOut}
       />
