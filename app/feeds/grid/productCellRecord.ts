@@ -78,7 +78,7 @@ export function makeProductCellRecord(
     isLikedByMe: getIsProductLikedByMe(state, { productTypedId, privUserTypelessId: getMyTypelessId(state) }),
     hideLike: fromMutualAid,
     hideShare: !fromMutualAid,
-    hideWalkingTime: !fromMutualAid,
+    hideWalkingTime: !fromMutualAid || isMyProduct,
     formattedWalkingTime: wayText(metresAway, state.app.distanceUnit, SHORTLY) ?? undefined,
     isBoosting,
     shouldShowBoostButton: !shouldHideBoostButton && (isBoosting || getCanBoostNow(state, productTypedId)),
