@@ -6,6 +6,7 @@ import type { Context } from '../context'
 import { sql } from '../database/sql'
 import { acrossBlocksOf } from '../people/people'
 import { notAllowed, notFound } from '../refusals'
+import { SUPPORT_ID } from '../seed/basics'
 import { acceptsMessagesOf } from '../social/follows'
 import { addRows, dropLinks, dropRowsOfFormerMembers, renewLink } from './inboxRows'
 import { demandNoBlock, isMember, memberIdsOf, requireTopicOf, roleIn, sidesOf, type Topic } from './members'
@@ -60,7 +61,7 @@ export async function addMembers(call: Call, topicId: string, personIds: readonl
   const present = [...sidesOf(topic), call.caller.id]
   const people = await call.records.find(
     'tolvane_user',
-    sql`_id = any(${personIds}) and _id not in (${memberIdsOf(topic)}) and not is_anonymous
+    sql`_id = any(${personIds}) and _id not in (${memberIdsOf(topic)}) and not is_anonymous and _id <> ${SUPPORT_ID}
       and exists (select from priv_user where _id = tolvane_user._id and active_state = 'active')
       and _id not in (${acrossBlocksOf(present)})
       and ${acceptsMessagesOf(call.caller.id, sql`tolvane_user._id`)}`,
