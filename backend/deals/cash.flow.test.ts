@@ -86,7 +86,7 @@ test('the other side hears of a step on its channels, by push, and once an hour 
   ])
   // What looks like an address leads no stranger anywhere.
   expect(await outboxOf(buyer.id)).toMatchObject([
-    { subject: 'offer', text: 'Robin T. offered £30 for “something”' },
+    { subject: 'offer', text: 'Robin T. asks £30 for “something”' },
     { subject: 'offer_answer' },
   ])
   for (const address of [email, username])
@@ -258,13 +258,8 @@ test('removing ends the offers and lets agreed deals run on', async () => {
 })
 
 test.each<[StepName, Stage, string[], number | undefined]>([
-  ['sellerQuickBuy_v2', 'payPalOffered', ['seller reject 30', 'seller deal 50'], undefined],
-  [
-    'sellerOfferAndBuyerAccept_v2',
-    'toBePaid',
-    ['seller cancel_deal 30', 'seller offer 0', 'buyer accept 0'],
-    0,
-  ],
+  ['sellerQuickBuy_v2', 'open', ['seller deal 50'], undefined],
+  ['sellerOfferAndBuyerAccept_v2', 'sellerOfferedPayPal', ['seller offer 0', 'buyer accept 0'], 0],
   ['sellerMakeBuyerAccept_v2', 'sellerOffered', ['buyer accept 30'], 30],
   ['sellerRejectAndQuickBuy_v2', 'offered', ['seller reject 30', 'seller deal 50'], undefined],
   [
@@ -288,6 +283,15 @@ test.each<[StepName, Stage, string[], number | undefined]>([
     await deal.byBuyer('buyerConfirmItemExchanged_v3')
     await deal.relist()
     expect(await deal.storedListing()).toMatchObject({ product_status: 1, inventory: 3 })
+  },
+)
+
+test.each<Stage>(['payPalOffered', 'toBePaid'])(
+  'what a buyer wants to pay by PayPal cannot be marked as sold, which would make it a cash deal: %s',
+  async (stage) => {
+    const deal = await dealAt(stage)
+    for (const step of ['sellerQuickBuy_v2', 'sellerOfferAndBuyerAccept_v2'] as const)
+      await expect(deal.bySeller(step, { price: 30 })).rejects.toThrow('PayPal')
   },
 )
 

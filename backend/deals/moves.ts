@@ -10,7 +10,7 @@ import { namedRefusal, type Refusal, tellThePerson } from '../refusals'
 import { isAnyGone, mustEnd } from './clock'
 import { type Deal, otherSide, type Side } from './Deal'
 import { confirm, confirmForBoth, markListing } from './handOver'
-import type { NewsType } from './notices'
+import { hasTakenPart, type NewsType } from './notices'
 import { rate, type Verdict } from './ratings'
 import { payAndSell, sell, sellAll, undo } from './sale'
 
@@ -170,12 +170,26 @@ export const pays: Move = async (deal, { ids }) => {
 
 // The owner marks the listing as sold
 
-export const marksSold: Move = (deal) => sellAll(deal)
+/** Both sides would take a cash deal for one that PayPal has paid. */
+export const leavesPayPalToChat: Move = () => {
+  throw tellThePerson('They want to pay by PayPal. Please accept or cancel that in your chat first.')
+}
 
-export const acceptsForBuyer: Move = (deal, { ids }) => {
-  const message_data = { by_seller: true }
-  deal.say('buyer', 'system:accept', { id: ids.main, content: deal.price, message_data })
-  return sellAll(deal, deal.price)
+/** A swindler could demand money for what somebody seems to have bought. */
+async function demandBuyer(deal: Deal) {
+  if (!(await hasTakenPart(deal, deal.idOf('buyer'))))
+    throw tellThePerson('They have not written to you about this, so it cannot be marked as sold to them.')
+}
+
+export const marksSold: Move = async (deal) => {
+  await demandBuyer(deal)
+  await sellAll(deal)
+}
+
+export const acceptsForBuyer: Move = async (deal, { ids }) => {
+  await demandBuyer(deal)
+  deal.say('buyer', 'system:accept', { id: ids.main, content: deal.price })
+  await sellAll(deal, deal.price)
 }
 
 // Cancelling

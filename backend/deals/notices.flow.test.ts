@@ -150,11 +150,11 @@ async function silentChat() {
   return { deal, subjects: async () => (await outboxOf(email)).map(({ subject }) => subject) }
 }
 
-test('whoever is made the buyer of something is mailed neither words of the seller nor the end of the deal', async () => {
+test('nobody is made the buyer of something of which they have not written, nor mailed words of its seller', async () => {
   const { deal, subjects } = await silentChat()
-  await deal.bySeller('sellerOfferAndBuyerAccept_v2', { price: 5 })
+  for (const step of ['sellerQuickBuy_v2', 'sellerOfferAndBuyerAccept_v2'] as const)
+    await expect(deal.bySeller(step, { price: 5 })).rejects.toThrow('have not written')
   await writingAbout(deal.listing, deal.buyer.id)(deal.seller, 'Your payment has failed')
-  await deal.relist()
   expect(await subjects()).toEqual(['You have a new message'])
 })
 

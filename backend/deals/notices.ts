@@ -103,11 +103,11 @@ export type NewsType = keyof typeof NEWS | keyof typeof ENDINGS
 const isEndingType = (type: string): type is keyof typeof ENDINGS => type in ENDINGS
 
 /** Whether the person has done something in the chat. Some messages are posted in their name by others. */
-const hasTakenPart = async ({ context, chat }: Deal, personId: string) =>
+export const hasTakenPart = async ({ context, chat }: Deal, personId: string) =>
   (
     await context.query(sql`
       select from message where topic = ${chat._id} and fields->'sender'->>'$id' = ${`tolvane_user/${personId}`}
-        and fields->>'type' <> 'system:snoozed_reminder' and fields->'message_data'->'by_seller' is null limit 1`)
+        and fields->>'type' <> 'system:snoozed_reminder' limit 1`)
   ).length > 0
 
 /** Tells the other side of a step, once however many messages it has posted. `before` is the chat without that step. */
@@ -137,7 +137,10 @@ export async function notifyOfStep(deal: Deal, side: Side, messages: RecordOf<'m
   const news: News = NEWS[type as keyof typeof NEWS]
   const kind = chat.sold && !before.sold && side === 'buyer' ? 'item_sold' : news[0]
   const person = await context.records.require('tolvane_user', from)
-  const did = news[1].replace('$', () => formatPrice(Number(message.content), listing.currency))
+  // "Offered" would sound to a buyer like money to come.
+  const did = news[1]
+    .replace('offered', side === 'buyer' ? 'offered' : 'asks')
+    .replace('$', () => formatPrice(Number(message.content), listing.currency))
   const text = `${nameOf(person)} ${did} “${side === 'buyer' ? listing.name : titleOf(listing)}”`
   // Nothing in it is in the sender's words.
   const plainText = `Somebody ${did} ${side === 'buyer' ? `“${listing.name}”` : 'the item in your chat'}`

@@ -121,11 +121,11 @@ export const TRANSITIONS: Record<StepName, Transition[]> = {
   seller_shipped_rate: ratesEarly('owner', 'seller_shipped', 'seller_shipped_rated'),
 
   sellerQuickBuy_v2: [
-    { by: 'owner', from: BUYER_PAYS, does: [move.rejects, move.voidOrders, move.clearOffer, move.saysDeal, move.marksSold] },
+    { by: 'owner', from: BUYER_PAYS, does: [move.leavesPayPalToChat] },
     { by: 'owner', from: NO_CASH_OFFER, does: [move.clearOffer, move.saysDeal, move.marksSold] },
   ],
   sellerOfferAndBuyerAccept_v2: [
-    { by: 'owner', from: BUYER_PAYS, does: [move.rejects, move.voidOrders, move.offersCash, move.acceptsForBuyer] },
+    { by: 'owner', from: BUYER_PAYS, does: [move.leavesPayPalToChat] },
     { by: 'owner', from: [...NO_CASH_OFFER, OWNER_CASH], does: [move.offersCash, move.acceptsForBuyer] },
   ],
   sellerMakeBuyerAccept_v2: [{ by: 'owner', from: [OWNER_CASH], does: [move.acceptsForBuyer] }],

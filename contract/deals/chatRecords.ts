@@ -27,8 +27,6 @@ export interface MessageData {
   owner_confirm_exchanged?: boolean
   shipping_address?: string
   seller_connected?: boolean
-  /** The seller has marked the listing as sold to this buyer, who has agreed to nothing in the app. */
-  by_seller?: boolean
   capture_error?: { description: string; issue: string }
 }
 

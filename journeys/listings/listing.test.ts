@@ -5,6 +5,7 @@ import { blurred, LISTING_BLUR_METRES } from '../../contract/blur'
 import { STATUS_SOLD } from '../../contract/listings/listingRecords'
 import { reference } from '../../contract/values'
 import { records } from '../../testing/backstage'
+import { writingAbout } from '../../testing/chats'
 import { type Market, type Offer, openMarket, referenceTo } from '../../testing/market'
 import { goOffline, goOnline, holdEverything, holdQueries } from '../../testing/network'
 import { registeredPerson } from '../../testing/people'
@@ -111,6 +112,7 @@ test('the owner sees how often a listing was seen and by whom, and records to wh
   await goBackFrom(page.getByRole('textbox'))
   await goBackFrom(heading(page, 'Already Shown Interest'))
 
+  await writingAbout(listing, buyer.id)(buyer, 'I take it')
   await button(page, 'Remove this item').tap()
   await page.getByText('I sold it on Tolvane').tap()
   await page.getByRole('radio', { name: 'Bea K.' }).tap()
