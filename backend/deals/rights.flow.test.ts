@@ -1,4 +1,5 @@
 import { expect, test } from 'vitest'
+import { keyPath } from '../../contract/wire/query'
 import { records } from '../../testing/backstage'
 import { dealAt, type Stage, stepRequest, TestDeal } from '../../testing/deals'
 import { anonymousPerson, type Person, refusal, registeredPerson } from '../../testing/people'
@@ -70,4 +71,30 @@ test('a member of the chat sees neither the payment nor the address', async () =
     ])
   expect(await seenBy(deal.seller)).toMatch(/Mill Lane/)
   expect(await seenBy(member)).not.toMatch(/Mill Lane|net_amount/)
+})
+
+test('who has bought something is told to its seller, and to nobody who has missed it', async () => {
+  const deal = await dealAt('offered')
+  const name = 'Beatrix Secret'
+  await records.update({ recordType: 'tolvane_user', _id: deal.buyer.id }, { display_full_name: name })
+  const rival = await new TestDeal(deal.listing, deal.seller, await registeredPerson()).reach('offered')
+  await deal.bySeller('sellerAcceptOffer_v2')
+  const chat = await rival.storedChat()
+  const listingSeenBy = async (person: Person) =>
+    JSON.stringify(
+      await person.query('product', { _id: deal.listing._id }, { include: { buyer: keyPath('buyer') } }),
+    )
+  const chatSeenBy = async (person: Person) =>
+    JSON.stringify([
+      await person.query('topic', { _id: chat._id }),
+      await person.call('tolvane:chatFetchMessages', { chat_typed_id: chat.id, limit: 50 }),
+    ])
+  expect(await Promise.all([listingSeenBy(deal.seller), chatSeenBy(deal.seller)])).toEqual([
+    expect.stringContaining(name),
+    expect.stringContaining(name),
+  ])
+  const secrets = new RegExp(`${name}|${deal.buyer.id}`)
+  for (const person of [rival.buyer, await registeredPerson()])
+    expect(await listingSeenBy(person)).not.toMatch(secrets)
+  expect(await chatSeenBy(rival.buyer)).not.toMatch(secrets)
 })

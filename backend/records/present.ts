@@ -52,6 +52,15 @@ const ownOnly = <Own extends { id: string }>(record: Own, viewer: Viewer) =>
 const withoutAddress = <Plain extends object>(value: Plain): Plain =>
   JSON.parse(JSON.stringify(value, (key, part) => (key === 'shipping_address' ? undefined : part)))
 
+/** The preview of a chat without the name of somebody else who has bought the item. */
+function withoutActualBuyer(metadata: string | undefined) {
+  if (!metadata?.includes('system:item_sold')) return metadata
+  const preview = JSON.parse(metadata)
+  for (const role of ['', '_seller', '_buyer'])
+    if (preview[`type${role}`] === 'system:item_sold') preview[`content${role}`] = ''
+  return JSON.stringify(preview)
+}
+
 /** A type that is not listed is seen whole by whoever is sent it. */
 const VIEWS: { [Type in RecordType]?: View<Type> } = {
   priv_user: ownOnly,
@@ -82,11 +91,14 @@ const VIEWS: { [Type in RecordType]?: View<Type> } = {
     }
     if (viewer.is(product.owner))
       return Object.assign(product, { interest_unchat_count: viewer.unchattedInterest.get(stored._id) ?? 0 })
+    const isBuyer = !!product.buyer && viewer.is(product.buyer)
     const blur = product.$record_type === 'mutual_aid' ? PERSON_BLUR_METRES : LISTING_BLUR_METRES
     const parts = product.grg_addr_components
     return Object.assign(product, product.is_shutdown && CLOSED_LISTING, {
       // It would tell who has just written to the owner, or made an offer.
       updatedBy: undefined,
+      // A swindler could write to the owner in the buyer's name.
+      ...(!isBuyer && { buyer: undefined, $transient: { ...product.$transient, buyer: undefined } }),
       geo: product.display_geo ?? (product.geo && blurred(product.geo, blur)),
       // The owner may have chosen the place by its street and number.
       location: parts ? (parts.sublocality ?? parts.neighborhood ?? parts.city) : product.location,
@@ -101,13 +113,20 @@ const VIEWS: { [Type in RecordType]?: View<Type> } = {
 
   topic(topic, viewer) {
     if (viewer.is(topic.product_owner)) return topic
-    const forBuyer = { ...topic, buyer_distance: undefined, buyer_shared_location: undefined }
+    const metadata = withoutActualBuyer(topic.metadata)
+    const forBuyer = {
+      ...topic,
+      metadata,
+      cached_message: topic.cached_message_type === 'system:item_sold' ? '' : topic.cached_message,
+      buyer_distance: undefined,
+      buyer_shared_location: undefined,
+    }
     if (viewer.is(topic.product_buyer)) return forBuyer
     return {
       ...forBuyer,
       paypal_order_status: undefined,
       timeline: topic.timeline && withoutAddress(topic.timeline),
-      metadata: topic.metadata && JSON.stringify(withoutAddress(JSON.parse(topic.metadata))),
+      metadata: metadata && JSON.stringify(withoutAddress(JSON.parse(metadata))),
     }
   },
 
@@ -115,6 +134,7 @@ const VIEWS: { [Type in RecordType]?: View<Type> } = {
 
   message: (message, viewer) => ({
     ...message,
+    content: message.type === 'system:item_sold' && !viewer.is(message.sender) ? '' : message.content,
     sender_geo: undefined,
     sender_shared_location: undefined,
     message_data: viewer.ownDealIds.has(message.topic?.id)
