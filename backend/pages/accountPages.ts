@@ -107,8 +107,8 @@ const PAGES: Record<LinkPurpose, LinkPage> = {
       <input id="password" name="password" type="password" autocomplete="new-password" required
         minlength="${PASSWORD_MIN_LENGTH}" placeholder="At least ${PASSWORD_MIN_LENGTH} characters">
       <button>Save password</button>
-      <p class="quiet">You will be logged out on all your devices, and then log in with this address. If you sell by
-        PayPal, please link your account again afterwards.</p>`,
+      <p class="quiet">Please choose one that you have never used before. You will be logged out on all your devices, and
+        then log in with this address. If you sell by PayPal, please link your account again afterwards.</p>`,
     async step(call, { personId, address }, { password }) {
       if (!newPassword.safeParse(password).success)
         throw tellThePerson(`Your password needs at least ${PASSWORD_MIN_LENGTH} characters.`)
