@@ -88,7 +88,9 @@ async function wordsAboutEnd(deal: Deal, type: keyof typeof ENDINGS, reader: Sid
   if (type === 'system:pre_auto_settlement_accepted') {
     if (CANCEL_REQUEST_STATES.includes(chat.state))
       return 'Your deal for $ is to be cancelled. Unless that is rejected in the chat within a week, the money goes back to the buyer'
-    if (reader === 'owner' && chat.transaction_method === 'shipping')
+    if (chat.transaction_method === 'shipping' && reader === 'buyer')
+      return 'Unless the seller sends your parcel within a week, your deal for $ ends and the money goes back to you'
+    if (chat.transaction_method === 'shipping')
       return 'Have you sent the parcel? Unless you press “Shipped” in the chat within a week, your deal for $ ends and the money goes back to the buyer'
   }
   if (type === 'system:reject_cancel_deal' && reader === 'buyer' && (await isAnyGone(deal, ['owner'])))
