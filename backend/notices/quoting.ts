@@ -11,7 +11,8 @@ export function quotable(words: string | undefined, otherwise: string) {
   return !plain || holdsAddress(plain) || TELEPHONE_NUMBER.test(plain) ? otherwise : plain
 }
 
+/** With a price in it, a name could look like news of a payment. */
 export const nameOf = (person: { display_full_name: string } | null | undefined) =>
-  quotable(person?.display_full_name, 'Someone')
+  /\p{Sc}/u.test(person?.display_full_name ?? '') ? 'Someone' : quotable(person?.display_full_name, 'Someone')
 
 export const titleOf = (listing: { name: string }) => quotable(listing.name, 'something')

@@ -73,6 +73,7 @@ test('in person: the owner asks for PayPal, the deal is paid and refunded, then 
   await sees(sam, 'Waiting for Bea to confirm exchange')
   await sees(bea, 'Tapping below will release your payment to Sam')
   await pressInBar(bea, EXCHANGE)
+  await pressInAlert(bea, 'Yes')
   await sees(sam, "Bea's PayPal payment has been released to you")
   await rateHappy(bea)
   await sees(sam, 'Bea gave you a thumbs up')

@@ -15,6 +15,7 @@ export const interfaceTexts = {
   'interface.chat.buyer': '{NAME}, buyer',
   'interface.chat.seller': '{NAME}, seller',
   'interface.chat.guest': 'You are a guest in this chat. Its deal and its payment are between other people.',
+  'interface.deal.release': 'Do you have the item? This releases your payment to {NAME}.',
   'interface.deal.money_returns': 'When it is cancelled, the buyer gets the money back.',
   'interface.chat.messages': 'Messages',
   'interface.chat.picture_from': 'Picture from {NAME}',

@@ -10,7 +10,7 @@ import { keepingVisit } from '../../deal/payPal/keptVisit'
 import type { RouteParams } from '../../navigation/routes'
 import { firstNameOf } from '../../people/names'
 import { actionSheetAction } from '../../store/alerts/actionSheetAction'
-import { type AlertButton, alertAction } from '../../store/alerts/alertAction'
+import { type AlertButton, type AlertText, alertAction } from '../../store/alerts/alertAction'
 import { store } from '../../store/currentStore'
 import { textKey } from '../../store/storage/keptTexts'
 import { DealBar } from './DealBar'
@@ -102,15 +102,21 @@ export class DealDesk extends Component<Props, { isTaking: boolean }> {
   private buttonFor = (wanted: string) =>
     dealBarOf(this.chatNow).buttons.find(({ press }) => press === wanted)
 
-  askToCancelDeal = (step = cancelStep) =>
+  /** Asks before a step by which money moves for good. */
+  private takeIfSure = (question: AlertText, step: ChatStep, leadsOut: boolean) =>
     store.dispatch(
       alertAction.two({
-        mfKeyTitle: 'page.chat.alert.cancel_deal.title',
-        mfKeyContent: this.props.chat.topic?.paypal_order_status ? 'interface.deal.money_returns' : undefined,
-        positive: { mfKey: 'adverb.yes', callback: () => this.take(step, { leadsOut: true }) },
+        ...question,
+        positive: { mfKey: 'adverb.yes', callback: () => this.take(step, { leadsOut }) },
         negative: { mfKey: 'adverb.no' },
       }),
     )
+
+  askToCancelDeal = (step = cancelStep) => {
+    const isPaid = this.props.chat.topic?.paypal_order_status
+    const mfKeyContent = isPaid ? 'interface.deal.money_returns' : undefined
+    return this.takeIfSure({ mfKeyTitle: 'page.chat.alert.cancel_deal.title', mfKeyContent }, step, true)
+  }
 
   /** The button by which a standing offer can still be ended when a block keeps the offer sheet closed. */
   private get refusal(): AlertButton | undefined {
@@ -130,6 +136,12 @@ export class DealDesk extends Component<Props, { isTaking: boolean }> {
     // A swindler has the item already, or asks to press this to "finish" the deal.
     if (press === 'acceptCancelDeal' && chat.topic?.paypal_order_status)
       return this.askToCancelDeal(DEAL_STEPS.acceptCancelDeal)
+    if (press === 'exchangedInPerson' && chat.myRole === 'buyer')
+      return this.takeIfSure(
+        { mfKeyTitle: 'interface.deal.release', mfArgsTitle: { NAME: firstNameOf(chat.productOwner) } },
+        DEAL_STEPS.exchangedInPerson,
+        WAYS_OUT.includes(press),
+      )
     switch (press) {
       case 'offerSheet':
         return showOfferSheet({
