@@ -82,10 +82,8 @@ export const spendsQuickBuy: Move = async (deal) => {
 
 // Offers
 
-export const rejects: Move = (deal, { side, ids }) => {
-  const type = deal.chat.state === 'pay_via_paypal' ? 'system:cancel_deal' : 'system:reject'
-  deal.say(side, type, { id: ids.reject, content: deal.price })
-}
+export const rejects: Move = (deal, { side, ids }) =>
+  deal.say(side, 'system:reject', { id: ids.reject, content: deal.price })
 
 export const clearOffer: Move = (deal) => deal.set({ state: 'state_listing', counterValue: 0 })
 

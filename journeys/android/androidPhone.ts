@@ -51,3 +51,17 @@ export const takesNotifications = ({ id }: Person) =>
         where person_id = ${id}`,
     )
     .toHaveLength(1)
+
+/** Offers 20 in an open chat. */
+export async function offerInPerson(
+  phone: Awaited<ReturnType<typeof openAndroid>>,
+  payment: 'Cash' | 'PayPal',
+) {
+  await phone.press('Make Offer')
+  await phone.until(() => phone.native.focusedField(), 'the keyboard')
+  phone.native.typeText('20')
+  await phone.press('Offer')
+  await phone.press('Exchange in person')
+  await phone.press('Offer')
+  await phone.press(payment)
+}

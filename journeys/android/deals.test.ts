@@ -1,7 +1,7 @@
 import { test } from 'vitest'
 import { begunChat } from '../../testing/chats'
 import { offerFromListing, openStall, sees } from '../deals/dealSteps'
-import { openAndroid, takesNotifications } from './androidPhone'
+import { offerInPerson, openAndroid, takesNotifications } from './androidPhone'
 
 test('a seller who is away hears of an offer from a browser, taps the notification and accepts', async () => {
   const stall = await openStall()
@@ -43,12 +43,6 @@ test('a buyer with large type finds beside the keyboard what an offer asks for, 
   const phone = await openAndroid({ as: buyer, width: 360, height: 740, fontScale: 1.3 })
   await phone.press('Chats')
   await phone.press('Hello')
-  await phone.press('Make Offer')
-  await phone.until(() => phone.native.focusedField(), 'the keyboard')
-  phone.native.typeText('20')
-  await phone.press('Offer')
-  await phone.press('Exchange in person')
-  await phone.press('Offer')
-  await phone.press('Cash')
+  await offerInPerson(phone, 'Cash')
   await phone.see(/^You offered .*20/)
 })

@@ -5,7 +5,7 @@ import { begunChat } from '../../testing/chats'
 import { dealAt, linkPayPal, SHIPPING_FORM, submitPage } from '../../testing/deals'
 import { openMarket } from '../../testing/market'
 import { ownPlace, registeredPerson } from '../../testing/people'
-import { openAndroid, takesNotifications } from './androidPhone'
+import { offerInPerson, openAndroid, takesNotifications } from './androidPhone'
 
 test('a notification that outlasts the app starts it again in its chat', async () => {
   const { seller, buyer, write } = await begunChat()
@@ -114,13 +114,7 @@ test('a buyer whose payment of an offer was not finished is told that nothing wa
   const phone = await openAndroid({ as: buyer })
   await phone.press('Chats')
   await phone.press('Hello')
-  await phone.press('Make Offer')
-  await phone.until(() => phone.native.focusedField(), 'the keyboard')
-  phone.native.typeText('20')
-  await phone.press('Offer')
-  await phone.press('Exchange in person')
-  await phone.press('Offer')
-  await phone.press('PayPal')
+  await offerInPerson(phone, 'PayPal')
   await phone.until(() => phone.native.outside.page, "PayPal's page")
 
   phone.stop()
