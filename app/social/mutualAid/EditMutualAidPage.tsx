@@ -73,8 +73,10 @@ class EditMutualAid extends Component<Props, State> {
   }
 
   override componentDidUpdate(before: Props) {
-    const { customLocation } = this.props
+    const { mutualAid, here, customLocation } = this.props
     if (customLocation && customLocation !== before.customLocation) this.lookUp(customLocation)
+    // The position may come while the page is open.
+    else if (here && !before.here && !mutualAid && !customLocation) this.lookUp(here)
   }
 
   private lookUp(point: LatLng) {
