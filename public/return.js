@@ -1,5 +1,5 @@
-// Hands the answer of a sign-in to the app that waits in another window, when its pages were on another origin and one of
-// them has cut the tie.
+// Hands the end of a visit to the app that waits in another window, when its pages were on another origin and one of them
+// has cut the tie.
 
 const visits = new BroadcastChannel('visits')
 let isHeard = false
@@ -8,7 +8,7 @@ visits.onmessage = () => {
   close()
 }
 const url = location.hash.slice(1)
-// Anybody can lead here, and only a sign-in holds a secret by which the app knows its own.
-if (url.startsWith('tolvane://return_signin?')) visits.postMessage({ url })
+// Anybody can lead here. The app knows its own sign-in by a secret, and the back end knows who has linked an account.
+if (/^tolvane:\/\/return_(signin|connect)\?/.test(url)) visits.postMessage({ url })
 history.replaceState(null, '', location.pathname)
-setTimeout(() => isHeard || location.replace('/'), 1500)
+setTimeout(() => isHeard || location.replace(`/#return=${encodeURIComponent(url)}`), 1500)

@@ -66,10 +66,16 @@ export async function submitPage(address: string | undefined, fields: Record<str
   return { status: reply.status, leadsTo: reply.headers.get('location') }
 }
 
+/** What the app sends once PayPal has led back to this address. */
+export const merchantIn = (address: string | null) => ({
+  merchant_id: new URL(address ?? '', 'https://pay.test').searchParams.get('merchantIdInPayPal') ?? '',
+})
+
 export async function linkPayPal(person: Client, { refusesPayments = false } = {}) {
   const { action_url } = await person.call('tolvane:paypal_connect')
-  await submitPage(action_url, { email: 'payee@example.com', ...(refusesPayments && { unverified: 'on' }) })
-  return (await person.call('tolvane:paypal_verify_by_tracking_id')).priv_user
+  const unverified = refusesPayments ? { unverified: 'on' } : undefined
+  const { leadsTo } = await submitPage(action_url, { email: 'payee@example.com', ...unverified })
+  return (await person.call('tolvane:paypal_verify', merchantIn(leadsTo))).priv_user
 }
 
 export const SHIPPING_FORM = {

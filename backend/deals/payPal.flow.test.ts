@@ -5,6 +5,7 @@ import { records, runSql } from '../../testing/backstage'
 import {
   dealAt,
   linkPayPal,
+  merchantIn,
   SHIPPING_FORM,
   type Stage,
   type StepTerms,
@@ -28,7 +29,7 @@ const checkOut = async ({ buyer, topicId = '' }: TestDeal) =>
 const isApproved = async ({ buyer }: TestDeal, paypal_order_url: string, as = buyer) =>
   (await as.call('tolvane:verify_order_by_url', { paypal_order_url })).approved
 
-test('an account is linked only by the onboarding that this person began and finished in this session', async () => {
+test('an account is linked only for who began that in this session and was led back with its merchant id', async () => {
   const [seller, stranger] = await Promise.all([emailPerson(), registeredPerson()])
   const thief = new Person(await logInByEmail(seller.email))
   const { action_url } = await seller.call('tolvane:paypal_connect')
@@ -37,22 +38,24 @@ test('an account is linked only by the onboarding that this person began and fin
     priv_user: expect.not.objectContaining({ paypal_email: 'a@example.com' }),
   }
   expect(await submitPage(action_url, { email: 'no address' })).toMatchObject({ status: 400 })
-  expect(await seller.call('tolvane:paypal_verify_by_tracking_id')).toMatchObject(unfinished)
 
   const { leadsTo } = await submitPage(action_url, { email: 'a@example.com' })
-  await submitPage(action_url, { email: 'thief@example.com' })
-  const back = new URL(leadsTo ?? '', action_url)
-  const merchant_id = back.searchParams.get('merchantIdInPayPal') ?? ''
-  expect(await (await fetch(back)).text()).toContain(
-    `tolvane://return_connect?merchantIdInPayPal=${merchant_id}`,
+  expect(await submitPage(action_url, { email: 'thief@example.com' })).toMatchObject({ status: 404 })
+  const merchant = merchantIn(leadsTo)
+  expect(await (await fetch(new URL(leadsTo ?? '', action_url))).text()).toContain(
+    `tolvane://return_connect?merchantIdInPayPal=${merchant.merchant_id}`,
   )
   for (const other of [stranger, thief])
-    expect(await other.call('tolvane:paypal_verify', { merchant_id })).toMatchObject(unfinished)
-  const { priv_user } = await seller.call('tolvane:paypal_verify', { merchant_id })
-  expect(priv_user).toMatchObject({ paypal_merchant_id: merchant_id, paypal_email: 'a@example.com' })
+    expect(await other.call('tolvane:paypal_verify', merchant)).toMatchObject(unfinished)
+  // Whoever has sent the page's address to somebody else learns no merchant id.
+  for (const guess of [{}, { merchant_id: 'M' }])
+    expect(await seller.call('tolvane:paypal_verify', guess)).toMatchObject(unfinished)
+  expect(await seller.call('tolvane:paypal_verify_by_tracking_id')).toMatchObject(unfinished)
+  const { priv_user } = await seller.call('tolvane:paypal_verify', merchant)
+  expect(priv_user).toMatchObject({ paypal_merchant_id: merchant.merchant_id, paypal_email: 'a@example.com' })
 
   await seller.call('tolvane:paypal_disconnect')
-  expect(await seller.call('tolvane:paypal_verify', { merchant_id })).toMatchObject(unfinished)
+  expect(await seller.call('tolvane:paypal_verify', merchant)).toMatchObject(unfinished)
 })
 
 test('with shipping: the money goes at once, with fees, and the address reaches the seller', async () => {

@@ -11,8 +11,9 @@ const link = document.querySelector('[data-way-back]')
 // At the end of a visit the address names who may be waiting.
 const origins = link?.dataset.wayBack.split(' ').filter(Boolean) ?? []
 const elsewhere = origins.find((origin) => origin !== location.origin)
-// An app on another origin is out of earshot from here, so a page of its own takes the answer of a sign-in to it.
-const lastResort = elsewhere ? elsewhere + '/return.html#' + link.href : '/'
+// An app on another origin is out of earshot from here, so a page of its own takes the answer to it. One that the browser
+// has ended meanwhile begins anew with the answer.
+const lastResort = elsewhere ? elsewhere + '/return.html#' + link.href : '/#return=' + encodeURIComponent(link?.href)
 
 function goBack() {
   if (window.opener && !opener.closed) return close()

@@ -4,7 +4,7 @@ import { spendIfLeft } from '../api/allowances'
 import type { Call } from '../api/call'
 import type { Context } from '../context'
 import type { Queries } from '../database/database'
-import { allOf, sql } from '../database/sql'
+import { sql } from '../database/sql'
 import { errorBody } from '../http/router'
 import { canSendSms, trySms } from '../notices/outbox'
 import type { Caller } from '../people/sessions'
@@ -73,13 +73,9 @@ export async function demandLinkedAccount(context: Context, personId: string, pr
 /** Whoever begins to link an account. The people of the examples have no session. */
 type Linker = Pick<Caller, 'id'> & Partial<Pick<Caller, 'session'>>
 
-/**
- * A condition on the table `paypal_onboarding`. What a thief has begun ends with the thief's session or, if that was the
- * owner's phone, soon. Who has no account at PayPal yet needs time to open one there.
- */
+/** A condition on the table `paypal_onboarding`. What a thief has begun ends with the thief's session. */
 const isBegunBy = ({ id, session }: Caller) =>
-  sql`person_id = ${id} and begun_in = ${session} and created_at > now() - interval '3 hours'
-    and exists (select from session where digest = ${session})`
+  sql`person_id = ${id} and begun_in = ${session} and exists (select from session where digest = ${session})`
 
 const keepOnboarding = ({ query }: Queries, { id, session }: Linker, trackingId: string) =>
   query(sql`
@@ -134,49 +130,52 @@ export async function finishOnboarding(
 /** The person may have finished the page of an earlier try. */
 const TRIES_ASKED_FOR = 3
 
-/** Asks PayPal what has become of the caller's onboardings, and what still keeps money from the account. */
-async function askForAccount(call: Call, payPal: PayPalSettings) {
+/** Asks PayPal which of the caller's onboardings has linked this account, and what still keeps money from it. */
+async function askForAccount(call: Call, payPal: PayPalSettings, merchantId: string) {
   const begun = await call.query<Onboarding>(sql`
     select * from paypal_onboarding where ${isBegunBy(call.caller)}
     order by created_at desc limit ${TRIES_ASKED_FOR}`)
   const found = await ask(call, 'account', async () => {
     for (const { tracking_id } of begun) {
       const merchant = await linkedMerchant(payPal, tracking_id)
-      if (merchant) return { ...merchant, tracking_id }
+      if (merchant?.merchant_id === merchantId) return { ...merchant, tracking_id }
     }
   })
   if (!found) return undefined
-  const { merchant_id, email, tracking_id, problem } = found
+  const { email, tracking_id, problem } = found
   const [onboarding] = await call.query<Onboarding>(sql`
-    update paypal_onboarding set merchant_id = ${merchant_id}, email = ${email}
+    update paypal_onboarding set merchant_id = ${merchantId}, email = ${email}
     where tracking_id = ${tracking_id} and ${isBegunBy(call.caller)} returning *`)
   return { onboarding, problem }
 }
 
-/** The caller's own onboarding with this merchant id; without one, their latest. */
-async function finishedOnboarding(
-  { query, caller }: Call,
-  merchantId?: string,
-): Promise<{ onboarding?: Onboarding; problem?: string }> {
+async function askStandIn({ query, caller }: Call, merchantId: string) {
   const [onboarding] = await query<Onboarding>(sql`
-    select * from paypal_onboarding
-    where ${allOf([isBegunBy(caller), merchantId !== undefined && sql`merchant_id = ${merchantId}`])}
-    order by created_at desc limit 1`)
-  return { onboarding }
+    select * from paypal_onboarding where ${isBegunBy(caller)} and merchant_id = ${merchantId}`)
+  return { onboarding, problem: undefined }
 }
 
-/** PayPal itself tells which account was linked. Only the stand-in goes by the merchant id that the app has sent. */
-export async function linkAccount(call: Call, merchantId?: string) {
+/**
+ * Links the account with the merchant id that PayPal has led back with. Only whoever has finished PayPal's page learns
+ * it: somebody who was talked into finishing another person's page would be paid for that person's sales.
+ */
+export async function linkAccount(call: Call, merchantId: string) {
   const { records, settings, caller } = call
-  const found = settings.payPal
-    ? await askForAccount(call, settings.payPal)
-    : await finishedOnboarding(call, merchantId)
+  const found = await (settings.payPal
+    ? askForAccount(call, settings.payPal, merchantId)
+    : askStandIn(call, merchantId))
   const priv_user = await records.require('priv_user', caller.id)
-  if (!found?.onboarding?.merchant_id || found.problem)
+  if (!found?.onboarding || found.problem)
     return { priv_user, ...errorBody(payPalRefusal('notFinished', found?.problem)) }
-  if (found.onboarding.merchant_id !== priv_user.paypal_merchant_id)
+  if (merchantId !== priv_user.paypal_merchant_id)
     await tellOfLink(call, found.onboarding, priv_user.username)
   return { priv_user: await keepLink(call, found.onboarding) }
+}
+
+/** Tells whether an account is linked, to whoever has come back from PayPal without a merchant id. */
+export async function lookForAccount({ records, caller }: Call) {
+  const priv_user = await records.require('priv_user', caller.id)
+  return { priv_user, ...(!priv_user.paypal_merchant_id && errorBody(payPalRefusal('notFinished'))) }
 }
 
 async function tellOfLink(call: Call, { email, merchant_id }: Onboarding, number: string | undefined) {

@@ -1,6 +1,6 @@
 import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest'
 import type { Product } from '../../contract/listings/listingRecords'
-import { linkPayPal, PRICE, type Stage, submitPage, TestDeal } from '../../testing/deals'
+import { linkPayPal, merchantIn, PRICE, type Stage, submitPage, TestDeal } from '../../testing/deals'
 import { openPayPal } from '../../testing/outside/payPalDouble'
 import { listingOn, personOn } from '../../testing/ownBackend/ownShop'
 import { startTestBackend } from '../../testing/ownBackend/testBackend'
@@ -184,8 +184,8 @@ test('what keeps an account from being paid is told when it is linked, and in th
 
   payPal.account.primary_email_confirmed = false
   const { action_url } = await deal.buyer.call('tolvane:paypal_connect')
-  await submitPage(action_url)
-  expect(await deal.buyer.call('tolvane:paypal_verify_by_tracking_id')).toMatchObject({
+  const { leadsTo } = await submitPage(action_url)
+  expect(await deal.buyer.call('tolvane:paypal_verify', merchantIn(leadsTo))).toMatchObject({
     error: { code: 20101, message: expect.stringContaining('confirm your e-mail address on PayPal') },
     priv_user: expect.not.objectContaining({ paypal_email: 'payee@example.com' }),
   })

@@ -26,7 +26,7 @@ const returnPage = (
 
 /** Where PayPal's pages, and the stand-in's, send people back to. */
 export const payPalReturnRoutes: Route[] = [
-  returnPage('return_connect', async () => ['Account linked']),
+  returnPage('return_connect', async () => ['Linking your account']),
   returnPage('return_create_order', async (services, { url, network }) => {
     const id = url.searchParams.get('token') ?? ''
     const made = await findOrder(services.database, id)

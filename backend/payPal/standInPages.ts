@@ -35,11 +35,11 @@ type Visit = (context: Context, request: Request, form: unknown) => Promise<Repl
 const onboarding: Visit = async (context, { params }, form) => {
   const trackingId = params.id ?? ''
   const { data } = accountForm.safeParse(form)
-  if (data)
-    await finishOnboarding(context, trackingId, { email: data.email, refusesPayments: !!data.unverified })
-  const found = await findOnboarding(context, trackingId)
-  if (!found) return notFoundPage()
-  if (found.merchant_id) return redirect(`/return_connect?merchantIdInPayPal=${found.merchant_id}`)
+  const finished =
+    data &&
+    (await finishOnboarding(context, trackingId, { email: data.email, refusesPayments: !!data.unverified }))
+  if (finished) return redirect(`/return_connect?merchantIdInPayPal=${finished.merchant_id}`)
+  if ((await findOnboarding(context, trackingId))?.merchant_id !== null) return notFoundPage()
   return page(
     'Link your PayPal account',
     html`

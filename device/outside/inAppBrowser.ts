@@ -3,6 +3,7 @@ import { deviceEvents, deviceState, facility } from '../core/facility'
 import { settings } from '../core/settings'
 import { ignore } from '../core/settling'
 import { afterTap } from '../overlays/dialogs'
+import { takeReturn } from './links'
 import { outside } from './system/outside'
 
 export interface BrowserVisit {
@@ -27,6 +28,7 @@ export const InAppBrowser = facility('InAppBrowser', {
   /** The person looks at the app while the page is open in another tab. What waits for the page may stop waiting. */
   EVENT_GLANCE: 'glance',
   addListener: events.addListener,
+  takeReturn,
   /** At most one callback runs, and only those of the latest visit. */
   async show(visit: BrowserVisit) {
     const { url, onBack, onReturnConnect, onReturnCreateOrder } = visit

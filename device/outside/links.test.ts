@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { TolvaneApplication } from '../phone/application'
 import { installTestDevice } from '../testing'
-import { BranchModule } from './links'
+import { BranchModule, takeReturn } from './links'
 import { canOpenUrl, openUrl } from './openUrl'
 
 test.each([
@@ -16,6 +16,14 @@ test.each([
   expect(await TolvaneApplication.getLastOpenUriDict()).toEqual(record && { uri: launch, ...record })
   TolvaneApplication.clearLastOpenUriDict()
   expect(await TolvaneApplication.getLastOpenUriDict()).toBeNull()
+})
+
+test.each([
+  'tolvane://return_connect?merchantIdInPayPal=M',
+  'https://tolvane.test/#return=tolvane%3A%2F%2Freturn_connect%3FmerchantIdInPayPal%3DM',
+])('the end of a visit for which nobody waits any more is taken once: %s', async (end) => {
+  installTestDevice({ links: { launch: end } })
+  expect([await takeReturn(), await takeReturn()]).toEqual([{ merchantIdInPayPal: 'M' }, {}])
 })
 
 test('the parameters of a later link are announced, typed, and kept until they are cleared', async () => {

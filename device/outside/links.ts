@@ -29,6 +29,8 @@ export type DeepLinkParams = Partial<
 interface Link {
   record: UriRecord | null
   params: DeepLinkParams | null
+  /** What a page of PayPal has led back with. */
+  returned?: Record<string, string>
 }
 
 function paramsOf(fragment: Record<string, string>) {
@@ -41,11 +43,12 @@ function paramsOf(fragment: Record<string, string>) {
 
 /**
  * Nothing is to be opened for the bare root, nor for an address that ends a visit to the browser: the visit itself
- * waits for that.
+ * waits for that. A browser that has lost the visit brings its end in the fragment.
  */
 function parseLink(address: string): Link {
-  if (returnOf(address)) return { record: null, params: null }
   const { host, path, query, fragment } = parseAddress(address)
+  const end = fragment.return ?? address
+  if (returnOf(end)) return { record: null, params: null, returned: parseAddress(end).query }
   const pathname = path || '/'
   const isRoot = (isWebAddress(address) || !host) && pathname === '/' && Object.keys(query).length === 0
   return {
@@ -76,7 +79,8 @@ export const applicationEvents = deviceEvents<{
 })
 
 export function receiveLink(address: string) {
-  const { record, params } = parseLink(address)
+  const { record, params, returned } = parseLink(address)
+  if (returned) later().returned = returned
   if (!record && !params) return
   // Kept like the launch link, since the app may not be ready to open it.
   Object.assign(later(), { record, params })
@@ -89,6 +93,13 @@ export const getLastOpenUriDict = async () => (await currentLink()).record
 export function clearLastOpenUriDict() {
   later().record = null
   outside.forgetLink()
+}
+
+/** What the latest visit to PayPal led back with, which may have ended while nobody waited for it. */
+export async function takeReturn() {
+  const { returned = {} } = await currentLink()
+  later().returned = {}
+  return returned
 }
 
 export const BranchModule = facility('BranchModule', {

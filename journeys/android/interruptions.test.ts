@@ -125,6 +125,12 @@ test('a buyer whose payment of an offer was not finished is told that nothing wa
   )
 })
 
+/** Links an account on PayPal's page, which then leads back into the app. */
+async function linkAt(page: string) {
+  const { leadsTo } = await submitPage(page, { email: 'payee@example.com' })
+  return `tolvane:/${leadsTo}`
+}
+
 test('a seller who links an account after the app has ended behind it has pressed once', async () => {
   const deal = await dealAt('offered')
   const phone = await openAndroid({ as: deal.seller })
@@ -134,8 +140,7 @@ test('a seller who links an account after the app has ended behind it has presse
   const page = await phone.until(() => phone.native.outside.page, "PayPal's page")
 
   phone.stop()
-  await submitPage(page, { email: 'payee@example.com' })
-  const restarted = await openAndroid(phone.setup)
+  const restarted = await openAndroid({ ...phone.setup, launchUrl: await linkAt(page) })
   await restarted.see(/^You've pre-approved/)
 })
 
@@ -148,8 +153,7 @@ test('an account that is linked after the app has ended behind it needs no secon
   const page = await phone.until(() => phone.native.outside.page, "PayPal's page")
 
   phone.stop()
-  await submitPage(page, { email: 'payee@example.com' })
-  const restarted = await openAndroid(phone.setup)
+  const restarted = await openAndroid({ ...phone.setup, launchUrl: await linkAt(page) })
   await restarted.see('Recently Added')
   restarted.openRoute('PaypalSettingsPage', {})
   await restarted.see('payee@example.com')

@@ -6,7 +6,6 @@ import { currentAsker } from '../../data/cache/asker'
 import type { AsyncThunk } from '../../store/action'
 import { alertAction } from '../../store/alerts/alertAction'
 import { inBackground } from '../../store/inBackground'
-import { forgetText, keptTexts, textKey } from '../../store/storage/keptTexts'
 import { type DealArgs, readDeal } from '../steps/deal'
 import * as operations from '../steps/dealOperations'
 import { type LinkResult, paypalAction } from './paypalAction'
@@ -28,27 +27,21 @@ async function visit(url: string, returnsBy: 'onReturnConnect' | 'onReturnCreate
   return asker.hasLeft() ? null : end
 }
 
-/** Kept from the beginning of a visit until it is known to have linked an account. */
-const LINKING = textKey('payPalLink')
-
+/** An account counts only once PayPal has led back to this device, so nobody can have another person link theirs. */
 export const linkPaypalAccount =
   ({ isResumed }: Resumable = {}): AsyncThunk<LinkResult> =>
   async (dispatch) => {
     // PayPal's page may have been finished after the system had ended the app, or after a look at the app.
-    if (await keptTexts.get(LINKING)) {
-      dispatch(forgetText(LINKING))
-      const earlier = await dispatch(paypalAction.verifyByTrackingId())
-      if (earlier !== false && earlier.connected) return earlier
-    }
+    const { merchantIdInPayPal: earlierId } = await InAppBrowser.takeReturn()
+    const earlier = earlierId ? await dispatch(paypalAction.verify(earlierId)) : false
+    if (earlier !== false && earlier.connected) return earlier
     if (isResumed) return false
-    const url = await dispatch(paypalAction.connect())
-    await keptTexts.keep(LINKING, url)
-    const end = await visit(url, 'onReturnConnect')
+    const end = await visit(await dispatch(paypalAction.connect()), 'onReturnConnect')
     if (!end) return false
     const merchantId = end.query?.merchantIdInPayPal
-    const verify = merchantId ? paypalAction.verify(merchantId) : paypalAction.verifyByTrackingId()
-    const result = await dispatch(verify)
-    if (result !== false && result.connected) dispatch(forgetText(LINKING))
+    const result = await dispatch(
+      merchantId ? paypalAction.verify(merchantId) : paypalAction.verifyByTrackingId(),
+    )
     return result && { ...result, hasFinished: !!merchantId }
   }
 

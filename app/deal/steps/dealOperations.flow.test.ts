@@ -1,10 +1,9 @@
 import { describe, expect, test } from 'vitest'
 import { deriveTopicState } from '../../../contract/deals/topicStates'
 import { type Product, STATUS_SOLD } from '../../../contract/listings/listingRecords'
-import { press } from '../../../testing/accounts'
 import { startAppWithSession } from '../../../testing/app/appSession'
 import { records } from '../../../testing/backstage'
-import { linkPayPal } from '../../../testing/deals'
+import { linkPayPal, submitPage } from '../../../testing/deals'
 import { openMarket, referenceTo } from '../../../testing/market'
 import type { Person } from '../../../testing/people'
 import { fetchItemChat } from '../../data/functions/chatFunctions'
@@ -42,8 +41,10 @@ const FORM = {
   approve: '',
 }
 
-/** Somebody who fills in PayPal's page and then comes back by themselves. */
-const fillsIn = (more = {}): Script => ({ visit: (url) => press(url, { ...FORM, ...more }).then(() => null) })
+/** Somebody who fills in PayPal's page, and whom it leads back. */
+const fillsIn = (more = {}): Script => ({
+  visit: async (url) => `tolvane:/${(await submitPage(url, { ...FORM, ...more })).leadsTo}`,
+})
 
 /** A listing at 50, and the means to open its chat on either side's phone. */
 async function openStall(listing: Partial<Product> = {}) {

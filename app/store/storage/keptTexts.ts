@@ -7,7 +7,6 @@ type Purpose =
   | 'logoutEmail'
   | 'newGroup'
   | 'offer'
-  | 'payPalLink'
   | 'payPalVisit'
   | 'profile'
   | 'rating'
