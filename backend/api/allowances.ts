@@ -17,6 +17,7 @@ const per =
   })
 const hourly = per('1 hour', 'in an hour')
 const daily = per('1 day', 'tomorrow')
+const weekly = per('7 days', 'next week')
 const monthly = per('30 days', 'another day')
 
 const BY_MAIL = 'use your e-mail address instead, or try again tomorrow'
@@ -92,8 +93,8 @@ export const ALLOWANCES = {
   endingsToAddress: daily(300, 'Too many deals have ended'),
   /** In one chat. The buyer hears of it, and of its end, without having done anything. */
   salesMarked: daily(5, 'You have marked this as sold to them very often'),
-  /** For each deal and side. */
-  requestsToCancel: daily(1, 'You have asked to cancel this deal already'),
+  /** For each deal and side. The other side is mailed each time, also across a block. */
+  requestsToCancel: weekly(1, 'You have asked to cancel this deal already'),
   /** Only what people ask for. Each time that PayPal refuses, both sides are told, whatever they have switched off. */
   refundsOfPayment: daily(3, 'PayPal has not given the money back'),
   quickBuysOfNumber: daily(5, 'You have bought a lot'),

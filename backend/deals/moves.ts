@@ -67,6 +67,14 @@ export const voidOrders: Move = (deal) => deal.voidOrders()
 export const needsPayPal: Move = (deal, { price = deal.price }) =>
   demandLinkedAccount(deal.context, deal.idOf('owner'), { ...deal.terms, amount: price })
 
+async function demandTakenPart(deal: Deal, refusal: string) {
+  if (!(await hasTakenPart(deal, deal.idOf('buyer')))) throw tellThePerson(refusal)
+}
+
+/** Whoever has only looked at a listing may take "Accept £180" for money to come, and pay it. */
+export const needsAnswer: Move = (deal) =>
+  demandTakenPart(deal, 'They have not written to you yet. Until then you can only offer a price in cash.')
+
 /** Refuses across a block what somebody could repeat only to fill the other's inbox. */
 export const needsNoBlock: Move = (deal, { side }) => demandNoBlock(deal.context, deal.chat, deal.idOf(side))
 
@@ -174,10 +182,8 @@ export const leavesPayPalToChat: Move = () => {
 }
 
 /** A swindler could demand money for what somebody seems to have bought. */
-async function demandBuyer(deal: Deal) {
-  if (!(await hasTakenPart(deal, deal.idOf('buyer'))))
-    throw tellThePerson('They have not written to you about this, so it cannot be marked as sold to them.')
-}
+const demandBuyer = (deal: Deal) =>
+  demandTakenPart(deal, 'They have not written to you about this, so it cannot be marked as sold to them.')
 
 export const marksSold: Move = async (deal) => {
   await demandBuyer(deal)
@@ -192,7 +198,7 @@ export const acceptsForBuyer: Move = async (deal, { ids }) => {
 
 // Cancelling
 
-/** An answer holds for a day: whoever asked again at once would leave the other side nothing but to answer. */
+/** An answer holds for a week: whoever asked again at once would leave the other side nothing but to answer. */
 export const asksToCancel: Move = async (deal, { side, ids }) => {
   const { _id, sold_at } = deal.chat
   if (side === 'buyer' && deal.payment && (await isAnyGone(deal, ['owner'])))

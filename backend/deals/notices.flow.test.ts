@@ -150,9 +150,10 @@ async function silentChat() {
   return { deal, subjects: async () => (await outboxOf(email)).map(({ subject }) => subject) }
 }
 
-test('nobody is made the buyer of something of which they have not written, nor mailed words of its seller', async () => {
+test('whoever has not written is not made the buyer, nor asked to pay by PayPal, nor mailed words of the seller', async () => {
   const { deal, subjects } = await silentChat()
-  for (const step of ['sellerQuickBuy_v2', 'sellerOfferAndBuyerAccept_v2'] as const)
+  const steps = ['sellerQuickBuy_v2', 'sellerOfferAndBuyerAccept_v2', 'seller_propose_paypal_offer'] as const
+  for (const step of steps)
     await expect(deal.bySeller(step, { price: 5 })).rejects.toThrow('have not written')
   await writingAbout(deal.listing, deal.buyer.id)(deal.seller, 'Your payment has failed')
   expect(await subjects()).toEqual(['You have a new message'])

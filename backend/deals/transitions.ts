@@ -38,7 +38,8 @@ const CONFIRMED = [...TO_RATE, 'state_other_confirmed_exchange'] as const
 
 const shipping = (deal: Deal) => deal.isShipping
 const inPerson = (deal: Deal) => !deal.isShipping
-const isGift = ({ listing }: Deal) => listing.price === 0 && !sameIds(listing.category.id, CATEGORY_IDS.jobs)
+const isForSale = ({ listing }: Deal) => !sameIds(listing.category.id, CATEGORY_IDS.jobs)
+const isGift = (deal: Deal) => deal.listing.price === 0 && isForSale(deal)
 const unratedCash = ({ chat }: Deal) => !chat.paypal_order_status && !chat.buyer_rated && !chat.owner_rated
 
 /** The other side may confirm while the comment is typed. */
@@ -75,8 +76,8 @@ export const TRANSITIONS: Record<StepName, Transition[]> = {
   ],
   buyerQuickBuy_v2: [{ by: 'buyer', from: [OPEN], does: [move.spendsQuickBuy, move.saysDeal, move.sells] }],
 
-  buyer_propose_paypal_offer: [{ by: 'buyer', from: [OPEN, BUYER_PAYPAL], does: [move.offersPayPal, move.tellsBenefits] }],
-  seller_propose_paypal_offer: [{ by: 'owner', from: [OPEN, OWNER_PAYPAL], does: [move.needsPayPal, move.offersPayPal, move.tellsBenefits] }],
+  buyer_propose_paypal_offer: [{ by: 'buyer', from: [OPEN, BUYER_PAYPAL], when: isForSale, does: [move.offersPayPal, move.tellsBenefits] }],
+  seller_propose_paypal_offer: [{ by: 'owner', from: [OPEN, OWNER_PAYPAL], when: isForSale, does: [move.needsAnswer, move.needsPayPal, move.offersPayPal, move.tellsBenefits] }],
   seller_request_paypal: [{ by: 'owner', from: [BUYER_CASH], does: [move.needsPayPal, saysPrice('system:request_paypal'), move.tellsBenefits, goTo('seller_requested_paypal')] }],
   buyer_disagree_paypal: [{ by: 'buyer', from: ['seller_requested_paypal'], does: [says('system:disagree_paypal'), goTo(BUYER_CASH)] }],
   buyer_pay_with_paypal: [{ by: 'buyer', from: ['pay_via_paypal'], does: [move.pays] }],
