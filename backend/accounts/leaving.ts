@@ -23,6 +23,7 @@ import { addressOf } from './emailAddresses'
 export const PERSONAL_TABLES = [
   'featured_listing',
   'password',
+  'former_password',
   'wrong_password',
   'social_identity',
   'account_link',

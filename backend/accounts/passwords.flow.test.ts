@@ -88,11 +88,14 @@ test('changing the password needs the old one, and ends the other sessions and w
 })
 
 describe('a forgotten password', () => {
-  test('is replaced on the page of the mailed link, which ends every session', async () => {
+  test('is replaced on the page of the mailed link, by one that the account never had, and ends every session', async () => {
     const person = await emailPerson()
+    const change = { operation: 'change_password', old_password: PASSWORD, new_password: 'of a thief' }
+    await new Person(await logInByEmail(person.email)).post('client', change)
     await forgot(person.email)
     const link = await linkSentTo(person.email)
-    for (const password of ['short', PASSWORD]) expect((await press(link, { password })).status).toBe(400)
+    for (const password of ['short', PASSWORD, 'of a thief'])
+      expect((await press(link, { password })).status).toBe(400)
     expect((await press(link, { password: 'battery staple' })).status).toBe(200)
 
     await expect(person.call('tolvane:get_myself')).rejects.toMatchObject(loggedOut)

@@ -19,8 +19,22 @@ export const newPassword = typedPassword.refine(
   `A password needs at least ${PASSWORD_MIN_LENGTH} characters`,
 )
 
+export const formerPasswordTable = `
+  create table former_password (
+    person_id text not null,
+    hash text not null,
+    ended_at timestamptz not null default now()
+  );
+  create index on former_password (person_id)`
+
+const endPassword = ({ query }: Context, personId: string) =>
+  query(sql`
+    with ended as (delete from password where person_id = ${personId} returning *)
+    insert into former_password select * from ended`)
+
 /** Lets the person log in with their e-mail address. `hash` comes from `hashPassword`. */
 export async function setPassword(context: Context, personId: string, hash: string) {
+  await endPassword(context, personId)
   await context.query(sql`
     insert into password values (${personId}, ${hash}) on conflict (person_id) do update set hash = excluded.hash`)
   await context.query(sql`delete from wrong_password where person_id = ${personId}`)
@@ -28,7 +42,7 @@ export async function setPassword(context: Context, personId: string, hash: stri
 }
 
 export async function removePassword(context: Context, personId: string) {
-  await context.query(sql`delete from password where person_id = ${personId}`)
+  await endPassword(context, personId)
   await setLoginChannel(context, personId, 'email', false)
 }
 
@@ -61,13 +75,18 @@ export async function demandPassword(call: Call<Access>, personId: string, passw
 export const hashOutside = (call: Call<Access>, password: string) =>
   call.outside('new password', () => hashPassword(password, call))
 
-/** Refuses the password that the account has: whoever is to be kept out by a new one may know it. */
+/** Each comparison takes some tenths of a second. */
+const FORMER_COMPARED = 3
+
+/** Refuses a password that the account has had: a thief may know it, and have changed it meanwhile. */
 export async function hashAnother(call: Call<Access>, personId: string, password: string) {
-  const [stored] = await call.query<{ hash: string }>(
-    sql`select hash from password where person_id = ${personId}`,
-  )
-  if (stored && (await call.outside(`again ${stored.hash}`, () => matchesHash(password, stored.hash, call))))
-    throw tellThePerson('This is the password that you have had. Please choose another one.')
+  const hashes = await call.query<{ hash: string }>(sql`
+    select hash from password where person_id = ${personId}
+    union all (select hash from former_password where person_id = ${personId}
+      order by ended_at desc limit ${FORMER_COMPARED})`)
+  for (const { hash } of hashes)
+    if (await call.outside(`again ${hash}`, () => matchesHash(password, hash, call)))
+      throw tellThePerson('This account has had that password before. Please choose another one.')
   return hashOutside(call, password)
 }
 

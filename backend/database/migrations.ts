@@ -1,6 +1,7 @@
 import { formerAddressTable } from '../accounts/emailAddresses'
 import { knownNetworkTable } from '../accounts/knownNetworks'
 import { senderPlaceIndex } from '../accounts/leaving'
+import { formerPasswordTable } from '../accounts/passwords'
 import { alertIndex, alertStems } from '../alerts/matching'
 import { allowanceTable } from '../api/allowances'
 import { sealedAnswers } from '../api/keptAnswers'
@@ -103,4 +104,5 @@ export const migrations: Record<string, string> = {
   unverifiedFormer: `
     delete from former_address where not is_verified;
     alter table former_address alter column is_verified set default true`,
+  formerPasswordTable,
 }
