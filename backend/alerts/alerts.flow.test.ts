@@ -185,6 +185,7 @@ test('a relisted listing reaches new alerts, and those told before after a day',
 
 test.each([
   ['Bicycle at evil.example', true, 'something'],
+  ['PayPal: £180 for your bicycle', true, 'something'],
   ['Ann steals my bicycle', false, 'something'],
   ['Blue bicycle', true, 'Blue bicycle'],
 ])(

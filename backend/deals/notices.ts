@@ -10,7 +10,7 @@ import { sql } from '../database/sql'
 import { formatPrice } from '../listings/prices'
 import { aboutPerson, type Receivers, sendPush } from '../notices/push'
 import { nameOf, titleOf } from '../notices/quoting'
-import { isAnyGone } from './clock'
+import { isAnyGone, SHIPPED } from './clock'
 import { type Deal, otherSide, type Side } from './Deal'
 
 /** For each kind of news the switches of the ways in which it is sent. */
@@ -91,10 +91,14 @@ async function wordsAboutEnd(deal: Deal, type: keyof typeof ENDINGS, reader: Sid
     if (chat.transaction_method === 'shipping' && reader === 'buyer')
       return 'Unless the seller sends your parcel within a week, your deal for $ ends and the money goes back to you'
     if (chat.transaction_method === 'shipping')
-      return 'Have you sent the parcel? Unless you press “Shipped” in the chat within a week, your deal for $ ends and the money goes back to the buyer'
+      return 'Please press “Shipped” in the chat if the buyer has the item or it is on its way. Otherwise your deal for $ ends within a week, and the money goes back to the buyer'
   }
-  if (type === 'system:reject_cancel_deal' && reader === 'buyer' && (await isAnyGone(deal, ['owner'])))
-    return 'The seller is no longer on Tolvane, and cannot answer your request to cancel your deal for $. To get the money back, please open a case at PayPal'
+  if (type === 'system:reject_cancel_deal' && reader === 'buyer') {
+    if (await isAnyGone(deal, ['owner']))
+      return 'The seller is no longer on Tolvane, and cannot answer your request to cancel your deal for $. To get the money back, please open a case at PayPal'
+    if (SHIPPED.includes(chat.state))
+      return `${ENDINGS[type]}. If the item never came or is not as described, please open a case at PayPal to get the money back`
+  }
   // PayPal may still refuse to give the money back.
   return chat.sold ? ENDINGS[type].replace('has been', 'is being') : ENDINGS[type]
 }

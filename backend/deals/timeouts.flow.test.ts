@@ -66,7 +66,7 @@ const timesTold = ({ buyer, seller }: TestDeal, words: string) =>
 
 test.each<[Stage, sellerReads: string, asks?: true]>([
   ['paidAndHandedOver', 'a week at most to complete'],
-  ['paidForShipping', 'Unless you press “Shipped”'],
+  ['paidForShipping', 'Please press “Shipped”'],
   ['paidForShipping', 'Unless that is rejected', true],
 ])(
   'both sides are told a week before a deal is undone and when it is, once and wherever they are: %s, "%s"',
@@ -95,7 +95,7 @@ test('a buyer hears that the request to cancel a parcel on its way has come to n
   await payBefore(deal, 28)
   await deal.byBuyer('request_cancel_deal')
   await letDaysPass(deal, 15)
-  expect(await timesTold(deal, 'request to cancel it was not accepted')).toEqual([1, 0])
+  expect(await timesTold(deal, 'please open a case at PayPal')).toEqual([1, 0])
 })
 
 test('a step starts the wait anew', async () => {

@@ -1,3 +1,4 @@
+import { CANCEL_REQUEST_STATES } from '../../contract/deals/topicStates'
 import { ErrorCode } from '../../contract/wire/errors'
 import { addressesOf, mailConfirmation, tellOwner } from '../accounts/emailAddresses'
 import { spendIfLeft } from '../api/allowances'
@@ -221,7 +222,8 @@ export async function payeesOfUnsent({ query }: Context, personId: string) {
     from paypal_order join topic on product = product_id and product_buyer = buyer_id
       left join paypal_onboarding on merchant_id = payee
     where product_owner = ${personId} and payee is not null
-      and (paypal_order.state = 'held' or paypal_order.state = 'paid' and topic.state = 'accepted_with_paypal')`)
+      and (paypal_order.state = 'held' or paypal_order.state = 'paid' and 'accepted_with_paypal' =
+        case when topic.state = any(${CANCEL_REQUEST_STATES}) then topic.fields->>'prev_state' else topic.state end)`)
   return payees.map(({ payee }) => payee)
 }
 
