@@ -105,6 +105,16 @@ test('a seller links PayPal at the second try, and cannot remove it while a paym
   await button(sam, 'Connect to PayPal').waitFor()
 })
 
+test("an account that is linked after the browser has ended the app's tab needs no second visit", async () => {
+  const sam = await openPhone({ as: await named('Sam') })
+  await openSettings(sam, 'android', 'PayPal Settings')
+  const page = await payPalWindow(sam, () => button(sam, 'Connect to PayPal').tap())
+  await sam.close()
+  await linkAccount(page)
+  await openSettings(page, 'android', 'PayPal Settings')
+  await sees(page, 'sam@example.com')
+})
+
 test('feedback reaches the chat with support, and what was saved is found again', async () => {
   const market = await openMarket()
   const { id } = await market.post('Kite')
