@@ -196,6 +196,12 @@ export const acceptsForBuyer: Move = async (deal, { ids }) => {
   await sellAll(deal, deal.price)
 }
 
+/** The chat has promised money by PayPal, so it has to tell that this deal is paid in cash. */
+export const sellsInCash: Move = async (deal, step) => {
+  await offersCash(deal, { ...step, price: deal.listing.price ?? 0 })
+  await acceptsForBuyer(deal, step)
+}
+
 // Cancelling
 
 /** An answer holds for a week: whoever asked again at once would leave the other side nothing but to answer. */

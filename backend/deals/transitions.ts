@@ -30,7 +30,8 @@ const BUYER_PAYPAL = 'buyer_offering_paypal'
 const OWNER_PAYPAL = 'seller_offering_paypal'
 const PICK_UP_ASKED = 'requested_for_pick_up'
 const BUYER_PAYS = [BUYER_PAYPAL, 'pay_via_paypal'] as const
-const NO_CASH_OFFER = [OPEN, PICK_UP_ASKED, OWNER_PAYPAL, 'seller_requested_paypal'] as const
+const OWNER_WANTS_PAYPAL = [OWNER_PAYPAL, 'seller_requested_paypal'] as const
+const NOTHING_OFFERED = [OPEN, PICK_UP_ASKED] as const
 const CONFIRMED_BY_OWNER = ['seller_exchanged_with_paypal', 'seller_exchanged_with_paypal_rated'] as const
 const TO_CONFIRM = ['state_sold', 'accepted_pick_up', 'state_other_confirmed_exchange'] as const
 const TO_RATE = ['state_me_confirmed_exchanged', 'state_exchanged'] as const
@@ -123,11 +124,12 @@ export const TRANSITIONS: Record<StepName, Transition[]> = {
 
   sellerQuickBuy_v2: [
     { by: 'owner', from: BUYER_PAYS, does: [move.leavesPayPalToChat] },
-    { by: 'owner', from: NO_CASH_OFFER, does: [move.clearOffer, move.saysDeal, move.marksSold] },
+    { by: 'owner', from: OWNER_WANTS_PAYPAL, does: [move.sellsInCash] },
+    { by: 'owner', from: NOTHING_OFFERED, does: [move.clearOffer, move.saysDeal, move.marksSold] },
   ],
   sellerOfferAndBuyerAccept_v2: [
     { by: 'owner', from: BUYER_PAYS, does: [move.leavesPayPalToChat] },
-    { by: 'owner', from: [...NO_CASH_OFFER, OWNER_CASH], does: [move.offersCash, move.acceptsForBuyer] },
+    { by: 'owner', from: [...NOTHING_OFFERED, ...OWNER_WANTS_PAYPAL, OWNER_CASH], does: [move.offersCash, move.acceptsForBuyer] },
   ],
   sellerMakeBuyerAccept_v2: [{ by: 'owner', from: [OWNER_CASH], does: [move.acceptsForBuyer] }],
   sellerRejectAndQuickBuy_v2: [{ by: 'owner', from: [BUYER_CASH], does: [move.rejects, move.clearOffer, move.saysDeal, move.marksSold] }],
@@ -160,7 +162,9 @@ export const transitionFor = (deal: Deal, side: Side, name: StepName) =>
   )
 
 export const marksAsSold = (name: StepName) =>
-  TRANSITIONS[name].some(({ does }) => does.includes(move.marksSold) || does.includes(move.acceptsForBuyer))
+  TRANSITIONS[name].some(({ does }) =>
+    [move.marksSold, move.acceptsForBuyer, move.sellsInCash].some((sells) => does.includes(sells)),
+  )
 
 /** Somebody without an account may buy, but not rate. */
 export const needsAccount = (name: StepName) =>
