@@ -1,10 +1,14 @@
 import { Component, createRef, type Ref } from 'react'
 import type { TransactionMethod } from '../../../contract/deals/deals'
+import { sameIds } from '../../../contract/values'
 import { InAppBrowser } from '../../../device/outside/inAppBrowser'
 import { Keyboard } from '../../../device/screen/keyboard'
+import { getMessageItems } from '../../data/records/messageSync'
 import { getCurrencySymbolByCurrencyCode } from '../../i18n/currencies'
 import { formatNumber } from '../../i18n/numbers'
 import { type ConnectedProps, connectTo } from '../../store/connect'
+import type { RootState } from '../../store/currentStore'
+import { getEntity } from '../../store/entities/entitySelectors'
 import { textKey } from '../../store/storage/keptTexts'
 import { showSheet } from '../../ui/dialogs/DialogCard'
 import { TolvaneDialog } from '../../ui/dialogs/TolvaneDialog'
@@ -12,19 +16,31 @@ import { PaymentMethodView } from '../payPal/PaymentMethodView'
 import { ChatCounterOfferView } from './ChatCounterOfferView'
 import type { CounterOfferAction } from './itemChatRoute'
 import { formatListingPrice, validCounterOffer } from './listingDialogs'
-import { type ChatAddress, selectProductAndChat } from './productAndChat'
+import { type ChatAddress, type ProductAndChat, selectProductAndChat } from './productAndChat'
 
 interface Request extends ChatAddress {
   /** Called once, as the sheet starts to leave, with an amount that has been checked. */
   onAction(action: CounterOfferAction): void
 }
 
+/** Nobody is asked to pay by PayPal who has not written yet, which the back end would refuse. */
+const canPayByPayPal = (state: RootState, chat: ProductAndChat) =>
+  chat.payPalOffered &&
+  (chat.myRole !== 'seller' ||
+    getMessageItems(state, chat.topicTypedId).some(({ id }) =>
+      sameIds(getEntity(state, 'message', id)?.sender?.id, chat.productBuyerTypedId),
+    ))
+
 const connector = connectTo(
-  (state, { request }: { request: Request; viewRef: Ref<ChatCounterOfferView> }) => ({
-    ...selectProductAndChat(state, request),
-    deviceWidth: state.device.width,
-    paypalCommission: state.options.paypalCommission ?? '',
-  }),
+  (state, { request }: { request: Request; viewRef: Ref<ChatCounterOfferView> }) => {
+    const chat = selectProductAndChat(state, request)
+    return {
+      ...chat,
+      payPalOffered: canPayByPayPal(state, chat),
+      deviceWidth: state.device.width,
+      paypalCommission: state.options.paypalCommission ?? '',
+    }
+  },
   { actions: { validCounterOffer } },
 )
 
