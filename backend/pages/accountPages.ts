@@ -9,7 +9,7 @@ import { noteLogin } from '../accounts/knownNetworks'
 import { closeAccount } from '../accounts/leaving'
 import { hashAnother, newPassword, setPassword, typedPassword } from '../accounts/passwords'
 import { sendCode } from '../accounts/phoneCodes'
-import { throwOut } from '../accounts/takingBack'
+import { tellOfThrowOut, throwOut } from '../accounts/takingBack'
 import { transactCall } from '../api/answerCall'
 import type { Access, Call } from '../api/call'
 import type { Services } from '../context'
@@ -120,6 +120,13 @@ const PAGES: Record<LinkPurpose, LinkPage> = {
       await markAddressVerified(call, personId)
       await throwOut(call, personId)
       await setPassword(call, personId, hash)
+      // Whoever logs in by number or Google would never notice a password that somebody else has chosen in their mailbox.
+      await tellOfThrowOut(
+        call,
+        personId,
+        `A new password was chosen by a link that we had mailed to ${address}. If that was not you, somebody reads your ` +
+          'mails: please secure your mailbox, then log out and choose "Forgot password".',
+      )
       // From this network they can log in, however many wrong passwords are tried in others.
       await noteLogin(call, personId, call.network)
     },
