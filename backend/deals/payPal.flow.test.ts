@@ -38,6 +38,7 @@ test('an account is linked only for who began that in this session and was led b
     priv_user: expect.not.objectContaining({ paypal_email: 'a@example.com' }),
   }
   expect(await submitPage(action_url, { email: 'no address' })).toMatchObject({ status: 400 })
+  expect(await seller.call('tolvane:paypal_verify_by_tracking_id')).not.toHaveProperty('error')
 
   const { leadsTo } = await submitPage(action_url, { email: 'a@example.com' })
   expect(await submitPage(action_url, { email: 'thief@example.com' })).toMatchObject({ status: 404 })
@@ -48,9 +49,11 @@ test('an account is linked only for who began that in this session and was led b
   for (const other of [stranger, thief])
     expect(await other.call('tolvane:paypal_verify', merchant)).toMatchObject(unfinished)
   // Whoever has sent the page's address to somebody else learns no merchant id.
-  for (const guess of [{}, { merchant_id: 'M' }])
-    expect(await seller.call('tolvane:paypal_verify', guess)).toMatchObject(unfinished)
-  expect(await seller.call('tolvane:paypal_verify_by_tracking_id')).toMatchObject(unfinished)
+  expect(await seller.call('tolvane:paypal_verify', { merchant_id: 'M' })).toMatchObject(unfinished)
+  expect(await seller.call('tolvane:paypal_verify_by_tracking_id')).toMatchObject({
+    error: { code: 20101, message: expect.stringContaining('closed too early') },
+    priv_user: unfinished.priv_user,
+  })
   const { priv_user } = await seller.call('tolvane:paypal_verify', merchant)
   expect(priv_user).toMatchObject({ paypal_merchant_id: merchant.merchant_id, paypal_email: 'a@example.com' })
 

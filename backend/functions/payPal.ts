@@ -2,7 +2,7 @@ import { z } from 'zod'
 import type { PayPalFunctions } from '../../contract/deals/payPal'
 import type { Call } from '../api/call'
 import { orderForAgreedPrice, orderForChangedOffer, orderForOffer } from '../deals/checkout'
-import { beginLinking, linkAccount, lookForAccount, unlinkAccount } from '../payPal/accounts'
+import { beginLinking, linkAccount, unlinkAccount } from '../payPal/accounts'
 import { isApprovedAt } from '../payPal/orders'
 import { id, offeredPrice, optional, senderGeo, text, transactionMethod } from './checks'
 import type { Family } from './family'
@@ -28,12 +28,12 @@ export const payPalFunctions: Family<PayPalFunctions> = {
   'tolvane:paypal_verify': {
     access: 'account',
     args: [z.object({ merchant_id: optional(text(200)) })],
-    run: (call, { merchant_id }) => (merchant_id ? linkAccount(call, merchant_id) : lookForAccount(call)),
+    run: (call, { merchant_id }) => linkAccount(call, merchant_id),
   },
   'tolvane:paypal_verify_by_tracking_id': {
     access: 'account',
     args: [],
-    run: lookForAccount,
+    run: (call) => linkAccount(call),
   },
   'tolvane:paypal_disconnect': { access: 'account', args: [], run: unlinkAccount },
 

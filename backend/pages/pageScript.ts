@@ -16,7 +16,11 @@ const elsewhere = origins.find((origin) => origin !== location.origin)
 const lastResort = elsewhere ? elsewhere + '/return.html#' + link.href : '/#return=' + encodeURIComponent(link?.href)
 
 function goBack() {
-  if (window.opener && !opener.closed) return close()
+  if (window.opener && !opener.closed) {
+    // An app that still waited has closed this page by now. One that was loaded anew is told so.
+    if (origins.length > 0) opener.location = lastResort
+    return close()
+  }
   // A page on the way may have cut the tie to the app, which still waits in another window.
   let isHeard = false
   const visits = new BroadcastChannel('visits')

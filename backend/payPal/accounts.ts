@@ -5,7 +5,7 @@ import { spendIfLeft } from '../api/allowances'
 import type { Call } from '../api/call'
 import type { Context } from '../context'
 import type { Queries } from '../database/database'
-import { sql } from '../database/sql'
+import { allOf, sql } from '../database/sql'
 import { errorBody } from '../http/router'
 import { canSendSms, trySms } from '../notices/outbox'
 import type { Caller } from '../people/sessions'
@@ -16,6 +16,9 @@ import type { Order, Terms } from './orderRows'
 import { ask } from './payments'
 import { linkedMerchant, linkingPage, type PayPalSettings, takesCurrency, takesExactly } from './restApi'
 import { CONNECT_PATH, payPalId } from './standIn'
+
+const NOT_LED_BACK =
+  'Your PayPal account is not linked yet, since its page was closed too early. Please link it again, and at the end let PayPal lead you back to Tolvane.'
 
 /** In the order of their codes. */
 const REFUSALS = {
@@ -74,9 +77,13 @@ export async function demandLinkedAccount(context: Context, personId: string, pr
 /** Whoever begins to link an account. The people of the examples have no session. */
 type Linker = Pick<Caller, 'id'> & Partial<Pick<Caller, 'session'>>
 
-/** A condition on the table `paypal_onboarding`. What a thief has begun ends with the thief's session. */
+/**
+ * A condition on the table `paypal_onboarding`. What a thief has begun ends with the thief's session or, if that was the
+ * owner's phone, soon. Who has no account at PayPal yet needs time to open one there.
+ */
 const isBegunBy = ({ id, session }: Caller) =>
-  sql`person_id = ${id} and begun_in = ${session} and exists (select from session where digest = ${session})`
+  sql`person_id = ${id} and begun_in = ${session} and created_at > now() - interval '3 hours'
+    and exists (select from session where digest = ${session})`
 
 const keepOnboarding = ({ query }: Queries, { id, session }: Linker, trackingId: string) =>
   query(sql`
@@ -131,52 +138,50 @@ export async function finishOnboarding(
 /** The person may have finished the page of an earlier try. */
 const TRIES_ASKED_FOR = 3
 
-/** Asks PayPal which of the caller's onboardings has linked this account, and what still keeps money from it. */
-async function askForAccount(call: Call, payPal: PayPalSettings, merchantId: string) {
+/** What has become of the pages that the caller has begun: the latest that is finished, or the one that led to this account. */
+async function askForAccount(call: Call, payPal: PayPalSettings, merchantId?: string) {
   const begun = await call.query<Onboarding>(sql`
     select * from paypal_onboarding where ${isBegunBy(call.caller)}
     order by created_at desc limit ${TRIES_ASKED_FOR}`)
-  const found = await ask(call, 'account', async () => {
-    for (const { tracking_id } of begun) {
-      const merchant = await linkedMerchant(payPal, tracking_id)
-      if (merchant?.merchant_id === merchantId) return { ...merchant, tracking_id }
+  return ask(call, 'account', async () => {
+    for (const onboarding of begun) {
+      const merchant = await linkedMerchant(payPal, onboarding.tracking_id)
+      if (merchant && (merchantId ?? merchant.merchant_id) === merchant.merchant_id)
+        return { ...onboarding, ...merchant }
     }
   })
-  if (!found) return undefined
-  const { email, tracking_id, problem } = found
-  const [onboarding] = await call.query<Onboarding>(sql`
-    update paypal_onboarding set merchant_id = ${merchantId}, email = ${email}
-    where tracking_id = ${tracking_id} and ${isBegunBy(call.caller)} returning *`)
-  return { onboarding, problem }
 }
 
-async function askStandIn({ query, caller }: Call, merchantId: string) {
+async function askStandIn({ query, caller }: Call, merchantId?: string) {
   const [onboarding] = await query<Onboarding>(sql`
-    select * from paypal_onboarding where ${isBegunBy(caller)} and merchant_id = ${merchantId}`)
-  return { onboarding, problem: undefined }
+    select * from paypal_onboarding
+    where ${allOf([isBegunBy(caller), merchantId ? sql`merchant_id = ${merchantId}` : sql`merchant_id is not null`])}
+    order by created_at desc limit 1`)
+  return onboarding && { ...onboarding, problem: undefined }
 }
 
 /**
  * Links the account with the merchant id that PayPal has led back with. Only whoever has finished PayPal's page learns
  * it: somebody who was talked into finishing another person's page would be paid for that person's sales.
  */
-export async function linkAccount(call: Call, merchantId: string) {
+export async function linkAccount(call: Call, merchantId?: string) {
   const { records, settings, caller } = call
   const found = await (settings.payPal
     ? askForAccount(call, settings.payPal, merchantId)
     : askStandIn(call, merchantId))
   const priv_user = await records.require('priv_user', caller.id)
-  if (!found?.onboarding || found.problem)
-    return { priv_user, ...errorBody(payPalRefusal('notFinished', found?.problem)) }
-  if (merchantId !== priv_user.paypal_merchant_id)
-    await tellOfLink(call, found.onboarding, priv_user.username)
-  return { priv_user: await keepLink(call, found.onboarding) }
-}
-
-/** Tells whether an account is linked, to whoever has come back from PayPal without a merchant id. */
-export async function lookForAccount({ records, caller }: Call) {
-  const priv_user = await records.require('priv_user', caller.id)
-  return { priv_user, ...(!priv_user.paypal_merchant_id && errorBody(payPalRefusal('notFinished'))) }
+  const refusal = (sentence?: string) => ({ priv_user, ...errorBody(payPalRefusal('notFinished', sentence)) })
+  // Somebody who has only closed the page knows that.
+  if (!found) return merchantId ? refusal() : { priv_user }
+  if (found.problem) return refusal(found.problem)
+  if (!merchantId) return priv_user.paypal_merchant_id ? { priv_user } : refusal(NOT_LED_BACK)
+  const { tracking_id, email } = found
+  const [onboarding] = await call.query<Onboarding>(sql`
+    update paypal_onboarding set merchant_id = ${merchantId}, email = ${email}
+    where tracking_id = ${tracking_id} and ${isBegunBy(caller)} returning *`)
+  if (!onboarding) return refusal()
+  if (merchantId !== priv_user.paypal_merchant_id) await tellOfLink(call, onboarding, priv_user.username)
+  return { priv_user: await keepLink(call, onboarding) }
 }
 
 async function tellOfLink(call: Call, { email, merchant_id }: Onboarding, number: string | undefined) {

@@ -17,7 +17,7 @@ export interface PayPalFunctions {
   /** The page at `action_url` returns with `merchantIdInPayPal`. */
   'tolvane:paypal_connect': () => { action_url: string }
   'tolvane:paypal_verify': (request: { merchant_id?: string }) => LinkOutcome
-  /** Tells only whether an account is linked: without the merchant id nobody can link one. */
+  /** For whoever has come back without a merchant id. Links nothing, but tells if PayPal's page was closed too early. */
   'tolvane:paypal_verify_by_tracking_id': () => LinkOutcome
   'tolvane:paypal_disconnect': () => Me
   /** An open order with the same values is returned, not made anew. */

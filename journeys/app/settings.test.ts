@@ -92,7 +92,6 @@ test('a seller links PayPal at the second try, and cannot remove it while a paym
   }
   await openSettings(sam, 'android', 'PayPal Settings')
   await finish(await connect(), 'Cancel')
-  await confirmAlert(sam, 'has not been linked')
   await linkAccount(await connect())
   await sees(sam, 'sam@example.com')
 
@@ -105,15 +104,20 @@ test('a seller links PayPal at the second try, and cannot remove it while a paym
   await button(sam, 'Connect to PayPal').waitFor()
 })
 
-test("an account that is linked after the browser has ended the app's tab needs no second visit", async () => {
-  const sam = await openPhone({ as: await named('Sam') })
-  await openSettings(sam, 'android', 'PayPal Settings')
-  const page = await payPalWindow(sam, () => button(sam, 'Connect to PayPal').tap())
-  await sam.close()
-  await linkAccount(page)
-  await openSettings(page, 'android', 'PayPal Settings')
-  await sees(page, 'sam@example.com')
-})
+test.each(['closed', 'loaded anew'])(
+  "an account that is linked while the app's tab was %s needs no second visit",
+  async (event) => {
+    const sam = await openPhone({ as: await named('Sam') })
+    await openSettings(sam, 'android', 'PayPal Settings')
+    const page = await payPalWindow(sam, () => button(sam, 'Connect to PayPal').tap())
+    await (event === 'closed' ? sam.close() : sam.reload())
+    await linkAccount(page)
+    if (event !== 'closed') await finish(page, 'Back to Tolvane')
+    const app = event === 'closed' ? page : sam
+    await openSettings(app, 'android', 'PayPal Settings')
+    await sees(app, 'sam@example.com')
+  },
+)
 
 test('feedback reaches the chat with support, and what was saved is found again', async () => {
   const market = await openMarket()

@@ -39,10 +39,7 @@ export const linkPaypalAccount =
     const end = await visit(await dispatch(paypalAction.connect()), 'onReturnConnect')
     if (!end) return false
     const merchantId = end.query?.merchantIdInPayPal
-    const result = await dispatch(
-      merchantId ? paypalAction.verify(merchantId) : paypalAction.verifyByTrackingId(),
-    )
-    return result && { ...result, hasFinished: !!merchantId }
+    return dispatch(merchantId ? paypalAction.verify(merchantId) : paypalAction.verifyByTrackingId())
   }
 
 /** Returns whether the owner can take PayPal payments, after linking an account if there was none. */
@@ -55,10 +52,8 @@ export const ensurePaypalLinked =
     if (isLinked()) return true
     const result = await dispatch(linkPaypalAccount({ isResumed }))
     if (!result) return false
-    // PayPal may still need something from the owner, and says what. Somebody who has only closed its page needs no
-    // alert.
-    if (result.error && result.hasFinished)
-      dispatch(alertAction.ok({ preformattedTitle: result.error.message }))
+    // PayPal may still need something from the owner, and says what.
+    if (result.error) dispatch(alertAction.ok({ preformattedTitle: result.error.message }))
     return result.connected
   }
 

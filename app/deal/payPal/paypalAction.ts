@@ -7,7 +7,7 @@ import { applyPrivUserFromReply } from '../outgoing'
 type LinkReply = { privUser?: RecordOf<'priv_user'> } & Partial<ErrorBody>
 
 /** False when the back end told nothing about the account. */
-export type LinkResult = ({ connected: boolean; hasFinished?: boolean } & Partial<ErrorBody>) | false
+export type LinkResult = ({ connected: boolean } & Partial<ErrorBody>) | false
 
 const applyLink =
   (request: AsyncThunk<LinkReply>): AsyncThunk<LinkResult> =>
