@@ -1,11 +1,11 @@
-import type { Page } from 'playwright-core'
+import type { Page, Response } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { STATUS_ACTIVE } from '../../contract/listings/listingRecords'
 import { runSql } from '../../testing/backstage'
-import { linkPayPal } from '../../testing/deals'
+import { linkPayPal, TestDeal } from '../../testing/deals'
 import { loseAnswers } from '../../testing/network'
 import { button, passSplash } from '../phone/phone'
-import { messageList } from './chatSteps'
+import { messageList, named } from './chatSteps'
 import {
   chooseInMenu,
   counterOffer,
@@ -113,6 +113,20 @@ test('with shipping: a refused payment is made again, and the parcel is sent and
   for (const text of ['Tolvane fee', '£43.50', 'Shipping address', 'LS1 4AB']) await sees(sam, text)
   const steps = sam.getByRole('listitem')
   for (const step of [/£50/, /shipped/i, /received/i]) await steps.filter({ hasText: step }).first().waitFor()
+})
+
+test('whoever links an account to accept an offer accepts none that has taken its place meanwhile', async () => {
+  const stall = await openStall()
+  const deal = new TestDeal(stall.listing, stall.seller, await named('Bea'))
+  await deal.byBuyer('buyer_propose_paypal_offer', { price: 30 })
+  const sam = await stall.sam()
+  await openChatWith(sam, 'Bea')
+  const page = await payPalWindow(sam, () => pressInBar(sam, 'Accept £30'))
+  await deal.byBuyer('buyerCancelOffer_v2')
+  await deal.byBuyer('buyerProposeOffer_v2', { price: 30 })
+  const isAnswer = (reply: Response) => !!reply.request().postData()?.includes('sellerAcceptOffer')
+  await Promise.all([sam.waitForResponse(isAnswer), linkAccount(page)])
+  expect(await deal.storedChat()).toMatchObject({ sold: false, state: 'state_counter_offering' })
 })
 
 test('with shipping to a seller who has linked PayPal, the buyer pays with the offer, once however often it is sent', async () => {

@@ -2,6 +2,7 @@ import type { TransactionMethod } from '../../../contract/deals/deals'
 import type { DerivedTopicState } from '../../../contract/deals/topicStates'
 import type { TypedId } from '../../../contract/values'
 import type { MessageKey } from '../../i18n/translate'
+import type { OfferSeen } from '../steps/offers'
 
 /** What somebody decided in the offer sheet. */
 export type CounterOfferAction = {
@@ -38,7 +39,7 @@ declare module '../../navigation/routes' {
       isNewChat?: boolean
       initialPushToMemberList?: boolean
       /** The press that had led to PayPal's page when the app ended. */
-      resumes?: { press: string; priceSeen?: number }
+      resumes?: { press: string; seen?: OfferSeen }
     }
   }
 }

@@ -7,8 +7,13 @@ import { call, forgetWritten, type Step, step, ungatedStep } from './frame'
 
 export type Offer = { counterValue: number }
 
-/** The price that the person saw when they accepted: the back end refuses when another stands by then. */
-type Acceptance = { counterValue?: number }
+/** The other side's offer as the person saw it when they accepted: the back end refuses when another stands by then. */
+export type OfferSeen = { counterValue?: number; offerCount?: number }
+
+export const offerSeenIn = (topic: RecordOf<'topic'>, mySide: Side): OfferSeen => ({
+  counterValue: topic.counterValue || 0,
+  offerCount: topic[mySide === 'buyer' ? 'seller_counter_offer_count' : 'counter_offer_count'],
+})
 
 const NO_OFFER = { state: 'state_listing', counterValue: 0 } as const
 const CASH = { ...delivery({ isShipping: false }), ...payment(true) }
@@ -158,7 +163,8 @@ const ACCEPT_MESSAGES = {
   paid: ['system:seller_pay_with_paypal', 'system:seller_pay_with_paypal_shipping'],
 } as const satisfies Record<Outcome, [inPerson: string, shipped: string]>
 
-function acceptance(deal: Deal, side: Side, outcome: Outcome, price: number): Step {
+function acceptance(deal: Deal, side: Side, outcome: Outcome, seen: OfferSeen): Step {
+  const { counterValue: price = 0, offerCount } = { ...offerSeenIn(deal.topic, side), ...seen }
   const accept = deal.say(side, ACCEPT_MESSAGES[outcome][deal.isShipping ? 1 : 0], price)
   const sent = {
     messages: [accept],
@@ -166,7 +172,7 @@ function acceptance(deal: Deal, side: Side, outcome: Outcome, price: number): St
       topic_id: deal.topic._id,
       accept_system_message_id: accept._id,
       counter_value: price,
-      offer_count: deal.topic[side === 'buyer' ? 'seller_counter_offer_count' : 'counter_offer_count'],
+      offer_count: offerCount,
     }),
   }
   if (outcome === 'toBePaid') return { ...sent, topic: { state: 'pay_via_paypal' } }
@@ -178,9 +184,8 @@ function acceptance(deal: Deal, side: Side, outcome: Outcome, price: number): St
   }
 }
 
-export const performBuyerAcceptOffer = step<Acceptance & { isPaypalOffer?: boolean }>(
-  (deal, { isPaypalOffer, counterValue = deal.price }) =>
-    acceptance(deal, 'buyer', isPaypalOffer ? 'toBePaid' : 'cash', counterValue),
+export const performBuyerAcceptOffer = step<OfferSeen & { isPaypalOffer?: boolean }>(
+  (deal, { isPaypalOffer, ...seen }) => acceptance(deal, 'buyer', isPaypalOffer ? 'toBePaid' : 'cash', seen),
 )
 
 const PAYPAL_OFFER_TYPES = {
@@ -194,30 +199,29 @@ function outcomeForOwner({ state, has_paypal_order }: RecordOf<'topic'>): Outcom
   return has_paypal_order ? 'paid' : 'toBePaid'
 }
 
-export const performSellerAcceptOffer = step<Acceptance>(
-  (deal, { etAttributes, counterValue: price = deal.price }) => {
-    const outcome = outcomeForOwner(deal.topic)
-    return {
-      ...acceptance(deal, 'owner', outcome, price),
-      showsRefusal: true,
-      onSuccess: [
-        report(deal, 'EVENT_SELLER_ACCEPTED_AN_OFFER', {
-          ...etAttributes,
-          ...prices({ originalPrice: deal.product.price, finalPrice: price }),
-          ...delivery(deal),
-          ...payment(outcome === 'cash'),
-          paypal_offer_type: PAYPAL_OFFER_TYPES[outcome],
-          ...userType(deal),
-        }),
-        report(deal, 'EVENT_TRANSACTION_COMPLETED', {
-          actor: 'seller',
-          action: 'counter offer accepted',
-          ...prices({ price }),
-        }),
-      ],
-    }
-  },
-)
+export const performSellerAcceptOffer = step<OfferSeen>((deal, { etAttributes, ...seen }) => {
+  const outcome = outcomeForOwner(deal.topic)
+  const { counterValue: price = deal.price } = seen
+  return {
+    ...acceptance(deal, 'owner', outcome, seen),
+    showsRefusal: true,
+    onSuccess: [
+      report(deal, 'EVENT_SELLER_ACCEPTED_AN_OFFER', {
+        ...etAttributes,
+        ...prices({ originalPrice: deal.product.price, finalPrice: price }),
+        ...delivery(deal),
+        ...payment(outcome === 'cash'),
+        paypal_offer_type: PAYPAL_OFFER_TYPES[outcome],
+        ...userType(deal),
+      }),
+      report(deal, 'EVENT_TRANSACTION_COMPLETED', {
+        actor: 'seller',
+        action: 'counter offer accepted',
+        ...prices({ price }),
+      }),
+    ],
+  }
+})
 
 export const performBuyerQuickBuy = step((deal, { etAttributes }) => {
   const { price } = deal.product

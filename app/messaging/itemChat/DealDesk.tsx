@@ -7,6 +7,7 @@ import { showOfferSheet } from '../../deal/listing/offerSheet'
 import { selectProductAndChat } from '../../deal/listing/productAndChat'
 import { type ProductAndChatProps, passesBlocks } from '../../deal/listing/withProductAndChatLogic'
 import { keepingVisit } from '../../deal/payPal/keptVisit'
+import { type OfferSeen, offerSeenIn } from '../../deal/steps/offers'
 import type { RouteParams } from '../../navigation/routes'
 import { firstNameOf } from '../../people/names'
 import { actionSheetAction } from '../../store/alerts/actionSheetAction'
@@ -94,9 +95,9 @@ export class DealDesk extends Component<Props, { isTaking: boolean }> {
     })
 
   /** Goes on with a press that had led to PayPal's page when the app ended. */
-  resume({ press, priceSeen }: NonNullable<RouteParams['ITEM_CHAT_PAGE']['resumes']>) {
+  resume({ press, seen }: NonNullable<RouteParams['ITEM_CHAT_PAGE']['resumes']>) {
     const button = this.buttonFor(press)
-    if (button) void this.act(button.press, priceSeen, true)
+    if (button) void this.act(button.press, seen, true)
   }
 
   private buttonFor = (wanted: string) =>
@@ -131,7 +132,7 @@ export class DealDesk extends Component<Props, { isTaking: boolean }> {
     )
   }
 
-  private act(press: DealPress, priceSeen: number | undefined, isResumed = false) {
+  private act(press: DealPress, seen: OfferSeen | undefined, isResumed = false) {
     const { chat } = this.props
     // A swindler has the item already, or asks to press this to "finish" the deal.
     if (press === 'acceptCancelDeal' && chat.topic?.paypal_order_status)
@@ -177,8 +178,8 @@ export class DealDesk extends Component<Props, { isTaking: boolean }> {
         const pressed = press === 'linkPayPal' ? linkStep : DEAL_STEPS[press]
         const step: ChatStep = (now) => {
           const { productTypedId, topicTypedId } = now
-          const taking = pressed(now, priceSeen, isResumed)
-          const resumes = { press, priceSeen }
+          const taking = pressed(now, seen, isResumed)
+          const resumes = { press, seen }
           return isVisit ? keepingVisit({ productTypedId, topicTypedId, resumes }, taking) : taking
         }
         return this.take(step, { isVisit, leadsOut: WAYS_OUT.includes(press) })
@@ -190,6 +191,9 @@ export class DealDesk extends Component<Props, { isTaking: boolean }> {
     const { chat } = this.props
     if (this.current) return
     if (!this.passes(WAYS_OUT.includes(press), press === 'offerSheet' ? this.refusal : undefined)) return
+    const seen = chat.topic
+      ? offerSeenIn(chat.topic, chat.myRole === 'seller' ? 'owner' : 'buyer')
+      : undefined
     const isRating = press === 'rateHappy' || press === 'rateUnhappy'
     const isNameEnough = !isRating && store.getState().app.isAnonymousUserChatSupported
     const gate = {
@@ -201,7 +205,7 @@ export class DealDesk extends Component<Props, { isTaking: boolean }> {
       requireAuth(gate, async () => {
         await this.props.whenSettled()
         // A login may have come between, and with it another role or another state.
-        if (this.buttonFor(press) && !this.isClosed) await this.act(press, chat.topic?.counterValue)
+        if (this.buttonFor(press) && !this.isClosed) await this.act(press, seen)
       }),
     )
   }

@@ -16,6 +16,7 @@ import {
 } from '../../deal/payPal/payPalRoads'
 import type { DealArgs } from '../../deal/steps/deal'
 import * as deal from '../../deal/steps/dealOperations'
+import type { OfferSeen } from '../../deal/steps/offers'
 import { executePushNotificationPermissionFlow } from '../../prompts/pushPermissionFlow'
 import type { AsyncThunk } from '../../store/action'
 import { inBackground } from '../../store/inBackground'
@@ -23,11 +24,11 @@ import { tagEvent } from '../../store/tracking/trackEventAction'
 import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
 
 /**
- * Picks the operation that fits the viewer's side and the state of the deal. An acceptance names the price that
+ * Picks the operation that fits the viewer's side and the state of the deal. An acceptance names the offer that
  * was on the screen at the press, so that one changed since is refused. A resumed step had led to PayPal's page when the
  * app ended, and is taken if that was finished.
  */
-export type ChatStep = (chat: ProductAndChat, priceSeen?: number, isResumed?: boolean) => AsyncThunk<unknown>
+export type ChatStep = (chat: ProductAndChat, seen?: OfferSeen, isResumed?: boolean) => AsyncThunk<unknown>
 
 const idsOf = ({ productTypedId, topicTypedId, tempChatTypedId }: ProductAndChat): DealArgs => ({
   productTypedId,
@@ -50,26 +51,26 @@ const bySide =
 
 const onceLinked =
   (step: ChatStep): ChatStep =>
-  (chat, priceSeen, isResumed) =>
-    takeOnceLinked(step(chat, priceSeen), { isResumed })
+  (chat, seen, isResumed) =>
+    takeOnceLinked(step(chat, seen), { isResumed })
 
-const ownerAccepts: ChatStep = (chat, counterValue) => (dispatch, getState) => {
+const ownerAccepts: ChatStep = (chat, seen) => (dispatch, getState) => {
   const { productHasVideo, productCoverIsVideo } = makeSelectProductImages()(getState(), chat)
   const etAttributes = { containsVideo: productHasVideo, coverIsVideo: productCoverIsVideo }
-  return dispatch(deal.performSellerAcceptOffer({ ...idsOf(chat), counterValue, etAttributes }))
+  return dispatch(deal.performSellerAcceptOffer({ ...idsOf(chat), ...seen, etAttributes }))
 }
 
 const buyerAccepts =
   (isPaypalOffer: boolean): ChatStep =>
-  (chat, counterValue) =>
-    deal.performBuyerAcceptOffer({ ...idsOf(chat), counterValue, isPaypalOffer })
+  (chat, seen) =>
+    deal.performBuyerAcceptOffer({ ...idsOf(chat), ...seen, isPaypalOffer })
 
 export const DEAL_STEPS = {
   accept: bySide(buyerAccepts(false), ownerAccepts),
   acceptPayPal: bySide(buyerAccepts(true), onceLinked(ownerAccepts)),
   requestPayPal: onceLinked(simply(deal.performSellerRequestPaypal)),
   disagreePayPal: simply(deal.performBuyerDisagreePaypal),
-  checkOut: (chat, _priceSeen, isResumed) => checkOutWithPaypal({ ...idsOf(chat), isResumed }),
+  checkOut: (chat, _seen, isResumed) => checkOutWithPaypal({ ...idsOf(chat), isResumed }),
   exchanged: simply(deal.performExchanged),
   exchangedInPerson: bySide(
     simply(deal.performBuyerExchangedInPerson),
@@ -88,7 +89,7 @@ export const DEAL_STEPS = {
 export type DealStep = keyof typeof DEAL_STEPS
 
 /** Leaves the deal as it is. */
-export const linkStep: ChatStep = (_chat, _priceSeen, isResumed) => ensurePaypalLinked({ isResumed })
+export const linkStep: ChatStep = (_chat, _seen, isResumed) => ensurePaypalLinked({ isResumed })
 
 // Offers
 
