@@ -22,7 +22,8 @@ export const TOO_BUSY = 503
 /** Whether the message that comes with this code is a sentence for the person. */
 export const isSentence = (code = 0) => code > 20_000 && code < 30_000
 
-export const isPayPalRefusal = (code = 0) => code >= ErrorCode.PayPal && code < ErrorCode.PayPal + 100
+/** PayPal could not take a payment. The chat tells that by a message. */
+export const PAYMENT_FAILED = ErrorCode.PayPal + 3
 
 /** Rules that screens explain in their own words. */
 export type NamedRefusal =

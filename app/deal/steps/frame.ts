@@ -4,7 +4,7 @@ import type { Product } from '../../../contract/listings/listingRecords'
 import type { AnyRecord, RecordOf } from '../../../contract/records'
 import type { MaybeTypedId } from '../../../contract/values'
 import type { SenderGeo } from '../../../contract/wire/arguments'
-import { ErrorCode, isPayPalRefusal } from '../../../contract/wire/errors'
+import { ErrorCode, PAYMENT_FAILED } from '../../../contract/wire/errors'
 import { blockUserIfNotEmailVerified } from '../../account/gates/emailGate'
 import { changeTolvaneUserCount } from '../../account/me/userCounters'
 import { type Asker, currentAsker } from '../../data/cache/asker'
@@ -106,9 +106,9 @@ const catchUp =
     if (topicTypedId) await dispatch(fetchNewest(topicTypedId))
   }
 
-/** The chat explains a named refusal by its new state, and PayPal's by a message, unless the step shows that itself. */
+/** The chat explains a named refusal by its new state, and a failed payment by a message, unless the step shows that itself. */
 const isToldByChat = ({ showsRefusal }: Step, code?: number) =>
-  code === ErrorCode.Named || (!showsRefusal && isPayPalRefusal(code))
+  code === ErrorCode.Named || (!showsRefusal && code === PAYMENT_FAILED)
 
 /** Makes an operation as `step` does, for the few steps that somebody with an unverified e-mail address may take. */
 export const ungatedStep =
