@@ -1,4 +1,3 @@
-import { CANCEL_REQUEST_STATES, waitsForPayPal } from '../../contract/deals/topicStates'
 import { STATUS_ACTIVE } from '../../contract/listings/listingRecords'
 import type { RecordOf } from '../../contract/records'
 import { reference, sameIds, typeless } from '../../contract/values'
@@ -11,12 +10,10 @@ import { requireOwnListing } from '../listings/audience'
 import { recountDeals } from '../people/counters'
 import { isBlockBetween } from '../people/people'
 import { namedRefusal, notAllowed, tellThePerson } from '../refusals'
-import { BUYER_HAS_IT } from './clock'
 import { changeListing, Deal, isSold, type Listing } from './Deal'
 import { closeOtherChats, reopenOtherChats } from './listingChats'
 import { notifyOfStep } from './notices'
 import { BACK_ON_SALE, undo } from './sale'
-import { takeStep } from './takeStep'
 
 /** Returns the changed chats. */
 export async function takeOffSale(context: Context, onSale: Listing, now?: Date) {
@@ -49,22 +46,9 @@ async function dealToUndo(call: Call, listing: Listing, named: RecordOf<'topic'>
   return deal?.isHandedOver ? undefined : deal
 }
 
-const RETURNS_WITH_MONEY =
-  'The buyer has paid by PayPal. The item returns to sale once they have the money back: their chat tells how far that is.'
-
-const BUYER_MAY_HAVE_IT =
-  'This one was handed over and paid for by PayPal. To sell another, list it anew. To undo the deal, use its chat.'
-
-/** The listing follows by itself once the buyer has the money back. Returns the chat if that was so at once. */
-async function cancelPaidDeal(call: Call, deal: Deal, messageId: string) {
-  if (BUYER_HAS_IT.includes(deal.chat.state)) throw tellThePerson(BUYER_MAY_HAVE_IT)
-  const isEnding = waitsForPayPal(deal.chat) || CANCEL_REQUEST_STATES.includes(deal.chat.state)
-  const step = deal.isShipping ? 'request_cancel_deal' : 'cancel_deal'
-  const request = { place: { topicId: deal.chat._id }, ids: { main: messageId } }
-  const { chat } = isEnding ? deal : await takeStep(call, call.caller.id, step, request)
-  if (chat.sold) throw tellThePerson(RETURNS_WITH_MONEY).keepingWrites()
-  return chat
-}
+/** The listing's page says nothing of money, and the item may be with the buyer. */
+const PAID_BY_PAYPAL =
+  'This one was paid for by PayPal. To sell another, list it anew. To undo the deal, cancel it in its chat.'
 
 /** Puts a sold or removed listing back on sale, or calls off the cash deal of the named chat. Returns the changed chats. */
 export async function relist(call: Call, productId: string, topicId: string | undefined, messageId: string) {
@@ -81,7 +65,7 @@ export async function relist(call: Call, productId: string, topicId: string | un
   }
 
   const undone = await dealToUndo(call, before, named)
-  if (undone?.payment) return [await cancelPaidDeal(call, undone, messageId)]
+  if (undone?.payment) throw tellThePerson(PAID_BY_PAYPAL)
   const isEmpty = before.inventory_state === 'quantity' && !before.inventory && !undone?.chat.took_from_stock
   const listing = await changeListing(call, before, { ...BACK_ON_SALE, ...(isEmpty && { inventory: 1 }) })
   const isBlocked = named && (await isBlockBetween(call, call.caller.id, typeless(named.product_buyer.id)))

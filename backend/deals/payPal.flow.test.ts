@@ -144,8 +144,8 @@ test.each([
   },
 )
 
-test.each<Stage>(['shipped', 'paidAndReceived'])(
-  'whoever puts back on sale what was paid for and is with the buyer does not offer the money back: %s',
+test.each<Stage>(['paid', 'shipped', 'paidAndReceived'])(
+  'whoever puts back on sale what was paid by PayPal does not give the money back: %s',
   async (stage) => {
     const deal = await dealAt(stage)
     const before = await deal.story()
