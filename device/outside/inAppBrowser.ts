@@ -3,7 +3,7 @@ import { deviceEvents, deviceState, facility } from '../core/facility'
 import { settings } from '../core/settings'
 import { ignore } from '../core/settling'
 import { afterTap } from '../overlays/dialogs'
-import { takeReturn } from './links'
+import { receiveLink, takeReturn } from './links'
 import { outside } from './system/outside'
 
 export interface BrowserVisit {
@@ -43,7 +43,8 @@ export const InAppBrowser = facility('InAppBrowser', {
     const end = await afterTap(() =>
       outside.visit({ url, isSignIn: false, trusted, endsAt, onGlance }),
     ).catch(ignore)
-    if (latest().visit !== visit) return
+    // The page of an earlier visit may be the one that was finished.
+    if (latest().visit !== visit) return end ? receiveLink(end) : undefined
     if (end) callbackFor(visit, end)?.(parseAddress(end).query)
     else onBack?.()
   },

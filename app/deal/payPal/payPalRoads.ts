@@ -38,7 +38,7 @@ export const linkPaypalAccount =
     if (isResumed) return false
     const end = await visit(await dispatch(paypalAction.connect()), 'onReturnConnect')
     if (!end) return false
-    const merchantId = end.query?.merchantIdInPayPal
+    const { merchantIdInPayPal: merchantId } = end.query ?? (await InAppBrowser.takeReturn())
     return dispatch(merchantId ? paypalAction.verify(merchantId) : paypalAction.verifyByTrackingId())
   }
 
