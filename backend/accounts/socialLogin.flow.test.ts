@@ -8,14 +8,13 @@ import {
   linkSentTo,
   logInByEmail,
   ownAddress,
-  PASSWORD,
   press,
   standInToken,
   verifyAddress,
 } from '../../testing/accounts'
 import { records, runSql } from '../../testing/backstage'
 import { linkPayPal } from '../../testing/deals'
-import { Person, registeredPerson, stranger } from '../../testing/people'
+import { outboxOf, Person, registeredPerson, stranger } from '../../testing/people'
 
 const logIn = (type: SocialProvider, access_token: string) =>
   stranger().call('tolvane:login_with_social', { type, access_token, country_code: '44' })
@@ -81,18 +80,14 @@ test('a provider that vouches for the former address undoes nothing, and opens n
   await expect(person.call('tolvane:get_myself')).resolves.toBeDefined()
 })
 
-test('a login that a forgotten password has ended opens neither the account nor an empty one, until it vouches for the address', async () => {
-  const [first, email] = [ownAddress(), ownAddress()]
-  const person = new Person(await logInAs(first, 'on'))
-  await person.call('tolvane:update_user', { email })
-  const link = await linkSentTo(email)
-  await press(link)
-  await press(link, { proof: await codeSentTo(first) })
-  await stranger().call('tolvane:forgot_password', { email })
-  await press(await linkSentTo(email), { password: PASSWORD })
-  await runSql`delete from former_address where person_id = ${person.id}`
-  await expect(logInAs(first, 'on')).rejects.toThrow('has ended')
-  expect((await logInAs(email, 'on')).priv_user._id).toBe(person.id)
+test('a login by a provider is told to the owner of the address, and stays ended after a forgotten password', async () => {
+  const person = await emailPerson()
+  await verifyAddress(person.email)
+  await logInAs(person.email, 'on')
+  expect((await outboxOf(person.email))[0]?.subject).toContain('logged in to your account with Google')
+  await stranger().call('tolvane:forgot_password', { email: person.email })
+  await press(await linkSentTo(person.email), { password: 'battery staple' })
+  await expect(logInAs(person.email, 'on')).rejects.toThrow('has ended')
 })
 
 test('whose only login and mailbox are gone confirms a new address after a month, from inside the account', async () => {

@@ -5,9 +5,17 @@ import { sql } from '../database/sql'
 import { createPerson } from '../people/people'
 import { isPlayed } from '../providers'
 import { namedRefusal, tellThePerson } from '../refusals'
+import { PROVIDER_NAMES } from '../signIn/providers'
 import { checkStandInToken } from '../signIn/standInTokens'
 import { askProvider } from '../signIn/tokenChecks'
-import { freeAddress, markAddressVerified, ownerOfAddress, setAddress } from './emailAddresses'
+import {
+  addressesOf,
+  freeAddress,
+  markAddressVerified,
+  ownerOfAddress,
+  setAddress,
+  tellOwner,
+} from './emailAddresses'
 import { logIn } from './logIn'
 import { markProven, setLoginChannel } from './loginChannels'
 import { removePassword } from './passwords'
@@ -40,6 +48,15 @@ async function claimAddress(context: Context, address: string): Promise<string |
   return personId
 }
 
+async function tellOfLogin(context: Context, personId: string, provider: SocialProvider) {
+  const name = PROVIDER_NAMES[provider]
+  for (const own of await addressesOf(context, personId))
+    await tellOwner(context, own, {
+      subject: `Somebody has logged in to your account with ${name}`,
+      text: `This was the first time, and from now on ${name} opens your Tolvane account.\n\nIf that was not you, choose "Forgot password" in the app. That ends this login, and logs out every device.`,
+    })
+}
+
 export async function logInWithProvider(
   call: Call<'open'>,
   provider: SocialProvider,
@@ -54,14 +71,14 @@ export async function logInWithProvider(
   const [known] = await query<{ person_id: string; is_ended: boolean }>(
     sql`select person_id, is_ended from social_identity where provider = ${provider} and subject = ${subject}`,
   )
-  if (known && !known.is_ended) return logIn(call, known.person_id)
+  // Providers vouch for an address that somebody could read once. So what was ended to keep a thief out stays ended.
+  if (known?.is_ended)
+    throw tellThePerson(
+      'This login has ended, to keep others out. Please log in with your e-mail address or phone number. If you have no password, choose "Forgot password".',
+    )
+  if (known) return logIn(call, known.person_id)
 
   const claimedId = verifiedEmail && (await claimAddress(call, verifiedEmail))
-  // A second account would keep the person from their things, and could not even take the address.
-  if (!claimedId && known)
-    throw tellThePerson(
-      'This login has ended, to keep others out. Please log in with your e-mail address or phone number.',
-    )
   if (!claimedId && email && (await ownerOfAddress(call, email))) throw namedRefusal('user duplicated')
   const newcomer = {
     anonymous: false,
@@ -69,9 +86,8 @@ export async function logInWithProvider(
     account: { email: verifiedEmail },
   }
   const personId = claimedId || (await createPerson(call, newcomer)).priv_user._id
-  await query(sql`
-    insert into social_identity values (${provider}, ${subject}, ${personId})
-    on conflict (provider, subject) do update set person_id = excluded.person_id, is_ended = false`)
+  await query(sql`insert into social_identity values (${provider}, ${subject}, ${personId})`)
+  if (claimedId) await tellOfLogin(call, claimedId, provider)
   await setLoginChannel(call, personId, provider, true)
   await markProven(call, personId, provider, true)
   return logIn(call, personId, { isNew: !claimedId })
