@@ -94,7 +94,7 @@ export const ALLOWANCES = {
   /** In one chat. The buyer hears of it, and of its end, without having done anything. */
   salesMarked: daily(5, 'You have marked this as sold to them very often'),
   /** For each deal and side. The other side is mailed each time, also across a block. */
-  requestsToCancel: weekly(1, 'You have asked to cancel this deal already'),
+  requestsToCancel: weekly(2, 'You have asked twice to cancel this deal'),
   /** Only what people ask for. Each time that PayPal refuses, both sides are told, whatever they have switched off. */
   refundsOfPayment: daily(3, 'PayPal has not given the money back'),
   quickBuysOfNumber: daily(5, 'You have bought a lot'),

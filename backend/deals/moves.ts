@@ -204,7 +204,7 @@ export const sellsInCash: Move = async (deal, step) => {
 
 // Cancelling
 
-/** An answer holds for a week: whoever asked again at once would leave the other side nothing but to answer. */
+/** Whoever asked again and again would leave the other side nothing but to answer. */
 export const asksToCancel: Move = async (deal, { side, ids }) => {
   const { _id, sold_at } = deal.chat
   if (side === 'buyer' && deal.payment && (await isAnyGone(deal, ['owner'])))
