@@ -35,7 +35,7 @@ export const linkPaypalAccount =
     const { merchantIdInPayPal: earlierId } = await InAppBrowser.takeReturn()
     const earlier = earlierId ? await dispatch(paypalAction.verify(earlierId)) : false
     if (earlier !== false && earlier.connected) return earlier
-    if (isResumed) return false
+    if (isResumed) return earlier
     const end = await visit(await dispatch(paypalAction.connect()), 'onReturnConnect')
     if (!end) return false
     const { merchantIdInPayPal: merchantId } = end.query ?? (await InAppBrowser.takeReturn())

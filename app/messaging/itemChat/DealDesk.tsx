@@ -104,14 +104,18 @@ export class DealDesk extends Component<Props, { isTaking: boolean }> {
     dealBarOf(this.chatNow).buttons.find(({ press }) => press === wanted)
 
   /** Asks before a step by which money moves for good. */
-  private takeIfSure = (question: AlertText, step: ChatStep, leadsOut: boolean) =>
-    store.dispatch(
+  private takeIfSure(question: AlertText, step: ChatStep, leadsOut: boolean) {
+    const { derivedTopicState } = this.chatNow
+    // The deal may have ended or moved on while the question stood there. The chat then tells how.
+    const onYes = () => this.chatNow.derivedTopicState === derivedTopicState && this.take(step, { leadsOut })
+    return store.dispatch(
       alertAction.two({
         ...question,
-        positive: { mfKey: 'adverb.yes', callback: () => this.take(step, { leadsOut }) },
+        positive: { mfKey: 'adverb.yes', callback: onYes },
         negative: { mfKey: 'adverb.no' },
       }),
     )
+  }
 
   askToCancelDeal = (step = cancelStep) => {
     const isPaid = this.props.chat.topic?.paypal_order_status
