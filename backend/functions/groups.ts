@@ -49,6 +49,8 @@ const expelling =
   async (call: Call, { group_typed_id, tolvane_user_typed_id }: z.infer<typeof ofMember>) => {
     const group = await groupAs('admin', call, group_typed_id)
     await expel(call, group, (await call.records.require('tolvane_user', tolvane_user_typed_id))._id)
+    // The invitation link would lead them back in, perhaps under another name.
+    if (!group.is_public) await renewLink(call, group._id)
     return groupReply(call, group_typed_id)
   }
 
