@@ -74,7 +74,7 @@ test('a block stops both sides, and tells each whose it is', async () => {
   expect(blocked_users).toMatchObject([{ block_by: buyer.id, block_user: seller.id }])
 })
 
-test('nobody reaches across a block through a guest, and a guest who is blocked falls silent', async () => {
+test('nobody reaches across a block through a guest, and a guest who is blocked is out', async () => {
   const { seller, buyer, write, chatId } = await begunChat()
   const [guest, friend] = await Promise.all([registeredPerson(), registeredPerson()])
   const add = (person: Person) =>
@@ -85,8 +85,19 @@ test('nobody reaches across a block through a guest, and a guest who is blocked 
   const block = (person: Person) =>
     seller.call('tolvane:block_user', { tolvane_user_typed_id: person.reference.id })
   for (const person of [guest, friend]) await add(person)
+  expect(await inboxOf(guest)).toHaveLength(1)
   await block(guest)
-  await expect(write(guest, 'Hi')).rejects.toThrow('sender_is_blocked_by_recipient')
+  const reading = [
+    write(guest, 'Hi'),
+    messagesOf(guest, chatId),
+    guest.query('topic', { _id: typeless(chatId) }),
+  ]
+  expect(await Promise.allSettled(reading)).toMatchObject([
+    { reason: refusal('NotAllowed') },
+    { reason: refusal('NotAllowed') },
+    { value: [] },
+  ])
+  expect(await inboxOf(guest)).toEqual([])
   await write(friend, 'Hi')
   await block(buyer)
   await expect(write(friend, 'Hi')).rejects.toThrow('sender_is_blocked_by_recipient')

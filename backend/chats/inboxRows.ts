@@ -6,6 +6,7 @@ import {
   chatFeedChannel,
 } from '../../contract/wire/channels'
 import { type Broadcast, broadcast } from '../channels/broadcast'
+import { publishToPerson } from '../channels/publish'
 import type { Context } from '../context'
 import { identifier, json, type Sql, sql } from '../database/sql'
 import { issueBranchPath } from '../links/links'
@@ -216,3 +217,12 @@ export async function dropRowsWhere(context: Context, condition: Sql) {
 
 export const dropRowsOfFormerMembers = (context: Context, topic: Topic) =>
   dropRowsWhere(context, sql`topic = ${topic._id} and tolvane_user not in (${memberIdsOf(topic)})`)
+
+/** Takes the chat from the inboxes and the open pages of those who are no members any more. */
+export async function closeToFormerMembers(context: Context, topic: Topic) {
+  for (const { reader } of await dropRowsOfFormerMembers(context, topic))
+    await publishToPerson(context, reader, {
+      action: 'action_user_removed_from_chat',
+      topic_typed_id: topic.id,
+    })
+}

@@ -4,6 +4,7 @@ import { isTypedId, sameIds, typeless } from '../../contract/values'
 import type { Call } from '../api/call'
 import type { Context } from '../context'
 import { type Sql, sql } from '../database/sql'
+import { acrossBlocksOf } from '../people/people'
 import { namedRefusal, notAllowed, notFound } from '../refusals'
 
 export const isChat = (record: AnyRecord): record is Chat =>
@@ -38,16 +39,17 @@ export function sidesOf(chat: Chat): string[] {
   return sides.map(({ id }) => typeless(id))
 }
 
-/** A statement that answers the ids of all members. */
+/** A statement that answers the ids of all members. Nobody reads along across a block with a side of an item chat. */
 export function memberIdsOf(chat: Chat): Sql {
   if (chat.recordType === 'group_topic')
     return sql`select tolvane_user from group_tolvane_user where "group" = ${typeless(chat.group.id)}`
   const sides = sql`select unnest(${sidesOf(chat)}::text[])`
   if (chat.recordType === 'direct_topic') return sides
   return sql`${sides}
-    union select tolvane_user from topic_tolvane_user where topic = ${chat._id}
-    union select tolvane_user from group_tolvane_user join product_team using ("group")
-      where product = ${typeless(chat.product.id)}`
+    union (select tolvane_user from topic_tolvane_user where topic = ${chat._id}
+      union select tolvane_user from group_tolvane_user join product_team using ("group")
+        where product = ${typeless(chat.product.id)}
+      except (${acrossBlocksOf(sidesOf(chat))}))`
 }
 
 export const membersOf = ({ query }: Context, chat: Chat) =>

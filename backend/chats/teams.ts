@@ -1,11 +1,10 @@
 import { reference } from '../../contract/values'
 import type { Call } from '../api/call'
-import { publishToPerson } from '../channels/publish'
 import type { Context } from '../context'
 import { sql } from '../database/sql'
 import { requireOwnListing } from '../listings/audience'
 import { notAllowed } from '../refusals'
-import { addRows, dropRowsOfFormerMembers } from './inboxRows'
+import { addRows, closeToFormerMembers } from './inboxRows'
 import { isMember, membersOf } from './members'
 import { postMessages } from './postMessages'
 
@@ -33,11 +32,7 @@ export async function settleTeamRows(context: Context, productIds: readonly stri
     sql`product = any(${productIds}) and fields->'last_message_id' <> 'null'`,
   )
   for (const chat of chats) {
-    for (const { reader } of await dropRowsOfFormerMembers(context, chat))
-      await publishToPerson(context, reader, {
-        action: 'action_user_removed_from_chat',
-        topic_typed_id: chat.id,
-      })
+    await closeToFormerMembers(context, chat)
     const members = await membersOf(context, chat)
     await addRows(
       context,

@@ -1,5 +1,6 @@
 import type { RecordType } from '../../contract/records'
 import { identifier, type Sql, sql } from '../database/sql'
+import { acrossBlocksOf } from '../people/people'
 
 export interface ReadRight {
   /** The fields, besides the envelope's, by which a query may filter and sort. */
@@ -16,11 +17,15 @@ export interface ReadRight {
 const groupsOf = (personId: string) =>
   sql`select "group" from group_tolvane_user where tolvane_user = ${personId}`
 
-/** On the table `topic`: owner, buyer, extra members and the members of the listing's teams. */
+/**
+ * On the table `topic`: owner, buyer and, unless a block lies between, extra members and the members of the listing's
+ * teams.
+ */
 const isTopicMember = (personId: string) => sql`(
   ${personId} in (topic.product_owner, topic.product_buyer)
-  or topic._id in (select topic from topic_tolvane_user where tolvane_user = ${personId})
-  or topic.product in (select product from product_team where "group" in (${groupsOf(personId)})))`
+  or (topic._id in (select topic from topic_tolvane_user where tolvane_user = ${personId})
+    or topic.product in (select product from product_team where "group" in (${groupsOf(personId)})))
+    and not exists ((${acrossBlocksOf([personId])}) intersect select unnest(array[topic.product_owner, topic.product_buyer])))`
 
 const isOneOf =
   (...columns: [string, string]) =>
