@@ -21,12 +21,25 @@ export async function throwOut(context: Context, personId: string, { except }: {
 /** The person is using the app. A mail could go to the one who is to be kept out. */
 const IN_APP = { isSilent: true }
 
+async function newsOfPayees(context: Context, personId: string) {
+  const payees = await payeesOfUnsent(context, personId)
+  return payees.length > 0
+    ? `Money for what you have yet to hand over or to send still goes to the PayPal account ${payees.join(', ')}. If that is not yours, cancel those deals, and hand nothing over.`
+    : ''
+}
+
+/** What is paid already stays with its deal. */
+export async function unlinkAccount(call: Call) {
+  const { id } = call.caller
+  const priv_user = await forgetLink(call, id)
+  const news = await newsOfPayees(call, id)
+  if (news) await writeAsSupport(call, id, `You have removed your PayPal account. ${news}`, IN_APP)
+  return { priv_user }
+}
+
 /** Tells the person in the app what `throwOut` has ended, and what it could not. */
 export async function tellOfThrowOut(context: Context, personId: string, reason: string) {
-  const payees = await payeesOfUnsent(context, personId)
-  const money =
-    payees.length > 0 &&
-    `Money for what you have yet to hand over or to send still goes to the PayPal account ${payees.join(', ')}. If that is not yours, cancel those deals, and hand nothing over.`
+  const money = await newsOfPayees(context, personId)
   const ended =
     'In case somebody else was in this account, we have logged out all other devices, ended logins by Google, Facebook and ' +
     'Apple, and unlinked PayPal. If you sell by PayPal, please link your account again.'

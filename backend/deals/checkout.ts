@@ -3,7 +3,7 @@ import type { TopicState } from '../../contract/deals/topicStates'
 import { sameIds, typeless } from '../../contract/values'
 import type { Call } from '../api/call'
 import { demandNoBlockBetween } from '../chats/members'
-import { demandPayPal, linkedAccountOf } from '../payPal/accounts'
+import { demandConfirmedAddress, demandPayPal, linkedAccountOf } from '../payPal/accounts'
 import type { Terms } from '../payPal/orderRows'
 import { approvalAddress, voidOrders } from '../payPal/orders'
 import { withdrawApproval } from '../payPal/payments'
@@ -19,6 +19,7 @@ type Price = { amount: number; method: TransactionMethod }
 async function checkoutAddress(call: Call, listing: Listing, terms: Terms) {
   demandPayPal(call, terms)
   const payee = await linkedAccountOf(call, typeless(listing.owner.id))
+  if (payee) await demandConfirmedAddress(call)
   return payee && approvalAddress(call, terms, payee, listing.name)
 }
 

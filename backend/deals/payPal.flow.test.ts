@@ -105,7 +105,8 @@ test('in person: the money is held until the buyer confirms, and the flags wait 
     owner_confirm_exchanged: false,
   })
   expect(await ordersOf(deal)).toEqual(['held'])
-  await expect(deal.seller.call('tolvane:paypal_disconnect')).rejects.toMatchObject({ code: 20102 })
+  // What is paid already stays with its deal.
+  await deal.seller.call('tolvane:paypal_disconnect')
 
   await deal.byBuyer('buyer_exchanged_in_person')
   expect(await ordersOf(deal)).toEqual(['paid'])

@@ -1,5 +1,5 @@
 import { CANCEL_REQUEST_STATES } from '../../contract/deals/topicStates'
-import { ErrorCode } from '../../contract/wire/errors'
+import { ErrorCode, PAYMENT_FAILED } from '../../contract/wire/errors'
 import { addressesOf, mailConfirmation, tellOwner } from '../accounts/emailAddresses'
 import { spendIfLeft } from '../api/allowances'
 import type { Call } from '../api/call'
@@ -20,18 +20,20 @@ import { CONNECT_PATH, payPalId } from './standIn'
 const NOT_LED_BACK =
   'Your PayPal account is not linked yet, since its page was closed too early. Please link it again, and at the end let PayPal lead you back to Tolvane.'
 
-/** In the order of their codes. */
 const REFUSALS = {
-  notLinked: 'Please link your PayPal account first.',
-  notFinished: 'Your PayPal account has not been linked. Please try again.',
-  paymentHeld: 'A payment is being held for you. You can remove your PayPal account once that deal is over.',
-  paymentFailed: 'PayPal could not take the payment.',
-  notApproved:
+  notLinked: [ErrorCode.PayPal, 'Please link your PayPal account first.'],
+  notFinished: [ErrorCode.PayPal + 1, 'Your PayPal account has not been linked. Please try again.'],
+  paymentFailed: [PAYMENT_FAILED, 'PayPal could not take the payment.'],
+  notApproved: [
+    ErrorCode.PayPal + 4,
     'This payment has not been approved on PayPal. Please try again, or choose another way to pay there.',
-}
+  ],
+} as const
 
-export const payPalRefusal = (name: keyof typeof REFUSALS, sentence = REFUSALS[name]) =>
-  new Refusal(ErrorCode.PayPal + Object.keys(REFUSALS).indexOf(name), sentence)
+export function payPalRefusal(name: keyof typeof REFUSALS, instead?: string) {
+  const [code, sentence] = REFUSALS[name]
+  return new Refusal(code, instead ?? sentence)
+}
 
 /** An order with a payee was made with PayPal itself. Its money moves only while this server has access to PayPal. */
 export function demandAccessToMoney({ settings }: Context, { payee }: Pick<Order, 'payee'>) {
@@ -96,10 +98,12 @@ export async function beginOnboarding(context: Context, linker: Linker): Promise
   return trackingId
 }
 
-/** A deal can end by itself and the money go back, so whoever is to be paid must be within reach of a letter. */
-async function demandConfirmedAddress(call: Call) {
+/** A deal can end by itself and the money go back, so whoever pays or is to be paid must be within reach of a letter. */
+export async function demandConfirmedAddress(call: Call) {
   const { email_verified, mobile_verified } = await call.records.require('tolvane_user', call.caller.id)
   if (email_verified || mobile_verified || call.settings.development) return
+  if (call.caller.isAnonymous)
+    throw tellThePerson('Please log in first, so that we can write to you about your money.')
   await mailConfirmation(call)
   throw tellThePerson(
     'Please confirm your e-mail address first, so that we can write to you about your money. We have just mailed you a link.',
@@ -230,13 +234,4 @@ export async function payeesOfUnsent({ query }: Context, personId: string) {
       and (paypal_order.state = 'held' or paypal_order.state = 'paid' and 'accepted_with_paypal' =
         case when topic.state = any(${CANCEL_REQUEST_STATES}) then topic.fields->>'prev_state' else topic.state end)`)
   return payees.map(({ payee }) => payee)
-}
-
-export async function unlinkAccount(call: Call) {
-  const { query, caller } = call
-  const held = await query(sql`
-    select from paypal_order join product on _id = product_id where owner = ${caller.id} and state = 'held'`)
-  if (held.length > 0) throw payPalRefusal('paymentHeld')
-  await query(sql`delete from paypal_onboarding where person_id = ${caller.id}`)
-  return { priv_user: await forgetLink(call, caller.id) }
 }

@@ -82,26 +82,20 @@ test('a block hides the listings both ways on open phones, until it is lifted in
   await drum.waitFor()
 })
 
-test('a seller links PayPal at the second try, and cannot remove it while a payment is held', async () => {
+test('a seller links PayPal at the second try, and can remove it while a payment is held', async () => {
   const { seller, listing } = await openStall()
   const sam = await openPhone({ as: seller, place: await ownPlace() })
   const connect = () => payPalWindow(sam, () => button(sam, 'Connect to PayPal').tap())
-  async function remove() {
-    await button(sam, 'Edit').tap()
-    await sam.getByText('Remove this PayPal account').tap()
-  }
   await openSettings(sam, 'android', 'PayPal Settings')
   await finish(await connect(), 'Cancel')
   await linkAccount(await connect())
   await sees(sam, 'sam@example.com')
 
   const deal = await new TestDeal(listing, seller, await named('Bea')).reach('paid')
-  await remove()
-  await confirmAlert(sam, 'A payment is being held for you')
-  await deal.byBuyer('buyer_exchanged_in_person')
-  await deal.bySeller('seller_exchanged_in_person')
-  await remove()
+  await button(sam, 'Edit').tap()
+  await sam.getByText('Remove this PayPal account').tap()
   await button(sam, 'Connect to PayPal').waitFor()
+  await deal.byBuyer('buyer_exchanged_in_person')
 })
 
 test.each(['closed', 'loaded anew'])(

@@ -88,11 +88,16 @@ export class DealDesk extends Component<Props, { isTaking: boolean }> {
     }
   }
 
-  takeOfferAction = (decision: CounterOfferAction) =>
-    this.take(offerStep(decision), {
-      isVisit: 'offer' in decision && decision.type.includes('paypal'),
-      leadsOut: !('offer' in decision),
-    })
+  takeOfferAction = (decision: CounterOfferAction) => {
+    const isVisit = 'offer' in decision && decision.type.includes('paypal')
+    const take = () => this.take(offerStep(decision), { isVisit, leadsOut: !('offer' in decision) })
+    return isVisit ? store.dispatch(requireAuth(this.gateOf('paypal-offer'), take)) : take()
+  }
+
+  private gateOf = (press: string) => ({
+    via: `chatpage:action-${press}`,
+    context: { seller: this.props.chat.productOwner },
+  })
 
   /** Goes on with a press that had led to PayPal's page when the app ended. */
   resume({ press, seen }: NonNullable<RouteParams['ITEM_CHAT_PAGE']['resumes']>) {
@@ -199,11 +204,12 @@ export class DealDesk extends Component<Props, { isTaking: boolean }> {
       ? offerSeenIn(chat.topic, chat.myRole === 'seller' ? 'owner' : 'buyer')
       : undefined
     const isRating = press === 'rateHappy' || press === 'rateUnhappy'
-    const isNameEnough = !isRating && store.getState().app.isAnonymousUserChatSupported
+    // Whoever has paid must be within reach of a letter.
+    const isPaying = press === 'checkOut' || press === 'acceptPayPal'
+    const isNameEnough = !isRating && !isPaying && store.getState().app.isAnonymousUserChatSupported
     const gate = {
-      via: `chatpage:action-${isRating ? 'rate' : press}`,
+      ...this.gateOf(isRating ? 'rate' : press),
       minAuthLevel: isNameEnough ? AUTH_LEVEL.WITH_NAME : AUTH_LEVEL.LOGGEDIN,
-      context: { seller: chat.productOwner },
     }
     store.dispatch(
       requireAuth(gate, async () => {
