@@ -5,6 +5,7 @@ import { sql } from '../database/sql'
 import { createPerson } from '../people/people'
 import { isPlayed } from '../providers'
 import { namedRefusal, tellThePerson } from '../refusals'
+import { SUPPORT_ID } from '../seed/basics'
 import { PROVIDER_NAMES } from '../signIn/providers'
 import { checkStandInToken } from '../signIn/standInTokens'
 import { askProvider } from '../signIn/tokenChecks'
@@ -26,6 +27,7 @@ async function claimAddress(context: Context, address: string): Promise<string |
   const owner = await freeAddress(context, address)
   if (!owner) return undefined
   const { personId, isVerified, isFormer } = owner
+  if (personId === SUPPORT_ID) throw tellThePerson('Support logs in with its password alone.')
   // Whoever still reads the former mailbox may take the account back, but not share it.
   if (isFormer)
     throw tellThePerson(

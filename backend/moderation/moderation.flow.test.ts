@@ -174,7 +174,7 @@ test('the end of a suspension does not bring back a shop that its owner had clos
   expect((await person.call('tolvane:get_myself')).priv_user.active_state).toBe('deactivated')
 })
 
-test('who was support has no way back in, whatever they had added to the account', async () => {
+test('support logs in with its password alone, and who was support has no way back in', async () => {
   const [former, other] = [ownAddress(), ownAddress()]
   const client = stranger(new URL(backend.url).origin)
   const passwordFor = async (email: string) =>
@@ -185,8 +185,9 @@ test('who was support has no way back in, whatever they had added to the account
     const [, access_token = ''] = /token=([\w.-]+)/.exec(back) ?? []
     return client.call('tolvane:login_with_social', { type: 'google', access_token, country_code: '44' })
   }
-  await passwordFor(former)
-  const support = new Person(await logInWithGoogle(), client.origin)
+  const login = await logInByEmail(former, await passwordFor(former), client)
+  await expect(logInWithGoogle()).rejects.toThrow('password alone')
+  const support = new Person(login, client.origin)
   expect(support.id).toBe(SUPPORT_ID)
   await support.call('tolvane:update_user', { email: other })
 
