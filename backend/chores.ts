@@ -45,7 +45,14 @@ export const chores = {
   accountLinks: forget('account_link', LINK_LIFE),
   outbox: forget('outbox', '7 days'),
   letters: { everyMinutes: 5 / 60, run: async ({ afterCommit }) => afterCommit(deliverLetters) },
-  undeliverableLetters: forget('letter', '1 day', 60),
+  // A service that fails over a weekend must not swallow the news that a deal is to end.
+  undeliverableLetters: {
+    everyMinutes: 60,
+    run: ({ query }) =>
+      query(sql`
+        delete from letter
+        where created_at < now() - case kind when 'push' then interval '1 day' else interval '7 days' end`),
+  },
   allowances: {
     everyMinutes: 60,
     run: ({ query }) => query(sql`delete from allowance where ends_at < now()`),
