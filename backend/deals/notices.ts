@@ -41,8 +41,11 @@ const NEWS = {
 
   'system:accept': ['offer_answer', 'agreed on $ for'],
   'system:deal': ['offer_answer', 'agreed on $ for'],
-  'system:accept_pay_with_paypal': ['offer_answer', 'agreed on $ by PayPal for'],
-  'system:accept_pay_with_paypal_shipping_no_address': ['offer_answer', 'agreed on $ by PayPal for'],
+  'system:accept_pay_with_paypal': ['offer_answer', 'agreed on $ by PayPal, yet to be paid, for'],
+  'system:accept_pay_with_paypal_shipping_no_address': [
+    'offer_answer',
+    'agreed on $ by PayPal, yet to be paid, for',
+  ],
   'system:seller_pay_with_paypal': ['offer_answer', 'closed the deal at $ by PayPal for'],
   'system:seller_pay_with_paypal_shipping': ['offer_answer', 'closed the deal at $ by PayPal for'],
   'system:pay_with_paypal': ['offer_answer', 'closed the deal at $ by PayPal for'],

@@ -79,7 +79,7 @@ export const TRANSITIONS: Record<StepName, Transition[]> = {
 
   buyer_propose_paypal_offer: [{ by: 'buyer', from: [OPEN, BUYER_PAYPAL], when: isForSale, does: [move.offersPayPal, move.tellsBenefits] }],
   seller_propose_paypal_offer: [{ by: 'owner', from: [OPEN, OWNER_PAYPAL], when: isForSale, does: [move.needsAnswer, move.needsPayPal, move.offersPayPal, move.tellsBenefits] }],
-  seller_request_paypal: [{ by: 'owner', from: [BUYER_CASH], does: [move.needsPayPal, saysPrice('system:request_paypal'), move.tellsBenefits, goTo('seller_requested_paypal')] }],
+  seller_request_paypal: [{ by: 'owner', from: [BUYER_CASH], when: isForSale, does: [move.needsPayPal, saysPrice('system:request_paypal'), move.tellsBenefits, goTo('seller_requested_paypal')] }],
   buyer_disagree_paypal: [{ by: 'buyer', from: ['seller_requested_paypal'], does: [says('system:disagree_paypal'), goTo(BUYER_CASH)] }],
   buyer_pay_with_paypal: [{ by: 'buyer', from: ['pay_via_paypal'], does: [move.pays] }],
 
