@@ -89,8 +89,10 @@ const ENDINGS = {
 async function wordsAboutEnd(deal: Deal, type: keyof typeof ENDINGS, reader: Side): Promise<string> {
   const { chat } = deal
   if (type === 'system:pre_auto_settlement_accepted') {
+    if (chat.state === `${reader === 'owner' ? 'seller' : 'buyer'}_requested_cancel_deal`)
+      return 'You have asked to cancel your deal for $. Unless the other side presses “Reject” within a week, the money goes back to the buyer'
     if (CANCEL_REQUEST_STATES.includes(chat.state))
-      return 'Your deal for $ is to be cancelled. Unless that is rejected in the chat within a week, the money goes back to the buyer'
+      return 'Your deal for $ is to be cancelled. Unless you press “Reject” in the chat within a week, the money goes back to the buyer'
     if (chat.transaction_method === 'shipping' && reader === 'buyer')
       return 'Unless the seller sends your parcel within a week, your deal for $ ends and the money goes back to you'
     if (chat.transaction_method === 'shipping')

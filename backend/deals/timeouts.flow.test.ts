@@ -67,7 +67,7 @@ const timesTold = ({ buyer, seller }: TestDeal, words: string) =>
 test.each<[Stage, sellerReads: string, asks?: true]>([
   ['paidAndHandedOver', 'a week at most to complete'],
   ['paidForShipping', 'Please press “Shipped”'],
-  ['paidForShipping', 'Unless that is rejected', true],
+  ['paidForShipping', 'Unless you press “Reject”', true],
 ])(
   'both sides are told a week before a deal is undone and when it is, once and wherever they are: %s, "%s"',
   async (stage, sellerReads, asks) => {
