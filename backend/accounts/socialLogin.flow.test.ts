@@ -80,15 +80,23 @@ test('a provider that vouches for the former address undoes nothing, and opens n
   await expect(person.call('tolvane:get_myself')).resolves.toBeDefined()
 })
 
-test('a login by a provider is told to the owner of the address, and stays ended after a forgotten password', async () => {
-  const person = await emailPerson()
-  await verifyAddress(person.email)
-  await logInAs(person.email, 'on')
-  expect((await outboxOf(person.email))[0]?.subject).toContain('logged in to your account with Google')
-  await stranger().call('tolvane:forgot_password', { email: person.email })
-  await press(await linkSentTo(person.email), { password: 'battery staple' })
-  await expect(logInAs(person.email, 'on')).rejects.toThrow('has ended')
-})
+test.each([
+  ['example.com', 'stays ended'],
+  ['gmail.com', 'comes back'],
+])(
+  'a login by Google with an address at %s is mailed to its owner, and %s after a forgotten password',
+  async (host, fate) => {
+    const person = await emailPerson(`${randomUUID()}@${host}`)
+    await verifyAddress(person.email)
+    await logInAs(person.email, 'on')
+    expect((await outboxOf(person.email))[0]?.subject).toContain('logged in to your account with Google')
+    await stranger().call('tolvane:forgot_password', { email: person.email })
+    await press(await linkSentTo(person.email), { password: 'battery staple' })
+    const again = logInAs(person.email, 'on')
+    if (fate === 'comes back') expect((await again).priv_user._id).toBe(person.id)
+    else await expect(again).rejects.toThrow('has ended')
+  },
+)
 
 test('whose only login and mailbox are gone confirms a new address after a month, from inside the account', async () => {
   const email = ownAddress()

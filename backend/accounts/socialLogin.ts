@@ -50,6 +50,15 @@ async function claimAddress(context: Context, address: string): Promise<string |
   return personId
 }
 
+/**
+ * The mailboxes that a provider runs itself. For any other address it vouches if somebody could read that once, so a
+ * login that was ended to keep a thief out stays ended.
+ */
+const OWN_MAILBOXES: Partial<Record<SocialProvider, RegExp>> = {
+  google: /@(gmail|googlemail)\.com$/i,
+  apple: /@(icloud|me|mac)\.com$/i,
+}
+
 async function tellOfLogin(context: Context, personId: string, provider: SocialProvider) {
   const name = PROVIDER_NAMES[provider]
   for (const own of await addressesOf(context, personId))
@@ -73,14 +82,15 @@ export async function logInWithProvider(
   const [known] = await query<{ person_id: string; is_ended: boolean }>(
     sql`select person_id, is_ended from social_identity where provider = ${provider} and subject = ${subject}`,
   )
-  // Providers vouch for an address that somebody could read once. So what was ended to keep a thief out stays ended.
-  if (known?.is_ended)
+  if (known && !known.is_ended) return logIn(call, known.person_id)
+
+  const mayClaim = verifiedEmail && (!known || OWN_MAILBOXES[provider]?.test(verifiedEmail))
+  const claimedId = mayClaim ? await claimAddress(call, verifiedEmail) : undefined
+  // A second account would keep the person from their things, and could not even take the address.
+  if (!claimedId && known)
     throw tellThePerson(
       'This login has ended, to keep others out. Please log in with your e-mail address or phone number. If you have no password, choose "Forgot password".',
     )
-  if (known) return logIn(call, known.person_id)
-
-  const claimedId = verifiedEmail && (await claimAddress(call, verifiedEmail))
   if (!claimedId && email && (await ownerOfAddress(call, email))) throw namedRefusal('user duplicated')
   const newcomer = {
     anonymous: false,
@@ -88,7 +98,9 @@ export async function logInWithProvider(
     account: { email: verifiedEmail },
   }
   const personId = claimedId || (await createPerson(call, newcomer)).priv_user._id
-  await query(sql`insert into social_identity values (${provider}, ${subject}, ${personId})`)
+  await query(sql`
+    insert into social_identity values (${provider}, ${subject}, ${personId})
+    on conflict (provider, subject) do update set person_id = excluded.person_id, is_ended = false`)
   if (claimedId) await tellOfLogin(call, claimedId, provider)
   await setLoginChannel(call, personId, provider, true)
   await markProven(call, personId, provider, true)
