@@ -1,9 +1,11 @@
 import type { Page, Response } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { STATUS_ACTIVE } from '../../contract/listings/listingRecords'
-import { runSql } from '../../testing/backstage'
+import { emailPerson } from '../../testing/accounts'
+import { records, runSql } from '../../testing/backstage'
 import { linkPayPal, TestDeal } from '../../testing/deals'
 import { loseAnswers } from '../../testing/network'
+import { giveName, logInByEmail } from '../people/signInSteps'
 import { button, passSplash } from '../phone/phone'
 import { messageList, named } from './chatSteps'
 import {
@@ -127,6 +129,18 @@ test('whoever links an account to accept an offer accepts none that has taken it
   const isAnswer = (reply: Response) => !!reply.request().postData()?.includes('sellerAcceptOffer')
   await Promise.all([sam.waitForResponse(isAnswer), linkAccount(page)])
   expect(await deal.storedChat()).toMatchObject({ sold: false, state: 'state_counter_offering' })
+})
+
+test('a visitor logs in before paying, and the offer goes on', async () => {
+  const [stall, account] = await Promise.all([openStall(), emailPerson()])
+  const [guest] = await Promise.all([stall.visitor(), linkPayPal(stall.seller)])
+  await button(guest, /offer another price$/).tap()
+  await giveName(guest, 'Gail')
+  await firstOffer(guest, 32, 'PayPal')
+  await finish(await payPalWindow(guest, () => logInByEmail(guest, account.email)), 'Approve')
+  await expectButtons(guest, 'Offered £32')
+  const [chat] = await records.find('topic', { product_id: stall.listing._id })
+  expect(chat).toMatchObject({ product_buyer_id: account.id, has_paypal_order: true })
 })
 
 test('with shipping to a seller who has linked PayPal, the buyer pays with the offer, once however often it is sent', async () => {
