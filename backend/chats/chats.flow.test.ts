@@ -232,6 +232,19 @@ test('a team comes into every chat of the listing, and goes with the team or the
   await expect(messagesOf(mate, chatId)).rejects.toMatchObject(refusal('NotAllowed'))
 })
 
+test('a team reads nothing while one of it is across a block with the seller, and comes back with its end', async () => {
+  const { seller, listing } = await begunChat()
+  const [mate, other] = await Promise.all([registeredPerson(), registeredPerson()])
+  const { group } = await storedGroup([seller, mate, other])
+  await seller.call('tolvane:product_add_team', { product_typed_id: listing.id, group_typed_id: group.id })
+  const numbers = async () => Promise.all([mate, other].map(async (person) => (await inboxOf(person)).length))
+  expect(await numbers()).toEqual([2, 2])
+  await mate.call('tolvane:block_user', { tolvane_user_typed_id: seller.reference.id })
+  expect(await numbers()).toEqual([1, 1])
+  await mate.call('tolvane:unblock_user', { tolvane_user_typed_id: seller.reference.id })
+  expect(await numbers()).toEqual([2, 2])
+})
+
 test('a group message is pushed to all but its writer and those who have muted the group', async () => {
   const people = await Promise.all([registeredPerson(), registeredPerson(), registeredPerson()])
   const { chat, memberships } = await storedGroup(people)

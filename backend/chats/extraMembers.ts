@@ -8,7 +8,7 @@ import { acrossBlocksOf } from '../people/people'
 import { notAllowed, notFound } from '../refusals'
 import { SUPPORT_ID } from '../seed/basics'
 import { acceptsMessagesOf } from '../social/follows'
-import { addRows, closeToFormerMembers, dropLinks, dropRowsOfFormerMembers, renewLink } from './inboxRows'
+import { addRows, dropLinks, dropRowsOfFormerMembers, renewLink } from './inboxRows'
 import { demandNoBlock, isMember, memberIdsOf, requireTopicOf, roleIn, sidesOf, type Topic } from './members'
 import { postMessages } from './postMessages'
 import { payForInviting } from './strangers'
@@ -94,17 +94,6 @@ export async function reloadLink(call: Call, topicId: string) {
   const topic = await requireTopicOf(call, topicId)
   if (roleIn(topic, call.caller.id) === 'member') throw notAllowed()
   return renewLink(call, topic, call.caller.id)
-}
-
-/** Takes the chats of each of these people, in which the other one was a guest or on the team, out of that one's inbox. */
-export async function endReadingAlong(context: Context, ...people: [string, string]) {
-  const chats = await context.records.find(
-    'topic',
-    sql`(product_owner = any(${people}) or product_buyer = any(${people}))
-      and exists (select from chat_feed where topic = topic._id and tolvane_user = any(${people})
-        and tolvane_user not in (topic.product_owner, topic.product_buyer))`,
-  )
-  for (const chat of chats) await closeToFormerMembers(context, chat)
 }
 
 const findMembership = ({ records }: Context, topic: Topic, personId: string) =>

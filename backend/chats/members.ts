@@ -4,7 +4,7 @@ import { isTypedId, sameIds, typeless } from '../../contract/values'
 import type { Call } from '../api/call'
 import type { Context } from '../context'
 import { type Sql, sql } from '../database/sql'
-import { acrossBlocksOf } from '../people/people'
+import { acrossBlocksOf, blockBetween } from '../people/people'
 import { namedRefusal, notAllowed, notFound } from '../refusals'
 
 export const isChat = (record: AnyRecord): record is Chat =>
@@ -39,6 +39,14 @@ export function sidesOf(chat: Chat): string[] {
   return sides.map(({ id }) => typeless(id))
 }
 
+/**
+ * The condition that a row of the table `product_team` counts. A team in which somebody is across a block with the owner
+ * does not: they could bring in anybody.
+ */
+export const isTeamOf = (owner: Sql) => sql`not exists (
+  select from group_tolvane_user mate
+  where mate."group" = product_team."group" and ${blockBetween(sql`mate.tolvane_user`, owner)})`
+
 /** A statement that answers the ids of all members. Nobody reads along across a block with a side of an item chat. */
 export function memberIdsOf(chat: Chat): Sql {
   if (chat.recordType === 'group_topic')
@@ -48,7 +56,7 @@ export function memberIdsOf(chat: Chat): Sql {
   return sql`${sides}
     union (select tolvane_user from topic_tolvane_user where topic = ${chat._id}
       union select tolvane_user from group_tolvane_user join product_team using ("group")
-        where product = ${typeless(chat.product.id)}
+        where product = ${typeless(chat.product.id)} and ${isTeamOf(sql`${typeless(chat.product_owner.id)}`)}
       except (${acrossBlocksOf(sidesOf(chat))}))`
 }
 

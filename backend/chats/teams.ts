@@ -1,7 +1,7 @@
 import { reference } from '../../contract/values'
 import type { Call } from '../api/call'
 import type { Context } from '../context'
-import { sql } from '../database/sql'
+import { type Sql, sql } from '../database/sql'
 import { requireOwnListing } from '../listings/audience'
 import { notAllowed } from '../refusals'
 import { addRows, closeToFormerMembers } from './inboxRows'
@@ -22,15 +22,9 @@ export async function teamsOf({ records }: Context, productId: string) {
   return { product_teams, groups, group_tolvane_users }
 }
 
-/**
- * For listings whose teams have changed: brings each of their chats that has begun into the inboxes of exactly its
- * members.
- */
-export async function settleTeamRows(context: Context, productIds: readonly string[]) {
-  const chats = await context.records.find(
-    'topic',
-    sql`product = any(${productIds}) and fields->'last_message_id' <> 'null'`,
-  )
+/** Brings chats that have begun into the inboxes of exactly their members. */
+async function settleRows(context: Context, which: Sql) {
+  const chats = await context.records.find('topic', sql`fields->'last_message_id' <> 'null' and (${which})`)
   for (const chat of chats) {
     await closeToFormerMembers(context, chat)
     const members = await membersOf(context, chat)
@@ -40,7 +34,22 @@ export async function settleTeamRows(context: Context, productIds: readonly stri
       members.map(({ id }) => id),
     )
   }
+  return chats.map(({ _id }) => _id)
 }
+
+/** For listings whose teams have changed. */
+export const settleTeamRows = (context: Context, productIds: readonly string[]) =>
+  settleRows(context, sql`product = any(${productIds})`)
+
+/** For two people between whom a block has begun or ended. Answers the chats of one in which the other may be a member. */
+export const settleRowsBetween = (context: Context, ...people: [string, string]) =>
+  settleRows(
+    context,
+    sql`(product_owner = any(${people}) or product_buyer = any(${people}))
+      and (_id in (select topic from topic_tolvane_user where tolvane_user = any(${people}))
+        or product in (select product from product_team join group_tolvane_user using ("group")
+          where tolvane_user = any(${people})))`,
+  )
 
 const pair = (productId: string, groupId: string) => ({
   product: reference('product', productId),

@@ -5,7 +5,9 @@ import { addressOf, mailConfirmation, ownerOfAddress, typedAddress } from '../ac
 import { closeAccount, deactivateAccount, sendClosingLink } from '../accounts/leaving'
 import { updateUser, userChanges } from '../accounts/profile'
 import { publishToPerson } from '../channels/publish'
-import { endReadingAlong } from '../chats/extraMembers'
+import { dropLinks } from '../chats/inboxRows'
+import { settleRowsBetween } from '../chats/teams'
+import { sql } from '../database/sql'
 import { notAllowed, tellThePerson } from '../refusals'
 import { eachOptional, id, text } from './checks'
 import type { Family } from './family'
@@ -85,7 +87,8 @@ export const accountFunctions: Family<OwnAccountFunctions> = {
       if (blocks.length >= BLOCK_USER_LIMIT)
         throw tellThePerson(`You cannot block more than ${BLOCK_USER_LIMIT} users`)
       await records.insert('blocked_user', { block_by: caller.id, block_user: otherId })
-      await endReadingAlong(call, caller.id, otherId)
+      // Or the links would lead them back in, perhaps under another name.
+      await dropLinks(call, sql`topic = any(${await settleRowsBetween(call, caller.id, otherId)})`)
       await publishToPerson(call, otherId, { action: 'action_blocked_by', blocked_by: caller.id })
     },
   },
@@ -96,8 +99,9 @@ export const accountFunctions: Family<OwnAccountFunctions> = {
     async run(call, { tolvane_user_typed_id: otherId }) {
       const { records, caller } = call
       const lifted = await records.deleteWhere('blocked_user', { block_by: caller.id, block_user: otherId })
-      if (lifted.length > 0)
-        await publishToPerson(call, otherId, { action: 'action_unblocked_by', unblocked_by: caller.id })
+      if (lifted.length === 0) return
+      await settleRowsBetween(call, caller.id, otherId)
+      await publishToPerson(call, otherId, { action: 'action_unblocked_by', unblocked_by: caller.id })
     },
   },
 }

@@ -1,4 +1,5 @@
 import type { RecordType } from '../../contract/records'
+import { isTeamOf } from '../chats/members'
 import { identifier, type Sql, sql } from '../database/sql'
 import { acrossBlocksOf } from '../people/people'
 
@@ -24,7 +25,8 @@ const groupsOf = (personId: string) =>
 const isTopicMember = (personId: string) => sql`(
   ${personId} in (topic.product_owner, topic.product_buyer)
   or (topic._id in (select topic from topic_tolvane_user where tolvane_user = ${personId})
-    or topic.product in (select product from product_team where "group" in (${groupsOf(personId)})))
+    or topic.product in (select product from product_team
+      where "group" in (${groupsOf(personId)}) and ${isTeamOf(sql`topic.product_owner`)}))
     and not exists ((${acrossBlocksOf([personId])}) intersect select unnest(array[topic.product_owner, topic.product_buyer])))`
 
 const isOneOf =
