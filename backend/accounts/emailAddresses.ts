@@ -3,13 +3,13 @@
 // that was changed keeps its rights until the new one is verified, and a week longer if the account has no number. So
 // nobody can take over such an account with a stolen session or password, and a number has the last word.
 import { z } from 'zod'
-import { spendOwnAllowance } from '../api/allowances'
+import { spendIfLeft, spendOwnAllowance } from '../api/allowances'
 import type { Call } from '../api/call'
 import { publishToPerson } from '../channels/publish'
 import type { Context } from '../context'
 import { sql } from '../database/sql'
 import type { Letter } from '../notices/delivery'
-import { canSendMail, sendMail } from '../notices/outbox'
+import { canSendMail, canSendSms, sendMail, trySms } from '../notices/outbox'
 import { ownRecords } from '../people/people'
 import { Refusal, tellThePerson } from '../refusals'
 import { sendLink } from './accountLinks'
@@ -129,6 +129,15 @@ export async function tellOwner(
   if (!isVerified || !canSendMail(context)) return
   await spendOwnAllowance(context, 'mails', personId)
   await sendMail(context, { to: address, ...letter })
+}
+
+/** Tells how to take the account back by its number, since whoever had the phone in hand may also read the mails. */
+export async function textOwner(context: Context, number: string | undefined, news: string, more = '') {
+  if (!number || !canSendSms(context) || !(await spendIfLeft(context, 'vitalNewsToNumber', number))) return
+  const text =
+    `${news}. If that was not you, deactivate your Tolvane account in the settings and at once log in again with this ` +
+    `number: that unlinks PayPal and logs out everybody else.${more} If you have no Tolvane account, ignore this.`
+  await trySms(context, { to: number, text }, 'vitalNews')
 }
 
 /** The person's own change of address. */

@@ -4,7 +4,13 @@ import { SUPPORT_USER_NAME } from '../../contract/people/nameRules'
 import { ErrorCode } from '../../contract/wire/errors'
 import { endUsedLink, findLink, LINK_LIFE, type Link, type LinkPurpose } from '../accounts/accountLinks'
 import { demandProof, type Proof, proofOf } from '../accounts/accountProof'
-import { addressOf, markAddressVerified, ownerOfAddress, returnTo } from '../accounts/emailAddresses'
+import {
+  addressOf,
+  markAddressVerified,
+  ownerOfAddress,
+  returnTo,
+  textOwner,
+} from '../accounts/emailAddresses'
 import { noteLogin } from '../accounts/knownNetworks'
 import { closeAccount } from '../accounts/leaving'
 import { hashAnother, newPassword, setPassword, typedPassword } from '../accounts/passwords'
@@ -126,6 +132,12 @@ const PAGES: Record<LinkPurpose, LinkPage> = {
         personId,
         `A new password was chosen by a link that we had mailed to ${address}. If that was not you, somebody reads your ` +
           'mails: please secure your mailbox, then log out and choose "Forgot password".',
+      )
+      const { username } = await call.records.require('priv_user', personId)
+      await textOwner(
+        call,
+        username,
+        'A new password was just chosen by mail for the Tolvane account of this number',
       )
       // From this network they can log in, however many wrong passwords are tried in others.
       await noteLogin(call, personId, call.network)

@@ -1,13 +1,11 @@
 import { CANCEL_REQUEST_STATES } from '../../contract/deals/topicStates'
 import { ErrorCode, PAYMENT_FAILED } from '../../contract/wire/errors'
-import { addressesOf, mailConfirmation, tellOwner } from '../accounts/emailAddresses'
-import { spendIfLeft } from '../api/allowances'
+import { addressesOf, mailConfirmation, tellOwner, textOwner } from '../accounts/emailAddresses'
 import type { Call } from '../api/call'
 import type { Context } from '../context'
 import type { Queries } from '../database/database'
 import { allOf, sql } from '../database/sql'
 import { errorBody } from '../http/router'
-import { canSendSms, trySms } from '../notices/outbox'
 import type { Caller } from '../people/sessions'
 import { offersPayPal } from '../providers'
 import { Refusal, tellThePerson } from '../refusals'
@@ -197,13 +195,12 @@ async function tellOfLink(call: Call, { email, merchant_id }: Onboarding, number
       subject: 'A PayPal account was linked to your account',
       text: `${news}\n\nIf that was not you, log out of the app and choose "Forgot password". That unlinks the account and logs out every device.`,
     })
-  // Whoever had the phone in hand may have chosen the address.
-  if (!number || !canSendSms(call) || !(await spendIfLeft(call, 'vitalNewsToNumber', number))) return
-  const text =
-    `The PayPal account ${account} was just linked to the Tolvane account of this number. If that was not you, ` +
-    'deactivate your Tolvane account in the settings and at once log in again with this number: that unlinks PayPal and ' +
-    'logs out everybody else. Then cancel deals that were paid meanwhile. If you have no Tolvane account, ignore this.'
-  await trySms(call, { to: number, text }, 'vitalNews')
+  await textOwner(
+    call,
+    number,
+    `The PayPal account ${account} was just linked to the Tolvane account of this number`,
+    ' Then cancel deals that were paid meanwhile.',
+  )
 }
 
 export const keepLink = ({ records }: Context, { person_id, merchant_id, email }: Onboarding) =>
