@@ -258,11 +258,11 @@ test('removing ends the offers and lets agreed deals run on', async () => {
 })
 
 test.each<[StepName, Stage, string[], number | undefined]>([
-  ['sellerQuickBuy_v2', 'open', ['seller deal 50'], undefined],
+  ['sellerQuickBuy_v2', 'open', ['seller offer 50', 'buyer accept 50'], 50],
   ['sellerQuickBuy_v2', 'sellerOfferedPayPal', ['seller offer 50', 'buyer accept 50'], 50],
   ['sellerOfferAndBuyerAccept_v2', 'sellerOfferedPayPal', ['seller offer 0', 'buyer accept 0'], 0],
   ['sellerMakeBuyerAccept_v2', 'sellerOffered', ['buyer accept 30'], 30],
-  ['sellerRejectAndQuickBuy_v2', 'offered', ['seller reject 30', 'seller deal 50'], undefined],
+  ['sellerRejectAndQuickBuy_v2', 'offered', ['seller reject 30', 'seller offer 50', 'buyer accept 50'], 50],
   [
     'sellerRejectAndOfferAndBuyerAccept_v2',
     'offered',

@@ -196,7 +196,7 @@ export const acceptsForBuyer: Move = async (deal, { ids }) => {
   await sellAll(deal, deal.price)
 }
 
-/** The chat has promised money by PayPal, so it has to tell that this deal is paid in cash. */
+/** The chat may have promised money by PayPal before, so it has to tell that this deal is paid in cash. */
 export const sellsInCash: Move = async (deal, step) => {
   await offersCash(deal, { ...step, price: deal.listing.price ?? 0 })
   await acceptsForBuyer(deal, step)

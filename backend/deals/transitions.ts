@@ -30,8 +30,8 @@ const BUYER_PAYPAL = 'buyer_offering_paypal'
 const OWNER_PAYPAL = 'seller_offering_paypal'
 const PICK_UP_ASKED = 'requested_for_pick_up'
 const BUYER_PAYS = [BUYER_PAYPAL, 'pay_via_paypal'] as const
-const OWNER_WANTS_PAYPAL = [OWNER_PAYPAL, 'seller_requested_paypal'] as const
 const NOTHING_OFFERED = [OPEN, PICK_UP_ASKED] as const
+const NO_CASH_OFFER = [...NOTHING_OFFERED, OWNER_PAYPAL, 'seller_requested_paypal'] as const
 const CONFIRMED_BY_OWNER = ['seller_exchanged_with_paypal', 'seller_exchanged_with_paypal_rated'] as const
 const TO_CONFIRM = ['state_sold', 'accepted_pick_up', 'state_other_confirmed_exchange'] as const
 const TO_RATE = ['state_me_confirmed_exchanged', 'state_exchanged'] as const
@@ -79,7 +79,7 @@ export const TRANSITIONS: Record<StepName, Transition[]> = {
 
   buyer_propose_paypal_offer: [{ by: 'buyer', from: [OPEN, BUYER_PAYPAL], when: isForSale, does: [move.offersPayPal, move.tellsBenefits] }],
   seller_propose_paypal_offer: [{ by: 'owner', from: [OPEN, OWNER_PAYPAL], when: isForSale, does: [move.needsAnswer, move.needsPayPal, move.offersPayPal, move.tellsBenefits] }],
-  seller_request_paypal: [{ by: 'owner', from: [BUYER_CASH], when: isForSale, does: [move.needsPayPal, saysPrice('system:request_paypal'), move.tellsBenefits, goTo('seller_requested_paypal')] }],
+  seller_request_paypal: [{ by: 'owner', from: [BUYER_CASH], when: isForSale, does: [move.asSeen, move.needsPayPal, saysPrice('system:request_paypal'), move.tellsBenefits, goTo('seller_requested_paypal')] }],
   buyer_disagree_paypal: [{ by: 'buyer', from: ['seller_requested_paypal'], does: [says('system:disagree_paypal'), goTo(BUYER_CASH)] }],
   buyer_pay_with_paypal: [{ by: 'buyer', from: ['pay_via_paypal'], does: [move.pays] }],
 
@@ -124,15 +124,15 @@ export const TRANSITIONS: Record<StepName, Transition[]> = {
 
   sellerQuickBuy_v2: [
     { by: 'owner', from: BUYER_PAYS, does: [move.leavesPayPalToChat] },
-    { by: 'owner', from: OWNER_WANTS_PAYPAL, does: [move.sellsInCash] },
-    { by: 'owner', from: NOTHING_OFFERED, does: [move.clearOffer, move.saysDeal, move.marksSold] },
+    { by: 'owner', from: NOTHING_OFFERED, when: isGift, does: [move.clearOffer, move.saysDeal, move.marksSold] },
+    { by: 'owner', from: NO_CASH_OFFER, does: [move.sellsInCash] },
   ],
   sellerOfferAndBuyerAccept_v2: [
     { by: 'owner', from: BUYER_PAYS, does: [move.leavesPayPalToChat] },
-    { by: 'owner', from: [...NOTHING_OFFERED, ...OWNER_WANTS_PAYPAL, OWNER_CASH], does: [move.offersCash, move.acceptsForBuyer] },
+    { by: 'owner', from: [...NO_CASH_OFFER, OWNER_CASH], does: [move.offersCash, move.acceptsForBuyer] },
   ],
   sellerMakeBuyerAccept_v2: [{ by: 'owner', from: [OWNER_CASH], does: [move.acceptsForBuyer] }],
-  sellerRejectAndQuickBuy_v2: [{ by: 'owner', from: [BUYER_CASH], does: [move.rejects, move.clearOffer, move.saysDeal, move.marksSold] }],
+  sellerRejectAndQuickBuy_v2: [{ by: 'owner', from: [BUYER_CASH], does: [move.rejects, move.sellsInCash] }],
   sellerRejectAndOfferAndBuyerAccept_v2: [{ by: 'owner', from: [BUYER_CASH], does: [move.rejects, move.offersCash, move.acceptsForBuyer] }],
 }
 

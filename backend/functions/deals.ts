@@ -26,7 +26,8 @@ const payPalTerms = { transaction_method: transactionMethod, benefits_message_ty
 
 const plain = request({ topic_typeless_id: id, message_typeless_id: id })
 const cancelOffer = inTopic({ cancel_system_message_id: id })
-const acceptOffer = inTopic({ ...accept, counter_value: price.optional(), offer_count: z.int().optional() })
+const offerSeen = { counter_value: price.optional(), offer_count: z.int().optional() }
+const acceptOffer = inTopic({ ...accept, ...offerSeen })
 const exchange = <const Type extends string>(...types: Type[]) =>
   inTopic({ exchanged_system_message_id: id, message_type: z.literal(types) })
 const rate = inTopic({
@@ -62,7 +63,7 @@ const REQUESTS: { [Name in StepName]: Check<RequestOf<Name>> } = {
 
   buyer_propose_paypal_offer: request({ product_id: id, ...offer, ...payPalTerms, message_created_at: time, benefits_created_at: time }),
   seller_propose_paypal_offer: plain.extend({ product_typeless_id: id, counter_value: offeredPrice, ...payPalTerms }),
-  seller_request_paypal: request({ topic_typeless_id: id, request_message_typeless_id: id, benefits_message_typeless_id: id }),
+  seller_request_paypal: request({ ...offerSeen, topic_typeless_id: id, request_message_typeless_id: id, benefits_message_typeless_id: id }),
   buyer_disagree_paypal: plain,
   buyer_pay_with_paypal: plain,
 

@@ -106,11 +106,13 @@ export interface DealFunctions
       message_typeless_id: string
     }
   >
-  'tolvane:seller_request_paypal': Step<{
-    topic_typeless_id: string
-    request_message_typeless_id: string
-    benefits_message_typeless_id: string
-  }>
+  'tolvane:seller_request_paypal': Step<
+    SeenOffer & {
+      topic_typeless_id: string
+      request_message_typeless_id: string
+      benefits_message_typeless_id: string
+    }
+  >
 
   'tolvane:buyerConfirmItemExchanged_v3': ConfirmExchange
   'tolvane:sellerConfirmItemExchanged_v3': ConfirmExchange

@@ -11,16 +11,12 @@ const sold = (deal: Deal, price?: number) => ({
 
 const sayReject = (deal: Deal) => deal.say('owner', 'system:reject', deal.price)
 
-function sellAtListedPrice(deal: Deal, refusesOffer: boolean): Step {
-  const reject = refusesOffer && sayReject(deal)
+function sellOutright(deal: Deal): Step {
   const done = deal.say('owner', 'system:deal', deal.product.price ?? 0)
-  const request = { topic_id: deal.topic._id, deal_system_message_id: done._id }
-  if (!reject) return { ...sold(deal), messages: [done], send: call(server.sellerQuickBuy, request) }
   return {
     ...sold(deal),
-    messages: [reject, done],
-    topic: { sold: true, state: 'state_listing', counterValue: 0 },
-    send: call(server.sellerRejectAndQuickBuy, { ...request, reject_system_message_id: reject._id }),
+    messages: [done],
+    send: call(server.sellerQuickBuy, { topic_id: deal.topic._id, deal_system_message_id: done._id }),
   }
 }
 
@@ -56,7 +52,7 @@ function sellAtNewPrice(deal: Deal, price: number, refusesOffer: boolean): Step 
   }
 }
 
-export const performSellerQuickBuy = ungatedStep((deal) => sellAtListedPrice(deal, false))
+export const performSellerQuickBuy = ungatedStep(sellOutright)
 
 /** Leaves the messages in the buyer's chat that an ordinary run of the deal would have left there. */
 export const performRemoveProductAsSold = ungatedStep<{ soldPrice: number; topicState: DerivedTopicState }>(
@@ -64,9 +60,8 @@ export const performRemoveProductAsSold = ungatedStep<{ soldPrice: number; topic
     if (topicState === 'state_seller_counter_offering') {
       return soldPrice === deal.price ? sellAtOwnOffer(deal) : sellAtNewPrice(deal, soldPrice, false)
     }
-    const refusesOffer = topicState === 'state_counter_offering'
-    return soldPrice === deal.product.price
-      ? sellAtListedPrice(deal, refusesOffer)
-      : sellAtNewPrice(deal, soldPrice, refusesOffer)
+    // With a price it names the cash: the chat may have promised money by PayPal before.
+    if (soldPrice === 0 && !deal.product.price) return sellOutright(deal)
+    return sellAtNewPrice(deal, soldPrice, topicState === 'state_counter_offering')
   },
 )

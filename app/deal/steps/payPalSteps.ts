@@ -10,7 +10,7 @@ import { applyPrivUserFromReply, senderGeoArgs } from '../outgoing'
 import { type Deal, nextOfferOf, type Side, sale } from './deal'
 import { delivery, payment, prices, report, reportOffer, userType } from './dealEvents'
 import { call, forgetWritten, plain, step } from './frame'
-import { type Offer, payPalOfferType } from './offers'
+import { type Offer, type OfferSeen, offerSeenIn, payPalOfferType } from './offers'
 
 type Terms = Offer & { transactionMethod: TransactionMethod }
 
@@ -72,14 +72,18 @@ export const performSellerProposePaypalOffer = step<Terms>((deal, args) => {
   }
 })
 
-export const performSellerRequestPaypal = step((deal) => {
-  const request = deal.say('owner', 'system:request_paypal', deal.price)
+/** The price is agreed once the buyer says yes, so it has to be the one that was on the screen. */
+export const performSellerRequestPaypal = step<OfferSeen>((deal, args) => {
+  const { counterValue, offerCount } = { ...offerSeenIn(deal.topic, 'owner'), ...args }
+  const request = deal.say('owner', 'system:request_paypal', counterValue)
   const benefits = sayBenefits(deal, 'owner')
   return {
     messages: [request, benefits],
     topic: { state: 'seller_requested_paypal' },
     send: call(server.sellerRequestPaypal, {
       topicTypelessId: deal.topic._id,
+      counterValue,
+      offerCount,
       requestMessageTypelessId: request._id,
       benefitsMessageTypelessId: benefits._id,
     }),

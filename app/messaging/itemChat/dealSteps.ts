@@ -68,7 +68,7 @@ const buyerAccepts =
 export const DEAL_STEPS = {
   accept: bySide(buyerAccepts(false), ownerAccepts),
   acceptPayPal: bySide(buyerAccepts(true), onceLinked(ownerAccepts)),
-  requestPayPal: onceLinked(simply(deal.performSellerRequestPaypal)),
+  requestPayPal: onceLinked((chat, seen) => deal.performSellerRequestPaypal({ ...idsOf(chat), ...seen })),
   disagreePayPal: simply(deal.performBuyerDisagreePaypal),
   checkOut: (chat, _seen, isResumed) => checkOutWithPaypal({ ...idsOf(chat), isResumed }),
   exchanged: simply(deal.performExchanged),
