@@ -39,14 +39,9 @@ export async function removeListing(call: Call, productId: string) {
   return chats
 }
 
-/**
- * The agreed deal of the named chat, else that of the listing's buyer. One that is handed over stays, and so do the deals
- * of a stock that is filled up.
- */
+/** The agreed deal of the named chat, else that of the listing's buyer. One that is handed over stays. */
 async function dealToUndo(call: Call, listing: Listing, named: RecordOf<'topic'> | undefined) {
-  const { _id, buyer, inventory_state } = listing
-  const ofListing = inventory_state === 'disabled' && buyer ? await findTopic(call, _id, buyer.id) : undefined
-  const chat = named?.sold ? named : ofListing
+  const chat = named?.sold ? named : listing.buyer && (await findTopic(call, listing._id, listing.buyer.id))
   const deal = chat?.sold ? new Deal(call, chat, listing) : undefined
   return deal?.isHandedOver ? undefined : deal
 }
