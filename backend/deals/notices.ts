@@ -71,7 +71,7 @@ const NEWS = {
 type News = [keyof typeof WAYS, string]
 
 /**
- * How an agreed deal ends, or may end. Who never hears of it may lose the money or travel in vain, so it passes a block,
+ * How an agreed deal ends, or may end. `#` stands for the time that is left. Who never hears of it may lose the money or travel in vain, so it passes a block,
  * and quotes nothing that the other side could have chosen.
  */
 const ENDINGS = {
@@ -81,7 +81,7 @@ const ENDINGS = {
   'system:cancel_deal': 'Your deal for $ has been cancelled',
   'system:relist': 'Your deal for $ has been cancelled',
   'system:pre_auto_settlement_accepted':
-    'You have a week at most to complete your deal for $, or the money goes back to the buyer',
+    'Please complete your deal for $ #, or the money goes back to the buyer',
   'system:auto_settlement': 'Your deal for $ has ended by itself',
 } satisfies Partial<Record<MessageType, string>>
 
@@ -90,13 +90,13 @@ async function wordsAboutEnd(deal: Deal, type: keyof typeof ENDINGS, reader: Sid
   const { chat } = deal
   if (type === 'system:pre_auto_settlement_accepted') {
     if (chat.state === `${reader === 'owner' ? 'seller' : 'buyer'}_requested_cancel_deal`)
-      return 'You have asked to cancel your deal for $. Unless the other side presses “Reject” within a week, the money goes back to the buyer'
+      return 'You have asked to cancel your deal for $. Unless the other side presses “Reject” #, the money goes back to the buyer'
     if (CANCEL_REQUEST_STATES.includes(chat.state))
-      return 'Your deal for $ is to be cancelled. Unless you press “Reject” in the chat within a week, the money goes back to the buyer'
+      return 'Your deal for $ is to be cancelled. Unless you press “Reject” in the chat #, the money goes back to the buyer'
     if (chat.transaction_method === 'shipping' && reader === 'buyer')
-      return 'Unless the seller sends your parcel within a week, your deal for $ ends and the money goes back to you'
+      return 'Unless the seller sends your parcel #, your deal for $ ends and the money goes back to you'
     if (chat.transaction_method === 'shipping')
-      return 'Please press “Shipped” in the chat if the buyer has the item or it is on its way. Otherwise your deal for $ ends within a week, and the money goes back to the buyer'
+      return 'Please press “Shipped” in the chat # if the buyer has the item or it is on its way. Otherwise your deal for $ ends, and the money goes back to the buyer'
   }
   if (type === 'system:reject_cancel_deal' && reader === 'buyer') {
     if (await isAnyGone(deal, ['owner']))
@@ -106,6 +106,17 @@ async function wordsAboutEnd(deal: Deal, type: keyof typeof ENDINGS, reader: Sid
   }
   // PayPal may still refuse to give the money back.
   return chat.sold ? ENDINGS[type].replace('has been', 'is being') : ENDINGS[type]
+}
+
+const dayOf = (time: Date) =>
+  time.toLocaleDateString('en-GB', { weekday: 'long', day: 'numeric', month: 'long', timeZone: 'UTC' })
+
+/** A letter may come late, and some deals have less than a week left. */
+async function timeLeft({ context, chat, now }: Deal) {
+  const [clock] = await context.query<{ due_at: Date }>(
+    sql`select due_at from deal_clock where topic_id = ${chat._id}`,
+  )
+  return !clock || dayOf(clock.due_at) === dayOf(now) ? 'today' : `before ${dayOf(clock.due_at)}`
 }
 
 /** The messages of which the other side is told. */
@@ -138,11 +149,12 @@ export async function notifyOfStep(deal: Deal, side: Side, messages: RecordOf<'m
     const amount = before.counterValue || listing.price
     const price = amount ? formatPrice(amount, listing.currency) : 'a gift'
     const words = await wordsAboutEnd(deal, type, otherSide(side))
+    const left = words.includes('#') ? await timeLeft(deal) : ''
     return send(
       deal,
       { to, from, isEnding: true, isVital: hasMoney },
       'offer',
-      words.replace('$', () => price),
+      words.replace('#', left).replace('$', () => price),
     )
   }
   const news: News = NEWS[type as keyof typeof NEWS]

@@ -65,8 +65,8 @@ const timesTold = ({ buyer, seller }: TestDeal, words: string) =>
   )
 
 test.each<[Stage, sellerReads: string, asks?: true]>([
-  ['paidAndHandedOver', 'a week at most to complete'],
-  ['paidForShipping', 'Please press “Shipped”'],
+  ['paidAndHandedOver', 'Please complete your deal'],
+  ['paidForShipping', 'Please press “Shipped” in the chat before'],
   ['paidForShipping', 'Unless you press “Reject”', true],
 ])(
   'both sides are told a week before a deal is undone and when it is, once and wherever they are: %s, "%s"',
