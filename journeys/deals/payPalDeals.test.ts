@@ -6,8 +6,8 @@ import { records, runSql } from '../../testing/backstage'
 import { linkPayPal, TestDeal } from '../../testing/deals'
 import { loseAnswers } from '../../testing/network'
 import { giveName, logInByEmail } from '../people/signInSteps'
-import { button, passSplash } from '../phone/phone'
-import { messageList, named } from './chatSteps'
+import { button, openPhone, passSplash } from '../phone/phone'
+import { chatsTab, messageList, named } from './chatSteps'
 import {
   chooseInMenu,
   counterOffer,
@@ -129,6 +129,20 @@ test('whoever links an account to accept an offer accepts none that has taken it
   const isAnswer = (reply: Response) => !!reply.request().postData()?.includes('sellerAcceptOffer')
   await Promise.all([sam.waitForResponse(isAnswer), linkAccount(page)])
   expect(await deal.storedChat()).toMatchObject({ sold: false, state: 'state_counter_offering' })
+})
+
+test("the buyer's Yes releases the payment also if the seller has confirmed while the question stood there", async () => {
+  const stall = await openStall()
+  const buyer = await named('Bea')
+  const deal = await new TestDeal(stall.listing, stall.seller, buyer).reach('paid')
+  const bea = await openPhone({ as: buyer })
+  await chatsTab(bea).tap()
+  await openChatWith(bea, 'Sam')
+  await pressInBar(bea, EXCHANGE)
+  await deal.bySeller('seller_exchanged_in_person')
+  await sees(bea, 'Sam marked this exchange')
+  await pressInAlert(bea, 'Yes')
+  await sees(bea, 'Your Tolvane exchange is now complete')
 })
 
 test('a visitor logs in before paying, and the offer goes on', async () => {

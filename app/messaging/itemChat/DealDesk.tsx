@@ -16,7 +16,16 @@ import { store } from '../../store/currentStore'
 import { textKey } from '../../store/storage/keptTexts'
 import { DealBar } from './DealBar'
 import { type DealPress, dealBarOf } from './dealBarTable'
-import { type ChatStep, cancelStep, DEAL_STEPS, linkStep, offerStep, rateStep, refusalOf } from './dealSteps'
+import {
+  type ChatStep,
+  cancelStep,
+  DEAL_STEPS,
+  linkStep,
+  offerStep,
+  rateStep,
+  refusalOf,
+  wayToCancel,
+} from './dealSteps'
 import { RatingPanel } from './RatingPanel'
 
 interface Props {
@@ -108,24 +117,25 @@ export class DealDesk extends Component<Props, { isTaking: boolean }> {
   private buttonFor = (wanted: string) =>
     dealBarOf(this.chatNow).buttons.find(({ press }) => press === wanted)
 
-  /** Asks before a step by which money moves for good. */
-  private takeIfSure(question: AlertText, step: ChatStep, leadsOut: boolean) {
-    const { derivedTopicState } = this.chatNow
-    // The deal may have ended or moved on while the question stood there. The chat then tells how.
-    const onYes = () => this.chatNow.derivedTopicState === derivedTopicState && this.take(step, { leadsOut })
-    return store.dispatch(
+  /** Asks before a step by which money moves for good. The deal may end while the question stands there. */
+  private takeIfSure = (question: AlertText, step: ChatStep, leadsOut: boolean, isOpen: () => boolean) =>
+    store.dispatch(
       alertAction.two({
         ...question,
-        positive: { mfKey: 'adverb.yes', callback: onYes },
+        positive: { mfKey: 'adverb.yes', callback: () => isOpen() && this.take(step, { leadsOut }) },
         negative: { mfKey: 'adverb.no' },
       }),
     )
-  }
 
-  askToCancelDeal = (step = cancelStep) => {
+  askToCancelDeal = (step = cancelStep, isOpen = () => wayToCancel(this.chatNow) !== null) => {
     const isPaid = this.props.chat.topic?.paypal_order_status
     const mfKeyContent = isPaid ? 'interface.deal.money_returns' : undefined
-    return this.takeIfSure({ mfKeyTitle: 'page.chat.alert.cancel_deal.title', mfKeyContent }, step, true)
+    return this.takeIfSure(
+      { mfKeyTitle: 'page.chat.alert.cancel_deal.title', mfKeyContent },
+      step,
+      true,
+      isOpen,
+    )
   }
 
   /** The button by which a standing offer can still be ended when a block keeps the offer sheet closed. */
@@ -143,14 +153,16 @@ export class DealDesk extends Component<Props, { isTaking: boolean }> {
 
   private act(press: DealPress, seen: OfferSeen | undefined, isResumed = false) {
     const { chat } = this.props
+    const isOpen = () => !!this.buttonFor(press)
     // A swindler has the item already, or asks to press this to "finish" the deal.
     if (press === 'acceptCancelDeal' && chat.topic?.paypal_order_status)
-      return this.askToCancelDeal(DEAL_STEPS.acceptCancelDeal)
+      return this.askToCancelDeal(DEAL_STEPS.acceptCancelDeal, isOpen)
     if (press === 'exchangedInPerson' && chat.myRole === 'buyer')
       return this.takeIfSure(
         { mfKeyTitle: 'interface.deal.release', mfArgsTitle: { NAME: firstNameOf(chat.productOwner) } },
         DEAL_STEPS.exchangedInPerson,
         WAYS_OUT.includes(press),
+        isOpen,
       )
     switch (press) {
       case 'offerSheet':
