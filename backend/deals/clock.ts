@@ -95,12 +95,10 @@ export async function setClock(deal: Deal): Promise<Date | null> {
   const warnAt = afterWaitingDays(settings, -DAYS_TO_WARNING, dueAt)
   const returnsMoney = CANCEL_REQUEST_STATES.includes(chat.state) && !!deal.payment && !goesOn
   const warns = showsDate(chat) || returnsMoney
-  // With less than that left, the warning comes at once, unless this end has been announced.
+  // With less than that left, the warning comes at once.
   await query(sql`
-    insert into deal_clock values (${chat._id}, case when ${warns} and not exists (
-      select from message where topic = ${chat._id} and _created_at >= ${warnAt}
-        and fields->>'type' = 'system:pre_auto_settlement_accepted')
-      then greatest(${warnAt}::timestamptz, ${now}) end, ${dueAt})`)
+    insert into deal_clock
+    values (${chat._id}, case when ${warns} then greatest(${warnAt}::timestamptz, ${now}) end, ${dueAt})`)
   return showsDate(chat) ? dueAt : null
 }
 

@@ -150,16 +150,15 @@ test.each([
   ])
 })
 
-test('the end of a deal is announced once, whatever is asked and refused in its last week', async () => {
-  const deal = await dealAt('paidAndHandedOver')
+test('whoever refuses a request in the last week of a deal still hears what else it needs', async () => {
+  const deal = await dealAt('paidForShipping')
   await payBefore(deal, 21)
-  for (const _ of [1, 2]) {
-    await deal.byBuyer('request_cancel_deal')
-    await letDaysPass(deal, 0)
-    await deal.bySeller('reject_cancel_deal')
-    await letDaysPass(deal, 0)
-  }
-  expect((await deal.story()).filter((line) => line.includes('pre_auto_settlement'))).toHaveLength(1)
+  await deal.byBuyer('request_cancel_deal')
+  await letDaysPass(deal, 0)
+  expect(await timesTold(deal, 'press “Shipped”')).toEqual([0, 0])
+  await deal.bySeller('reject_cancel_deal')
+  await letDaysPass(deal, 0)
+  expect(await timesTold(deal, 'press “Shipped”')).toEqual([0, 1])
 })
 
 test('a rating gets a counterpart after two weeks, until the real one comes', async () => {
