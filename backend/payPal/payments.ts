@@ -168,7 +168,7 @@ export async function turnOrders(context: Context, state: Order['state'], which:
   return turned
 }
 
-/** An offer, or an agreed price, that outlives its approved payment no longer says that it has one. */
+/** An offer, or an agreed price, that outlives its approved payment no longer says that it has one, nor does its chat. */
 export async function withdrawApproval(context: Context, whose: Required<Whose>) {
   const { records } = context
   const unapproved = sql`regexp_replace(fields::text, '(seller_connected\\\\*": ?)true', '\\1false', 'g')::jsonb`
@@ -177,7 +177,7 @@ export async function withdrawApproval(context: Context, whose: Required<Whose>)
     sql`
       update topic set fields = ${unapproved} || '{"has_paypal_order": false}', ${TOUCHED}
       where product = ${whose.product_id} and product_buyer = ${whose.buyer_id}
-        and state in ('buyer_offering_paypal', 'pay_via_paypal') and fields->'has_paypal_order' = 'true'
+        and coalesce(fields->'paypal_order_status', 'null') = 'null'
         and not exists (select from paypal_order where ${isOf(whose)} and state = 'approved')
       returning *`,
   )
