@@ -73,8 +73,14 @@ export async function createGroup(call: Call, ...[request]: Checked<ArgumentsOf<
   if (is_public && !known?.is_public) await spendOwnAllowance(call, 'publicGroups', caller.id)
   const fields = { ...(await fieldsOf(call, details)), name: details.name, is_public }
   if (known) {
-    // The group exists if the answer to an earlier "Next" was lost. The person may have changed something since.
-    await change(call, await groupAs('admin', call, id), { ...fields, invite_only: !is_public })
+    // The group exists if the answer to an earlier "Next" was lost. The person may have changed something since. But what
+    // was written among few people is never opened to all.
+    const isPublic = is_public && known.is_public
+    await change(call, await groupAs('admin', call, id), {
+      ...fields,
+      is_public: isPublic,
+      invite_only: !isPublic,
+    })
   } else {
     const { chat } = await foundGroup(call, caller.id, fields, { id })
     await addRows(call, chat, [caller.id])

@@ -37,6 +37,8 @@ test('a draft is one group, however often it arrives, and nobody else can take i
   await foundedGroup([founder], { draft_id, is_public: true })
   const again = await foundedGroup([founder], { draft_id, name: 'Plum pickers' })
   expect(again).toMatchObject({ _id: draft_id, name: 'Plum pickers', is_public: false, member_count: 1 })
+  // Others may have written there meanwhile.
+  expect(await foundedGroup([founder], { draft_id, is_public: true })).toMatchObject({ is_public: false })
   await isRefused(foundedGroup([other], { draft_id }))
 })
 
