@@ -2,7 +2,7 @@ import type { IncomingHttpHeaders, IncomingMessage, ServerResponse } from 'node:
 import { type ErrorBody, ErrorCode } from '../../contract/wire/errors'
 import type { Services } from '../context'
 import { logFailure } from '../log'
-import { notFoundPage } from '../pages/page'
+import { failedPage, notFoundPage } from '../pages/page'
 import { malformed, Refusal } from '../refusals'
 import { readBody, readForm, readUpload } from './bodies'
 import { everyReplysHeaders, pageHeaders } from './contentPolicy'
@@ -105,7 +105,7 @@ export function createRouter(routes: readonly Route[], services: Services) {
   return async (incoming: IncomingMessage, response: ServerResponse) => {
     response.setHeaders(ofAll)
     try {
-      const reply = await dispatch(incoming).catch(failureReply)
+      const reply = await dispatch(incoming).catch((error) => failureReply(error, incoming))
       const isPage = reply.headers['Content-Type']?.startsWith('text/html')
       await send(incoming, response, isPage ? { ...reply, headers: { ...ofPages, ...reply.headers } } : reply)
     } catch (error) {
@@ -117,9 +117,10 @@ export function createRouter(routes: readonly Route[], services: Services) {
 
 const forAnyOrigin = (reply: Reply): Reply => ({ ...reply, headers: { ...ANY_ORIGIN, ...reply.headers } })
 
-/** An error without a message makes the app show its maintenance alert. */
-function failureReply(error: unknown): Reply {
+/** An error without a message makes the app show its maintenance alert. Whoever looks at a page is told in words. */
+function failureReply(error: unknown, { headers }: IncomingMessage): Reply {
   if (error instanceof Refusal) return forAnyOrigin(jsonReply(errorBody(error), error.status))
   logFailure('A request', error)
+  if (headers.accept?.includes('text/html')) return failedPage()
   return forAnyOrigin(jsonReply(errorBody({ code: ErrorCode.Internal, message: '' }), 500))
 }
