@@ -40,10 +40,12 @@ export function sidesOf(chat: Chat): string[] {
 }
 
 /**
- * The condition that a row of the table `product_team` counts. A team in which somebody is across a block with the owner
- * does not: they could bring in anybody.
+ * The condition that a row of the table `product_team` counts. A team that moderation has closed does not, nor one in which
+ * somebody is across a block with the owner: they could bring in anybody.
  */
-export const isTeamOf = (owner: Sql) => sql`not exists (
+export const isTeamOf = (
+  owner: Sql,
+) => sql`"group" not in (select _id from "group" where disabled) and not exists (
   select from group_tolvane_user mate
   where mate."group" = product_team."group" and ${blockBetween(sql`mate.tolvane_user`, owner)})`
 

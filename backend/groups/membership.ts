@@ -12,7 +12,7 @@ import { tellMembers } from './news'
 const countMembers = ({ records }: Context, group: Group) =>
   records.count('group_tolvane_user', { group: reference('group', group._id) })
 
-const teamListingsOf = async ({ records }: Context, group: Group) =>
+export const teamListingsOf = async ({ records }: Context, group: Group) =>
   (await records.find('product_team', { group: reference('group', group._id) })).map(({ product }) =>
     typeless(product.id),
   )

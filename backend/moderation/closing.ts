@@ -1,10 +1,12 @@
 import { typeless } from '../../contract/values'
 import { withholdClosed } from '../assets/withheldAssets'
 import { publishShown } from '../chats/inboxRows'
+import { settleTeamRows } from '../chats/teams'
 import type { Context } from '../context'
 import { changeListing, isRemoved, isSold, type Listing } from '../deals/Deal'
 import { closeOtherChats, reopenOtherChats } from '../deals/listingChats'
 import { findChat, type Group } from '../groups/access'
+import { teamListingsOf } from '../groups/membership'
 import { tellMembers } from '../groups/news'
 import { recountDeals } from '../people/counters'
 import { recordAtLink } from './linked'
@@ -27,6 +29,7 @@ async function closeGroup(context: Context, before: Group, isClosed: boolean) {
   await tellMembers(context, await context.records.update(before, { disabled: isClosed }), { of: 'details' })
   const chat = await findChat(context, before)
   if (chat) await publishShown(context, chat._id, !isClosed)
+  await settleTeamRows(context, await teamListingsOf(context, before))
 }
 
 /** Takes down a listing, a group or an offer of help, or puts it back. Returns what it was. */
