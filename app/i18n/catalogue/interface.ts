@@ -14,6 +14,7 @@ export const interfaceTexts = {
   'interface.official': 'Official',
   'interface.chat.buyer': '{NAME}, buyer',
   'interface.chat.seller': '{NAME}, seller',
+  'interface.chat.member': '{NAME}, guest',
   'interface.chat.guest': 'You are a guest in this chat. Its deal and its payment are between other people.',
   'interface.deal.release': 'Do you have the item? This releases your payment to {NAME}.',
   'interface.deal.money_returns': 'When it is cancelled, the buyer gets the money back.',
@@ -61,6 +62,7 @@ export const interfaceTexts = {
   'interface.open_map': 'Show on the map',
   'interface.offer_not_sent':
     'Your offer was not sent, because PayPal has not confirmed its payment. Please make it again.',
+  'interface.offer_outdated': 'Your offer was not sent, because the deal has changed meanwhile.',
   'interface.offer_other_price': '{PRICE}, offer another price',
   'interface.nearby.no_place': 'People near you appear here as soon as Tolvane knows where you are.',
   'interface.nearby.nobody': 'Nobody near you is on Tolvane yet.',

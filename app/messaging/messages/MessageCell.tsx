@@ -116,10 +116,10 @@ class Cell extends PureComponent<OwnProps & ConnectedProps<typeof connector>> {
       ? senderRole === 'member' || viewer === 'member'
       : type.startsWith('group_')
     const isSeen = !isMine && isOneOfMany && this.opensRun
-    // Names and pictures can be anybody's, so guests are told who sells.
-    const isSide = productTypedId && viewer === 'member' && senderRole !== 'member'
+    // Names and pictures can be anybody's, so guests are told who sells, and the two sides who is a guest.
+    const hasRole = productTypedId && (viewer === 'member') !== (senderRole === 'member')
     const NAME = fullNameOf(sender)
-    const name = isSide ? translate(`interface.chat.${senderRole}`, { NAME }) : NAME
+    const name = hasRole ? translate(`interface.chat.${senderRole}`, { NAME }) : NAME
     return (
       <MFText
         {...(isMine ? { mfKey: 'interface.chat.you' } : { preformatted: name })}
