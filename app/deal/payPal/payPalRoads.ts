@@ -96,9 +96,15 @@ export const offerWithPaypal =
     const transactionMethod =
       (!counters && args.transactionMethod) || topic.transaction_method || 'face_to_face'
     const offer = { ...args, transactionMethod }
+    /** It answers what was on the screen before PayPal's page, and could even go out as one in cash. */
+    const isOutdated = () => {
+      const hasMoved = readDeal(getState(), args).topic.state !== topic.state
+      if (hasMoved) dispatch(alertAction.ok({ mfKeyTitle: 'interface.offer_outdated' }))
+      return hasMoved
+    }
 
     if (mySide === 'owner') {
-      if (!(await dispatch(ensurePaypalLinked(args)))) return false
+      if (!(await dispatch(ensurePaypalLinked(args))) || isOutdated()) return false
       await dispatch(
         (counters ? operations.performSellerRejectAndOffer : operations.performSellerProposePaypalOffer)(
           offer,
@@ -120,6 +126,7 @@ export const offerWithPaypal =
       if (args.isResumed) dispatch(alertAction.ok({ mfKeyTitle: 'interface.offer_not_sent' }))
       return false
     }
+    if (isOutdated()) return false
     await dispatch(
       counters
         ? operations.performBuyerRejectAndOffer(offer)
