@@ -64,7 +64,7 @@ async function tellOfLogin(context: Context, personId: string, provider: SocialP
   for (const own of await addressesOf(context, personId))
     await tellOwner(context, own, {
       subject: `Somebody has logged in to your account with ${name}`,
-      text: `This was the first time, and from now on ${name} opens your Tolvane account.\n\nIf that was not you, choose "Forgot password" in the app. That ends this login, and logs out every device.`,
+      text: `From now on, ${name} opens your Tolvane account.\n\nIf that was not you, choose "Forgot password" in the app. That ends this login, and logs out every device.`,
     })
 }
 

@@ -81,7 +81,7 @@ const ENDINGS = {
   'system:cancel_deal': 'Your deal for $ has been cancelled',
   'system:relist': 'Your deal for $ has been cancelled',
   'system:pre_auto_settlement_accepted':
-    'Please complete your deal for $ #, or the money goes back to the buyer',
+    'Please ask the buyer to confirm the exchange in the chat #. Otherwise your deal for $ ends, and the money goes back to them',
   'system:auto_settlement': 'Your deal for $ has ended by itself',
 } satisfies Partial<Record<MessageType, string>>
 
@@ -97,6 +97,8 @@ async function wordsAboutEnd(deal: Deal, type: keyof typeof ENDINGS, reader: Sid
       return 'Unless the seller sends your parcel #, your deal for $ ends and the money goes back to you'
     if (chat.transaction_method === 'shipping')
       return 'Please press “Shipped” in the chat # if the buyer has the item or it is on its way. Otherwise your deal for $ ends, and the money goes back to the buyer'
+    if (reader === 'buyer')
+      return 'If you have the item, please confirm the exchange in the chat #. Otherwise your deal for $ ends, and the money comes back to you'
   }
   if (type === 'system:reject_cancel_deal' && reader === 'buyer') {
     if (await isAnyGone(deal, ['owner']))

@@ -65,7 +65,7 @@ const timesTold = ({ buyer, seller }: TestDeal, words: string) =>
   )
 
 test.each<[Stage, sellerReads: string, asks?: true]>([
-  ['paidAndHandedOver', 'Please complete your deal'],
+  ['paidAndHandedOver', 'Please ask the buyer to confirm'],
   ['paidForShipping', 'Please press “Shipped” in the chat before'],
   ['paidForShipping', 'Unless you press “Reject”', true],
 ])(
@@ -77,10 +77,7 @@ test.each<[Stage, sellerReads: string, asks?: true]>([
     await records.update({ recordType: 'priv_user', _id: deal.seller.id }, { username })
     await records.update({ recordType: 'tolvane_user', _id: deal.seller.id }, { mobile_verified: true })
     await letDaysPass(deal, 8)
-    expect([await timesTold(deal, 'the money goes back'), (await timesTold(deal, sellerReads))[1]]).toEqual([
-      [1, 1],
-      1,
-    ])
+    expect([await timesTold(deal, 'the money'), (await timesTold(deal, sellerReads))[1]]).toEqual([[1, 1], 1])
     expect(await outboxOf(username)).toHaveLength(1)
     await letDaysPass(deal, 8)
     expect(await timesTold(deal, 'has ended by itself')).toEqual([1, 1])
