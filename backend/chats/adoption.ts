@@ -3,7 +3,8 @@ import { publishToPerson } from '../channels/publish'
 import type { Context } from '../context'
 import { json, sql } from '../database/sql'
 import { storedFields, TOUCHED } from '../records/rows'
-import { publishRows, renewLink } from './inboxRows'
+import { closeToFormerMembers, publishRows, renewLink } from './inboxRows'
+import { settleRowsBetween } from './teams'
 
 /** The anonymous person and the account that they have logged in to, both typeless. */
 export interface Move {
@@ -46,6 +47,8 @@ export async function adoptChats(context: Context, { from, to }: Move, joined: r
   await query(sql`update chat_feed set fields = ${renamed} - 'a_user' where topic = any(${ids})`)
   for (const chat of chats)
     if (chat.last_message_id && !joined.includes(chat._id)) await renewLink(context, chat, to)
+  // The account may be across a block with a guest, or with one of the seller's team.
+  for (const chat of chats) await closeToFormerMembers(context, chat)
   await publishRows(context, ids)
 }
 
@@ -57,6 +60,7 @@ export async function adoptBlocks(context: Context, { from, to }: Move) {
     const moved = { block_by: ofAccount(block.block_by), block_user: ofAccount(block.block_user) }
     if (moved.block_by === moved.block_user || (await records.findOne('blocked_user', moved))) continue
     await records.update(block, moved)
+    await settleRowsBetween(context, moved.block_by, moved.block_user)
     if (moved.block_by === to)
       await publishToPerson(context, moved.block_user, { action: 'action_blocked_by', blocked_by: to })
   }

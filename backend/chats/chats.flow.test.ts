@@ -4,7 +4,7 @@ import type { ChatRecordType } from '../../contract/deals/chatRecords'
 import type { PrivUser } from '../../contract/people/peopleRecords'
 import { NO_ID, type TypedId, typeless } from '../../contract/values'
 import { chatFeedChannel } from '../../contract/wire/channels'
-import { emailPerson, PASSWORD } from '../../testing/accounts'
+import { emailPerson, logInByEmail, PASSWORD } from '../../testing/accounts'
 import { backstage, records, runSql } from '../../testing/backstage'
 import { begunChat, inboxOf, messagesOf, outgoing, writingAbout } from '../../testing/chats'
 import { anonymousPerson, outboxOf, type Person, refusal, registeredPerson } from '../../testing/people'
@@ -102,6 +102,17 @@ test('nobody reaches across a block through a guest, and a guest who is blocked 
   await block(buyer)
   await expect(write(friend, 'Hi')).rejects.toThrow('sender_is_blocked_by_recipient')
   await expect(add(await registeredPerson())).rejects.toThrow('sender_is_blocked_by_recipient')
+})
+
+test('a visitor who logs in takes the chat out of the inbox of a guest whom the account has blocked', async () => {
+  const [account, guest] = await Promise.all([emailPerson(), registeredPerson()])
+  await account.call('tolvane:block_user', { tolvane_user_typed_id: guest.reference.id })
+  const { seller, buyer, chatId } = await begunChat({ buyer: await anonymousPerson() })
+  const added = { topic_typed_id: chatId, tolvane_user_typed_ids: [guest.reference.id] }
+  await seller.call('tolvane:add_chat_members', added)
+  expect(await inboxOf(guest)).toHaveLength(1)
+  await logInByEmail(account.email, PASSWORD, buyer)
+  expect(await inboxOf(guest)).toEqual([])
 })
 
 test('only a free listing gets a chat by being opened, and that stands in no inbox', async () => {
