@@ -10,6 +10,7 @@ import { requireOwnListing } from '../listings/audience'
 import { recountDeals } from '../people/counters'
 import { isBlockBetween } from '../people/people'
 import { namedRefusal, notAllowed, tellThePerson } from '../refusals'
+import { SHIPPED } from './clock'
 import { changeListing, Deal, isSold, type Listing } from './Deal'
 import { closeOtherChats, reopenOtherChats } from './listingChats'
 import { notifyOfStep } from './notices'
@@ -43,7 +44,10 @@ export async function removeListing(call: Call, productId: string) {
 async function dealToUndo(call: Call, listing: Listing, named: RecordOf<'topic'> | undefined) {
   const chat = named?.sold ? named : listing.buyer && (await findTopic(call, listing._id, listing.buyer.id))
   const deal = chat?.sold ? new Deal(call, chat, listing) : undefined
-  return deal?.isHandedOver ? undefined : deal
+  // Many buyers never press "Received", and a stock is filled up meanwhile.
+  const isSent =
+    listing.inventory_state === 'quantity' && SHIPPED.includes(deal?.chat.state ?? 'state_listing')
+  return deal?.isHandedOver || isSent ? undefined : deal
 }
 
 /** The listing's page says nothing of money, and the item may be with the buyer. */

@@ -155,6 +155,14 @@ test.each<Stage>(['paid', 'shipped', 'paidAndReceived'])(
   },
 )
 
+test('a stock is filled up while a parcel of it is on its way', async () => {
+  const deal = await dealAt('shipped', { inventory_state: 'quantity', inventory: 1 })
+  const { state } = await deal.storedChat()
+  await deal.relist({ fromChat: false })
+  expect(await deal.storedChat()).toMatchObject({ state, sold: true })
+  expect(await deal.storedListing()).toMatchObject({ product_status: 1, inventory: 1 })
+})
+
 test.each<[string, StepTerms | undefined]>([
   ['no order', undefined],
   ['an order for less', { price: 1 }],
