@@ -36,14 +36,15 @@ export const storedTopic = (listing: RecordOf<'product'>, buyer: Person, changes
 
 /** A private group with its chat. The first of the people is its admin. */
 export async function storedGroup(people: Person[], changes: Partial<Group> = {}) {
-  const group = await records.insert('group', {
+  const fields = {
     name: 'Allotment friends',
     description: 'Seeds and spades',
     is_public: false,
     member_count: people.length,
     last_active_at: new Date(),
     ...changes,
-  })
+  }
+  const group = await records.insert('group', fields, { ownerId: people[0]?.id })
   const chat = await records.insert('group_topic', { group: referenceTo(group) })
   const join = (person: Person, index: number) =>
     records.insert('group_tolvane_user', {

@@ -1,6 +1,4 @@
-import { ROLE_ADMIN } from '../../contract/groups/groupRecords'
-import type { RecordOf } from '../../contract/records'
-import { reference, typed, typeless } from '../../contract/values'
+import { reference } from '../../contract/values'
 import type { Call } from '../api/call'
 import type { Context } from '../context'
 import { type Sql, sql } from '../database/sql'
@@ -58,17 +56,6 @@ const pair = (productId: string, groupId: string) => ({
   group: reference('group', groupId),
 })
 
-/** Anybody can put people into a group, also into one that looks like their own. */
-const knowsGroup = async ({ query, caller }: Call, { _id, group }: RecordOf<'group_topic'>) =>
-  (
-    await query(sql`
-      select from group_tolvane_user
-      where "group" = ${typeless(group.id)} and tolvane_user = ${caller.id} and fields->>'role' = ${ROLE_ADMIN}
-      union all select from message
-      where group_topic = ${_id} and fields->'sender'->>'$id' = ${typed('tolvane_user', caller.id)}
-        and fields->>'type' in ('group_normal', 'group_image')`)
-  ).length > 0
-
 export async function addTeam(call: Call, productId: string, groupId: string) {
   const { records, caller } = call
   await requireOwnListing(call, productId)
@@ -77,9 +64,10 @@ export async function addTeam(call: Call, productId: string, groupId: string) {
   const chat = await records.findOne('group_topic', { group: team.group })
   if (group.is_public || group.disabled || !chat || !(await isMember(call, chat, caller.id)))
     throw notAllowed()
-  if (!(await knowsGroup(call, chat)))
+  // Anybody can put people into a group, also into one that looks like their own. The server has founded the examples.
+  if (![caller.id, 'server'].includes(group.createdBy ?? ''))
     throw tellThePerson(
-      'Somebody else has added you to this group, and everybody there could read your chats. Please write there first.',
+      'Everybody in this group could read your chats, and you have not founded it. Please create a team of your own.',
     )
   let product_team = await records.findOne('product_team', team)
   if (!product_team) {
