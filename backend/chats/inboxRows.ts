@@ -220,9 +220,12 @@ export const dropRowsOfFormerMembers = (context: Context, topic: Topic) =>
 
 /** Takes the chat from the inboxes and the open pages of those who are no members any more. */
 export async function closeToFormerMembers(context: Context, topic: Topic) {
-  for (const { reader } of await dropRowsOfFormerMembers(context, topic))
+  const former = await dropRowsOfFormerMembers(context, topic)
+  for (const { reader } of former)
     await publishToPerson(context, reader, {
       action: 'action_user_removed_from_chat',
       topic_typed_id: topic.id,
     })
+  // The links would lead them back in, perhaps under another name.
+  if (former.length > 0) await dropLinks(context, sql`topic = ${topic._id}`)
 }

@@ -34,14 +34,13 @@ async function settleRows(context: Context, which: Sql) {
       members.map(({ id }) => id),
     )
   }
-  return chats.map(({ _id }) => _id)
 }
 
 /** For listings whose teams have changed. */
 export const settleTeamRows = (context: Context, productIds: readonly string[]) =>
   settleRows(context, sql`product = any(${productIds})`)
 
-/** For two people between whom a block has begun or ended. Answers the chats of one in which the other may be a member. */
+/** For two people between whom a block has begun or ended. */
 export const settleRowsBetween = (context: Context, ...people: [string, string]) =>
   settleRows(
     context,

@@ -5,9 +5,7 @@ import { addressOf, mailConfirmation, ownerOfAddress, typedAddress } from '../ac
 import { closeAccount, deactivateAccount, sendClosingLink } from '../accounts/leaving'
 import { updateUser, userChanges } from '../accounts/profile'
 import { publishToPerson } from '../channels/publish'
-import { dropLinks } from '../chats/inboxRows'
 import { settleRowsBetween } from '../chats/teams'
-import { sql } from '../database/sql'
 import { notAllowed, tellThePerson } from '../refusals'
 import { eachOptional, id, text } from './checks'
 import type { Family } from './family'
@@ -87,8 +85,7 @@ export const accountFunctions: Family<OwnAccountFunctions> = {
       if (blocks.length >= BLOCK_USER_LIMIT)
         throw tellThePerson(`You cannot block more than ${BLOCK_USER_LIMIT} users`)
       await records.insert('blocked_user', { block_by: caller.id, block_user: otherId })
-      // Or the links would lead them back in, perhaps under another name.
-      await dropLinks(call, sql`topic = any(${await settleRowsBetween(call, caller.id, otherId)})`)
+      await settleRowsBetween(call, caller.id, otherId)
       await publishToPerson(call, otherId, { action: 'action_blocked_by', blocked_by: caller.id })
     },
   },
