@@ -41,13 +41,14 @@ export function sidesOf(chat: Chat): string[] {
 
 /**
  * The condition that a row of the table `product_team` counts. A team that moderation has closed does not, nor one in which
- * somebody is across a block with the owner: they could bring in anybody.
+ * somebody is across a block with one of the two sides: they could bring in anybody.
  */
 export const isTeamOf = (
   owner: Sql,
+  buyer: Sql,
 ) => sql`"group" not in (select _id from "group" where disabled) and not exists (
   select from group_tolvane_user mate
-  where mate."group" = product_team."group" and ${blockBetween(sql`mate.tolvane_user`, owner)})`
+  where mate."group" = product_team."group" and (${blockBetween(sql`mate.tolvane_user`, owner)} or ${blockBetween(sql`mate.tolvane_user`, buyer)}))`
 
 /** A statement that answers the ids of all members. Nobody reads along across a block with a side of an item chat. */
 export function memberIdsOf(chat: Chat): Sql {
@@ -58,7 +59,7 @@ export function memberIdsOf(chat: Chat): Sql {
   return sql`${sides}
     union (select tolvane_user from topic_tolvane_user where topic = ${chat._id}
       union select tolvane_user from group_tolvane_user join product_team using ("group")
-        where product = ${typeless(chat.product.id)} and ${isTeamOf(sql`${typeless(chat.product_owner.id)}`)}
+        where product = ${typeless(chat.product.id)} and ${isTeamOf(sql`${typeless(chat.product_owner.id)}`, sql`${typeless(chat.product_buyer.id)}`)}
       except (${acrossBlocksOf(sidesOf(chat))}))`
 }
 

@@ -11,7 +11,7 @@ import { canSendMail, canSendSms, sendMail, trySms } from '../notices/outbox'
 import { aboutPerson, mayBeTold, type Receivers, sendPush } from '../notices/push'
 import { nameOf } from '../notices/quoting'
 import { SUPPORT_ID } from '../seed/basics'
-import { type Chat, type Member, sidesOf } from './members'
+import { type Chat, type Member, roleIn, sidesOf } from './members'
 import { senderOf } from './previews'
 import { mayQuoteTo } from './strangers'
 
@@ -87,7 +87,9 @@ export async function notifyOfMessage(
 ) {
   const from = senderOf(message)
   const [sender] = await context.records.getMany('tolvane_user', [from])
-  const name = nameOf(sender)
+  // Names can be anybody's, so news of a guest's words say whose they are.
+  const isGuest = chat.recordType === 'topic' && roleIn(chat, from) === 'member' && from !== SUPPORT_ID
+  const name = nameOf(sender) + (isGuest ? ', guest' : '')
   const text = told(name, message)
   const to = await whoListens(context, chat, members)
   const [pushSwitch, mailSwitch] = SWITCHES[kindOf(chat)]
@@ -139,6 +141,10 @@ const ADDRESSES = {
   sms: sql`case when tolvane_user.fields->>'mobile_verified' = 'true' then nullif(username, '') end`,
 }
 
+/** News of money also go to a new address that is not verified yet: the former mailbox may be closed. */
+const NEW_ADDRESS = sql`case when not ${HAS_VERIFIED_ADDRESS}
+  and exists (select from former_address where person_id = priv_user._id) then nullif(email, '') end`
+
 /**
  * A chat sends a person one mail and one SMS an hour at most, and only to an address that they have confirmed. Chats of
  * one kind with strangers share that hour, until the person answers. For a mail, whoever has confirmed something is no
@@ -156,10 +162,11 @@ async function claimAddresses(context: Context, chat: Chat, way: keyof typeof AD
   return context.query<{ address: string; mayQuote: boolean; isTrusted: boolean }>(
     sql`
     with reachable as (
-      select priv_user._id, ${ADDRESSES[way]} as address, ${isEnding} or ${mayQuote} as may_quote,
+      select priv_user._id, address, ${isEnding} or ${mayQuote} as may_quote,
         ${isKnown} and ${isOwnChat} or ${hasAnswered} as is_trusted
-      from priv_user join tolvane_user on tolvane_user._id = priv_user._id
-      where ${mayBeTold(mail)} and ${ADDRESSES[way]} is not null
+      from priv_user join tolvane_user on tolvane_user._id = priv_user._id,
+        unnest(array[${ADDRESSES[way]}, ${way === 'mail' && isEnding && isVital ? NEW_ADDRESS : sql`null`}]) as address
+      where ${mayBeTold(mail)} and address is not null
         and not (${onlyWhenAway} and ${hasConnection(sql`priv_user._id`)})),
     claimed as (
       insert into chat_mail (chat_id, person_id)

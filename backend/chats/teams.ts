@@ -45,9 +45,11 @@ export const settleRowsBetween = (context: Context, ...people: [string, string])
   settleRows(
     context,
     sql`(product_owner = any(${people}) or product_buyer = any(${people}))
-      and (_id in (select topic from topic_tolvane_user where tolvane_user = any(${people}))
-        or product in (select product from product_team join group_tolvane_user using ("group")
-          where tolvane_user = any(${people})))`,
+      and exists (
+        select from unnest(${people}::text[]) as other where other not in (product_owner, product_buyer)
+          and (_id in (select topic from topic_tolvane_user where tolvane_user = other)
+            or topic.product in (select product from product_team join group_tolvane_user using ("group")
+              where tolvane_user = other)))`,
   )
 
 const pair = (productId: string, groupId: string) => ({

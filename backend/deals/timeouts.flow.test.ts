@@ -1,7 +1,7 @@
 import { expect, test } from 'vitest'
 import type { Topic } from '../../contract/deals/chatRecords'
 import { reference } from '../../contract/values'
-import { ownNumber } from '../../testing/accounts'
+import { ownAddress, ownNumber } from '../../testing/accounts'
 import { backstage, records, runSql } from '../../testing/backstage'
 import { dealAt, type Stage, type TestDeal } from '../../testing/deals'
 import { outboxOf } from '../../testing/people'
@@ -83,6 +83,18 @@ test.each<[Stage, sellerReads: string, asks?: true]>([
     expect(await timesTold(deal, 'has ended by itself')).toEqual([1, 1])
   },
 )
+
+test('news of money reach a new address that is not confirmed yet, and the former one', async () => {
+  const deal = await dealAt('paidForShipping')
+  const [former, email] = [ownAddress(), ownAddress()]
+  await records.update({ recordType: 'priv_user', _id: deal.seller.id }, { email: former })
+  await records.update({ recordType: 'tolvane_user', _id: deal.seller.id }, { email_verified: true })
+  await deal.seller.call('tolvane:update_user', { email })
+  await letDaysPass(deal, 8)
+  const told = async (address: string) =>
+    (await outboxOf(address)).some(({ text }) => text.includes('Shipped'))
+  expect([await told(former), await told(email)]).toEqual([true, true])
+})
 
 const payBefore = async ({ storedChat }: TestDeal, days: number) =>
   records.update(await storedChat(), { sold_at: new Date(Date.now() - days * DAY_MS) })

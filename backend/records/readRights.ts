@@ -26,7 +26,7 @@ const isTopicMember = (personId: string) => sql`(
   ${personId} in (topic.product_owner, topic.product_buyer)
   or (topic._id in (select topic from topic_tolvane_user where tolvane_user = ${personId})
     or topic.product in (select product from product_team
-      where "group" in (${groupsOf(personId)}) and ${isTeamOf(sql`topic.product_owner`)}))
+      where "group" in (${groupsOf(personId)}) and ${isTeamOf(sql`topic.product_owner`, sql`topic.product_buyer`)}))
     and not exists ((${acrossBlocksOf([personId])}) intersect select unnest(array[topic.product_owner, topic.product_buyer])))`
 
 const isOneOf =
