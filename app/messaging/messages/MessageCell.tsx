@@ -117,7 +117,8 @@ class Cell extends PureComponent<OwnProps & ConnectedProps<typeof connector>> {
       : type.startsWith('group_')
     const isSeen = !isMine && isOneOfMany && this.opensRun
     // Names and pictures can be anybody's, so guests are told who sells, and the two sides who is a guest.
-    const hasRole = productTypedId && (viewer === 'member') !== (senderRole === 'member')
+    const isSupport = sender?.is_official
+    const hasRole = productTypedId && !isSupport && (viewer === 'member') !== (senderRole === 'member')
     const NAME = fullNameOf(sender)
     const name = hasRole ? translate(`interface.chat.${senderRole}`, { NAME }) : NAME
     return (
