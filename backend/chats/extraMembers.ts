@@ -1,14 +1,13 @@
 import type { RecordOf } from '../../contract/records'
 import { reference, sameIds, typeless } from '../../contract/values'
 import type { Call } from '../api/call'
-import { publishToPerson } from '../channels/publish'
 import type { Context } from '../context'
 import { sql } from '../database/sql'
 import { acrossBlocksOf } from '../people/people'
 import { notAllowed, notFound } from '../refusals'
 import { SUPPORT_ID } from '../seed/basics'
 import { acceptsMessagesOf } from '../social/follows'
-import { addRows, dropLinks, dropRowsOfFormerMembers, renewLink } from './inboxRows'
+import { addRows, closeToFormerMembers, dropRowsOfFormerMembers, renewLink } from './inboxRows'
 import { demandNoBlock, isMember, memberIdsOf, requireTopicOf, roleIn, sidesOf, type Topic } from './members'
 import { postMessages } from './postMessages'
 import { payForInviting } from './strangers'
@@ -116,10 +115,7 @@ export async function removeFromChat(call: Call, topicId: string, memberId: stri
   if (roleIn(topic, caller.id) === 'member' && !sameIds(membership.invited_by?.id, caller.id))
     throw notAllowed()
   await records.delete(membership)
-  await dropRowsOfFormerMembers(call, topic)
-  // Or the link would lead them back in.
-  await dropLinks(call, sql`topic = ${topic._id}`)
+  await closeToFormerMembers(call, topic)
   const { display_full_name: content } = await records.require('tolvane_user', memberId)
   await postMessages(call, topic, [{ senderId: caller.id, type: 'system:remove_user', content }])
-  await publishToPerson(call, memberId, { action: 'action_user_removed_from_chat', topic_typed_id: topic.id })
 }

@@ -43,11 +43,11 @@ export async function removeListing(call: Call, productId: string) {
 /** The agreed deal of the named chat, else that of the listing's buyer. One that is handed over stays. */
 async function dealToUndo(call: Call, listing: Listing, named: RecordOf<'topic'> | undefined) {
   const chat = named?.sold ? named : listing.buyer && (await findTopic(call, listing._id, listing.buyer.id))
-  const deal = chat?.sold ? new Deal(call, chat, listing) : undefined
+  if (!chat?.sold) return undefined
+  const deal = new Deal(call, chat, listing)
   // Many buyers never press "Received", and a stock is filled up meanwhile.
-  const isSent =
-    listing.inventory_state === 'quantity' && SHIPPED.includes(deal?.chat.state ?? 'state_listing')
-  return deal?.isHandedOver || isSent ? undefined : deal
+  const isSent = listing.inventory_state === 'quantity' && SHIPPED.includes(chat.state)
+  return deal.isHandedOver || isSent ? undefined : deal
 }
 
 /** The listing's page says nothing of money, and the item may be with the buyer. */

@@ -70,7 +70,7 @@ export const page = (title: string, content: Html, status = 200, emblem?: Html):
 })
 
 export const failedPage = () =>
-  page('Something went wrong', html`<p>Nothing was changed. Please try again in a few minutes.</p>`, 500)
+  page('Something went wrong', html`<p>Please try again in a few minutes.</p>`, 500)
 
 export const notFoundPage = () =>
   page('Nothing here', html`<p>This page does not exist.</p><a class="button" href="/">Open Tolvane</a>`, 404)
