@@ -11,6 +11,7 @@ import {
 test.each([
   ['07700 900-001', '447700900001'],
   ['+44 (0)7700 900001', '447700900001'],
+  ['0044 7700 900001', '447700900001'],
   ['4477009000', '444477009000'],
 ])('"%s" under the calling code 44 is the account %s', (text, username) => {
   const state = { countryCode: '44', countryCodeText: 'GB', mobileNumber: nationalDigitsOf(text, '44') }

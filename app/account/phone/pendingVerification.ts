@@ -19,7 +19,7 @@ export const savedLoginPageState = storedValue(STORAGE_LOGIN_PAGE_STATE, json<Lo
 export const nationalDigitsOf = (text: string, countryCode: string) =>
   text
     .replace(/[^+\d]/g, '')
-    .replace(`+${countryCode}`, '')
+    .replace(new RegExp(`^(\\+|00)${countryCode}`), '')
     .replaceAll('+', '')
 
 const withoutLeadingZeros = (digits: string) => digits.replace(/^0+/, '')
