@@ -4,7 +4,7 @@ export const interfaceTexts = {
   'interface.camera': 'Camera',
   'interface.clear_text': 'Clear text',
   'interface.days_left': '{DAYS} left',
-  'interface.dead_link': "We couldn't find what this link leads to. It may have been removed.",
+  'interface.dead_link': "We couldn't find what this link leads to. It may have been removed, or belong to another account of yours.",
   'interface.deal': 'Deal',
   'interface.deal_status.deal': 'Deal agreed',
   'interface.deal_status.missed_out': 'Sold to someone else',
