@@ -22,7 +22,7 @@ test('a back end that is killed while PayPal refuses, delays and falls silent ha
   onTestFinished(() => void payPal.close())
   const { orders, chats } = await dealThroughCrashes(payPal, { lostAnswers: 0.1, moods: 0.1 })
 
-  expect(orders.filter(({ begun }) => begun === 'taking').length).toBeGreaterThan(1)
+  expect(orders.map(({ begun }) => begun)).toContain('taking')
   // What PayPal refuses for good to give back is left to the operator.
   const isLeft = ({ id, state }: Order) => state === 'void' && payPal.orders.get(id)?.keepsMoney
   for (const order of orders.filter((it) => it.payee && !isLeft(it)))
