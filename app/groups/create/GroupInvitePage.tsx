@@ -33,9 +33,10 @@ declare module '../../navigation/routes' {
 type OwnProps = ScreenProps<'GroupInvitePage'>
 
 const connector = connectTo(
-  (state, { groupTypedId }: OwnProps) => ({
-    shareLink: deepLinkOf(getEntity(state, 'group', groupTypedId)?.branch_path),
-  }),
+  (state, { groupTypedId }: OwnProps) => {
+    const group = getEntity(state, 'group', groupTypedId)
+    return { isPublic: group?.is_public, shareLink: deepLinkOf(group?.branch_path) }
+  },
   { shareAction, actions: { inviteFriends, tagEvent } },
 )
 
@@ -59,7 +60,7 @@ class GroupInvite extends Component<OwnProps & ConnectedProps<typeof connector>>
   private onDone = () => this.props.onNavBarRightButtonPress?.()
 
   override render() {
-    const { shareLink, hideDoneButton, onNavBarLeftButtonPress: onLeave } = this.props
+    const { isPublic, shareLink, hideDoneButton, onNavBarLeftButtonPress: onLeave } = this.props
     return (
       <Page
         mfKeyTitle="page.group_invite.title"
@@ -68,6 +69,7 @@ class GroupInvite extends Component<OwnProps & ConnectedProps<typeof connector>>
       >
         <InviteShareView
           hideReload
+          isPublic={isPublic}
           mfKeyTitle="page.group_invite.header"
           shareLink={shareLink}
           mfKeySectionHeaderOverriedes={{

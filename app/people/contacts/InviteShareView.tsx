@@ -29,6 +29,8 @@ export const KEY_SECTION_SHARE_PANEL = 'share-panel'
 /** An invitation is a link, which these channels do not carry. */
 export const EXCLUDE_SHARE_CHANNELS: readonly ShareChannel[] = ['direct_chat', 'instagram']
 
+const EXCLUDE_FROM_PRIVATE: readonly ShareChannel[] = [...EXCLUDE_SHARE_CHANNELS, 'facebook', 'twitter']
+
 /** The way to invite people who follow me, before the share channels. */
 export const followersButton = (callback: () => void): ShareButton => ({
   backgroundColor: color.brand,
@@ -49,6 +51,8 @@ interface OwnProps {
   onReloadShareLink?(): void
   onShare?(channel: ShareChannel): void
   customButtons?: readonly ShareButton[]
+  /** Without it the link is not offered to channels that everybody reads. */
+  isPublic?: boolean
 }
 
 const selectSections = makeSelectPropSections(false)
@@ -107,7 +111,7 @@ class Invitation extends Component<Props> {
   }
 
   override render() {
-    const { mfKeyTitle, mfKeySectionHeaderOverriedes, isGranted, section, customButtons, onShare } =
+    const { mfKeyTitle, mfKeySectionHeaderOverriedes, isGranted, section, customButtons, isPublic, onShare } =
       this.props
     return (
       <ContactList
@@ -128,7 +132,7 @@ class Invitation extends Component<Props> {
           hideTopSeparator
           mode="circle"
           customButtons={customButtons}
-          excludeShareChannels={EXCLUDE_SHARE_CHANNELS}
+          excludeShareChannels={isPublic ? EXCLUDE_SHARE_CHANNELS : EXCLUDE_FROM_PRIVATE}
           style={styles.panel}
           onShare={onShare}
         />
