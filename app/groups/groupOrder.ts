@@ -1,7 +1,9 @@
 import { createSelector } from 'reselect'
+import { mayBeTeamOf } from '../../contract/groups/groupRecords'
 import type { GroupKind } from '../../contract/groups/groups'
 import { typeless } from '../../contract/values'
 import type { RootState } from '../store/currentStore'
+import { getMyTypelessId } from '../store/currentUser'
 import { getGroupMap } from '../store/entities/entitySelectors'
 import type { Group, GroupState } from './state/group'
 
@@ -20,7 +22,12 @@ const ranked = (list: ListName, rankOf: (group: Group) => number) =>
   )
 
 export const getJoinedGroups = ranked('joinedGroupTypedIdHeap', byActivity)
-export const getMyTeams = ranked('joinedPrivateGroupTypedIdHeap', byActivity)
+
+export const getMyTeams = createSelector(
+  [ranked('joinedPrivateGroupTypedIdHeap', byActivity), getMyTypelessId],
+  (groups, me) => groups.filter((group) => me && mayBeTeamOf(group, me)),
+)
+
 export const getPopularGroups = ranked('popularGroupTypedIdHeap', byMembers)
 export const getFoundGroups = ranked('searchGroupTypedIdHeap', byMembers)
 

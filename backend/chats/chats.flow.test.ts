@@ -227,7 +227,7 @@ test('a team comes into every chat of the listing, and goes with the team or the
   const team = { product_typed_id: listing.id, group_typed_id: group.id }
   await expect(mate.call('tolvane:product_add_team', team)).rejects.toMatchObject(refusal('NotAllowed'))
   const own = { ...team, product_typed_id: (await storedListing(mate)).id }
-  await expect(mate.call('tolvane:product_add_team', own)).rejects.toThrow('you have not founded it')
+  await expect(mate.call('tolvane:product_add_team', own)).rejects.toMatchObject(refusal('NotAllowed'))
   await seller.call('tolvane:product_add_team', team)
   await write(mate, 'I can hand it over')
   expect(await typesIn(mate, chat.id)).toEqual(['product:by_team'])

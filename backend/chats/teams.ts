@@ -1,9 +1,10 @@
+import { mayBeTeamOf } from '../../contract/groups/groupRecords'
 import { reference } from '../../contract/values'
 import type { Call } from '../api/call'
 import type { Context } from '../context'
 import { type Sql, sql } from '../database/sql'
 import { requireOwnListing } from '../listings/audience'
-import { notAllowed, tellThePerson } from '../refusals'
+import { notAllowed } from '../refusals'
 import { addRows, closeToFormerMembers } from './inboxRows'
 import { isMember, membersOf } from './members'
 import { postMessages } from './postMessages'
@@ -63,13 +64,8 @@ export async function addTeam(call: Call, productId: string, groupId: string) {
   const team = pair(productId, groupId)
   const group = await records.require('group', groupId)
   const chat = await records.findOne('group_topic', { group: team.group })
-  if (group.is_public || group.disabled || !chat || !(await isMember(call, chat, caller.id)))
-    throw notAllowed()
-  // Anybody can put people into a group, also into one that looks like their own. The server has founded the examples.
-  if (![caller.id, 'server'].includes(group.createdBy ?? ''))
-    throw tellThePerson(
-      'Everybody in this group could read your chats, and you have not founded it. Please create a team of your own.',
-    )
+  const mayHelp = !group.is_public && !group.disabled && mayBeTeamOf(group, caller.id)
+  if (!mayHelp || !chat || !(await isMember(call, chat, caller.id))) throw notAllowed()
   let product_team = await records.findOne('product_team', team)
   if (!product_team) {
     product_team = await records.insert('product_team', team)

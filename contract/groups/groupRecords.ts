@@ -36,3 +36,10 @@ export interface GroupRecords {
   }
   group_blocked_tolvane_user: { group: Reference<'group'>; tolvane_user: Reference<'tolvane_user'> }
 }
+
+/**
+ * Whether a private group may help somebody to sell, and so read their chats. Anybody can put people into a group, also
+ * into one that looks like their own. The server has founded the examples.
+ */
+export const mayBeTeamOf = ({ createdBy }: { createdBy?: string }, personId: string) =>
+  createdBy === personId || createdBy === 'server'
