@@ -116,9 +116,8 @@ class Cell extends PureComponent<OwnProps & ConnectedProps<typeof connector>> {
       ? senderRole === 'member' || viewer === 'member'
       : type.startsWith('group_')
     const isSeen = !isMine && isOneOfMany && this.opensRun
-    // Names and pictures can be anybody's, so guests are told who sells, and the two sides who is a guest.
-    const isSupport = sender?.is_official
-    const hasRole = productTypedId && !isSupport && (viewer === 'member') !== (senderRole === 'member')
+    // Names and pictures can be anybody's.
+    const hasRole = productTypedId && isOneOfMany && !sender?.is_official
     const NAME = fullNameOf(sender)
     const name = hasRole ? translate(`interface.chat.${senderRole}`, { NAME }) : NAME
     return (
