@@ -230,13 +230,18 @@ test('an offer ends when the listing becomes free', async () => {
   await deal.byBuyer('request_pick_up')
 })
 
-test.each([{ price: 5 }, { price: 0, category: reference('category', CATEGORY_IDS.jobs) }])(
-  'only a gift can be picked up, not %o',
-  async (offer) => {
-    const deal = await dealAt('open', offer)
-    await expect(deal.byBuyer('request_pick_up')).rejects.toMatchObject(wrongState)
-  },
-)
+const JOB = { price: 0, category: reference('category', CATEGORY_IDS.jobs) }
+
+test.each([{ price: 0 }, JOB])('%o is marked as sold without a word of cash', async (offer) => {
+  const deal = await dealAt('open', offer)
+  await deal.bySeller('sellerQuickBuy_v2')
+  expect((await deal.story()).at(-1)).toBe('seller deal 0')
+})
+
+test.each([{ price: 5 }, JOB])('only a gift can be picked up, not %o', async (offer) => {
+  const deal = await dealAt('open', offer)
+  await expect(deal.byBuyer('request_pick_up')).rejects.toMatchObject(wrongState)
+})
 
 test('removing ends the offers and lets agreed deals run on', async () => {
   const agreed = await dealAt('agreed', { inventory_state: 'ever_green' })

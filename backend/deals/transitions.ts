@@ -40,7 +40,8 @@ const CONFIRMED = [...TO_RATE, 'state_other_confirmed_exchange'] as const
 const shipping = (deal: Deal) => deal.isShipping
 const inPerson = (deal: Deal) => !deal.isShipping
 const isForSale = ({ listing }: Deal) => !sameIds(listing.category.id, CATEGORY_IDS.jobs)
-const isGift = (deal: Deal) => deal.listing.price === 0 && isForSale(deal)
+const isFree = ({ listing }: Deal) => listing.price === 0
+const isGift = (deal: Deal) => isFree(deal) && isForSale(deal)
 const unratedCash = ({ chat }: Deal) => !chat.paypal_order_status && !chat.buyer_rated && !chat.owner_rated
 
 /** The other side may confirm while the comment is typed. */
@@ -124,7 +125,7 @@ export const TRANSITIONS: Record<StepName, Transition[]> = {
 
   sellerQuickBuy_v2: [
     { by: 'owner', from: BUYER_PAYS, does: [move.leavesPayPalToChat] },
-    { by: 'owner', from: NOTHING_OFFERED, when: isGift, does: [move.clearOffer, move.saysDeal, move.marksSold] },
+    { by: 'owner', from: NOTHING_OFFERED, when: isFree, does: [move.clearOffer, move.saysDeal, move.marksSold] },
     { by: 'owner', from: NO_CASH_OFFER, does: [move.sellsInCash] },
   ],
   sellerOfferAndBuyerAccept_v2: [
