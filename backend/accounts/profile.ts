@@ -53,7 +53,8 @@ export function displayNamesOf(name = '') {
   return { display_full_name, display_first_name: display_full_name.split(' ')[0] }
 }
 
-export const reservedName = () => tellThePerson('This name is reserved. Please choose another one.')
+export const reservedName = () =>
+  tellThePerson('This name is reserved. Please choose another one, without a price in it.')
 
 /** Refuses a reserved name for a shop or a group, which others see in full, unlike a person's. */
 export function demandShowable(name: string) {

@@ -1,16 +1,14 @@
-import { holdsAddress, plainLine } from '../../contract/people/nameRules'
+import { holdsAddress, holdsPrice, plainLine } from '../../contract/people/nameRules'
 
 // Our pushes, mails and SMS name strangers and their listings as the strangers do. So that nobody can advertise that
 // way, names with an address or a phone number in them are replaced.
 
 const TELEPHONE_NUMBER = /(\d\W?){7}/
-/** With a price in it, a name or a title could look like news of a payment. */
-const CURRENCY_SIGN = /\p{Sc}/u
 
 /** The words on one line, or `otherwise` for those with an address, a telephone number or a price in them. */
 export function quotable(words: string | undefined, otherwise: string) {
   const plain = plainLine(words ?? '')
-  const isMisleading = holdsAddress(plain) || TELEPHONE_NUMBER.test(plain) || CURRENCY_SIGN.test(plain)
+  const isMisleading = holdsAddress(plain) || TELEPHONE_NUMBER.test(plain) || holdsPrice(plain)
   return !plain || isMisleading ? otherwise : plain
 }
 

@@ -43,6 +43,8 @@ test.each([
   ['Tolvanen Payments', false],
   ['Tolvane\u207f Payments', false],
   ['PayPaln', false],
+  ['Payment-of-180-received', false],
+  ['£180 received', false],
   ['TolvaneNews', false],
   ['\u200b\u3164', false],
   [42, false],

@@ -63,17 +63,17 @@ const asRead = (name: string) =>
 const joined = (name: string) => asRead(name).replaceAll(' ', '')
 
 /**
- * Names that people here trust with their money. They are refused as a part of a longer word ("PayPalHelp") and spaced
+ * Names that people here trust with their money, and the word for what they wait for. They are refused as a part of a longer word ("PayPalHelp") and spaced
  * out ("P a y P a l"), but not where two words only happen to meet in one ("Anatol Vanek").
  */
 const OF_SITE = new RegExp(
-  ['Tolvane', 'PayPal']
+  ['Tolvane', 'PayPal', 'payment']
     .map((name) => [...asRead(name)].map((letter) => `[${letter}*]`))
     .map((letters) => `${letters.join('')}|(^| )${letters.join(' *')}( |$)`)
     .join('|'),
 )
 
-const OFFICE = ['support', 'security', 'service', 'payments']
+const OFFICE = ['support', 'security', 'service']
 const OFFICE_EXTRAS = ['the', 'official', 'customer', 'account', 'team', 'and']
 const anyOf = (words: readonly string[]) => words.map(joined).join('|')
 
@@ -82,6 +82,9 @@ const RESERVED = new RegExp(
   `^${joined(ANONYMOUS_USER_NAME)}$|^(${anyOf(OFFICE_EXTRAS)})*(${anyOf(OFFICE)})(${anyOf([...OFFICE, ...OFFICE_EXTRAS])})*$`,
 )
 
+/** With a price in it, a name or a title could look like news of a payment. */
+export const holdsPrice = (words: string) => /\p{Sc}/u.test(words)
+
 /** Common surnames that would read as the site's name and one letter more. What stands beside them must be free. */
 const SURNAMES = /\bto[il]vanen\b/gi
 
@@ -89,7 +92,11 @@ export function fullNameNotReserved(name: string | null | undefined): boolean {
   const others = name?.replace(SURNAMES, '') ?? ''
   // Others read "Tolvan Ed" as "Tolvan E."
   const read = [others, formatDisplayFullName(others)]
-  return !!name && !read.some((words) => OF_SITE.test(asRead(words)) || RESERVED.test(joined(words)))
+  return (
+    !!name &&
+    !holdsPrice(name) &&
+    !read.some((words) => OF_SITE.test(asRead(words)) || RESERVED.test(joined(words)))
+  )
 }
 
 /** Whether a person may carry this name. Its length is the form's concern. */
