@@ -133,6 +133,7 @@ test('whoever takes payments has confirmed an address at which they can be told 
   offerPayPal()
   expect(await link()).toContain('confirm your e-mail address')
   await confirm(seller)
+  await seller.call('tolvane:update_user', { email: ownAddress() })
   expect(await link()).not.toContain('confirm')
 })
 

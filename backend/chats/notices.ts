@@ -141,7 +141,7 @@ const ADDRESSES = {
   sms: sql`case when tolvane_user.fields->>'mobile_verified' = 'true' then nullif(username, '') end`,
 }
 
-/** News of money also go to a new address that is not verified yet: the former mailbox may be closed. */
+/** The end of a deal is also told to a new address that is not verified yet: the former mailbox may be closed. */
 const NEW_ADDRESS = sql`case when not ${HAS_VERIFIED_ADDRESS}
   and exists (select from former_address where person_id = priv_user._id) then nullif(email, '') end`
 
@@ -159,13 +159,14 @@ async function claimAddresses(context: Context, chat: Chat, way: keyof typeof AD
   const isAtOnce = isEnding || isVital
   const isKnown = way === 'mail' && isConfirmed(await context.records.get('tolvane_user', from ?? ''))
   const isOwnChat = sql`(${chat.recordType === 'group_topic'} or priv_user._id = any(${sidesOf(chat)}))`
-  return context.query<{ address: string; mayQuote: boolean; isTrusted: boolean }>(
+  return context.query<{ address: string; isNew: boolean; mayQuote: boolean; isTrusted: boolean }>(
     sql`
     with reachable as (
-      select priv_user._id, address, ${isEnding} or ${mayQuote} as may_quote,
+      select priv_user._id, address, place = 2 as is_new, ${isEnding} or ${mayQuote} as may_quote,
         ${isKnown} and ${isOwnChat} or ${hasAnswered} as is_trusted
       from priv_user join tolvane_user on tolvane_user._id = priv_user._id,
-        unnest(array[${ADDRESSES[way]}, ${way === 'mail' && isEnding && isVital ? NEW_ADDRESS : sql`null`}]) as address
+        unnest(array[${ADDRESSES[way]}, ${way === 'mail' && isEnding ? NEW_ADDRESS : sql`null`}])
+          with ordinality as own(address, place)
       where ${mayBeTold(mail)} and address is not null
         and not (${onlyWhenAway} and ${hasConnection(sql`priv_user._id`)})),
     claimed as (
@@ -175,7 +176,7 @@ async function claimAddresses(context: Context, chat: Chat, way: keyof typeof AD
       on conflict (chat_id, person_id) do update set created_at = now()
         where chat_mail.created_at < now() - ${MAIL_PAUSE}::text::interval
       returning person_id)
-    select address, may_quote as "mayQuote", is_trusted as "isTrusted"
+    select address, is_new as "isNew", may_quote as "mayQuote", is_trusted as "isTrusted"
     from reachable where ${isAtOnce} or _id in (select person_id from claimed)`.prepared(),
   )
 }
@@ -205,9 +206,12 @@ export async function textAboutChat(context: Context, chat: Chat, sms: ChatSms) 
 export async function mailAboutChat(context: Context, chat: Chat, mail: ChatMail): Promise<boolean> {
   if (!canSendMail(context)) return false
   const due: Awaited<ReturnType<typeof claimAddresses>> = []
-  for (const claimed of await claimAddresses(context, chat, 'mail', mail))
-    if (!(mail.isEnding || mail.isVital) || (await spendIfLeft(context, 'endingsToAddress', claimed.address)))
+  for (const claimed of await claimAddresses(context, chat, 'mail', mail)) {
+    // A new address may be a stranger's.
+    const share = claimed.isNew ? 'linksToReceiver' : 'endingsToAddress'
+    if (!(mail.isEnding || mail.isVital) || (await spendIfLeft(context, share, claimed.address)))
       due.push(claimed)
+  }
   if (due.length === 0) return false
   const send = async (within: Context) => {
     for (const { address, mayQuote } of due) {

@@ -89,19 +89,19 @@ test('whoever pauses the account before a meeting still hears what the other sid
   expect(await outboxOf(email)).toHaveLength(1)
 })
 
-test('whoever has yet to confirm a new address hears at the former one, but not what others write', async () => {
-  const deal = await dealAt('paid')
-  const email = ownAddress()
-  await confirm(deal.seller, { email })
-  await deal.seller.call('tolvane:update_user', { email: ownAddress() })
+test('whoever has yet to confirm a new address hears at the former one, but at both how a deal ends', async () => {
+  const deal = await dealAt('agreed')
+  const [email, newer] = [ownAddress(), ownAddress()]
+  await confirm(deal.buyer, { email })
+  await deal.buyer.call('tolvane:update_user', { email: newer })
   const write = writingAbout(deal.listing, deal.buyer.id)
-  await write(deal.seller, 'Come on Monday')
-  await write(deal.buyer, 'Is your husband at home?')
-  expect((await outboxOf(email))[0]?.subject).toBe('You have a new message')
-  await deal.byBuyer('cancel_deal')
-  expect((await outboxOf(email)).map(({ subject }) => subject)).toContain(
-    'Your deal for £30 has been cancelled',
-  )
+  await write(deal.buyer, 'Come on Monday')
+  await write(deal.seller, 'Is your husband at home?')
+  await deal.relist()
+  const subjectsTo = async (address: string) => (await outboxOf(address)).map(({ subject }) => subject)
+  const ended = 'Your deal for £30 has been cancelled'
+  expect(await subjectsTo(email)).toEqual(expect.arrayContaining(['You have a new message', ended]))
+  expect(await subjectsTo(newer)).toContain(ended)
 })
 
 test('that PayPal does not give money back reaches also those who have the app open', async () => {
