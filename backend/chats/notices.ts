@@ -141,9 +141,8 @@ const ADDRESSES = {
   sms: sql`case when tolvane_user.fields->>'mobile_verified' = 'true' then nullif(username, '') end`,
 }
 
-/** The end of a deal is also told to a new address that is not verified yet: the former mailbox may be closed. */
-const NEW_ADDRESS = sql`case when not ${HAS_VERIFIED_ADDRESS}
-  and exists (select from former_address where person_id = priv_user._id) then nullif(email, '') end`
+/** The end of a deal is also told to an address that is not verified yet, since somebody may come in vain. */
+const UNVERIFIED_ADDRESS = sql`case when not ${HAS_VERIFIED_ADDRESS} then nullif(email, '') end`
 
 /**
  * A chat sends a person one mail and one SMS an hour at most, and only to an address that they have confirmed. Chats of
@@ -159,13 +158,13 @@ async function claimAddresses(context: Context, chat: Chat, way: keyof typeof AD
   const isAtOnce = isEnding || isVital
   const isKnown = way === 'mail' && isConfirmed(await context.records.get('tolvane_user', from ?? ''))
   const isOwnChat = sql`(${chat.recordType === 'group_topic'} or priv_user._id = any(${sidesOf(chat)}))`
-  return context.query<{ address: string; isNew: boolean; mayQuote: boolean; isTrusted: boolean }>(
+  return context.query<{ address: string; isVerified: boolean; mayQuote: boolean; isTrusted: boolean }>(
     sql`
     with reachable as (
-      select priv_user._id, address, place = 2 as is_new, ${isEnding} or ${mayQuote} as may_quote,
+      select priv_user._id, address, place = 1 as is_verified, ${isEnding} or ${mayQuote} as may_quote,
         ${isKnown} and ${isOwnChat} or ${hasAnswered} as is_trusted
       from priv_user join tolvane_user on tolvane_user._id = priv_user._id,
-        unnest(array[${ADDRESSES[way]}, ${way === 'mail' && isEnding ? NEW_ADDRESS : sql`null`}])
+        unnest(array[${ADDRESSES[way]}, ${way === 'mail' && isEnding ? UNVERIFIED_ADDRESS : sql`null`}])
           with ordinality as own(address, place)
       where ${mayBeTold(mail)} and address is not null
         and not (${onlyWhenAway} and ${hasConnection(sql`priv_user._id`)})),
@@ -176,7 +175,7 @@ async function claimAddresses(context: Context, chat: Chat, way: keyof typeof AD
       on conflict (chat_id, person_id) do update set created_at = now()
         where chat_mail.created_at < now() - ${MAIL_PAUSE}::text::interval
       returning person_id)
-    select address, is_new as "isNew", may_quote as "mayQuote", is_trusted as "isTrusted"
+    select address, is_verified as "isVerified", may_quote as "mayQuote", is_trusted as "isTrusted"
     from reachable where ${isAtOnce} or _id in (select person_id from claimed)`.prepared(),
   )
 }
@@ -202,13 +201,13 @@ export async function textAboutChat(context: Context, chat: Chat, sms: ChatSms) 
   }
 }
 
-/** Returns whether anybody is mailed. */
+/** Returns whether the mails have surely reached somebody. */
 export async function mailAboutChat(context: Context, chat: Chat, mail: ChatMail): Promise<boolean> {
   if (!canSendMail(context)) return false
   const due: Awaited<ReturnType<typeof claimAddresses>> = []
   for (const claimed of await claimAddresses(context, chat, 'mail', mail)) {
-    // A new address may be a stranger's.
-    const share = claimed.isNew ? 'linksToReceiver' : 'endingsToAddress'
+    // Any other may be a stranger's.
+    const share = claimed.isVerified ? 'endingsToAddress' : 'linksToReceiver'
     if (!(mail.isEnding || mail.isVital) || (await spendIfLeft(context, share, claimed.address)))
       due.push(claimed)
   }
@@ -222,5 +221,5 @@ export async function mailAboutChat(context: Context, chat: Chat, mail: ChatMail
   // A large group must not keep its writer waiting.
   if (chat.recordType === 'group_topic') context.afterCommit((services) => services.transaction(send))
   else await send(context)
-  return true
+  return due.every(({ isVerified }) => isVerified)
 }

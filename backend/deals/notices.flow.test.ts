@@ -104,6 +104,18 @@ test('whoever has yet to confirm a new address hears at the former one, but at b
   expect(await subjectsTo(newer)).toContain(ended)
 })
 
+test('a deal that ends is told to an address that was never confirmed, and then by SMS too', async () => {
+  const deal = await dealAt('agreed')
+  const [email, username] = [ownAddress(), ownNumber()]
+  await confirm(deal.buyer, { username })
+  await records.update({ recordType: 'priv_user', _id: deal.buyer.id }, { email })
+  await deal.relist()
+  expect([await outboxOf(email), await outboxOf(username)]).toMatchObject([
+    [{ subject: 'Your deal for £30 has been cancelled' }],
+    [{ text: expect.stringContaining('has been cancelled') }],
+  ])
+})
+
 test('that PayPal does not give money back reaches also those who have the app open', async () => {
   const { buyer, storedChat } = await dealAt('paid')
   const username = ownNumber()
