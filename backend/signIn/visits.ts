@@ -103,6 +103,8 @@ async function begin(provider: SocialProvider, { url }: Request, services: Servi
       scope,
       state: visit.state,
       ...(postsAnswer && { response_mode: 'form_post' }),
+      // Google would take whoever was signed in last, also for the next person on a shared device.
+      ...(provider === 'google' && { prompt: 'select_account' }),
       ...(isOpenId && {
         nonce: visit.nonce,
         code_challenge: await calculatePKCECodeChallenge(visit.verifier),

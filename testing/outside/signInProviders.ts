@@ -4,7 +4,7 @@ import { createServer, type IncomingMessage, type ServerResponse } from 'node:ht
 import type { AddressInfo } from 'node:net'
 import { text } from 'node:stream/consumers'
 import { exportJWK, generateKeyPair, jwtVerify } from 'jose'
-import Provider from 'oidc-provider'
+import Provider, { interactionPolicy } from 'oidc-provider'
 import type { Settings } from '../../backend/settings'
 
 const PHOTO = 'https://photos.example/ada.jpg'
@@ -24,6 +24,8 @@ export async function openSignInProviders() {
   const appleKey = generateKeyPairSync('ec', { namedCurve: 'P-256' })
   const secret = randomUUID()
 
+  const prompts = interactionPolicy.base()
+  prompts.add(new interactionPolicy.Prompt({ name: 'select_account', requestable: true }))
   const openId = new Provider(issuerUrl, {
     clients: ['google', 'apple'].map((client_id) => ({
       client_id,
@@ -47,7 +49,7 @@ export async function openSignInProviders() {
     claims: { openid: ['sub'], email: ['email', 'email_verified'], profile: ['name', 'picture'] },
     conformIdTokenClaims: false,
     features: { devInteractions: { enabled: false } },
-    interactions: { url: (_, { uid }) => `/interaction/${uid}` },
+    interactions: { policy: prompts, url: (_, { uid }) => `/interaction/${uid}` },
     findAccount: (_, email) => ({
       accountId: email,
       claims: () => ({ sub: email, email, email_verified: true, name: 'Ada Lovelace', picture: PHOTO }),
@@ -115,7 +117,7 @@ export async function openSignInProviders() {
     if (!url.pathname.startsWith('/interaction/')) return openIdAnswer(request, response)
     const result = next.cancels
       ? { error: 'access_denied' }
-      : { login: { accountId: next.email }, consent: {} }
+      : { login: { accountId: next.email }, consent: {}, select_account: {} }
     return openId.interactionFinished(request, response, result)
   }
 
