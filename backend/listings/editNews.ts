@@ -1,3 +1,4 @@
+import { isDeepStrictEqual } from 'node:util'
 import type { RecordOf } from '../../contract/records'
 import { assetUrl } from '../assets/assets'
 import type { Context } from '../context'
@@ -15,7 +16,10 @@ function priceNews(before: Listing, after: Listing): News | false {
   )
 }
 
-/** One message for the fields, however many have changed, and one for new pictures. */
+/**
+ * One message for the fields, however many have changed, and one for new pictures. A new description is quoted all the
+ * same, since whoever has agreed on a price is going to pay for what it says.
+ */
 export function tellChatsOfEdit(
   context: Context,
   before: Listing,
@@ -24,18 +28,21 @@ export function tellChatsOfEdit(
 ) {
   const hasMoved =
     before.geo?.latitude !== after.geo?.latitude || before.geo?.longitude !== after.geo?.longitude
+  const several: News = { type: 'system:edit_multiple', content: '' }
+  const description = before.description !== after.description && {
+    type: 'system:edit_description' as const,
+    content: after.description,
+  }
   const candidates: (News | false)[] = [
     before.name !== after.name && { type: 'system:edit_title', content: after.name },
-    before.description !== after.description && {
-      type: 'system:edit_description',
-      content: after.description,
-    },
+    description,
     priceNews(before, after),
     before.category.id !== after.category.id && { type: 'system:edit_category', content: '' },
     hasMoved && { type: 'system:edit_location', content: '' },
+    !isDeepStrictEqual(before.specific_data ?? null, after.specific_data ?? null) && several,
   ]
   const changes = candidates.filter((change) => change !== false)
-  const news: News[] = changes.length > 1 ? [{ type: 'system:edit_multiple', content: '' }] : changes
+  const news = changes.length > 1 ? [several, ...(description ? [description] : [])] : changes
   if (added.length > 0) {
     const thumbnails = added.map(({ image }) => ({ thumbnail: assetUrl(context.settings, image.name) }))
     news.push({

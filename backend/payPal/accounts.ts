@@ -24,7 +24,7 @@ const REFUSALS = {
   paymentFailed: [PAYMENT_FAILED, 'PayPal could not take the payment.'],
   notApproved: [
     ErrorCode.PayPal + 4,
-    'This payment has not been approved on PayPal. Please try again, or choose another way to pay there.',
+    'This payment has not been approved on PayPal, or the listing was changed meanwhile. Please read it and try again, or choose another way to pay there.',
   ],
 } as const
 

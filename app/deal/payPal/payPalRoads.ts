@@ -1,8 +1,10 @@
 import type { TransactionMethod } from '../../../contract/deals/deals'
+import { typeless } from '../../../contract/values'
 import { InAppBrowser } from '../../../device/outside/inAppBrowser'
 import { blockUserIfNotEmailVerified } from '../../account/gates/emailGate'
 import { queryMyself } from '../../account/session/session'
 import { currentAsker } from '../../data/cache/asker'
+import { ProductQuery } from '../../data/cache/listingFetchers'
 import type { AsyncThunk } from '../../store/action'
 import { alertAction } from '../../store/alerts/alertAction'
 import { inBackground } from '../../store/inBackground'
@@ -96,15 +98,21 @@ export const offerWithPaypal =
     const transactionMethod =
       (!counters && args.transactionMethod) || topic.transaction_method || 'face_to_face'
     const offer = { ...args, transactionMethod }
-    /** It answers what was on the screen before PayPal's page, and could even go out as one in cash. */
-    const isOutdated = () => {
-      const hasMoved = readDeal(getState(), args).topic.state !== topic.state
-      if (hasMoved) dispatch(alertAction.ok({ mfKeyTitle: 'interface.offer_outdated' }))
-      return hasMoved
+    /** It answers what was on the screen, which may have been open for long, or behind PayPal's page. */
+    const isOutdated = async () => {
+      await new ProductQuery().fetchProductById(typeless(product.id), { includeIsLikedByMe: false })
+      const now = readDeal(getState(), args)
+      const isAsSeen =
+        now.topic.state === topic.state &&
+        now.product.name === product.name &&
+        now.product.description === product.description
+      if (!isAsSeen) dispatch(alertAction.ok({ mfKeyTitle: 'interface.offer_outdated' }))
+      return !isAsSeen
     }
+    if (await isOutdated()) return false
 
     if (mySide === 'owner') {
-      if (!(await dispatch(ensurePaypalLinked(args))) || isOutdated()) return false
+      if (!(await dispatch(ensurePaypalLinked(args))) || (await isOutdated())) return false
       await dispatch(
         (counters ? operations.performSellerRejectAndOffer : operations.performSellerProposePaypalOffer)(
           offer,
@@ -126,7 +134,7 @@ export const offerWithPaypal =
       if (args.isResumed) dispatch(alertAction.ok({ mfKeyTitle: 'interface.offer_not_sent' }))
       return false
     }
-    if (isOutdated()) return false
+    if (await isOutdated()) return false
     await dispatch(
       counters
         ? operations.performBuyerRejectAndOffer(offer)

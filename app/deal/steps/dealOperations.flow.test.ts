@@ -332,6 +332,18 @@ test('coming back from PayPal without having agreed links nothing, offers nothin
   expect(view()).toMatchObject({ state: 'pay_via_paypal', listing: { status: 1 }, messages: [] })
 })
 
+test('an offer by PayPal is not sent for a listing that was changed since it was read', async () => {
+  const { open, product, storedTopic } = await openStall()
+  await (await open('owner')).run(linksPayPal)
+  const { run, answerAlert } = await open('buyer')
+  await records.update(product, { description: 'Only the box' })
+  const offer = given(offerWithPaypal, byPayPal('shipping'))
+  expect(await run(offer)).toBe(false)
+  await answerAlert('has changed')
+  expect(await storedTopic()).toBeUndefined()
+  expect(await run(offer)).toBe(true)
+})
+
 test('an account that was linked on another device needs no second visit', async () => {
   const { open, owner } = await openStall()
   const { run } = await open('owner', {})
