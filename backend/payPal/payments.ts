@@ -10,7 +10,7 @@ import { json, type Sql, sql } from '../database/sql'
 import { lastStepOf, timelineAfter } from '../deals/timeline'
 import { formatPrice } from '../listings/prices'
 import { logFailure, timed } from '../log'
-import { nameOf, titleOf } from '../notices/quoting'
+import { titleOf } from '../notices/quoting'
 import { TOUCHED } from '../records/rows'
 import { tellThePerson } from '../refusals'
 import { randomToken } from '../secrets'
@@ -86,9 +86,8 @@ export async function openPayment(context: Context, terms: Terms, payee: string,
 
   const { product_id, buyer_id, amount, currency, method } = terms
   const cancelUrl = settings.publicUrl + CANCELLED_PATH
-  // Whoever is sent the page of somebody else's purchase reads there who gets the thing.
-  const buyer = await context.records.get('tolvane_user', buyer_id)
-  const purchase = `${nameOf(buyer)} buys ${what}`
+  // The page can be sent to somebody else, who would pay for this buyer's purchase.
+  const purchase = `Pay only if you began this in the Tolvane app yourself: ${what}`
   const checkout = {
     id: randomToken(24),
     payee,
