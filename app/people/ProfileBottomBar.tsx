@@ -21,7 +21,7 @@ import { color, space, typography } from '../ui/theme'
 import { explainRefusal } from './explainRefusal'
 import { followTolvaneUser } from './following/following'
 import { amIFollowedBy, canIFollow } from './friends'
-import { fullNameOf } from './names'
+import { shopNameOf } from './names'
 
 const FIRST_MESSAGE = 'Hi'
 const DISABLED_COLOR = '#AAAAAA'
@@ -127,7 +127,7 @@ class Bar extends Component<Props, State> {
     await actions.followTolvaneUser(tolvaneUserTypedId, 'profile')
     toastAction.show({
       mfKey: `page.profile.label.${isFollower ? 'added_as_a_tolvane_friend' : 'followed_a_user'}`,
-      mfArgs: { NAME: fullNameOf(tolvaneUser) },
+      mfArgs: { NAME: shopNameOf(tolvaneUser) },
     })
   }
 

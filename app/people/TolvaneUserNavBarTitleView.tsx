@@ -19,7 +19,7 @@ import { Icon } from '../ui/pictures/Icon'
 import { Touchable } from '../ui/Touchable'
 import { color, ROOMY_WIDTH, space } from '../ui/theme'
 import { Avatar } from './Avatar'
-import { firstNameOf, fullNameOf } from './names'
+import { firstNameOf, fullNameOf, shopNameOf } from './names'
 import { OfficialMark } from './OfficialMark'
 import { LiveActiveTime } from './presence/LiveActiveTime'
 
@@ -74,6 +74,8 @@ interface OwnProps {
   tolvaneUserTypedId: MaybeTypedId<'tolvane_user'>
   /** Shows the members of this listing's teams. */
   productTypedId?: MaybeTypedId<'product'>
+  /** Shows the name of the person's shop, if it has one. */
+  isShop?: boolean
   /** Several buttons stand beside it. On a narrow screen the picture then makes room. */
   isCrowded?: boolean
   onTitlePress?(): void
@@ -160,9 +162,9 @@ class TitleView extends PureComponent<OwnProps & ConnectedProps<typeof connector
   }
 
   override render() {
-    const { user, isMe, onTitlePress, onImagePress } = this.props
+    const { user, isMe, isShop, onTitlePress, onImagePress } = this.props
     if (!user) return null
-    const name = fullNameOf(user)
+    const name = isShop ? shopNameOf(user) : fullNameOf(user)
     return (
       <View style={styles.title}>
         {!this.isSqueezed && (

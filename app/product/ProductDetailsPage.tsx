@@ -167,6 +167,7 @@ class ProductDetails extends Component<OwnProps & ConnectedProps<typeof connecto
     return (
       props.productOwnerTypedId && (
         <TolvaneUserNavBarTitleView
+          isShop
           tolvaneUserTypedId={props.productOwnerTypedId}
           productTypedId={props.productTypedId}
           onTitlePress={props.gotoProductOwnerProfilePage}

@@ -19,7 +19,7 @@ import { selectProductTypedIds } from '../messaging/myProducts'
 import type { ScreenProps } from '../navigation/screenProps'
 import { unfollowTolvaneUser } from '../people/following/following'
 import { amIFollowing, canIFollow, getAddressBookName } from '../people/friends'
-import { fullNameOf } from '../people/names'
+import { shopNameOf } from '../people/names'
 import { ProfileBottomBar } from '../people/ProfileBottomBar'
 import { profileAction } from '../people/profileAction'
 import { searchAction } from '../search/searchAction'
@@ -76,7 +76,7 @@ const connector = connectTo(
       userBlocked: state.privUser.blockedUsers.includes(typeless(shownId)),
       isFollowing: amIFollowing(state, shownId),
       canFollow: canIFollow(state, shownId),
-      nameKnownToMe: getAddressBookName(state, shownId) || fullNameOf(user),
+      nameKnownToMe: getAddressBookName(state, shownId) || shopNameOf(user),
       // `product_sold_count` is the number of listings ever posted. A person who never posted any has not sold out.
       isSoldOut: Boolean(user?.product_sold_count && list?.fetchedBySection[0] && hasNoItems(list)),
       myProductIds: isMyProfile ? selectProductTypedIds(state) : null,
@@ -288,7 +288,7 @@ class Profile extends Component<Props> {
     if (isFollowing)
       actions.push({
         mfKey: 'page.profile.label.unfollow_user',
-        mfArgs: { NAME: fullNameOf(user) },
+        mfArgs: { NAME: shopNameOf(user) },
         callback: this.onUnfollowPress,
       })
     return (
@@ -301,7 +301,7 @@ class Profile extends Component<Props> {
 
   private renderNoListings() {
     const { user, userBlocked, canFollow } = this.props
-    const mfArgs = { NAME: fullNameOf(user) }
+    const mfArgs = { NAME: shopNameOf(user) }
     if (!userBlocked)
       return (
         <EmptyState
@@ -379,7 +379,7 @@ class Profile extends Component<Props> {
         {isSoldOut && !isMyProfile && !userBlocked && (
           <MFText
             mfKey="page.profile.label.someone_items_are_all_sold"
-            mfArgs={{ NAME: fullNameOf(user) }}
+            mfArgs={{ NAME: shopNameOf(user) }}
             style={styles.allSold}
           />
         )}

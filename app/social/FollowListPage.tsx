@@ -6,7 +6,7 @@ import { InviteFriendsWidget } from '../people/contacts/InviteFriendsWidget'
 import { NearbyUserList } from '../people/following/NearbyUserList'
 import type { FollowOrigin } from '../people/following/NearbyUserRow'
 import { canIFollow } from '../people/friends'
-import { fullNameOf } from '../people/names'
+import { shopNameOf } from '../people/names'
 import { ProfileBottomBar } from '../people/ProfileBottomBar'
 import { fetchTolvaneFollowers, fetchTolvaneFollowings } from '../people/peopleLists'
 import { ListEnd } from '../people/rows/ListEnd'
@@ -44,7 +44,7 @@ type OwnProps = ScreenProps<'FollowListPage'>
 const connector = connectTo(
   (state, { tolvaneUserTypedId, followType }: OwnProps) => ({
     list: state.tolvaneUser[SIDES[followType].lists][tolvaneUserTypedId],
-    name: fullNameOf(getEntity(state, 'tolvane_user', tolvaneUserTypedId)),
+    name: shopNameOf(getEntity(state, 'tolvane_user', tolvaneUserTypedId)),
     canFollow: canIFollow(state, tolvaneUserTypedId),
   }),
   { fetchPageOf: { follower: fetchTolvaneFollowers, following: fetchTolvaneFollowings } },

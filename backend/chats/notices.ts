@@ -91,7 +91,8 @@ export async function notifyOfMessage(
   const isGuest = chat.recordType === 'topic' && roleIn(chat, from) === 'member' && from !== SUPPORT_ID
   const name = nameOf(sender) + (isGuest ? ', guest' : '')
   const text = told(name, message)
-  const to = await whoListens(context, chat, members)
+  // Support writes there of a payment, which is no news for guests.
+  const to = from === SUPPORT_ID ? sidesOf(chat) : await whoListens(context, chat, members)
   const [pushSwitch, mailSwitch] = SWITCHES[kindOf(chat)]
   const isAwaited =
     chat.recordType === 'topic' &&

@@ -1,7 +1,7 @@
 import { z } from 'zod'
 import { OPERATING_SYSTEMS } from '../../contract/app'
 import { type AccountFunctions, SOCIAL_PROVIDERS } from '../../contract/people/account'
-import { fullNameNotReserved } from '../../contract/people/nameRules'
+import { validateFullName } from '../../contract/people/nameRules'
 import { sendLink } from '../accounts/accountLinks'
 import {
   emailAddress,
@@ -84,7 +84,7 @@ export const loginFunctions: Family<LoginFunctions> = {
       }),
     ],
     async run(call, { email, full_name, password, profile_pic_asset_name }) {
-      if (!fullNameNotReserved(full_name)) throw reservedName()
+      if (!validateFullName(full_name)) throw reservedName()
       if (await freeAddress(call, email)) throw namedRefusal('user duplicated')
       const profilePic = await pictureNamed(call, profile_pic_asset_name)
       const hash = await hashOutside(call, password)

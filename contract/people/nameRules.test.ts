@@ -7,9 +7,12 @@ test.each([
   ['  aDa ', 'aDa'],
   ['', ''],
   ['ada.lovelace', 'Ada L.'],
-  ['https://www.example.org', 'Https://www E.'],
+  ['https://www.example.org', 'Https W.'],
   ['太郎 𠮷田', '太郎 𠮷.'],
-  ['£50-received,post-the-ring-to-1-Mill-Lane', '£50-received,post-the-ring-to-'],
+  ['Anne-marie O’Neill', 'Anne-marie O.'],
+  ['no-one_yet_(press_Yes)', 'No-one Y.'],
+  ['Post-the-ring-to-1-Mill-Lane', 'Post-the R.'],
+  ['24/7', ''],
 ])('"%s" is shown as "%s"', (name, shown) => {
   expect(formatDisplayFullName(name)).toBe(shown)
 })
@@ -43,6 +46,8 @@ test.each([
   ['Tolvanen Payments', false],
   ['Tolvane\u207f Payments', false],
   ['PayPaln', false],
+  ['Tolvan℮ Support', false],
+  ['24/7', false],
   ['Payment-of-180-received', false],
   ['£180 received', false],
   ['TolvaneNews', false],

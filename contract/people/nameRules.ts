@@ -52,19 +52,23 @@ export const holdsAddress = (words: string) => words.includes('://') || words.se
 
 /**
  * A name as it looks at a glance: in lower case, without accents and punctuation, each look-alike replaced by the
- * letter that it imitates. Any other foreign letter in a word of plain ones becomes "*", which passes for every letter.
+ * letter that it imitates. Any other foreign letter or symbol in a word of plain ones becomes "*", which passes for
+ * every letter.
  */
 const asRead = (name: string) =>
   plainLine(name.normalize('NFKD').toLowerCase()).replace(/\S+/g, (word) => {
-    const letters = word.replace(/./gu, (sign) => LETTER_OF.get(sign) ?? sign).replace(/[^\p{L}\p{N}]/gu, '')
+    const letters = word
+      .replace(/./gu, (sign) => LETTER_OF.get(sign) ?? sign)
+      .replace(/[^\p{L}\p{N}\p{S}]/gu, '')
     return /[a-z]/.test(word) ? letters.replace(/[^a-z\d]/gu, '*') : letters
   })
 
 const joined = (name: string) => asRead(name).replaceAll(' ', '')
 
 /**
- * Names that people here trust with their money, and the word for what they wait for. They are refused as a part of a longer word ("PayPalHelp") and spaced
- * out ("P a y P a l"), but not where two words only happen to meet in one ("Anatol Vanek").
+ * Names that people here trust with their money, and the word for what they wait for. They are refused as a part of a
+ * longer word ("PayPalHelp") and spaced out ("P a y P a l"), but not where two words only happen to meet in one ("Anatol
+ * Vanek").
  */
 const OF_SITE = new RegExp(
   ['Tolvane', 'PayPal', 'payment']
@@ -77,9 +81,9 @@ const OFFICE = ['support', 'security', 'service']
 const OFFICE_EXTRAS = ['the', 'official', 'customer', 'account', 'team', 'and']
 const anyOf = (words: readonly string[]) => words.map(joined).join('|')
 
-/** Names that say nothing but an office, such as "Customer Support Team". */
+/** Names that say nothing but an office, such as "Customer Support Team", or whoever reads them. */
 const RESERVED = new RegExp(
-  `^${joined(ANONYMOUS_USER_NAME)}$|^(${anyOf(OFFICE_EXTRAS)})*(${anyOf(OFFICE)})(${anyOf([...OFFICE, ...OFFICE_EXTRAS])})*$`,
+  `^(you|${joined(ANONYMOUS_USER_NAME)})$|^(${anyOf(OFFICE_EXTRAS)})*(${anyOf(OFFICE)})(${anyOf([...OFFICE, ...OFFICE_EXTRAS])})*$`,
 )
 
 /** With a price in it, a name or a title could look like news of a payment. */
@@ -101,18 +105,20 @@ export function fullNameNotReserved(name: string | null | undefined): boolean {
 
 /** Whether a person may carry this name. Its length is the form's concern. */
 export const validateFullName = (value: unknown): boolean =>
-  typeof value === 'string' && plainName(value) !== '' && fullNameNotReserved(value)
+  typeof value === 'string' && formatDisplayFullName(value) !== '' && fullNameNotReserved(value)
 
 /** Names stand in the sentences of the chat, so a whole sentence must not fit into one. */
 export const LONGEST_SHOWN_NAME = 30
 
+/** A word of a name. Numbers, signs and a second hyphen end it, or it could be a sentence or an address. */
+const WORD_OF_NAME = /\p{L}[\p{L}\p{M}'’\u200c\u200d]*(-\p{L}[\p{L}\p{M}'’\u200c\u200d]*)?/gu
+
 /** What others see of a name: "ada lovelace" becomes "Ada L.", and so does an address, which falls apart into words. */
 export function formatDisplayFullName(name: string): string {
-  const trimmed = name.replace(ADDRESS_DOT, ' ').trim()
-  const blank = trimmed.indexOf(' ')
+  const [word = '', next] = plainLine(name).match(WORD_OF_NAME) ?? []
   // Taken apart by code points, so that a letter outside the basic plane is not cut in half.
-  if (blank < 0) return [...trimmed].slice(0, LONGEST_SHOWN_NAME).join('')
-  const [first = '', ...rest] = [...trimmed.slice(0, blank)].slice(0, LONGEST_SHOWN_NAME)
-  const [initial = ''] = trimmed.slice(blank + 1)
+  const [first = '', ...rest] = [...word].slice(0, LONGEST_SHOWN_NAME)
+  if (!next) return first + rest.join('')
+  const [initial = ''] = next
   return `${first.toUpperCase()}${rest.join('').toLowerCase()} ${initial.toUpperCase()}.`
 }

@@ -229,7 +229,7 @@ test('a person who is added to a chat joins in, and their page closes when they 
   await Promise.all([openChat(sam, 'Bea T.'), openChat(mia, 'Bicycle')])
   await say(mia, 'Does it have lights?')
   await message(sam, 'Does it have lights?').waitFor()
-  await message(sam, 'Mia T., guest').waitFor()
+  await message(sam, 'Guest Mia T.').waitFor()
   expect(await dealBar(mia).count()).toBe(0)
 
   await button(sam, 'Add People to Chat').tap()

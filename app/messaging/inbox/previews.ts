@@ -53,19 +53,28 @@ const DEEDS = new Map<string, MessageKey>([
 
 const TEXT_TYPES = ['normal', 'direct:normal', 'group_normal']
 
-function plainPreview(chat: Chat, { type, content, data, senderId }: LastMessage, reader: Reader): string {
+function plainPreview(
+  chat: Chat,
+  { type, content, data, senderId }: LastMessage,
+  reader: Reader,
+  author?: string,
+): string {
   if (!type) return ''
   const NAME = fullNameOf(reader.personOf(senderId))
   const isText = TEXT_TYPES.includes(type)
   const deed = isText && data.has_image ? PICTURE : DEEDS.get(type)
   const SENDER_ROLE = sameIds(senderId, reader.myTypedId) ? 'myself' : ''
   if (deed) return translate(deed, { SENDER_ROLE, NAME, SENDER_FULL_NAME: NAME })
-  if (isText) return type === 'group_normal' ? `${NAME}: ${content}` : content
+  if (isText) return author ? `${author}: ${content}` : content
   return summaryOf(chat)?.unsupported || translate('page.chat.label.unknown_message_type_warning')
 }
 
 /** The preview of a group's chat or a direct one. */
-export const chatPreview = (chat: Chat, reader: Reader) => plainPreview(chat, lastMessageOf(chat), reader)
+export function chatPreview(chat: Chat, reader: Reader) {
+  const last = lastMessageOf(chat)
+  const author = last.type === 'group_normal' ? fullNameOf(reader.personOf(last.senderId)) : undefined
+  return plainPreview(chat, last, reader, author)
+}
 
 export function itemChatPreview(
   topic: RecordOf<'topic'>,
@@ -76,10 +85,20 @@ export function itemChatPreview(
   const viewer = roleOf(reader.myTypedId, ownerId, buyerId)
   const last = lastMessageOf(topic, viewer)
   const { content, data, senderId } = last
-  if (!isSystemMessage(last.type)) return plainPreview(topic, last, reader)
-
   const senderRole = roleOf(senderId, ownerId, buyerId)
   const sender = reader.personOf(senderId)
+  // A guest who is in a hurry could take somebody else's payment for their own.
+  if (viewer === 'member' && (sender?.is_official || last.type.includes('pay')))
+    return translate('interface.chat.guest')
+  if (!isSystemMessage(last.type)) {
+    const NAME = fullNameOf(sender)
+    const author = sender?.is_official ? NAME : translate(`interface.chat.${senderRole}`, { NAME })
+    // The row is named after one side, so the words of anybody else say whose they are.
+    const isOneOfMany = sender && (viewer === 'member' || senderRole === 'member')
+    const isMine = sameIds(senderId, reader.myTypedId)
+    return plainPreview(topic, last, reader, isOneOfMany && !isMine ? author : undefined)
+  }
+
   const type = asLaterOffer(
     typeShownTo(viewer, last.type, data.capture_error?.issue),
     senderRole === 'seller' ? topic.seller_counter_offer_count : topic.counter_offer_count,

@@ -159,7 +159,7 @@ export class DealDesk extends Component<Props, { isTaking: boolean }> {
       return this.askToCancelDeal(DEAL_STEPS.acceptCancelDeal, isOpen)
     if (press === 'exchangedInPerson' && chat.myRole === 'buyer')
       return this.takeIfSure(
-        { mfKeyTitle: 'interface.deal.release', mfArgsTitle: { NAME: firstNameOf(chat.productOwner) } },
+        { mfKeyTitle: 'interface.deal.release' },
         DEAL_STEPS.exchangedInPerson,
         WAYS_OUT.includes(press),
         isOpen,

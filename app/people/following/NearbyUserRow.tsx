@@ -13,7 +13,7 @@ import { tagEvent } from '../../store/tracking/trackEventAction'
 import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
 import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
 import { amIFollowing, areWeRealFriend } from '../friends'
-import { fullNameOf } from '../names'
+import { shopNameOf } from '../names'
 import { type SellingItem, UserRow } from '../rows/UserRow'
 import { getTrustCount } from '../tolvaneUser'
 import { followTolvaneUser, unfollowTolvaneUser } from './following'
@@ -67,7 +67,7 @@ class Row extends PureComponent<OwnProps & ConnectedProps<typeof connector>> {
     actions.tagEvent(TRACKING_EVENTS.EVENT_PRESSED_REMOVE_FRIEND_BUTTON, origin)
     alertAction.two({
       mfKeyContent: 'page.profile.alert.content.unfollow_user',
-      mfArgsContent: { NAME: fullNameOf(user) },
+      mfArgsContent: { NAME: shopNameOf(user) },
       negative: { mfKey: 'verb.cancel' },
       positive: {
         mfKey: 'verb.unfollow',
@@ -98,7 +98,7 @@ class Row extends PureComponent<OwnProps & ConnectedProps<typeof connector>> {
         showStats
         isLastItem={isLastItem}
         primaryImageSource={{ uri: user?.profilePic?.url }}
-        mfPreformattedTitle={fullNameOf(user)}
+        mfPreformattedTitle={shopNameOf(user)}
         mfKeySubtitle={!isMe && mutualFollowerCount ? 'page.profile.label.some_mutual_followers' : undefined}
         mfArgsSubtitle={{ NUM: mutualFollowerCount }}
         showPrimaryButton={!isMe}

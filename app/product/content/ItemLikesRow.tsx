@@ -3,7 +3,7 @@ import { Animated, StyleSheet, View } from 'react-native'
 import type { RecordOf } from '../../../contract/records'
 import { getIsLiked } from '../../deal/likes'
 import { MFText } from '../../i18n/MFText'
-import { fullNameOf } from '../../people/names'
+import { shopNameOf } from '../../people/names'
 import { type ConnectedProps, connectTo } from '../../store/connect'
 import { getMyTypedId } from '../../store/currentUser'
 import {
@@ -86,7 +86,7 @@ class Likes extends PureComponent<Props> {
         style={id !== null && id === myIdIfLiked && { opacity: this.myOpacity }}
       >
         {user && !user.is_anonymous && !disabled ? (
-          <Touchable accessibilityLabel={fullNameOf(user)} onPress={() => detailAction.openProfile(user.id)}>
+          <Touchable accessibilityLabel={shopNameOf(user)} onPress={() => detailAction.openProfile(user.id)}>
             {picture}
           </Touchable>
         ) : (

@@ -6,7 +6,7 @@ import iconAlerts from '../../img/generated/ic_profile_alerts.png'
 import iconFollowers from '../../img/generated/ic_profile_followers.png'
 import iconFollowing from '../../img/generated/ic_profile_following.png'
 import iconWebsite from '../../img/generated/ic_profile_website.png'
-import { fullNameOf } from '../../people/names'
+import { shopNameOf } from '../../people/names'
 import { OfficialMark } from '../../people/OfficialMark'
 import { Icon } from '../../ui/pictures/Icon'
 import { Touchable } from '../../ui/Touchable'
@@ -128,7 +128,7 @@ export function ProfileHeaderInfo(props: Props) {
       <View style={styles.texts}>
         <View style={styles.line}>
           <MFText
-            preformatted={fullNameOf(user)}
+            preformatted={shopNameOf(user)}
             style={[typography.title, styles.name, { color: colors.shop_name }]}
           />
           <OfficialMark person={user} />

@@ -3,7 +3,7 @@ import { StyleSheet, View } from 'react-native'
 import type { RecordOf } from '../../../contract/records'
 import { deviceInfo } from '../../../device/phone/platform'
 import { setStatusBar } from '../../../device/screen/screen'
-import { fullNameOf } from '../../people/names'
+import { shopNameOf } from '../../people/names'
 import { LiveActiveTime } from '../../people/presence/LiveActiveTime'
 import { Page } from '../../ui/pages/Page'
 import { ScreenHeading } from '../../ui/pages/ScreenHeading'
@@ -25,7 +25,7 @@ function ProfileNavBarTitleView({ user, isMe, tone }: TitleProps) {
     <>
       <ScreenHeading
         allowFontScaling={false}
-        preformatted={fullNameOf(user)}
+        preformatted={shopNameOf(user)}
         numberOfLines={1}
         style={[styles.name, look]}
       />

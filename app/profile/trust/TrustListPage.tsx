@@ -2,7 +2,7 @@ import { Component } from 'react'
 import type { TypedId } from '../../../contract/values'
 import { resendVerificationEmail } from '../../data/functions/accountFunctions'
 import type { ScreenProps } from '../../navigation/screenProps'
-import { fullNameOf } from '../../people/names'
+import { shopNameOf } from '../../people/names'
 import { alertAction } from '../../store/alerts/alertAction'
 import { type ConnectedProps, connectTo } from '../../store/connect'
 import { getMyTypedId } from '../../store/currentUser'
@@ -70,7 +70,7 @@ class TrustList extends Component<OwnProps & ConnectedProps<typeof connector>> {
           />
         )
       case 'verification':
-        return <VerificationCell verifiedType={row.verifiedType} name={fullNameOf(this.props.user)} />
+        return <VerificationCell verifiedType={row.verifiedType} name={shopNameOf(this.props.user)} />
       case 'verify-email':
         return <VerifyEmailCell onPress={this.onPressResendVerificationEmail} />
     }

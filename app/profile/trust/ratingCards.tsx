@@ -12,7 +12,7 @@ import thumb from '../../img/generated/review_thumb.png'
 import { ListingPicture } from '../../messaging/ListingPicture'
 import { push } from '../../navigation/navigationAction'
 import { Avatar } from '../../people/Avatar'
-import { fullNameOf } from '../../people/names'
+import { shopNameOf } from '../../people/names'
 import { type ConnectedProps, connectTo } from '../../store/connect'
 import { store } from '../../store/currentStore'
 import { getEntity } from '../../store/entities/entitySelectors'
@@ -56,7 +56,7 @@ const RatingItemContent = connector(
   }: Records & { isTopItem?: boolean; disableGotoOtherPage?: boolean }) => {
     if (!rating) return null
     const deed = rating.sender.id === product?.owner.id ? 'sold' : 'bought'
-    const name = <MFText preformatted={fullNameOf(sender)} numberOfLines={2} style={styles.name} />
+    const name = <MFText preformatted={shopNameOf(sender)} numberOfLines={2} style={styles.name} />
     return (
       <View style={styles.content}>
         <Icon source={rating.ratingType === 'comment' ? bulb : thumb} />
@@ -158,7 +158,7 @@ export const SelectableRatingItem = connector(
           role="checkbox"
           aria-checked={selected}
           mfKeyLabel="page.pin_feedback.label.pin"
-          mfArgsLabel={{ NAME: fullNameOf(sender) }}
+          mfArgsLabel={{ NAME: shopNameOf(sender) }}
           feedback="none"
           style={styles.box}
           onPress={toggle}

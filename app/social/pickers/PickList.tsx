@@ -4,7 +4,7 @@ import type { TypedId } from '../../../contract/values'
 import { GroupPicture } from '../../groups/GroupPicture'
 import { MFText } from '../../i18n/MFText'
 import { Avatar } from '../../people/Avatar'
-import { fullNameOf } from '../../people/names'
+import { shopNameOf } from '../../people/names'
 import { type ConnectedProps, connectTo } from '../../store/connect'
 import { getEntity } from '../../store/entities/entitySelectors'
 import { BottomButton } from '../../ui/buttons/BottomButton'
@@ -40,7 +40,7 @@ const CheckableRow = connector(
     >
       <SelectionIcon selected={isChecked} />
       {group ? <GroupPicture group={group} size={PICTURE} /> : <Avatar person={person} size={PICTURE} />}
-      <MFText preformatted={group?.name ?? fullNameOf(person)} numberOfLines={2} style={styles.name} />
+      <MFText preformatted={group?.name ?? shopNameOf(person)} numberOfLines={2} style={styles.name} />
     </Touchable>
   ),
 )
