@@ -1,4 +1,3 @@
-import { plainLine } from '../../contract/people/nameRules'
 import type { NotificationSwitch } from '../../contract/people/peopleRecords'
 import type { RecordOf } from '../../contract/records'
 import { typeless } from '../../contract/values'
@@ -9,7 +8,7 @@ import type { Context } from '../context'
 import { sql } from '../database/sql'
 import { canSendMail, canSendSms, sendMail, trySms } from '../notices/outbox'
 import { aboutPerson, mayBeTold, type Receivers, sendPush } from '../notices/push'
-import { nameOf } from '../notices/quoting'
+import { excerpt, nameOf } from '../notices/quoting'
 import { SUPPORT_ID } from '../seed/basics'
 import { type Chat, type Member, roleIn, sidesOf } from './members'
 import { senderOf } from './previews'
@@ -32,9 +31,6 @@ const STRANGERS_NEWS = {
   text: 'Somebody has written to you on Tolvane. Here you can read and answer it:',
 }
 
-/** A push carries a few thousand bytes at most. */
-const LONGEST_EXCERPT = 200
-
 const SWITCHES = {
   item_chat: ['remind_push_messages', 'remind_email_messages'],
   group_chat: ['remind_push_group_chat', 'remind_email_group_chat'],
@@ -54,11 +50,7 @@ export const idsOfChat = (chat: Chat): Partial<NotificationData> =>
     ? { topic_id: chat._id, tolvane_product_id: typeless(chat.product.id) }
     : { [`tolvane_${chat.recordType}_id`]: chat._id }
 
-/** What somebody has written, on one line: with more they could make it look like a letter of ours. */
-export function quotation(name: string, content = '') {
-  const words = plainLine(content)
-  return `${name}: ${words.length > LONGEST_EXCERPT ? `${words.slice(0, LONGEST_EXCERPT)}…` : words}`
-}
+export const quotation = (name: string, content?: string) => `${name}: ${excerpt(content)}`
 
 function told(name: string, { image, product, content }: RecordOf<'message'>) {
   if (image) return `${name} sent an image`

@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import { TRANSACTION_METHODS } from '../../contract/deals/topicStates'
-import { plainLine, plainName } from '../../contract/people/nameRules'
+import { plainLine, plainName, withoutGaps } from '../../contract/people/nameRules'
 import { toLatLng, typeless } from '../../contract/values'
 
 /** An id in either form, as it was sent. */
@@ -36,7 +36,7 @@ export const latLngText = z
   .pipe(z.tuple([latitude, longitude]))
   .transform(([lat, lng]) => ({ lat, lng }))
 
-export const text = (maxLength: number) => z.string().max(maxLength)
+export const text = (maxLength: number) => z.string().max(maxLength).overwrite(withoutGaps)
 
 /** A name of a person, a shop or a group. */
 export const name = (maxLength: number) => text(maxLength).overwrite(plainName)

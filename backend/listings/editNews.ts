@@ -3,6 +3,7 @@ import type { RecordOf } from '../../contract/records'
 import { assetUrl } from '../assets/assets'
 import type { Context } from '../context'
 import { type News, postToListingChats } from '../deals/listingChats'
+import { excerpt } from '../notices/quoting'
 import { formatPrice } from './prices'
 
 type Listing = RecordOf<'product'>
@@ -31,7 +32,7 @@ export function tellChatsOfEdit(
   const several: News = { type: 'system:edit_multiple', content: '' }
   const description = before.description !== after.description && {
     type: 'system:edit_description' as const,
-    content: after.description,
+    content: excerpt(after.description),
   }
   const candidates: (News | false)[] = [
     before.name !== after.name && { type: 'system:edit_title', content: after.name },

@@ -16,3 +16,12 @@ export const nameOf = (person: { display_full_name: string } | null | undefined)
   quotable(person?.display_full_name, 'Someone')
 
 export const titleOf = (listing: { name: string }) => quotable(listing.name, 'something')
+
+/** A push carries a few thousand bytes at most. */
+const LONGEST_EXCERPT = 200
+
+/** What somebody has written, on one line: with more they could make it look like words of ours. */
+export function excerpt(content = '') {
+  const words = plainLine(content)
+  return words.length > LONGEST_EXCERPT ? `${words.slice(0, LONGEST_EXCERPT)}…` : words
+}
