@@ -4,11 +4,11 @@ import type { UserChanges } from '../../contract/people/account'
 import {
   formatDisplayFullName,
   fullNameNotReserved,
-  holdsAddress,
   LONGEST_SHOWN_NAME,
   validateFullName,
 } from '../../contract/people/nameRules'
 import { DM_CONTROLS, NOTIFICATION_SWITCHES, PRIVACY_SWITCHES } from '../../contract/people/peopleRecords'
+import { holdsAddress } from '../../contract/plainWords'
 import type { Call } from '../api/call'
 import { requireAsset } from '../assets/assets'
 import { eachOptional, name, optional, point, text } from '../functions/checks'

@@ -1,6 +1,7 @@
 import { z } from 'zod'
 import { TRANSACTION_METHODS } from '../../contract/deals/topicStates'
-import { plainLine, plainName, withoutGaps } from '../../contract/people/nameRules'
+import { plainName } from '../../contract/people/nameRules'
+import { plainLine, withoutGaps } from '../../contract/plainWords'
 import { toLatLng, typeless } from '../../contract/values'
 
 /** An id in either form, as it was sent. */

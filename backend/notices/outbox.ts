@@ -1,5 +1,5 @@
 import { parsePhoneNumberFromString } from 'libphonenumber-js/min'
-import { plainLine } from '../../contract/people/nameRules'
+import { plainLine } from '../../contract/plainWords'
 import { ALLOWANCES, type SmsKind, spendSmsOfServer } from '../api/allowances'
 import type { Context } from '../context'
 import type { Queries } from '../database/database'

@@ -1,3 +1,5 @@
+import { holdsPrice, plainLine } from '../plainWords'
+
 export const ANONYMOUS_USER_NAME = 'Anonymous User'
 export const SUPPORT_USER_NAME = 'Tolvane Support'
 
@@ -22,28 +24,6 @@ const LETTER_OF = new Map(
   LOOK_ALIKES.flatMap(([letter = '', ...others]) => others.map((other) => [other, letter] as const)),
 )
 
-/** Unicode counts these as letters and symbols, but they show as nothing. */
-const BLANK_SIGNS = /[\u115f\u1160\u2800\u3164\uffa0]/g
-
-/**
- * Signs that nobody sees, or that change the direction of the text after them. The joiners stay: some scripts and many
- * emojis need them.
- */
-const UNSEEN = /(?!\u200c|\u200d|[\u{e0020}-\u{e007f}])\p{C}/gu
-
-/** The words on one line, without anything invisible, and in the order in which they are written. */
-export const plainLine = (words: string) =>
-  words.replace(BLANK_SIGNS, ' ').replace(/\s+/g, ' ').replace(UNSEEN, '').trim()
-
-const OTHER_LINE_BREAK = /\r\n?|[\v\f\x85\u2028\u2029]/g
-const GAP = /\n[\s\p{C}\u115f\u1160\u2800\u3164\uffa0]*\n/gu
-
-/** The words with one empty line at most between two others: what stands far below would seem to be somebody else's. */
-export const withoutGaps = (words: string) => words.replace(OTHER_LINE_BREAK, '\n').replace(GAP, '\n\n')
-
-/** A dot that makes a phone take the words around it for an address. A single letter after the dot is an initial. */
-const ADDRESS_DOT = /(?<=[\p{L}\p{N}])[.。．｡](?=\p{L}{2})/gu
-
 const SHORT_WORD_DOT = /(?<![\p{L}\p{N}])(\p{L}{1,2})\.(?=\p{L}{2})/gu
 
 /**
@@ -52,9 +32,6 @@ const SHORT_WORD_DOT = /(?<![\p{L}\p{N}])(\p{L}{1,2})\.(?=\p{L}{2})/gu
  */
 export const plainName = (name: string) =>
   plainLine(name.replace(/[✓✔✅☑🗸]\ufe0f?/gu, '').replace(SHORT_WORD_DOT, '$1. '))
-
-/** Whether a phone would turn a part of these words into a link. */
-export const holdsAddress = (words: string) => words.includes('://') || words.search(ADDRESS_DOT) >= 0
 
 /**
  * A name as it looks at a glance: in lower case, without accents and punctuation, each look-alike replaced by the
@@ -91,9 +68,6 @@ const anyOf = (words: readonly string[]) => words.map(joined).join('|')
 const RESERVED = new RegExp(
   `^(you|${joined(ANONYMOUS_USER_NAME)})$|^(${anyOf(OFFICE_EXTRAS)})*(${anyOf(OFFICE)})(${anyOf([...OFFICE, ...OFFICE_EXTRAS])})*$`,
 )
-
-/** With a price in it, a name or a title could look like news of a payment. */
-export const holdsPrice = (words: string) => /\p{Sc}/u.test(words)
 
 /** Common surnames that would read as the site's name and one letter more. What stands beside them must be free. */
 const SURNAMES = /\bto[il]vanen\b/gi
