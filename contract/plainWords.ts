@@ -14,10 +14,17 @@ export const plainLine = (words: string) =>
   words.replace(BLANK_SIGNS, ' ').replace(/\s+/g, ' ').replace(UNSEEN, '').trim()
 
 const OTHER_LINE_BREAK = /\r\n?|[\v\f\x85\u2028\u2029]/g
-const GAP = /\n[\s\p{C}\u115f\u1160\u2800\u3164\uffa0]*\n/gu
+const BLANKS = new RegExp(`(?:\\s|${BLANK_SIGNS.source}|${UNSEEN.source}){3,}`, 'gu')
 
-/** The words with one empty line at most between two others: what stands far below would seem to be somebody else's. */
-export const withoutGaps = (words: string) => words.replace(OTHER_LINE_BREAK, '\n').replace(GAP, '\n\n')
+/**
+ * The words with one empty line at most between two others, and without long runs of blanks: what stands far below would
+ * seem to be somebody else's.
+ */
+export const withoutGaps = (words: string) =>
+  words.replace(OTHER_LINE_BREAK, '\n').replace(BLANKS, (gap) => {
+    const lines = gap.split('\n').length - 1
+    return lines > 2 || gap.length > 8 ? '\n\n'.slice(0, lines) || ' ' : gap
+  })
 
 /** A dot that makes a phone take the words around it for an address. A single letter after the dot is an initial. */
 const ADDRESS_DOT = /(?<=[\p{L}\p{N}])[.。．｡](?=\p{L}{2})/gu

@@ -1,9 +1,9 @@
 import { isDeepStrictEqual } from 'node:util'
+import { plainLine } from '../../contract/plainWords'
 import type { RecordOf } from '../../contract/records'
 import { assetUrl } from '../assets/assets'
 import type { Context } from '../context'
 import { type News, postToListingChats } from '../deals/listingChats'
-import { excerpt } from '../notices/quoting'
 import { formatPrice } from './prices'
 
 type Listing = RecordOf<'product'>
@@ -15,6 +15,24 @@ function priceNews(before: Listing, after: Listing): News | false {
   return (
     from !== to && { type: to < from ? 'system:edit_price' : 'system:edit_increase_price', content, preview }
   )
+}
+
+/** How many words are quoted before and after those that are new. */
+const AROUND = 10
+
+const LONGEST_QUOTE = 500
+
+/** What has changed in a text, on one line. The rest could be so long that nobody would read it. */
+export function newWords(before = '', after = '') {
+  const [old, now] = [plainLine(before).split(' '), plainLine(after).split(' ')]
+  const shorter = Math.min(old.length, now.length)
+  let first = 0
+  while (first < shorter && old[first] === now[first]) first++
+  let last = 0
+  while (last < shorter - first && old.at(-1 - last) === now.at(-1 - last)) last++
+  const [start, end] = [Math.max(0, first - AROUND), now.length - Math.max(0, last - AROUND)]
+  const quote = `${start > 0 ? '… ' : ''}${now.slice(start, end).join(' ')}${end < now.length ? ' …' : ''}`
+  return quote.length > LONGEST_QUOTE ? `${quote.slice(0, LONGEST_QUOTE)}…` : quote
 }
 
 /**
@@ -32,7 +50,7 @@ export function tellChatsOfEdit(
   const several: News = { type: 'system:edit_multiple', content: '' }
   const description = before.description !== after.description && {
     type: 'system:edit_description' as const,
-    content: excerpt(after.description),
+    content: newWords(before.description, after.description),
   }
   const candidates: (News | false)[] = [
     before.name !== after.name && { type: 'system:edit_title', content: after.name },

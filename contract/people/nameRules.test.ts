@@ -12,6 +12,8 @@ test.each([
   ['Anne-marie O’Neill', 'Anne-marie O.'],
   ['no-one_yet_(press_Yes)', 'No-one Y.'],
   ['Post-the-ring-to-1-Mill-Lane', 'Post-the R.'],
+  ['1st Class Cleaning', 'Class C.'],
+  ['Dave2000', 'Dave'],
   ['24/7', ''],
 ])('"%s" is shown as "%s"', (name, shown) => {
   expect(formatDisplayFullName(name)).toBe(shown)
@@ -49,6 +51,7 @@ test.each([
   ['Tolvan℮ Support', false],
   ['24/7', false],
   ['Payment-of-180-received', false],
+  ['Simone Payment', true],
   ['£180 received', false],
   ['TolvaneNews', false],
   ['\u200b\u3164', false],

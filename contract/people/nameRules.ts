@@ -64,13 +64,13 @@ const OFFICE = ['support', 'security', 'service']
 const OFFICE_EXTRAS = ['the', 'official', 'customer', 'account', 'team', 'and']
 const anyOf = (words: readonly string[]) => words.map(joined).join('|')
 
-/** Names that say nothing but an office, such as "Customer Support Team", or whoever reads them. */
+/** Names that say nothing but an office, such as "Customer Support Team". */
 const RESERVED = new RegExp(
-  `^(you|${joined(ANONYMOUS_USER_NAME)})$|^(${anyOf(OFFICE_EXTRAS)})*(${anyOf(OFFICE)})(${anyOf([...OFFICE, ...OFFICE_EXTRAS])})*$`,
+  `^${joined(ANONYMOUS_USER_NAME)}$|^(${anyOf(OFFICE_EXTRAS)})*(${anyOf(OFFICE)})(${anyOf([...OFFICE, ...OFFICE_EXTRAS])})*$`,
 )
 
-/** Common surnames that would read as the site's name and one letter more. What stands beside them must be free. */
-const SURNAMES = /\bto[il]vanen\b/gi
+/** Surnames that would be refused for what they resemble. What stands beside them must be free. */
+const SURNAMES = /\bto[il]vanen\b|(?<=\p{L} )payment$/giu
 
 export function fullNameNotReserved(name: string | null | undefined): boolean {
   const others = name?.replace(SURNAMES, '') ?? ''
@@ -91,7 +91,8 @@ export const validateFullName = (value: unknown): boolean =>
 export const LONGEST_SHOWN_NAME = 30
 
 /** A word of a name. Numbers, signs and a second hyphen end it, or it could be a sentence or an address. */
-const WORD_OF_NAME = /\p{L}[\p{L}\p{M}'’\u200c\u200d]*(-\p{L}[\p{L}\p{M}'’\u200c\u200d]*)?/gu
+const WORD_OF_NAME =
+  /(?<![\p{L}\p{M}\p{N}])\p{L}[\p{L}\p{M}'’\u200c\u200d]*(-\p{L}[\p{L}\p{M}'’\u200c\u200d]*)?/gu
 
 /** What others see of a name: "ada lovelace" becomes "Ada L.", and so does an address, which falls apart into words. */
 export function formatDisplayFullName(name: string): string {

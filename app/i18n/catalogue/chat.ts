@@ -110,10 +110,9 @@ export const chat = {
   'view.active_time.label.active_less_than_one_min': 'Active less than 1 min',
   'view.active_time.label.last_seen_a_while_ago': 'Last seen a while ago',
   'view.active_time.label.now': 'Active now',
-  'view.chat_action.info.accepted_with_paypal.buyer':
-    'Tapping below will release your payment to {OWNER_FIRST_NAME}',
+  'view.chat_action.info.accepted_with_paypal.buyer': 'Tapping below will release your payment to the seller',
   'view.chat_action.info.accepted_with_paypal.seller':
-    "Ask {BUYER_FIRST_NAME} to confirm a successful exchange whilst you're still with them in person",
+    "Ask the buyer to confirm a successful exchange whilst you're still with them in person",
   'view.chat_action.info.buyer_exchanged_with_paypal.buyer': 'Are you happy with {OWNER_FIRST_NAME}?',
   'view.chat_action.info.buyer_offering_paypal.seller':
     '{HAS_PAYPAL_ORDER, select, true {{BUYER_FIRST_NAME} already authorised a PayPal payment} other {{BUYER_FIRST_NAME} wants to make a secure PayPal payment}}',
@@ -121,10 +120,10 @@ export const chat = {
     '{HAS_PAYPAL_ORDER, select, true {{BUYER_FIRST_NAME} already authorised a {FORMATTED_PRICE} PayPal payment} other {{BUYER_FIRST_NAME} wants to make a {FORMATTED_PRICE} secure PayPal payment}}',
   'view.chat_action.info.login_to_rate': 'Log in to give feedback',
   'view.chat_action.info.seller_exchanged_with_paypal.buyer':
-    'Tapping below will release your payment to {OWNER_FIRST_NAME}',
+    'Tapping below will release your payment to the seller',
   'view.chat_action.info.seller_exchanged_with_paypal.seller': 'Are you happy with {BUYER_FIRST_NAME}?',
   'view.chat_action.info.seller_exchanged_with_paypal_rated.buyer':
-    'Tapping below will release your payment to {OWNER_FIRST_NAME}',
+    'Tapping below will release your payment to the seller',
   'view.chat_action.info.seller_offering_paypal.buyer': '{OWNER_FIRST_NAME} wants to accept by PayPal',
   'view.chat_action.info.seller_offering_paypal.buyer.small':
     '{OWNER_FIRST_NAME} wants to accept {FORMATTED_PRICE} by PayPal',

@@ -168,7 +168,7 @@ export const chatExchanges = {
   'page.chat.system_message.system:seller_exchanged_in_person.label.seller_sees_seller':
     '{BUYER_CONFIRM_EXCHANGED, select, true {Congrats! Your Tolvane exchange is now complete!} other {You marked this exchange as successful! 🎉}}',
   'page.chat.system_message.system:seller_exchanged_in_person.seller_sees_seller':
-    "Remember to ask {BUYER_FIRST_NAME} to tap to confirm a successful exchange as well and check you've received the payment in your PayPal account whilst you're still with them in person.\nTolvane is about building trust - remember to give feedback to {BUYER_FIRST_NAME}",
+    "Remember to ask the buyer to tap to confirm a successful exchange as well and check you've received the payment in your PayPal account whilst you're still with them in person.\nTolvane is about building trust - remember to give feedback to {BUYER_FIRST_NAME}",
   'page.chat.system_message.system:seller_shipped.buyer_sees_seller':
     "You can keep up to date with the delivery status, if {SELLER_FIRST_NAME} has provided a tracking number on PayPal.\nRemember to tap below after received - that way you'll be able to give feedback and build trust! 👍",
   'page.chat.system_message.system:seller_shipped.label.buyer_sees_seller':

@@ -16,9 +16,9 @@ export const chatPayments = {
   'page.chat.system_message.system:accept_pay_with_paypal.label.seller_sees_seller':
     "You've pre-approved this {FORMATTED_PRICE} offer",
   'page.chat.system_message.system:accept_pay_with_paypal.seller_sees_buyer':
-    'Once {BUYER_FIRST_NAME} has made their PayPal payment, the deal is confirmed - in the meantime you can accept another offer instead, if you prefer it',
+    'Once the buyer has made their PayPal payment, the deal is confirmed - in the meantime you can accept another offer instead, if you prefer it',
   'page.chat.system_message.system:accept_pay_with_paypal.seller_sees_seller':
-    'Once {BUYER_FIRST_NAME} has made their PayPal payment, the deal is confirmed - in the meantime you can accept another offer instead, if you prefer it',
+    'Once the buyer has made their PayPal payment, the deal is confirmed - in the meantime you can accept another offer instead, if you prefer it',
   'page.chat.system_message.system:accept_pay_with_paypal_shipping.buyer_sees_buyer':
     'You accepted to pay using PayPal with shipment. The seller guarantee is only covered to send to this address - {ADDRESS}. Make sure the fund is cleared on your PayPal before shipping with tracking, to make sure it is covered by PayPal seller guarantee.',
   'page.chat.system_message.system:accept_pay_with_paypal_shipping.buyer_sees_seller':
@@ -48,9 +48,9 @@ export const chatPayments = {
   'page.chat.system_message.system:accept_pay_with_paypal_shipping_no_address.label.seller_sees_seller':
     "You've pre-approved this {FORMATTED_PRICE} offer",
   'page.chat.system_message.system:accept_pay_with_paypal_shipping_no_address.seller_sees_buyer':
-    'Once {BUYER_FIRST_NAME} has made their PayPal payment, the deal is confirmed - in the meantime you can accept another offer instead, if you prefer it',
+    'Once the buyer has made their PayPal payment, the deal is confirmed - in the meantime you can accept another offer instead, if you prefer it',
   'page.chat.system_message.system:accept_pay_with_paypal_shipping_no_address.seller_sees_seller':
-    'Once {BUYER_FIRST_NAME} has made their PayPal payment, the deal is confirmed - in the meantime you can accept another offer instead, if you prefer it',
+    'Once the buyer has made their PayPal payment, the deal is confirmed - in the meantime you can accept another offer instead, if you prefer it',
   'page.chat.system_message.system:disagree_paypal.buyer_sees_buyer':
     '{SELLER_FIRST_NAME} can still accept your cash offer',
   'page.chat.system_message.system:disagree_paypal.label.buyer_sees_buyer': 'You rejected using PayPal',
@@ -71,7 +71,7 @@ export const chatPayments = {
   'page.chat.system_message.system:pay_with_paypal.label.seller_sees_buyer':
     'Congrats! {BUYER_FIRST_NAME} accepted your {FORMATTED_PRICE} offer 🎉',
   'page.chat.system_message.system:pay_with_paypal.seller_sees_buyer':
-    "They've already made a secure PayPal payment - now arrange to meet\nRemember to ask {BUYER_FIRST_NAME} to tap to confirm a successful exchange and check you've received the payment in your PayPal account whilst you're still with them in person.",
+    "They've already made a secure PayPal payment - now arrange to meet\nRemember to ask the buyer to tap to confirm a successful exchange and check you've received the payment in your PayPal account whilst you're still with them in person.",
   'page.chat.system_message.system:pay_with_paypal_shipping.buyer_sees_buyer':
     "They'll notify you when it's shipped it to the address you provided PayPal: {ADDRESS}.",
   'page.chat.system_message.system:pay_with_paypal_shipping.label.buyer_sees_buyer':
@@ -106,9 +106,9 @@ export const chatPayments = {
   'page.chat.system_message.system:paypal_offer.label.seller_sees_seller':
     'You offered to sell for {FORMATTED_PRICE} with a secure PayPal payment, meeting in person',
   'page.chat.system_message.system:paypal_offer.seller_sees_buyer':
-    'Using PayPal is a safer way to sell - see PayPal benefits below.\n{SELLER_CONNECTED, select, true {They have already authorised a secure PayPal payment - your money will be instantly in your PayPal account at the in person meeting when {BUYER_FIRST_NAME} confirms a successful exchange} other {If you accept, {BUYER_FIRST_NAME} will be able to make their PayPal payment now before your meeting - your money will instantly be in your PayPal account when {BUYER_FIRST_NAME} confirms a successful exchange at the in person meeting}}',
+    'Using PayPal is a safer way to sell - see PayPal benefits below.\n{SELLER_CONNECTED, select, true {They have already authorised a secure PayPal payment - your money will be instantly in your PayPal account at the in person meeting when the buyer confirms a successful exchange} other {If you accept, the buyer will be able to make their PayPal payment now before your meeting - your money will instantly be in your PayPal account when the buyer confirms a successful exchange at the in person meeting}}',
   'page.chat.system_message.system:paypal_offer.seller_sees_seller':
-    'Your money will be instantly in your PayPal account at the in person meeting when {BUYER_FIRST_NAME} confirms a successful exchange',
+    'Your money will be instantly in your PayPal account at the in person meeting when the buyer confirms a successful exchange',
   'page.chat.system_message.system:paypal_offer_shipping.buyer_sees_buyer':
     "{SELLER_CONNECTED, select, true {If {SELLER_FIRST_NAME} doesn't accept your offer, your payment will be returned to you} other {Once {SELLER_FIRST_NAME} has accepted, you'll be able to pay securely here and benefit from PayPal's Buyer & Fraud Protection if eligible (see below) - you never need to share your PayPal account details with {SELLER_FIRST_NAME} directly.}}",
   'page.chat.system_message.system:paypal_offer_shipping.buyer_sees_seller':
@@ -137,11 +137,11 @@ export const chatPayments = {
   'page.chat.system_message.system:paypal_reject.seller_sees_seller':
     'You rejected {PRICE, select, 0 {} other {{FORMATTED_PRICE}}} offer',
   'page.chat.system_message.system:paypal_transferred.buyer_sees_buyer':
-    "The payment has been sent to {SELLER_FIRST_NAME}'s PayPal account",
+    "The payment has been sent to the seller's PayPal account",
   'page.chat.system_message.system:paypal_transferred.label.buyer_sees_buyer':
-    'Your PayPal payment has been released to {SELLER_FIRST_NAME}',
+    'Your PayPal payment has been released to the seller',
   'page.chat.system_message.system:paypal_transferred.label.member_sees_buyer':
-    "{BUYER_FIRST_NAME}'s PayPal payment has been released to {SELLER_FIRST_NAME}",
+    "{BUYER_FIRST_NAME}'s PayPal payment has been released to the seller",
   'page.chat.system_message.system:paypal_transferred.label.seller_sees_buyer':
     "{BUYER_FIRST_NAME}'s PayPal payment has been released to you",
   'page.chat.system_message.system:paypal_transferred.seller_sees_buyer':
@@ -151,11 +151,11 @@ export const chatPayments = {
   'page.chat.system_message.system:request_paypal.label.buyer_sees_seller':
     '{SELLER_FIRST_NAME} will accept your {FORMATTED_PRICE} in person offer if you make it as a secure PayPal payment',
   'page.chat.system_message.system:request_paypal.label.member_sees_seller':
-    '{SELLER_FIRST_NAME} pre-approved this {FORMATTED_PRICE} offer if {BUYER_FIRST_NAME} makes a secure PayPal payment now',
+    '{SELLER_FIRST_NAME} pre-approved this {FORMATTED_PRICE} offer if the buyer makes a secure PayPal payment now',
   'page.chat.system_message.system:request_paypal.label.seller_sees_seller':
-    "You've pre-approved this {FORMATTED_PRICE} offer if {BUYER_FIRST_NAME} makes a secure PayPal payment now",
+    "You've pre-approved this {FORMATTED_PRICE} offer if the buyer makes a secure PayPal payment now",
   'page.chat.system_message.system:request_paypal.seller_sees_seller':
-    'Your money will instantly be in your PayPal account when {BUYER_FIRST_NAME} confirms a successful exchange at the in person meeting',
+    'Your money will instantly be in your PayPal account when the buyer confirms a successful exchange at the in person meeting',
   'page.chat.system_message.system:seller_pay_with_paypal.buyer_sees_seller':
     'Now arrange to meet - your PayPal payment will only be released when you tap the ‘Tap here after successful exchange’ button at the in person meeting',
   'page.chat.system_message.system:seller_pay_with_paypal.label.buyer_sees_seller':
@@ -165,7 +165,7 @@ export const chatPayments = {
   'page.chat.system_message.system:seller_pay_with_paypal.label.seller_sees_seller':
     "Congrats! You accepted {BUYER_FIRST_NAME}'s  {FORMATTED_PRICE} offer 🎉",
   'page.chat.system_message.system:seller_pay_with_paypal.seller_sees_seller':
-    "They've already made a secure PayPal payment - now arrange to meet\nRemember to ask {BUYER_FIRST_NAME} to tap to confirm a successful exchange and check you've received the payment in your PayPal account whilst you're still with them in person.",
+    "They've already made a secure PayPal payment - now arrange to meet\nRemember to ask the buyer to tap to confirm a successful exchange and check you've received the payment in your PayPal account whilst you're still with them in person.",
   'page.chat.system_message.system:seller_pay_with_paypal_shipping.buyer_sees_seller':
     "{SELLER_FIRST_NAME} will notify you when it's shipped it to the address you provided PayPal: {ADDRESS}",
   'page.chat.system_message.system:seller_pay_with_paypal_shipping.label.buyer_sees_seller':

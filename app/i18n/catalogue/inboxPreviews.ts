@@ -14,7 +14,7 @@ export const inboxPreviews = {
   'page.inbox.message.system:accept_pay_with_paypal.buyer':
     "{SELLER_FIRST_NAME} has pre-approved your {FORMATTED_PRICE} offer - to secure the deal, tap below to make your PayPal payment now. Make sure you don’t miss out on this deal - if someone else has an offer accepted before you make the PayPal payment, they'll win the deal instead. Your payment will only be released when you confirm a successful exchange at the in person meeting",
   'page.inbox.message.system:accept_pay_with_paypal.seller':
-    "{SENDER_ROLE, select, myself {You've pre-approved this {FORMATTED_PRICE} offer} other {{BUYER_FIRST_NAME} agreed to make a {FORMATTED_PRICE} secure PayPal payment now}}. Once {BUYER_FIRST_NAME} has made their PayPal payment, the deal is confirmed - in the meantime you can accept another offer instead, if you prefer it",
+    "{SENDER_ROLE, select, myself {You've pre-approved this {FORMATTED_PRICE} offer} other {{BUYER_FIRST_NAME} agreed to make a {FORMATTED_PRICE} secure PayPal payment now}}. Once the buyer has made their PayPal payment, the deal is confirmed - in the meantime you can accept another offer instead, if you prefer it",
   'page.inbox.message.system:accept_pay_with_paypal_shipping.buyer':
     '{SENDER_ROLE, select, myself {You} other {{SENDER_FIRST_NAME}}} accepted to pay using PayPal with shipment',
   'page.inbox.message.system:accept_pay_with_paypal_shipping.member':
@@ -26,7 +26,7 @@ export const inboxPreviews = {
   'page.inbox.message.system:accept_pay_with_paypal_shipping_no_address.member':
     '{SELLER_FIRST_NAME} has pre-approved {BUYER_FIRST_NAME} {FORMATTED_PRICE} offer',
   'page.inbox.message.system:accept_pay_with_paypal_shipping_no_address.seller':
-    "You've pre-approved this {FORMATTED_PRICE} offer. Once {BUYER_FIRST_NAME} has made their PayPal payment, the deal is confirmed - in the meantime you can accept another offer instead, if you prefer it",
+    "You've pre-approved this {FORMATTED_PRICE} offer. Once the buyer has made their PayPal payment, the deal is confirmed - in the meantime you can accept another offer instead, if you prefer it",
   'page.inbox.message.system:accept_pick_up.buyer':
     '{SELLER_FIRST_NAME} has accepted the pickup request - now arrange to meet and exchange 🏃',
   'page.inbox.message.system:accept_pick_up.member': '{SELLER_FIRST_NAME} has accepted the pickup request',
@@ -171,7 +171,7 @@ export const inboxPreviews = {
   'page.inbox.message.system:pay_with_paypal.member':
     "Congrats! {BUYER_FIRST_NAME} accepted {SELLER_FIRST_NAME}'s {FORMATTED_PRICE} offer 🎉",
   'page.inbox.message.system:pay_with_paypal.seller':
-    "Congrats! {BUYER_FIRST_NAME} accepted your {FORMATTED_PRICE} offer 🎉. They've already made a secure PayPal payment - now arrange to meet.Remember to ask {BUYER_FIRST_NAME} to tap to confirm a successful exchange and check you've received the payment in your PayPal account whilst you're still with them in person.",
+    "Congrats! {BUYER_FIRST_NAME} accepted your {FORMATTED_PRICE} offer 🎉. They've already made a secure PayPal payment - now arrange to meet.Remember to ask the buyer to tap to confirm a successful exchange and check you've received the payment in your PayPal account whilst you're still with them in person.",
   'page.inbox.message.system:pay_with_paypal_shipping.buyer':
     "Congrats! You secured the deal with your payment 🎉. They'll notify you when it's shipped it to the address you provided PayPal: {ADDRESS}.",
   'page.inbox.message.system:pay_with_paypal_shipping.member':
@@ -199,9 +199,9 @@ export const inboxPreviews = {
   'page.inbox.message.system:paypal_reject.member': '{SENDER_FIRST_NAME} rejected {FORMATTED_PRICE} offer',
   'page.inbox.message.system:paypal_reject.seller': 'You rejected {FORMATTED_PRICE} offer',
   'page.inbox.message.system:paypal_transferred.buyer':
-    "Your PayPal payment has been released to {SELLER_FIRST_NAME}. The payment has been sent to {SELLER_FIRST_NAME}'s PayPal account",
+    "Your PayPal payment has been released to the seller. The payment has been sent to the seller's PayPal account",
   'page.inbox.message.system:paypal_transferred.member':
-    "{BUYER_FIRST_NAME}'s PayPal payment has been released to {SELLER_FIRST_NAME}",
+    "{BUYER_FIRST_NAME}'s PayPal payment has been released to the seller",
   'page.inbox.message.system:paypal_transferred.seller':
     "{BUYER_FIRST_NAME}'s PayPal payment has been released to you. Check you've received the payment in your PayPal account whilst you’re still with them in person",
   'page.inbox.message.system:pre_auto_settlement_accepted.buyer':
@@ -252,9 +252,9 @@ export const inboxPreviews = {
   'page.inbox.message.system:request_paypal.buyer':
     '{SELLER_FIRST_NAME} will accept your {FORMATTED_PRICE} in person offer if you make it as a secure PayPal payment. Your payment will only be released when you confirm a successful exchange at the in person meeting',
   'page.inbox.message.system:request_paypal.member':
-    '{SENDER_FIRST_NAME} pre-approved this {FORMATTED_PRICE} offer if {BUYER_FIRST_NAME} makes a secure PayPal payment now',
+    '{SENDER_FIRST_NAME} pre-approved this {FORMATTED_PRICE} offer if the buyer makes a secure PayPal payment now',
   'page.inbox.message.system:request_paypal.seller':
-    "You've pre-approved this {FORMATTED_PRICE} offer if {BUYER_FIRST_NAME} makes a secure PayPal payment now. Your money will instantly be in your PayPal account when {BUYER_FIRST_NAME} confirms a successful exchange at the in person meeting",
+    "You've pre-approved this {FORMATTED_PRICE} offer if the buyer makes a secure PayPal payment now. Your money will instantly be in your PayPal account when the buyer confirms a successful exchange at the in person meeting",
   'page.inbox.message.system:request_pick_up.buyer':
     'You have sent a pick up request. Waiting for {SELLER_FIRST_NAME} to accept the pickup request',
   'page.inbox.message.system:request_pick_up.member': '{BUYER_FIRST_NAME} has sent a pick up request',
@@ -263,13 +263,13 @@ export const inboxPreviews = {
   'page.inbox.message.system:seller_exchanged_in_person.buyer':
     '{BUYER_CONFIRM_EXCHANGED, select, true {Congrats! Your Tolvane exchange is now complete! {SELLER_FIRST_NAME} confirmed a successful exchange} other {{SELLER_FIRST_NAME} marked this exchange as successful - tap below to confirm?}}',
   'page.inbox.message.system:seller_exchanged_in_person.seller':
-    "{BUYER_CONFIRM_EXCHANGED, select, true {Congrats! Your Tolvane exchange is now complete!} other {You marked this exchange as successful! 🎉}} Remember to ask {BUYER_FIRST_NAME} to tap to confirm a successful exchange as well and check you've received the payment in your PayPal account whilst you're still with them in person.\nTolvane is about building trust - remember to give feedback to {BUYER_FIRST_NAME}",
+    "{BUYER_CONFIRM_EXCHANGED, select, true {Congrats! Your Tolvane exchange is now complete!} other {You marked this exchange as successful! 🎉}} Remember to ask the buyer to tap to confirm a successful exchange as well and check you've received the payment in your PayPal account whilst you're still with them in person.\nTolvane is about building trust - remember to give feedback to {BUYER_FIRST_NAME}",
   'page.inbox.message.system:seller_pay_with_paypal.buyer':
     'Congrats! You secured the deal with your payment 🎉. Now arrange to meet - your PayPal payment will only be released when you tap the ‘Tap here after successful exchange’ button at the in person meeting.',
   'page.inbox.message.system:seller_pay_with_paypal.member':
     "{SELLER_FIRST_NAME} accepted {BUYER_FIRST_NAME}'s {FORMATTED_PRICE} offer 🎉",
   'page.inbox.message.system:seller_pay_with_paypal.seller':
-    "Congrats! You accepted {BUYER_FIRST_NAME}'s {FORMATTED_PRICE} offer 🎉. They've already made a secure PayPal payment - now arrange to meet. Remember to ask {BUYER_FIRST_NAME} to tap to confirm a successful exchange and check you've received the payment in your PayPal account whilst you're still with them in person.",
+    "Congrats! You accepted {BUYER_FIRST_NAME}'s {FORMATTED_PRICE} offer 🎉. They've already made a secure PayPal payment - now arrange to meet. Remember to ask the buyer to tap to confirm a successful exchange and check you've received the payment in your PayPal account whilst you're still with them in person.",
   'page.inbox.message.system:seller_pay_with_paypal_shipping.buyer':
     'Congrats! You secured the deal with your payment',
   'page.inbox.message.system:seller_pay_with_paypal_shipping.member':

@@ -43,7 +43,7 @@ test.each<[Partial<DealBarView>, string]>([
   [{ product: job }, ''],
   [{ myRole: 'member', derivedTopicState: 'state_exchanged' }, ''],
   [{ derivedTopicState: 'state_exchanged', loggedIn: false }, 'Log in to give feedback | Unhappy | Happy'],
-  [paid, 'Tapping below will release your payment to Sam | Tap here after successful exchange'],
+  [paid, 'Tapping below will release your payment to the seller | Tap here after successful exchange'],
   [{ ...paid, topicIsShipping: true }, ''],
   [{ myRole: 'seller', derivedTopicState: 'state_product_removed' }, ' | Relist item'],
   [{ myRole: 'seller', derivedTopicState: 'state_item_sold_to_other' }, ''],

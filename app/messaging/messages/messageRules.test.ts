@@ -66,7 +66,7 @@ test.each<[ChatRole, ChatRole, Message, string]>([
     'seller',
     'seller',
     failed('CAPTURE_DECLINED'),
-    'Once Bea has made their PayPal payment, the deal is confirmed',
+    'Once the buyer has made their PayPal payment, the deal is confirmed',
   ],
   ['seller', 'seller', failed('PAYEE_ACCOUNT_NOT_VERIFIED'), 'PayPal was unable to process your payment'],
   ['seller', 'buyer', offer, 'Bea offered £30'],
