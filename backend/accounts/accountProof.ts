@@ -5,17 +5,17 @@ import { Refusal } from '../refusals'
 import { demandPassword } from './passwords'
 import { redeemCode } from './phoneCodes'
 
-/** How long a changed address is asked: a mailbox may be gone, and its owner has been told of the change. */
-const MAILBOX_LIFE = '30 days'
+/** The address before the last change, while its mailbox is likely to be read. Its owner has been told of the change. */
+export const readFormerAddress = ({ query }: Context, personId: string) =>
+  query<{ address: string }>(sql`
+    select address from former_address where person_id = ${personId} and created_at > now() - interval '30 days'`)
 
 /** How somebody without a token shows that an account is theirs. One of the codes is enough. */
 export type Proof = { kind: 'password' } | { kind: 'code'; receivers: string[] }
 
 export async function proofOf(context: Context, personId: string): Promise<Proof> {
   const { username } = await context.records.require('priv_user', personId)
-  const former = await context.query<{ address: string }>(sql`
-    select address from former_address
-    where person_id = ${personId} and created_at > now() - ${MAILBOX_LIFE}::text::interval`)
+  const former = await readFormerAddress(context, personId)
   // Whoever once had the unlocked phone in hand may have chosen the password. And numbers change.
   if (username) return { kind: 'code', receivers: [username, ...former.map(({ address }) => address)] }
   const passwords = await context.query(sql`select from password where person_id = ${personId}`)

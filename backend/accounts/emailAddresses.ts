@@ -4,7 +4,6 @@
 // nobody can take over such an account with a stolen session or password, and a number has the last word.
 import { z } from 'zod'
 import { spendIfLeft, spendOwnAllowance } from '../api/allowances'
-import type { Call } from '../api/call'
 import { publishToPerson } from '../channels/publish'
 import type { Context } from '../context'
 import { sql } from '../database/sql'
@@ -97,10 +96,10 @@ export async function setAddress(context: Context, personId: string, email: stri
 }
 
 /** Mails the caller one more link that verifies the address in their profile. */
-export async function mailConfirmation(call: Call): Promise<void> {
-  const { email: address } = await call.records.require('priv_user', call.caller.id)
+export async function mailConfirmation(context: Context, personId: string): Promise<void> {
+  const { email: address } = await context.records.require('priv_user', personId)
   if (!address) throw tellThePerson('Please add an e-mail address to your profile first.')
-  await sendLink(call, 'verify-email', { personId: call.caller.id, address })
+  await sendLink(context, 'verify-email', { personId, address })
 }
 
 /** Goes back to an address that belongs to the account, if that is not the one in the profile. */

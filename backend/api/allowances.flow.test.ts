@@ -135,6 +135,10 @@ test('whoever takes payments has confirmed an address at which they can be told 
   await confirm(seller)
   await seller.call('tolvane:update_user', { email: ownAddress() })
   expect(await link()).not.toContain('confirm')
+  await backend.services.database.query(
+    sql`update former_address set created_at = now() - interval '31 days' where person_id = ${seller.id}`,
+  )
+  expect(await link()).toContain('confirm your e-mail address')
 })
 
 test('an offer that claims to be old is a new chat all the same', async () => {

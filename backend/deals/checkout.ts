@@ -19,7 +19,7 @@ type Price = { amount: number; method: TransactionMethod }
 async function checkoutAddress(call: Call, listing: Listing, terms: Terms) {
   demandPayPal(call, terms)
   const payee = await linkedAccountOf(call, typeless(listing.owner.id))
-  if (payee) await demandConfirmedAddress(call)
+  if (payee) await demandConfirmedAddress(call, call.caller.id)
   return payee && approvalAddress(call, terms, payee, listing.name)
 }
 

@@ -2,7 +2,7 @@ import type { TransactionMethod } from '../../contract/deals/deals'
 import { CANCEL_REQUEST_STATES, type TopicState } from '../../contract/deals/topicStates'
 import { demandPhone, spendAllowance } from '../api/allowances'
 import { demandNoBlock } from '../chats/members'
-import { demandLinkedAccount, demandPayPal, payPalRefusal } from '../payPal/accounts'
+import { demandConfirmedAddress, demandLinkedAccount, demandPayPal, payPalRefusal } from '../payPal/accounts'
 import type { Order } from '../payPal/orderRows'
 import { approvedOrder, commission, releasePayment } from '../payPal/orders'
 import { askForReturn } from '../payPal/payments'
@@ -64,8 +64,11 @@ export const saysPrice =
 
 export const voidOrders: Move = (deal) => deal.voidOrders()
 
-export const needsPayPal: Move = (deal, { price = deal.price }) =>
-  demandLinkedAccount(deal.context, deal.idOf('owner'), { ...deal.terms, amount: price })
+/** An address may have been changed, and not been confirmed, since the account was linked. */
+export const needsPayPal: Move = async (deal, { price = deal.price }) => {
+  await demandLinkedAccount(deal.context, deal.idOf('owner'), { ...deal.terms, amount: price })
+  await demandConfirmedAddress(deal.context, deal.idOf('owner'))
+}
 
 async function demandTakenPart(deal: Deal, refusal: string) {
   if (!(await hasTakenPart(deal, deal.idOf('buyer')))) throw tellThePerson(refusal)

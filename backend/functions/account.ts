@@ -48,7 +48,7 @@ export const accountFunctions: Family<OwnAccountFunctions> = {
   'tolvane:resend_verification_email': {
     access: 'account',
     args: [],
-    run: mailConfirmation,
+    run: (call) => mailConfirmation(call, call.caller.id),
   },
 
   'tolvane:deactivate_account': {

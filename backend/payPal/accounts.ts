@@ -1,5 +1,6 @@
 import { CANCEL_REQUEST_STATES } from '../../contract/deals/topicStates'
 import { ErrorCode, PAYMENT_FAILED } from '../../contract/wire/errors'
+import { readFormerAddress } from '../accounts/accountProof'
 import { addressesOf, mailConfirmation, tellOwner, textOwner } from '../accounts/emailAddresses'
 import type { Call } from '../api/call'
 import type { Context } from '../context'
@@ -97,13 +98,13 @@ export async function beginOnboarding(context: Context, linker: Linker): Promise
 }
 
 /** A deal can end by itself and the money go back, so whoever pays or is to be paid must be within reach of a letter. */
-export async function demandConfirmedAddress(call: Call) {
-  const { records, caller, settings } = call
-  const { mobile_verified, is_anonymous } = await records.require('tolvane_user', caller.id)
-  const addresses = await addressesOf(call, caller.id)
-  if (mobile_verified || addresses.some(({ isVerified }) => isVerified) || settings.development) return
+export async function demandConfirmedAddress(context: Context, personId: string) {
+  const { records, settings } = context
+  const { email_verified, mobile_verified, is_anonymous } = await records.require('tolvane_user', personId)
+  if (email_verified || mobile_verified || settings.development) return
+  if ((await readFormerAddress(context, personId)).length > 0) return
   if (is_anonymous) throw tellThePerson('Please log in first, so that we can write to you about your money.')
-  await mailConfirmation(call)
+  await mailConfirmation(context, personId)
   throw tellThePerson(
     'Please confirm your e-mail address first, so that we can write to you about your money. We have just mailed you a link.',
   ).keepingWrites()
@@ -112,7 +113,7 @@ export async function demandConfirmedAddress(call: Call) {
 /** Returns the page where the caller links their account. */
 export async function beginLinking(call: Call): Promise<string> {
   demandPayPal(call)
-  await demandConfirmedAddress(call)
+  await demandConfirmedAddress(call, call.caller.id)
   const { payPal, publicUrl } = call.settings
   if (!payPal) return publicUrl + CONNECT_PATH + (await beginOnboarding(call, call.caller))
   const { trackingId, address } = await ask(call, 'linking', async () => {

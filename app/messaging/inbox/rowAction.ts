@@ -3,12 +3,11 @@ import { NO_ID, type TypedId, typeless } from '../../../contract/values'
 import { AUTH_LEVEL, requireAuth } from '../../account/gates/authGate'
 import { archiveChatFeed, unarchiveChatFeed } from '../../deal/inbox/chatFeedAction'
 import { prefetchMessages } from '../../deal/messages/paging'
+import { openInvitePage } from '../../groups/openInvitePage'
 import { dismissModal, presentModal, push } from '../../navigation/navigationAction'
 import { showProductSharePanel } from '../../promotion/ProductSharePanel'
 import { formatSearchAlert } from '../../search/alerts/formatSearchAlert'
 import { removeSearchAlertAndSaySo } from '../../search/alerts/removeSearchAlert'
-import { showSharePanel } from '../../sharing/SharePanel'
-import { shareAction } from '../../sharing/shareAction'
 import type { AsyncThunk, Thunk } from '../../store/action'
 import { type ActionSheetItem, actionSheetAction } from '../../store/alerts/actionSheetAction'
 import { selectUserType } from '../../store/currentUser'
@@ -87,15 +86,13 @@ export const showRowMenu =
     if (group) {
       const groupTypedId = group.id
       const browse = push(PAGE_NAMES.GROUP_DETAIL_PAGE, { groupTypedId, etAttrFrom: 'chat' })
-      const share = () =>
-        showSharePanel({ onShare: (channel) => dispatch(shareAction.shareGroup(channel, groupTypedId)) })
       const info = presentModal(PAGE_NAMES.GROUP_INFO_PAGE, {
         groupTypedId,
         onLeftGroup: () => dispatch(dismissModal()),
       })
       items.push(
         { mfKey: 'page.inbox.label.browse_group_items', callback: () => dispatch(browse) },
-        { mfKey: 'page.inbox.label.share_group', callback: share },
+        { mfKey: 'page.inbox.label.share_group', callback: () => dispatch(openInvitePage(groupTypedId)) },
         { mfKey: 'page.group_settings.title', callback: () => dispatch(info) },
       )
     }
