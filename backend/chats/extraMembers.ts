@@ -14,22 +14,33 @@ import { payForInviting } from './strangers'
 
 // The people who are brought into an item chat besides its two sides. They write, and take no step of the deal.
 
-const withPeople = async ({ records }: Context, members: RecordOf<'topic_tolvane_user'>[]) => ({
+const withPeople = async (
+  { records }: Context,
+  members: RecordOf<'topic_tolvane_user'>[],
+  others: readonly string[] = [],
+) => ({
   topic_tolvane_users: members,
-  tolvane_users: await records.getMany(
-    'tolvane_user',
-    members.flatMap(({ tolvane_user, invited_by }) => [tolvane_user.id, invited_by?.id ?? tolvane_user.id]),
-  ),
+  tolvane_users: await records.getMany('tolvane_user', [
+    ...others,
+    ...members.flatMap(({ tolvane_user, invited_by }) => [
+      tolvane_user.id,
+      invited_by?.id ?? tolvane_user.id,
+    ]),
+  ]),
 })
 
-/** The extra members of these chats, with their inviters. */
-export const extraMembersOf = async (context: Context, topicIds: readonly string[]) =>
-  withPeople(
+/** The extra members of these chats, with their inviters, and who has written last. */
+export async function extraMembersOf(context: Context, topicIds: readonly string[]) {
+  if (topicIds.length === 0) return withPeople(context, [])
+  const writers = await context.query<{ id: string }>(sql`
+    select fields->>'cached_message_sender_id' as id from topic
+    where _id = any(${topicIds}) and fields->>'cached_message_sender_id' is not null`)
+  return withPeople(
     context,
-    topicIds.length > 0
-      ? await context.records.find('topic_tolvane_user', sql`topic = any(${topicIds})`)
-      : [],
+    await context.records.find('topic_tolvane_user', sql`topic = any(${topicIds})`),
+    writers.map(({ id }) => id),
   )
+}
 
 async function admit(call: Call, topic: Topic, people: RecordOf<'tolvane_user'>[], inviterId: string) {
   const members = await call.records.insertMany(

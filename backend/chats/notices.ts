@@ -176,12 +176,15 @@ async function claimAddresses(context: Context, chat: Chat, way: keyof typeof AD
 const linkTo = ({ settings }: Context, chat: Chat) => `${settings.publicUrl}open/${chat.id}`
 
 /**
- * Sends an SMS to those whose app is not open. Vital news also goes to the others, since nobody may be looking at the
- * app.
+ * Sends an SMS to those whose app is not open. Vital news and the end of a deal also go to the others, since nobody may
+ * be looking at the app.
  */
 export async function textAboutChat(context: Context, chat: Chat, sms: ChatSms) {
   if (!canSendSms(context)) return
-  const due = await claimAddresses(context, chat, 'sms', { ...sms, onlyWhenAway: !sms.isVital })
+  const due = await claimAddresses(context, chat, 'sms', {
+    ...sms,
+    onlyWhenAway: !(sms.isVital || sms.isEnding),
+  })
   for (const { address, mayQuote, isTrusted } of due) {
     // Offers must not use up what is there for the end of a deal, and neither what is there for vital news.
     const share = sms.isVital ? 'vitalNewsToNumber' : 'newsToNumber'

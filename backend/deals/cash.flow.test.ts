@@ -215,13 +215,9 @@ test('a gift that gets a price can no longer be picked up for nothing', async ()
   await edit(product._id, { item_price: 0, item_name: 'Better bicycle' })
   expect(await deal.storedChat()).toMatchObject({ state: 'requested_for_pick_up' })
 
-  await edit(product._id, { item_price: 5, item_description: 'Frame only' })
+  await edit(product._id, { item_price: 5 })
   await expect(deal.bySeller('accept_pick_up')).rejects.toMatchObject(wrongState)
-  expect((await deal.story()).slice(-3)).toEqual([
-    'seller edit_multiple',
-    'seller edit_description Frame only',
-    'seller reject_pick_up',
-  ])
+  expect((await deal.story()).slice(-2)).toEqual(['seller edit_multiple', 'seller reject_pick_up'])
   await deal.byBuyer('buyerQuickBuy_v2')
 })
 

@@ -42,25 +42,32 @@ export async function postToListingChats(context: Context, listing: Listing, ...
 const ASKING_FOR_A_GIFT: TopicState[] = ['requested_for_pick_up']
 const BARGAINING: TopicState[] = ['state_counter_offering', 'state_seller_counter_offering', ...UNPAID]
 
-/** What has a price is no longer given away, and nobody pays for what is free. */
-export async function endOutdatedOffers(context: Context, listing: Listing) {
-  const states = listing.price ? ASKING_FOR_A_GIFT : BARGAINING
+const OFFERED_BY_OWNER: TopicState[] = ['state_seller_counter_offering', 'seller_offering_paypal']
+
+async function endOffers(context: Context, listing: Listing, states: readonly TopicState[]) {
   const outdated = sql`state = any(${states}) and fields->'sold' is distinct from 'true'`
   for (const chat of await chatsOf(context, listing, outdated)) {
     const deal = new Deal(context, chat, listing)
-    if (listing.price) deal.say('owner', 'system:reject_pick_up')
-    else deal.say('owner', 'system:reject', { content: deal.price })
+    const isOwn = OFFERED_BY_OWNER.includes(chat.state)
+    if (ASKING_FOR_A_GIFT.includes(chat.state)) deal.say('owner', 'system:reject_pick_up')
+    else deal.say('owner', isOwn ? 'system:cancel_offer' : 'system:reject', { content: deal.price })
     await deal.voidOrders()
     deal.set({ state: 'state_listing', counterValue: 0 })
     await deal.saveStep({})
   }
 }
 
+/** What has a price is no longer given away, and nobody pays for what is free. */
+export const endOutdatedOffers = (context: Context, listing: Listing) =>
+  endOffers(context, listing, listing.price ? ASKING_FOR_A_GIFT : BARGAINING)
+
 /**
- * Gives back what buyers have authorised, since the listing now describes something else. Their offers stand, and are
- * paid once both have agreed.
+ * Ends what was to be paid by PayPal, since the listing now describes something else, which nobody would see before
+ * paying.
  */
-export async function withdrawPayments(context: Context, { _id: product_id }: Listing) {
+export async function endPayPalOffers(context: Context, listing: Listing) {
+  const product_id = listing._id
+  await endOffers(context, listing, UNPAID)
   for (const { buyer_id } of await voidOrders(context, { product_id }))
     await withdrawApproval(context, { product_id, buyer_id })
 }

@@ -269,14 +269,13 @@ test('a sale to somebody else ends an approved order', async () => {
 })
 
 test.each([
-  [{ item_price: 40 }, 'accepted_with_paypal', ['held']],
-  [{ item_name: 'Picture of a bicycle' }, 'pay_via_paypal', ['void']],
-] as const)('nobody has paid for what an offer was not made for: %o', async (change, state, orders) => {
+  [{ item_price: 40 }, 'buyer_offering_paypal', ['approved']],
+  [{ item_name: 'Picture of a bicycle' }, 'state_listing', ['void']],
+] as const)('an offer is paid only for what it was made for: %o', async (change, state, orders) => {
   const { sell, edit, seller, reader } = await sellerWithForm()
   const { product } = await sell()
   const deal = await new TestDeal(product, seller, reader).reach('payPalOffered')
   await edit(product._id, change)
-  await deal.bySeller('sellerAcceptOffer_v2')
   expect(await deal.storedChat()).toMatchObject({ state })
   expect(await ordersOf(deal)).toEqual(orders)
 })

@@ -35,10 +35,7 @@ export function newWords(before = '', after = '') {
   return quote.length > LONGEST_QUOTE ? `${quote.slice(0, LONGEST_QUOTE)}…` : quote
 }
 
-/**
- * One message for the fields, however many have changed, and one for new pictures. A new description is quoted all the
- * same, since whoever has agreed on a price is going to pay for what it says.
- */
+/** One message for the fields, however many have changed, and one for new pictures. */
 export function tellChatsOfEdit(
   context: Context,
   before: Listing,
@@ -48,20 +45,19 @@ export function tellChatsOfEdit(
   const hasMoved =
     before.geo?.latitude !== after.geo?.latitude || before.geo?.longitude !== after.geo?.longitude
   const several: News = { type: 'system:edit_multiple', content: '' }
-  const description = before.description !== after.description && {
-    type: 'system:edit_description' as const,
-    content: newWords(before.description, after.description),
-  }
   const candidates: (News | false)[] = [
     before.name !== after.name && { type: 'system:edit_title', content: after.name },
-    description,
+    before.description !== after.description && {
+      type: 'system:edit_description',
+      content: newWords(before.description, after.description),
+    },
     priceNews(before, after),
     before.category.id !== after.category.id && { type: 'system:edit_category', content: '' },
     hasMoved && { type: 'system:edit_location', content: '' },
     !isDeepStrictEqual(before.specific_data ?? null, after.specific_data ?? null) && several,
   ]
   const changes = candidates.filter((change) => change !== false)
-  const news = changes.length > 1 ? [several, ...(description ? [description] : [])] : changes
+  const news = changes.length > 1 ? [several] : changes
   if (added.length > 0) {
     const thumbnails = added.map(({ image }) => ({ thumbnail: assetUrl(context.settings, image.name) }))
     news.push({

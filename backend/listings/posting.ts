@@ -18,7 +18,7 @@ import type { Call } from '../api/call'
 import { requireAsset } from '../assets/assets'
 import { sql } from '../database/sql'
 import { isSold } from '../deals/Deal'
-import { endOutdatedOffers, withdrawPayments } from '../deals/listingChats'
+import { endOutdatedOffers, endPayPalOffers } from '../deals/listingChats'
 import { sellOut } from '../deals/sale'
 import { SHOWN_POINT } from '../feeds/orders'
 import { recountPeople } from '../people/counters'
@@ -160,7 +160,7 @@ async function saveEdit(call: Call, { item_id, ...input }: Content & { item_id: 
   await endOutdatedOffers(call, product)
   const showsTheSame = added.length === 0 && images.length === before.length
   if (!showsTheSame || !isDeepStrictEqual(wordsOf(stored), wordsOf(product)))
-    await withdrawPayments(call, product)
+    await endPayPalOffers(call, product)
   return { product, product_images: images }
 }
 

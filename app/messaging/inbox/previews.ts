@@ -87,14 +87,15 @@ export function itemChatPreview(
   const { content, data, senderId } = last
   const senderRole = roleOf(senderId, ownerId, buyerId)
   const sender = reader.personOf(senderId)
-  // A guest who is in a hurry could take somebody else's payment for their own.
-  if (viewer === 'member' && (sender?.is_official || last.type.includes('pay')))
+  const isStep = isSystemMessage(last.type)
+  // A guest who is in a hurry could take somebody else's deal for their own.
+  if (viewer === 'member' && (isStep || !sender || sender.is_official))
     return translate('interface.chat.guest')
-  if (!isSystemMessage(last.type)) {
+  if (!isStep) {
     const NAME = fullNameOf(sender)
     const author = sender?.is_official ? NAME : translate(`interface.chat.${senderRole}`, { NAME })
     // The row is named after one side, so the words of anybody else say whose they are.
-    const isOneOfMany = sender && (viewer === 'member' || senderRole === 'member')
+    const isOneOfMany = senderId && (viewer === 'member' || senderRole === 'member')
     const isMine = sameIds(senderId, reader.myTypedId)
     return plainPreview(topic, last, reader, isOneOfMany && !isMine ? author : undefined)
   }

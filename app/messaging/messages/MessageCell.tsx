@@ -115,7 +115,8 @@ class Cell extends PureComponent<OwnProps & ConnectedProps<typeof connector>> {
     const isOneOfMany = productTypedId
       ? senderRole === 'member' || viewer === 'member'
       : type.startsWith('group_')
-    const isSeen = !isMine && isOneOfMany && this.opensRun
+    // A guest must not pass for a side once the first message of a run is out of sight.
+    const isSeen = !isMine && isOneOfMany && (this.opensRun || productTypedId)
     // Names and pictures can be anybody's.
     const hasRole = productTypedId && isOneOfMany && !sender?.is_official
     const NAME = fullNameOf(sender)
