@@ -165,9 +165,10 @@ export async function notifyOfStep(deal: Deal, side: Side, messages: RecordOf<'m
   const news: News = NEWS[type as keyof typeof NEWS]
   const kind = chat.sold && !before.sold && side === 'buyer' ? 'item_sold' : news[0]
   const person = await context.records.require('tolvane_user', from)
-  // "Offered" would sound to a buyer like money to come.
+  // "Offered" would sound to a buyer like money to come, and "the exchange" like one in which they sell.
   const did = news[1]
     .replace('offered', side === 'buyer' ? 'offered' : 'asks')
+    .replace('the exchange', side === 'buyer' ? 'the exchange' : 'your purchase')
     .replace('$', () => formatPrice(Number(message.content), listing.currency))
   const text = `${nameOf(person)} ${did} “${side === 'buyer' ? listing.name : titleOf(listing)}”`
   // Nothing in it is in the sender's words.

@@ -3,22 +3,26 @@ import { holdsPrice, plainLine } from '../plainWords'
 export const ANONYMOUS_USER_NAME = 'Anonymous User'
 export const SUPPORT_USER_NAME = 'Tolvane Support'
 
-/** Signs of other alphabets that pass for a letter. That letter stands first in each row. */
+/** Signs that pass for a letter. That letter stands first in each row. */
 const LOOK_ALIKES = [
-  'aаαᴀ@4',
-  'cсϲᴄ',
-  'eеεᴇ3',
-  'iіιɪ1lӏʟ|!',
-  'nпոɴ',
-  'oоοօᴏ0ø',
-  'pрρᴘ',
-  'rгʀ',
-  'sѕꜱ5$',
-  'tтτᴛ7',
-  'uυսᴜ',
-  'vѵνᴠ',
-  'yуүγʏ',
+  'aᴀ@4',
+  'cᴄ',
+  'eᴇ3',
+  'iıɪ1lʟ|!',
+  'nɴ',
+  'oᴏ0ø',
+  'pᴘ',
+  'rʀ',
+  'sꜱ5$',
+  'tᴛ7',
+  'uᴜ',
+  'vᴠ',
+  'yʏ',
 ]
+
+/** Alphabets with many letters that look like ours. In one word with ours they only serve to imitate it. */
+const LOOK_ALIKE_WORD =
+  /(?=\S*\p{Script=Latin})\S*[\p{Script=Greek}\p{Script=Cyrillic}\p{Script=Armenian}\p{Script=Coptic}]|[\p{Script=Lisu}\p{Script=Cherokee}]/u
 
 const LETTER_OF = new Map(
   LOOK_ALIKES.flatMap(([letter = '', ...others]) => others.map((other) => [other, letter] as const)),
@@ -79,6 +83,7 @@ export function fullNameNotReserved(name: string | null | undefined): boolean {
   return (
     !!name &&
     !holdsPrice(name) &&
+    !LOOK_ALIKE_WORD.test(name) &&
     !read.some((words) => OF_SITE.test(asRead(words)) || RESERVED.test(joined(words)))
   )
 }
@@ -90,9 +95,8 @@ export const validateFullName = (value: unknown): boolean =>
 /** Names stand in the sentences of the chat, so a whole sentence must not fit into one. */
 export const LONGEST_SHOWN_NAME = 30
 
-/** A word of a name. Numbers, signs and a second hyphen end it, or it could be a sentence or an address. */
-const WORD_OF_NAME =
-  /(?<![\p{L}\p{M}\p{N}])\p{L}[\p{L}\p{M}'’\u200c\u200d]*(-\p{L}[\p{L}\p{M}'’\u200c\u200d]*)?/gu
+/** A word of a name. Numbers, hyphens and other signs end it, or it could be a sentence or an address. */
+const WORD_OF_NAME = /(?<![\p{L}\p{M}\p{N}])\p{L}[\p{L}\p{M}'’\u200c\u200d]*/gu
 
 /** What others see of a name: "ada lovelace" becomes "Ada L.", and so does an address, which falls apart into words. */
 export function formatDisplayFullName(name: string): string {
