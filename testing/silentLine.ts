@@ -1,6 +1,6 @@
 import { once } from 'node:events'
 import { type AddressInfo, connect, createServer, type Socket } from 'node:net'
-import { onTestFinished } from 'vitest'
+import { expect, onTestFinished } from 'vitest'
 import { backendOrigin } from './people'
 
 /**
@@ -36,7 +36,9 @@ export async function openLine(to = backendOrigin(), silenced = 'GET /api/events
 
   return {
     origin: `http://127.0.0.1:${(server.address() as AddressInfo).port}`,
-    fallSilent() {
+    async fallSilent() {
+      // A page can be seen before its live connection is there.
+      await expect.poll(() => silencers.length).toBeGreaterThan(0)
       for (const silence of silencers.splice(0)) silence()
     },
   }

@@ -121,9 +121,9 @@ test('a refused request to cancel holds for a day, and a seller marks a sale to 
   await backend.services.backgroundDone()
   const mails = webhook.delivered.filter(({ text }) => text.includes(`topic/${chat}`))
   expect(mails.flatMap(({ subject }) => (subject?.includes('cancelled') ? [subject] : []))).toEqual([
-    'Your deal for £50 has been cancelled',
-    'Your deal for £50 has been cancelled',
-    'Your deal for £30 has been cancelled',
+    'Your deal for £50 in cash has been cancelled',
+    'Your deal for £50 in cash has been cancelled',
+    'Your deal for £30 in cash has been cancelled',
   ])
 })
 

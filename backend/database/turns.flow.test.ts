@@ -75,7 +75,7 @@ describe.runIf(settings.databaseUrl)('on a server', () => {
     const name = randomUUID()
     const count = () => other.transaction((it) => countUp(it, name))
     await count()
-    line.fallSilent()
+    await line.fallSilent()
     await expect(count()).rejects.toThrow('terminated')
     expect(await count()).toBe('2')
     await other.close()

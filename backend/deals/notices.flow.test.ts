@@ -30,9 +30,15 @@ const cancelTwice = async ({ byBuyer, bySeller }: TestDeal) => {
 }
 
 test.each<[Stage, 'buyer' | 'seller', string, number, (deal: TestDeal) => Promise<unknown>]>([
-  ['paidForShipping', 'seller', 'You are asked to cancel your deal for £30', 2, cancelTwice],
-  ['paid', 'seller', 'Your deal for £30 has been cancelled', 1, ({ byBuyer }) => byBuyer('cancel_deal')],
-  ['agreed', 'buyer', 'Your deal for £30 has been cancelled', 1, relistWhenPaused],
+  ['paidForShipping', 'seller', 'You are asked to cancel your deal for £30 by PayPal', 2, cancelTwice],
+  [
+    'paid',
+    'seller',
+    'Your deal for £30 by PayPal has been cancelled',
+    1,
+    ({ byBuyer }) => byBuyer('cancel_deal'),
+  ],
+  ['agreed', 'buyer', 'Your deal for £30 in cash has been cancelled', 1, relistWhenPaused],
 ])(
   'neither a block, an earlier mail, a switch nor a pause hides from anybody how a deal ends: "%s", %s',
   async (stage, side, words, times, end) => {
@@ -99,7 +105,7 @@ test('whoever has yet to confirm a new address hears at the former one, but at b
   await write(deal.seller, 'Is your husband at home?')
   await deal.relist()
   const subjectsTo = async (address: string) => (await outboxOf(address)).map(({ subject }) => subject)
-  const ended = 'Your deal for £30 has been cancelled'
+  const ended = 'Your deal for £30 in cash has been cancelled'
   expect(await subjectsTo(email)).toEqual(expect.arrayContaining(['You have a new message', ended]))
   expect(await subjectsTo(newer)).toContain(ended)
 })
@@ -111,7 +117,7 @@ test('a deal that ends is told to an address that was never confirmed, and then 
   await records.update({ recordType: 'priv_user', _id: deal.buyer.id }, { email })
   await deal.relist()
   expect([await outboxOf(email), await outboxOf(username)]).toMatchObject([
-    [{ subject: 'Your deal for £30 has been cancelled' }],
+    [{ subject: 'Your deal for £30 in cash has been cancelled' }],
     [{ text: expect.stringContaining('has been cancelled') }],
   ])
 })
@@ -176,5 +182,5 @@ test('whoever has done nothing but accept hears that the deal is undone', async 
   await deal.bySeller('sellerProposeOffer_v2', { price: 5 })
   await deal.byBuyer('buyerAcceptOffer_v2', { price: 5 })
   await deal.relist()
-  expect(await subjects()).toContain('Your deal for £5 has been cancelled')
+  expect(await subjects()).toContain('Your deal for £5 in cash has been cancelled')
 })

@@ -61,8 +61,8 @@ const NEWS = {
   'system:reject_pick_up': ['offer_answer', 'declined your request for'],
   'system:cancel_pick_up': ['offer_answer', 'no longer wants to pick up'],
 
-  'system:confirm_exchange': ['exchanged', 'confirmed the exchange of'],
-  'system:exchanged': ['exchanged', 'confirmed the exchange of'],
+  'system:confirm_exchange': ['exchanged', 'confirmed the exchange in cash of'],
+  'system:exchanged': ['exchanged', 'confirmed the exchange in cash of'],
   'system:buyer_exchanged_in_person': ['exchanged', 'confirmed the exchange of'],
   'system:seller_exchanged_in_person': ['exchanged', 'confirmed the exchange of'],
   'system:cancel_exchange': ['exchanged', 'took back the exchange of'],
@@ -152,7 +152,10 @@ export async function notifyOfStep(deal: Deal, side: Side, messages: RecordOf<'m
     const hasMoney = !!before.paypal_order_status
     if (!hasMoney && !(await hasTakenPart(deal, to))) return
     const amount = before.counterValue || listing.price
-    const price = amount ? formatPrice(amount, listing.currency) : 'a gift'
+    // Somebody may have another deal with the same person, about something of the same name.
+    const price = amount
+      ? `${formatPrice(amount, listing.currency)} ${hasMoney ? 'by PayPal' : 'in cash'}`
+      : 'a gift'
     const words = await wordsAboutEnd(deal, type, otherSide(side))
     const left = words.includes('#') ? await timeLeft(deal) : ''
     return send(
@@ -165,10 +168,10 @@ export async function notifyOfStep(deal: Deal, side: Side, messages: RecordOf<'m
   const news: News = NEWS[type as keyof typeof NEWS]
   const kind = chat.sold && !before.sold && side === 'buyer' ? 'item_sold' : news[0]
   const person = await context.records.require('tolvane_user', from)
-  // "Offered" would sound to a buyer like money to come, and "the exchange" like one in which they sell.
+  // "Offered" would sound to a buyer like money to come.
   const did = news[1]
     .replace('offered', side === 'buyer' ? 'offered' : 'asks')
-    .replace('the exchange', side === 'buyer' ? 'the exchange' : 'your purchase')
+    .replace(' in cash', chat.counterValue || listing.price ? ' in cash' : '')
     .replace('$', () => formatPrice(Number(message.content), listing.currency))
   const text = `${nameOf(person)} ${did} “${side === 'buyer' ? listing.name : titleOf(listing)}”`
   // Nothing in it is in the sender's words.

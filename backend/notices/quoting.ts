@@ -1,3 +1,4 @@
+import { fullNameNotReserved } from '../../contract/people/nameRules'
 import { holdsAddress, holdsPrice, plainLine } from '../../contract/plainWords'
 
 // Our pushes, mails and SMS name strangers and their listings as the strangers do. So that nobody can advertise that
@@ -15,7 +16,8 @@ export function quotable(words: string | undefined, otherwise: string) {
 export const nameOf = (person: { display_full_name: string } | null | undefined) =>
   quotable(person?.display_full_name, 'Someone')
 
-export const titleOf = (listing: { name: string }) => quotable(listing.name, 'something')
+export const titleOf = ({ name }: { name: string }) =>
+  fullNameNotReserved(name) ? quotable(name, 'something') : 'something'
 
 /** A push carries a few thousand bytes at most. */
 const LONGEST_EXCERPT = 200

@@ -185,7 +185,7 @@ test('a line that falls silent without closing hides neither a new price nor a m
   await openChat(bea, 'Garden bench')
   await expectButtons(bea, 'Reject', 'Accept £30')
 
-  line.fallSilent()
+  await line.fallSilent()
   await deal.bySeller('sellerProposeOffer_v2', { price: 33 })
   await pressInBar(bea, 'Accept £30')
   await expectButtons(bea, 'Reject', 'Accept £33')

@@ -57,8 +57,13 @@ class OfferSteps extends Component<Props, State> {
   private isDecided = false
 
   override componentDidUpdate(before: Props) {
-    // The other side has changed the deal meanwhile. The sheet closes, since its buttons would now mean something else.
-    const hasMoved = before.derivedTopicState !== this.props.derivedTopicState
+    // The other side has changed the deal or the listing meanwhile. The sheet closes, since its buttons would now mean
+    // something else.
+    const { derivedTopicState, product } = this.props
+    const hasMoved =
+      before.derivedTopicState !== derivedTopicState ||
+      before.product?.name !== product?.name ||
+      before.product?.description !== product?.description
     if (hasMoved && !this.isDecided) void TolvaneDialog.dismiss()
   }
 

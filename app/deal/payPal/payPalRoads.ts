@@ -102,11 +102,11 @@ export const offerWithPaypal =
     const isOutdated = async () => {
       await new ProductQuery().fetchProductById(typeless(product.id), { includeIsLikedByMe: false })
       const now = readDeal(getState(), args)
-      const isAsSeen =
-        now.topic.state === topic.state &&
-        now.product.name === product.name &&
-        now.product.description === product.description
-      if (!isAsSeen) dispatch(alertAction.ok({ mfKeyTitle: 'interface.offer_outdated' }))
+      const [read, written] = [product, now.product].map(({ name, description }) => `${name}\n${description}`)
+      const isAsSeen = now.topic.state === topic.state && read === written
+      const news = read === written ? undefined : written
+      if (!isAsSeen)
+        dispatch(alertAction.ok({ mfKeyTitle: 'interface.offer_outdated', preformattedContent: news }))
       return !isAsSeen
     }
     if (await isOutdated()) return false
