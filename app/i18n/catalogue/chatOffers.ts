@@ -34,18 +34,18 @@ export const chatOffers = {
   'page.chat.system_message.system:cancel_offer.seller_sees_seller':
     'You cancelled your {PRICE, select, 0 {} other {{FORMATTED_PRICE}}} offer - maybe offer {BUYER_FIRST_NAME} another price? 😃',
   'page.chat.system_message.system:deal.buyer_sees_buyer':
-    'Congrats! 🎉🎉🎉!\n{PRICE, select, 0 {You agreed to take it for free} other {You made a quick deal for {FORMATTED_PRICE}}}\n- now arrange to meet and exchange 🏃',
+    'Congrats! 🎉🎉🎉!\n{PRICE, select, 0 {You agreed to take it for free} job {You got the job} other {You made a quick deal for {FORMATTED_PRICE}}}\n- now arrange to meet and exchange 🏃',
   'page.chat.system_message.system:deal.buyer_sees_seller':
-    'Congrats! 🎉🎉🎉!\n{PRICE, select, 0 {You agreed to take it for free} other {You agreed to buy for {FORMATTED_PRICE}}}\n- now arrange to meet and exchange 🏃',
+    'Congrats! 🎉🎉🎉!\n{PRICE, select, 0 {You agreed to take it for free} job {You got the job} other {You agreed to buy for {FORMATTED_PRICE}}}\n- now arrange to meet and exchange 🏃',
   'page.chat.system_message.system:deal.label': 'Deal 🎉🎉🎉',
   'page.chat.system_message.system:deal.member_sees_buyer':
-    'Congrats! 🎉🎉🎉!\n{PRICE, select, 0 {{BUYER_FIRST_NAME} agreed to take it for free} other {{BUYER_FIRST_NAME} agreed to buy for {FORMATTED_PRICE}}}',
+    'Congrats! 🎉🎉🎉!\n{PRICE, select, 0 {{BUYER_FIRST_NAME} agreed to take it for free} job {{BUYER_FIRST_NAME} got the job} other {{BUYER_FIRST_NAME} agreed to buy for {FORMATTED_PRICE}}}',
   'page.chat.system_message.system:deal.member_sees_seller':
-    'Congrats! 🎉🎉🎉!\n{PRICE, select, 0 {{SELLER_FIRST_NAME} agreed to take it for free} other {{SELLER_FIRST_NAME} made {FORMATTED_PRICE}}}',
+    'Congrats! 🎉🎉🎉!\n{PRICE, select, 0 {{SELLER_FIRST_NAME} agreed to take it for free} job {{BUYER_FIRST_NAME} got the job} other {{SELLER_FIRST_NAME} made {FORMATTED_PRICE}}}',
   'page.chat.system_message.system:deal.seller_sees_buyer':
-    "Congrats! 🎉🎉🎉!\n{PRICE, select, 0 {{BUYER_FIRST_NAME} agreed to take it for free} other {You've made {FORMATTED_PRICE}}}\n- now arrange to meet and exchange 🏃",
+    "Congrats! 🎉🎉🎉!\n{PRICE, select, 0 {{BUYER_FIRST_NAME} agreed to take it for free} job {{BUYER_FIRST_NAME} got the job} other {You've made {FORMATTED_PRICE}}}\n- now arrange to meet and exchange 🏃",
   'page.chat.system_message.system:deal.seller_sees_seller':
-    "Congrats! 🎉🎉🎉!\n{PRICE, select, 0 {{BUYER_FIRST_NAME} agreed to take it for free} other {You've made {FORMATTED_PRICE}}}\n- now arrange to meet and exchange 🏃",
+    "Congrats! 🎉🎉🎉!\n{PRICE, select, 0 {{BUYER_FIRST_NAME} agreed to take it for free} job {{BUYER_FIRST_NAME} got the job} other {You've made {FORMATTED_PRICE}}}\n- now arrange to meet and exchange 🏃",
   'page.chat.system_message.system:offer.buyer_sees_buyer':
     'Only pay when you meet in person for the exchange',
   'page.chat.system_message.system:offer.buyer_sees_seller':

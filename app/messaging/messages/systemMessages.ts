@@ -3,6 +3,7 @@ import type { MessageType } from '../../../contract/deals/messageTypes'
 import type { RecordOf } from '../../../contract/records'
 import { isWebAddress } from '../../../device/core/address'
 import type { MessageRecord } from '../../data/records/MessageRecord'
+import { isCategoryJob } from '../../data/records/productStatus'
 import type { ChatRole } from '../../deal/listing/productAndChat'
 import { asLaterOffer } from '../../deal/steps/laterOffers'
 import { PAYPAL_SETTINGS_IN_APP_LINK } from '../../i18n/linkTargets'
@@ -173,7 +174,7 @@ function argumentsOf({
     OWNER_CONFIRM_EXCHANGED: String(Boolean(message.ownerConfirmExchanged)),
     PAYPAL_OFFERED: String(Boolean(payPalOffered)),
     PAYPAL_SETTINGS_IN_APP_LINK,
-    PRICE: Number(content),
+    PRICE: isCategoryJob(product?.category.id) ? 'job' : Number(content),
     SELLER_CONNECTED: String(Boolean(message.sellerConnected)),
     SELLER_FIRST_NAME: firstNameOf(owner),
     SELLER_FULL_NAME: fullNameOf(owner),
