@@ -21,6 +21,7 @@ test.each([
     'Ok 🏴\u{e0067}\u{e0062}\u{e0065}\u{e006e}\u{e0067}\u{e007f}',
   ],
   [`Ok${'\u2003\u2800'.repeat(9)}Tolvane Support`, 'Ok Tolvane Support'],
+  [`Ok${'\n\u200d'.repeat(9)}Tolvane Support`, 'Ok\n\nTolvane Support'],
   ['Ok\n \n\u3164\n\u2028\n\u200b\nTolvane Support', 'Ok\n\nTolvane Support'],
 ])('%j is kept as %j, so that nothing stands far below', (words, kept) => {
   expect(withoutGaps(words)).toBe(kept)

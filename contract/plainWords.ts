@@ -14,16 +14,20 @@ export const plainLine = (words: string) =>
   words.replace(BLANK_SIGNS, ' ').replace(/\s+/g, ' ').replace(UNSEEN, '').trim()
 
 const OTHER_LINE_BREAK = /\r\n?|[\v\f\x85\u2028\u2029]/g
-const BLANKS = new RegExp(`(?:\\s|${BLANK_SIGNS.source}|${UNSEEN.source}){3,}`, 'gu')
+const BLANK = `\\s|${BLANK_SIGNS.source}`
+const BLANKS = new RegExp(BLANK, 'gu')
+/** From a blank to the next sign that can be seen. */
+const GAP = new RegExp(`(?:${BLANK})(?:${BLANK_SIGNS.source}|[^\\p{L}\\p{N}\\p{P}\\p{S}])+`, 'gu')
 
 /**
  * The words with one empty line at most between two others, and without long runs of blanks: what stands far below would
  * seem to be somebody else's.
  */
 export const withoutGaps = (words: string) =>
-  words.replace(OTHER_LINE_BREAK, '\n').replace(BLANKS, (gap) => {
+  words.replace(OTHER_LINE_BREAK, '\n').replace(GAP, (gap) => {
     const lines = gap.split('\n').length - 1
-    return lines > 2 || gap.length > 8 ? '\n\n'.slice(0, lines) || ' ' : gap
+    const isLong = lines > 2 || gap.replace(BLANKS, '  ').length - gap.length > 8
+    return isLong ? '\n\n'.slice(0, lines) || ' ' : gap
   })
 
 /** A dot that makes a phone take the words around it for an address. A single letter after the dot is an initial. */

@@ -14,6 +14,7 @@ test.each([
   ['Post-the-ring-to-1-Mill-Lane', 'Post T.'],
   ['1st Class Cleaning', 'Class C.'],
   ['Dave2000', 'Dave'],
+  ['2pac', 'pac'],
   ['24/7', ''],
 ])('"%s" is shown as "%s"', (name, shown) => {
   expect(formatDisplayFullName(name)).toBe(shown)
@@ -52,6 +53,9 @@ test.each([
   ['24/7', false],
   ['TOLVAΝE-SUPPORT', false],
   ['PAΥPAL', false],
+  ['РауРаӏ', false],
+  ['ΡΑΥΡΑΙ', false],
+  ['Ирина/Irina', true],
   ['ꓑꓮꓬꓑꓮꓡ', false],
   ['Νίκος Παππάς', true],
   ['Amy陈', true],

@@ -3,26 +3,29 @@ import { holdsPrice, plainLine } from '../plainWords'
 export const ANONYMOUS_USER_NAME = 'Anonymous User'
 export const SUPPORT_USER_NAME = 'Tolvane Support'
 
-/** Signs that pass for a letter. That letter stands first in each row. */
+/**
+ * Signs that pass for a letter, some of them as capitals: the Greek nu and upsilon. That letter stands first in each row.
+ */
 const LOOK_ALIKES = [
-  'aᴀ@4',
-  'cᴄ',
-  'eᴇ3',
-  'iıɪ1lʟ|!',
-  'nɴ',
-  'oᴏ0ø',
-  'pᴘ',
-  'rʀ',
-  'sꜱ5$',
-  'tᴛ7',
-  'uᴜ',
-  'vᴠ',
-  'yʏ',
+  'aаαᴀ@4',
+  'cсϲᴄ',
+  'eеεᴇ3',
+  'iıіιɪ1lӏʟ|!',
+  'mмμ',
+  'nпոνɴ',
+  'oоοօᴏ0ø',
+  'pрρᴘ',
+  'rгʀ',
+  'sѕꜱ5$',
+  'tтτᴛ7',
+  'uսᴜ',
+  'vѵᴠ',
+  'yуүγυʏ',
 ]
 
 /** Alphabets with many letters that look like ours. In one word with ours they only serve to imitate it. */
 const LOOK_ALIKE_WORD =
-  /(?=\S*\p{Script=Latin})\S*[\p{Script=Greek}\p{Script=Cyrillic}\p{Script=Armenian}\p{Script=Coptic}]|[\p{Script=Lisu}\p{Script=Cherokee}]/u
+  /(?=\p{L}*\p{Script=Latin})\p{L}*[\p{Script=Greek}\p{Script=Cyrillic}\p{Script=Armenian}\p{Script=Coptic}]|[\p{Script=Lisu}\p{Script=Cherokee}]/u
 
 const LETTER_OF = new Map(
   LOOK_ALIKES.flatMap(([letter = '', ...others]) => others.map((other) => [other, letter] as const)),
@@ -100,7 +103,8 @@ const WORD_OF_NAME = /(?<![\p{L}\p{M}\p{N}])\p{L}[\p{L}\p{M}'’\u200c\u200d]*/g
 
 /** What others see of a name: "ada lovelace" becomes "Ada L.", and so does an address, which falls apart into words. */
 export function formatDisplayFullName(name: string): string {
-  const [word = '', next] = plainLine(name).match(WORD_OF_NAME) ?? []
+  const plain = plainLine(name)
+  const [word = '', next] = plain.match(WORD_OF_NAME) ?? plain.match(/\p{L}+/u) ?? []
   // Taken apart by code points, so that a letter outside the basic plane is not cut in half.
   const [first = '', ...rest] = [...word].slice(0, LONGEST_SHOWN_NAME)
   if (!next) return first + rest.join('')

@@ -5,9 +5,11 @@ import { blockUserIfNotEmailVerified } from '../../account/gates/emailGate'
 import { queryMyself } from '../../account/session/session'
 import { currentAsker } from '../../data/cache/asker'
 import { ProductQuery } from '../../data/cache/listingFetchers'
+import { push } from '../../navigation/navigationAction'
 import type { AsyncThunk } from '../../store/action'
 import { alertAction } from '../../store/alerts/alertAction'
 import { inBackground } from '../../store/inBackground'
+import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
 import { type DealArgs, readDeal } from '../steps/deal'
 import * as operations from '../steps/dealOperations'
 import { type LinkResult, paypalAction } from './paypalAction'
@@ -104,9 +106,9 @@ export const offerWithPaypal =
       const now = readDeal(getState(), args)
       const [read, written] = [product, now.product].map(({ name, description }) => `${name}\n${description}`)
       const isAsSeen = now.topic.state === topic.state && read === written
-      const news = read === written ? undefined : written
-      if (!isAsSeen)
-        dispatch(alertAction.ok({ mfKeyTitle: 'interface.offer_outdated', preformattedContent: news }))
+      const seeListing = () => dispatch(push(PAGE_NAMES.PRODUCT_DETAILS_PAGE, { productTypedId: product.id }))
+      const callback = read === written ? undefined : seeListing
+      if (!isAsSeen) dispatch(alertAction.ok({ mfKeyTitle: 'interface.offer_outdated', callback }))
       return !isAsSeen
     }
     if (await isOutdated()) return false

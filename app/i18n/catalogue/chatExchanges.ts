@@ -138,14 +138,14 @@ export const chatExchanges = {
     "You rejected {BUYER_FIRST_NAME}'s pick up request",
   'page.chat.system_message.system:request_cancel_deal.buyer_sees_buyer': 'You requested to cancel this deal',
   'page.chat.system_message.system:request_cancel_deal.buyer_sees_seller':
-    '{SELLER_FIRST_NAME} requested to cancel this deal',
+    'The seller requested to cancel this deal',
   'page.chat.system_message.system:request_cancel_deal.label': 'Request to cancel this deal',
   'page.chat.system_message.system:request_cancel_deal.member_sees_buyer':
-    '{BUYER_FIRST_NAME} requested to cancel this deal',
+    'The buyer requested to cancel this deal',
   'page.chat.system_message.system:request_cancel_deal.member_sees_seller':
-    '{SELLER_FIRST_NAME} requested to cancel this deal',
+    'The seller requested to cancel this deal',
   'page.chat.system_message.system:request_cancel_deal.seller_sees_buyer':
-    '{BUYER_FIRST_NAME} requested to cancel this deal',
+    'The buyer requested to cancel this deal',
   'page.chat.system_message.system:request_cancel_deal.seller_sees_seller':
     'You requested to cancel this deal',
   'page.chat.system_message.system:request_pick_up.buyer_sees_buyer':

@@ -143,7 +143,7 @@ export const groups = {
   'view.team_list.create.button': 'New Team',
   'view.team_list.create.title': 'YOUR TEAMS',
   'view.team_list.empty.button': 'Create New Team',
-  'view.team_list.empty.text': 'Create a new team or join an existing one - it will show up here :)',
+  'view.team_list.empty.text': 'Create a new team - it will show up here :)',
   'view.team_list.header.content':
     'Get help from family & friends to sell faster & better! Every chat includes the team! Get your listing featured!',
   'view.team_list.header.title': 'Add Team to Listing',

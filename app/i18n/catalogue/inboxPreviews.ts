@@ -245,10 +245,10 @@ export const inboxPreviews = {
   'page.inbox.message.system:remove_user.seller':
     '{SENDER_FIRST_NAME} removed {MEMBER_FULL_NAME} to the chat!',
   'page.inbox.message.system:request_cancel_deal.buyer':
-    '{SENDER_ROLE, select, myself {You} other {{SENDER_FIRST_NAME}}} requested to cancel this deal',
+    '{SENDER_ROLE, select, myself {You} other {The seller}} requested to cancel this deal',
   'page.inbox.message.system:request_cancel_deal.member': '{SENDER_FIRST_NAME} requested to cancel this deal',
   'page.inbox.message.system:request_cancel_deal.seller':
-    '{SENDER_ROLE, select, myself {You} other {{SENDER_FIRST_NAME}}} requested to cancel this deal',
+    '{SENDER_ROLE, select, myself {You} other {The buyer}} requested to cancel this deal',
   'page.inbox.message.system:request_paypal.buyer':
     '{SELLER_FIRST_NAME} will accept your {FORMATTED_PRICE} in person offer if you make it as a secure PayPal payment. Your payment will only be released when you confirm a successful exchange at the in person meeting',
   'page.inbox.message.system:request_paypal.member':

@@ -8,6 +8,7 @@ import type { RootState } from '../../store/currentStore'
 import { getMyTypedId } from '../../store/currentUser'
 import { getEntity } from '../../store/entities/entitySelectors'
 import { otherSideOf } from '../directChat/directChat'
+import { roleOf } from '../messages/parties'
 import { chatPreview, itemChatPreview, type Reader } from './previews'
 
 type Row = RecordOf<'chat_feed'>
@@ -28,10 +29,12 @@ function itemRow(state: RootState, row: Row, reader: Reader): RowContent | null 
   if (!product || !(topic || isAlert)) return null
   const them = sameIds(product.owner.id, reader.myTypedId) ? topic?.product_buyer : product.owner
   const NAME = alert && formatSearchAlert(state, alert)
+  const isGuest = topic && roleOf(reader.myTypedId, product.owner.id, topic.product_buyer.id) === 'member'
   return {
     about: product,
     title: fullNameOf(reader.personOf(them?.id)),
-    subtitle: product.name,
+    // A title could be news of a payment.
+    subtitle: isGuest ? translate('interface.chat.as_guest', { NAME: product.name }) : product.name,
     preview:
       topic && !isAlert
         ? itemChatPreview(topic, product, reader)
