@@ -217,7 +217,10 @@ test('a gift that gets a price can no longer be picked up for nothing', async ()
 
   await edit(product._id, { item_price: 5 })
   await expect(deal.bySeller('accept_pick_up')).rejects.toMatchObject(wrongState)
-  expect((await deal.story()).slice(-2)).toEqual(['seller edit_multiple', 'seller reject_pick_up'])
+  expect((await deal.story()).slice(-2)).toEqual([
+    'seller edit_increase_price £0 → £5',
+    'seller reject_pick_up',
+  ])
   await deal.byBuyer('buyerQuickBuy_v2')
 })
 

@@ -42,15 +42,12 @@ export async function postToListingChats(context: Context, listing: Listing, ...
 const ASKING_FOR_A_GIFT: TopicState[] = ['requested_for_pick_up']
 const BARGAINING: TopicState[] = ['state_counter_offering', 'state_seller_counter_offering', ...UNPAID]
 
-const OFFERED_BY_OWNER: TopicState[] = ['state_seller_counter_offering', 'seller_offering_paypal']
-
-async function endOffers(context: Context, listing: Listing, states: readonly TopicState[]) {
+async function endOffers(context: Context, listing: Listing, states: readonly TopicState[], says = true) {
   const outdated = sql`state = any(${states}) and fields->'sold' is distinct from 'true'`
   for (const chat of await chatsOf(context, listing, outdated)) {
     const deal = new Deal(context, chat, listing)
-    const isOwn = OFFERED_BY_OWNER.includes(chat.state)
-    if (ASKING_FOR_A_GIFT.includes(chat.state)) deal.say('owner', 'system:reject_pick_up')
-    else deal.say('owner', isOwn ? 'system:cancel_offer' : 'system:reject', { content: deal.price })
+    if (says && listing.price) deal.say('owner', 'system:reject_pick_up')
+    else if (says) deal.say('owner', 'system:reject', { content: deal.price })
     await deal.voidOrders()
     deal.set({ state: 'state_listing', counterValue: 0 })
     await deal.saveStep({})
@@ -63,11 +60,11 @@ export const endOutdatedOffers = (context: Context, listing: Listing) =>
 
 /**
  * Ends what was to be paid by PayPal, since the listing now describes something else, which nobody would see before
- * paying.
+ * paying. The chats have just been told of the change, and nobody has rejected anything.
  */
 export async function endPayPalOffers(context: Context, listing: Listing) {
   const product_id = listing._id
-  await endOffers(context, listing, UNPAID)
+  await endOffers(context, listing, UNPAID, false)
   for (const { buyer_id } of await voidOrders(context, { product_id }))
     await withdrawApproval(context, { product_id, buyer_id })
 }

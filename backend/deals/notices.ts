@@ -10,7 +10,7 @@ import { sql } from '../database/sql'
 import { formatPrice } from '../listings/prices'
 import { aboutPerson, type Receivers, sendPush } from '../notices/push'
 import { nameOf, titleOf } from '../notices/quoting'
-import { isAnyGone, SHIPPED } from './clock'
+import { isAnyGone, SHIPPED, UNPAID } from './clock'
 import { type Deal, otherSide, type Side } from './Deal'
 
 /** For each kind of news the switches of the ways in which it is sent. */
@@ -153,9 +153,8 @@ export async function notifyOfStep(deal: Deal, side: Side, messages: RecordOf<'m
     if (!hasMoney && !(await hasTakenPart(deal, to))) return
     const amount = before.counterValue || listing.price
     // Somebody may have another deal with the same person, about something of the same name.
-    const price = amount
-      ? `${formatPrice(amount, listing.currency)} ${hasMoney ? 'by PayPal' : 'in cash'}`
-      : 'a gift'
+    const way = hasMoney ? ' by PayPal' : UNPAID.includes(before.state) ? '' : ' in cash'
+    const price = amount ? formatPrice(amount, listing.currency) + way : 'a gift'
     const words = await wordsAboutEnd(deal, type, otherSide(side))
     const left = words.includes('#') ? await timeLeft(deal) : ''
     return send(

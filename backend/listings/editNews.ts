@@ -35,29 +35,36 @@ export function newWords(before = '', after = '') {
   return quote.length > LONGEST_QUOTE ? `${quote.slice(0, LONGEST_QUOTE)}…` : quote
 }
 
-/** One message for the fields, however many have changed, and one for new pictures. */
+/**
+ * One message for each change of the words, one for all other fields together, and one for new pictures. People pay for
+ * what the words say.
+ */
 export function tellChatsOfEdit(
   context: Context,
   before: Listing,
   after: Listing,
   added: readonly RecordOf<'productImage'>[],
+  hasFewerPictures: boolean,
 ) {
   const hasMoved =
     before.geo?.latitude !== after.geo?.latitude || before.geo?.longitude !== after.geo?.longitude
   const several: News = { type: 'system:edit_multiple', content: '' }
-  const candidates: (News | false)[] = [
+  const words: (News | false)[] = [
     before.name !== after.name && { type: 'system:edit_title', content: after.name },
     before.description !== after.description && {
       type: 'system:edit_description',
       content: newWords(before.description, after.description),
     },
+  ]
+  const others: (News | false)[] = [
     priceNews(before, after),
     before.category.id !== after.category.id && { type: 'system:edit_category', content: '' },
     hasMoved && { type: 'system:edit_location', content: '' },
     !isDeepStrictEqual(before.specific_data ?? null, after.specific_data ?? null) && several,
+    hasFewerPictures && several,
   ]
-  const changes = candidates.filter((change) => change !== false)
-  const news = changes.length > 1 ? [several] : changes
+  const changes = others.filter((change) => change !== false)
+  const news = [...words.filter((change) => change !== false), ...(changes.length > 1 ? [several] : changes)]
   if (added.length > 0) {
     const thumbnails = added.map(({ image }) => ({ thumbnail: assetUrl(context.settings, image.name) }))
     news.push({

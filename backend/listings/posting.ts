@@ -156,7 +156,7 @@ async function saveEdit(call: Call, { item_id, ...input }: Content & { item_id: 
   const product = await call.records.update(stored, { ...fields, ...place, currency: stored.currency })
   const { before, images } = await writeMediaAndKeywords(call, product, media)
   const added = images.filter(({ image }) => !before.some((old) => old.image.name === image.name))
-  await tellChatsOfEdit(call, stored, product, added)
+  await tellChatsOfEdit(call, stored, product, added, !added.length && images.length < before.length)
   await endOutdatedOffers(call, product)
   const showsTheSame = added.length === 0 && images.length === before.length
   if (!showsTheSame || !isDeepStrictEqual(wordsOf(stored), wordsOf(product)))

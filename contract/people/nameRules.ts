@@ -98,12 +98,13 @@ export const validateFullName = (value: unknown): boolean =>
 /** Names stand in the sentences of the chat, so a whole sentence must not fit into one. */
 export const LONGEST_SHOWN_NAME = 30
 
-/** A word of a name. Numbers, hyphens and other signs end it, or it could be a sentence or an address. */
+/** A word of a name. Numbers and signs end it, or it could be a sentence or an address. */
 const WORD_OF_NAME = /(?<![\p{L}\p{M}\p{N}])\p{L}[\p{L}\p{M}'’\u200c\u200d]*/gu
 
 /** What others see of a name: "ada lovelace" becomes "Ada L.", and so does an address, which falls apart into words. */
 export function formatDisplayFullName(name: string): string {
-  const plain = plainLine(name)
+  // Of a double name only the first half: the rest could be a sentence too.
+  const plain = plainLine(name).replace(/(?<=\p{L})-\S*/gu, '')
   const [word = '', next] = plain.match(WORD_OF_NAME) ?? plain.match(/\p{L}+/u) ?? []
   // Taken apart by code points, so that a letter outside the basic plane is not cut in half.
   const [first = '', ...rest] = [...word].slice(0, LONGEST_SHOWN_NAME)
