@@ -2,17 +2,20 @@ import type { RecordOf } from '../../contract/records'
 
 type Person = RecordOf<'tolvane_user'> | null | undefined
 
-// Somebody who is not known yet has the empty name.
+const FROM_THE_RIGHT = /[\p{Script=Hebrew}\p{Script=Arabic}\p{Script=Syriac}\p{Script=Thaana}]/u
+
+/** Set apart, so that a sentence which begins with the name still runs from the left. Nobody is the empty name. */
+const shown = (name = '') => (FROM_THE_RIGHT.test(name) ? `\u2068${name}\u2069` : name)
 
 /** What a shop, and the listings in it, are signed with: the keeper's own name unless the shop has one. */
-export const shopNameOf = (person: Person) => person?.displayFullName ?? person?.display_full_name ?? ''
+export const shopNameOf = (person: Person) => shown(person?.displayFullName ?? person?.display_full_name)
 
 // Chats and questions about money name the person. A shop can be called whatever would mislead there.
 
 export const fullNameOf = (person: Person) =>
-  (person?.shop_name ? person.display_full_name : shopNameOf(person)) ?? ''
+  person?.shop_name ? shown(person.display_full_name) : shopNameOf(person)
 
 export const firstNameOf = (person: Person) =>
-  (person?.shop_name
-    ? person.display_first_name
-    : (person?.displayFirstName ?? person?.display_first_name)) ?? ''
+  shown(
+    person?.shop_name ? person.display_first_name : (person?.displayFirstName ?? person?.display_first_name),
+  )

@@ -1,8 +1,10 @@
 import type { Topic } from '../../contract/deals/chatRecords'
 import type { MessageType } from '../../contract/deals/messageTypes'
 import { CANCEL_REQUEST_STATES } from '../../contract/deals/topicStates'
+import { CATEGORY_IDS } from '../../contract/listings/listingRecords'
 import type { NotificationSwitch } from '../../contract/people/peopleRecords'
 import type { RecordOf } from '../../contract/records'
+import { sameIds } from '../../contract/values'
 import type { NotificationType } from '../../contract/wire/channels'
 import { isConfirmed, spendIfLeft } from '../api/allowances'
 import { idsOfChat, mailAboutChat, textAboutChat } from '../chats/notices'
@@ -63,8 +65,8 @@ const NEWS = {
 
   'system:confirm_exchange': ['exchanged', 'confirmed the exchange in cash of'],
   'system:exchanged': ['exchanged', 'confirmed the exchange in cash of'],
-  'system:buyer_exchanged_in_person': ['exchanged', 'confirmed the exchange of'],
-  'system:seller_exchanged_in_person': ['exchanged', 'confirmed the exchange of'],
+  'system:buyer_exchanged_in_person': ['exchanged', 'confirmed the exchange, paid by PayPal, of'],
+  'system:seller_exchanged_in_person': ['exchanged', 'confirmed the exchange, paid by PayPal, of'],
   'system:cancel_exchange': ['exchanged', 'took back the exchange of'],
   'system:seller_shipped': ['exchanged', 'shipped'],
   'system:buyer_received': ['exchanged', 'received'],
@@ -153,8 +155,9 @@ export async function notifyOfStep(deal: Deal, side: Side, messages: RecordOf<'m
     if (!hasMoney && !(await hasTakenPart(deal, to))) return
     const amount = before.counterValue || listing.price
     // Somebody may have another deal with the same person, about something of the same name.
+    const isJob = sameIds(listing.category.id, CATEGORY_IDS.jobs)
     const way = hasMoney ? ' by PayPal' : UNPAID.includes(before.state) ? '' : ' in cash'
-    const price = amount ? formatPrice(amount, listing.currency) + way : 'a gift'
+    const price = amount ? formatPrice(amount, listing.currency) + way : isJob ? 'a job' : 'a gift'
     const words = await wordsAboutEnd(deal, type, otherSide(side))
     const left = words.includes('#') ? await timeLeft(deal) : ''
     return send(

@@ -20,6 +20,7 @@ test.each([
     `${LONG}For parts.`,
     '… has no scratches. It works perfectly and has no scratches. For parts.',
   ],
+  ['A phone', `${LONG.repeat(3)}The box alone.`, 'a new text: please read it in the listing'],
 ])('of a text that was changed the chats read what is new', (before, after, quote) => {
   expect(newWords(before, after)).toBe(quote)
 })

@@ -32,7 +32,8 @@ export function newWords(before = '', after = '') {
   while (last < shorter - first && old.at(-1 - last) === now.at(-1 - last)) last++
   const [start, end] = [Math.max(0, first - AROUND), now.length - Math.max(0, last - AROUND)]
   const quote = `${start > 0 ? '… ' : ''}${now.slice(start, end).join(' ')}${end < now.length ? ' …' : ''}`
-  return quote.length > LONGEST_QUOTE ? `${quote.slice(0, LONGEST_QUOTE)}…` : quote
+  // Whoever could choose where it is cut would hide the rest.
+  return quote.length > LONGEST_QUOTE ? 'a new text: please read it in the listing' : quote
 }
 
 /**

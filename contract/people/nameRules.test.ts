@@ -56,6 +56,7 @@ test.each([
   ['РауРаӏ', false],
   ['ΡΑΥΡΑΙ', false],
   ['Ирина/Irina', true],
+  ['Iгор Шевченко', true],
   ['ꓑꓮꓬꓑꓮꓡ', false],
   ['Νίκος Παππάς', true],
   ['Amy陈', true],

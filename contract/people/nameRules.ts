@@ -23,9 +23,8 @@ const LOOK_ALIKES = [
   'yуүγυʏ',
 ]
 
-/** Alphabets with many letters that look like ours. In one word with ours they only serve to imitate it. */
-const LOOK_ALIKE_WORD =
-  /(?=\p{L}*\p{Script=Latin})\p{L}*[\p{Script=Greek}\p{Script=Cyrillic}\p{Script=Armenian}\p{Script=Coptic}]|[\p{Script=Lisu}\p{Script=Cherokee}]/u
+/** Alphabets of which whole words look like ours. */
+const LOOK_ALIKE_ALPHABET = /[\p{Script=Lisu}\p{Script=Cherokee}]/u
 
 const LETTER_OF = new Map(
   LOOK_ALIKES.flatMap(([letter = '', ...others]) => others.map((other) => [other, letter] as const)),
@@ -86,7 +85,7 @@ export function fullNameNotReserved(name: string | null | undefined): boolean {
   return (
     !!name &&
     !holdsPrice(name) &&
-    !LOOK_ALIKE_WORD.test(name) &&
+    !LOOK_ALIKE_ALPHABET.test(name) &&
     !read.some((words) => OF_SITE.test(asRead(words)) || RESERVED.test(joined(words)))
   )
 }

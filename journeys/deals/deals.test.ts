@@ -124,7 +124,7 @@ test('a free item is asked for, promised, called off, and picked up after all', 
 
   await chooseInMenu(bea, 'Cancel this deal')
   await pressInAlert(bea, 'Yes')
-  await sees(sam, 'Bea requested to cancel this deal')
+  await sees(sam, 'The buyer requested to cancel this deal')
   await pressInBar(sam, 'Reject')
   await expectButtons(bea, EXCHANGE)
   await chooseInMenu(sam, 'Cancel this deal')

@@ -122,9 +122,9 @@ class CreateProfile extends Component<Props, State> {
   }
 
   private onSubmit = () => {
-    const { signUpChannel = 'mobile', privUserAction, signInOutcome } = this.props
+    const { signUpChannel = 'mobile', privUserAction, signInOutcome, toastAction } = this.props
     const { fullName, profilePic, facebookEmail } = this.state
-    if (!validateFullName(fullName)) return
+    if (!validateFullName(fullName)) return void toastAction.show({ mfKey: 'interface.name_reserved' })
     this.setState({ wasSubmitted: true })
     if (!profilePic) return this.askForPhoto()
     const save = async () => {
@@ -176,7 +176,7 @@ class CreateProfile extends Component<Props, State> {
         }
         center={<View />}
         footer={
-          validateFullName(fullName) && (
+          fullName.trim() !== '' && (
             <Button mfKey="verb.continue" isLoading={isLoading} onPress={this.onSubmit} />
           )
         }

@@ -36,7 +36,7 @@ export const chatExchanges = {
   'page.chat.system_message.system:buyer_exchanged_in_person.label.buyer_sees_buyer':
     '{OWNER_CONFIRM_EXCHANGED, select, true {Congrats! Your Tolvane exchange is now complete!} other {You marked this exchange as successful! 🎉}}',
   'page.chat.system_message.system:buyer_exchanged_in_person.label.member_sees_buyer':
-    'Congrats! Their Tolvane exchange is now complete!',
+    '{BUYER_FIRST_NAME} marked this exchange as successful! 🎉',
   'page.chat.system_message.system:buyer_exchanged_in_person.label.seller_sees_buyer':
     '{OWNER_CONFIRM_EXCHANGED, select, true {Congrats! Your Tolvane exchange is now complete!} other {{BUYER_FIRST_NAME} marked this exchange as successful - tap below to confirm?}}',
   'page.chat.system_message.system:buyer_exchanged_in_person.seller_sees_buyer':
@@ -164,7 +164,7 @@ export const chatExchanges = {
   'page.chat.system_message.system:seller_exchanged_in_person.label.buyer_sees_seller':
     '{BUYER_CONFIRM_EXCHANGED, select, true {Congrats! Your Tolvane exchange is now complete!} other {{SELLER_FIRST_NAME} marked this exchange as successful - tap below to confirm?}}',
   'page.chat.system_message.system:seller_exchanged_in_person.label.member_sees_seller':
-    'Congrats! Their Tolvane exchange is now complete!',
+    '{SELLER_FIRST_NAME} marked this exchange as successful! 🎉',
   'page.chat.system_message.system:seller_exchanged_in_person.label.seller_sees_seller':
     '{BUYER_CONFIRM_EXCHANGED, select, true {Congrats! Your Tolvane exchange is now complete!} other {You marked this exchange as successful! 🎉}}',
   'page.chat.system_message.system:seller_exchanged_in_person.seller_sees_seller':
