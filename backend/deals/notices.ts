@@ -173,6 +173,7 @@ export async function notifyOfStep(deal: Deal, side: Side, messages: RecordOf<'m
   // "Offered" would sound to a buyer like money to come.
   const did = news[1]
     .replace('offered', side === 'buyer' ? 'offered' : 'asks')
+    .replace('on $ for', Number(message.content) ? 'on $ for' : 'on')
     .replace(' in cash', chat.counterValue || listing.price ? ' in cash' : '')
     .replace('$', () => formatPrice(Number(message.content), listing.currency))
   const text = `${nameOf(person)} ${did} “${side === 'buyer' ? listing.name : titleOf(listing)}”`

@@ -64,7 +64,7 @@ export const interfaceTexts = {
   'interface.no_help_nearby': 'Nobody nearby has offered help yet.',
   'interface.open_map': 'Show on the map',
   'interface.offer_not_sent':
-    'Your offer was not sent, because PayPal has not confirmed its payment. Please make it again.',
+    'Your offer was not sent. Please read the listing once more, and make it again.',
   'interface.offer_outdated':
     'Your offer was not sent, because the listing or the deal has changed meanwhile.',
   'interface.offer_other_price': '{PRICE}, offer another price',
