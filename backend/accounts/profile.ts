@@ -54,7 +54,9 @@ export function displayNamesOf(name = '') {
 }
 
 export const reservedName = () =>
-  tellThePerson('This name is reserved. Please choose another one, without a price in it.')
+  tellThePerson(
+    'Please choose another name, without a price and without words such as “payment” or “support”.',
+  )
 
 /** Refuses a reserved name for a shop or a group, which others see in full, unlike a person's. */
 export function demandShowable(name: string) {

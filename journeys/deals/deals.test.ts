@@ -134,7 +134,8 @@ test('a free item is asked for, promised, called off, and picked up after all', 
   expect(await stall.stored()).toMatchObject({ product_status: STATUS_ACTIVE })
 
   await requestAndAccept()
-  await Promise.all([pressInBar(sam, /exchange$/), pressInBar(bea, /exchange$/)])
+  await pressInBar(sam, /exchange$/)
+  await pressInBar(bea, 'Confirm exchange')
   await Promise.all([sam, bea].map((page) => sees(page, 'Your Tolvane exchange is now complete')))
   await Promise.all([rateHappy(sam), rateHappy(bea)])
   await Promise.all([sees(bea, 'Sam gave you a thumbs up'), sees(sam, 'Bea gave you a thumbs up')])

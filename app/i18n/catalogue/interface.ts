@@ -16,7 +16,8 @@ export const interfaceTexts = {
   'interface.chat.buyer': 'Buyer {NAME}',
   'interface.chat.seller': 'Seller {NAME}',
   'interface.chat.member': 'Guest {NAME}',
-  'interface.name_reserved': 'This name is reserved. Please choose another one.',
+  'interface.name_reserved':
+    'Please choose another name, without a price and without words such as “payment” or “support”.',
   'interface.chat.as_guest': 'As a guest: {NAME}',
   'interface.chat.guest': 'You are a guest in this chat. Its deal and its payment are between other people.',
   'interface.deal.release': 'Do you have the item? This releases your payment.',
