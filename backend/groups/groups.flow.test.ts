@@ -132,7 +132,7 @@ test('an edit changes what it names, and a taken or reserved web name is refused
       admin.call('tolvane:update_group_web_name', { group_typeless_id: group._id, web_name }),
     ).rejects.toMatchObject(refusal('TellThePerson'))
   }
-  await expect(foundedGroup([admin], { name: 'T0lvane Security' })).rejects.toThrow('reserved')
+  await expect(foundedGroup([admin], { name: 'T0lvane Security' })).rejects.toThrow('choose another name')
   await expect(foundedGroup([admin], { name: 'Win at evil．example' })).rejects.toThrow('address')
 })
 

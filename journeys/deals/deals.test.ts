@@ -79,7 +79,7 @@ test('two people haggle, agree on cash, hand over and rate, and a third learns t
 
   await pressInBar(bea, EXCHANGE)
   await rateHappy(bea, 'Just as described')
-  await sees(bea, 'Waiting for Sam to confirm exchange')
+  await sees(bea, 'Waiting for the other side to confirm exchange')
   await pressInBar(sam, 'Confirm exchange')
   await sees(bea, 'Your Tolvane exchange is now complete')
   await sees(sam, 'Just as described')

@@ -72,7 +72,7 @@ test('in person: the owner asks for PayPal, the deal is paid and refunded, then 
 
   await pressInBar(sam, EXCHANGE)
   await rateHappy(sam)
-  await sees(sam, 'Waiting for Bea to confirm exchange')
+  await sees(sam, 'Waiting for the other side to confirm exchange')
   await sees(bea, 'Tapping below will release your payment to the seller')
   await pressInBar(bea, EXCHANGE)
   await pressInAlert(bea, 'Yes')
@@ -104,7 +104,7 @@ test('with shipping: a refused payment is made again, and the parcel is sent and
   await sees(sam, '7 Mill Lane')
   await pressInBar(sam, 'Shipped')
   await rateHappy(sam)
-  await sees(sam, 'Waiting for Bea to confirm arrival')
+  await sees(sam, 'Waiting for the other side to confirm arrival')
   await pressInBar(bea, 'Received')
   await rateHappy(bea)
   await sees(sam, 'Bea gave you a thumbs up')

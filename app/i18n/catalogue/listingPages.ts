@@ -153,8 +153,8 @@ export const listingPages = {
   'page.product_details.label.update_offer': 'Update offer',
   'page.product_details.label.waiting_for_paypal':
     'PayPal is still working on the payment. Unless it writes to you, there is nothing to do.',
-  'page.product_details.label.waiting_for_someone_arrival': 'Waiting for {NAME} to confirm arrival',
-  'page.product_details.label.waiting_for_someone_exchange': 'Waiting for {NAME} to confirm exchange',
+  'page.product_details.label.waiting_for_someone_arrival': 'Waiting for the other side to confirm arrival',
+  'page.product_details.label.waiting_for_someone_exchange': 'Waiting for the other side to confirm exchange',
   'page.product_details.label.where_did_you_sell_it': 'Where did you sell it?',
   'page.product_details.label.why_are_you_removing_it': 'Why are you removing it?',
   'page.product_details.label.you_are_chatting_about': 'You’re chatting about...',
