@@ -155,11 +155,14 @@ async function saveEdit(call: Call, { item_id, ...input }: Content & { item_id: 
   // Offers and payments name amounts in the currency that the listing was posted in.
   const product = await call.records.update(stored, { ...fields, ...place, currency: stored.currency })
   const { before, images } = await writeMediaAndKeywords(call, product, media)
-  const added = images.filter(({ image }) => !before.some((old) => old.image.name === image.name))
-  await tellChatsOfEdit(call, stored, product, added, !added.length && images.length < before.length)
+  const [added, removed] = [
+    images.filter(({ image }) => !before.some((old) => old.image.name === image.name)),
+    before.filter(({ image }) => !images.some((now) => now.image.name === image.name)),
+  ]
+  await tellChatsOfEdit(call, stored, product, added, removed.length > 0 && added.length === 0)
   await endOutdatedOffers(call, product)
-  const showsTheSame = added.length === 0 && images.length === before.length
-  if (!showsTheSame || !isDeepStrictEqual(wordsOf(stored), wordsOf(product)))
+  // Buyers ask for more pictures, and must not lose their offers by it.
+  if (removed.length > 0 || !isDeepStrictEqual(wordsOf(stored), wordsOf(product)))
     await endPayPalOffers(call, product)
   return { product, product_images: images }
 }

@@ -104,7 +104,9 @@ export const offerWithPaypal =
     const isOutdated = async () => {
       await new ProductQuery().fetchProductById(typeless(product.id), { includeIsLikedByMe: false })
       const now = readDeal(getState(), args)
-      const [read, written] = [product, now.product].map(({ name, description }) => `${name}\n${description}`)
+      const [read, written] = [product, now.product].map(
+        ({ name, description, price }) => `${name}\n${description}\n${price}`,
+      )
       const isAsSeen = now.topic.state === topic.state && read === written
       const seeListing = () => dispatch(push(PAGE_NAMES.PRODUCT_DETAILS_PAGE, { productTypedId: product.id }))
       const callback = read === written ? undefined : seeListing
