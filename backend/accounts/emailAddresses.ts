@@ -95,7 +95,7 @@ export async function setAddress(context: Context, personId: string, email: stri
   })
 }
 
-/** Mails the caller one more link that verifies the address in their profile. */
+/** Mails a person one more link that verifies the address in their profile. */
 export async function mailConfirmation(context: Context, personId: string): Promise<void> {
   const { email: address } = await context.records.require('priv_user', personId)
   if (!address) throw tellThePerson('Please add an e-mail address to your profile first.')

@@ -113,7 +113,6 @@ export const offerWithPaypal =
       if (!isAsSeen) dispatch(alertAction.ok({ mfKeyTitle: 'interface.offer_outdated', callback }))
       return !isAsSeen
     }
-    if (await isOutdated()) return false
 
     if (mySide === 'owner') {
       if (!(await dispatch(ensurePaypalLinked(args))) || (await isOutdated())) return false
@@ -125,6 +124,7 @@ export const offerWithPaypal =
       return true
     }
 
+    if (await isOutdated()) return false
     const url = await dispatch(
       topic.state === 'buyer_offering_paypal' && !args.isResumed
         ? operations.performBuyerRefundAndCreatePaypalOrder({ ...offer, topicTypedId: topic.id })
