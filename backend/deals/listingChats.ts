@@ -7,28 +7,29 @@ import type { Context } from '../context'
 import { allOf, type Sql, sql } from '../database/sql'
 import { voidOrders } from '../payPal/orders'
 import { withdrawApproval } from '../payPal/payments'
-import { blockBetween } from '../people/people'
+import { hasBlocked } from '../people/people'
 import { TOUCHED } from '../records/rows'
 import { UNPAID } from './clock'
 import { Deal, type Listing } from './Deal'
+import { notifyOfEndedOffer } from './notices'
 
 // What happens to a listing is told in its chats. Chats without a message only change their state: most were made by
-// opening the listing, and a message would put them into two inboxes. So do those between people of whom one has blocked
-// the other: an edit can say anything.
+// opening the listing, and a message would put them into two inboxes. So do those whose buyer has blocked the owner: an
+// edit can say anything. Whom the owner has blocked still hears, since a block that ends again must not hide an edit.
 
 export type News = Omit<Draft, 'id' | 'senderId'>
 
 const chatsOf = ({ records }: Context, listing: Listing, condition: Sql) =>
   records.find('topic', allOf([sql`product = ${listing._id}`, condition]))
 
-const IS_BLOCKED = blockBetween(sql`product_owner`, sql`product_buyer`)
+const IS_UNWANTED = hasBlocked(sql`product_buyer`, sql`product_owner`)
 
 /** For an edit: the owner's news in the chats about the listing. Without any, the inbox rows are only refreshed. */
 export async function postToListingChats(context: Context, listing: Listing, ...news: News[]) {
   const chats = await chatsOf(
     context,
     listing,
-    sql`fields->>'last_message_id' is not null and not ${IS_BLOCKED}`,
+    sql`fields->>'last_message_id' is not null and not ${IS_UNWANTED}`,
   )
   const drafts = news.map((draft) => ({ ...draft, senderId: typeless(listing.owner.id) }))
   if (drafts.length > 0) for (const chat of chats) await postMessages(context, chat, drafts)
@@ -51,6 +52,7 @@ async function endOffers(context: Context, listing: Listing, states: readonly To
     await deal.voidOrders()
     deal.set({ state: 'state_listing', counterValue: 0 })
     await deal.saveStep({})
+    if (!says) await notifyOfEndedOffer(deal)
   }
 }
 
@@ -94,7 +96,7 @@ async function moveOtherChats(
     where product = ${listing._id} and ${others} and state <> ${state} and ${IS_UNBEGUN}`)
   const begun = await chatsOf(context, listing, sql`${others} and not (${IS_UNBEGUN})`)
   const silent = new Set(
-    (await chatsOf(context, listing, sql`${others} and ${IS_BLOCKED}`)).map(({ _id }) => _id),
+    (await chatsOf(context, listing, sql`${others} and ${IS_UNWANTED}`)).map(({ _id }) => _id),
   )
   const moved = begun.map((chat) => new Deal(context, chat, listing, now))
   for (const deal of moved) {

@@ -148,7 +148,7 @@ test('whoever has only pressed buttons is mailed what has happened, in no words 
   const email = ownAddress()
   await confirm(deal.buyer, { email })
   await deal.bySeller('seller_shipped')
-  expect(await outboxOf(email)).toMatchObject([{ subject: 'Somebody shipped the item in your chat' }])
+  expect(await outboxOf(email)).toMatchObject([{ subject: 'The seller shipped the item in your chat' }])
 })
 
 test('nothing else crosses a block', async () => {

@@ -178,12 +178,21 @@ export async function notifyOfStep(deal: Deal, side: Side, messages: RecordOf<'m
     .replace('$', () => formatPrice(Number(message.content), listing.currency))
   const text = `${nameOf(person)} ${did} “${side === 'buyer' ? listing.name : titleOf(listing)}”`
   // Nothing in it is in the sender's words.
-  const plainText = `Somebody ${did} ${side === 'buyer' ? `“${listing.name}”` : 'the item in your chat'}`
+  const plainText =
+    side === 'buyer' ? `Somebody ${did} “${listing.name}”` : `The seller ${did} the item in your chat`
   // Whoever is blocked can come back as any number of visitors.
   const isStranger = !isConfirmed(person) && !(await hasTakenPart(deal, to))
   if (isStranger && !(await spendIfLeft(context, 'pushesFromStrangers', to))) return
   const about = isStranger ? undefined : aboutPerson(context.settings, person)
   await send(deal, { to, from }, kind, isStranger ? plainText : text, plainText, about)
+}
+
+/** Whoever was about to pay must not find out by chance that there is no offer any more. */
+export async function notifyOfEndedOffer(deal: Deal) {
+  const [from, to] = [deal.idOf('owner'), deal.idOf('buyer')]
+  const person = await deal.context.records.require('tolvane_user', from)
+  const text = `${nameOf(person)} has changed “${titleOf(deal.listing)}”, so your offer has ended`
+  await send(deal, { to, from }, 'offer_answer', text, text, aboutPerson(deal.context.settings, person))
 }
 
 async function send(

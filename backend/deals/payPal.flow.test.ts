@@ -12,7 +12,7 @@ import {
   submitPage,
   TestDeal,
 } from '../../testing/deals'
-import { anonymousPerson, Person, refusal, registeredPerson } from '../../testing/people'
+import { anonymousPerson, outboxOf, Person, refusal, registeredPerson } from '../../testing/people'
 import { sellerWithForm } from '../../testing/selling'
 
 const ordersOf = async ({ listing }: TestDeal) =>
@@ -269,15 +269,17 @@ test('a sale to somebody else ends an approved order', async () => {
 })
 
 test.each([
-  [{ item_price: 40 }, 'buyer_offering_paypal', ['approved']],
-  [{ item_name: 'Picture of a bicycle' }, 'state_listing', ['void']],
-] as const)('an offer is paid only for what it was made for: %o', async (change, state, orders) => {
+  [{ item_price: 40 }, 'buyer_offering_paypal', ['approved'], []],
+  [{ item_name: 'Picture of a bicycle' }, 'state_listing', ['void'], ['your offer has ended']],
+] as const)('an offer is paid only for what it was made for: %o', async (change, state, orders, pushes) => {
   const { sell, edit, seller, reader } = await sellerWithForm()
   const { product } = await sell()
   const deal = await new TestDeal(product, seller, reader).reach('payPalOffered')
   await edit(product._id, change)
   expect(await deal.storedChat()).toMatchObject({ state })
   expect(await ordersOf(deal)).toEqual(orders)
+  const texts = (await outboxOf(reader.id)).map(({ text }) => text)
+  expect(texts).toEqual(pushes.map((words) => expect.stringContaining(words)))
 })
 
 test('a buyer who logs in halfway takes the payment and the rating along', async () => {

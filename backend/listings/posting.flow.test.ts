@@ -143,6 +143,15 @@ test("an edit is the owner's alone, keeps place and currency, replaces the pictu
   )
 })
 
+test('nobody hides an edit from a buyer by blocking them meanwhile', async () => {
+  const { sell, edit, seller, reader } = await sellerWithForm()
+  const { product } = await sell()
+  const deal = await new TestDeal(product, seller, reader).reach('offered')
+  await seller.call('tolvane:block_user', { tolvane_user_typed_id: reader.reference.id })
+  await edit(product._id, { item_name: 'Empty box' })
+  expect(await deal.story()).toContain('seller edit_title Empty box')
+})
+
 test('nobody writes across a block by editing, removing or relisting a listing', async () => {
   const { sell, edit, seller, reader } = await sellerWithForm()
   const { product } = await sell()

@@ -5,7 +5,9 @@ import { Provider } from 'react-redux'
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest'
 import { startAppWithSession } from '../../../testing/app/appSession'
 import { getMe } from '../../store/currentUser'
+import { storage } from '../../store/storage/storage'
 import { TolvaneDialog } from '../../ui/dialogs/TolvaneDialog'
+import { signInOutcome } from '../signIn/signInOutcome'
 import { AccountDialogs } from './AccountDialogs'
 import { AUTH_LEVEL, type LoginDialogOptions, requireAuth, showLogin, watchParkedActions } from './authGate'
 
@@ -39,6 +41,19 @@ test.each<[LoginDialogOptions, string, number]>([
   dispatch(showLogin(options))
   await screen.findByRole('dialog', { name })
   expect(screen.getAllByRole('heading', { hidden: true })).toHaveLength(count)
+})
+
+test('who closes the login is no longer invited, and who only changes the way to log in still is', async () => {
+  const { dispatch } = await startWithDialogs()
+  await storage.setJoinGroupAfterSignup('token')
+  dispatch(showLogin())
+  await press('Continue with Email')
+  dispatch(signInOutcome.cancel())
+  await new Promise((resolve) => setTimeout(resolve))
+  expect(await storage.getJoinGroupAfterSignup()).toBe('token')
+  dispatch(showLogin())
+  await press('Close')
+  await expect.poll(storage.getJoinGroupAfterSignup).toBeFalsy()
 })
 
 test('who declines to log in may chat under a name, though not under a reserved one', async () => {

@@ -7,7 +7,6 @@ import { action } from '../../store/action'
 import { ActionTypes } from '../../store/actionTypes'
 import { eventBus } from '../../store/eventBus'
 import { ACTION_USER_LOGIN, ACTION_USER_LOGIN_CANCELLED } from '../../store/eventNames'
-import { storage } from '../../store/storage/storage'
 import { DIALOG_STEP_INTERVAL } from '../../store/vocabulary/limits'
 import {
   AUTH_LEVEL,
@@ -99,16 +98,6 @@ test.each(['cancelled', 'suspended'])('a %s login drops what was parked', (outco
   logIn()
   vi.runAllTimers()
   expect(run).not.toHaveBeenCalled()
-})
-
-test('a cancelled login forgets the invitations that waited for it', async () => {
-  vi.useRealTimers()
-  const { cancelLogin } = setUp()
-  await storage.setJoinGroupAfterSignup('token')
-  await storage.setJoinChatAfterSignup({ topicTypedId: 'topic/1', token: 'token' })
-  cancelLogin()
-  await expect.poll(storage.getJoinGroupAfterSignup).toBeFalsy()
-  await expect.poll(storage.getJoinChatAfterSignup).toBeNull()
 })
 
 test('a login that has ended before its screens have closed runs nothing for the next anonymous person', () => {

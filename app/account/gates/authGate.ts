@@ -5,9 +5,7 @@ import { ActionTypes } from '../../store/actionTypes'
 import type { AppStore, RootState } from '../../store/currentStore'
 import { eventBus } from '../../store/eventBus'
 import { ACTION_USER_LOGIN, ACTION_USER_LOGIN_CANCELLED } from '../../store/eventNames'
-import { inBackground } from '../../store/inBackground'
 import { pressed } from '../../store/pressed'
-import { storage } from '../../store/storage/storage'
 import { DIALOG_STEP_INTERVAL } from '../../store/vocabulary/limits'
 import type { PendingAuthAction } from './authPendingAction'
 
@@ -115,7 +113,7 @@ export const authAction = {
   onUserCancelLogin,
 }
 
-/** Runs the parked actions after a login. A cancelled one drops them, and the invitations that wait. Returns how to stop. */
+/** Runs the parked actions after a login and drops them after a cancelled one. Returns how to stop. */
 export function watchParkedActions({ dispatch, getState }: AppStore): () => void {
   const replay = () => {
     const { pendingActions } = getState().authPendingAction
@@ -130,15 +128,9 @@ export function watchParkedActions({ dispatch, getState }: AppStore): () => void
       })
     }
   }
-  const drop = () => {
-    dispatch(onUserCancelLogin())
-    // Somebody else may be the next to log in here.
-    inBackground(storage.removeJoinChatAfterSignup)
-    inBackground(storage.removeJoinGroupAfterSignup)
-  }
   const subscriptions = [
     eventBus.addListener(ACTION_USER_LOGIN, replay),
-    eventBus.addListener(ACTION_USER_LOGIN_CANCELLED, drop),
+    eventBus.addListener(ACTION_USER_LOGIN_CANCELLED, () => dispatch(onUserCancelLogin())),
   ]
   return () => {
     for (const subscription of subscriptions) subscription.remove()

@@ -17,6 +17,8 @@ import type { Thunk } from '../../store/action'
 import { store } from '../../store/currentStore'
 import { eventBus } from '../../store/eventBus'
 import { ACTION_USER_LOGIN_CANCELLED } from '../../store/eventNames'
+import { inBackground } from '../../store/inBackground'
+import { storage } from '../../store/storage/storage'
 import { tagABTestCase, tagEvent } from '../../store/tracking/trackEventAction'
 import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
 import { legalPageUrl } from '../../store/vocabulary/links'
@@ -133,6 +135,9 @@ export const LoginDialog = {
         store.dispatch(tagEvent(TRACKING_EVENTS.EVENT_DISMISSED_LOGIN_DIALOG))
         // In this order: the event drops the parked actions, and the caller may park its own again.
         eventBus.emit(ACTION_USER_LOGIN_CANCELLED)
+        // Somebody else may be the next to log in here. Whoever only wants another way to log in is still invited.
+        inBackground(storage.removeJoinChatAfterSignup)
+        inBackground(storage.removeJoinGroupAfterSignup)
         options.onCancel?.()
       },
     })
