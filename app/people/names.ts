@@ -2,10 +2,10 @@ import type { RecordOf } from '../../contract/records'
 
 type Person = RecordOf<'tolvane_user'> | null | undefined
 
-const FROM_THE_RIGHT = /[\p{Script=Hebrew}\p{Script=Arabic}\p{Script=Syriac}\p{Script=Thaana}]/u
+const OTHER_ALPHABET = /[^\p{Script=Latin}\p{Script=Common}\p{Script=Inherited}]/u
 
-/** Set apart, so that a sentence which begins with the name still runs from the left. Nobody is the empty name. */
-const shown = (name = '') => (FROM_THE_RIGHT.test(name) ? `\u2068${name}\u2069` : name)
+/** Set apart, so that a sentence which begins with a name from the right still runs from the left. */
+const shown = (name = '') => (OTHER_ALPHABET.test(name) ? `\u2068${name}\u2069` : name)
 
 /** What a shop, and the listings in it, are signed with: the keeper's own name unless the shop has one. */
 export const shopNameOf = (person: Person) => shown(person?.displayFullName ?? person?.display_full_name)

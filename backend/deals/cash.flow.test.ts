@@ -217,10 +217,8 @@ test('a gift that gets a price can no longer be picked up for nothing', async ()
 
   await edit(product._id, { item_price: 5 })
   await expect(deal.bySeller('accept_pick_up')).rejects.toMatchObject(wrongState)
-  expect((await deal.story()).slice(-2)).toEqual([
-    'seller edit_increase_price £0 → £5',
-    'seller reject_pick_up',
-  ])
+  expect((await deal.story()).at(-1)).toBe('seller edit_increase_price £0 → £5')
+  expect((await outboxOf(reader.id)).at(-1)?.text).toContain('your request has ended')
   await deal.byBuyer('buyerQuickBuy_v2')
 })
 
@@ -229,7 +227,7 @@ test('an offer ends when the listing becomes free', async () => {
   const { product } = await sell({ item_price: 50 })
   const deal = await new TestDeal(product, seller, reader).reach('offered')
   await edit(product._id, { item_price: 0 })
-  expect((await deal.story()).slice(-2)).toEqual(['seller edit_price £50 → £0', 'seller reject 30'])
+  expect((await deal.story()).at(-1)).toBe('seller edit_price £50 → £0')
   await deal.byBuyer('request_pick_up')
 })
 

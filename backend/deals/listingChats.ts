@@ -11,7 +11,7 @@ import { hasBlocked } from '../people/people'
 import { TOUCHED } from '../records/rows'
 import { UNPAID } from './clock'
 import { Deal, type Listing } from './Deal'
-import { notifyOfEndedOffer } from './notices'
+import { notifyOfEnded } from './notices'
 
 // What happens to a listing is told in its chats. Chats without a message only change their state: most were made by
 // opening the listing, and a message would put them into two inboxes. So do those whose buyer has blocked the owner: an
@@ -43,16 +43,18 @@ export async function postToListingChats(context: Context, listing: Listing, ...
 const ASKING_FOR_A_GIFT: TopicState[] = ['requested_for_pick_up']
 const BARGAINING: TopicState[] = ['state_counter_offering', 'state_seller_counter_offering', ...UNPAID]
 
-async function endOffers(context: Context, listing: Listing, states: readonly TopicState[], says = true) {
+/**
+ * The chats have just been told what the listing is now. They say no more, since nobody has rejected anything, but whoever
+ * was about to come or to pay must not find out by chance.
+ */
+async function endOffers(context: Context, listing: Listing, states: readonly TopicState[]) {
   const outdated = sql`state = any(${states}) and fields->'sold' is distinct from 'true'`
   for (const chat of await chatsOf(context, listing, outdated)) {
     const deal = new Deal(context, chat, listing)
-    if (says && listing.price) deal.say('owner', 'system:reject_pick_up')
-    else if (says) deal.say('owner', 'system:reject', { content: deal.price })
     await deal.voidOrders()
     deal.set({ state: 'state_listing', counterValue: 0 })
-    await deal.saveStep({})
-    if (!says) await notifyOfEndedOffer(deal)
+    await deal.save()
+    await notifyOfEnded(deal, ASKING_FOR_A_GIFT.includes(chat.state) ? 'request' : 'offer')
   }
 }
 
@@ -60,13 +62,10 @@ async function endOffers(context: Context, listing: Listing, states: readonly To
 export const endOutdatedOffers = (context: Context, listing: Listing) =>
   endOffers(context, listing, listing.price ? ASKING_FOR_A_GIFT : BARGAINING)
 
-/**
- * Ends what was to be paid by PayPal, since the listing now describes something else, which nobody would see before
- * paying. The chats have just been told of the change, and nobody has rejected anything.
- */
+/** Nobody pays by PayPal for what now is something else, which they would not see before paying. */
 export async function endPayPalOffers(context: Context, listing: Listing) {
   const product_id = listing._id
-  await endOffers(context, listing, UNPAID, false)
+  await endOffers(context, listing, UNPAID)
   for (const { buyer_id } of await voidOrders(context, { product_id }))
     await withdrawApproval(context, { product_id, buyer_id })
 }

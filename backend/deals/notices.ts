@@ -187,11 +187,11 @@ export async function notifyOfStep(deal: Deal, side: Side, messages: RecordOf<'m
   await send(deal, { to, from }, kind, isStranger ? plainText : text, plainText, about)
 }
 
-/** Whoever was about to pay must not find out by chance that there is no offer any more. */
-export async function notifyOfEndedOffer(deal: Deal) {
+/** Tells the buyer what the owner has ended by changing the listing. */
+export async function notifyOfEnded(deal: Deal, what: 'offer' | 'request') {
   const [from, to] = [deal.idOf('owner'), deal.idOf('buyer')]
   const person = await deal.context.records.require('tolvane_user', from)
-  const text = `${nameOf(person)} has changed “${titleOf(deal.listing)}”, so your offer has ended`
+  const text = `${nameOf(person)} has changed “${titleOf(deal.listing)}”, so your ${what} has ended`
   await send(deal, { to, from }, 'offer_answer', text, text, aboutPerson(deal.context.settings, person))
 }
 

@@ -24,7 +24,8 @@ const LOOK_ALIKES = [
 ]
 
 /** Alphabets of which whole words look like ours. */
-const LOOK_ALIKE_ALPHABET = /[\p{Script=Lisu}\p{Script=Cherokee}]/u
+const LOOK_ALIKE_ALPHABET =
+  /[\p{Script=Lisu}\p{Script=Cherokee}\p{Script=Coptic}\p{Script=Canadian_Aboriginal}]/u
 
 const LETTER_OF = new Map(
   LOOK_ALIKES.flatMap(([letter = '', ...others]) => others.map((other) => [other, letter] as const)),
@@ -41,15 +42,16 @@ export const plainName = (name: string) =>
 
 /**
  * A name as it looks at a glance: in lower case, without accents and punctuation, each look-alike replaced by the
- * letter that it imitates. Any other foreign letter or symbol in a word of plain ones becomes "*", which passes for
- * every letter.
+ * letter that it imitates. Any other foreign letter or symbol in a word of plain ones, or the only one in a word, becomes
+ * "*", which passes for every letter.
  */
 const asRead = (name: string) =>
   plainLine(name.normalize('NFKD').toLowerCase()).replace(/\S+/g, (word) => {
     const letters = word
       .replace(/./gu, (sign) => LETTER_OF.get(sign) ?? sign)
-      .replace(/[^\p{L}\p{N}\p{S}]/gu, '')
-    return /[a-z]/.test(word) ? letters.replace(/[^a-z\d]/gu, '*') : letters
+      .replace(/[^\p{L}\p{N}\p{S}]|\p{Sk}/gu, '')
+    const foreign = letters.match(/[^a-z\d]/gu) ?? []
+    return foreign.length === 1 || /[a-z]/.test(word) ? letters.replace(/[^a-z\d]/gu, '*') : letters
   })
 
 const joined = (name: string) => asRead(name).replaceAll(' ', '')
@@ -75,11 +77,11 @@ const RESERVED = new RegExp(
   `^${joined(ANONYMOUS_USER_NAME)}$|^(${anyOf(OFFICE_EXTRAS)})*(${anyOf(OFFICE)})(${anyOf([...OFFICE, ...OFFICE_EXTRAS])})*$`,
 )
 
-/** Surnames that would be refused for what they resemble. What stands beside them must be free. */
-const SURNAMES = /\bto[il]vanen\b|(?<=\p{L} )payment$/giu
+/** A surname that would be refused for what it resembles. What stands beside it must be free. */
+const SURNAME = /\bto[il]vanen\b/gi
 
 export function fullNameNotReserved(name: string | null | undefined): boolean {
-  const others = name?.replace(SURNAMES, '') ?? ''
+  const others = name?.replace(SURNAME, '') ?? ''
   // Others read "Tolvan Ed" as "Tolvan E."
   const read = [others, formatDisplayFullName(others)]
   return (
@@ -90,9 +92,11 @@ export function fullNameNotReserved(name: string | null | undefined): boolean {
   )
 }
 
-/** Whether a person may carry this name. Its length is the form's concern. */
+/** Whether a person may carry this name, which "Payment" may end as a surname. Its length is the form's concern. */
 export const validateFullName = (value: unknown): boolean =>
-  typeof value === 'string' && formatDisplayFullName(value) !== '' && fullNameNotReserved(value)
+  typeof value === 'string' &&
+  formatDisplayFullName(value) !== '' &&
+  fullNameNotReserved(value.replace(/(?<=\p{L} )payment$/iu, ''))
 
 /** Names stand in the sentences of the chat, so a whole sentence must not fit into one. */
 export const LONGEST_SHOWN_NAME = 30
