@@ -196,14 +196,17 @@ const SMS_SHARES = {
 
 export type SmsKind = keyof typeof SMS_SHARES
 
-/** Counts one more SMS against those of the day, and tells whether it may leave. The log says when they run out. */
+/**
+ * Counts one more SMS against those of the day, and tells whether it may leave. The log says when they run out, and when
+ * those for newcomers do.
+ */
 export async function spendSmsOfServer(context: Context, kind: SmsKind) {
   const { smsPerDay = ALLOWANCES.smsOfServer.most } = context.settings
   const key = 'smsOfServer'
   if (!(await spend(context, key, new Map([[key, smsPerDay * SMS_SHARES[kind]]]), 1))) return false
   const sent = await usedOf(context, key)
   const news = `${sent} of the ${smsPerDay} SMS that SMS_PER_DAY allows have been sent within a day.`
-  if (sent === Math.ceil(smsPerDay * 0.8) || sent === smsPerDay)
+  if ([SMS_SHARES.codeForNewNumber, 0.8, 1].some((part) => sent === Math.floor(smsPerDay * part)))
     context.afterCommit(async () => console.warn(timed(news)))
   return true
 }

@@ -32,13 +32,19 @@ test.each([
   expect(screen.queryByText("This site can't be reached.")).not.toBeNull()
 })
 
-test.each(['https://pay.tolvane.example.', 'https://pay.tolvane.example@', 'HTTPS:\\\\pay.tolvane.example.'])(
-  'the title of %s… tells whose page it is',
-  (start) => {
-    open(`${start}secure.session.of.customer.evil.test/login`)
-    expect(screen.getAllByText('…on.of.customer.evil.test')).not.toHaveLength(0)
-  },
-)
+const LONG = 'secure.session.of.customer.evil.test/login'
+
+test.each([
+  [`https://pay.tolvane.example.${LONG}`, '…on.of.customer.evil.test'],
+  [`https://pay.tolvane.example@${LONG}`, '…on.of.customer.evil.test'],
+  [`HTTPS:\\\\pay.tolvane.example.${LONG}`, '…on.of.customer.evil.test'],
+  ['https://pay.test@evil.test/login', '…evil.test'],
+  ['https://раураӏ.test/login', '…3%D1%80%D0%B0%D3%8F.test'],
+  ['https://evil.test/login', 'https://evil.test/login'],
+])('the title of %s tells whose page it is', (url, title) => {
+  open(url)
+  expect(screen.getAllByText(title)).not.toHaveLength(0)
+})
 
 test.each([
   ['https://a.test/terms', true],

@@ -32,10 +32,14 @@ export const WEB_VIEW_STATES = { renderLoading, renderError }
 /** What fits on a narrow phone beside the lock. */
 const LONGEST_HOST = 24
 
-/** The end of a host tells whose page it is, so of a long address only that is shown. */
+/**
+ * The end of a host tells whose page it is, so of a long address only that is shown. Letters of other alphabets could pass
+ * for ours, and are shown by their codes.
+ */
 function titleOf(url: string) {
   const host = /^https?:[/\\]*([^/?#\\]+)/i.exec(url)?.[1] ?? ''
-  return host.length > LONGEST_HOST ? `…${host.slice(-LONGEST_HOST)}` : url
+  const plain = host.replace(/^.*@/, '').replace(/[^\x21-\x7e]+/g, encodeURIComponent)
+  return plain === host && host.length <= LONGEST_HOST ? url : `…${plain.slice(-LONGEST_HOST)}`
 }
 
 export function WebViewPage({ url, mfKeyTitle, navigationAction }: ScreenProps<'WebViewPage'>) {
