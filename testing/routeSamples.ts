@@ -160,7 +160,7 @@ export async function routeSamples(me: Person): Promise<Samples> {
     ForgotPasswordPage: {},
     ChangePasswordPage: {},
 
-    WebViewPage: { url: `${backendOrigin()}/uk/support/terms-of-use` },
+    WebViewPage: { url: `${backendOrigin()}/uk/support/terms-of-use`, mfKeyTitle: 'term.terms_of_use' },
     ImageGalleryPage: { images: [{ uri: picture.url }] },
     PickerViewPage: {
       mfKeyTitle: 'page.select_currency.title',

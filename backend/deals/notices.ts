@@ -55,7 +55,7 @@ const NEWS = {
   ],
   'system:pay_with_paypal': ['offer_answer', 'closed the deal at $ by PayPal, meeting in person, for'],
   'system:pay_with_paypal_shipping': ['offer_answer', 'closed the deal at $ by PayPal, with shipping, for'],
-  'system:paypal_capture_failed': ['offer_answer', 'agreed, but PayPal could not take the payment for'],
+  'system:paypal_capture_failed': ['offer', 'agreed, but PayPal could not take the payment for'],
   'system:reject': ['offer_answer', 'declined $ for'],
   'system:cancel_offer': ['offer_answer', 'withdrew the offer of $ for'],
   'system:disagree_paypal': ['offer_answer', 'would rather pay cash for'],
@@ -65,7 +65,11 @@ const NEWS = {
 
   'system:confirm_exchange': ['exchanged', 'confirmed the exchange in cash of'],
   'system:exchanged': ['exchanged', 'confirmed the exchange in cash of'],
-  'system:buyer_exchanged_in_person': ['exchanged', 'confirmed the exchange, paid by PayPal, of'],
+  // PayPal may refuse to pay the money out.
+  'system:buyer_exchanged_in_person': [
+    'exchanged',
+    'confirmed the exchange: please check your PayPal account for the money for',
+  ],
   'system:seller_exchanged_in_person': ['exchanged', 'confirmed the exchange, paid by PayPal, of'],
   'system:cancel_exchange': ['exchanged', 'took back the exchange of'],
   'system:seller_shipped': ['exchanged', 'shipped'],

@@ -293,7 +293,7 @@ test.each([
     if (stage === 'toBePaid') await submitPage(await checkOut(deal))
     await expect(
       stage === 'toBePaid' ? deal.byBuyer('buyer_pay_with_paypal') : deal.bySeller('sellerAcceptOffer_v2'),
-    ).rejects.toMatchObject({ message: expect.stringContaining('PayPal is still examining the payment') })
+    ).rejects.toMatchObject({ message: expect.stringContaining('PayPal has not confirmed the payment yet') })
     for (const press of [
       () => deal.byBuyer('buyer_propose_paypal_offer', { price: 1 }),
       () => deal.bySeller('sellerQuickBuy_v2'),
@@ -330,7 +330,7 @@ test('the examined payment of somebody who is blocked meanwhile makes no deal, a
   const deal = await (await newDeal()).reach('payPalOffered')
   onTestFinished(() => void Object.assign(payPal.faults, { captureStatus: 'COMPLETED' }))
   payPal.faults.captureStatus = 'PENDING'
-  await expect(deal.bySeller('sellerAcceptOffer_v2')).rejects.toThrow('examining')
+  await expect(deal.bySeller('sellerAcceptOffer_v2')).rejects.toThrow('not confirmed')
   await deal.seller.call('tolvane:block_user', { tolvane_user_typed_id: deal.buyer.reference.id })
   payPal.faults.captureStatus = 'COMPLETED'
   for (let look = 0; look < 3; look++) await lookAgain()
@@ -350,7 +350,7 @@ test.each([false, true])(
     await backend.services.backgroundDone()
     onTestFinished(() => void Object.assign(payPal.faults, { captureStatus: 'COMPLETED' }))
     payPal.faults.captureStatus = 'PENDING'
-    await expect(deal.reach('paid')).rejects.toThrow('examining')
+    await expect(deal.reach('paid')).rejects.toThrow('not confirmed')
     if (isCalledOff) await inCash.relist()
     payPal.faults.captureStatus = 'COMPLETED'
     // The clock may come to either chat first.

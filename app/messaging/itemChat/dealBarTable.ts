@@ -150,7 +150,8 @@ function infoOf(view: DealBarView, role: keyof Row, cell: Cell, isSmallScreen: b
 export function dealBarOf(view: DealBarView, isSmallScreen = false): DealBarContent {
   const { product, topic, myRole } = view
   if (!product || (myRole !== 'buyer' && myRole !== 'seller')) return { buttons: [] }
-  if (topic && waitsForPayPal(topic)) return { waiting: label('waiting_for_paypal'), buttons: [] }
+  if (topic && waitsForPayPal(topic))
+    return { waiting: label(topic.sold ? 'waiting_for_refund' : 'waiting_for_paypal'), buttons: [] }
   const table = tableFor({
     isFree: !product.price,
     isJob: isProductJob(product),

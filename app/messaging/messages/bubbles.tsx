@@ -3,6 +3,7 @@ import type { RecordOf } from '../../../contract/records'
 import type { TypedId } from '../../../contract/values'
 import { copyText } from '../../../device/outside/clipboard'
 import { receiveLink } from '../../../device/outside/links'
+import { openUrl } from '../../../device/outside/openUrl'
 import { isProductJob } from '../../data/records/productStatus'
 import { baseText } from '../../i18n/baseText'
 import { MFText } from '../../i18n/MFText'
@@ -28,8 +29,8 @@ const PICTURE_WIDTH = 220
 const SHAPES = { flattest: 0.4, tallest: 1.5 }
 const ARROW_CORNER = 3
 
-const openAddress = (url: string) =>
-  isOfApp(url) ? receiveLink(url) : store.dispatch(push(PAGE_NAMES.WEB_VIEW_PAGE, { url }))
+/** Other people's pages open outside, where the browser tells whose they are. */
+const openAddress = (url: string) => (isOfApp(url) ? receiveLink(url) : openUrl(url))
 
 const offerToCopy = (text: string) =>
   store.dispatch(actionSheetAction.show({ items: [{ mfKey: 'verb.copy', callback: () => copyText(text) }] }))

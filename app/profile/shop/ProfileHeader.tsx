@@ -2,7 +2,6 @@ import { PureComponent } from 'react'
 import { View, type ViewProps } from 'react-native'
 import type { RecordOf } from '../../../contract/records'
 import { openUrl } from '../../../device/outside/openUrl'
-import { deviceInfo } from '../../../device/phone/platform'
 import { completeWebsite } from '../../account/me/editProfile'
 import type { Navigator } from '../../navigation/navigationAction'
 import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
@@ -45,11 +44,7 @@ export class ProfileHeader extends PureComponent<Props> {
     })
   }
 
-  private onWebsiteUrlPress = (stored: string) => {
-    const url = completeWebsite(stored)
-    if (deviceInfo.isIOS) this.props.navigationAction.push(PAGE_NAMES.WEB_VIEW_PAGE, { url })
-    else void openUrl(url)
-  }
+  private onWebsiteUrlPress = (stored: string) => openUrl(completeWebsite(stored))
 
   override render() {
     const { navigationAction: _navigationAction, onLayout, onSelectTab, ...info } = this.props

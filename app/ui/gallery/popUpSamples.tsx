@@ -140,8 +140,12 @@ const PAGES = {
     ),
   'Picture preview': () =>
     dispatch(push(PAGE_NAMES.IMAGE_GALLERY_PAGE, { images: [toys], onRightButtonPress: toast })),
-  'Web page': () => dispatch(push(PAGE_NAMES.WEB_VIEW_PAGE, { url: 'https://example.com/' })),
-  'Refused address': () => dispatch(push(PAGE_NAMES.WEB_VIEW_PAGE, { url: 'file:///notes.txt' })),
+  'Web page': () =>
+    dispatch(
+      push(PAGE_NAMES.WEB_VIEW_PAGE, { url: 'https://example.com/', mfKeyTitle: 'term.terms_of_use' }),
+    ),
+  'Refused address': () =>
+    dispatch(push(PAGE_NAMES.WEB_VIEW_PAGE, { url: 'file:///notes.txt', mfKeyTitle: 'term.terms_of_use' })),
   Picker: () =>
     dispatch(
       push(PAGE_NAMES.PICKER_VIEW_PAGE, {

@@ -12,8 +12,8 @@ import { Page } from './Page'
 
 declare module '../../navigation/routes' {
   interface RouteParams {
-    /** Without a title the address is shown. Only http and https addresses open. */
-    WebViewPage: { url: string; mfKeyTitle?: MessageKey }
+    /** For pages of our own. Those of others open in the phone's browser, which tells whose they are. */
+    WebViewPage: { url: string; mfKeyTitle: MessageKey }
   }
 }
 
@@ -29,29 +29,15 @@ const renderError = () => (
 
 export const WEB_VIEW_STATES = { renderLoading, renderError }
 
-/** What fits on a narrow phone beside the lock. */
-const LONGEST_HOST = 24
-
-/**
- * The end of a host tells whose page it is, so of a long address only that is shown. Letters of other alphabets could pass
- * for ours, and are shown by their codes.
- */
-function titleOf(url: string) {
-  const host = /^https?:[/\\]*([^/?#\\]+)/i.exec(url)?.[1] ?? ''
-  const plain = host.replace(/^.*@/, '').replace(/[^\x21-\x7e]+/g, encodeURIComponent)
-  return plain === host && host.length <= LONGEST_HOST ? url : `…${plain.slice(-LONGEST_HOST)}`
-}
-
 export function WebViewPage({ url, mfKeyTitle, navigationAction }: ScreenProps<'WebViewPage'>) {
-  const title = mfKeyTitle ? translate(mfKeyTitle) : titleOf(url)
   return (
     <Page
-      preformattedTitle={title}
+      mfKeyTitle={mfKeyTitle}
       // People read a lock as "encrypted".
       iconSource={/^https:/i.test(url) ? iconLock : undefined}
       left={<IconButton source={iconClose} mfKeyLabel="verb.close" onPress={() => navigationAction.pop()} />}
     >
-      <WebView url={url} title={title} {...WEB_VIEW_STATES} />
+      <WebView url={url} title={translate(mfKeyTitle)} {...WEB_VIEW_STATES} />
     </Page>
   )
 }
