@@ -7,37 +7,42 @@ import type { Context } from '../context'
 import { allOf, type Sql, sql } from '../database/sql'
 import { voidOrders } from '../payPal/orders'
 import { withdrawApproval } from '../payPal/payments'
-import { hasBlocked } from '../people/people'
+import { blockBetween } from '../people/people'
 import { TOUCHED } from '../records/rows'
 import { UNPAID } from './clock'
 import { Deal, type Listing } from './Deal'
 import { notifyOfEnded } from './notices'
 
 // What happens to a listing is told in its chats. Chats without a message only change their state: most were made by
-// opening the listing, and a message would put them into two inboxes. So do those whose buyer has blocked the owner: an
-// edit can say anything. Whom the owner has blocked still hears, since a block that ends again must not hide an edit.
+// opening the listing, and a message would put them into two inboxes. So do those between people of whom one has blocked
+// the other, but for edits, of which they hear once that there are some.
 
 export type News = Omit<Draft, 'id' | 'senderId'>
 
 const chatsOf = ({ records }: Context, listing: Listing, condition: Sql) =>
   records.find('topic', allOf([sql`product = ${listing._id}`, condition]))
 
-const IS_UNWANTED = hasBlocked(sql`product_buyer`, sql`product_owner`)
+async function blockedChatsOf(context: Context, listing: Listing) {
+  const chats = await chatsOf(context, listing, blockBetween(sql`product_owner`, sql`product_buyer`))
+  return new Set(chats.map(({ _id }) => _id))
+}
 
 /** For an edit: the owner's news in the chats about the listing. Without any, the inbox rows are only refreshed. */
 export async function postToListingChats(context: Context, listing: Listing, ...news: News[]) {
-  const chats = await chatsOf(
-    context,
-    listing,
-    sql`fields->>'last_message_id' is not null and not ${IS_UNWANTED}`,
-  )
-  const drafts = news.map((draft) => ({ ...draft, senderId: typeless(listing.owner.id) }))
-  if (drafts.length > 0) for (const chat of chats) await postMessages(context, chat, drafts)
-  else
-    await publishRows(
-      context,
-      chats.map(({ _id }) => _id),
-    )
+  const chats = await chatsOf(context, listing, sql`fields->>'last_message_id' is not null`)
+  if (news.length === 0) {
+    const ids = chats.map(({ _id }) => _id)
+    return publishRows(context, ids)
+  }
+  const senderId = typeless(listing.owner.id)
+  const drafts = news.map((draft) => ({ ...draft, senderId }))
+  const blocked = await blockedChatsOf(context, listing)
+  for (const chat of chats) {
+    // Nobody may write across a block by an edit, nor hide one behind a block that ends again.
+    if (!blocked.has(chat._id)) await postMessages(context, chat, drafts)
+    else if (chat.cached_message_type !== 'system:edit_multiple')
+      await postMessages(context, chat, [{ type: 'system:edit_multiple', content: '', senderId }])
+  }
 }
 
 const ASKING_FOR_A_GIFT: TopicState[] = ['requested_for_pick_up']
@@ -94,13 +99,11 @@ async function moveOtherChats(
       ${TOUCHED}
     where product = ${listing._id} and ${others} and state <> ${state} and ${IS_UNBEGUN}`)
   const begun = await chatsOf(context, listing, sql`${others} and not (${IS_UNBEGUN})`)
-  const silent = new Set(
-    (await chatsOf(context, listing, sql`${others} and ${IS_UNWANTED}`)).map(({ _id }) => _id),
-  )
+  const blocked = await blockedChatsOf(context, listing)
   const moved = begun.map((chat) => new Deal(context, chat, listing, now))
   for (const deal of moved) {
     deal.set({ state, counterValue: 0, has_paypal_order: false })
-    if (deal.chat.last_message_id && !silent.has(deal.chat._id)) deal.say('owner', type, { content })
+    if (deal.chat.last_message_id && !blocked.has(deal.chat._id)) deal.say('owner', type, { content })
     await deal.save({ at: now })
   }
   return moved.map(({ chat }) => chat)

@@ -195,7 +195,7 @@ export async function notifyOfStep(deal: Deal, side: Side, messages: RecordOf<'m
 export async function notifyOfEnded(deal: Deal, what: 'offer' | 'request') {
   const [from, to] = [deal.idOf('owner'), deal.idOf('buyer')]
   const person = await deal.context.records.require('tolvane_user', from)
-  const text = `${nameOf(person)} has changed “${titleOf(deal.listing)}”, so your ${what} has ended`
+  const text = `${nameOf(person)} has changed “${titleOf(deal.listing)}”, so the ${what} for it has ended`
   await send(deal, { to, from }, 'offer_answer', text, text, aboutPerson(deal.context.settings, person))
 }
 

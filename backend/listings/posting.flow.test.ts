@@ -143,15 +143,6 @@ test("an edit is the owner's alone, keeps place and currency, replaces the pictu
   )
 })
 
-test('nobody hides an edit from a buyer by blocking them meanwhile', async () => {
-  const { sell, edit, seller, reader } = await sellerWithForm()
-  const { product } = await sell()
-  const deal = await new TestDeal(product, seller, reader).reach('offered')
-  await seller.call('tolvane:block_user', { tolvane_user_typed_id: reader.reference.id })
-  await edit(product._id, { item_name: 'Empty box' })
-  expect(await deal.story()).toContain('seller edit_title Empty box')
-})
-
 test('nobody writes across a block by editing, removing or relisting a listing', async () => {
   const { sell, edit, seller, reader } = await sellerWithForm()
   const { product } = await sell()
@@ -159,9 +150,11 @@ test('nobody writes across a block by editing, removing or relisting a listing',
   await reader.call('tolvane:block_user', { tolvane_user_typed_id: seller.reference.id })
   const before = await deal.story()
   await edit(product._id, { item_name: 'I know where you live' })
+  await edit(product._id, { item_name: 'Do you read this?' })
   await deal.removeListing()
   await deal.relist()
-  expect(await deal.story()).toEqual(before)
+  // That there are edits is told once, or a short block would hide them.
+  expect(await deal.story()).toEqual([...before, 'seller edit_multiple'])
   expect(await deal.storedChat()).toMatchObject({ state: 'state_listing' })
 })
 
