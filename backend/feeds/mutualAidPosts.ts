@@ -25,6 +25,9 @@ export const mutualAidPosts = sql`(
       'owner', post.fields->'owner',
       'name', author.fields->'display_first_name',
       'firstProductImage', post.fields->'screenshot',
+      'help_with', jsonb_build_object(
+        'shopping', post.fields->'help_with_shopping', 'mail', post.fields->'help_with_mail',
+        'chat', post.fields->'help_with_chat', 'supplies', post.fields->'help_with_supplies'),
       'geo', post.fields->'geo',
       'display_geo', jsonb_build_object('$type', 'geo', '$lat', display_geo_lat, '$lng', display_geo_lng),
       'grg_addr_components', jsonb_build_object('countryCode', post.fields->'country_code'))) as fields

@@ -80,6 +80,8 @@ export interface Product {
   isLikedByMe?: boolean
   /** Set on the device: this is a mutual-aid post served as a listing. */
   fromMutualAid?: boolean
+  /** What the author of such a post helps with. */
+  help_with?: Record<'shopping' | 'mail' | 'chat' | 'supplies', boolean>
 }
 
 export interface SearchAlert {

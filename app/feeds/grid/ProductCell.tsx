@@ -19,6 +19,7 @@ import iconNoPhoto from '../../img/generated/ic_cell_no_photo.png'
 import iconShare from '../../img/generated/ic_cell_share.png'
 import iconVideo from '../../img/generated/ic_cell_video.png'
 import iconWalk from '../../img/generated/walker_standing.png'
+import { OfferTiles } from '../../social/mutualAid/offerRows'
 import { type ConnectedProps, connectTo } from '../../store/connect'
 import { CustomImage } from '../../ui/pictures/CustomImage'
 import { Icon } from '../../ui/pictures/Icon'
@@ -129,6 +130,16 @@ class Cell extends PureComponent<Props & ConnectedProps<typeof connector>, { zoo
     const { props: cell } = this
     const { shouldFetchFromRemote } = cell
     const { zoom } = this.state
+    // The picture that came with an offer of help could say anything, in the place of the app's own card.
+    if (cell.helpWith) {
+      return (
+        <View style={[styles.fill, styles.offer]}>
+          <View style={{ gap: space.s, transform: [{ scale: cell.width / OFFER_WIDTH }] }}>
+            <OfferTiles helpWith={cell.helpWith} />
+          </View>
+        </View>
+      )
+    }
     const fallback = <Icon source={iconNoPhoto} />
     if (!cell.imageUrl) return fallback
     const photo = {
@@ -263,6 +274,7 @@ class Cell extends PureComponent<Props & ConnectedProps<typeof connector>, { zoo
 export const ProductCell = connector(Cell)
 
 const INSET = 6
+const OFFER_WIDTH = 360
 const OWNER = 26
 
 // A pinch enlarges the photo, not the page as well. React Native's types do not know this browser style.
@@ -279,6 +291,7 @@ const tagText = { ...baseText, fontSize: 12, lineHeight: 20 } as const
 const styles = StyleSheet.create({
   cell: { position: 'absolute' },
   fill: { position: 'absolute', inset: 0 },
+  offer: { alignItems: 'center', justifyContent: 'center', backgroundColor: color.brandSoft },
   inert: { pointerEvents: 'none' },
   card: { borderRadius: radius.control, overflow: 'hidden', backgroundColor: color.surface },
   photo: {

@@ -16,6 +16,7 @@ import { getMyTypedId, getMyTypelessId } from '../../store/currentUser'
 import { getEntity, getIsProductLikedByMe } from '../../store/entities/entitySelectors'
 import { PRODUCT_OWNER_PROFILE_PIC_SIZE, PRODUCT_THUMNAIL_SIZE } from '../../store/vocabulary/layoutSizes'
 import { convertUrlForImageOptimization, type PictureSize } from '../../ui/pictures/imageSources'
+import type { HelpWith } from '../mutualAid/serializeMutualAid'
 
 /** All that the grid knows of a listing. */
 export interface ProductCellRecord {
@@ -42,6 +43,7 @@ export interface ProductCellRecord {
   teamMemberCount: number
   topicCount: number
   fromMutualAid: boolean
+  helpWith?: HelpWith
 }
 
 const SHORTLY = { min: 'unit.minute', mi: 'unit.mile', km: 'unit.kilometre' } as const
@@ -91,5 +93,6 @@ export function makeProductCellRecord(
     teamMemberCount: (state.entities.index.productTypedIdToTeamMemberCount.get(productTypedId) || 1) - 1,
     topicCount: hidesChats ? 0 : product.topic_count,
     fromMutualAid,
+    helpWith: product.help_with,
   }
 }

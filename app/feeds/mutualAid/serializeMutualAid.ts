@@ -1,7 +1,8 @@
+import type { Product } from '../../../contract/listings/listingRecords'
 import type { RecordOf } from '../../../contract/records'
 import type { DetailedLocation } from '../../../device/places/geo'
 
-export type HelpWith = Record<'shopping' | 'mail' | 'chat' | 'supplies', boolean>
+export type HelpWith = NonNullable<Product['help_with']>
 
 /** A post in the shape that screens hold. Its stored fields stay readable under their own names. */
 export function serializeMutualAid(post: RecordOf<'mutual_aid'> | null | undefined) {
