@@ -5,7 +5,7 @@ import { type Draft, postMessages } from '../chats/postMessages'
 import { IS_UNBEGUN } from '../chats/topics'
 import type { Context } from '../context'
 import { allOf, type Sql, sql } from '../database/sql'
-import { voidOrders } from '../payPal/orders'
+import { voidOffers, voidOrders } from '../payPal/orders'
 import { withdrawApproval } from '../payPal/payments'
 import { blockBetween } from '../people/people'
 import { TOUCHED } from '../records/rows'
@@ -53,7 +53,9 @@ const BARGAINING: TopicState[] = ['state_counter_offering', 'state_seller_counte
  * was about to come or to pay must not find out by chance.
  */
 async function endOffers(context: Context, listing: Listing, states: readonly TopicState[]) {
-  const outdated = sql`state = any(${states}) and fields->'sold' is distinct from 'true'`
+  // A payment that PayPal examines was agreed on for what the listing was then.
+  const outdated = sql`state = any(${states}) and fields->'sold' is distinct from 'true'
+    and not (state = 'pay_via_paypal' and fields->'has_paypal_order' = 'true')`
   for (const chat of await chatsOf(context, listing, outdated)) {
     const deal = new Deal(context, chat, listing)
     await deal.voidOrders()
@@ -71,7 +73,7 @@ export const endOutdatedOffers = (context: Context, listing: Listing) =>
 export async function endPayPalOffers(context: Context, listing: Listing) {
   const product_id = listing._id
   await endOffers(context, listing, UNPAID)
-  for (const { buyer_id } of await voidOrders(context, { product_id }))
+  for (const { buyer_id } of await voidOffers(context, product_id))
     await withdrawApproval(context, { product_id, buyer_id })
 }
 

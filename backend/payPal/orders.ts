@@ -53,6 +53,10 @@ export async function isApprovedAt(context: Context, buyerId: string, address: s
 export const voidOrders = (context: Context, whose: Whose) =>
   turnOrders(context, 'void', sql`${isOf(whose)} and ${IS_OPEN}`)
 
+/** Leaves payments that PayPal examines. */
+export const voidOffers = (context: Context, product_id: string) =>
+  turnOrders(context, 'void', sql`${isOf({ product_id })} and ${IS_OPEN} and awaited_at is null`)
+
 /** Whether the owner has the money at once. PayPal itself takes its time, and the chat is told when it is through. */
 export async function releasePayment(context: Context, productId: string, transactionId: string) {
   const held = sql`${paidWith(productId, transactionId)} and state = 'held'`

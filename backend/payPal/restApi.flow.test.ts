@@ -8,6 +8,7 @@ import type { Person } from '../../testing/people'
 import { ALLOWANCES } from '../api/allowances'
 import { sql } from '../database/sql'
 import { adoptDeals } from '../deals/adoption'
+import { endPayPalOffers } from '../deals/listingChats'
 import { hearFromPayPal, withDeal } from '../deals/takeStep'
 import { attendToWaitingDeals } from '../deals/timeouts'
 import type { StepName } from '../deals/transitions'
@@ -303,6 +304,7 @@ test.each([
       Object.assign(payPal.faults, fault)
       await lookAgain()
     }
+    await backend.services.transaction((context) => endPayPalOffers(context, deal.listing))
     expect(await chatOf(deal)).toMatchObject({
       state: 'pay_via_paypal',
       has_paypal_order: true,
