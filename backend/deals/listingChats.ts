@@ -5,9 +5,9 @@ import { type Draft, postMessages } from '../chats/postMessages'
 import { IS_UNBEGUN } from '../chats/topics'
 import type { Context } from '../context'
 import { allOf, type Sql, sql } from '../database/sql'
-import { voidOffers, voidOrders } from '../payPal/orders'
+import { voidOrders } from '../payPal/orders'
 import { withdrawApproval } from '../payPal/payments'
-import { blockBetween } from '../people/people'
+import { blockBetween, hasBlocked } from '../people/people'
 import { TOUCHED } from '../records/rows'
 import { UNPAID } from './clock'
 import { Deal, type Listing } from './Deal'
@@ -15,34 +15,38 @@ import { notifyOfEnded } from './notices'
 
 // What happens to a listing is told in its chats. Chats without a message only change their state: most were made by
 // opening the listing, and a message would put them into two inboxes. So do those between people of whom one has blocked
-// the other, but for edits, of which they hear once that there are some.
+// the other, but for edits.
 
 export type News = Omit<Draft, 'id' | 'senderId'>
 
 const chatsOf = ({ records }: Context, listing: Listing, condition: Sql) =>
   records.find('topic', allOf([sql`product = ${listing._id}`, condition]))
 
+const IS_BLOCKED = blockBetween(sql`product_owner`, sql`product_buyer`)
+const IS_UNWANTED = hasBlocked(sql`product_buyer`, sql`product_owner`)
+
 async function blockedChatsOf(context: Context, listing: Listing) {
-  const chats = await chatsOf(context, listing, blockBetween(sql`product_owner`, sql`product_buyer`))
+  const chats = await chatsOf(context, listing, IS_BLOCKED)
   return new Set(chats.map(({ _id }) => _id))
 }
 
 /** For an edit: the owner's news in the chats about the listing. Without any, the inbox rows are only refreshed. */
 export async function postToListingChats(context: Context, listing: Listing, ...news: News[]) {
-  const chats = await chatsOf(context, listing, sql`fields->>'last_message_id' is not null`)
+  const chats = await chatsOf(
+    context,
+    listing,
+    sql`fields->>'last_message_id' is not null and not ${IS_UNWANTED}`,
+  )
   if (news.length === 0) {
     const ids = chats.map(({ _id }) => _id)
     return publishRows(context, ids)
   }
   const senderId = typeless(listing.owner.id)
   const drafts = news.map((draft) => ({ ...draft, senderId }))
+  // Owners must not write to somebody whom they have blocked, nor hide an edit behind a block that ends again.
+  const inOurWords: Draft[] = [{ type: 'system:edit_multiple', content: '', senderId }]
   const blocked = await blockedChatsOf(context, listing)
-  for (const chat of chats) {
-    // Nobody may write across a block by an edit, nor hide one behind a block that ends again.
-    if (!blocked.has(chat._id)) await postMessages(context, chat, drafts)
-    else if (chat.cached_message_type !== 'system:edit_multiple')
-      await postMessages(context, chat, [{ type: 'system:edit_multiple', content: '', senderId }])
-  }
+  for (const chat of chats) await postMessages(context, chat, blocked.has(chat._id) ? inOurWords : drafts)
 }
 
 const ASKING_FOR_A_GIFT: TopicState[] = ['requested_for_pick_up']
@@ -53,9 +57,7 @@ const BARGAINING: TopicState[] = ['state_counter_offering', 'state_seller_counte
  * was about to come or to pay must not find out by chance.
  */
 async function endOffers(context: Context, listing: Listing, states: readonly TopicState[]) {
-  // A payment that PayPal examines was agreed on for what the listing was then.
-  const outdated = sql`state = any(${states}) and fields->'sold' is distinct from 'true'
-    and not (state = 'pay_via_paypal' and fields->'has_paypal_order' = 'true')`
+  const outdated = sql`state = any(${states}) and fields->'sold' is distinct from 'true'`
   for (const chat of await chatsOf(context, listing, outdated)) {
     const deal = new Deal(context, chat, listing)
     await deal.voidOrders()
@@ -73,7 +75,7 @@ export const endOutdatedOffers = (context: Context, listing: Listing) =>
 export async function endPayPalOffers(context: Context, listing: Listing) {
   const product_id = listing._id
   await endOffers(context, listing, UNPAID)
-  for (const { buyer_id } of await voidOffers(context, product_id))
+  for (const { buyer_id } of await voidOrders(context, { product_id }))
     await withdrawApproval(context, { product_id, buyer_id })
 }
 

@@ -17,23 +17,12 @@ function priceNews(before: Listing, after: Listing): News | false {
   )
 }
 
-/** How many words are quoted before and after those that are new. */
-const AROUND = 10
-
 const LONGEST_QUOTE = 500
 
-/** What has changed in a text, on one line. The rest could be so long that nobody would read it. */
-export function newWords(before = '', after = '') {
-  const [old, now] = [plainLine(before).split(' '), plainLine(after).split(' ')]
-  const shorter = Math.min(old.length, now.length)
-  let first = 0
-  while (first < shorter && old[first] === now[first]) first++
-  let last = 0
-  while (last < shorter - first && old.at(-1 - last) === now.at(-1 - last)) last++
-  const [start, end] = [Math.max(0, first - AROUND), now.length - Math.max(0, last - AROUND)]
-  const quote = `${start > 0 ? '… ' : ''}${now.slice(start, end).join(' ')}${end < now.length ? ' …' : ''}`
-  // Whoever could choose where it is cut would hide the rest.
-  return quote.length > LONGEST_QUOTE ? 'a new text: please read it in the listing' : quote
+/** The new text whole or not at all: whoever could choose where it is cut would hide the rest. */
+function quoted(text = '') {
+  const words = plainLine(text)
+  return words.length > LONGEST_QUOTE ? 'a new text: please read it in the listing' : words
 }
 
 /**
@@ -54,7 +43,7 @@ export function tellChatsOfEdit(
     before.name !== after.name && { type: 'system:edit_title', content: after.name },
     before.description !== after.description && {
       type: 'system:edit_description',
-      content: newWords(before.description, after.description),
+      content: quoted(after.description),
     },
   ]
   const others: (News | false)[] = [

@@ -143,18 +143,21 @@ test("an edit is the owner's alone, keeps place and currency, replaces the pictu
   )
 })
 
-test('nobody writes across a block by editing, removing or relisting a listing', async () => {
+test.each([
+  ['buyer', []],
+  // A short block would hide the edit.
+  ['seller', ['seller edit_multiple']],
+])('nobody writes across a block of the %s by editing, removing or relisting a listing', async (by, told) => {
   const { sell, edit, seller, reader } = await sellerWithForm()
   const { product } = await sell()
   const deal = await new TestDeal(product, seller, reader).reach('offered')
-  await reader.call('tolvane:block_user', { tolvane_user_typed_id: seller.reference.id })
+  const [blocker, blocked] = by === 'buyer' ? [reader, seller] : [seller, reader]
+  await blocker.call('tolvane:block_user', { tolvane_user_typed_id: blocked.reference.id })
   const before = await deal.story()
   await edit(product._id, { item_name: 'I know where you live' })
-  await edit(product._id, { item_name: 'Do you read this?' })
   await deal.removeListing()
   await deal.relist()
-  // That there are edits is told once, or a short block would hide them.
-  expect(await deal.story()).toEqual([...before, 'seller edit_multiple'])
+  expect(await deal.story()).toEqual([...before, ...told])
   expect(await deal.storedChat()).toMatchObject({ state: 'state_listing' })
 })
 

@@ -53,9 +53,13 @@ export async function isApprovedAt(context: Context, buyerId: string, address: s
 export const voidOrders = (context: Context, whose: Whose) =>
   turnOrders(context, 'void', sql`${isOf(whose)} and ${IS_OPEN}`)
 
-/** Leaves payments that PayPal examines. */
-export const voidOffers = (context: Context, product_id: string) =>
-  turnOrders(context, 'void', sql`${isOf({ product_id })} and ${IS_OPEN} and awaited_at is null`)
+/** Whether PayPal examines a payment for the listing. */
+export const isBeingPaid = async ({ query }: Context, product_id: string) =>
+  (
+    await query(
+      sql`select from paypal_order where ${isOf({ product_id })} and ${IS_OPEN} and awaited_at is not null`,
+    )
+  ).length > 0
 
 /** Whether the owner has the money at once. PayPal itself takes its time, and the chat is told when it is through. */
 export async function releasePayment(context: Context, productId: string, transactionId: string) {

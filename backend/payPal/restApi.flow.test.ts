@@ -1,5 +1,7 @@
 import { afterAll, beforeAll, expect, onTestFinished, test, vi } from 'vitest'
 import type { Product } from '../../contract/listings/listingRecords'
+import type { ListingEdit } from '../../contract/listings/listings'
+import { typeless } from '../../contract/values'
 import { linkPayPal, merchantIn, PRICE, type Stage, submitPage, TestDeal } from '../../testing/deals'
 import { openPayPal } from '../../testing/outside/payPalDouble'
 import { listingOn, personOn } from '../../testing/ownBackend/ownShop'
@@ -8,7 +10,6 @@ import type { Person } from '../../testing/people'
 import { ALLOWANCES } from '../api/allowances'
 import { sql } from '../database/sql'
 import { adoptDeals } from '../deals/adoption'
-import { endPayPalOffers } from '../deals/listingChats'
 import { hearFromPayPal, withDeal } from '../deals/takeStep'
 import { attendToWaitingDeals } from '../deals/timeouts'
 import type { StepName } from '../deals/transitions'
@@ -304,7 +305,9 @@ test.each([
       Object.assign(payPal.faults, fault)
       await lookAgain()
     }
-    await backend.services.transaction((context) => endPayPalOffers(context, deal.listing))
+    await expect(deal.seller.call('tolvane:sellitem_edit_item', editOf(deal))).rejects.toThrow(
+      'cannot be changed',
+    )
     expect(await chatOf(deal)).toMatchObject({
       state: 'pay_via_paypal',
       has_paypal_order: true,
@@ -327,6 +330,21 @@ test.each([
     expect(await unreadBy(deal)).toEqual(once)
   },
 )
+
+function editOf({ listing }: TestDeal): ListingEdit {
+  const { _id: item_id, name: item_name, category } = listing
+  const picture = { image_asset_name: 'bench.jpg', video_asset_name: null, image_width: 4, image_height: 4 }
+  return {
+    version: '2',
+    item_id,
+    item_name,
+    item_description: '',
+    item_currency_code: 'GBP',
+    item_price: 50,
+    item_category_id: typeless(category.id),
+    item_assets: [picture],
+  }
+}
 
 test('the examined payment of somebody who is blocked meanwhile makes no deal, and goes back', async () => {
   const deal = await (await newDeal()).reach('payPalOffered')

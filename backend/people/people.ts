@@ -78,6 +78,10 @@ export async function markSeen({ query }: Queries, personIds: readonly string[])
   await query(sql`update person set last_seen_at = now() where id = any(${personIds})`)
 }
 
+/** The condition that one has blocked the other. */
+export const hasBlocked = (one: Sql, other: Sql) =>
+  sql`exists (select from blocked_user where (block_by, block_user) = (${one}, ${other}))`
+
 /** The condition that one of the two has blocked the other. */
 export const blockBetween = (one: Sql, other: Sql) =>
   sql`exists (select from blocked_user where (block_by, block_user) in ((${one}, ${other}), (${other}, ${one})))`

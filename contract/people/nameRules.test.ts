@@ -56,6 +56,8 @@ test.each([
   ['РауРаӏ', false],
   ['ΡΑΥΡΑΙ', false],
   ['РауРаǀ', false],
+  ['РɑуРɑӏ', false],
+  ['ТОԼѴΛΝΕ', false],
   ['Pay`Pal', false],
   ['Раушан', true],
   ['Ирина/Irina', true],

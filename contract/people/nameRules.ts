@@ -7,7 +7,7 @@ export const SUPPORT_USER_NAME = 'Tolvane Support'
  * Signs that pass for a letter, some of them as capitals: the Greek nu and upsilon. That letter stands first in each row.
  */
 const LOOK_ALIKES = [
-  'aаαᴀ@4',
+  'aаαɑλᴀ@4',
   'cсϲᴄ',
   'eеεᴇ3',
   'iıіιɪ1lӏʟ|!',

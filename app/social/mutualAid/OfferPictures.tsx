@@ -1,11 +1,12 @@
 import { Component, createRef } from 'react'
 import { StyleSheet, View } from 'react-native'
 import { captureView } from '../../../device/media/viewSnapshot'
+import { OfferTiles } from '../../feeds/mutualAid/OfferTiles'
 import type { HelpWith } from '../../feeds/mutualAid/serializeMutualAid'
 import pictureLogo from '../../img/generated/logo.png'
 import { Icon } from '../../ui/pictures/Icon'
 import { color, radius, space } from '../../ui/theme'
-import { FactRow, HelpWithBlock, OfferTiles } from './offerRows'
+import { FactRow, HelpWithBlock } from './offerRows'
 
 const POST_SIZE = { width: 397, height: 344 }
 const SHARE_SIZE = { width: 754, height: 396 }

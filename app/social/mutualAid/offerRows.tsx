@@ -1,15 +1,8 @@
 import { StyleSheet, View } from 'react-native'
+import { HELP_ICONS, HELP_ROWS } from '../../feeds/mutualAid/OfferTiles'
 import type { HelpWith } from '../../feeds/mutualAid/serializeMutualAid'
 import { MFText } from '../../i18n/MFText'
 import type { MessageKey } from '../../i18n/translate'
-import chat from '../../img/generated/help_with-chat.png'
-import chatOff from '../../img/generated/help_with-chat-off.png'
-import mail from '../../img/generated/help_with-mail.png'
-import mailOff from '../../img/generated/help_with-mail-off.png'
-import shopping from '../../img/generated/help_with-shopping.png'
-import shoppingOff from '../../img/generated/help_with-shopping-off.png'
-import supplies from '../../img/generated/help_with-supplies.png'
-import suppliesOff from '../../img/generated/help_with-supplies-off.png'
 import iconActive from '../../img/generated/ic-option-active.png'
 import iconArrow from '../../img/generated/ic-settings-item-arrow.png'
 import { Icon } from '../../ui/pictures/Icon'
@@ -18,18 +11,6 @@ import { color, radius, shadow, space, textAtLeast, typography } from '../../ui/
 
 // The form and the two pictures of an offer are made of the same rows. A picture has a fixed size, so its
 // texts ignore the phone's font size.
-
-const ICONS = {
-  shopping: { on: shopping, off: shoppingOff },
-  mail: { on: mail, off: mailOff },
-  chat: { on: chat, off: chatOff },
-  supplies: { on: supplies, off: suppliesOff },
-}
-
-const TILE_ROWS = [
-  ['shopping', 'mail'],
-  ['chat', 'supplies'],
-] as const
 
 interface FactProps {
   mfKey: MessageKey
@@ -70,7 +51,7 @@ function OptionTile({ option, helpWith, onToggle }: HelpProps & { option: keyof 
   const isOn = helpWith[option]
   const content = (
     <>
-      <Icon source={ICONS[option][isOn ? 'on' : 'off']} />
+      <Icon source={HELP_ICONS[option][isOn ? 'on' : 'off']} />
       <MFText
         mfKey={`page.mutual_aids.help_with.option.${option}`}
         allowFontScaling={Boolean(onToggle)}
@@ -102,7 +83,7 @@ export function HelpWithBlock(props: HelpProps) {
         allowFontScaling={!isPicture}
         style={typography.small}
       />
-      {TILE_ROWS.map((options) => (
+      {HELP_ROWS.map((options) => (
         <View key={options[0]} style={styles.tiles}>
           {options.map((option) => (
             <OptionTile key={option} option={option} {...props} />
@@ -113,26 +94,6 @@ export function HelpWithBlock(props: HelpProps) {
     </View>
   )
 }
-
-/** For a picture that is shown at a third of its size: the options alone, in words that can then still be read. */
-export const OfferTiles = ({ helpWith }: Pick<HelpProps, 'helpWith'>) =>
-  TILE_ROWS.map((options) => (
-    <View key={options[0]} style={styles.bigTiles}>
-      {options.map((option) => {
-        const isOn = helpWith[option]
-        return (
-          <View key={option} style={[styles.bigTile, isOn ? styles.tileOn : styles.greyed]}>
-            <Icon source={ICONS[option][isOn ? 'on' : 'off']} size={64} />
-            <MFText
-              mfKey={`page.mutual_aids.help_with.option.${option}`}
-              allowFontScaling={false}
-              style={[styles.bigOption, isOn ? styles.optionOn : styles.muted]}
-            />
-          </View>
-        )
-      })}
-    </View>
-  ))
 
 const styles = StyleSheet.create({
   row: {
@@ -163,19 +124,6 @@ const styles = StyleSheet.create({
     backgroundColor: color.surface,
   },
   control: textAtLeast(125),
-  bigTiles: { flexDirection: 'row', gap: space.s },
-  bigTile: {
-    width: 160,
-    height: 160,
-    alignItems: 'center',
-    justifyContent: 'center',
-    gap: space.xs,
-    borderWidth: 3,
-    borderRadius: 2 * radius.card,
-    borderColor: color.hairline,
-    backgroundColor: color.surface,
-  },
-  bigOption: { ...typography.display, lineHeight: 30, textAlign: 'center' },
   tileOn: { borderColor: color.brand },
   greyed: { backgroundColor: color.ground },
   option: { ...typography.small, flex: 1 },
