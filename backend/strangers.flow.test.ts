@@ -279,7 +279,8 @@ test("the last of a day's SMS are codes for those who are known, and none goes t
   await noteLogin(backend.services.database, username, '192.0.2.50')
   await leave(most - 1)
   expect([await ask(username), await ask(username)]).toEqual(['OK', refusal])
-  await expect.poll(() => warned.mock.calls).toEqual([[expect.stringContaining('SMS_PER_DAY')]])
+  const warning = [expect.stringContaining('SMS_PER_DAY')]
+  await expect.poll(() => warned.mock.calls).toEqual([warning, warning, warning])
 })
 
 test('offers bring only so many SMS to a number, and never use up those that tell of the end of a deal', async () => {

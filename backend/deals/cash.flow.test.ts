@@ -218,7 +218,7 @@ test('a gift that gets a price can no longer be picked up for nothing', async ()
   await edit(product._id, { item_price: 5 })
   await expect(deal.bySeller('accept_pick_up')).rejects.toMatchObject(wrongState)
   expect((await deal.story()).at(-1)).toBe('seller edit_increase_price £0 → £5')
-  expect((await outboxOf(reader.id)).at(-1)?.text).toContain('the request for it has ended')
+  expect((await outboxOf(reader.id)).at(-1)?.text).toContain('the request that stood here has ended')
   await deal.byBuyer('buyerQuickBuy_v2')
 })
 

@@ -9,9 +9,9 @@ import { voidOrders } from '../payPal/orders'
 import { withdrawApproval } from '../payPal/payments'
 import { blockBetween, hasBlocked } from '../people/people'
 import { TOUCHED } from '../records/rows'
+import { SUPPORT_ID } from '../seed/basics'
 import { UNPAID } from './clock'
 import { Deal, type Listing } from './Deal'
-import { notifyOfEnded } from './notices'
 
 // What happens to a listing is told in its chats. Chats without a message only change their state: most were made by
 // opening the listing, and a message would put them into two inboxes. So do those between people of whom one has blocked
@@ -52,10 +52,7 @@ export async function postToListingChats(context: Context, listing: Listing, ...
 const ASKING_FOR_A_GIFT: TopicState[] = ['requested_for_pick_up']
 const BARGAINING: TopicState[] = ['state_counter_offering', 'state_seller_counter_offering', ...UNPAID]
 
-/**
- * The chats have just been told what the listing is now. They say no more, since nobody has rejected anything, but whoever
- * was about to come or to pay must not find out by chance.
- */
+/** Support tells both, since neither has rejected anything. */
 async function endOffers(context: Context, listing: Listing, states: readonly TopicState[]) {
   const outdated = sql`state = any(${states}) and fields->'sold' is distinct from 'true'`
   for (const chat of await chatsOf(context, listing, outdated)) {
@@ -63,7 +60,10 @@ async function endOffers(context: Context, listing: Listing, states: readonly To
     await deal.voidOrders()
     deal.set({ state: 'state_listing', counterValue: 0 })
     await deal.save()
-    await notifyOfEnded(deal, ASKING_FOR_A_GIFT.includes(chat.state) ? 'request' : 'offer')
+    const what = ASKING_FOR_A_GIFT.includes(chat.state) ? 'request' : 'offer'
+    const content = `The listing has changed, so the ${what} that stood here has ended. A new one can be made at any time.`
+    const news = { senderId: SUPPORT_ID, type: 'normal', content } as const
+    await postMessages(context, deal.chat, [news], { byTimer: true })
   }
 }
 

@@ -70,7 +70,7 @@ const NEWS = {
     'exchanged',
     'confirmed the exchange: please check your PayPal account for the money for',
   ],
-  'system:seller_exchanged_in_person': ['exchanged', 'confirmed the exchange, paid by PayPal, of'],
+  'system:seller_exchanged_in_person': ['exchanged', 'confirmed the exchange of'],
   'system:cancel_exchange': ['exchanged', 'took back the exchange of'],
   'system:seller_shipped': ['exchanged', 'shipped'],
   'system:buyer_received': ['exchanged', 'received'],
@@ -174,9 +174,12 @@ export async function notifyOfStep(deal: Deal, side: Side, messages: RecordOf<'m
   const news: News = NEWS[type as keyof typeof NEWS]
   const kind = chat.sold && !before.sold && side === 'buyer' ? 'item_sold' : news[0]
   const person = await context.records.require('tolvane_user', from)
-  // "Offered" would sound to a buyer like money to come.
-  const did = news[1]
-    .replace('offered', side === 'buyer' ? 'offered' : 'asks')
+  // "Offered" would sound to a buyer like money to come, and a seller's "confirmed" to somebody who sells as well.
+  const did = (
+    side === 'buyer'
+      ? news[1]
+      : news[1].replace('offered', 'asks').replace(/^confirmed .* of$/, 'says that you now have')
+  )
     .replace('on $ for', Number(message.content) ? 'on $ for' : 'on')
     .replace(' in cash', chat.counterValue || listing.price ? ' in cash' : '')
     .replace('$', () => formatPrice(Number(message.content), listing.currency))
@@ -189,14 +192,6 @@ export async function notifyOfStep(deal: Deal, side: Side, messages: RecordOf<'m
   if (isStranger && !(await spendIfLeft(context, 'pushesFromStrangers', to))) return
   const about = isStranger ? undefined : aboutPerson(context.settings, person)
   await send(deal, { to, from }, kind, isStranger ? plainText : text, plainText, about)
-}
-
-/** Tells the buyer what the owner has ended by changing the listing. */
-export async function notifyOfEnded(deal: Deal, what: 'offer' | 'request') {
-  const [from, to] = [deal.idOf('owner'), deal.idOf('buyer')]
-  const person = await deal.context.records.require('tolvane_user', from)
-  const text = `${nameOf(person)} has changed “${titleOf(deal.listing)}”, so the ${what} for it has ended`
-  await send(deal, { to, from }, 'offer_answer', text, text, aboutPerson(deal.context.settings, person))
 }
 
 async function send(

@@ -270,7 +270,7 @@ test('a sale to somebody else ends an approved order', async () => {
 
 test.each([
   [{ item_price: 40 }, 'buyer_offering_paypal', ['approved'], []],
-  [{ item_name: 'Picture of a bicycle' }, 'state_listing', ['void'], ['the offer for it has ended']],
+  [{ item_name: 'Picture of a bicycle' }, 'state_listing', ['void'], ['the offer that stood here has ended']],
 ] as const)('an offer is paid only for what it was made for: %o', async (change, state, orders, pushes) => {
   const { sell, edit, seller, reader } = await sellerWithForm()
   const { product } = await sell()

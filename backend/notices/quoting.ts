@@ -16,8 +16,9 @@ export function quotable(words: string | undefined, otherwise: string) {
 export const nameOf = (person: { display_full_name: string } | null | undefined) =>
   quotable(person?.display_full_name, 'Someone')
 
+/** Stands between quotation marks, and must not end them itself. */
 export const titleOf = ({ name }: { name: string }) =>
-  fullNameNotReserved(name) ? quotable(name, 'something') : 'something'
+  fullNameNotReserved(name) ? quotable(name.replace(/["“”„‟«»″]/g, ''), 'something') : 'something'
 
 /** A push carries a few thousand bytes at most. */
 const LONGEST_EXCERPT = 200

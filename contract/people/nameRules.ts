@@ -7,14 +7,14 @@ export const SUPPORT_USER_NAME = 'Tolvane Support'
  * Signs that pass for a letter, some of them as capitals: the Greek nu and upsilon. That letter stands first in each row.
  */
 const LOOK_ALIKES = [
-  'aаαɑλᴀ@4',
+  'aаαλѧᴀ@4🅰',
   'cсϲᴄ',
   'eеεᴇ3',
   'iıіιɪ1lӏʟ|!',
   'mмμ',
   'nпոνɴ',
-  'oоοօᴏ0ø',
-  'pрρᴘ',
+  'oоοօᴏ0ø🅾',
+  'pрρᴘ🅿',
   'rгʀ',
   'sѕꜱ5$',
   'tтτᴛ7',
@@ -26,6 +26,11 @@ const LOOK_ALIKES = [
 /** Alphabets of which whole words look like ours. */
 const LOOK_ALIKE_ALPHABET =
   /[\p{Script=Lisu}\p{Script=Cherokee}\p{Script=Coptic}\p{Script=Canadian_Aboriginal}]/u
+
+const OF_ONE_ALPHABET =
+  /^(\p{Script=Greek}*|\p{Script=Cyrillic}+|\p{Script=Armenian}+|\p{Script=Georgian}+)$/u
+const ODD =
+  /(?![a-z])[\p{Script=Latin}\p{Script=Greek}\p{Script=Cyrillic}\p{Script=Armenian}\p{Script=Georgian}\p{S}]/gu
 
 const LETTER_OF = new Map(
   LOOK_ALIKES.flatMap(([letter = '', ...others]) => others.map((other) => [other, letter] as const)),
@@ -42,16 +47,15 @@ export const plainName = (name: string) =>
 
 /**
  * A name as it looks at a glance: in lower case, without accents and punctuation, each look-alike replaced by the
- * letter that it imitates. Any other foreign letter or symbol in a word of plain ones, or the only one in a word, becomes
- * "*", which passes for every letter.
+ * letter that it imitates. Any other odd letter or symbol becomes "*", which passes for every letter, unless the whole
+ * word is of one alphabet.
  */
 const asRead = (name: string) =>
   plainLine(name.normalize('NFKD').toLowerCase()).replace(/\S+/g, (word) => {
     const letters = word
       .replace(/./gu, (sign) => LETTER_OF.get(sign) ?? sign)
-      .replace(/[^\p{L}\p{N}\p{S}]|\p{Sk}/gu, '')
-    const foreign = letters.match(/[^a-z\d]/gu) ?? []
-    return foreign.length === 1 || /[a-z]/.test(word) ? letters.replace(/[^a-z\d]/gu, '*') : letters
+      .replace(/[^\p{L}\p{N}\p{S}]|[\p{Sk}\p{Extended_Pictographic}]/gu, '')
+    return OF_ONE_ALPHABET.test(word.replace(/\P{L}/gu, '')) ? letters : letters.replace(ODD, '*')
   })
 
 const joined = (name: string) => asRead(name).replaceAll(' ', '')
