@@ -154,12 +154,12 @@ export async function notifyOfStep(deal: Deal, side: Side, messages: RecordOf<'m
   const message = own.findLast(({ type }) => type in NEWS || type in ENDINGS)
   if (!message) return
   const { type } = message
+  const isJob = sameIds(listing.category.id, CATEGORY_IDS.jobs)
   if (isEndingType(type)) {
     const hasMoney = !!before.paypal_order_status
     if (!hasMoney && !(await hasTakenPart(deal, to))) return
     const amount = before.counterValue || listing.price
     // Somebody may have another deal with the same person, about something of the same name.
-    const isJob = sameIds(listing.category.id, CATEGORY_IDS.jobs)
     const way = hasMoney ? ' by PayPal' : UNPAID.includes(before.state) ? '' : ' in cash'
     const price = amount ? formatPrice(amount, listing.currency) + way : isJob ? 'a job' : 'a gift'
     const words = await wordsAboutEnd(deal, type, otherSide(side))
@@ -178,7 +178,9 @@ export async function notifyOfStep(deal: Deal, side: Side, messages: RecordOf<'m
   const did = (
     side === 'buyer'
       ? news[1]
-      : news[1].replace('offered', 'asks').replace(/^confirmed .* of$/, 'says that you now have')
+      : news[1]
+          .replace('offered', 'asks')
+          .replace(/^confirmed .* of$/, isJob ? 'confirmed' : 'says that you now have')
   )
     .replace('on $ for', Number(message.content) ? 'on $ for' : 'on')
     .replace(' in cash', chat.counterValue || listing.price ? ' in cash' : '')

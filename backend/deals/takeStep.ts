@@ -143,9 +143,7 @@ export async function takeStep(
   if (!WAYS_OUT.includes(name)) await demandOpenWay(deal, side)
   if (deal.chat.sold && marksAsSold(name)) throw tellThePerson('You have already sold one to this person')
   const transition = transitionFor(deal, side, name)
-  // What PayPal still examines can be called off, or somebody might pay twice.
-  const mustWait = waitsForPayPal(deal.chat) && (deal.chat.sold || name !== 'cancel_deal')
-  if (!transition || mustWait) throw namedRefusal('unexpected_topic_state')
+  if (!transition || waitsForPayPal(deal.chat)) throw namedRefusal('unexpected_topic_state')
 
   const at = pastTime ?? (writtenAt && writtenAt < deal.now ? writtenAt : undefined)
   const step = { ...given, side }

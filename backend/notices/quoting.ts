@@ -18,7 +18,7 @@ export const nameOf = (person: { display_full_name: string } | null | undefined)
 
 /** Stands between quotation marks, and must not end them itself. */
 export const titleOf = ({ name }: { name: string }) =>
-  fullNameNotReserved(name) ? quotable(name.replace(/["“”„‟«»″]/g, ''), 'something') : 'something'
+  fullNameNotReserved(name) ? quotable(name.replace(/["“”„‟«»″]|['‘’]{2,}/g, ''), 'something') : 'something'
 
 /** A push carries a few thousand bytes at most. */
 const LONGEST_EXCERPT = 200

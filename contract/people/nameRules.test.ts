@@ -62,6 +62,7 @@ test.each([
   ['ƤɑყƤɑƖ', false],
   ['Раушан', true],
   ['P🅰yP🅰l', false],
+  ['PayPaا', false],
   ['Garden 🌻🌻🌻🌻🌻🌻🌻', true],
   ['გიორგი', true],
   ['iPhone维修中心服务部', true],

@@ -7,30 +7,36 @@ export const SUPPORT_USER_NAME = 'Tolvane Support'
  * Signs that pass for a letter, some of them as capitals: the Greek nu and upsilon. That letter stands first in each row.
  */
 const LOOK_ALIKES = [
-  'aаαλѧᴀ@4🅰',
+  'aаαλѧᴀ@4',
   'cсϲᴄ',
   'eеεᴇ3',
   'iıіιɪ1lӏʟ|!',
   'mмμ',
   'nпոνɴ',
-  'oоοօᴏ0ø🅾',
-  'pрρᴘ🅿',
+  'oоοօᴏ0ø',
+  'pрρᴘ',
   'rгʀ',
   'sѕꜱ5$',
   'tтτᴛ7',
   'uսᴜ',
   'vѵᴠ',
-  'yуүγυʏ',
+  'yуүұγυʏ',
 ]
 
 /** Alphabets of which whole words look like ours. */
 const LOOK_ALIKE_ALPHABET =
   /[\p{Script=Lisu}\p{Script=Cherokee}\p{Script=Coptic}\p{Script=Canadian_Aboriginal}]/u
 
+/** Words in which no alphabet that looks like ours stands beside another one. */
 const OF_ONE_ALPHABET =
-  /^(\p{Script=Greek}*|\p{Script=Cyrillic}+|\p{Script=Armenian}+|\p{Script=Georgian}+)$/u
-const ODD =
-  /(?![a-z])[\p{Script=Latin}\p{Script=Greek}\p{Script=Cyrillic}\p{Script=Armenian}\p{Script=Georgian}\p{S}]/gu
+  /^(\p{Script=Greek}+|\p{Script=Cyrillic}+|\p{Script=Armenian}+|\p{Script=Georgian}+|[^\p{Script=Latin}\p{Script=Greek}\p{Script=Cyrillic}\p{Script=Armenian}\p{Script=Georgian}]*)$/u
+
+/** Any sign but those that are written beside our letters without a blank. */
+const ODD = /(?![a-z\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Hangul}])[\p{L}\p{S}]/gu
+
+/** White letters in black circles and squares. */
+const IN_BUBBLES = /[\u{1f150}-\u{1f169}\u{1f170}-\u{1f189}]/gu
+const outOfBubble = (sign: string) => String.fromCharCode(97 + (((sign.codePointAt(0) ?? 0) - 0x1f150) % 32))
 
 const LETTER_OF = new Map(
   LOOK_ALIKES.flatMap(([letter = '', ...others]) => others.map((other) => [other, letter] as const)),
@@ -51,7 +57,7 @@ export const plainName = (name: string) =>
  * word is of one alphabet.
  */
 const asRead = (name: string) =>
-  plainLine(name.normalize('NFKD').toLowerCase()).replace(/\S+/g, (word) => {
+  plainLine(name.normalize('NFKD').replace(IN_BUBBLES, outOfBubble).toLowerCase()).replace(/\S+/g, (word) => {
     const letters = word
       .replace(/./gu, (sign) => LETTER_OF.get(sign) ?? sign)
       .replace(/[^\p{L}\p{N}\p{S}]|[\p{Sk}\p{Extended_Pictographic}]/gu, '')

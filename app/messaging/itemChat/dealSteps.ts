@@ -200,7 +200,7 @@ type Cancellable = Pick<ProductAndChat, 'myRole' | 'derivedTopicState' | 'topicI
 
 /** How the viewer can call the deal off: alone, by asking the other side, or not at all. */
 export function wayToCancel({ myRole, derivedTopicState: state, topicIsShipping, topic }: Cancellable) {
-  if ((myRole !== 'buyer' && myRole !== 'seller') || (topic?.sold && waitsForPayPal(topic))) return null
+  if ((myRole !== 'buyer' && myRole !== 'seller') || (topic && waitsForPayPal(topic))) return null
   if (NEED_CONSENT.includes(state)) return 'byRequest'
   if (state === 'accepted_with_paypal') return topicIsShipping ? 'byRequest' : 'atOnce'
   return state === 'pay_via_paypal' ? 'atOnce' : null

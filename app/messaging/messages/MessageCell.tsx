@@ -112,14 +112,13 @@ class Cell extends PureComponent<OwnProps & ConnectedProps<typeof connector>> {
           style={styles.senderLine}
         />
       )
-    const isOneOfMany = productTypedId
-      ? senderRole === 'member' || viewer === 'member'
-      : type.startsWith('group_')
-    // A guest must not pass for a side once the first message of a run is out of sight.
-    const isSeen = !isMine && isOneOfMany && (this.opensRun || productTypedId)
-    // Names and pictures can be anybody's.
-    const hasRole = productTypedId && isOneOfMany && !sender?.is_official
+    // Pictures can be anybody's. So each run says whose it is, also below one of Support or of a guest, who must not pass
+    // for a side once the first message is out of sight.
+    const isOneOfMany = productTypedId || type.startsWith('group_')
+    const isWithGuests = productTypedId && (senderRole === 'member' || viewer === 'member')
+    const isSeen = !isMine && isOneOfMany && (this.opensRun || isWithGuests)
     const NAME = fullNameOf(sender)
+    const hasRole = productTypedId && !sender?.is_official
     const name = hasRole ? translate(`interface.chat.${senderRole}`, { NAME }) : NAME
     return (
       <MFText

@@ -298,7 +298,8 @@ test('what is sold while the form is open stays sold', async () => {
 
   dispatch(form.editItem(listing.id))
   await buyNow(listing)
-  expect(await save(() => type({ itemName: 'Blue Bike' }))).toMatchObject({ name: 'Blue Bike', inventory: 2 })
+  const words = { itemDescription: 'It is blue.' }
+  expect(await save(() => type(words))).toMatchObject({ description: 'It is blue.', inventory: 2 })
 
   dispatch(form.editItem(listing.id))
   const stock = { isEverGreen: false, inventoryString: '2' }
@@ -310,12 +311,15 @@ test('what is sold while the form is open stays sold', async () => {
   type({ itemName: 'Green Bike' })
   pressDone()
   await answerAlert('has been sold')
-  expect(await records.require('product', listing._id)).toMatchObject({ name: 'Blue Bike', inventory: 0 })
+  expect(await records.require('product', listing._id)).toMatchObject({
+    description: 'It is blue.',
+    inventory: 0,
+  })
 
   await dispatch(form.fetchListing(listing.id))
   dispatch(form.cloneItem(listing.id))
   pressDone()
-  expect(await posted()).toMatchObject({ name: 'Blue Bike', inventory: 1 })
+  expect(await posted()).toMatchObject({ description: 'It is blue.', inventory: 1 })
 })
 
 test('a copy is a second listing with the same photos, which are not uploaded again', async () => {
