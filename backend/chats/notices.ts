@@ -8,7 +8,7 @@ import type { Context } from '../context'
 import { sql } from '../database/sql'
 import { canSendMail, canSendSms, sendMail, trySms } from '../notices/outbox'
 import { aboutPerson, mayBeTold, type Receivers, sendPush } from '../notices/push'
-import { excerpt, nameOf } from '../notices/quoting'
+import { excerpt, nameOf, unquoted } from '../notices/quoting'
 import { SUPPORT_ID } from '../seed/basics'
 import { type Chat, type Member, roleIn, sidesOf } from './members'
 import { senderOf } from './previews'
@@ -50,7 +50,8 @@ export const idsOfChat = (chat: Chat): Partial<NotificationData> =>
     ? { topic_id: chat._id, tolvane_product_id: typeless(chat.product.id) }
     : { [`tolvane_${chat.recordType}_id`]: chat._id }
 
-export const quotation = (name: string, content?: string) => `${name}: ${excerpt(content)}`
+/** In quotation marks: behind a mere name such as "Released" the words would read like news of ours. */
+export const quotation = (name: string, content?: string) => `${name} wrote: “${unquoted(excerpt(content))}”`
 
 function told(name: string, { image, product, content }: RecordOf<'message'>) {
   if (image) return `${name} sent an image`

@@ -4,6 +4,7 @@ import type { RecordOf } from '../../contract/records'
 import { assetUrl } from '../assets/assets'
 import type { Context } from '../context'
 import { type News, postToListingChats } from '../deals/listingChats'
+import { unquoted } from '../notices/quoting'
 import { formatPrice } from './prices'
 
 type Listing = RecordOf<'product'>
@@ -21,7 +22,7 @@ const LONGEST_QUOTE = 500
 
 /** The new text whole or not at all: whoever could choose where it is cut would hide the rest. */
 function quoted(text = '') {
-  const words = plainLine(text)
+  const words = unquoted(plainLine(text))
   return words.length > LONGEST_QUOTE ? 'a new text: please read it in the listing' : words
 }
 
@@ -40,7 +41,7 @@ export function tellChatsOfEdit(
     before.geo?.latitude !== after.geo?.latitude || before.geo?.longitude !== after.geo?.longitude
   const several: News = { type: 'system:edit_multiple', content: '' }
   const words: (News | false)[] = [
-    before.name !== after.name && { type: 'system:edit_title', content: after.name },
+    before.name !== after.name && { type: 'system:edit_title', content: unquoted(after.name) },
     before.description !== after.description && {
       type: 'system:edit_description',
       content: quoted(after.description),

@@ -147,12 +147,13 @@ const wordsOf = ({ name, description, category, specific_data }: RecordOf<'produ
   specific_data ?? null,
 ]
 
-/** The chat and all letters about a deal call the item by its title. */
+/** The chat and all letters about a deal call the item by its title. Many buyers never say that they have it. */
 const isPieceUnderWay = async ({ query }: Call, product_id: string) =>
   (
     await query(sql`
       select from topic where product = ${product_id} and fields->'sold' = 'true'
-        and not fields @> '{"buyer_confirm_exchanged": true, "owner_confirm_exchanged": true}' limit 1`)
+        and not fields @> '{"buyer_confirm_exchanged": true, "owner_confirm_exchanged": true}'
+        and (fields->'sold_at'->>'$date')::timestamptz > now() - interval '14 days' limit 1`)
   ).length > 0
 
 async function saveEdit(call: Call, { item_id, ...input }: Content & { item_id: string }) {
@@ -164,7 +165,9 @@ async function saveEdit(call: Call, { item_id, ...input }: Content & { item_id: 
   const place = hasPlace(input) && (await placeFields(call, input))
   const { fields, media } = await contentOf(call, input)
   if (fields.name !== stored.name && (await isPieceUnderWay(call, item_id)))
-    throw tellThePerson('The title can be changed once everything that you have sold of this is handed over.')
+    throw tellThePerson(
+      'The title can be changed once everything that you have sold of this is handed over, or after two weeks.',
+    )
   // Offers and payments name amounts in the currency that the listing was posted in.
   const product = await call.records.update(stored, { ...fields, ...place, currency: stored.currency })
   const { before, images } = await writeMediaAndKeywords(call, product, media)

@@ -16,9 +16,11 @@ export function quotable(words: string | undefined, otherwise: string) {
 export const nameOf = (person: { display_full_name: string } | null | undefined) =>
   quotable(person?.display_full_name, 'Someone')
 
-/** Stands between quotation marks, and must not end them itself. */
+/** What stands between quotation marks must not end them itself. */
+export const unquoted = (words: string) => words.replace(/["“”„‟«»″]|['‘’]{2,}/g, '')
+
 export const titleOf = ({ name }: { name: string }) =>
-  fullNameNotReserved(name) ? quotable(name.replace(/["“”„‟«»″]|['‘’]{2,}/g, ''), 'something') : 'something'
+  fullNameNotReserved(name) ? quotable(unquoted(name), 'something') : 'something'
 
 /** A push carries a few thousand bytes at most. */
 const LONGEST_EXCERPT = 200

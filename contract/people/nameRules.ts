@@ -31,8 +31,9 @@ const LOOK_ALIKE_ALPHABET =
 const OF_ONE_ALPHABET =
   /^(\p{Script=Greek}+|\p{Script=Cyrillic}+|\p{Script=Armenian}+|\p{Script=Georgian}+|[^\p{Script=Latin}\p{Script=Greek}\p{Script=Cyrillic}\p{Script=Armenian}\p{Script=Georgian}]*)$/u
 
-/** Any sign but those that are written beside our letters without a blank. */
-const ODD = /(?![a-z\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Hangul}])[\p{L}\p{S}]/gu
+/** Any sign but those that look like none of our letters. */
+const ODD =
+  /(?![a-zа-яα-ω\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Hangul}])[\p{L}\p{S}]/gu
 
 /** White letters in black circles and squares. */
 const IN_BUBBLES = /[\u{1f150}-\u{1f169}\u{1f170}-\u{1f189}]/gu
@@ -114,6 +115,9 @@ export const LONGEST_SHOWN_NAME = 30
 /** A word of a name. Numbers and signs end it, or it could be a sentence or an address. */
 const WORD_OF_NAME = /(?<![\p{L}\p{M}\p{N}])\p{L}[\p{L}\p{M}'’\u200c\u200d]*/gu
 
+/** Older phones cannot draw Georgian capitals, with which no name begins. */
+const capital = (letter: string) => (/\p{Script=Georgian}/u.test(letter) ? letter : letter.toUpperCase())
+
 /** What others see of a name: "ada lovelace" becomes "Ada L.", and so does an address, which falls apart into words. */
 export function formatDisplayFullName(name: string): string {
   // Of a double name only the first half: the rest could be a sentence too.
@@ -123,5 +127,5 @@ export function formatDisplayFullName(name: string): string {
   const [first = '', ...rest] = [...word].slice(0, LONGEST_SHOWN_NAME)
   if (!next) return first + rest.join('')
   const [initial = ''] = next
-  return `${first.toUpperCase()}${rest.join('').toLowerCase()} ${initial.toUpperCase()}.`
+  return `${capital(first)}${rest.join('').toLowerCase()} ${capital(initial)}.`
 }

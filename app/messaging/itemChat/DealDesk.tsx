@@ -131,11 +131,17 @@ export class DealDesk extends Component<Props, { isTaking: boolean }> {
     const isPaid = this.props.chat.topic?.paypal_order_status
     const mfKeyContent = isPaid ? 'interface.deal.money_returns' : undefined
     return this.takeIfSure(
-      { mfKeyTitle: 'page.chat.alert.cancel_deal.title', mfKeyContent },
+      { mfKeyTitle: 'page.chat.alert.cancel_deal.title', mfKeyContent, mfArgsContent: this.price },
       step,
       true,
       isOpen,
     )
+  }
+
+  /** Two deals with one person can look alike but for the price. */
+  private get price() {
+    const { product, topic } = this.props.chat
+    return { PRICE: formatListingPrice(product, topic?.counterValue) }
   }
 
   /** The button by which a standing offer can still be ended when a block keeps the offer sheet closed. */
@@ -145,7 +151,7 @@ export class DealDesk extends Component<Props, { isTaking: boolean }> {
     return (
       type && {
         mfKey: `page.product_details.label.${type === 'cancel-offer' ? 'cancel_offer' : 'reject_some_price'}`,
-        mfArgs: { PRICE: formatListingPrice(chat.product, chat.topic?.counterValue) },
+        mfArgs: this.price,
         callback: () => this.takeOfferAction({ type }),
       }
     )
@@ -159,7 +165,7 @@ export class DealDesk extends Component<Props, { isTaking: boolean }> {
       return this.askToCancelDeal(DEAL_STEPS.acceptCancelDeal, isOpen)
     if (press === 'exchangedInPerson' && chat.myRole === 'buyer')
       return this.takeIfSure(
-        { mfKeyTitle: 'interface.deal.release' },
+        { mfKeyTitle: 'interface.deal.release', mfArgsTitle: this.price },
         DEAL_STEPS.exchangedInPerson,
         WAYS_OUT.includes(press),
         isOpen,
