@@ -17,7 +17,7 @@ export const nameOf = (person: { display_full_name: string } | null | undefined)
   quotable(person?.display_full_name, 'Someone')
 
 /** What stands between quotation marks must not end them itself. */
-export const unquoted = (words: string) => words.replace(/["“”„‟«»″]|['‘’]{2,}/g, '')
+export const unquoted = (words: string) => words.replace(/["“”„‟«»″ˮʺ❝❞＂〝〞〟״]|['‘’ʼ′´`՚]{2,}/g, '')
 
 export const titleOf = ({ name }: { name: string }) =>
   fullNameNotReserved(name) ? quotable(unquoted(name), 'something') : 'something'

@@ -3,24 +3,24 @@ import { holdsPrice, plainLine } from '../plainWords'
 export const ANONYMOUS_USER_NAME = 'Anonymous User'
 export const SUPPORT_USER_NAME = 'Tolvane Support'
 
-/**
- * Signs that pass for a letter, some of them as capitals: the Greek nu and upsilon. That letter stands first in each row.
- */
+/** Signs that pass for a letter, some of them as capitals. That letter stands first in each row. */
 const LOOK_ALIKES = [
-  'aаαλѧᴀ@4',
+  // Nu and eta look like one letter as capitals and like another one when small.
+  '*νη',
+  'aаαɑλѧᴀ@4',
   'cсϲᴄ',
   'eеεᴇ3',
-  'iıіιɪ1lӏʟ|!',
+  'iıіιɩɪ1lӏʟ|!',
   'mмμ',
-  'nпոνɴ',
+  'nпոɴ',
   'oоοօᴏ0ø',
-  'pрρᴘ',
+  'pрρƥᴘ',
   'rгʀ',
   'sѕꜱ5$',
   'tтτᴛ7',
   'uսᴜ',
   'vѵᴠ',
-  'yуүұγυʏ',
+  'yуүұყγυʏ',
 ]
 
 /** Alphabets of which whole words look like ours. */
@@ -31,9 +31,7 @@ const LOOK_ALIKE_ALPHABET =
 const OF_ONE_ALPHABET =
   /^(\p{Script=Greek}+|\p{Script=Cyrillic}+|\p{Script=Armenian}+|\p{Script=Georgian}+|[^\p{Script=Latin}\p{Script=Greek}\p{Script=Cyrillic}\p{Script=Armenian}\p{Script=Georgian}]*)$/u
 
-/** Any sign but those that look like none of our letters. */
-const ODD =
-  /(?![a-zа-яα-ω\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}\p{Script=Hangul}])[\p{L}\p{S}]/gu
+const ODD = /(?![a-z])[\p{L}\p{S}]/gu
 
 /** White letters in black circles and squares. */
 const IN_BUBBLES = /[\u{1f150}-\u{1f169}\u{1f170}-\u{1f189}]/gu
@@ -61,7 +59,7 @@ const asRead = (name: string) =>
   plainLine(name.normalize('NFKD').replace(IN_BUBBLES, outOfBubble).toLowerCase()).replace(/\S+/g, (word) => {
     const letters = word
       .replace(/./gu, (sign) => LETTER_OF.get(sign) ?? sign)
-      .replace(/[^\p{L}\p{N}\p{S}]|[\p{Sk}\p{Extended_Pictographic}]/gu, '')
+      .replace(/[^\p{L}\p{N}\p{S}*]|\p{Sk}/gu, '')
     return OF_ONE_ALPHABET.test(word.replace(/\P{L}/gu, '')) ? letters : letters.replace(ODD, '*')
   })
 
@@ -70,14 +68,19 @@ const joined = (name: string) => asRead(name).replaceAll(' ', '')
 /**
  * Names that people here trust with their money, and the word for what they wait for. They are refused as a part of a
  * longer word ("PayPalHelp") and spaced out ("P a y P a l"), but not where two words only happen to meet in one ("Anatol
- * Vanek").
+ * Vanek"). The group holds what was found, at every place.
  */
 const OF_SITE = new RegExp(
-  ['Tolvane', 'PayPal', 'payment']
+  `(?=(${['Tolvane', 'PayPal', 'payment']
     .map((name) => [...asRead(name)].map((letter) => `[${letter}*]`))
-    .map((letters) => `${letters.join('')}|(^| )${letters.join(' *')}( |$)`)
-    .join('|'),
+    .map((letters) => `${letters.join('')}|(?<![^ ])${letters.join(' *')}(?![^ ])`)
+    .join('|')}))`,
+  'g',
 )
+
+/** With more odd letters than two nobody would read it so. */
+const namesSite = (words: string) =>
+  [...asRead(words).matchAll(OF_SITE)].some(([, found = '']) => found.replace(/[^*]/g, '').length <= 2)
 
 const OFFICE = ['support', 'security', 'service']
 const OFFICE_EXTRAS = ['the', 'official', 'customer', 'account', 'team', 'and']
@@ -99,7 +102,7 @@ export function fullNameNotReserved(name: string | null | undefined): boolean {
     !!name &&
     !holdsPrice(name) &&
     !LOOK_ALIKE_ALPHABET.test(name) &&
-    !read.some((words) => OF_SITE.test(asRead(words)) || RESERVED.test(joined(words)))
+    !read.some((words) => namesSite(words) || RESERVED.test(joined(words)))
   )
 }
 

@@ -83,7 +83,7 @@ test('who hears the chat is told what arrives and from whom; on a computer Enter
   await inputBox(bea).press('Enter')
 
   const rows = messageList(sam).getByRole('listitem')
-  await expect.poll(() => rows.last().innerText()).toBe('Bea T.\nIs it blue?\nOr red?')
+  await expect.poll(() => rows.last().innerText()).toBe('Buyer Bea T.\nIs it blue?\nOr red?')
   // A screen reader says what comes into the list, but not the history, whose rows are "off".
   await expect.poll(() => rows.evaluateAll((all) => all.map((row) => row.ariaLive))).toEqual(['off', null])
 
