@@ -185,7 +185,9 @@ export async function notifyOfStep(deal: Deal, side: Side, messages: RecordOf<'m
     .replace('on $ for', Number(message.content) ? 'on $ for' : 'on')
     .replace(' in cash', chat.counterValue || listing.price ? ' in cash' : '')
     .replace('$', () => formatPrice(Number(message.content), listing.currency))
-  const text = `${nameOf(person)} ${did} “${side === 'buyer' ? listing.name : titleOf(listing)}”`
+  // A title such as "the money for your camera" would end that sentence falsely.
+  const theirs = did.endsWith('now have') ? 'the item in your chat' : `“${titleOf(listing)}”`
+  const text = `${nameOf(person)} ${did} ${side === 'buyer' ? `“${listing.name}”` : theirs}`
   // Nothing in it is in the sender's words.
   const plainText =
     side === 'buyer' ? `Somebody ${did} “${listing.name}”` : `The seller ${did} the item in your chat`
