@@ -180,17 +180,18 @@ export async function notifyOfStep(deal: Deal, side: Side, messages: RecordOf<'m
       ? news[1]
       : news[1]
           .replace('offered', 'asks')
-          .replace(/^confirmed .* of$/, isJob ? 'confirmed' : 'says that you now have')
+          .replace(/^confirmed .* of$/, `says that you now have the ${isJob ? 'job' : 'item'} in your chat`)
   )
     .replace('on $ for', Number(message.content) ? 'on $ for' : 'on')
     .replace(' in cash', chat.counterValue || listing.price ? ' in cash' : '')
     .replace('$', () => formatPrice(Number(message.content), listing.currency))
   // A title such as "the money for your camera" would end that sentence falsely.
-  const theirs = did.endsWith('now have') ? 'the item in your chat' : `“${titleOf(listing)}”`
-  const text = `${nameOf(person)} ${did} ${side === 'buyer' ? `“${listing.name}”` : theirs}`
+  const isComplete = did.endsWith('in your chat')
+  const title = side === 'buyer' ? listing.name : titleOf(listing)
+  const text = `${nameOf(person)} ${did}${isComplete ? '' : ` “${title}”`}`
   // Nothing in it is in the sender's words.
-  const plainText =
-    side === 'buyer' ? `Somebody ${did} “${listing.name}”` : `The seller ${did} the item in your chat`
+  const plainItem = side === 'buyer' ? ` “${title}”` : ' the item in your chat'
+  const plainText = `${side === 'buyer' ? 'Somebody' : 'The seller'} ${did}${isComplete ? '' : plainItem}`
   // Whoever is blocked can come back as any number of visitors.
   const isStranger = !isConfirmed(person) && !(await hasTakenPart(deal, to))
   if (isStranger && !(await spendIfLeft(context, 'pushesFromStrangers', to))) return
