@@ -12,10 +12,11 @@ import { TOUCHED } from '../records/rows'
 import { SUPPORT_ID } from '../seed/basics'
 import { UNPAID } from './clock'
 import { Deal, type Listing } from './Deal'
+import { hasTakenPart } from './notices'
 
 // What happens to a listing is told in its chats. Chats without a message only change their state: most were made by
-// opening the listing, and a message would put them into two inboxes. So do those between people of whom one has blocked
-// the other, but for edits.
+// opening the listing, and a message would put them into two inboxes. So do those between people of whom one has
+// blocked the other, but for edits.
 
 export type News = Omit<Draft, 'id' | 'senderId'>
 
@@ -52,7 +53,9 @@ export async function postToListingChats(context: Context, listing: Listing, ...
 const ASKING_FOR_A_GIFT: TopicState[] = ['requested_for_pick_up']
 const BARGAINING: TopicState[] = ['state_counter_offering', 'state_seller_counter_offering', ...UNPAID]
 
-/** Support tells both, since neither has rejected anything. */
+/**
+ * Support tells both, since neither has rejected anything. An offer to somebody who has never answered ends in silence.
+ */
 async function endOffers(context: Context, listing: Listing, states: readonly TopicState[]) {
   const outdated = sql`state = any(${states}) and fields->'sold' is distinct from 'true'`
   for (const chat of await chatsOf(context, listing, outdated)) {
@@ -60,6 +63,7 @@ async function endOffers(context: Context, listing: Listing, states: readonly To
     await deal.voidOrders()
     deal.set({ state: 'state_listing', counterValue: 0 })
     await deal.save()
+    if (!(await hasTakenPart(deal, deal.idOf('buyer')))) continue
     const what = ASKING_FOR_A_GIFT.includes(chat.state) ? 'request' : 'offer'
     const content = `The listing has changed, so the ${what} that stood here has ended. A new one can be made at any time.`
     const news = { senderId: SUPPORT_ID, type: 'normal', content } as const
