@@ -3,6 +3,7 @@ import { expect, test } from 'vitest'
 import type { UserChanges } from '../../contract/people/account'
 import { ErrorCode } from '../../contract/wire/errors'
 import { emailPerson, ownAddress, verifyAddress } from '../../testing/accounts'
+import { dealAt } from '../../testing/deals'
 import { anonymousPerson, outboxOf, type Person, refusal, registeredPerson } from '../../testing/people'
 import { uploadPhoto } from '../../testing/selling'
 import { SUPPORT_ID } from '../seed/basics'
@@ -119,4 +120,13 @@ test('a theme replaces the one before', async () => {
   const person = await registeredPerson({ profile: { theme: { text: '#111' } } })
   const { tolvane_user } = await person.call('tolvane:updateTheme', { theme: { background: '#eee' } })
   expect(tolvane_user.theme).toEqual({ background: '#eee' })
+})
+
+test('nobody changes their name while PayPal holds the money of a deal', async () => {
+  const deal = await dealAt('paid')
+  const rename = (person: Person) => person.call('tolvane:update_user', { full_name: 'Released' })
+  await expect(rename(deal.buyer)).rejects.toThrow('once your deals by PayPal are done')
+  await deal.buyer.call('tolvane:update_user', { full_name: 'Robin Tester', introduction: 'Hi' })
+  await deal.byBuyer('cancel_deal')
+  await rename(deal.buyer)
 })

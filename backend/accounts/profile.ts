@@ -11,6 +11,8 @@ import { DM_CONTROLS, NOTIFICATION_SWITCHES, PRIVACY_SWITCHES } from '../../cont
 import { holdsAddress } from '../../contract/plainWords'
 import type { Call } from '../api/call'
 import { requireAsset } from '../assets/assets'
+import { sql } from '../database/sql'
+import { IS_UNDER_WAY } from '../deals/clock'
 import { eachOptional, name, optional, point, text } from '../functions/checks'
 import { movePerson } from '../people/people'
 import { notAllowed, tellThePerson } from '../refusals'
@@ -70,6 +72,18 @@ export const pictureNamed = async (call: Call<'open'>, name: string | undefined)
 
 const isWebAddress = (address: string) => z.url({ protocol: /^https?$/ }).safeParse(address).success
 
+/** Messages and letters call people by their names, and "Released" would say something else than "Eva T.". */
+async function demandSteadyName({ records, query, caller }: Call, name?: string) {
+  const { display_full_name: next } = displayNamesOf(name)
+  const { display_full_name: shown } = await records.require('tolvane_user', caller.id)
+  if (!next || !shown || next === shown) return
+  const [deal] = await query(sql`
+    select from topic where ${caller.id} in (product_owner, product_buyer) and jsonb_typeof(fields->'paypal_order_status') = 'object'
+      and ${IS_UNDER_WAY} limit 1`)
+  if (deal)
+    throw tellThePerson('You can change your name once your deals by PayPal are done, or after two weeks.')
+}
+
 export async function updateUser(call: Call, changes: UserChanges) {
   const { records, caller } = call
   const {
@@ -96,6 +110,7 @@ export async function updateUser(call: Call, changes: UserChanges) {
   if (email && !emailAddress.safeParse(email).success) throw tellThePerson('This is not an e-mail address.')
   if (email && caller.isAnonymous) throw notAllowed()
 
+  await demandSteadyName(call, full_name)
   if (email !== undefined) await changeAddress(call, caller.id, email)
   if (geo) await movePerson(call, caller.id, geo)
   if (changes.dont_discover_me_by_phone_number === false) await announceNewcomer(call, caller.id)

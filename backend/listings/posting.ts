@@ -17,6 +17,7 @@ import { spendOwnAllowance } from '../api/allowances'
 import type { Call } from '../api/call'
 import { requireAsset } from '../assets/assets'
 import { sql } from '../database/sql'
+import { IS_UNDER_WAY } from '../deals/clock'
 import { isSold } from '../deals/Deal'
 import { endOutdatedOffers, endPayPalOffers } from '../deals/listingChats'
 import { sellOut } from '../deals/sale'
@@ -147,14 +148,9 @@ const wordsOf = ({ name, description, category, specific_data }: RecordOf<'produ
   specific_data ?? null,
 ]
 
-/** The chat and all letters about a deal call the item by its title. Many buyers never say that they have it. */
+/** The chat and all letters about a deal call the item by its title. */
 const isPieceUnderWay = async ({ query }: Call, product_id: string) =>
-  (
-    await query(sql`
-      select from topic where product = ${product_id} and fields->'sold' = 'true'
-        and not fields @> '{"buyer_confirm_exchanged": true, "owner_confirm_exchanged": true}'
-        and (fields->'sold_at'->>'$date')::timestamptz > now() - interval '14 days' limit 1`)
-  ).length > 0
+  (await query(sql`select from topic where product = ${product_id} and ${IS_UNDER_WAY} limit 1`)).length > 0
 
 async function saveEdit(call: Call, { item_id, ...input }: Content & { item_id: string }) {
   const stored = await requireOwnListing(call, item_id)
