@@ -75,11 +75,13 @@ const isWebAddress = (address: string) => z.url({ protocol: /^https?$/ }).safePa
 /** Messages and letters call people by their names, and "Released" would say something else than "Eva T.". */
 async function demandSteadyName({ records, query, caller }: Call, name?: string) {
   const { display_full_name: next } = displayNamesOf(name)
+  // Every start of the app saves something, but no name.
+  if (!next) return
   const { display_full_name: shown } = await records.require('tolvane_user', caller.id)
-  if (!next || !shown || next === shown) return
+  if (!shown || next === shown) return
   const [deal] = await query(sql`
-    select from topic where ${caller.id} in (product_owner, product_buyer) and jsonb_typeof(fields->'paypal_order_status') = 'object'
-      and ${IS_UNDER_WAY} limit 1`)
+    select from topic where ${caller.id} in (product_owner, product_buyer)
+      and jsonb_typeof(fields->'paypal_order_status') = 'object' and ${IS_UNDER_WAY} limit 1`)
   if (deal)
     throw tellThePerson('You can change your name once your deals by PayPal are done, or after two weeks.')
 }

@@ -174,24 +174,19 @@ export async function notifyOfStep(deal: Deal, side: Side, messages: RecordOf<'m
   const news: News = NEWS[type as keyof typeof NEWS]
   const kind = chat.sold && !before.sold && side === 'buyer' ? 'item_sold' : news[0]
   const person = await context.records.require('tolvane_user', from)
-  // "Offered" would sound to a buyer like money to come, and a seller's "confirmed" to somebody who sells as well.
-  const did = (
-    side === 'buyer'
-      ? news[1]
-      : news[1]
-          .replace('offered', 'asks')
-          .replace(/^confirmed .* of$/, `says that you now have the ${isJob ? 'job' : 'item'} in your chat`)
-  )
+  // Whoever sells as well would take a seller's "confirmed" for that of a buyer, and a title for money.
+  const isHandedOver = side === 'owner' && news[1].startsWith('confirmed')
+  // "Offered" would sound to a buyer like money to come.
+  const did = (isHandedOver ? 'says that you now have' : news[1])
+    .replace('offered', side === 'buyer' ? 'offered' : 'asks')
     .replace('on $ for', Number(message.content) ? 'on $ for' : 'on')
     .replace(' in cash', chat.counterValue || listing.price ? ' in cash' : '')
     .replace('$', () => formatPrice(Number(message.content), listing.currency))
-  // A title such as "the money for your camera" would end that sentence falsely.
-  const isComplete = did.endsWith('in your chat')
-  const title = side === 'buyer' ? listing.name : titleOf(listing)
-  const text = `${nameOf(person)} ${did}${isComplete ? '' : ` “${title}”`}`
   // Nothing in it is in the sender's words.
-  const plainItem = side === 'buyer' ? ` “${title}”` : ' the item in your chat'
-  const plainText = `${side === 'buyer' ? 'Somebody' : 'The seller'} ${did}${isComplete ? '' : plainItem}`
+  const plainItem = side === 'buyer' ? `“${listing.name}”` : `the ${isJob ? 'job' : 'item'} in your chat`
+  const item = side === 'buyer' || isHandedOver ? plainItem : `“${titleOf(listing)}”`
+  const text = `${nameOf(person)} ${did} ${item}`
+  const plainText = `${side === 'buyer' ? 'Somebody' : 'The seller'} ${did} ${plainItem}`
   // Whoever is blocked can come back as any number of visitors.
   const isStranger = !isConfirmed(person) && !(await hasTakenPart(deal, to))
   if (isStranger && !(await spendIfLeft(context, 'pushesFromStrangers', to))) return
