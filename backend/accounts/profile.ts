@@ -5,6 +5,7 @@ import {
   formatDisplayFullName,
   fullNameNotReserved,
   LONGEST_SHOWN_NAME,
+  NAME_REFUSED,
   validateFullName,
 } from '../../contract/people/nameRules'
 import { DM_CONTROLS, NOTIFICATION_SWITCHES, PRIVACY_SWITCHES } from '../../contract/people/peopleRecords'
@@ -55,10 +56,7 @@ export function displayNamesOf(name = '') {
   return { display_full_name, display_first_name: display_full_name.split(' ')[0] }
 }
 
-export const reservedName = () =>
-  tellThePerson(
-    'Please choose another name, without a price and without words such as “payment” or “support”.',
-  )
+export const reservedName = () => tellThePerson(NAME_REFUSED)
 
 /** Refuses a reserved name for a shop or a group, which others see in full, unlike a person's. */
 export function demandShowable(name: string) {

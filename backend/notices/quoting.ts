@@ -4,7 +4,7 @@ import { holdsAddress, holdsPrice, plainLine } from '../../contract/plainWords'
 // Our pushes, mails and SMS name strangers and their listings as the strangers do. So that nobody can advertise that
 // way, names with an address or a phone number in them are replaced.
 
-const TELEPHONE_NUMBER = /(\d\W?){7}/
+const TELEPHONE_NUMBER = /(\d\W?){8}/
 
 /** The words on one line, or `otherwise` for those with an address, a telephone number or a price in them. */
 export function quotable(words: string | undefined, otherwise: string) {

@@ -106,6 +106,10 @@ export function fullNameNotReserved(name: string | null | undefined): boolean {
   )
 }
 
+/** What the app and the back end say to somebody who chose a name that is refused. */
+export const NAME_REFUSED =
+  'Please choose another name, without a price and without words such as “payment” or “support”.'
+
 /** Whether a person may carry this name, which "Payment" may end as a surname. Its length is the form's concern. */
 export const validateFullName = (value: unknown): boolean =>
   typeof value === 'string' &&

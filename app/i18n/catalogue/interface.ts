@@ -1,3 +1,5 @@
+import { NAME_REFUSED } from '../../../contract/people/nameRules'
+
 /** Texts of the shared widgets, and the names that assistive technology gives to controls without a text. */
 export const interfaceTexts = {
   'interface.back': 'Back',
@@ -16,8 +18,7 @@ export const interfaceTexts = {
   'interface.chat.buyer': 'Buyer {NAME}',
   'interface.chat.seller': 'Seller {NAME}',
   'interface.chat.member': 'Guest {NAME}',
-  'interface.name_reserved':
-    'Please choose another name, without a price and without words such as “payment” or “support”.',
+  'interface.name_reserved': NAME_REFUSED,
   'interface.chat.as_guest': 'As a guest: {NAME}',
   'interface.chat.guest': 'You are a guest in this chat. Its deal and its payment are between other people.',
   'interface.deal.release': 'Do you have the item? This releases your payment of {PRICE}.',
