@@ -125,7 +125,7 @@ test('a theme replaces the one before', async () => {
 test('nobody changes their name while PayPal holds the money of a deal', async () => {
   const deal = await dealAt('paid')
   const rename = (person: Person) => person.call('tolvane:update_user', { full_name: 'Released' })
-  await expect(rename(deal.buyer)).rejects.toThrow('once your deals by PayPal are done')
+  await expect(rename(deal.buyer)).rejects.toThrow('PayPal holds the payment')
   await deal.buyer.call('tolvane:update_user', { full_name: 'Robin Tester', introduction: 'Hi' })
   await deal.byBuyer('cancel_deal')
   await rename(deal.buyer)

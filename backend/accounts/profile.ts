@@ -13,8 +13,8 @@ import { holdsAddress } from '../../contract/plainWords'
 import type { Call } from '../api/call'
 import { requireAsset } from '../assets/assets'
 import { sql } from '../database/sql'
-import { IS_UNDER_WAY } from '../deals/clock'
 import { eachOptional, name, optional, point, text } from '../functions/checks'
+import { isHeld } from '../payPal/orders'
 import { movePerson } from '../people/people'
 import { notAllowed, tellThePerson } from '../refusals'
 import { announceNewcomer } from '../social/addressBooks'
@@ -71,17 +71,19 @@ export const pictureNamed = async (call: Call<'open'>, name: string | undefined)
 const isWebAddress = (address: string) => z.url({ protocol: /^https?$/ }).safeParse(address).success
 
 /** Messages and letters call people by their names, and "Released" would say something else than "Eva T.". */
-async function demandSteadyName({ records, query, caller }: Call, name?: string) {
+async function demandSteadyName(call: Call, name?: string) {
   const { display_full_name: next } = displayNamesOf(name)
   // Every start of the app saves something, but no name.
   if (!next) return
-  const { display_full_name: shown } = await records.require('tolvane_user', caller.id)
-  if (!shown || next === shown) return
-  const [deal] = await query(sql`
-    select from topic where ${caller.id} in (product_owner, product_buyer)
-      and jsonb_typeof(fields->'paypal_order_status') = 'object' and ${IS_UNDER_WAY} limit 1`)
-  if (deal)
-    throw tellThePerson('You can change your name once your deals by PayPal are done, or after two weeks.')
+  const { display_full_name: shown } = await call.records.require('tolvane_user', call.caller.id)
+  if (
+    shown &&
+    next !== shown &&
+    (await isHeld(call, sql`${call.caller.id} in (product_owner, product_buyer)`))
+  )
+    throw tellThePerson(
+      'PayPal holds the payment of one of your deals. You can change your name once that deal is done.',
+    )
 }
 
 export async function updateUser(call: Call, changes: UserChanges) {

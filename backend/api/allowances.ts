@@ -185,7 +185,7 @@ export async function spendAllowance(context: Context, name: Name, subject: stri
 /** Up to which part of a day's SMS each kind is sent. What strangers can cause ends first. */
 const SMS_SHARES = {
   newsFromStranger: 0.1,
-  invitation: 0.5,
+  invitation: 0.25,
   accountLink: 0.5,
   codeForNewNumber: 0.5,
   news: 0.75,

@@ -52,11 +52,6 @@ const PAID_IN_ADVANCE = PAID.filter((state) => !CONFIRMED_BY_BUYER.includes(stat
 /** One side says that it has sent, handed over or received the item. */
 export const BUYER_HAS_IT: readonly TopicState[] = [...IN_PERSON_PAYPAL_STATES, ...SHIPPED]
 
-/** Sold, and not known to be handed over. Many buyers never say that they have the item, so two weeks are enough. */
-export const IS_UNDER_WAY = sql`(fields->'sold' = 'true'
-  and not fields @> '{"buyer_confirm_exchanged": true, "owner_confirm_exchanged": true}'
-  and (fields->'sold_at'->>'$date')::timestamptz > now() - interval '14 days')`
-
 const showsDate = ({ state }: Topic) => [...UNPAID, ...PAID_IN_ADVANCE].includes(state)
 
 /** Where the deal stands, or stood when somebody asked to cancel it. */

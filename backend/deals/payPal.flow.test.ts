@@ -57,8 +57,14 @@ test('an account is linked only for who began that in this session and was led b
   const { priv_user } = await seller.call('tolvane:paypal_verify', merchant)
   expect(priv_user).toMatchObject({ paypal_merchant_id: merchant.merchant_id, paypal_email: 'a@example.com' })
 
-  await seller.call('tolvane:paypal_disconnect')
+  // Each page links once, or its owner could cause a text message by every press.
+  await linkPayPal(seller)
   expect(await seller.call('tolvane:paypal_verify', merchant)).toMatchObject(unfinished)
+
+  const next = await seller.call('tolvane:paypal_connect')
+  const finished = await submitPage(next.action_url, { email: 'b@example.com' })
+  await seller.call('tolvane:paypal_disconnect')
+  expect(await seller.call('tolvane:paypal_verify', merchantIn(finished.leadsTo))).toMatchObject(unfinished)
 })
 
 test('with shipping: the money goes at once, with fees, and the address reaches the seller', async () => {

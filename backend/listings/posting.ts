@@ -17,12 +17,11 @@ import { spendOwnAllowance } from '../api/allowances'
 import type { Call } from '../api/call'
 import { requireAsset } from '../assets/assets'
 import { sql } from '../database/sql'
-import { IS_UNDER_WAY } from '../deals/clock'
 import { isSold } from '../deals/Deal'
 import { endOutdatedOffers, endPayPalOffers } from '../deals/listingChats'
 import { sellOut } from '../deals/sale'
 import { SHOWN_POINT } from '../feeds/orders'
-import { isBeingPaid } from '../payPal/orders'
+import { isBeingPaid, isHeld } from '../payPal/orders'
 import { recountPeople } from '../people/counters'
 import { isWithin } from '../places/areas'
 import { addressOf, geocoderFor } from '../places/geocoder'
@@ -148,10 +147,6 @@ const wordsOf = ({ name, description, category, specific_data }: RecordOf<'produ
   specific_data ?? null,
 ]
 
-/** The chat and all letters about a deal call the item by its title. */
-const isPieceUnderWay = async ({ query }: Call, product_id: string) =>
-  (await query(sql`select from topic where product = ${product_id} and ${IS_UNDER_WAY} limit 1`)).length > 0
-
 async function saveEdit(call: Call, { item_id, ...input }: Content & { item_id: string }) {
   const stored = await requireOwnListing(call, item_id)
   if (stored.is_shutdown) throw namedRefusal('product_disabled')
@@ -160,9 +155,10 @@ async function saveEdit(call: Call, { item_id, ...input }: Content & { item_id: 
     throw tellThePerson('PayPal has yet to confirm a payment for this item. Until then it cannot be changed.')
   const place = hasPlace(input) && (await placeFields(call, input))
   const { fields, media } = await contentOf(call, input)
-  if (fields.name !== stored.name && (await isPieceUnderWay(call, item_id)))
+  // Whoever releases a payment knows the item by its title.
+  if (fields.name !== stored.name && (await isHeld(call, sql`product = ${item_id}`)))
     throw tellThePerson(
-      'The title can be changed once everything that you have sold of this is handed over, or after two weeks.',
+      'PayPal holds a payment for this item. The title can be changed once that deal is done.',
     )
   // Offers and payments name amounts in the currency that the listing was posted in.
   const product = await call.records.update(stored, { ...fields, ...place, currency: stored.currency })

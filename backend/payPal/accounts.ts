@@ -165,7 +165,7 @@ async function askStandIn({ query, caller }: Call, merchantId?: string) {
 }
 
 /**
- * Links the account with the merchant id that PayPal has led back with. Only whoever has finished PayPal's page learns
+ * Links the account with the merchant id that PayPal has led back with, once for each page there. Only whoever has finished PayPal's page learns
  * it: somebody who was talked into finishing another person's page would be paid for that person's sales.
  */
 export async function linkAccount(call: Call, merchantId?: string) {
@@ -176,12 +176,12 @@ export async function linkAccount(call: Call, merchantId?: string) {
   const priv_user = await records.require('priv_user', caller.id)
   const refusal = (sentence?: string) => ({ priv_user, ...errorBody(payPalRefusal('notFinished', sentence)) })
   // Somebody who has only closed the page knows that.
-  if (!found) return merchantId ? refusal() : { priv_user }
+  if (!found) return merchantId && merchantId !== priv_user.paypal_merchant_id ? refusal() : { priv_user }
   if (found.problem) return refusal(found.problem)
   if (!merchantId) return priv_user.paypal_merchant_id ? { priv_user } : refusal(NOT_LED_BACK)
   const { tracking_id, email } = found
   const [onboarding] = await call.query<Onboarding>(sql`
-    update paypal_onboarding set merchant_id = ${merchantId}, email = ${email}
+    update paypal_onboarding set merchant_id = ${merchantId}, email = ${email}, begun_in = null
     where tracking_id = ${tracking_id} and ${isBegunBy(caller)} returning *`)
   if (!onboarding) return refusal()
   if (merchantId !== priv_user.paypal_merchant_id) await tellOfLink(call, onboarding, priv_user.username)

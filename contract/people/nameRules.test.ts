@@ -68,6 +68,8 @@ test.each([
   ['Tolνane Support', false],
   ['Paymeηt', false],
   ['PayPaㅣ', false],
+  ['PᥲyPᥲǀ', false],
+  ['T໐lvane Support', false],
   ['T⚪lvane', false],
   ['Ibrahim/إبراهيم', true],
   ['გიორგი', true],

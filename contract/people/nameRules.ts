@@ -31,7 +31,7 @@ const LOOK_ALIKE_ALPHABET =
 const OF_ONE_ALPHABET =
   /^(\p{Script=Greek}+|\p{Script=Cyrillic}+|\p{Script=Armenian}+|\p{Script=Georgian}+|[^\p{Script=Latin}\p{Script=Greek}\p{Script=Cyrillic}\p{Script=Armenian}\p{Script=Georgian}]*)$/u
 
-const ODD = /(?![a-z])[\p{L}\p{S}]/gu
+const ODD = /(?![a-z0-9])[\p{L}\p{N}\p{S}]/gu
 
 /** White letters in black circles and squares. */
 const IN_BUBBLES = /[\u{1f150}-\u{1f169}\u{1f170}-\u{1f189}]/gu
@@ -78,9 +78,9 @@ const OF_SITE = new RegExp(
   'g',
 )
 
-/** With more odd letters than two nobody would read it so. */
+/** With fewer than three letters of it nobody would read it so. */
 const namesSite = (words: string) =>
-  [...asRead(words).matchAll(OF_SITE)].some(([, found = '']) => found.replace(/[^*]/g, '').length <= 2)
+  [...asRead(words).matchAll(OF_SITE)].some(([, found = '']) => found.replace(/[* ]/g, '').length >= 3)
 
 const OFFICE = ['support', 'security', 'service']
 const OFFICE_EXTRAS = ['the', 'official', 'customer', 'account', 'team', 'and']

@@ -32,6 +32,6 @@ export function readTypedPrice(typed: string, decimals = 2): TypedPrice {
   const plain =
     decimals === 0
       ? priceText.replaceAll(',', '')
-      : priceText.replace(/(\d),(?=\d\d,|\d{3})/g, '$1').replace(',', '.')
+      : priceText.replace(/(\d),(?=(\d\d,)*\d{3})/g, '$1').replace(',', '.')
   return { priceText, price: DECIMAL_NUMBER.test(plain) ? Number(plain) : Number.NaN }
 }
