@@ -177,7 +177,7 @@ export async function notifyOfStep(deal: Deal, side: Side, messages: RecordOf<'m
   // Whoever sells as well would take a seller's "confirmed" for that of a buyer, and a title for money.
   const isHandedOver = side === 'owner' && news[1].startsWith('confirmed')
   // "Offered" would sound to a buyer like money to come.
-  const did = (isHandedOver ? 'says that you now have' : news[1])
+  const did = (isHandedOver ? `says that you ${isJob ? 'have done' : 'now have'}` : news[1])
     .replace('offered', side === 'buyer' ? 'offered' : 'asks')
     .replace('on $ for', Number(message.content) ? 'on $ for' : 'on')
     .replace(' in cash', chat.counterValue || listing.price ? ' in cash' : '')
