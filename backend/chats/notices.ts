@@ -198,9 +198,8 @@ export async function textAboutChat(context: Context, chat: Chat, sms: ChatSms) 
   }
 }
 
-/** Returns whether the mails have surely reached somebody. */
-export async function mailAboutChat(context: Context, chat: Chat, mail: ChatMail): Promise<boolean> {
-  if (!canSendMail(context)) return false
+export async function mailAboutChat(context: Context, chat: Chat, mail: ChatMail) {
+  if (!canSendMail(context)) return
   const due: Awaited<ReturnType<typeof claimAddresses>> = []
   for (const claimed of await claimAddresses(context, chat, 'mail', mail)) {
     // Any other may be a stranger's.
@@ -208,7 +207,7 @@ export async function mailAboutChat(context: Context, chat: Chat, mail: ChatMail
     if (!(mail.isEnding || mail.isVital) || (await spendIfLeft(context, share, claimed.address)))
       due.push(claimed)
   }
-  if (due.length === 0) return false
+  if (due.length === 0) return
   const send = async (within: Context) => {
     for (const { address, mayQuote } of due) {
       const { subject, text } = mayQuote ? mail : (mail.toStranger ?? STRANGERS_NEWS)
@@ -218,5 +217,4 @@ export async function mailAboutChat(context: Context, chat: Chat, mail: ChatMail
   // A large group must not keep its writer waiting.
   if (chat.recordType === 'group_topic') context.afterCommit((services) => services.transaction(send))
   else await send(context)
-  return due.every(({ isVerified }) => isVerified)
 }

@@ -52,8 +52,8 @@ test.each<[Stage, 'buyer' | 'seller', string, number, (deal: TestDeal) => Promis
     await end(deal)
     const letters = await outboxOf(email)
     expect(letters.filter(({ subject }) => subject === words)).toHaveLength(times)
-    // Whoever is mailed needs no SMS, which costs money.
-    expect(await outboxOf(username)).toEqual([])
+    // The SMS that told of the payment must not be the last one.
+    expect(await outboxOf(username)).toHaveLength(times)
   },
 )
 

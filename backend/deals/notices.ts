@@ -33,6 +33,9 @@ const WAYS = {
 
 type Ways = { push: NotificationSwitch; mail?: NotificationSwitch; sms?: NotificationSwitch }
 
+/** The seller reads this at the door too, where it must not sound as if the money had come. */
+const HELD: News = ['offer_answer', 'agreed: PayPal holds $ until the buyer confirms the exchange of']
+
 /** What the person did, between their name and the listing's. `$` stands for the price. */
 const NEWS = {
   'system:offer': ['offer', 'offered $ for'],
@@ -48,12 +51,12 @@ const NEWS = {
     'offer_answer',
     'agreed on $ by PayPal, yet to be paid, for',
   ],
-  'system:seller_pay_with_paypal': ['offer_answer', 'closed the deal at $ by PayPal, meeting in person, for'],
+  'system:seller_pay_with_paypal': HELD,
   'system:seller_pay_with_paypal_shipping': [
     'offer_answer',
     'closed the deal at $ by PayPal, with shipping, for',
   ],
-  'system:pay_with_paypal': ['offer_answer', 'closed the deal at $ by PayPal, meeting in person, for'],
+  'system:pay_with_paypal': HELD,
   'system:pay_with_paypal_shipping': ['offer_answer', 'closed the deal at $ by PayPal, with shipping, for'],
   'system:paypal_capture_failed': ['offer', 'agreed, but PayPal could not take the payment for'],
   'system:reject': ['offer_answer', 'declined $ for'],
@@ -207,7 +210,6 @@ async function send(
   await sendPush(context, { ...receiver, unless: push, data })
   const toStranger = { subject: plainText, text: plainText }
   const letter = { ...receiver, to: [receiver.to], subject: text, text, toStranger }
-  const isMailed = !!mail && (await mailAboutChat(context, chat, { ...letter, unless: mail }))
-  // Each SMS costs money.
-  if (sms && !(receiver.isEnding && isMailed)) await textAboutChat(context, chat, { ...letter, unless: sms })
+  if (mail) await mailAboutChat(context, chat, { ...letter, unless: mail })
+  if (sms) await textAboutChat(context, chat, { ...letter, unless: sms })
 }

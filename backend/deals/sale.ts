@@ -68,8 +68,7 @@ export async function sellOut(context: Context, listing: Listing, buyers: readon
   return deal.listing
 }
 
-const EXAMINED =
-  'PayPal has not confirmed the payment yet. Please hand over nothing until it has: the deal then closes by itself.'
+const EXAMINED = 'PayPal has not confirmed the payment yet. Please hand over nothing until it has.'
 
 /** Takes the approved order's money and sells. A failed payment is told in the chat, and answers the refusal. */
 export async function payAndSell(
