@@ -261,7 +261,7 @@ test("the last of a day's SMS are codes for those who are known, and none goes t
   await confirm(admin, 'mobile_verified')
 
   expect(await ask('881612345678')).toContain('cannot send')
-  await leave(most / 2 - 1)
+  await leave(most / 4 - 1)
   expect(await invite()).not.toContain(refusal)
   expect(await invite()).toContain(refusal)
   await leave(most / 2 - 1)
@@ -280,7 +280,7 @@ test("the last of a day's SMS are codes for those who are known, and none goes t
   await leave(most - 1)
   expect([await ask(username), await ask(username)]).toEqual(['OK', refusal])
   const warning = [expect.stringContaining('SMS_PER_DAY')]
-  await expect.poll(() => warned.mock.calls).toEqual([warning, warning, warning])
+  await expect.poll(() => warned.mock.calls).toEqual([warning, warning])
 })
 
 test('offers bring only so many SMS to a number, and never use up those that tell of the end of a deal', async () => {

@@ -40,6 +40,13 @@ export async function begunChat(people: { seller?: Person; buyer?: Person } = {}
   return { seller, buyer, listing, write, chatId: message_record.topic?.id ?? NO_ID }
 }
 
+/** People are added only by those whom they follow. */
+export async function addToChat(by: Person, topic_typed_id: TypedId<'topic'>, ...guests: Person[]) {
+  for (const guest of guests) await guest.call('tolvane:followTolvaneUser', by.id)
+  const tolvane_user_typed_ids = guests.map(({ reference }) => reference.id)
+  return by.call('tolvane:add_chat_members', { topic_typed_id, tolvane_user_typed_ids })
+}
+
 /** Adds "Message 1" to "Message <count>" to an item chat, from its two sides in turn. */
 export async function fillChat(chatId: TypedId<'topic'>, count: number) {
   const topic = await records.require('topic', chatId)

@@ -8,7 +8,7 @@ const picture = () =>
     .jpeg()
     .toBuffer()
 
-/** A private group, founded as the app does it, into which the founder has invited the others. */
+/** A private group, founded as the app does it, into which the founder has invited the others, who follow them. */
 export async function foundedGroup(
   [founder, ...others]: [Person, ...Person[]],
   changes: Partial<ArgumentsOf<'tolvane:create_group'>[0]> = {},
@@ -23,6 +23,7 @@ export async function foundedGroup(
     location_name: 'Marsh Lane',
     ...changes,
   })
+  for (const other of others) await other.call('tolvane:followTolvaneUser', founder.id)
   const { group } = await founder.call('tolvane:invite_tolvane_friends_to_group', {
     group_typeless_id: created_group._id,
     tolvane_user_typeless_ids: others.map(({ id }) => id),

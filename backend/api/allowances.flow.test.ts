@@ -217,17 +217,6 @@ test('who has confirmed nothing may found only a few groups that everybody sees'
   await foundedGroup([founder], { is_public: false })
 })
 
-test('a person may put only so many into groups who do not follow them', async () => {
-  const [founder, fan, ...others] = await Promise.all(
-    Array.from({ length: 4 }, () => emailPerson(ownAddress(), stranger(origin))),
-  )
-  if (!founder || !fan) throw new Error('Four people are needed')
-  await fan.call('tolvane:followTolvaneUser', founder.id)
-  await useUp('strangersInvited', founder.id, 1)
-  await expect(foundedGroup([founder, fan, ...others])).rejects.toThrow(CONFIRM_FIRST)
-  expect((await foundedGroup([founder, fan, ...others.slice(1)])).member_count).toBe(3)
-})
-
 test('large and swollen bodies are refused', async () => {
   const person = await anonymousPerson(origin)
   const swollen = `[${'{},'.repeat(300_000)}{}]`

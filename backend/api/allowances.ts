@@ -109,7 +109,6 @@ export const ALLOWANCES = {
   likes: { ...daily(1000, 'You have liked a lot'), ...visitors(100, 10_000) },
   newChats: { ...daily(100, 'You have written to many people'), ...visitors(30, 3000) },
   wordsToSupport: { ...daily(300, 'You have written to us very often'), ...visitors(100, 10_000) },
-  strangersInvited: { ...daily(100, 'You have invited many people'), ...visitors(30, 1000) },
   /**
    * Characters, each of which may take ten bytes on disk. In a network 1,000 newcomers a day send 50,000 each, with an
    * address book and descriptions. Short calls are not counted: they cost time rather than disk.

@@ -6,7 +6,7 @@ import { NO_ID, type TypedId, typeless } from '../../contract/values'
 import { chatFeedChannel } from '../../contract/wire/channels'
 import { emailPerson, logInByEmail, PASSWORD } from '../../testing/accounts'
 import { backstage, records, runSql } from '../../testing/backstage'
-import { begunChat, inboxOf, messagesOf, outgoing, writingAbout } from '../../testing/chats'
+import { addToChat, begunChat, inboxOf, messagesOf, outgoing, writingAbout } from '../../testing/chats'
 import { anonymousPerson, outboxOf, type Person, refusal, registeredPerson } from '../../testing/people'
 import { storedGroup, storedListing, storedTopic } from '../../testing/storedRecords'
 
@@ -77,11 +77,7 @@ test('a block stops both sides, and tells each whose it is', async () => {
 test('nobody reaches across a block through a guest, and a guest who is blocked is out', async () => {
   const { seller, buyer, write, chatId } = await begunChat()
   const [guest, friend] = await Promise.all([registeredPerson(), registeredPerson()])
-  const add = (person: Person) =>
-    buyer.call('tolvane:add_chat_members', {
-      topic_typed_id: chatId,
-      tolvane_user_typed_ids: [person.reference.id],
-    })
+  const add = (person: Person) => addToChat(buyer, chatId, person)
   const block = (person: Person) =>
     seller.call('tolvane:block_user', { tolvane_user_typed_id: person.reference.id })
   for (const person of [guest, friend]) await add(person)
@@ -108,8 +104,7 @@ test('a visitor who logs in takes the chat out of the inbox of a guest whom the 
   const [account, guest] = await Promise.all([emailPerson(), registeredPerson()])
   await account.call('tolvane:block_user', { tolvane_user_typed_id: guest.reference.id })
   const { seller, buyer, chatId } = await begunChat({ buyer: await anonymousPerson() })
-  const added = { topic_typed_id: chatId, tolvane_user_typed_ids: [guest.reference.id] }
-  await seller.call('tolvane:add_chat_members', added)
+  await addToChat(seller, chatId, guest)
   expect(await inboxOf(guest)).toHaveLength(1)
   await logInByEmail(account.email, PASSWORD, buyer)
   expect(await inboxOf(guest)).toEqual([])
@@ -184,10 +179,7 @@ test('people are added, join by the present link, leave and are removed', async 
       select parameters->>'token' as token from deep_link where target = ${chatId} and invited_by = ${buyer.reference.id}`
     return { ...ofTopic, token: link?.token ?? '', invited_by_typed_id: seller.reference.id }
   }
-  await seller.call('tolvane:add_chat_members', {
-    ...ofTopic,
-    tolvane_user_typed_ids: [friend.reference.id, buyer.reference.id],
-  })
+  await addToChat(seller, chatId, friend, buyer)
   const former = await tokenOfBuyer()
   await buyer.call('tolvane:reload_item_chat_link', ofTopic)
   await expect(guest.call('tolvane:join_chat', former)).rejects.toMatchObject(refusal('NotAllowed'))

@@ -6,11 +6,10 @@ import { sql } from '../database/sql'
 import { acrossBlocksOf } from '../people/people'
 import { notAllowed, notFound } from '../refusals'
 import { SUPPORT_ID } from '../seed/basics'
-import { acceptsMessagesOf } from '../social/follows'
+import { mayBeAddedBy } from '../social/follows'
 import { addRows, closeToFormerMembers, dropRowsOfFormerMembers, renewLink } from './inboxRows'
 import { demandNoBlock, isMember, memberIdsOf, requireTopicOf, roleIn, sidesOf, type Topic } from './members'
 import { postMessages } from './postMessages'
-import { payForInviting } from './strangers'
 
 // The people who are brought into an item chat besides its two sides. They write, and take no step of the deal.
 
@@ -62,7 +61,7 @@ async function admit(call: Call, topic: Topic, people: RecordOf<'tolvane_user'>[
 }
 
 /**
- * Leaves out members, people without an account, people who accept no messages of the caller, and people with a block
+ * Leaves out members, people without an account, people who don't follow the caller or accept no messages, and people with a block
  * between them and the caller or a side of the chat.
  */
 export async function addMembers(call: Call, topicId: string, personIds: readonly string[]) {
@@ -74,11 +73,7 @@ export async function addMembers(call: Call, topicId: string, personIds: readonl
     sql`_id = any(${personIds}) and _id not in (${memberIdsOf(topic)}) and not is_anonymous and _id <> ${SUPPORT_ID}
       and exists (select from priv_user where _id = tolvane_user._id and active_state = 'active')
       and _id not in (${acrossBlocksOf(present)})
-      and ${acceptsMessagesOf(call.caller.id, sql`tolvane_user._id`)}`,
-  )
-  await payForInviting(
-    call,
-    people.map(({ _id }) => _id),
+      and ${mayBeAddedBy(call.caller.id, sql`tolvane_user._id`)}`,
   )
   return withPeople(call, await admit(call, topic, people, call.caller.id))
 }

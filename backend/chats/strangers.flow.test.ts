@@ -2,7 +2,7 @@ import { expect, test } from 'vitest'
 import { reference, typeless } from '../../contract/values'
 import { ownAddress } from '../../testing/accounts'
 import { runSql } from '../../testing/backstage'
-import { begunChat, outgoing } from '../../testing/chats'
+import { addToChat, begunChat, outgoing } from '../../testing/chats'
 import { foundedGroup } from '../../testing/groups'
 import { anonymousPerson, outboxOf, registeredPerson } from '../../testing/people'
 
@@ -36,10 +36,7 @@ test('nor to people who were put into the group or the chat where it is said, wh
   const reader = await registeredPerson({ profile: { email_verified: true }, account: { email } })
   const { seller, buyer, write, chatId } = await begunChat()
   await write(seller, 'Yes?')
-  await seller.call('tolvane:add_chat_members', {
-    topic_typed_id: chatId,
-    tolvane_user_typed_ids: [reader.reference.id],
-  })
+  await addToChat(seller, chatId, reader)
   await write(buyer, 'Look at evil.example')
 
   for (const group of [await foundedGroup([seller, reader]), await foundedGroup([seller, reader])]) {
@@ -71,10 +68,7 @@ test('whoever was added to the chats of others is mailed once an hour about all 
   const seller = await registeredPerson(known)
   for (let count = 0; count < 2; count++) {
     const { buyer, write, chatId } = await begunChat({ seller, buyer: await registeredPerson(known) })
-    await seller.call('tolvane:add_chat_members', {
-      topic_typed_id: chatId,
-      tolvane_user_typed_ids: [reader.reference.id],
-    })
+    await addToChat(seller, chatId, reader)
     await write(buyer, 'Call me')
   }
   expect(await outboxOf(email)).toHaveLength(1)

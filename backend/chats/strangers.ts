@@ -1,5 +1,4 @@
 import { isConfirmed, spendAllowance, spendOwnAllowance } from '../api/allowances'
-import type { Call } from '../api/call'
 import type { Context } from '../context'
 import { identifier, type Sql, sql } from '../database/sql'
 import { SUPPORT_ID } from '../seed/basics'
@@ -20,21 +19,13 @@ export async function payForMessage(context: Context, chat: Chat, senderId: stri
     await spendAllowance(context, 'visitorsOfPerson', `${receiver} ${context.network}`)
 }
 
-/** Counts the people who are put into a group or a chat, except for those who follow the caller. */
-export async function payForInviting(call: Call, personIds: readonly string[]) {
-  const { query, caller } = call
-  const strangers = await query(sql`
-    select unnest(${personIds}::text[]) except select follower_id from follow where followed_id = ${caller.id}`)
-  if (strangers.length > 0) await spendOwnAllowance(call, 'strangersInvited', caller.id, strangers.length)
-}
-
 /**
  * A condition on the table `priv_user`: whether a mail may repeat to this person what the sender has said. It takes words
  * of the reader's own: steps of a deal are also posted by the server, in anybody's name.
  */
 export function mayQuoteTo(chat: Chat, senderId = SUPPORT_ID): Sql {
   if (senderId === SUPPORT_ID) return sql`true`
-  // Most members of a group were added by others, and may never have answered the sender.
+  // Most members of a group have never answered the sender.
   if (chat.recordType === 'group_topic') return sql`false`
   return sql`exists (select from message where ${identifier(chat.recordType)} = ${chat._id}
     and split_part(coalesce(message.fields->'sender', message.fields->'a_user_sender')->>'$id', '/', 2) = priv_user._id

@@ -167,7 +167,7 @@ test('a blocked member goes with their listings and row, and stays out until an 
     const { tolvane_users } = await inviter.call('tolvane:query_followers_by_entity_typed_id', page)
     return tolvane_users.map(({ _id }) => _id)
   }
-  const strangers = [(await anonymousPerson()).id, 'nobody']
+  const strangers = [(await anonymousPerson()).id, (await registeredPerson()).id, 'nobody']
   const invite = async (inviter: Person) => {
     const tolvane_user_typeless_ids = [member.id, ...strangers]
     const invitation = { group_typeless_id: group._id, tolvane_user_typeless_ids }

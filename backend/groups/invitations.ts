@@ -1,7 +1,6 @@
 import { parsePhoneNumberFromString } from 'libphonenumber-js/min'
 import { demandPhone, spendAllowance } from '../api/allowances'
 import type { Call } from '../api/call'
-import { payForInviting } from '../chats/strangers'
 import type { Context } from '../context'
 import { type Sql, sql } from '../database/sql'
 import { issueBranchPath } from '../links/links'
@@ -10,7 +9,7 @@ import { quotable } from '../notices/quoting'
 import { acrossBlocksOf, blockBetween } from '../people/people'
 import { notAllowed, tellThePerson } from '../refusals'
 import { randomToken } from '../secrets'
-import { acceptsMessagesOf } from '../social/follows'
+import { mayBeAddedBy } from '../social/follows'
 import { type Group, groupAs, isAdmin, notInvitable, requireGroup } from './access'
 import { addMember, addMembers } from './membership'
 
@@ -40,7 +39,7 @@ export async function join(call: Call, groupId: string | null, token: string | n
 }
 
 /**
- * Adds the people who have an active account, accept the caller's messages and would meet nobody there across a block.
+ * Adds the people who have an active account, follow the caller, accept messages and would meet nobody there across a block.
  * Returns how many.
  */
 export async function inviteFriends(call: Call, groupId: string, personIds: readonly string[]) {
@@ -53,9 +52,8 @@ export async function inviteFriends(call: Call, groupId: string, personIds: read
     select _id as id from priv_user
     where _id = any(${personIds}) and active_state = 'active' and fields->'is_anonymous' is distinct from 'true'
       and _id not in (${acrossBlocksOf(present)})
-      and ${acceptsMessagesOf(call.caller.id, sql`priv_user._id`)}`)
+      and ${mayBeAddedBy(call.caller.id, sql`priv_user._id`)}`)
   const ids = friends.map(({ id }) => id)
-  await payForInviting(call, ids)
   await liftBlocks(call, group, sql`select unnest(${ids}::text[])`)
   return addMembers(call, group, ids)
 }

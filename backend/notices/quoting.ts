@@ -16,8 +16,12 @@ export function quotable(words: string | undefined, otherwise: string) {
 export const nameOf = (person: { display_full_name: string } | null | undefined) =>
   quotable(person?.display_full_name, 'Someone')
 
+const QUOTATION_MARK = /(?!['‘’])\p{Quotation_Mark}|[″‶˝ˮʺ״❝❞]/gu
+/** Two of them look like one quotation mark, also with something unseen between them. */
+const APOSTROPHES = /['‘’ʼʹ′´`՚ꞌ](?:[\u200c\u200d]*['‘’ʼʹ′´`՚ꞌ])+/g
+
 /** What stands between quotation marks must not end them itself. */
-export const unquoted = (words: string) => words.replace(/["“”„‟«»″ˮʺ❝❞＂〝〞〟״]|['‘’ʼ′´`՚]{2,}/g, '')
+export const unquoted = (words: string) => words.replace(QUOTATION_MARK, '').replace(APOSTROPHES, '')
 
 export const titleOf = ({ name }: { name: string }) =>
   fullNameNotReserved(name) ? quotable(unquoted(name), 'something') : 'something'

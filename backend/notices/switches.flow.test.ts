@@ -9,7 +9,7 @@ import type { NotificationType } from '../../contract/wire/channels'
 import { ownAddress, ownNumber } from '../../testing/accounts'
 import { matchContacts } from '../../testing/addressBooks'
 import { backstage, records, runSql } from '../../testing/backstage'
-import { begunChat, outgoing } from '../../testing/chats'
+import { addToChat, begunChat, outgoing } from '../../testing/chats'
 import { type Stage, TestDeal } from '../../testing/deals'
 import { foundedGroup } from '../../testing/groups'
 import { openMarket } from '../../testing/market'
@@ -171,8 +171,7 @@ const INTRUSIONS = {
   },
   async 'put me into their chat'(me, other) {
     const { chatId } = await begunChat({ buyer: other })
-    const people = { topic_typed_id: chatId, tolvane_user_typed_ids: [me.reference.id] }
-    return (await other.call('tolvane:add_chat_members', people)).topic_tolvane_users.length > 0
+    return (await addToChat(other, chatId, me)).topic_tolvane_users.length > 0
   },
   async 'hear of my new listing as a follower'(me, other) {
     await follow(other, me)
@@ -217,7 +216,7 @@ const INTRUSIONS = {
 const PRIVACY: [PrivacySwitch | 'dm_control', open: unknown, closed: unknown, keyof typeof INTRUSIONS][] = [
   ['dm_control', 'everyone', 'nobody', 'write to me'],
   ['dm_control', undefined, 'my_followers', 'write to me'],
-  ['dm_control', undefined, 'my_followers', 'put me into their group'],
+  ['dm_control', 'my_followers', 'nobody', 'put me into their group'],
   ['dm_control', 'everyone', 'nobody', 'put me into their chat'],
   ['notify_friends_about_my_new_item', undefined, false, 'hear of my new listing as a follower'],
   ['hide_items_from_friends', undefined, true, 'hear of my new listing as a follower'],

@@ -64,7 +64,7 @@ export function pageOf({ records, caller }: Call, people: Sql, paging: Paging, c
   )
 }
 
-/** The rule of the permission check for direct messages, which also holds for being put into a group or a chat. */
+/** The rule of the permission check for direct messages. */
 export const acceptsMessagesOf = (senderId: string, personId = sql`candidate.id`) =>
   sql`${personId} <> ${senderId} and
     case (select fields->'dm_control'->>0 from priv_user asked where asked._id = ${personId})
@@ -73,6 +73,10 @@ export const acceptsMessagesOf = (senderId: string, personId = sql`candidate.id`
         where (follower_id, followed_id) in ((${senderId}, ${personId}), (${personId}, ${senderId})))
       else true
     end`
+
+/** People are put into a group or a chat only by those whom they follow. Everybody else gets the link. */
+export const mayBeAddedBy = (adderId: string, personId: Sql) =>
+  sql`${personId} in (select id from (${followersOf(adderId)}) followers) and ${acceptsMessagesOf(adderId, personId)}`
 
 async function barredFrom(call: Call, entityId: string): Promise<Sql> {
   if (!isTypedId('group', entityId)) {

@@ -2,7 +2,7 @@ import type { Page } from 'playwright-core'
 import { expect, test } from 'vitest'
 import { SUPPORT_ID } from '../../backend/seed/basics'
 import { backstage, records } from '../../testing/backstage'
-import { begunChat, fillChat, inboxOf, messagesOf, outgoing } from '../../testing/chats'
+import { addToChat, begunChat, fillChat, inboxOf, messagesOf, outgoing } from '../../testing/chats'
 import { goOffline, goOnline, holdCalls, holdQueries } from '../../testing/network'
 import { storedGroup } from '../../testing/storedRecords'
 import { choosePhoto, confirmAlert } from '../people/signInSteps'
@@ -221,10 +221,7 @@ test('the place of reading stays put while ready, older and newer messages arriv
 
 test('a person who is added to a chat joins in, and their page closes when they are removed', async () => {
   const [{ seller, buyer, chatId }, friend] = await Promise.all([samAndBea(), named('Mia')])
-  await buyer.call('tolvane:add_chat_members', {
-    topic_typed_id: chatId,
-    tolvane_user_typed_ids: [friend.reference.id],
-  })
+  await addToChat(buyer, chatId, friend)
   const [sam, mia] = await Promise.all([openPhone({ as: seller }), openPhone({ as: friend })])
   await Promise.all([openChat(sam, 'Bea T.'), openChat(mia, 'Bicycle')])
   await say(mia, 'Does it have lights?')

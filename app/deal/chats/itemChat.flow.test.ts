@@ -1,7 +1,7 @@
 import { expect, test, vi } from 'vitest'
 import { startAppWithChats } from '../../../testing/app/liveChats'
 import { holdReplies } from '../../../testing/app/scriptedBackend'
-import { begunChat } from '../../../testing/chats'
+import { addToChat, begunChat } from '../../../testing/chats'
 import { registeredPerson } from '../../../testing/people'
 import { loadAndFetchBlockedUsers } from '../../account/me/blocking'
 import type { AsyncThunk } from '../../store/action'
@@ -36,10 +36,7 @@ test('whoever joins a chat stays in it when an older list of its members arrives
   const late = dispatch(refreshTopicMembers(chat.chatId))
   await expect.poll(() => held).toHaveLength(1)
   vi.mocked(fetch).mockRestore()
-  await chat.seller.call('tolvane:add_chat_members', {
-    topic_typed_id: chat.chatId,
-    tolvane_user_typed_ids: [friend.reference.id],
-  })
+  await addToChat(chat.seller, chat.chatId, friend)
   await expect.poll(members).toEqual([friend.reference.id])
   deliver()
   await late

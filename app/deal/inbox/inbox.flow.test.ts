@@ -4,7 +4,7 @@ import { restartApp, startAppWithSession } from '../../../testing/app/appSession
 import { chatsListed, shownIn, startAppWithChats } from '../../../testing/app/liveChats'
 import { holdReplies, scriptBackend, unreachable } from '../../../testing/app/scriptedBackend'
 import { backstage, runSql } from '../../../testing/backstage'
-import { begunChat, inboxOf } from '../../../testing/chats'
+import { addToChat, begunChat, inboxOf } from '../../../testing/chats'
 import { registeredPerson } from '../../../testing/people'
 import { storedListing, storedTopic } from '../../../testing/storedRecords'
 import { logout } from '../../account/session/logout'
@@ -67,10 +67,7 @@ test('a chat that was read while its list was under way stays read', async () =>
 
 test('what happens while the connection is lost is caught up on', async () => {
   const [open, gone] = [await begunChat(), await begunChat()]
-  await gone.seller.call('tolvane:add_chat_members', {
-    topic_typed_id: gone.chatId,
-    tolvane_user_typed_ids: [open.seller.reference.id],
-  })
+  await addToChat(gone.seller, gone.chatId, open.seller)
   const { dispatch } = await startAppWithChats(open.seller)
   dispatch(pushActiveChat(open.chatId))
   expect(chatsListed()).toEqual([gone.chatId, open.chatId])

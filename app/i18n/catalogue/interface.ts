@@ -20,9 +20,8 @@ export const interfaceTexts = {
   'interface.chat.member': 'Guest {NAME}',
   'interface.name_reserved': NAME_REFUSED,
   'interface.chat.as_guest': 'As a guest: {NAME}',
-  'interface.chat.guest': 'You are a guest in this chat. Its deal and its payment are between other people.',
-  'interface.chat.guest_at_exchange':
-    'You are a guest in this chat. PayPal holds the payment until the buyer confirms the exchange here: ask for that while you are still together.',
+  'interface.chat.guest':
+    'You are a guest in this chat. Its payment is between other people. If you hand the item over for the seller, let the buyer confirm here first.',
   'interface.deal.release': 'Do you have the item? This releases your payment of {PRICE}.',
   'interface.deal.money_returns': 'When it is cancelled, the buyer gets the {PRICE} back.',
   'interface.chat.messages': 'Messages',

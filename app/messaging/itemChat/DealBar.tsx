@@ -72,11 +72,8 @@ export function DealBar({ chat, isPurchaseFlowSupported, isBusy, onPress }: Prop
   const { product, topic, myRole } = chat
   const isParty = myRole === 'buyer' || myRole === 'seller'
   if (!isParty || !isPurchaseFlowSupported) {
-    const isHeld =
-      !chat.topicIsShipping && /^(accepted|seller_exchanged)_with_paypal/.test(topic?.state ?? '')
     // Swindlers bring people into the chat of another deal, to show them its payment. Others hand the item over for a friend.
-    const guestKey = isHeld ? 'interface.chat.guest_at_exchange' : 'interface.chat.guest'
-    const mfKey = isParty ? 'page.product_details.label.purchase_not_supported' : guestKey
+    const mfKey = isParty ? 'page.product_details.label.purchase_not_supported' : 'interface.chat.guest'
     return isTyping || !product ? null : (
       <View style={styles.bar}>
         <MFText mfKey={mfKey} style={styles.info} />
