@@ -147,7 +147,8 @@ export class EventHub {
     // Pings are answered in turn, so a pong tells the other side that its earlier frames have taken effect.
     socket.on('ping', (data) => inTurn(() => socket.pong(data)))
     socket.on('pong', (data) => {
-      connection.unansweredPings = 0
+      // Whoever never logs in would stay for good.
+      if (connection.caller) connection.unansweredPings = 0
       const letter = String(data)
       if (connection.letters.delete(letter))
         this.services.inBackground('A confirmed push', () => takeBackLetter(this.services.database, letter))
