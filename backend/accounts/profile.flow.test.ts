@@ -122,10 +122,10 @@ test('a theme replaces the one before', async () => {
   expect(tolvane_user.theme).toEqual({ background: '#eee' })
 })
 
-test('nobody changes their name while PayPal holds the money of a deal', async () => {
+test('nobody changes their name while something that is paid by PayPal is not handed over', async () => {
   const deal = await dealAt('paid')
   const rename = (person: Person) => person.call('tolvane:update_user', { full_name: 'Released' })
-  await expect(rename(deal.buyer)).rejects.toThrow('PayPal holds the payment')
+  await expect(rename(deal.buyer)).rejects.toThrow('handed over or sent')
   await deal.buyer.call('tolvane:update_user', { full_name: 'Robin Tester', introduction: 'Hi' })
   await deal.byBuyer('cancel_deal')
   await rename(deal.buyer)

@@ -14,7 +14,7 @@ import type { Call } from '../api/call'
 import { requireAsset } from '../assets/assets'
 import { sql } from '../database/sql'
 import { eachOptional, name, optional, point, text } from '../functions/checks'
-import { isHeld } from '../payPal/orders'
+import { isAnyUnsent } from '../payPal/accounts'
 import { movePerson } from '../people/people'
 import { notAllowed, tellThePerson } from '../refusals'
 import { announceNewcomer } from '../social/addressBooks'
@@ -79,10 +79,10 @@ async function demandSteadyName(call: Call, name?: string) {
   if (
     shown &&
     next !== shown &&
-    (await isHeld(call, sql`${call.caller.id} in (product_owner, product_buyer)`))
+    (await isAnyUnsent(call, sql`${call.caller.id} in (product_owner, product_buyer)`))
   )
     throw tellThePerson(
-      'PayPal holds the payment of one of your deals. You can change your name once that deal is done.',
+      'You can change your name once everything that is paid by PayPal is handed over or sent.',
     )
 }
 

@@ -143,13 +143,13 @@ test("an edit is the owner's alone, keeps place and currency, replaces the pictu
   )
 })
 
-test('a piece keeps its title while PayPal holds the payment', async () => {
+test('a piece that is paid by PayPal keeps its title until it is handed over or sent', async () => {
   const { sell, edit, seller, reader } = await sellerWithForm()
   const stock = { inventory_state: 'quantity', inventory: 3 } as const
   const { product } = await sell(stock)
   const deal = await new TestDeal(product, seller, reader).reach('paid')
   const rename = () => edit(product._id, { ...stock, item_name: 'Dear camera' })
-  await expect(rename()).rejects.toThrow('PayPal holds a payment')
+  await expect(rename()).rejects.toThrow('handed over or sent')
   await edit(product._id, { ...stock, item_description: 'It rolls well.' })
   await deal.byBuyer('buyer_exchanged_in_person')
   await rename()

@@ -21,7 +21,8 @@ import { isSold } from '../deals/Deal'
 import { endOutdatedOffers, endPayPalOffers } from '../deals/listingChats'
 import { sellOut } from '../deals/sale'
 import { SHOWN_POINT } from '../feeds/orders'
-import { isBeingPaid, isHeld } from '../payPal/orders'
+import { isAnyUnsent } from '../payPal/accounts'
+import { isBeingPaid } from '../payPal/orders'
 import { recountPeople } from '../people/counters'
 import { isWithin } from '../places/areas'
 import { addressOf, geocoderFor } from '../places/geocoder'
@@ -155,10 +156,10 @@ async function saveEdit(call: Call, { item_id, ...input }: Content & { item_id: 
     throw tellThePerson('PayPal has yet to confirm a payment for this item. Until then it cannot be changed.')
   const place = hasPlace(input) && (await placeFields(call, input))
   const { fields, media } = await contentOf(call, input)
-  // Whoever releases a payment knows the item by its title.
-  if (fields.name !== stored.name && (await isHeld(call, sql`product = ${item_id}`)))
+  // Whoever has paid knows the item by its title.
+  if (fields.name !== stored.name && (await isAnyUnsent(call, sql`product = ${item_id}`)))
     throw tellThePerson(
-      'PayPal holds a payment for this item. The title can be changed once that deal is done.',
+      'The title can be changed once everything that is paid by PayPal is handed over or sent.',
     )
   // Offers and payments name amounts in the currency that the listing was posted in.
   const product = await call.records.update(stored, { ...fields, ...place, currency: stored.currency })

@@ -84,6 +84,12 @@ test('a phone whose app is stopped gets a push for its tray, with the data that 
       },
       android: { priority: 'HIGH', notification: { tag: 'chat' } },
     })
+
+  // The next message takes the last one's place, and must leave this one.
+  await push(person, 'Your deal has ended', { topic_id: 'chat', tolvane_notification_type: 'offer' })
+  await expect
+    .poll(() => firebase.delivered.find(({ notification }) => notification.body === 'Your deal has ended'))
+    .toMatchObject({ android: { notification: { tag: expect.not.stringMatching('chat') } } })
 })
 
 test.each([

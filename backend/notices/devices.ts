@@ -17,7 +17,9 @@ export interface DevicePush {
  */
 async function pushToPhone({ settings }: Services, phone: string, id: string, push: PushNotification) {
   const { alert, data } = push
-  const tag = data.topic_id ?? data.tolvane_group_topic_id ?? data.tolvane_direct_topic_id ?? id
+  // A message takes the place of the chat's last one in the phone's tray, but not of the news that a deal has ended.
+  const topicId = data.tolvane_notification_type === 'item_chat' ? data.topic_id : undefined
+  const tag = topicId ?? data.tolvane_group_topic_id ?? data.tolvane_direct_topic_id ?? id
   return settings.firebase && sendToPhone(settings.firebase, phone, { text: alert, data, tag })
 }
 

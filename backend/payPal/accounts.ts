@@ -5,7 +5,7 @@ import { addressesOf, mailConfirmation, tellOwner, textOwner } from '../accounts
 import type { Call } from '../api/call'
 import type { Context } from '../context'
 import type { Queries } from '../database/database'
-import { allOf, sql } from '../database/sql'
+import { allOf, type Sql, sql } from '../database/sql'
 import { errorBody } from '../http/router'
 import type { Caller } from '../people/sessions'
 import { offersPayPal } from '../providers'
@@ -223,6 +223,18 @@ export async function forgetLink({ records, query }: Context, personId: string) 
   )
 }
 
+/** A condition on an order and its chat: it is paid, and the item was neither handed over nor sent. */
+const IS_UNSENT = sql`(paypal_order.state = 'held' or paypal_order.state = 'paid' and 'accepted_with_paypal' =
+  case when topic.state = any(${CANCEL_REQUEST_STATES}) then topic.fields->>'prev_state' else topic.state end)`
+
+/** Whether one of these deals is paid, and its item neither handed over nor sent. `which` is a condition on their chats. */
+export const isAnyUnsent = async ({ query }: Context, which: Sql) =>
+  (
+    await query(sql`
+      select from paypal_order join topic on product = product_id and product_buyer = buyer_id
+      where ${which} and ${IS_UNSENT} limit 1`)
+  ).length > 0
+
 /** The PayPal accounts that get the money for what the person has yet to hand over or to send. */
 export async function payeesOfUnsent({ query }: Context, personId: string) {
   const payees = await query<{ payee: string }>(sql`
@@ -230,7 +242,6 @@ export async function payeesOfUnsent({ query }: Context, personId: string) {
     from paypal_order join topic on product = product_id and product_buyer = buyer_id
       left join paypal_onboarding on merchant_id = payee
     where product_owner = ${personId} and payee is not null
-      and (paypal_order.state = 'held' or paypal_order.state = 'paid' and 'accepted_with_paypal' =
-        case when topic.state = any(${CANCEL_REQUEST_STATES}) then topic.fields->>'prev_state' else topic.state end)`)
+      and ${IS_UNSENT}`)
   return payees.map(({ payee }) => payee)
 }

@@ -61,14 +61,6 @@ export const isBeingPaid = async ({ query }: Context, product_id: string) =>
     )
   ).length > 0
 
-/** Whether one of these deals can still release money that PayPal holds. `which` is a condition on their chats. */
-export const isHeld = async ({ query }: Context, which: Sql) =>
-  (
-    await query(sql`
-      select from paypal_order join topic on product = product_id and product_buyer = buyer_id
-      where paypal_order.state = 'held' and ${which} limit 1`)
-  ).length > 0
-
 /** Whether the owner has the money at once. PayPal itself takes its time, and the chat is told when it is through. */
 export async function releasePayment(context: Context, productId: string, transactionId: string) {
   const held = sql`${paidWith(productId, transactionId)} and state = 'held'`

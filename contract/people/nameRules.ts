@@ -10,10 +10,10 @@ const LOOK_ALIKES = [
   'aаαɑλѧᴀ@4',
   'cсϲᴄ',
   'eеεᴇ3',
-  'iıіιɩɪ1lӏʟ|!',
+  'iıіιɩɪ1lӏʟ|!丨ᅵ',
   'mмμ',
   'nпոɴ',
-  'oоοօᴏ0ø',
+  'oоοօᴏ0ø⚪⭕',
   'pрρƥᴘ',
   'rгʀ',
   'sѕꜱ5$',
@@ -31,7 +31,9 @@ const LOOK_ALIKE_ALPHABET =
 const OF_ONE_ALPHABET =
   /^(\p{Script=Greek}+|\p{Script=Cyrillic}+|\p{Script=Armenian}+|\p{Script=Georgian}+|[^\p{Script=Latin}\p{Script=Greek}\p{Script=Cyrillic}\p{Script=Armenian}\p{Script=Georgian}]*)$/u
 
-const ODD = /(?![a-z0-9])[\p{L}\p{N}\p{S}]/gu
+/** Anything but Latin letters and digits, pictures, and the signs of East Asia, which look like none of our letters. */
+const ODD =
+  /(?![a-z0-9]|\p{Extended_Pictographic}|\p{Script=Han}|\p{Script=Hangul}|\p{Script=Hiragana}|\p{Script=Katakana})[\p{L}\p{N}\p{S}]/gu
 
 /** White letters in black circles and squares. */
 const IN_BUBBLES = /[\u{1f150}-\u{1f169}\u{1f170}-\u{1f189}]/gu

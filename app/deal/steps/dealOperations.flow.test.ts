@@ -114,7 +114,10 @@ const thumb = { ratingType: 'thumb' } as const
 const byPayPal = (transactionMethod: 'shipping' | 'face_to_face') => ({ counterValue: 40, transactionMethod })
 const linksPayPal = () => ensurePaypalLinked()
 
-/** Who does what, and the state that they see then. A step marked "waits" shows nothing before it has an answer. */
+/**
+ * Who does what, and the state that they see then. A step marked "waits" shows nothing before it has an answer, as each
+ * one in a paid deal.
+ */
 type Turn = [side: Side, operation: Operation, sees: string, waits?: 'waits']
 
 const firstOffer: Turn = ['buyer', buyerOffers(30), 'state_counter_offering', 'waits']
@@ -173,21 +176,21 @@ const ROADS: [name: string, turns: Turn[], listing?: Partial<Product>][] = [
   ], { price: 0 }],
   ['PayPal in person, the buyer first', [
     ...paid('face_to_face'),
-    ['buyer', does.performBuyerExchangedInPerson, 'buyer_exchanged_with_paypal'],
-    ['buyer', given(does.performBuyerExchangedRate, thumb), 'buyer_exchanged_with_paypal_rated'],
-    ['owner', does.performSellerExchangedInPerson, 'state_exchanged'],
+    ['buyer', does.performBuyerExchangedInPerson, 'buyer_exchanged_with_paypal', 'waits'],
+    ['buyer', given(does.performBuyerExchangedRate, thumb), 'buyer_exchanged_with_paypal_rated', 'waits'],
+    ['owner', does.performSellerExchangedInPerson, 'state_exchanged', 'waits'],
   ]],
   ['PayPal in person, the owner first', [
     ...paid('face_to_face'),
-    ['owner', does.performSellerExchangedInPerson, 'seller_exchanged_with_paypal'],
-    ['owner', given(does.performSellerExchangedRate, thumb), 'seller_exchanged_with_paypal_rated'],
-    ['buyer', does.performBuyerExchangedInPerson, 'state_exchanged'],
+    ['owner', does.performSellerExchangedInPerson, 'seller_exchanged_with_paypal', 'waits'],
+    ['owner', given(does.performSellerExchangedRate, thumb), 'seller_exchanged_with_paypal_rated', 'waits'],
+    ['buyer', does.performBuyerExchangedInPerson, 'state_exchanged', 'waits'],
   ]],
   ['PayPal with shipping', [
     ...paid('shipping'),
-    ['owner', does.performSellerShipped, 'seller_shipped'],
-    ['owner', given(does.performSellerShippedRate, thumb), 'seller_shipped_rated'],
-    ['buyer', does.performBuyerReceived, 'state_exchanged'],
+    ['owner', does.performSellerShipped, 'seller_shipped', 'waits'],
+    ['owner', given(does.performSellerShippedRate, thumb), 'seller_shipped_rated', 'waits'],
+    ['buyer', does.performBuyerReceived, 'state_exchanged', 'waits'],
   ]],
   ['haggling by PayPal, and a refund', [
     linked,
@@ -203,7 +206,7 @@ const ROADS: [name: string, turns: Turn[], listing?: Partial<Product>][] = [
     ['owner', given(does.performSellerRejectAndOffer, { counterValue: 38 }), 'seller_offering_paypal'],
     ['buyer', given(does.performBuyerAcceptOffer, { isPaypalOffer: true }), 'pay_via_paypal'],
     ['buyer', checkOutWithPaypal, 'accepted_with_paypal', 'waits'],
-    ['owner', does.performCancelDeal, 'state_listing'],
+    ['owner', does.performCancelDeal, 'state_listing', 'waits'],
   ]],
   ['a PayPal offer to an owner who links an account only then', [
     ['buyer', given(offerWithPaypal, byPayPal('shipping')), 'buyer_offering_paypal', 'waits'],
@@ -240,7 +243,9 @@ describe('each step shows at once what the back end then confirms, and leaves no
       const guessed = view()
       await running
       expect(view().state, turn).toBe(sees)
-      if (!waits) {
+      if (waits) {
+        expect(guessed.state, turn).toBe(before.state)
+      } else {
         expect(guessed.state, turn).toBe(sees)
         expect(guessed.messages, turn).not.toEqual([])
       }

@@ -127,16 +127,24 @@ export const ungatedStep =
       for (const effect of effects) if (effect) dispatch(effect)
     }
 
-    dispatch(updateEntities([...(step.records ?? []), ...messages]))
-    dispatch(action(ActionTypes.MESSAGE_SYNC_ADD_MESSAGES, { chatTypedId, messages }))
-    dispatch(updateOptimisticEntities(guesses, { unconditional: true }))
-    run([count(deal, step.counts, 1), ...(step.onStart ?? [])])
+    const show = () => {
+      const news = messages.filter(({ id }) => !hasArrived(getEntity(getState(), 'message', id)))
+      dispatch(updateEntities([...(step.records ?? []), ...news]))
+      dispatch(action(ActionTypes.MESSAGE_SYNC_ADD_MESSAGES, { chatTypedId, messages: news }))
+      dispatch(updateOptimisticEntities(guesses, { unconditional: true }))
+      run([count(deal, step.counts, 1), ...(step.onStart ?? [])])
+    }
+    // On a line that answers nothing, people would put the phone away and believe that their money is safe.
+    const isPaid = !!deal.topic.paypal_order_status
+    if (!isPaid) show()
     const asker = currentAsker()
     try {
       const reply = await dispatch(step.send(senderGeoArgs(deal.state)))
-      if (!asker.hasLeft()) run([applyReply(reply, asker), ...(step.onSuccess ?? [])])
+      if (asker.hasLeft()) return
+      if (isPaid) show()
+      run([applyReply(reply, asker), ...(step.onSuccess ?? [])])
     } catch (failure) {
-      run([takeBack(deal, chatTypedId, messages), count(deal, step.counts, -1)])
+      if (!isPaid) run([takeBack(deal, chatTypedId, messages), count(deal, step.counts, -1)])
       if (asker.hasLeft()) throw failure
       if (isToldByChat(step, errorCodeOf(failure))) markAsTold(failure)
       else dispatch(alertUnlessTold(failure))
@@ -148,7 +156,7 @@ export const ungatedStep =
   }
 
 /**
- * Makes the operation for a step of a deal. The step shows at once; the back end's records then take the place
+ * Makes the operation for a step of a deal. Unless the deal is paid, the step shows at once; the back end's records then take the place
  * of the guesses, or everything is taken back and the failure reaches the caller.
  */
 export const step =

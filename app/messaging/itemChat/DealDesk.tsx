@@ -35,8 +35,8 @@ interface Props {
   isBeginning: boolean
   /** Settles when the page knows the chat of whoever is signed in now, and its greeting has gone out. */
   whenSettled(): Promise<unknown>
-  /** A step has begun or ended that must not look done before it is: it leads through PayPal's pages, or moves money. */
-  onWait(isWaiting: boolean): void
+  /** A step that leads through PayPal's pages has begun or ended. */
+  onVisit(isVisiting: boolean): void
 }
 
 const VISITING_PRESSES: readonly DealPress[] = ['acceptPayPal', 'requestPayPal', 'linkPayPal', 'checkOut']
@@ -76,15 +76,14 @@ export class DealDesk extends Component<Props, { isTaking: boolean }> {
   private async take(step: ChatStep, { isVisit = false, leadsOut = false } = {}) {
     if (this.current || !this.passes(leadsOut)) return
     this.current = step
-    const isAwaited = isVisit || !!this.props.chat.topic?.paypal_order_status
     this.setState({ isTaking: true })
     const stopWaiting = () => {
       if (this.current !== step) return
       this.current = undefined
       this.setState({ isTaking: false })
-      if (isAwaited) this.props.onWait(false)
+      if (isVisit) this.props.onVisit(false)
     }
-    if (isAwaited) this.props.onWait(true)
+    if (isVisit) this.props.onVisit(true)
     const glances = isVisit && InAppBrowser.addListener(InAppBrowser.EVENT_GLANCE, stopWaiting)
     try {
       await this.props.whenSettled()

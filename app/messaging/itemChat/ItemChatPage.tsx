@@ -73,14 +73,14 @@ interface State {
   hasLooked: boolean
   /** A message or an offer that the page was opened with has yet to go out. */
   isBeginning: boolean
-  isWaiting: boolean
+  isVisitingPayPal: boolean
 }
 
 class ItemChat extends Component<Props, State> {
   override state: State = {
     hasLooked: false,
     isBeginning: Boolean(this.props.initialMessageAction || this.props.initialCounterOfferAction),
-    isWaiting: false,
+    isVisitingPayPal: false,
   }
 
   private room = createRef<ChatRoom>()
@@ -223,7 +223,7 @@ class ItemChat extends Component<Props, State> {
 
   private beforeSend = () => passesBlocks(this.props)
   private whenSettled = () => this.settled
-  private onWait = (isWaiting: boolean) => this.setState({ isWaiting })
+  private onVisit = (isVisitingPayPal: boolean) => this.setState({ isVisitingPayPal })
   private onSelectCancelDeal = () => this.desk.current?.askToCancelDeal()
 
   private get searchAlert() {
@@ -325,7 +325,7 @@ class ItemChat extends Component<Props, State> {
               isPurchaseFlowSupported={props.isPurchaseFlowSupported}
               isBeginning={this.state.isBeginning}
               whenSettled={this.whenSettled}
-              onWait={this.onWait}
+              onVisit={this.onVisit}
             />
           )}
         </ChatRoom>
@@ -350,7 +350,7 @@ class ItemChat extends Component<Props, State> {
     return (
       <Page preformattedTitle={fullNameOf(props.them)} center={this.renderTitle()} right={this.renderMenu()}>
         {this.renderBody()}
-        {this.state.isWaiting && <LoadingOverlay />}
+        {this.state.isVisitingPayPal && <LoadingOverlay />}
         <ItemChatWatchers logic={props} skipEnsureTopic={Boolean(makesChatItself)} />
         {props.payPalOffered && (
           <StaySafeWatcher
