@@ -94,7 +94,7 @@ test('a photo that is chosen after the app has ended behind the picker begins th
   await restarted.see('Discover')
 })
 
-test('a payment that is finished after the app has ended behind it counts when the app is back', async () => {
+test('a payment that is finished after the app has ended behind it is made by one press when the app is back', async () => {
   const deal = await dealAt('toBePaid')
   const phone = await openAndroid({ as: deal.buyer })
   await phone.press('Chats')
@@ -105,6 +105,7 @@ test('a payment that is finished after the app has ended behind it counts when t
   phone.stop()
   await submitPage(page, SHIPPING_FORM)
   const restarted = await openAndroid(phone.setup)
+  await restarted.press('Checkout')
   await restarted.see('Tap here after successful exchange')
 })
 
@@ -131,7 +132,7 @@ async function linkAt(page: string) {
   return `tolvane:/${leadsTo}`
 }
 
-test('a seller who links an account after the app has ended behind it has pressed once', async () => {
+test('a seller who links an account after the app has ended behind it presses once more', async () => {
   const deal = await dealAt('offered')
   const phone = await openAndroid({ as: deal.seller })
   await phone.press('Chats')
@@ -141,6 +142,7 @@ test('a seller who links an account after the app has ended behind it has presse
 
   phone.stop()
   const restarted = await openAndroid({ ...phone.setup, launchUrl: await linkAt(page) })
+  await restarted.press('Request via PayPal')
   await restarted.see(/^You've pre-approved/)
 })
 

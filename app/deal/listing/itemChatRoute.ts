@@ -2,7 +2,6 @@ import type { TransactionMethod } from '../../../contract/deals/deals'
 import type { DerivedTopicState } from '../../../contract/deals/topicStates'
 import type { TypedId } from '../../../contract/values'
 import type { MessageKey } from '../../i18n/translate'
-import type { OfferSeen } from '../steps/offers'
 
 /** What somebody decided in the offer sheet. */
 export type CounterOfferAction = {
@@ -38,8 +37,6 @@ declare module '../../navigation/routes' {
       /** The back end has said that there is no chat yet, so the page need not look for one first. */
       isNewChat?: boolean
       initialPushToMemberList?: boolean
-      /** The press that had led to PayPal's page when the app ended. */
-      resumes?: { press: string; seen?: OfferSeen }
     }
   }
 }

@@ -63,9 +63,9 @@ export const ensurePaypalLinked =
 
 /** An owner who comes back from PayPal without having connected takes no step. */
 export const takeOnceLinked =
-  (step: AsyncThunk<unknown>, how?: Resumable): AsyncThunk<unknown> =>
+  (step: AsyncThunk<unknown>): AsyncThunk<unknown> =>
   async (dispatch) => {
-    if (!(await dispatch(ensurePaypalLinked(how)))) return false
+    if (!(await dispatch(ensurePaypalLinked()))) return false
     try {
       return await dispatch(step)
     } catch (failure) {
@@ -147,14 +147,17 @@ export const offerWithPaypal =
     return true
   }
 
-/** The buyer pays the agreed price. Returns whether it was paid. */
+/**
+ * The buyer pays the agreed price, without PayPal's page if that was finished before: the system may have ended the app
+ * behind it. Returns whether it was paid.
+ */
 export const checkOutWithPaypal =
-  ({ isResumed, ...args }: DealArgs & Resumable): AsyncThunk<boolean> =>
+  (args: DealArgs): AsyncThunk<boolean> =>
   async (dispatch, getState) => {
     const topicTypedId = readDeal(getState(), args).topic.id
     const url = await dispatch(operations.performBuyerRetrievePaypalOrderUrl({ topicTypedId }))
-    const approval = isResumed ? paypalAction.verifyOrderByUrl : approveOrder
-    if (!url || !(await dispatch(approval(url)))) return false
-    await dispatch(operations.performBuyerPayWithPaypal(args))
-    return true
+    const isApproved =
+      !!url && ((await dispatch(paypalAction.verifyOrderByUrl(url))) || (await dispatch(approveOrder(url))))
+    if (isApproved) await dispatch(operations.performBuyerPayWithPaypal(args))
+    return isApproved
   }

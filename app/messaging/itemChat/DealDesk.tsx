@@ -8,7 +8,6 @@ import { selectProductAndChat } from '../../deal/listing/productAndChat'
 import { type ProductAndChatProps, passesBlocks } from '../../deal/listing/withProductAndChatLogic'
 import { keepingVisit } from '../../deal/payPal/keptVisit'
 import { type OfferSeen, offerSeenIn } from '../../deal/steps/offers'
-import type { RouteParams } from '../../navigation/routes'
 import { firstNameOf } from '../../people/names'
 import { actionSheetAction } from '../../store/alerts/actionSheetAction'
 import { type AlertButton, type AlertText, alertAction } from '../../store/alerts/alertAction'
@@ -108,12 +107,6 @@ export class DealDesk extends Component<Props, { isTaking: boolean }> {
     context: { seller: this.props.chat.productOwner },
   })
 
-  /** Goes on with a press that had led to PayPal's page when the app ended. */
-  resume({ press, seen }: NonNullable<RouteParams['ITEM_CHAT_PAGE']['resumes']>) {
-    const button = this.buttonFor(press)
-    if (button) void this.act(button.press, seen, true)
-  }
-
   private buttonFor = (wanted: string) =>
     dealBarOf(this.chatNow).buttons.find(({ press }) => press === wanted)
 
@@ -157,7 +150,7 @@ export class DealDesk extends Component<Props, { isTaking: boolean }> {
     )
   }
 
-  private act(press: DealPress, seen: OfferSeen | undefined, isResumed = false) {
+  private act(press: DealPress, seen: OfferSeen | undefined) {
     const { chat } = this.props
     const isOpen = () => !!this.buttonFor(press)
     // A swindler has the item already, or asks to press this to "finish" the deal.
@@ -205,9 +198,8 @@ export class DealDesk extends Component<Props, { isTaking: boolean }> {
         const pressed = press === 'linkPayPal' ? linkStep : DEAL_STEPS[press]
         const step: ChatStep = (now) => {
           const { productTypedId, topicTypedId } = now
-          const taking = pressed(now, seen, isResumed)
-          const resumes = { press, seen }
-          return isVisit ? keepingVisit({ productTypedId, topicTypedId, resumes }, taking) : taking
+          const taking = pressed(now, seen)
+          return isVisit ? keepingVisit({ productTypedId, topicTypedId }, taking) : taking
         }
         return this.take(step, { isVisit, leadsOut: WAYS_OUT.includes(press) })
       }

@@ -113,7 +113,6 @@ class ItemChat extends Component<Props, State> {
       this.hasRunInitialActions = true
       void runAfterInteractions(() => {
         if (this.props.initialPushToMemberList) this.props.onPressTeamMembers()
-        if (this.props.resumes) this.desk.current?.resume(this.props.resumes)
         this.runActions(this.props)
         this.setState({ isBeginning: false })
       })

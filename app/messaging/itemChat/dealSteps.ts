@@ -25,10 +25,9 @@ import { TRACKING_EVENTS } from '../../store/tracking/trackingEvents'
 
 /**
  * Picks the operation that fits the viewer's side and the state of the deal. An acceptance names the offer that
- * was on the screen at the press, so that one changed since is refused. A resumed step had led to PayPal's page when the
- * app ended, and is taken if that was finished.
+ * was on the screen at the press, so that one changed since is refused.
  */
-export type ChatStep = (chat: ProductAndChat, seen?: OfferSeen, isResumed?: boolean) => AsyncThunk<unknown>
+export type ChatStep = (chat: ProductAndChat, seen?: OfferSeen) => AsyncThunk<unknown>
 
 const idsOf = ({ productTypedId, topicTypedId, tempChatTypedId }: ProductAndChat): DealArgs => ({
   productTypedId,
@@ -51,8 +50,8 @@ const bySide =
 
 const onceLinked =
   (step: ChatStep): ChatStep =>
-  (chat, seen, isResumed) =>
-    takeOnceLinked(step(chat, seen), { isResumed })
+  (chat, seen) =>
+    takeOnceLinked(step(chat, seen))
 
 const ownerAccepts: ChatStep = (chat, seen) => (dispatch, getState) => {
   const { productHasVideo, productCoverIsVideo } = makeSelectProductImages()(getState(), chat)
@@ -70,7 +69,7 @@ export const DEAL_STEPS = {
   acceptPayPal: bySide(buyerAccepts(true), onceLinked(ownerAccepts)),
   requestPayPal: onceLinked((chat, seen) => deal.performSellerRequestPaypal({ ...idsOf(chat), ...seen })),
   disagreePayPal: simply(deal.performBuyerDisagreePaypal),
-  checkOut: (chat, _seen, isResumed) => checkOutWithPaypal({ ...idsOf(chat), isResumed }),
+  checkOut: simply(checkOutWithPaypal),
   exchanged: simply(deal.performExchanged),
   exchangedInPerson: bySide(
     simply(deal.performBuyerExchangedInPerson),
@@ -89,7 +88,7 @@ export const DEAL_STEPS = {
 export type DealStep = keyof typeof DEAL_STEPS
 
 /** Leaves the deal as it is. */
-export const linkStep: ChatStep = (_chat, _seen, isResumed) => ensurePaypalLinked({ isResumed })
+export const linkStep: ChatStep = () => ensurePaypalLinked()
 
 // Offers
 
