@@ -63,7 +63,9 @@ export async function trySms(context: Context, { to, text, codeId }: Sms, kind: 
     if (!isWithinReach(context.settings, to)) return 'We cannot send text messages to this number.'
     if (!(await spendSmsOfServer(context, kind))) return ALLOWANCES.smsOfServer.refusal
   }
-  await send(context, 'sms', { to: `+${to}`, subject: '', text, codeId })
+  // A single typographic sign makes an SMS two or three times as dear.
+  const plain = text.replace(/[“”]/g, '"').replace(/[‘’]/g, "'").replaceAll('…', '...')
+  await send(context, 'sms', { to: `+${to}`, subject: '', text: plain, codeId })
 }
 
 export async function sendSms(context: Context, sms: Sms, kind: SmsKind) {

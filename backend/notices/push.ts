@@ -52,7 +52,7 @@ export interface Receivers {
   from?: string
   /** The receiver's switch that turns it off. */
   unless?: NotificationSwitch
-  /** Who misses the end of a deal may travel in vain: it passes blocks and switches, and reaches paused accounts. */
+  /** Who misses the end of a deal may travel in vain: it passes blocks and switches, and reaches paused and suspended accounts. */
   isEnding?: boolean
   /** Who misses it may lose money. It goes where `isEnding` does, and by SMS too. */
   isVital?: boolean
@@ -96,7 +96,8 @@ export function mayHearOf(authorId?: string, isThere = ACTIVE) {
 /** A condition on the table `priv_user`. The switches of an anonymous person stand in their `a_user`. */
 export function mayBeTold({ to, from, unless, isEnding, isVital, isAwaited }: Receivers) {
   const isReceiver = sql`priv_user._id = any(${[to].flat().map((id) => typeless(id))})`
-  if (isEnding || isVital) return sql`${isReceiver} and ${ACTIVE_OR_PAUSED}`
+  // The deals of suspended people end too.
+  if (isEnding || isVital) return sql`${isReceiver} and active_state <> 'closed'`
   return sql`${isReceiver} and ${mayHearOf(from, isAwaited ? ACTIVE_OR_PAUSED : ACTIVE)}
     and coalesce((select fields->${unless}::text from a_user where _id = priv_user._id),
       priv_user.fields->${unless}::text) is distinct from 'false'`

@@ -16,21 +16,22 @@ export function quotable(words: string | undefined, otherwise: string) {
 export const nameOf = (person: { display_full_name: string } | null | undefined) =>
   quotable(person?.display_full_name, 'Someone')
 
-const QUOTATION_MARK = /(?!['‘’])\p{Quotation_Mark}|[″‶˝ˮʺ״❝❞]/gu
+const QUOTATION_MARK = /(?!['‘’])\p{Quotation_Mark}|[″‴‶˝ˮʺ״〃❛❜❝❞]/gu
 /** Two of them look like one quotation mark, also with something unseen between them. */
-const APOSTROPHES = /['‘’ʼʹ′´`՚ꞌ](?:[\u200c\u200d]*['‘’ʼʹ′´`՚ꞌ])+/g
+const APOSTROPHES = /['‘’ʹ-ʿ′´`՚ꞌ᾽](?:[^\p{L}\p{N}\p{P}\p{S}\s]*['‘’ʹ-ʿ′´`՚ꞌ᾽])+/gu
 
 /** What stands between quotation marks must not end them itself. */
 export const unquoted = (words: string) => words.replace(QUOTATION_MARK, '').replace(APOSTROPHES, '')
 
-export const titleOf = ({ name }: { name: string }) =>
-  fullNameNotReserved(name) ? quotable(unquoted(name), 'something') : 'something'
-
 /** A push carries a few thousand bytes at most. */
 const LONGEST_EXCERPT = 200
+const LONGEST_TITLE = 60
 
 /** What somebody has written, on one line: with more they could make it look like words of ours. */
-export function excerpt(content = '') {
+export function excerpt(content = '', longest = LONGEST_EXCERPT) {
   const words = plainLine(content)
-  return words.length > LONGEST_EXCERPT ? `${words.slice(0, LONGEST_EXCERPT)}…` : words
+  return words.length > longest ? `${words.slice(0, longest)}…` : words
 }
+
+export const titleOf = ({ name }: { name: string }) =>
+  fullNameNotReserved(name) ? quotable(excerpt(unquoted(name), LONGEST_TITLE), 'something') : 'something'

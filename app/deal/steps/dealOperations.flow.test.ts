@@ -116,7 +116,7 @@ const linksPayPal = () => ensurePaypalLinked()
 
 /**
  * Who does what, and the state that they see then. A step marked "waits" shows nothing before it has an answer, as each
- * one in a paid deal.
+ * one for which PayPal holds money.
  */
 type Turn = [side: Side, operation: Operation, sees: string, waits?: 'waits']
 
@@ -126,7 +126,7 @@ const linked: Turn = ['owner', linksPayPal, 'state_listing', 'waits']
 const paid = (method: 'shipping' | 'face_to_face'): Turn[] => [
   linked,
   ['buyer', given(offerWithPaypal, byPayPal(method)), 'buyer_offering_paypal', 'waits'],
-  ['owner', does.performSellerAcceptOffer, 'accepted_with_paypal'],
+  ['owner', does.performSellerAcceptOffer, 'accepted_with_paypal', 'waits'],
 ]
 const pickUpRequest: Turn = ['buyer', does.performRequestPickUp, 'requested_for_pick_up', 'waits']
 
@@ -200,10 +200,10 @@ const ROADS: [name: string, turns: Turn[], listing?: Partial<Product>][] = [
     ['owner', does.performSellerRejectOffer, 'state_listing'],
     ['buyer', given(does.performBuyerProposePaypalOffer, byPayPal('shipping')), 'buyer_offering_paypal'],
     ['buyer', given(offerWithPaypal, { counterValue: 41 }), 'buyer_offering_paypal', 'waits'],
-    ['owner', does.performSellerRejectPaypalOffer, 'state_listing'],
+    ['owner', does.performSellerRejectPaypalOffer, 'state_listing', 'waits'],
     ['owner', given(does.performSellerProposePaypalOffer, byPayPal('face_to_face')), 'seller_offering_paypal'],
     ['buyer', given(offerWithPaypal, { counterValue: 36 }), 'buyer_offering_paypal', 'waits'],
-    ['owner', given(does.performSellerRejectAndOffer, { counterValue: 38 }), 'seller_offering_paypal'],
+    ['owner', given(does.performSellerRejectAndOffer, { counterValue: 38 }), 'seller_offering_paypal', 'waits'],
     ['buyer', given(does.performBuyerAcceptOffer, { isPaypalOffer: true }), 'pay_via_paypal'],
     ['buyer', checkOutWithPaypal, 'accepted_with_paypal', 'waits'],
     ['owner', does.performCancelDeal, 'state_listing', 'waits'],

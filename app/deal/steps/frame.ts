@@ -135,7 +135,7 @@ export const ungatedStep =
       run([count(deal, step.counts, 1), ...(step.onStart ?? [])])
     }
     // On a line that answers nothing, people would put the phone away and believe that their money is safe.
-    const isPaid = !!deal.topic.paypal_order_status
+    const isPaid = !!(deal.topic.has_paypal_order || deal.topic.paypal_order_status)
     if (!isPaid) show()
     const asker = currentAsker()
     try {
