@@ -119,14 +119,16 @@ export const offersCash: Move = async (deal, step) => {
 export const offersPayPal: Move = async (deal, step) => {
   const { side, ids, price = 0, method = deal.terms.method } = step
   demandPayPal(deal.context, { ...deal.terms, amount: price })
-  const counter_offer_count = await putPrice(deal, step, 'payPal')
+  // The short card of an update names neither the way of handing over nor who holds the money.
+  const isUpdate = deal.chat.state === SIDES[side].payPal && method === deal.chat.transaction_method
+  const count = await putPrice(deal, step, 'payPal')
   deal.set({ transaction_method: method })
   const has_paypal_order = side === 'buyer' && !!(await approvedOrder(deal.context, deal.terms))
   deal.set({ has_paypal_order })
   deal.say(side, deal.isShipping ? 'system:paypal_offer_shipping' : 'system:paypal_offer', {
     id: ids.offer ?? ids.main,
     content: deal.price,
-    counter_offer_count,
+    counter_offer_count: isUpdate ? count : undefined,
     message_data: has_paypal_order ? { seller_connected: true } : undefined,
   })
 }

@@ -39,7 +39,7 @@ const HELD: News = ['offer_answer', 'agreed: PayPal holds $ until the buyer conf
 /** What the person did, between their name and the listing's. `$` stands for the price. */
 const NEWS = {
   'system:offer': ['offer', 'offered $ for'],
-  'system:paypal_offer': ['offer', 'offered $ by PayPal for'],
+  'system:paypal_offer': ['offer', 'offered $ by PayPal, meeting in person, for'],
   'system:paypal_offer_shipping': ['offer', 'offered $ by PayPal, with shipping, for'],
   'system:request_paypal': ['offer', 'asked to be paid $ by PayPal for'],
   'system:request_pick_up': ['offer', 'would like to pick up'],

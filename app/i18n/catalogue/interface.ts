@@ -20,7 +20,8 @@ export const interfaceTexts = {
   'interface.chat.member': 'Guest {NAME}',
   'interface.name_reserved': NAME_REFUSED,
   'interface.chat.as_guest': 'As a guest: {NAME}',
-  'interface.chat.guest':
+  'interface.chat.guest': 'You are a guest in this chat. Its deal is between other people.',
+  'interface.chat.guest_of_payment':
     'You are a guest in this chat. Its payment is between other people. If you hand the item over for the seller, let the buyer confirm here first.',
   'interface.deal.release': 'Do you have the item? This releases your payment of {PRICE}.',
   'interface.deal.money_returns': 'When it is cancelled, the buyer gets the {PRICE} back.',
