@@ -10,10 +10,10 @@ const LOOK_ALIKES = [
   'aаαɑλѧᴀ@4',
   'cсϲᴄ',
   'eеεᴇ3',
-  'iıіιɩɪ1lӏʟ|!丨ᅵ',
+  'iıіιɩɪ1lӏʟ|!',
   'mмμ',
   'nпոɴ',
-  'oоοօᴏ0ø⚪⭕',
+  'oоοօᴏ0ø',
   'pрρƥᴘ',
   'rгʀ',
   'sѕꜱ5$',
@@ -31,9 +31,11 @@ const LOOK_ALIKE_ALPHABET =
 const OF_ONE_ALPHABET =
   /^(\p{Script=Greek}+|\p{Script=Cyrillic}+|\p{Script=Armenian}+|\p{Script=Georgian}+|[^\p{Script=Latin}\p{Script=Greek}\p{Script=Cyrillic}\p{Script=Armenian}\p{Script=Georgian}]*)$/u
 
-/** Anything but Latin letters and digits, pictures, and the signs of East Asia, which look like none of our letters. */
-const ODD =
-  /(?![a-z0-9]|\p{Extended_Pictographic}|\p{Script=Han}|\p{Script=Hangul}|\p{Script=Hiragana}|\p{Script=Katakana})[\p{L}\p{N}\p{S}]/gu
+const ODD = /(?![a-z0-9])[\p{L}\p{N}\p{S}]/gu
+
+/** Three or more pictures or signs of East Asia in a row are no part of the word beside them. */
+const ROW_OF_SIGNS =
+  /(?:[\p{Extended_Pictographic}\p{Script=Han}\p{Script=Hangul}\p{Script=Hiragana}\p{Script=Katakana}][\p{M}\u200d]*){3,}/gu
 
 /** White letters in black circles and squares. */
 const IN_BUBBLES = /[\u{1f150}-\u{1f169}\u{1f170}-\u{1f189}]/gu
@@ -58,7 +60,9 @@ export const plainName = (name: string) =>
  * word is of one alphabet.
  */
 const asRead = (name: string) =>
-  plainLine(name.normalize('NFKD').replace(IN_BUBBLES, outOfBubble).toLowerCase()).replace(/\S+/g, (word) => {
+  plainLine(
+    name.normalize('NFKD').replace(IN_BUBBLES, outOfBubble).replace(ROW_OF_SIGNS, ' ').toLowerCase(),
+  ).replace(/\S+/g, (word) => {
     const letters = word
       .replace(/./gu, (sign) => LETTER_OF.get(sign) ?? sign)
       .replace(/[^\p{L}\p{N}\p{S}*]|\p{Sk}/gu, '')

@@ -121,6 +121,8 @@ export class DealDesk extends Component<Props, { isTaking: boolean }> {
     )
 
   askToCancelDeal = (step = cancelStep, isOpen = () => wayToCancel(this.chatNow) !== null) => {
+    // While another step is under way the answer would do nothing.
+    if (this.current) return
     const isPaid = this.props.chat.topic?.paypal_order_status
     const mfKeyContent = isPaid ? 'interface.deal.money_returns' : undefined
     return this.takeIfSure(
