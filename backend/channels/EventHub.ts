@@ -80,7 +80,6 @@ export class EventHub {
     // Other requests get their turn between two frames.
     allowSynchronousEvents: false,
   })
-  private readonly inLine = waitingLine(Infinity)
   /** Each look-up is short, but a thousand at once would hold up everybody's calls. */
   private readonly lookUps = waitingLine(2)
   private readonly networkOf
@@ -162,7 +161,7 @@ export class EventHub {
 
   /** Notes the ends of a person's connections one after the other: two close together would both count as the last. */
   private noteClosed({ id, caller }: Connection) {
-    return caller && this.inLine({ caller }, () => noteDisconnected(this.services.database, id, caller.id))
+    return caller && this.lookUps({ caller }, () => noteDisconnected(this.services.database, id, caller.id))
   }
 
   /** Frames that ask for more than the person may have are passed over. */
@@ -185,7 +184,7 @@ export class EventHub {
     const hasKey = frame?.type === 'auth' && acceptsApiKey(this.services.settings, frame.api_key)
     const token = hasKey ? frame.access_token : undefined
     connection.session = token && digestOf(token)
-    const caller = await identify(this.services, token)
+    const caller = await this.lookUps({ network: connection.network }, () => identify(this.services, token))
     if (caller instanceof Refusal || caller.state !== 'active') {
       return connection.socket.close(POLICY_VIOLATION, 'access token not accepted')
     }
