@@ -73,7 +73,9 @@ export function DealBar({ chat, isPurchaseFlowSupported, isBusy, onPress }: Prop
   const isParty = myRole === 'buyer' || myRole === 'seller'
   if (!isParty || !isPurchaseFlowSupported) {
     // Swindlers bring people into the chat of another deal, to show them its payment. Others hand the item over for a friend.
-    const guestKey = topic?.has_paypal_order ? 'interface.chat.guest_of_payment' : 'interface.chat.guest'
+    const guestKey = topic?.state.includes('paypal')
+      ? 'interface.chat.guest_of_payment'
+      : 'interface.chat.guest'
     const mfKey = isParty ? 'page.product_details.label.purchase_not_supported' : guestKey
     return isTyping || !product ? null : (
       <View style={styles.bar}>
