@@ -2,7 +2,21 @@
 
 const CHAT_IDS = ['topic_id', 'tolvane_group_topic_id', 'tolvane_direct_topic_id']
 
-const appWindows = () => self.clients.matchAll({ type: 'window', includeUncontrolled: true })
+const PATIENCE_MS = 1000
+
+/** Resolves to nothing for the site's other pages, such as the one that confirms an address: only the app answers. */
+const ifApp = (page) =>
+  new Promise((resolve) => {
+    const { port1, port2 } = new MessageChannel()
+    port1.onmessage = () => resolve(page)
+    setTimeout(resolve, PATIENCE_MS)
+    page.postMessage({ type: 'greeting' }, [port2])
+  })
+
+async function appWindows() {
+  const pages = await self.clients.matchAll({ type: 'window', includeUncontrolled: true })
+  return (await Promise.all(pages.map(ifApp))).filter(Boolean)
+}
 
 const resultOf = (request) =>
   new Promise((resolve, reject) => {

@@ -19,8 +19,9 @@ async function show({ id, title = 'Tolvane', body, data }: LocalNotification) {
 }
 
 function listenToWorker(type: 'tap' | 'push', handler: (message: PushMessage) => void) {
-  navigator.serviceWorker?.addEventListener('message', ({ data }) => {
+  navigator.serviceWorker?.addEventListener('message', ({ data, ports }) => {
     if (data.type === type) handler(data.message)
+    if (data.type === 'greeting') ports[0]?.postMessage(type)
   })
   navigator.serviceWorker?.startMessages()
 }
