@@ -61,8 +61,8 @@ async function admit(call: Call, topic: Topic, people: RecordOf<'tolvane_user'>[
 }
 
 /**
- * Leaves out members, people without an account, people who don't follow the caller or accept no messages, and people with a block
- * between them and the caller or a side of the chat.
+ * Leaves out members, people without an account, people who don't follow the caller or accept no messages, and people
+ * with a block between them and the caller or a side of the chat.
  */
 export async function addMembers(call: Call, topicId: string, personIds: readonly string[]) {
   const topic = await requireTopicOf(call, topicId)

@@ -39,8 +39,8 @@ export async function join(call: Call, groupId: string | null, token: string | n
 }
 
 /**
- * Adds the people who have an active account, follow the caller, accept messages and would meet nobody there across a block.
- * Returns how many.
+ * Adds the people who have an active account, follow the caller, accept messages and would meet nobody there across a
+ * block. Returns how many.
  */
 export async function inviteFriends(call: Call, groupId: string, personIds: readonly string[]) {
   const group = await groupAs('member', call, groupId)

@@ -52,7 +52,7 @@ export interface Receivers {
   from?: string
   /** The receiver's switch that turns it off. */
   unless?: NotificationSwitch
-  /** Who misses the end of a deal may travel in vain: it passes blocks and switches, and reaches paused and suspended accounts. */
+  /** Who misses the end of a deal may travel in vain: it passes blocks and switches, and reaches all but closed accounts. */
   isEnding?: boolean
   /** Who misses it may lose money. It goes where `isEnding` does, and by SMS too. */
   isVital?: boolean

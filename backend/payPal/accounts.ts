@@ -165,8 +165,9 @@ async function askStandIn({ query, caller }: Call, merchantId?: string) {
 }
 
 /**
- * Links the account with the merchant id that PayPal has led back with, once for each page there. Only whoever has finished PayPal's page learns
- * it: somebody who was talked into finishing another person's page would be paid for that person's sales.
+ * Links the account with the merchant id that PayPal has led back with, once for each page there. Only whoever has
+ * finished PayPal's page learns it: somebody who was talked into finishing another person's page would be paid for that
+ * person's sales.
  */
 export async function linkAccount(call: Call, merchantId?: string) {
   const { records, settings, caller } = call
@@ -227,7 +228,7 @@ export async function forgetLink({ records, query }: Context, personId: string) 
 const IS_UNSENT = sql`(paypal_order.state = 'held' or paypal_order.state = 'paid' and 'accepted_with_paypal' =
   case when topic.state = any(${CANCEL_REQUEST_STATES}) then topic.fields->>'prev_state' else topic.state end)`
 
-/** Whether one of these deals is paid, and its item neither handed over nor sent. `which` is a condition on their chats. */
+/** Whether that holds for one of these deals. `which` is a condition on their chats. */
 export const isAnyUnsent = async ({ query }: Context, which: Sql) =>
   (
     await query(sql`

@@ -7,8 +7,8 @@ import { PAGE_NAMES } from '../../store/vocabulary/routeNames'
 const KEPT_AS = textKey('payPalVisit')
 
 /**
- * Keeps the chat of a step that leads through PayPal's page, since the system may end the app behind that. The next start
- * opens the chat.
+ * Keeps the chat of a step that leads through PayPal's page, since the system may end the app behind that. The next
+ * start opens the chat.
  */
 export const keepingVisit =
   (chat: RouteParams['ITEM_CHAT_PAGE'], step: AsyncThunk<unknown>): AsyncThunk<unknown> =>

@@ -156,8 +156,8 @@ export const ungatedStep =
   }
 
 /**
- * Makes the operation for a step of a deal. Unless the deal is paid, the step shows at once; the back end's records then take the place
- * of the guesses, or everything is taken back and the failure reaches the caller.
+ * Makes the operation for a step of a deal. Unless PayPal holds money for it, the step shows at once; the back end's
+ * records then take the place of the guesses, or everything is taken back and the failure reaches the caller.
  */
 export const step =
   <Args extends object = DealArgs>(describe: (deal: Deal, args: Args & DealArgs) => Step) =>

@@ -72,14 +72,15 @@ export function DealBar({ chat, isPurchaseFlowSupported, isBusy, onPress }: Prop
   const { product, topic, myRole } = chat
   const isParty = myRole === 'buyer' || myRole === 'seller'
   if (!isParty || !isPurchaseFlowSupported) {
-    // Swindlers bring people into the chat of another deal, to show them its payment. Others hand the item over for a friend.
+    // Swindlers bring people into the chat of another deal, to show them its payment. Others hand the item over for a
+    // friend.
     const guestKey = topic?.state.includes('paypal')
       ? 'interface.chat.guest_of_payment'
       : 'interface.chat.guest'
     const mfKey = isParty ? 'page.product_details.label.purchase_not_supported' : guestKey
     return isTyping || !product ? null : (
       <View style={styles.bar}>
-        <MFText mfKey={mfKey} style={styles.info} />
+        <MFText {...FITTING} mfKey={mfKey} style={styles.info} />
       </View>
     )
   }
