@@ -50,6 +50,10 @@ export const IN_PERSON_PAYPAL_STATES: readonly TopicState[] = [
   'seller_exchanged_with_paypal_rated',
 ]
 
+/** Whether PayPal has, or is to have, a part in the deal. */
+export const isByPaypal = ({ state, has_paypal_order }: Partial<Topic>) =>
+  !!has_paypal_order || !!state?.includes('paypal')
+
 export const CANCEL_REQUEST_STATES: readonly TopicState[] = [
   'seller_requested_cancel_deal',
   'buyer_requested_cancel_deal',

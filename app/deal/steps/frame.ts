@@ -1,5 +1,6 @@
 import type { ChatRecordType, Topic } from '../../../contract/deals/chatRecords'
 import type { DealReply } from '../../../contract/deals/deals'
+import { isByPaypal } from '../../../contract/deals/topicStates'
 import type { Product } from '../../../contract/listings/listingRecords'
 import type { AnyRecord, RecordOf } from '../../../contract/records'
 import type { MaybeTypedId } from '../../../contract/values'
@@ -135,16 +136,16 @@ export const ungatedStep =
       run([count(deal, step.counts, 1), ...(step.onStart ?? [])])
     }
     // On a line that answers nothing, people would put the phone away and believe that their money is safe.
-    const isPaid = !!(deal.topic.has_paypal_order || deal.topic.paypal_order_status)
-    if (!isPaid) show()
+    const isAwaited = isByPaypal(deal.topic) || isByPaypal(step.topic ?? {})
+    if (!isAwaited) show()
     const asker = currentAsker()
     try {
       const reply = await dispatch(step.send(senderGeoArgs(deal.state)))
       if (asker.hasLeft()) return
-      if (isPaid) show()
+      if (isAwaited) show()
       run([applyReply(reply, asker), ...(step.onSuccess ?? [])])
     } catch (failure) {
-      if (!isPaid) run([takeBack(deal, chatTypedId, messages), count(deal, step.counts, -1)])
+      if (!isAwaited) run([takeBack(deal, chatTypedId, messages), count(deal, step.counts, -1)])
       if (asker.hasLeft()) throw failure
       if (isToldByChat(step, errorCodeOf(failure))) markAsTold(failure)
       else dispatch(alertUnlessTold(failure))
@@ -156,7 +157,7 @@ export const ungatedStep =
   }
 
 /**
- * Makes the operation for a step of a deal. Unless PayPal holds money for it, the step shows at once; the back end's
+ * Makes the operation for a step of a deal. Unless PayPal has a part in it, the step shows at once; the back end's
  * records then take the place of the guesses, or everything is taken back and the failure reaches the caller.
  */
 export const step =

@@ -1,5 +1,6 @@
 import { type ReactNode, useEffect, useState } from 'react'
 import { Animated, StyleSheet, View } from 'react-native'
+import { isByPaypal } from '../../../contract/deals/topicStates'
 import { useTapShield } from '../../../device/input/useTapShield'
 import { deviceInfo } from '../../../device/phone/platform'
 import { Keyboard } from '../../../device/screen/keyboard'
@@ -74,9 +75,7 @@ export function DealBar({ chat, isPurchaseFlowSupported, isBusy, onPress }: Prop
   if (!isParty || !isPurchaseFlowSupported) {
     // Swindlers bring people into the chat of another deal, to show them its payment. Others hand the item over for a
     // friend.
-    const guestKey = topic?.state.includes('paypal')
-      ? 'interface.chat.guest_of_payment'
-      : 'interface.chat.guest'
+    const guestKey = topic && isByPaypal(topic) ? 'interface.chat.guest_of_payment' : 'interface.chat.guest'
     const mfKey = isParty ? 'page.product_details.label.purchase_not_supported' : guestKey
     return isTyping || !product ? null : (
       <View style={styles.bar}>
