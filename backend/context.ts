@@ -46,6 +46,16 @@ export interface Services {
   backgroundDone(): Promise<void>
 }
 
+/** The same services for one who asks, and waits for his turns. */
+export const servicesFor = (services: Services, asker: Asker): Services => ({
+  ...services,
+  database: {
+    ...services.database,
+    query: (statement, more) => services.database.query(statement, { ...asker, ...more }),
+  },
+  transaction: (work, options) => services.transaction(work, { asker, ...options }),
+})
+
 export async function createServices(settings: RunningSettings, database: Database): Promise<Services> {
   const columns = await loadColumns(database)
   const memory = new RecordMemory()

@@ -12,11 +12,12 @@ import { noteLogin } from './accounts/knownNetworks'
 import { logIn } from './accounts/logIn'
 import { ALLOWANCES } from './api/allowances'
 import { transactCall } from './api/answerCall'
+import { servicesFor } from './context'
 import { sql } from './database/sql'
 import { deliverLetters } from './notices/delivery'
 import { trySms } from './notices/outbox'
 import { createPerson } from './people/people'
-import { openSession } from './people/sessions'
+import { identify, openSession } from './people/sessions'
 import { personId, seller } from './seed/examplePeople'
 import { readSettings } from './settings'
 
@@ -392,6 +393,16 @@ test('after an outage of the gateway the code arrives that still works, and none
   await query(sql`update letter set due_at = now() where content->>'to' = ${to}`)
   await deliverLetters(backend.services)
   expect(webhook.delivered.filter((sms) => sms.to === to)).toHaveLength(1)
+})
+
+test('a network that calls with made-up sessions by the hundred holds up nobody else', async () => {
+  const answered: string[] = []
+  const call = async (network: string) => {
+    await identify(servicesFor(backend.services, { network }), randomUUID())
+    answered.push(network)
+  }
+  await Promise.all([...Array(200).fill('192.0.2.80'), '192.0.2.81'].map(call))
+  expect(answered.indexOf('192.0.2.81')).toBeLessThan(20)
 })
 
 test('support finds a refused call in the log, by its person', async () => {

@@ -17,7 +17,9 @@ export interface Transaction extends Queries {
 
 export type Work<Result> = (transaction: Transaction) => Promise<Result>
 
-export interface Database extends Queries {
+export interface Database {
+  /** A single statement. The `asker` is served in turn; by default it is the server. */
+  query<Row = unknown>(statement: Sql, asker?: Asker): Promise<Row[]>
   /**
    * Transactions behave as if they ran one after the other, so their work needs no locks. The price: `work`
    * may run more than once. It must query through its transaction alone, or it waits for itself, and be short,

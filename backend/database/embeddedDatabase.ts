@@ -53,7 +53,7 @@ export async function openEmbeddedDatabase(folder: string): Promise<Database> {
     })
 
   return {
-    query: (statement) => inTurn({}, () => within(postgres).query(statement)),
+    query: (statement, asker = {}) => inTurn(asker, () => within(postgres).query(statement)),
     transaction: (work, { asker = {} } = {}) =>
       inTurn(asker, () =>
         postgres.transaction((transaction) =>

@@ -68,6 +68,7 @@ export async function openServerDatabase(connectionString: string): Promise<Data
   const transactions = openPool(READERS_AT_ONCE + WRITERS_AT_ONCE)
   // A change of the schema may take half an hour, and says nothing until it is done.
   const schemaChanges = openPool(1, () => new Socket())
+  const statementsInTurn = waitingLine(STATEMENTS_AT_ONCE)
   const readers = waitingLine(READERS_AT_ONCE)
   const writers = waitingLine(WRITERS_AT_ONCE)
   const writingKinds = new Set<string>()
@@ -189,8 +190,10 @@ export async function openServerDatabase(connectionString: string): Promise<Data
     })
   }
 
+  const { query } = queriesOf((statement) => statements.query(statement))
+
   return {
-    ...queriesOf((statement) => statements.query(statement)),
+    query: (statement, asker = {}) => statementsInTurn(asker, () => query(statement)),
     transaction,
     listen,
     async close() {

@@ -1,6 +1,6 @@
 import type { IncomingHttpHeaders, IncomingMessage, ServerResponse } from 'node:http'
 import { type ErrorBody, ErrorCode } from '../../contract/wire/errors'
-import type { Services } from '../context'
+import { type Services, servicesFor } from '../context'
 import { logFailure } from '../log'
 import { failedPage, notFoundPage } from '../pages/page'
 import { malformed, Refusal } from '../refusals'
@@ -95,7 +95,8 @@ export function createRouter(routes: readonly Route[], services: Services) {
         form: () => readForm(incoming),
         upload: (maxBytes, target) => readUpload(incoming, maxBytes, target),
       }
-      const reply = await route.handle(request, services)
+      const { network } = request
+      const reply = await route.handle(request, servicesFor(services, { network }))
       if (reply) return route.testersOnly ? reply : forAnyOrigin(reply)
     }
     if (url.pathname.startsWith('/api/')) throw malformed('unknown request', 404)
