@@ -128,22 +128,27 @@ export const ungatedStep =
       for (const effect of effects) if (effect) dispatch(effect)
     }
 
-    const show = () => {
+    const guess = () => {
       const news = messages.filter(({ id }) => !hasArrived(getEntity(getState(), 'message', id)))
       dispatch(updateEntities([...(step.records ?? []), ...news]))
       dispatch(action(ActionTypes.MESSAGE_SYNC_ADD_MESSAGES, { chatTypedId, messages: news }))
       dispatch(updateOptimisticEntities(guesses, { unconditional: true }))
-      run([count(deal, step.counts, 1), ...(step.onStart ?? [])])
     }
+    const begin = () => run([count(deal, step.counts, 1), ...(step.onStart ?? [])])
     // On a line that answers nothing, people would put the phone away and believe that their money is safe.
     const isAwaited = isByPaypal(deal.topic) || isByPaypal(step.topic ?? {})
-    if (!isAwaited) show()
+    if (!isAwaited) {
+      guess()
+      begin()
+    }
     const asker = currentAsker()
     try {
       const reply = await dispatch(step.send(senderGeoArgs(deal.state)))
       if (asker.hasLeft()) return
-      if (isAwaited) show()
+      if (isAwaited) begin()
       run([applyReply(reply, asker), ...(step.onSuccess ?? [])])
+      // Where event connections do not get through, nobody else brings the messages.
+      if (isAwaited) for (const { id } of reply.topics ?? []) inBackground(() => dispatch(fetchNewest(id)))
     } catch (failure) {
       if (!isAwaited) run([takeBack(deal, chatTypedId, messages), count(deal, step.counts, -1)])
       if (asker.hasLeft()) throw failure
