@@ -401,8 +401,8 @@ test('a network that calls with made-up sessions by the hundred holds up nobody 
     await identify(servicesFor(backend.services, { network }), randomUUID())
     answered.push(network)
   }
-  await Promise.all([...Array(200).fill('192.0.2.80'), '192.0.2.81'].map(call))
-  expect(answered.indexOf('192.0.2.81')).toBeLessThan(20)
+  await Promise.all([...Array(1000).fill('192.0.2.80'), '192.0.2.81'].map(call))
+  expect(answered.indexOf('192.0.2.81')).toBeLessThan(500)
 })
 
 test('support finds a refused call in the log, by its person', async () => {

@@ -4,6 +4,7 @@ import { followLogin } from '../accounts/adoption'
 import type { Context, Services } from '../context'
 import type { Queries } from '../database/database'
 import { sql } from '../database/sql'
+import { demandOwnSite } from '../http/ownSite'
 import { jsonTextReply, type Reply } from '../http/reply'
 import { errorBody, type Request } from '../http/router'
 import { noted } from '../log'
@@ -40,8 +41,10 @@ const login = z.object({ auth_response: z.object({ user_id: z.string() }) })
 
 export const tokenOf = ({ headers }: Request) => /^Bearer (\S+)$/.exec(headers.authorization ?? '')?.[1]
 
-export function demandApiKey({ settings }: Services, { headers }: Request) {
-  if (!acceptsApiKey(settings, headers['x-api-key'])) throw malformed('API key not accepted', 401)
+/** The limits of each network would count for nothing if any web page could call from those of its visitors. */
+export function demandApp({ settings }: Services, request: Request) {
+  demandOwnSite(request, settings)
+  if (!acceptsApiKey(settings, request.headers['x-api-key'])) throw malformed('API key not accepted', 401)
 }
 
 /**

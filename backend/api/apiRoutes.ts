@@ -12,7 +12,7 @@ import { checked, malformed } from '../refusals'
 import { digestOf } from '../secrets'
 import { waitingLine } from '../waitingLines'
 import { spendOwnAllowance } from './allowances'
-import { answerCall, demandApiKey, type Operation, operation, tokenOf } from './answerCall'
+import { answerCall, demandApp, type Operation, operation, tokenOf } from './answerCall'
 import { admit } from './call'
 import { clientOperation } from './clientOperations'
 import { parseBody } from './parseBody'
@@ -38,7 +38,7 @@ const jsonRoute = (
   method: 'POST',
   path: `/api/${name}`,
   async handle(request, services) {
-    demandApiKey(services, request)
+    demandApp(services, request)
     const answer = async (mostBytes: number) => {
       const text = String(await request.body(mostBytes))
       return answerCall(services, request, text, operationOf(parseBody(text), tokenOf(request)))
@@ -79,7 +79,7 @@ const uploadRoute: Route = {
   method: 'POST',
   path: '/api/asset',
   async handle(request, services) {
-    demandApiKey(services, request)
+    demandApp(services, request)
     await demandRoom(services.settings)
     const settleFor = await payForUpload(request, services)
     const draft = draftPath(services.settings)
@@ -105,7 +105,7 @@ const pushKeyRoute: Route = {
   method: 'GET',
   path: '/api/push-key',
   async handle(request, services) {
-    demandApiKey(services, request)
+    demandApp(services, request)
     return jsonReply({ result: (await pushKeys(services)).publicKey })
   },
 }

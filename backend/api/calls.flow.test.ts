@@ -133,10 +133,13 @@ describe('bad input', () => {
   })
 })
 
-test('a page of another origin may call, and read a refusal', async () => {
+test("the app's page may call from another origin, and read a refusal; the pages of others may not", async () => {
   const address = `${backendOrigin()}/api/fn`
   const preflight = await fetch(address, { method: 'OPTIONS' })
   const refused = await fetch(address, { method: 'POST', body: '' })
+  const foreign = { 'Sec-Fetch-Site': 'cross-site', Origin: 'https://other.example' }
+  const { status } = await fetch(address, { method: 'POST', body: '', headers: foreign })
+  expect([refused.status, status]).toEqual([400, 403])
 
   expect(preflight.headers.get('access-control-allow-headers')).toMatch(/Authorization.*X-Api-Key.*X-Call-Id/)
   expect(refused.headers.get('access-control-allow-origin')).toBe('*')

@@ -4,7 +4,7 @@ import type { Request } from './router'
 
 const originOf = (address = '') => (URL.canParse(address) ? new URL(address).origin : undefined)
 
-/** Keeps what costs this server money, such as maps, from the pages of others. Only browsers tell whose page asks. */
+/** Refuses what the pages of others ask for. Only browsers tell whose page asks. */
 export function demandOwnSite({ headers }: Request, { appOrigins = [] }: Settings) {
   if (headers['sec-fetch-site'] !== 'cross-site') return
   const asker = originOf(headers.origin ?? headers.referer)

@@ -35,7 +35,7 @@ export interface Route {
   handle(request: Request, services: Services): Reply | undefined | Promise<Reply | undefined>
 }
 
-// Sessions travel in a header and never in a cookie, so any origin may ask.
+// Sessions travel in a header and never in a cookie, and the API itself turns away the pages of others.
 const ANY_ORIGIN = { 'Access-Control-Allow-Origin': '*', 'Access-Control-Expose-Headers': 'Date' }
 
 const PREFLIGHT: Reply = {

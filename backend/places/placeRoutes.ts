@@ -1,6 +1,6 @@
 import { z } from 'zod'
 import type { Place, PlacePrediction } from '../../contract/listings/places'
-import { demandApiKey } from '../api/answerCall'
+import { demandApp } from '../api/answerCall'
 import type { Services } from '../context'
 import { latitude, latLngText, longitude, text } from '../functions/checks'
 import { demandOwnSite } from '../http/ownSite'
@@ -54,8 +54,7 @@ const geoRoute = (path: string, answer: (request: Request, services: Services) =
   method: 'GET',
   path: `/api/geo/${path}`,
   async handle(request, services) {
-    demandApiKey(services, request)
-    demandOwnSite(request, services.settings)
+    demandApp(services, request)
     return jsonReply({ result: await answer(request, services) })
   },
 })
