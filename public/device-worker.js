@@ -2,7 +2,8 @@
 
 const CHAT_IDS = ['topic_id', 'tolvane_group_topic_id', 'tolvane_direct_topic_id']
 
-const PATIENCE_MS = 1000
+/** After a second some browsers open no window any more. */
+const PATIENCE_MS = 300
 
 /** Resolves to nothing for the site's other pages, such as the one that confirms an address: only the app answers. */
 const ifApp = (page) =>
